@@ -1,0 +1,57 @@
+# A layer is a folder of src/. It finds the headers of the layers it names under USES and of no others:
+# every layer's headers lie alone below an include folder of their own, so an include that points up,
+# directly or through another header, does not compile.
+
+function(layer_includes target)
+  foreach(layer IN LISTS ARGN)
+    target_include_directories(${target} PRIVATE
+      ${CMAKE_BINARY_DIR}/layers/${layer}
+      ${CMAKE_BINARY_DIR}/generated/${layer})
+  endforeach()
+endfunction()
+
+# client_layer(NAME [PORTABLE] [USES layer...] [LIBS target...] [GENERATED file...])
+# PORTABLE: battle logic rests on it, so it is also built and tested for 32-bit ARM.
+function(client_layer name)
+  cmake_parse_arguments(ARG "PORTABLE" "" "USES;LIBS;GENERATED" ${ARGN})
+  if(CMAKE_CROSSCOMPILING AND NOT ARG_PORTABLE)
+    return()
+  endif()
+
+  string(REPLACE "/" "_" target client_${name})
+  get_filename_component(parent ${CMAKE_BINARY_DIR}/layers/${name}/${name} DIRECTORY)
+  file(MAKE_DIRECTORY ${parent} ${CMAKE_BINARY_DIR}/generated/${name}/${name})
+  file(CREATE_LINK ${CMAKE_SOURCE_DIR}/src/${name} ${CMAKE_BINARY_DIR}/layers/${name}/${name} SYMBOLIC)
+
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${name}/*.cpp)
+  add_library(${target} STATIC ${sources} ${ARG_GENERATED})
+  layer_includes(${target} ${name} ${ARG_USES})
+  set_target_properties(${target} PROPERTIES LAYER_USES "${name};${ARG_USES}" LINKER_LANGUAGE CXX)
+  foreach(layer IN LISTS ARG_USES)
+    target_link_libraries(${target} PUBLIC client_${layer})
+  endforeach()
+  target_link_libraries(${target} PUBLIC ${ARG_LIBS})
+
+  layer_programs(${name} ${target})
+endfunction()
+
+# tests/NAME/*.cpp and bench/NAME/*.cpp become one program each; both see what the layer sees.
+function(layer_programs name target)
+  get_target_property(uses ${target} LAYER_USES)
+  file(GLOB_RECURSE tests CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${name}/*.cpp)
+  if(tests)
+    add_executable(${name}_tests ${tests})
+    layer_includes(${name}_tests ${uses})
+    target_include_directories(${name}_tests PRIVATE ${CMAKE_SOURCE_DIR}/tests)
+    target_link_libraries(${name}_tests PRIVATE ${target} GTest::gmock GTest::gtest_main)
+    gtest_discover_tests(${name}_tests DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
+      PROPERTIES TIMEOUT 300 LABELS ${name})
+  endif()
+
+  file(GLOB_RECURSE benches CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/bench/${name}/*.cpp)
+  if(benches AND CLIENT_BENCH)
+    add_executable(${name}_bench ${benches})
+    layer_includes(${name}_bench ${uses})
+    target_link_libraries(${name}_bench PRIVATE ${target} benchmark::benchmark_main)
+  endif()
+endfunction()

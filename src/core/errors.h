@@ -1,0 +1,31 @@
+#pragma once
+
+#include <stdexcept>
+#include <string>
+
+namespace client {
+
+struct ArgumentError : std::invalid_argument {
+    using std::invalid_argument::invalid_argument;
+};
+
+// A text that is no number, date or format at all.
+struct FormatError : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+// A number that its type can't hold.
+struct OverflowError : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+struct DivideByZeroError : std::runtime_error {
+    DivideByZeroError() : std::runtime_error("division by zero") {}
+};
+
+// A loosely typed value read as another type than it has.
+struct InvalidCastError : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+} // namespace client

@@ -1,0 +1,208 @@
+#include "core/log_util.h"
+
+#include "core/clock.h"
+
+#include <condition_variable>
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <mutex>
+#include <thread>
+
+namespace client {
+
+namespace {
+
+constexpr size_t MAX_REPORT_LENGTH = 250; // characters of an error text that analytics takes
+
+LogHost s_DefaultHost;
+LogHost* s_Host = &s_DefaultHost;
+
+struct SyncLine {
+    std::string file;
+    std::string text;
+};
+
+// The queue of the synchronisation log and its writer thread.
+struct SyncLog {
+    std::mutex lock;
+    std::condition_variable wake;
+    std::vector<SyncLine> queue;
+    std::string fileName;
+    std::thread writer;
+    bool isStopping = false;
+
+    ~SyncLog() { LogUtil::Stop(); }
+} s_Sync;
+
+void Append(const std::vector<SyncLine>& lines) {
+    for (size_t i = 0; i < lines.size();) {
+        const std::string& file = lines[i].file;
+        std::string text;
+        for (; i < lines.size() && lines[i].file == file; ++i)
+            text += lines[i].text + "\n";
+        s_Host->AppendFile(file, text);
+    }
+}
+
+} // namespace
+
+void LogHost::WriteConsole(LOG_TYPE, const std::string& line) {
+    std::fprintf(stderr, "%s\n", line.c_str());
+}
+void LogHost::ReportError(const std::string& text) {
+    std::fprintf(stderr, "error: %s\n", text.c_str());
+}
+
+void LogHost::AppendFile(const std::string& path, const std::string& text) {
+    std::error_code ignored;
+    std::filesystem::create_directories(std::filesystem::path(path).parent_path(), ignored);
+    std::ofstream file(path, std::ios::app | std::ios::binary);
+    if (!file.write(text.data(), static_cast<std::streamsize>(text.size())).flush())
+        LogUtil::ErrorLog("can't write to {0}", path);
+}
+
+OnOutputLog LogUtil::onOutputLog;
+int32_t LogUtil::m_AILogObjId = 0;
+LOG_TYPE LogUtil::m_AIDebugRate = LOG_TYPE::DEGUG_LOG;
+LOG_TYPE LogUtil::m_AIDebugChange = LOG_TYPE::DEGUG_LOG;
+LOG_TYPE LogUtil::m_AIDebugOther = LOG_TYPE::DEGUG_LOG;
+bool LogUtil::DrawAIPath = false;
+bool LogUtil::DrawAIMoveTarget = false;
+bool LogUtil::DrawAITargetAltar = false;
+Color LogUtil::AIPathColor;
+Color LogUtil::AIMoveTargetColor;
+Color LogUtil::AITargetAltarColor;
+
+void LogUtil::SetHost(LogHost* host) {
+    Stop(); // the writer thread uses the host
+    s_Host = host ? host : &s_DefaultHost;
+}
+
+bool LogUtil::IsConsoleOn() {
+    return s_Host->IsEnableLogOnConsole();
+}
+bool LogUtil::IsSyncLogOn() {
+    return s_Host->IsEnableLogOnConsole() && s_Host->IsOpenSyncLog();
+}
+
+void LogUtil::Error(const std::string& msg) {
+    s_Host->ReportError(Text::Cut(msg, 0, MAX_REPORT_LENGTH));
+    if (IsConsoleOn())
+        WriteLog(msg, LOG_TYPE::ERROR_LOG);
+}
+
+void LogUtil::LogAI(int32_t objId, DEBUG_AI_TYPE type, const std::string& msg) {
+    if (!IsConsoleOn() || objId != m_AILogObjId)
+        return;
+    LOG_TYPE level = CheckAILogType(type);
+    if (level != LOG_TYPE::NONE_LOG)
+        WriteLog(Text::Format("Time {0} AI({1}) {2}", Clock::Time(), objId, msg), level);
+}
+
+LOG_TYPE LogUtil::CheckAILogType(DEBUG_AI_TYPE type) {
+    switch (type) {
+    case DEBUG_AI_TYPE::AI_RATE:
+        return m_AIDebugRate;
+    case DEBUG_AI_TYPE::AI_CHANGE:
+        return m_AIDebugChange;
+    case DEBUG_AI_TYPE::AI_OTHER:
+        return m_AIDebugOther;
+    }
+    return LOG_TYPE::NONE_LOG;
+}
+
+void LogUtil::WriteLog(const std::string& msg, LOG_TYPE type) {
+    if (type == LOG_TYPE::TEXT_LOG) {
+        if (LogFileName().empty())
+            GenerateLogName();
+        std::string line = Text::Format("CurProcessTurnId: {0}  Info: {1}", s_Host->CurProcessTurnId(), msg);
+        {
+            std::lock_guard guard(s_Sync.lock);
+            s_Sync.queue.push_back({s_Sync.fileName, std::move(line)});
+        }
+        WriteFileLog();
+    } else if (type != LOG_TYPE::NONE_LOG) {
+        s_Host->WriteConsole(type, msg);
+    }
+}
+
+void LogUtil::GenerateLogName() {
+    CalendarTime now = Clock::LocalTime();
+    std::string time = Text::Format("{0:D4}-{1:D2}-{2:D2}_{3:D2}-{4:D2}-{5:D2}", now.year, now.month, now.day,
+                                    now.hour, now.minute, now.second);
+    std::string name = Text::Format("{0}/Log/LockStepSync_{1}_{2}.log", s_Host->PersistentDataPath(), time,
+                                    s_Host->DeviceUDID());
+    std::lock_guard guard(s_Sync.lock);
+    s_Sync.fileName = name;
+}
+
+std::string LogUtil::LogFileName() {
+    std::lock_guard guard(s_Sync.lock);
+    return s_Sync.fileName;
+}
+
+void LogUtil::WriteFileLog() {
+    if (!s_Host->IsOpenSyncLog() && !s_Host->IsServerEnableLog())
+        return;
+    std::lock_guard guard(s_Sync.lock);
+    if (!s_Sync.writer.joinable() && !s_Sync.isStopping)
+        s_Sync.writer = std::thread(&LogUtil::WriteFile);
+}
+
+void LogUtil::WriteFile() {
+    std::unique_lock guard(s_Sync.lock);
+    bool isLast = false;
+    while (!isLast) {
+        s_Sync.wake.wait_for(guard, std::chrono::milliseconds(500), [] { return s_Sync.isStopping; });
+        isLast = s_Sync.isStopping;
+        std::vector<SyncLine> lines;
+        lines.swap(s_Sync.queue);
+        // Written outside the lock: a thread that logs never waits for the disk.
+        guard.unlock();
+        Append(lines);
+        guard.lock();
+    }
+}
+
+void LogUtil::Stop() {
+    std::thread writer;
+    {
+        std::lock_guard guard(s_Sync.lock);
+        if (!s_Sync.writer.joinable())
+            return;
+        s_Sync.isStopping = true;
+        writer = std::move(s_Sync.writer);
+    }
+    s_Sync.wake.notify_all();
+    writer.join();
+    std::lock_guard guard(s_Sync.lock);
+    s_Sync.isStopping = false;
+}
+
+} // namespace client
+
+namespace client::Ombrevin {
+
+LogSystemOutputDelegation LogSystem::OnOutput;
+
+void LogSystem::Output(Log_Type type, const std::string& msg) {
+    if (OnOutput)
+        OnOutput(type, msg);
+}
+
+void LogSystem::Write(Log_Type type, std::string_view label, std::string_view format, const ValueList& args) {
+    CalendarTime now = Clock::LocalTime();
+    std::string line = Text::Format("{0:D2}/{1:D2}/{2:D4} {3:D2}:{4:D2}:{5:D2}", now.month, now.day, now.year,
+                                    now.hour, now.minute, now.second);
+    line += label;
+    line += format;
+    try {
+        line = Text::FormatArgs(line, args);
+    } catch (const std::runtime_error&) {
+        // A text that can't be formatted is logged raw.
+    }
+    Output(type, line);
+}
+
+} // namespace client::Ombrevin

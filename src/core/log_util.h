@@ -1,0 +1,135 @@
+#pragma once
+
+#include "core/float_types.h"
+#include "core/text.h"
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+namespace client {
+
+enum class LOG_TYPE : int32_t { DEGUG_LOG = 0, WARNING_LOG = 1, ERROR_LOG = 2, TEXT_LOG = 3, NONE_LOG = 4 };
+enum class DEBUG_AI_TYPE : int32_t { AI_RATE = 0, AI_CHANGE = 1, AI_OTHER = 2 };
+
+// What the logger asks of the layers above it. Unless the application has set one, errors go to the standard
+// error output and everything else nowhere.
+class LogHost {
+public:
+    virtual ~LogHost() = default;
+    virtual bool IsEnableLogOnConsole() { return false; }
+    virtual bool IsOpenSyncLog() { return false; }
+    virtual bool IsServerEnableLog() { return false; }
+    virtual uint32_t CurProcessTurnId() { return 0; }
+    virtual void WriteConsole(LOG_TYPE type, const std::string& line);
+    virtual void ReportError(const std::string& text); // to analytics, 250 characters at the most
+    virtual std::string PersistentDataPath() { return "."; }
+    virtual std::string DeviceUDID() { return "unknown"; }
+    // Appends lines to a file and makes its folder. May be called on the writer thread.
+    virtual void AppendFile(const std::string& path, const std::string& text);
+};
+
+using OnOutputLog = std::function<void(const std::string& _msg)>;
+
+// The game's logger: console lines, error reports, the battle's synchronisation log and the trace of one
+// object's AI. Any thread may log.
+class LogUtil {
+public:
+    // The host must outlive its use; none restores the default.
+    static void SetHost(LogHost* host);
+
+    // A format without arguments is written as it stands.
+    template <typename... T>
+    static void DebugLog(std::string_view fort, const T&... areges) {
+        if (IsConsoleOn())
+            WriteLog(Compose(fort, areges...), LOG_TYPE::DEGUG_LOG);
+    }
+    template <typename... T>
+    static void WarningLog(std::string_view fort, const T&... areges) {
+        if (IsConsoleOn())
+            WriteLog(Compose(fort, areges...), LOG_TYPE::WARNING_LOG);
+    }
+    template <typename... T>
+    static void ErrorLog(std::string_view fort, const T&... areges) {
+        Error(Compose(fort, areges...));
+    }
+    template <typename... T>
+    static void TextLog(std::string_view fort, const T&... areges) {
+        if (IsSyncLogOn())
+            WriteLog(Compose(fort, areges...), LOG_TYPE::TEXT_LOG);
+    }
+
+    static void LogAI(int32_t objId, DEBUG_AI_TYPE type, const std::string& msg);
+    static LOG_TYPE CheckAILogType(DEBUG_AI_TYPE type);
+
+    static void GenerateLogName();
+    static std::string LogFileName();
+    static void WriteLog(const std::string& msg, LOG_TYPE type);
+    static void WriteFileLog();
+    // Writes what is queued and ends the writer thread; a later line starts it anew.
+    static void Stop();
+
+    static OnOutputLog onOutputLog; // scripts may set it; the logger never calls it
+    static int32_t m_AILogObjId;
+    static LOG_TYPE m_AIDebugRate, m_AIDebugChange, m_AIDebugOther;
+    static bool DrawAIPath, DrawAIMoveTarget, DrawAITargetAltar;
+    static Color AIPathColor, AIMoveTargetColor, AITargetAltarColor;
+
+private:
+    static bool IsConsoleOn();
+    static bool IsSyncLogOn();
+    static void Error(const std::string& msg);
+    static void WriteFile();
+
+    // A text that can't be formatted is logged raw.
+    template <typename... T>
+    static std::string Compose(std::string_view fort, const T&... areges) {
+        if constexpr (sizeof...(T) > 0) {
+            try {
+                return Text::Format(fort, areges...);
+            } catch (const FormatError&) {
+            } catch (const OverflowError&) {
+            }
+        }
+        return std::string(fort);
+    }
+};
+
+} // namespace client
+
+namespace client::Ombrevin {
+
+enum class Log_Type : int32_t {
+    LT_Debug = 0,
+    LT_Info = 1,
+    LT_Warn = 2,
+    LT_Monitor = 3,
+    LT_Error = 4,
+    LT_Assert = 5,
+    LT_Statistic = 6
+};
+
+using LogSystemOutputDelegation = std::function<void(Log_Type type, const std::string& msg)>;
+
+// The logger of the network layer and of the message codec. Without an output its lines go nowhere.
+class LogSystem {
+public:
+    static LogSystemOutputDelegation OnOutput;
+
+    template <typename... T>
+    static void Info(std::string_view format, const T&... args) {
+        if (OnOutput)
+            Write(Log_Type::LT_Info, "[Info]:", format, {Value(args)...});
+    }
+    template <typename... T>
+    static void Error(std::string_view format, const T&... args) {
+        if (OnOutput)
+            Write(Log_Type::LT_Error, "[Error]:", format, {Value(args)...});
+    }
+    static void Output(Log_Type type, const std::string& msg);
+
+private:
+    static void Write(Log_Type type, std::string_view label, std::string_view format, const ValueList& args);
+};
+
+} // namespace client::Ombrevin

@@ -1,0 +1,170 @@
+#pragma once
+
+#include "core/pooled_obj.h"
+#include "core/singleton.h"
+
+#include <deque>
+#include <memory>
+#include <vector>
+
+namespace client {
+
+// The objects of one type: those handed out and those free, oldest free first.
+class RecycleListBase {
+public:
+    virtual ~RecycleListBase() = default;
+
+    // Ignores an object that is not handed out, so a second hand-back has no effect.
+    void Remove(PooledObj* item);
+
+protected:
+    PooledObj* TakeFree();
+    PooledObj* Adopt(std::unique_ptr<PooledObj> item);
+    void Add(PooledObj* item) { item->m_IsInUse = true; }
+    void AddFree(PooledObj* item);
+
+private:
+    friend class ClassObjectPool;
+
+    std::vector<std::unique_ptr<PooledObj>> m_Items; // by id - 1: ids are given in order and never reused
+    PooledObj* m_FirstFree = nullptr;
+    PooledObj* m_LastFree = nullptr;
+};
+
+template <typename T>
+class RecycleList : public RecycleListBase {
+public:
+    T* GetNewItem() {
+        PooledObj* item = TakeFree();
+        if (!item)
+            item = Adopt(std::make_unique<T>());
+        Add(item);
+        return static_cast<T*>(item);
+    }
+
+    void AllocNewItems(int32_t count) {
+        for (int32_t i = 0; i < count; ++i) {
+            PooledObj* item = Adopt(std::make_unique<T>());
+            item->Alloc();
+            AddFree(item);
+        }
+    }
+};
+
+class ClassObjectPool {
+public:
+    ~ClassObjectPool() { CleanUp(); }
+
+    template <typename T>
+    T* GetNewItem() {
+        return List<T>()->GetNewItem();
+    }
+
+    template <typename T>
+    void AllocNewItems(int32_t count) {
+        List<T>()->AllocNewItems(count);
+    }
+
+    void Release(PooledObj* item) {
+        if (item && item->m_List)
+            item->m_List->Remove(item);
+    }
+
+    // Forgets every list with its free objects and its ids. What is still handed out stays with its users,
+    // who may release it later; it is never handed out again.
+    void CleanUp();
+
+private:
+    struct Entry {
+        std::unique_ptr<RecycleListBase> list;
+        void** slot;
+    };
+
+    // The list's place in the program stands for the type, so that finding it costs one read.
+    template <typename T>
+    RecycleList<T>* List() {
+        static void* s_Slot = nullptr;
+        if (!s_Slot) {
+            auto list = std::make_unique<RecycleList<T>>();
+            s_Slot = list.get();
+            m_recycleListDic.push_back({std::move(list), &s_Slot});
+        }
+        return static_cast<RecycleList<T>*>(s_Slot);
+    }
+
+    std::vector<Entry> m_recycleListDic;
+    std::vector<std::unique_ptr<PooledObj>> m_Strays; // handed out when their list was forgotten
+};
+
+class PooledTool {
+public:
+    template <typename T>
+    static T* Create() {
+        T* item = Pool()->GetNewItem<T>();
+        item->Alloc();
+        return item;
+    }
+    static void Release(PooledObj* item) { Pool()->Release(item); }
+    template <typename T>
+    static void PreCreate(int32_t count) {
+        Pool()->AllocNewItems<T>(count);
+    }
+    static void CleanUpAll() { Pool()->CleanUp(); }
+
+private:
+    static ClassObjectPool* Pool() {
+        static ClassObjectPool* s_Pool = Singleton<ClassObjectPool>::GetInstance();
+        return s_Pool;
+    }
+};
+
+} // namespace client
+
+namespace client::Ombrevin {
+
+template <typename T>
+class ObjectPool;
+
+template <typename T>
+class IPoolAllocatedObject {
+public:
+    virtual void InitPool(ObjectPool<T>* pool) = 0;
+    virtual T* Downcast() = 0;
+
+protected:
+    ~IPoolAllocatedObject() = default;
+};
+
+// Recycles small records of the network layer and of the resource cache, oldest first. Users that share one
+// between threads take turns by a lock of their own.
+template <typename T>
+class ObjectPool {
+public:
+    T* Alloc() {
+        if (!m_UnusedObjects.empty()) {
+            T* item = m_UnusedObjects.front();
+            m_UnusedObjects.pop_front();
+            return item;
+        }
+        m_Items.push_back(std::make_unique<T>());
+        m_Items.back()->InitPool(this);
+        return m_Items.back().get();
+    }
+
+    void Recycle(IPoolAllocatedObject<T>* t) {
+        if (t)
+            m_UnusedObjects.push_back(t->Downcast());
+    }
+
+    void Clear() {
+        for (T* unused : m_UnusedObjects)
+            std::erase_if(m_Items, [unused](const auto& item) { return item.get() == unused; });
+        m_UnusedObjects.clear();
+    }
+
+private:
+    std::deque<T*> m_UnusedObjects;
+    std::vector<std::unique_ptr<T>> m_Items;
+};
+
+} // namespace client::Ombrevin

@@ -1,0 +1,71 @@
+#pragma once
+
+#include <cstdint>
+#include <type_traits>
+
+namespace client {
+
+class Referable;
+
+// Names an object without owning it, and reads as none once the object was released or destroyed,
+// also when its memory serves a new object by then. Making and reading one is for the main thread.
+class AnyRef {
+public:
+    constexpr AnyRef() = default;
+    explicit AnyRef(const Referable* object);
+
+    Referable* Get() const;
+    explicit operator bool() const { return Get() != nullptr; }
+    // Also tells dead references apart, so it says "the same object", not "both are gone".
+    bool operator==(const AnyRef&) const = default;
+
+private:
+    uint32_t m_Slot = 0;
+    uint32_t m_Generation = 0;
+};
+
+// Base of what references can name: pooled objects, scene nodes and components.
+class Referable {
+public:
+    Referable() = default;
+    Referable(const Referable&) {}
+    Referable& operator=(const Referable&) { return *this; }
+    virtual ~Referable() { ForgetRefs(); }
+
+protected:
+    // From here on every reference made so far reads as none.
+    void ForgetRefs() {
+        if (m_RefSlot != 0)
+            ReleaseSlot();
+    }
+
+private:
+    friend class AnyRef;
+    void ReleaseSlot();
+
+    mutable uint32_t m_RefSlot = 0;
+};
+
+template <typename T>
+class Ref {
+public:
+    constexpr Ref() = default;
+    Ref(std::nullptr_t) {}
+    Ref(T* object) : m_Any(object) {}
+    template <typename U>
+    requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other) : m_Any(other.Any()) {}
+
+    T* Get() const { return static_cast<T*>(m_Any.Get()); }
+    T* operator->() const { return Get(); }
+    T& operator*() const { return *Get(); }
+    operator T*() const { return Get(); }
+    const AnyRef& Any() const { return m_Any; }
+
+    // None when the object is no T.
+    static Ref From(const AnyRef& any) { return Ref(dynamic_cast<T*>(any.Get())); }
+
+private:
+    AnyRef m_Any;
+};
+
+} // namespace client
