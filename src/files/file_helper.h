@@ -1,0 +1,62 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace client {
+
+// Where files live on this device.
+struct FileRoots {
+    std::string dataPath;           // the application's own folder; its "assets" are only ever read
+    std::string persistentDataPath; // the player's data: downloads, preferences, logs
+    std::string temporaryCachePath;
+
+    // The nearest folder with assets from the program's own upwards, and the player's data and cache folders
+    // as the desktop defines them.
+    static FileRoots OfThisDevice();
+};
+
+// The client's files. A file is named by its local path, such as "/Tables/Rank.txt", and lies in the save
+// root (extracted and downloaded files), which wins, or among the packaged assets. Tables, settings and
+// bundles are read in container mode (`bIsEncrypted`): scrambled, and ".txt" and ".ini" as ".bytes".
+//
+// What fails is logged and answers none, empty or false. Any thread may call.
+class FileHelper {
+public:
+    // To be called before other threads use files; without it the device's own roots hold.
+    static void SetRoots(FileRoots roots);
+    static const FileRoots& Roots();
+    static std::string StreamingAssetsPath();
+    static std::string SavePathRoot();
+
+    static std::string GetSaveFileLoadPath(const std::string& localPath); // empty without such a file
+    // `bIsCanWwwRead` chooses between two names of the same packaged file: a plain path or the package's own.
+    static std::string GetInnerFileLoadPath(const std::string& localPath, bool bIsCanWwwRead);
+    static std::string GetFileLoadPath(const std::string& localPath, bool bIsCanWwwRead = true,
+                                       bool bIsEncrypted = true);
+    static std::string GetInternalBundleFolder() { return "/Android"; }
+
+    static std::optional<std::string> ReadFileBytes(const std::string& filePath, bool bIsEncrypted);
+    static std::string GetFileText(const std::string& filePath, bool bIsEncrypted);
+    static bool GetFileInt(const std::string& filePath, int32_t& retInt, bool bIsEncrypted);
+    static bool DecryptFile(const std::string& filePath, std::string srcBytes, std::string& destBytes);
+
+    static bool WriteFileText(const std::string& filePath, std::string_view msg); // appends a line
+    // Replaces the file in one step: whoever reads it meanwhile, or after a crash, finds it old or new.
+    static bool WriteFileBytes(const std::string& filePath, std::string fileBytes, bool bIsEncrypted = false);
+
+    // True for every path: reading a file is the only check that means anything.
+    static bool CheckIsFileExist(const std::string&, bool) { return true; }
+    static bool CheckTargetPath(std::string targetPath); // makes the folders that the file will need
+    static void DeleteFolder(const std::string& path, bool deleteDir);
+    // Throws filesystem_error for a missing source folder.
+    static void CopyPathFolder(const std::string& srcFolderPath, const std::string& destFolderPath,
+                               const std::string& srcRootPath, bool bIsEncrypted);
+    static bool CopyPathFile(std::string srcFilePath, const std::string& destFilePath, bool bIsEncrypted);
+
+    // "{root}/{path}" for a path that came from outside. Throws FormatError when it would leave the root.
+    static std::string PathInside(const std::string& root, std::string_view path);
+};
+
+} // namespace client
