@@ -343,6 +343,18 @@ int64_t ToInt64(std::string_view text) {
 uint64_t ToUInt64(std::string_view text) {
     return ParseInteger<uint64_t>(text);
 }
+int32_t ToInt32Hex(std::string_view text) {
+    std::string_view digits = text;
+    if (digits.starts_with("0x") || digits.starts_with("0X"))
+        digits.remove_prefix(2);
+    uint32_t value = 0;
+    auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), value, 16);
+    if (digits.empty() || end != digits.data() + digits.size())
+        throw FormatError("\"" + std::string(text) + "\" is not a hexadecimal number");
+    if (error == std::errc::result_out_of_range)
+        throw OverflowError("\"" + std::string(text) + "\" is too large");
+    return static_cast<int32_t>(value);
+}
 float ToFloat(std::string_view text) {
     return ParseDecimal<float>(text);
 }

@@ -37,6 +37,7 @@ int32_t ToInt32(std::string_view text);
 int64_t ToInt64(std::string_view text);
 uint64_t ToUInt64(std::string_view text);
 int16_t ToInt16(std::string_view text);
+int32_t ToInt32Hex(std::string_view text); // up to eight digits, "0x" before them allowed, nothing else
 float ToFloat(std::string_view text);
 double ToDouble(std::string_view text);
 

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "core/clock.h"
+
+#include <string>
+#include <string_view>
+
+namespace client {
+
+// The calendar, as the lobby needs it.
+class TimeUtil {
+public:
+    static std::string GetCurrentDate(); // local, "yyyy-MM-dd"
+    // The local date and time so many seconds after 1970 began in Greenwich.
+    static CalendarTime GetAnsiDateTime(int32_t seconds);
+
+    // Replaces yyyy, yy, M, d, H (24 hours), h (12 hours), m, s, f (fractions) and tt (AM or PM) by the
+    // time's parts; repeated letters pad with zeros. Text in quotes or after a backslash and all else stays.
+    static std::string Format(const CalendarTime& time, std::string_view pattern);
+};
+
+} // namespace client
+
+namespace client::Ombrevin {
+
+// The clock of the connections. Any thread may read it.
+class TimeUtility {
+public:
+    static int64_t GetElapsedTimeUs();
+    static int64_t GetLocalMilliseconds(); // since its first use; never goes back
+
+    // Nothing measures the frame rate.
+    static float GfxFps() { return 0; }
+    static float GfxAvgFps() { return 0; }
+
+    // Of a connection; only for whoever looks into a running client.
+    static void SetLastResponseTime(int64_t milliseconds) { s_LastResponseTime = milliseconds; }
+
+private:
+    static int64_t s_LastResponseTime;
+};
+
+} // namespace client::Ombrevin

@@ -1,0 +1,58 @@
+#include "core/time_util.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <ctime>
+
+namespace client {
+namespace {
+
+struct FixedClock : ClockSource {
+    int64_t nanoseconds = 0, milliseconds = 0;
+    int64_t MonotonicNanoseconds() override { return nanoseconds; }
+    int64_t UnixMilliseconds() override { return milliseconds; }
+};
+
+class TimeUtilTest : public testing::Test {
+protected:
+    void SetUp() override {
+        SetZone("CST-8"); // eight hours ahead
+        Clock::SetSource(&m_Clock);
+    }
+    void TearDown() override {
+        SetZone(nullptr);
+        Clock::SetSource(nullptr);
+    }
+    static void SetZone(const char* zone) {
+        zone ? setenv("TZ", zone, 1) : unsetenv("TZ");
+        tzset();
+    }
+    FixedClock m_Clock;
+};
+
+TEST_F(TimeUtilTest, ShowsLocalDates) {
+    constexpr const char* FULL = "yyyy-MM-dd HH:mm:ss";
+    EXPECT_EQ(TimeUtil::Format(TimeUtil::GetAnsiDateTime(0), FULL), "1970-01-01 08:00:00");
+    EXPECT_EQ(TimeUtil::Format(TimeUtil::GetAnsiDateTime(-1), FULL), "1970-01-01 07:59:59");
+    EXPECT_EQ(TimeUtil::Format(TimeUtil::GetAnsiDateTime(INT32_MAX), FULL), "2038-01-19 11:14:07");
+    m_Clock.milliseconds = 1583337600000; // 2020-03-04 16:00 in Greenwich
+    EXPECT_EQ(TimeUtil::GetCurrentDate(), "2020-03-05");
+}
+
+TEST_F(TimeUtilTest, FollowsDatePatterns) {
+    CalendarTime time{2018, 3, 5, 15, 4, 9, 70};
+    EXPECT_EQ(TimeUtil::Format(time, "yy年M月d日 hh:mm tt"), "18年3月5日 03:04 PM");
+    EXPECT_EQ(TimeUtil::Format(time, "H'h' m\\m s.fff 'open"), "15h 4m 9.070 open");
+}
+
+TEST_F(TimeUtilTest, CountsMillisecondsFromTheFirstUse) {
+    m_Clock.nanoseconds = 5'000'000'000;
+    int64_t start = Ombrevin::TimeUtility::GetLocalMilliseconds();
+    m_Clock.nanoseconds += 1'999'999;
+    EXPECT_EQ(Ombrevin::TimeUtility::GetElapsedTimeUs(), 5'001'999);
+    EXPECT_EQ(Ombrevin::TimeUtility::GetLocalMilliseconds(), start + 1);
+}
+
+} // namespace
+} // namespace client
