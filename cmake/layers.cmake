@@ -70,3 +70,10 @@ function(client_program name)
     target_link_libraries(${name} PRIVATE client_${layer})
   endforeach()
 endfunction()
+
+# client_fuzz(NAME layer...): fuzz/NAME.cpp, which stands on those layers and defines LLVMFuzzerTestOneInput.
+function(client_fuzz name)
+  client_program(fuzz_${name} SOURCES ${name}.cpp USES ${ARGN})
+  target_link_options(fuzz_${name} PRIVATE -fsanitize=fuzzer)
+  add_dependencies(fuzz fuzz_${name})
+endfunction()
