@@ -2,15 +2,19 @@
 
 #include "core/errors.h"
 #include "core/log_util.h"
+#include "core/md5_crypto_service_provider.h"
 #include "files/data_container.h"
+#include "files/packed_extraction.h"
 #include "files/security_helper.h"
 
 #include <algorithm>
 #include <cerrno>
+#include <chrono>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <system_error>
+#include <thread>
 #include <vector>
 
 namespace client {
@@ -33,6 +37,13 @@ FileRoots& CurrentRoots() {
     static FileRoots s_Roots = FileRoots::OfThisDevice();
     return s_Roots;
 }
+
+// Without a frame loop, as in tools, a stepwise work runs to its end at once.
+void RunToEnd(const std::function<bool()>& step) {
+    while (step())
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+}
+FileHelper::StepRunner s_StepRunner = RunToEnd;
 
 [[noreturn]] void ThrowErrno(const std::string& what) {
     throw std::system_error(errno, std::generic_category(), what);
@@ -234,6 +245,18 @@ bool FileHelper::CopyPathFile(std::string srcFilePath, const std::string& destFi
     return bytes && WriteFileBytes(destFilePath, std::move(*bytes), bIsEncrypted);
 }
 
+std::string FileHelper::GetMD5Hash(const std::string& pathName) {
+    try {
+        std::ifstream file(pathName, std::ios::binary);
+        if (!file)
+            ThrowErrno("can't open " + pathName);
+        return MD5CryptoServiceProvider::ComputeHash(file);
+    } catch (const std::exception& error) {
+        LogUtil::ErrorLog("read md5 file error :" + pathName + " e: " + error.what());
+        return "";
+    }
+}
+
 std::string FileHelper::PathInside(const std::string& root, std::string_view path) {
     std::string plain(path);
     std::replace(plain.begin(), plain.end(), '\\', '/');
@@ -243,6 +266,35 @@ std::string FileHelper::PathInside(const std::string& root, std::string_view pat
     if (!isInside)
         throw FormatError("the path \"" + plain + "\" leads out of " + root);
     return root + "/" + plain;
+}
+
+void FileHelper::ExtractSingleFile(const std::string& srcFilePath, const std::string& outputPath,
+                                   const std::shared_ptr<AsyncProcessInfo>& asyncPI) {
+    std::optional<std::string> bytes = ReadFileBytes(srcFilePath, false);
+    if (!bytes || !WriteFileBytes(outputPath, std::move(*bytes)))
+        asyncPI->FinishProcess(false);
+}
+
+void FileHelper::ExtractPackedFile(const std::string& srcFileInfoPath, const std::string& outputPath,
+                                   const std::shared_ptr<AsyncProcessInfo>& asyncPI) {
+    std::optional<std::string> index = ReadFileBytes(srcFileInfoPath, false);
+    std::vector<PackFileInfo> packs;
+    try {
+        if (index)
+            packs = ReadPackedIndex(*index, outputPath);
+    } catch (const std::runtime_error& error) {
+        LogUtil::ErrorLog("the packed index {0} is broken: {1}", srcFileInfoPath, error.what());
+    }
+    if (packs.empty()) {
+        asyncPI->FinishProcess(false);
+        return;
+    }
+    auto extraction = std::make_shared<PackedExtraction>(packs, asyncPI);
+    s_StepRunner([extraction] { return extraction->Step(); });
+}
+
+void FileHelper::SetStepRunner(StepRunner runner) {
+    s_StepRunner = runner ? std::move(runner) : RunToEnd;
 }
 
 } // namespace client

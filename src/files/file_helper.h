@@ -1,5 +1,9 @@
 #pragma once
 
+#include "core/async_process_info.h"
+
+#include <functional>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -55,8 +59,22 @@ public:
                                const std::string& srcRootPath, bool bIsEncrypted);
     static bool CopyPathFile(std::string srcFilePath, const std::string& destFilePath, bool bIsEncrypted);
 
+    static std::string GetMD5Hash(const std::string& pathName); // 32 upper-case hexadecimal digits
+
     // "{root}/{path}" for a path that came from outside. Throws FormatError when it would leave the root.
     static std::string PathInside(const std::string& root, std::string_view path);
+
+    // A failed copy ends the process; after a good one it goes on.
+    static void ExtractSingleFile(const std::string& srcFilePath, const std::string& outputPath,
+                                  const std::shared_ptr<AsyncProcessInfo>& asyncPI);
+    // Assembles the files that a packed index lists, on a thread of its own.
+    static void ExtractPackedFile(const std::string& srcFileInfoPath, const std::string& outputPath,
+                                  const std::shared_ptr<AsyncProcessInfo>& asyncPI);
+
+    // Calls a step at once and then at the end of each frame, until it answers false. Without a runner the
+    // step is called to its end at once.
+    using StepRunner = std::function<void(std::function<bool()> step)>;
+    static void SetStepRunner(StepRunner runner);
 };
 
 } // namespace client

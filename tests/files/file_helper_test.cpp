@@ -1,10 +1,10 @@
 #include "files/file_helper.h"
 
 #include "core/errors.h"
-#include "core/log_util.h"
 #include "files/byte_reader.h"
 #include "files/data_container.h"
 #include "files/security_helper.h"
+#include "support/error_lines.h"
 #include "support/temp_roots.h"
 
 #include <gmock/gmock.h>
@@ -18,21 +18,13 @@ namespace {
 namespace fs = std::filesystem;
 using testing::HasSubstr;
 
-struct ErrorHost : LogHost {
-    std::string errors;
-    void ReportError(const std::string& text) override { errors += text + "\n"; }
-};
-
 class FileHelperTest : public testing::Test {
 protected:
-    void SetUp() override { LogUtil::SetHost(&m_Host); }
-    void TearDown() override { LogUtil::SetHost(nullptr); }
-
     std::string Path(const std::string& name) { return m_Roots.Folder() + "/" + name; }
-    std::string TakeErrors() { return std::exchange(m_Host.errors, {}); }
+    std::string TakeErrors() { return m_Errors.Take(); }
 
     TempRoots m_Roots;
-    ErrorHost m_Host;
+    ErrorLines m_Errors;
 };
 
 TEST_F(FileHelperTest, SavedFilesWinOverPackagedOnes) {
@@ -108,6 +100,10 @@ TEST_F(FileHelperTest, WritesWholeFilesOrNone) {
     EXPECT_TRUE(FileHelper::GetFileInt(path, number, false));
     EXPECT_EQ(number, 12);
     EXPECT_EQ(std::distance(fs::directory_iterator(Path("new/folder")), {}), 1);
+
+    EXPECT_EQ(FileHelper::GetMD5Hash(path), "683824B0FDCD40B3A34B9ACD3BFE3981");
+    EXPECT_EQ(FileHelper::GetMD5Hash(Path("missing")), "");
+    EXPECT_THAT(TakeErrors(), HasSubstr("read md5 file error :" + Path("missing") + " e: "));
 
     EXPECT_FALSE(FileHelper::WriteFileBytes(path + "/below", "x")); // a file stands where a folder must
     EXPECT_NE(TakeErrors(), "");

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+namespace client {
+
+// What this device remembers between runs: integers, floats and texts by key. A key that is missing or holds
+// another type reads as the default. Changes last once Save has written them, all in one step. Main thread
+// only.
+class Preferences {
+public:
+    static int32_t GetInt(const std::string& key, int32_t defaultValue = 0);
+    static float GetFloat(const std::string& key, float defaultValue = 0);
+    static std::string GetString(const std::string& key, const std::string& defaultValue = "");
+
+    static void SetInt(const std::string& key, int32_t value);
+    static void SetFloat(const std::string& key, float value);
+    static void SetString(const std::string& key, const std::string& value);
+
+    static bool HasKey(const std::string& key);
+    static void DeleteKey(const std::string& key);
+    static bool Save();
+};
+
+} // namespace client

@@ -1,0 +1,54 @@
+#include "files/preferences.h"
+
+#include "support/error_lines.h"
+#include "support/temp_roots.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+namespace client {
+namespace {
+
+// Other roots and back: what follows sees only what was saved.
+void Restart() {
+    FileRoots roots = FileHelper::Roots();
+    FileHelper::SetRoots({"", roots.persistentDataPath + "/other", ""});
+    Preferences::HasKey("");
+    FileHelper::SetRoots(roots);
+}
+
+TEST(Preferences, KeepsWhatWasSaved) {
+    TempRoots roots;
+    ErrorLines errors;
+    const std::string odd = "tab\t, line\n, \\n and 名";
+    Preferences::SetInt("number", -5);
+    Preferences::SetFloat("share", 0.1f);
+    Preferences::SetString(odd, odd);
+    Preferences::SetInt("gone", 1);
+    Preferences::DeleteKey("gone");
+    EXPECT_TRUE(Preferences::Save());
+    Preferences::SetInt("unsaved", 1);
+
+    Restart();
+    EXPECT_EQ(Preferences::GetInt("number"), -5);
+    EXPECT_EQ(Preferences::GetFloat("share"), 0.1f);
+    EXPECT_EQ(Preferences::GetString(odd), odd);
+    EXPECT_EQ(Preferences::GetFloat("number", 2), 2); // another type
+    EXPECT_FALSE(Preferences::HasKey("gone"));
+    EXPECT_FALSE(Preferences::HasKey("unsaved"));
+    EXPECT_EQ(errors.Take(), "");
+}
+
+TEST(Preferences, ABrokenLineCostsOnlyItself) {
+    TempRoots roots;
+    ErrorLines errors;
+    FileHelper::WriteFileBytes(FileHelper::Roots().persistentDataPath + "/Preferences.txt",
+                               "int\ta\t1\nint\tb\tx\nwhat\tc\t1\nint\td\t4\nhalf");
+    EXPECT_EQ(Preferences::GetInt("a"), 1);
+    EXPECT_EQ(Preferences::GetInt("d"), 4);
+    EXPECT_FALSE(Preferences::HasKey("b"));
+    EXPECT_THAT(errors.Take(), testing::HasSubstr("Preferences.txt, line 2: "));
+}
+
+} // namespace
+} // namespace client
