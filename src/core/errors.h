@@ -28,4 +28,7 @@ struct InvalidCastError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
+// Kind and message of the exception being handled; for use inside a catch block.
+std::string CurrentErrorText();
+
 } // namespace client

@@ -1,0 +1,25 @@
+#include "allocation_count.h"
+
+#include <cstdlib>
+#include <new>
+
+static size_t s_Allocations = 0;
+
+size_t client::AllocationCount() {
+    return s_Allocations;
+}
+
+void* operator new(size_t size) {
+    ++s_Allocations;
+    if (void* memory = std::malloc(size))
+        return memory;
+    throw std::bad_alloc();
+}
+
+void operator delete(void* memory) noexcept {
+    std::free(memory);
+}
+
+void operator delete(void* memory, size_t) noexcept {
+    std::free(memory);
+}

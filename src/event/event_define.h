@@ -1,0 +1,360 @@
+#pragma once
+
+#include <string_view>
+
+namespace client {
+
+// The names of all events. The value is what travels and what receivers compare; it often differs from the
+// field, and odd spellings are the names themselves. One value in two tables names two separate events.
+
+// Code to code.
+struct CCEventDefine {
+    static constexpr std::string_view CombatResetRefreshEventDataCD = "CombatResetRefreshEventDataCD";
+    static constexpr std::string_view CombatReviveTribeObj = "CombatReviveTribeObj";
+    static constexpr std::string_view CombatTribeDie = "CombatTribeDie";
+    static constexpr std::string_view CombatCutHp = "CombatCutHp";
+    static constexpr std::string_view CombatAddHp = "CombatAddHp";
+    static constexpr std::string_view CombatAddTribeEnergy = "CombatAddTribeEnergy";
+    static constexpr std::string_view CombatDelTribeEnergy = "CombatDelTribeEnergy";
+    static constexpr std::string_view CombatAddDieTimes = "CombatAddDieTimes";
+    static constexpr std::string_view CombatAddEliminateMerNum = "CombatAddEliminateMerNum";
+    static constexpr std::string_view CombatAddSkillHealSelfCount = "CombatAddSkillHealSelfCount";
+    static constexpr std::string_view CombatAddExp = "CombatAddExp";
+    static constexpr std::string_view CombatBreakShield = "CombatBreakShield";
+    static constexpr std::string_view CombatAddOccupyTime = "CombatAddOccupyTime";
+    static constexpr std::string_view CombatAddSupplementNum = "CombatAddSupplementNum";
+    static constexpr std::string_view CombatAddGetPropsNum = "CombatAddGetPropsNum";
+    static constexpr std::string_view CombatDamage = "CombatDamage";
+    static constexpr std::string_view CombatAddSceneItem = "CombatAddSceneItem";
+    static constexpr std::string_view CombatReleaseResHeapPoint = "CombatReleaseResHeapPoint";
+    static constexpr std::string_view CombatResourceChange = "CombatResourceChange";
+    static constexpr std::string_view CombatSubSceneItem = "CombatSubSceneItem";
+    static constexpr std::string_view CombatAddUsedWeaponData = "CombatAddUsedWeaponData";
+    static constexpr std::string_view CombatAddHitNumOfTalentCard = "CombatAddHitNumOfTalentCard";
+    static constexpr std::string_view CombatAddBlueWeaponDefendCount = "CombatAddBlueWeaponDefendCount";
+    static constexpr std::string_view CombatAddYellowWeaponEffectCount = "CombatAddYellowWeaponEffectCount";
+    static constexpr std::string_view CombatAddGameblerPointHitCount = "CombatAddGameblerPointHitCount";
+    static constexpr std::string_view CombatAddGotResData = "CombatAddGotResData";
+    static constexpr std::string_view CombatAddDodgeCount = "CombatAddDodgeCount";
+    static constexpr std::string_view CombatAddTalentCard = "CombatAddTalentCard";
+    static constexpr std::string_view CombatAddTotalStandTime = "CombatAddTotalStandTime";
+    static constexpr std::string_view CombatAddAltarCount = "CombatAddAltarCount";
+    static constexpr std::string_view CombatAddAltarCutRedMer = "CombatAddAltarCutRedMer";
+    static constexpr std::string_view CombatAddAltarCutYellowMer = "CombatAddAltarCutYellowMer";
+    static constexpr std::string_view CombatAddAltarCutResData = "CombatAddAltarCutResData";
+    static constexpr std::string_view CombatAddPickAirDropCount = "CombatAddPickAirDropCount";
+    static constexpr std::string_view CombatAddPickGraveCount = "CombatAddPickGraveCount";
+    static constexpr std::string_view CombatAddSocialSkillCount = "CombatAddSocialSkillCount";
+    static constexpr std::string_view CombatAddTauntSkillCount = "CombatAddTauntSkillCount";
+    static constexpr std::string_view CombatAddEnchantMember = "CombatAddEnchantMember";
+    static constexpr std::string_view CombatAddPlunderGainCount = "CombatAddPlunderGainCount";
+    static constexpr std::string_view CombatTryChangeMaxMerNum = "CombatTryChangeMaxMerNum";
+    static constexpr std::string_view CombatTryChangeMaxHitDownDistance = "CombatTryChangeMaxHitDownDistance";
+    static constexpr std::string_view CombatAddTotalMoveDistance = "CombatAddTotalMoveDistance";
+    static constexpr std::string_view CombatAddTotalLostMerNum = "CombatAddTotalLostMerNum";
+    static constexpr std::string_view CombatKillMerOutTeam = "CombatKillMerOutTeam";
+    static constexpr std::string_view CombatUpdateUseWeaponTime = "CombatUpdateUseWeaponTime";
+    static constexpr std::string_view CombatOnNpcDie = "CombatOnNpcDie";
+    static constexpr std::string_view CombatOnRevive = "CombatOnRevive";
+    static constexpr std::string_view CombatOnCampsite = "CombatOnCampsite";
+    static constexpr std::string_view CombatOnPoisionDamage = "CombatOnPoisionDamage";
+    static constexpr std::string_view CombatOnUpdatePoisionTime = "CombatOnUpdatePoisionTime";
+    static constexpr std::string_view ImpactImmune = "ImpactImmune";
+    static constexpr std::string_view GU_ChangeWeaponEvent = "GU_ChangeWeaponEvent";
+    static constexpr std::string_view UI_MainPlayer_SubWeapon_Unlock = "UI_MainPlayer_SubWeapon_Unlock";
+    static constexpr std::string_view UI_MainPlayer_SubWeapon_Pick = "UI_MainPlayer_SubWeapon_Pick";
+    static constexpr std::string_view UI_ShowCommmonTextTip = "UI_ShowCommmonTextTip";
+    static constexpr std::string_view UI_UpdateSkillShowData = "UI_UpdateSkillShowData";
+    static constexpr std::string_view UI_ActiveMainWeapon = "UI_ActiveMainWeapon";
+    static constexpr std::string_view UI_RegistTopResIcon = "UI_RegistTopResIcon";
+    static constexpr std::string_view UI_CleanTopResIcon = "UI_CleanTopResIcon";
+    static constexpr std::string_view UI_JoyStickArrowChange = "UI_JoyStickArrowChange";
+    static constexpr std::string_view UI_ChangeWeaponSkillBar = "UI_ChangeWeaponSkillBar";
+    static constexpr std::string_view UI_ShowBattleTip = "UI_ShowBattleTip";
+    static constexpr std::string_view UI_CloseBattleTip = "UI_CloseBattleTip";
+    static constexpr std::string_view UI_TribeMerCountChange = "UI_TribeMerCountChange";
+    static constexpr std::string_view UI_TribeMerMaxCountChange = "UI_TribeMerMaxCountChange";
+    static constexpr std::string_view UI_CombatPreEnter = "UI_CombatPreEnter";
+    static constexpr std::string_view UI_CombatEnter = "UI_CombatEnter";
+    static constexpr std::string_view UI_CombatOver = "UI_CombatOver";
+    static constexpr std::string_view UI_TeamMessage = "UI_TeamMessage";
+    static constexpr std::string_view UI_Emotion = "UI_Emotion";
+    static constexpr std::string_view UI_BodyTip = "UI_BodyTip";
+    static constexpr std::string_view UI_ShowSafeAreaTip = "UI_ShowSafeAreaTip";
+    static constexpr std::string_view UI_UpdateCampPercent = "UI_UpdateCampPercent";
+    static constexpr std::string_view UI_CampPlayEffect = "UI_CampPlayEffect";
+    static constexpr std::string_view UI_CloseEmotionBtn = "UI_CloseEmotionBtn";
+    static constexpr std::string_view UI_ShowTribeWaveNum = "UI_ShowTribeWaveNum";
+    static constexpr std::string_view UI_UpdateGhostRevivePercent = "UI_UpdateGhostRevivePercent";
+    static constexpr std::string_view UI_MainPlayerBecameGhost = "UI_MainPlayerBecameGhost";
+    static constexpr std::string_view UI_UpdateDoubleExp = "UI_UpdateDoubleExp";
+    static constexpr std::string_view UI_UseDoubleExp = "UI_UseDoubleExp";
+    static constexpr std::string_view UI_CloseDoubleExpUI = "UI_CloseDoubleExpUI";
+    static constexpr std::string_view UI_ShowPlayerRankList = "UI_ShowPlayerRankList";
+    static constexpr std::string_view UI_CloseShowMainWeaponUI = "UI_CloseShowMainWeaponUI";
+    static constexpr std::string_view UI_SetFlyEffectTarget = "UI_SetFlyEffectTarget";
+    static constexpr std::string_view UI_NotifySetFlyEffectTarget = "UI_NotifySetFlyEffectTarget";
+    static constexpr std::string_view GM_CreatFlyEffect = "GM_CreatFlyEffect";
+    static constexpr std::string_view UI_ShowWeaponFlyEffect = "UI_ShowWeaponFlyEffect";
+    static constexpr std::string_view UI_LaunchProgressUpdate = "LaunchProgressUpdate";
+    static constexpr std::string_view UI_LaunchResUpdateAskIsDownload = "LaunchResUpdateAskIsDownload";
+    static constexpr std::string_view UI_LaunchForceUpdateAskIsDownload = "LaunchForceUpdateAskIsDownload";
+    static constexpr std::string_view UI_MainPlayerBorn = "MainPlayerBorn";
+    static constexpr std::string_view UI_MainPlayerDie = "MainPlayerDie";
+    static constexpr std::string_view UI_MainPlayerRevive = "MainPlayerRevive";
+    static constexpr std::string_view UI_MainPlayerDisableUseSkill = "MainPlayerDisableUseSkill";
+    static constexpr std::string_view UI_MainPlayerMerCountChange = "MainPlayerMerCountChange";
+    static constexpr std::string_view UI_MainPlayerMaxMerCountChange = "MainPlayerMaxMerCountChange";
+    static constexpr std::string_view UI_BattleEvent_ResourceChange = "BattleEvent_ResourceChange";
+    static constexpr std::string_view UI_MainPlayerMeatLimitChange = "MainPlayerMeatLimitChange";
+    static constexpr std::string_view UI_BattleEvent_WeaponRankChange = "BattleEvent_WeaponRankChange";
+    static constexpr std::string_view UI_BattleEvent_OpenSkillMark = "BattleEvent_OpenSkillMark";
+    static constexpr std::string_view UI_BattleEvent_CloseSkillMark = "BattleEvent_CloseSkillMark";
+    static constexpr std::string_view UI_MainPlayerMoveStickChange = "MainPlayerMoveStickChange";
+    static constexpr std::string_view UI_AuthorityUnActiveRedPoint = "AuthorityUnActiveRedPoint";
+    static constexpr std::string_view UI_AuthorityUnActiveTalentRedPoint = "AuthorityUnActiveTalentRedPoint";
+    static constexpr std::string_view UI_ClearUnlockNewTalentCardTip = "ClearUnlockNewTalentCardTip";
+    static constexpr std::string_view UI_SkillBreak = "SkillBreak";
+    static constexpr std::string_view UI_MainPlayerInteractionVisible = "MainPlayerInteractionVisible";
+    static constexpr std::string_view UI_RefreshTechCardInfo = "RefreshTechCardInfo";
+    static constexpr std::string_view UI_RefreshTalentChange = "RefreshTalentChange";
+    static constexpr std::string_view UI_ResetJoyStick = "ResetJoyStick";
+    static constexpr std::string_view UI_SetLittleMapScale = "SetLittleMapScale";
+    static constexpr std::string_view UI_AddNpcInfoHead = "AddNpcInfoHead";
+    static constexpr std::string_view UI_RemoveNpcInfoHead = "RemoveNpcInfoHead";
+    static constexpr std::string_view UI_AddNpcInfoSummoned = "AddNpcInfoSummoned";
+    static constexpr std::string_view UI_SetHpHearts = "SetHpHearts";
+    static constexpr std::string_view UI_RefreshPermanentShield = "RefreshPermanentShield";
+    static constexpr std::string_view UI_MainPlayerAddRes = "MainPlayerAddRes";
+    static constexpr std::string_view UI_MainPlayerSubRes = "MainPlayerSubRes";
+    static constexpr std::string_view UI_MainPlayerAddTechCard = "MainPlayerAddTechCard";
+    static constexpr std::string_view UI_AddAltarInfo = "AddAltarInfo";
+    static constexpr std::string_view UI_RemoveAltarInfo = "RemoveAltarInfo";
+    static constexpr std::string_view UI_AddWeaponInfo = "AddWeaponInfo";
+    static constexpr std::string_view UI_RemoveWeaponInfo = "RemoveWeaponInfo";
+    static constexpr std::string_view UI_BattleEvent_CancelCampsite = "BattleEvent_CancelCampsite";
+    static constexpr std::string_view UI_BattleEvent_EndCampsite = "BattleEvent_EndCampsite";
+    static constexpr std::string_view UI_Impact_CampsiteDisable = "Impact_CampsiteDisable";
+    static constexpr std::string_view UI_Impact_ChangeTalentCardDisable = "Impact_ChangeTalentCardDisable";
+    static constexpr std::string_view UI_BattleEvent_StartBuildingCampsite =
+        "BattleEvent_StartBuildingCampsite";
+    static constexpr std::string_view UI_BattleEvent_WeaponWheelSelect = "BattleEvent_WeaponWheelSelect";
+    static constexpr std::string_view UI_BattleEvent_TalentSlotWeaponChange =
+        "BattleEvent_TalentSlotWeaponChange";
+    static constexpr std::string_view UI_OpenEmptyHeap = "OpenEmptyHeap";
+    static constexpr std::string_view CombatAddHealSelfCount = "CombatAddHealFriendCount";
+    static constexpr std::string_view CombatSwitchWeaponType = "CombatSwithWeaponType";
+    static constexpr std::string_view CombatUpdateBuffRemainTime = "CombatBuffRemainTime";
+    static constexpr std::string_view CombatOnCampsiteRecover = "CombatCampsiteRecover";
+    static constexpr std::string_view GSE_GuideCombatGuide = "GuideStartEvent_OpenCombatGuide";
+    static constexpr std::string_view GFE_GuideCombatGuide = "GuideFinishEvent_OpenCombatGuide";
+    static constexpr std::string_view GSE_WelcomeCombatGuide = "GuideStartEvent_WelcomeCombatGuide";
+    static constexpr std::string_view GSE_LobbyGuideMatchGuid = "GuideStartEvent_ShowStartMatchGuide";
+    static constexpr std::string_view UI_LaunchFailed = "LaunchResUpdateFailed";
+    static constexpr std::string_view UI_MainPlayer_MainWeapon_LevelUp = "UI_MainWeapon_LevelUp";
+    static constexpr std::string_view UI_Impact_SkillDisable = "Impact_SkillSilence";
+    static constexpr std::string_view UI_BattleEvent_DestroyCapsite = "BattleEvent_DestroyCampsite";
+};
+
+// Code to scripts: names of events, and names of functions of a script table.
+struct CLEventDefine {
+    static constexpr std::string_view OnApplicationResume = "OnApplicationResume";
+    static constexpr std::string_view UI_SubmitText = "UI_SubmitText";
+    static constexpr std::string_view UI_MainUIPanel_UpdateIconFrame = "UI_MainUIPanel_UpdateIconFrame";
+    static constexpr std::string_view UI_PlayerInfoPanel_UpdateIconFrame =
+        "UI_PlayerInfoPanel_UpdateIconFrame";
+    static constexpr std::string_view UI_MainUIPanel_SetMatchCancelUI = "UI_MainUIPanel_SetMatchCancelUI";
+    static constexpr std::string_view UI_SDK_Login_Over = "UI_SDK_Login_Over";
+    static constexpr std::string_view UI_SDK_Logout = "UI_SDK_Logout";
+    static constexpr std::string_view UI_SDK_SetLoginBtnVisible = "UI_SDK_SetLoginBtnVisible";
+    static constexpr std::string_view UI_Ads_Over = "UI_Ads_Over";
+    static constexpr std::string_view UI_Update_Ad_Button = "UI_Update_Ad_Button";
+    static constexpr std::string_view UI_GuideEvent_ShowFullScreenMaskUI =
+        "UI_GuideEvent_ShowFullScreenMaskUI";
+    static constexpr std::string_view UI_GuideEvent_ShowCommonFingerGuide =
+        "UI_GuideEvent_ShowCommonFingerGuide";
+    static constexpr std::string_view UI_GuideEvent_ShowCommonTextGuide = "UI_GuideEvent_ShowCommonTextGuide";
+    static constexpr std::string_view UI_GuideEvent_ShowStepTextGuide = "UI_GuideEvent_ShowStepTextGuide";
+    static constexpr std::string_view UI_GuideEvent_ShowBubbleTextGuide = "UI_GuideEvent_ShowBubbleTextGuide";
+    static constexpr std::string_view UI_GuideEvent_ShowBaseOperateGuide =
+        "UI_GuideEvent_ShowBaseOperateGuide";
+    static constexpr std::string_view UI_GuideEvent_ShowMoveGuide = "UI_GuideEvent_ShowMoveGuide";
+    static constexpr std::string_view UI_GuideEvent_ShowSkillGuide = "UI_GuideEvent_ShowSkillGuide";
+    static constexpr std::string_view UI_GuideEvent_ShowSelectOperateModeGuide =
+        "UI_GuideEvent_ShowSelectOperateModeGuide";
+    static constexpr std::string_view UI_GuideEvent_ShowMeatResDescGuide =
+        "UI_GuideEvent_ShowMeatResDescGuide";
+    static constexpr std::string_view UI_GuideEvent_ShowHeartResDescGuide =
+        "UI_GuideEvent_ShowHeartResDescGuide";
+    static constexpr std::string_view UI_GuideEvent_ShowAttackAnimGuide = "UI_GuideEvent_ShowAttackAnimGuide";
+    static constexpr std::string_view UI_GuideEvent_ShowDodgeAnimGuide = "UI_GuideEvent_ShowDodgeAnimGuide";
+    static constexpr std::string_view UI_GuideEvent_ShowWeaponDescGuide = "UI_GuideEvent_ShowWeaponDescGuide";
+    static constexpr std::string_view UI_GuideEvent_ShowWeaponChangeAnimGuide =
+        "UI_GuideEvent_ShowWeaponChangeAnimGuide";
+    static constexpr std::string_view UI_GuideEvent_ShowWeaponChangeDragGuide =
+        "UI_GuideEvent_ShowWeaponChangeDragGuide";
+    static constexpr std::string_view UI_GuideEvent_ShowBlackBox = "UI_GuideEvent_ShowBlackBox";
+    static constexpr std::string_view UI_GuideEvent_ShowTribeResDescGuide =
+        "UI_GuideEvent_ShowTribeResDescGuide";
+    static constexpr std::string_view UI_GuideEvent_ShowScissorsDescGuide =
+        "UI_GuideEvent_ShowScissorsDescGuide";
+    static constexpr std::string_view UI_GuideEvent_ShowDodgeDescGuide = "UI_GuideEvent_ShowDodgeDescGuide";
+    static constexpr std::string_view GlobalControl_SetFriendMsgNum = "GlobalControl_SetFriendMsgNum";
+    static constexpr std::string_view GlobalControl_ShowMsgTipPanel = "GlobalControl_ShowMsgTipPanel";
+    static constexpr std::string_view UI_Awake = "Awake";
+    static constexpr std::string_view UI_Start = "Start";
+    static constexpr std::string_view UI_Update = "Update";
+    static constexpr std::string_view UI_OnEnable = "OnEnable";
+    static constexpr std::string_view UI_OnDisable = "OnDisable";
+    static constexpr std::string_view UI_OnDestroy = "OnDestroy";
+    static constexpr std::string_view UI_OnClick = "OnClick";
+    static constexpr std::string_view UI_SceneLoading_ProgressUpdate = "SceneLoading_ProgressUpdate";
+    static constexpr std::string_view UI_MainUIPanel_AllUserReady = "MainUIPanel_AllUserReady";
+    static constexpr std::string_view UI_MainUIPanel_FriendRepoint = "MainUIPanel_FriendRepoint";
+    static constexpr std::string_view UI_MainUIPanel_SetMissionRedPoint = "MainUIPanel_SetMissionRedPoint";
+    static constexpr std::string_view UI_MainUIPanel_ShowLoginAwardPanel = "MainUIPanel_ShowLoginAwardPanel";
+    static constexpr std::string_view UI_CoinScoreBarLogic_InitRank = "CoinScoreBarLogic_InitRank";
+    static constexpr std::string_view UI_CoinScoreBarLogic_UpdateRank = "CoinScoreBarLogic_UpdateRank";
+    static constexpr std::string_view UI_CoinScoreBarLogic_UpdateBattleInfo =
+        "CoinScoreBarLogic_UpdateBattleInfo";
+    static constexpr std::string_view UI_DeathBarRoot_UpdateCDTime = "DeathBarRoot_UpdateCDTime";
+    static constexpr std::string_view UI_BattleEvent_ShowTips = "BattleEvent_ShowTips";
+    static constexpr std::string_view UI_BattleEvent_CloseTips = "BattleEvent_CloseTips";
+    static constexpr std::string_view UI_BattleEvent_StartBuildingCampsite =
+        "BattleEvent_StartBuildingCampsite";
+    static constexpr std::string_view UI_BattleEvent_StartIdleCampsite = "BattleEvent_StartIdleCampsite";
+    static constexpr std::string_view UI_BattleEvent_StartUpdateCampsite = "BattleEvent_StartUpdateCampsite";
+    static constexpr std::string_view UI_BattleEvent_HandleUpdateCampsite =
+        "BattleEvent_HandleUpdateCampsite";
+    static constexpr std::string_view UI_BattleEvent_CancelUpdateCampsite =
+        "BattleEvent_CancelUpdateCampsite";
+    static constexpr std::string_view UI_BattleEvent_HandleCancelUpdateCampsite =
+        "BattleEvent_HandleCancelUpdateCampsite";
+    static constexpr std::string_view UI_BattleEvent_StartTribeCampsite = "BattleEvent_StartTribeCampsite";
+    static constexpr std::string_view UI_BattleEvent_ResourceChange = "BattleEvent_ResourceChange";
+    static constexpr std::string_view UI_BattleEvent_ChangeTalentUnlockTip =
+        "BattleEvent_ChangeTalentUnlockTip";
+    static constexpr std::string_view UI_BattleEvent_AddOneForTalentUnlockTip =
+        "BattleEvent_AddOneForTalentUnlockTip";
+    static constexpr std::string_view UI_WaitingPanel_WaitingAni = "WaitingPanel_WaitingAni";
+    static constexpr std::string_view UI_WaitingPanel_MessagesPair = "WaitingPanel_MessagesPair";
+    static constexpr std::string_view UI_BattleEvent_CombatAddSceneItemList =
+        "BattleEvent_CombatAddSceneItemList";
+    static constexpr std::string_view UI_SettingBarLogic_ResetPlayerHeadIcon =
+        "SettingBarLogic_ResetPlayerHeadIcon";
+    static constexpr std::string_view UI_SettingBarLogic_SetPlayerLevel = "SettingBarLogic_SetPlayerLevel";
+    static constexpr std::string_view UI_SettingBarLogic_SetPlayerCount = "SettingBarLogic_SetPlayerCount";
+    static constexpr std::string_view UI_PoisonBarRoot_UpdatePoisonPercent =
+        "PoisonBarRoot_UpdatePoisonPercent";
+    static constexpr std::string_view UI_PoisonBarRoot_IntoSafeArea = "PoisonBarRoot_IntoSafeArea";
+    static constexpr std::string_view UI_RegisterPanel_SetProvidedNickNameList =
+        "RegisterPanel_SetProvidedNickNameList";
+    static constexpr std::string_view UI_RegisterPanel_CreatRoleResultInfo =
+        "RegisterPanel_CreatRoleResultInfo";
+    static constexpr std::string_view UI_TribeIdentity_OnSelectedTribe = "TribeIdentity_OnSelectedTribe";
+    static constexpr std::string_view UI_BuffIconBarRoot_AddNewBuff = "BuffIconBarRoot_AddNewBuff";
+    static constexpr std::string_view UI_BuffIconBarRoot_CleanBuff = "BuffIconBarRoot_CleanBuff";
+    static constexpr std::string_view UI_BuffIconBarRoot_RemoveForeverBuff =
+        "BuffIconBarRoot_RemoveForeverBuff";
+    static constexpr std::string_view UI_BuffIconBarRoot_ShowLv = "BuffIconBarRoot_ShowLv";
+    static constexpr std::string_view UI_BuffIconBarRoot_CloseLv = "BuffIconBarRoot_CloseLv";
+    static constexpr std::string_view UI_BuffIconBarRoot_ShowAnim = "BuffIconBarRoot_ShowAnim";
+    static constexpr std::string_view UI_PlayerLike = "PlayerLike";
+    static constexpr std::string_view UI_BackpackPanel_UpdateItemDataList =
+        "BackpackPanel_UpdateItemDataList";
+    static constexpr std::string_view UI_BackpackMessageBoxPanel_OnCancelBtnClick =
+        "BackpackMessageBoxPanel_OnCancelBtnClick";
+    static constexpr std::string_view UI_GloblePanel_UpdateUserData = "GloblePanel_UpdateUserData";
+    static constexpr std::string_view UI_MissionPanel_UpdateMissions = "MissionPanel_UpdateMissions";
+    static constexpr std::string_view UI_MissionPanel_RefreshDailyMissionResult =
+        "MissionPanel_RefreshDailyMissionResult";
+    static constexpr std::string_view UI_MissionPanel_UpdateAchievementInfo =
+        "MissionPanel_UpdateAchievementInfo";
+    static constexpr std::string_view UI_MissionPanel_UpdateAchievementStarBonus =
+        "MissionPanel_UpdateAchievementStarBonus";
+    static constexpr std::string_view UI_SupplyBoxOpenPanel_UpdateSupplyBoxCrad =
+        "SupplyBoxOpenPanel_UpdateSupplyBoxCrad";
+    static constexpr std::string_view UI_NewBoxOpenPanel_UpdateSupplyBoxCrad =
+        "NewBoxOpenPanel_UpdateSupplyBoxCrad";
+    static constexpr std::string_view UI_SupplyBoxOpenPanel_ShowButtonUI = "SupplyBoxOpenPanel_ShowButtonUI";
+    static constexpr std::string_view UI_MainPlayerDie = "MainPlayerDie";
+    static constexpr std::string_view UI_MainPlayerRevive = "MainPlayerRevive";
+    static constexpr std::string_view UI_LoginAwardMessageBoxPanel_SetGetAwardResult =
+        "LoginAwardMessageBoxPanel_SetGetAwardResult";
+    static constexpr std::string_view UI_MainUIPanel_SetPlayerInfo = "MainUIPanel_SetPlayerInfo";
+    static constexpr std::string_view UI_FriendChannelMsgItem_GetNewMsgs = "FriendChannelMsgItem_GetNewMsgs";
+    static constexpr std::string_view UI_WorldChannelMsgItem_GetNewMsgs = "WorldChannelMsgItem_GetNewMsgs";
+    static constexpr std::string_view UI_GlobalControl_SetCommonItemInfo = "GlobalControl_SetCommonItemInfo";
+    static constexpr std::string_view UI_Scene_ShowLoadingUI = "ShowLoadingUI";
+    static constexpr std::string_view UI_Scene_CloseLoadingUI = "CloseLoadingUI";
+    static constexpr std::string_view UI_Scene_ShowLobbyUI = "ShowLobbyUI";
+    static constexpr std::string_view UI_Scene_ShowBattleReadyUI = "ShowBattleReadyUI";
+    static constexpr std::string_view UI_Scene_ShowBattleStartUI = "ShowBattleStartUI";
+    static constexpr std::string_view UI_Scene_ShowBattleReplayUI = "ShowBattleReplayUI";
+    static constexpr std::string_view UI_Scene_ShowBattleMaskStartUI = "ShowBattleMaskStartUI";
+    static constexpr std::string_view UI_Scene_CloseShorRankUI = "CloseShorRankUI";
+    static constexpr std::string_view Skill_OnCheckCanPrepare = "OnCheckCanPrepare";
+    static constexpr std::string_view Skill_OnSkillPrepare = "OnSkillPrepare";
+    static constexpr std::string_view Skill_OnSkillAimTarget = "OnSkillAimTarget";
+    static constexpr std::string_view Skill_OnSkillAimTargetBreak = "OnSkillAimTargetBreak";
+    static constexpr std::string_view Skill_OnCheckCanActivate = "OnCheckCanActivate";
+    static constexpr std::string_view Skill_OnSkillActivate = "OnSkillActivate";
+    static constexpr std::string_view Skill_OnSkillTick = "OnSkillTick";
+    static constexpr std::string_view Skill_OnSkillCustomTick = "OnSkillCustomTick";
+    static constexpr std::string_view Skill_OnSkillPrepareBreak = "OnSkillPrepareBreak";
+    static constexpr std::string_view Skill_OnSkillActivateBreak = "OnSkillActivateBreak";
+    static constexpr std::string_view Skill_OnSkillUnactivate = "OnSkillUnactivate";
+    static constexpr std::string_view Skill_OnSkillMoveTrailOver = "OnSkillMoveTrailOver";
+    static constexpr std::string_view Skill_OnSkillPreShowPrepare = "OnSkillPreShowPrepare";
+    static constexpr std::string_view Skill_OnSkillPreShowActivate = "OnSkillPreShowActivate";
+    static constexpr std::string_view Skill_OnSkillPreShowBreak = "OnSkillPreShowBreak";
+    static constexpr std::string_view Skill_OnSkillByTriggerTerrain = "OnSkillByTriggerTerrain";
+    static constexpr std::string_view Skill_OnSkillByTriggerWall = "OnSkillByTriggerWall";
+    static constexpr std::string_view Skill_OnSkillByTriggerObjMer = "OnSkillByTriggerObjMer";
+    static constexpr std::string_view Skill_OnSkillByTriggerObjNpc = "OnSkillByTriggerObjNpc";
+    static constexpr std::string_view Skill_OnSkillByTriggerObjSum = "OnSkillByTriggerObjSum";
+    static constexpr std::string_view Skill_OnSkillByTriggerObjMerList = "OnSkillByTriggerObjMerList";
+    static constexpr std::string_view Skill_OnSkillByImpactFadeOut = "OnSkillByImpactFadeOut";
+    static constexpr std::string_view Impact_OnImpactStart = "OnImpactStart";
+    static constexpr std::string_view Impact_OnImpactActivate = "OnImpactActivate";
+    static constexpr std::string_view Impact_OnImpactTick = "OnImpactTick";
+    static constexpr std::string_view Impact_OnImpactFadeOut = "OnImpactFadeOut";
+    static constexpr std::string_view Impact_OnImpactKillMercenary = "OnImpactKillMercenary";
+    static constexpr std::string_view Impact_OnImpactInGrass = "OnImpactInGrass";
+    static constexpr std::string_view Impact_OnImpactOutGrass = "OnImpactOutGrass";
+    static constexpr std::string_view Impact_OnImpactInPoison = "OnImpactInPoison";
+    static constexpr std::string_view Impact_OnImpactOutPoison = "OnImpactOutPoison";
+    static constexpr std::string_view Impact_OnImpactInResArea = "OnImpactInResArea";
+    static constexpr std::string_view Impact_OnImpactOutResArea = "OnImpactOutResArea";
+    static constexpr std::string_view Impact_OnImpactMoveStart = "OnImpactMoveStart";
+    static constexpr std::string_view Impact_OnImpactMoveStop = "OnImpactMoveStop";
+    static constexpr std::string_view Impact_OnImpactKillTribe = "OnImpactKillTribe";
+    static constexpr std::string_view Impact_OnImpactDamage = "OnImpactDamage";
+    static constexpr std::string_view Impact_OnImpactAttrChange = "OnImpactAttrChange";
+    static constexpr std::string_view Impact_OnImpactHitEnemy = "OnImpactHitEnemy";
+    static constexpr std::string_view Impact_OnImpactHitedByEnemy = "OnImpactHitedByEnemy";
+    static constexpr std::string_view Impact_OnImpactHitEachEnemy = "OnImpactHitEachEnemy";
+    static constexpr std::string_view Impact_OnCurImpactGetDamageByEnemy = "OnCurImpactGetDamageByEnemy";
+    static constexpr std::string_view Impact_OnEventCondition = "OnEventCondition";
+    static constexpr std::string_view Impact_OnEventAction = "OnEventAction";
+    static constexpr std::string_view Guide_OnGuideActionStart = "OnGuideActionStart";
+    static constexpr std::string_view Guide_OnGuideActionTick = "OnGuideActionTick";
+    static constexpr std::string_view Guide_OnGuideActionFinish = "OnGuideActionFinish";
+    static constexpr std::string_view Guide_OnGuideActionFailed = "OnGuideActionFailed";
+    static constexpr std::string_view Network_HandleNetMsg = "HandleNetMsg";
+    static constexpr std::string_view UI_OnResouceLoaded = "OnResourceLoaded";
+    static constexpr std::string_view Impact_OnInitEvent = "OnInitEventData";
+    static constexpr std::string_view UI_WaitingPanel_InMessages = "WaitingPanel_InMessagesCTL";
+    static constexpr std::string_view UI_WaitingPanel_SendMessages = "WaitingPanel_SendMessagesCTL";
+};
+
+// Scripts to code.
+struct LCEventDefine {
+    static constexpr std::string_view Network_SendNetMsg = "SendNetMsg";
+    static constexpr std::string_view TalentTry_OverTryTribe = "OverTryTribe";
+    static constexpr std::string_view TalentTry_TalentChange = "TalentTry_TalentChange";
+    static constexpr std::string_view TalentTry_TalentPageChange = "TalentPageChange";
+    static constexpr std::string_view TalentTry_SelectTribebyTalent = "TalentTry_SelectTribebyTalent";
+};
+
+} // namespace client

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "event/time_event_pool.h"
+
+namespace client {
+
+// Decides whether the main player's own tribe is shown ahead of the turns, because they arrive late, and
+// keeps the timers of what such a preview plays.
+class PreShowDetector {
+public:
+    static void Start();
+    static void Stop();
+    static void Update(); // once a frame, after the turns that were due
+    static bool IsNeedPreShow() { return m_bIsNeedPreShow; }
+
+    // Calls the action once, after the delay in milliseconds, with up to eleven integers; the rest are 0.
+    // Before the first start nothing happens.
+    template <typename... P>
+    static void PushPreShowEvent(uint32_t nDelayTime, const TimeEventAction<int32_t>& myAction, P... params) {
+        if (m_TimeEventPool)
+            m_TimeEventPool->PushEvent(nDelayTime, 1, -1, myAction, params...);
+    }
+    static void CleanUpShowEvent();
+
+private:
+    static constexpr float c_fMinPreShowContinuedTime = 5.0f; // seconds
+
+    static void Reset(bool isOn);
+
+    static inline bool m_bIsOnCheckDelayInfo = false;
+    static inline float m_fPreShowAcclerateTime = 0; // seconds, over all delays since the start
+    static inline bool m_bIsNeedPreShow = false;
+    static inline Ref<TimeEventPool<int32_t>> m_TimeEventPool;
+};
+
+} // namespace client

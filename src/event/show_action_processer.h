@@ -1,0 +1,38 @@
+#pragma once
+
+#include "core/my_action.h"
+#include "core/singleton.h"
+#include "event/show_action.h"
+
+#include <unordered_map>
+
+namespace client {
+
+using ShowActionHandler = MyAction<const ShowActionData&>;
+
+// Runs one show action at a time. The two event kinds are handled here; presentation brings the handlers of
+// all others.
+class ShowActionProcesser {
+public:
+    // `registerActions` calls RegisterAction for every kind it handles, each time the processor starts.
+    static void SetActions(void (*registerActions)(ShowActionProcesser& processer)) {
+        s_RegisterActions = registerActions;
+    }
+
+    void Init();
+    void Release() { m_ActionHandlerDic.clear(); }
+    void RegisterAction(ShowActionType type, ShowActionHandler handler) {
+        m_ActionHandlerDic[type] = std::move(handler);
+    }
+
+    // A kind without a handler does nothing. Failures are logged and never reach the caller.
+    void ProcessAction(const ShowActionData& actionData);
+
+private:
+    static void OnUIEventC2L(std::string_view eventName, Args objectParamArr);
+
+    static inline void (*s_RegisterActions)(ShowActionProcesser&) = nullptr;
+    std::unordered_map<ShowActionType, ShowActionHandler> m_ActionHandlerDic;
+};
+
+} // namespace client
