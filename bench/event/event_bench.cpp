@@ -75,11 +75,14 @@ void QueueAndRunShowActions(benchmark::State& state) {
     };
     for (int i = 0; i < 200; ++i) // until every record has its buffer
         frame();
-    const size_t before = AllocationCount();
-    for (auto _ : state)
+    size_t allocations = 0;
+    for (auto _ : state) {
+        const size_t before = AllocationCount();
         frame();
+        allocations += AllocationCount() - before;
+    }
     state.SetItemsProcessed(state.iterations() * COUNT);
-    state.counters["allocations"] = static_cast<double>(AllocationCount() - before);
+    state.counters["allocations"] = static_cast<double>(allocations);
 }
 BENCHMARK(QueueAndRunShowActions);
 
