@@ -2,6 +2,9 @@
 
 #include "core/clock.h"
 
+#include <dlfcn.h>
+#include <execinfo.h>
+
 #include <condition_variable>
 #include <cstdio>
 #include <filesystem>
@@ -84,6 +87,29 @@ bool LogUtil::IsConsoleOn() {
 }
 bool LogUtil::IsSyncLogOn() {
     return s_Host->IsEnableLogOnConsole() && s_Host->IsOpenSyncLog();
+}
+
+bool LogUtil::IsTracing() {
+    return s_Host->IsOpenSyncLog() || s_Host->IsServerEnableLog();
+}
+
+std::string LogUtil::CallStack() {
+    constexpr int MAX_DEPTH = 32;
+    void* frames[MAX_DEPTH];
+    int count = backtrace(frames, MAX_DEPTH);
+    std::string text;
+    for (int i = 1; i < count; ++i) { // the first is this function
+        Dl_info info;
+        if (!dladdr(frames[i], &info) || !info.dli_fname)
+            continue;
+        char offset[32];
+        std::snprintf(
+            offset, sizeof offset, "+%zx",
+            static_cast<size_t>(static_cast<char*>(frames[i]) - static_cast<char*>(info.dli_fbase)));
+        text += text.empty() ? "" : " < ";
+        text += std::filesystem::path(info.dli_fname).filename().string() + offset;
+    }
+    return text;
 }
 
 void LogUtil::Error(const std::string& msg) {

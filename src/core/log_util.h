@@ -59,6 +59,11 @@ public:
             WriteLog(Compose(fort, areges...), LOG_TYPE::TEXT_LOG);
     }
 
+    // Whether the settings or the server want the battle traced; TextLog also needs the console log.
+    static bool IsTracing();
+    // The functions that led here, as "module+offset" each, alike from run to run.
+    static std::string CallStack();
+
     static void LogAI(int32_t objId, DEBUG_AI_TYPE type, const std::string& msg);
     static LOG_TYPE CheckAILogType(DEBUG_AI_TYPE type);
 
