@@ -10,10 +10,11 @@ function(layer_includes target)
   endforeach()
 endfunction()
 
-# client_layer(NAME [PORTABLE] [USES layer...] [LIBS target...] [GENERATED file...])
+# client_layer(NAME [PORTABLE] [COMPONENTS] [USES layer...] [LIBS target...] [GENERATED file...])
 # PORTABLE: battle logic rests on it, so it is also built and tested for 32-bit ARM.
+# COMPONENTS: templates name its components, so programs keep all of its code, not only what their own code calls.
 function(client_layer name)
-  cmake_parse_arguments(ARG "PORTABLE" "" "USES;LIBS;GENERATED" ${ARGN})
+  cmake_parse_arguments(ARG "PORTABLE;COMPONENTS" "" "USES;LIBS;GENERATED" ${ARGN})
   if(CMAKE_CROSSCOMPILING AND NOT ARG_PORTABLE)
     return()
   endif()
@@ -36,6 +37,10 @@ function(client_layer name)
     endif()
   endforeach()
   target_link_libraries(${target} PUBLIC ${ARG_LIBS})
+  if(ARG_COMPONENTS)
+    target_link_options(${target} INTERFACE
+      "LINKER:--whole-archive,$<TARGET_FILE:${target}>,--no-whole-archive")
+  endif()
 
   layer_programs(${name} ${target})
 endfunction()

@@ -5,6 +5,9 @@
 #include <cstddef>
 #include <string_view>
 
+// offsetof holds for every class here, since none has a virtual base; the compiler warns all the same.
+#pragma GCC diagnostic ignored "-Winvalid-offsetof"
+
 namespace client {
 
 // One described member of a record: a table column, a component's field, a setting. Whoever has the
@@ -23,7 +26,7 @@ struct Field {
 };
 
 // CLIENT_FIELD(Tab_Rank, LowSection) describes the member of that name; CLIENT_FIELD_AS gives it another
-// name. offsetof holds for every class here, since none has a virtual base.
+// name.
 #define CLIENT_FIELD_AS(Class, Member, Name)                                                                 \
     ::client::Field {                                                                                        \
         Name, ::client::FieldTypeOf<decltype(Class::Member)>(),                                              \

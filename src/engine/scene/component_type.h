@@ -1,0 +1,78 @@
+#pragma once
+
+#include "engine/scene/field_kind.h"
+
+#include <memory>
+
+namespace client {
+
+// A component class as templates, scripts and the frame loop know it.
+struct ComponentType {
+    std::string_view name = {};
+    const ComponentType* base = nullptr;              // none for Component itself
+    std::vector<ComponentField> fields = {};          // without those of the bases
+    std::unique_ptr<Component> (*create)() = nullptr; // none for an abstract class
+    // A class takes part only in those of a frame's calls that it overrides.
+    bool hasFixedUpdate = false, hasUpdate = false, hasLateUpdate = false;
+
+    bool Is(const ComponentType& other) const;
+    const ComponentField* FindField(std::string_view fieldName) const; // also a base's
+
+    // None when no class has that name.
+    static const ComponentType* Find(std::string_view name);
+    static std::vector<const ComponentType*> All(); // by name
+};
+
+// Stands first in the class body; CLIENT_COMPONENT_FIELDS in the source file belongs to it.
+#define CLIENT_COMPONENT(Class, BaseClass)                                                                   \
+public:                                                                                                      \
+    using Self = Class;                                                                                      \
+    using Base = BaseClass;                                                                                  \
+    static const ::client::ComponentType& Type();                                                            \
+    const ::client::ComponentType& GetType() const override {                                                \
+        return Type();                                                                                       \
+    }                                                                                                        \
+                                                                                                             \
+private:
+
+// CLIENT_COMPONENT_FIELDS(Class, members...) makes the class known by name and lists the members that
+// templates may set and copies take over. One without members is written all the same.
+#define CLIENT_COMPONENT_FIELDS(Class, ...)                                                                  \
+    CLIENT_COMPONENT_TYPE(Class, #Class, __VA_ARGS__)                                                        \
+    [[maybe_unused]] static const bool s_##Class##IsKnown = ::client::detail::MakeKnown(Class::Type());
+
+// The first half of it, for a base that is itself a template:
+//     template <typename T>
+//     CLIENT_COMPONENT_TYPE(UIControllerBase<T>, "UIControllerBase", childWindows)
+#define CLIENT_COMPONENT_TYPE(Class, Name, ...)                                                              \
+    const ::client::ComponentType& Class::Type() {                                                           \
+        static const ::client::ComponentType s_Type = ::client::detail::MakeComponentType<Class>(            \
+            Name, {CLIENT_EACH(CLIENT_FIELD_OF_SELF, __VA_ARGS__)});                                         \
+        return s_Type;                                                                                       \
+    }
+
+namespace detail {
+
+bool MakeKnown(const ComponentType& type); // two classes of one name end the program at its start
+
+// An override that can't be named from here is private, so it exists.
+#define CLIENT_OVERRIDES(T, Callback)                                                                        \
+    !requires {                                                                                              \
+        requires std::is_same_v<decltype(&T::Callback), void (Component::*)()>;                              \
+    }
+
+template <typename T>
+ComponentType MakeComponentType(std::string_view name, std::vector<ComponentField> fields) {
+    static_assert(std::is_same_v<typename T::Self, T>, "CLIENT_COMPONENT is missing in the class");
+    ComponentType type{name, &T::Base::Type(), std::move(fields)};
+    if constexpr (!std::is_abstract_v<T>)
+        type.create = []() -> std::unique_ptr<Component> { return std::make_unique<T>(); };
+    type.hasFixedUpdate = CLIENT_OVERRIDES(T, FixedUpdate);
+    type.hasUpdate = CLIENT_OVERRIDES(T, Update);
+    type.hasLateUpdate = CLIENT_OVERRIDES(T, LateUpdate);
+    return type;
+}
+
+} // namespace detail
+
+} // namespace client

@@ -1,0 +1,269 @@
+#include "engine/scene/node.h"
+
+#include "engine/scene/world.h"
+
+#include <algorithm>
+#include <cassert>
+
+namespace client {
+
+namespace {
+
+// The direct child of that name, hidden or not.
+Node* ChildNamed(const std::vector<Node*>& children, std::string_view name) {
+    for (Node* child : children) {
+        if (child->Name() == name)
+            return child;
+    }
+    return nullptr;
+}
+
+Node* FindActiveBelow(const std::vector<Node*>& nodes, std::string_view name) {
+    for (Node* node : nodes) {
+        if (!node->IsActive())
+            continue;
+        if (node->Name() == name)
+            return node;
+        if (Node* found = FindActiveBelow(node->Children(), name))
+            return found;
+    }
+    return nullptr;
+}
+
+// A mirrored node turns what is below it the other way round the axes that it keeps.
+Quaternion Mirrored(const Quaternion& q, const Vector3& scale) {
+    return {std::copysign(q.x, q.x * scale.y * scale.z), std::copysign(q.y, q.y * scale.x * scale.z),
+            std::copysign(q.z, q.z * scale.x * scale.y), q.w};
+}
+
+} // namespace
+
+Node* Node::Create(std::string name, Node* parent) {
+    Node* node = new Node;
+    node->m_Id = World::NextId();
+    node->m_Name = std::move(name);
+    World::Enter(node, parent);
+    return node;
+}
+
+void Node::Destroy(float delay) {
+    World::DestroyLater(this, delay);
+}
+void Node::DestroyNow() {
+    World::Destroy(this);
+}
+
+Node* Node::Top() {
+    Node* top = this;
+    while (top->m_Parent)
+        top = top->m_Parent;
+    return top;
+}
+
+void Node::SurviveSceneLoads() {
+    Node* top = Top();
+    if (top->m_IsLasting || !top->m_IsLive)
+        return;
+    std::erase(World::Siblings(top), top);
+    top->m_IsLasting = true;
+    World::Siblings(top).push_back(top);
+}
+
+std::string Node::Path() const {
+    return m_Parent ? m_Parent->Path() + "/" + m_Name : m_Name;
+}
+
+void Node::SetLayerBelow(int32_t layer) {
+    m_Layer = layer;
+    for (Node* child : m_Children)
+        child->SetLayerBelow(layer);
+}
+
+void Node::SetLive() {
+    m_IsLive = true;
+    for (Node* child : m_Children)
+        child->SetLive();
+}
+
+// ---- the tree
+
+void Node::SetParent(Node* parent, bool keepsWorldPlace) {
+    if (parent == m_Parent || m_IsDestroyed)
+        return;
+    if (parent && parent->IsBelow(this))
+        throw ArgumentError("\"" + Path() + "\" can't be moved below itself");
+    assert(!parent || parent->m_IsLive || !m_IsLive); // a live node can't become part of a template
+
+    Matrix4 world = LocalToWorld();
+    Quaternion rotation = Rotation();
+    bool isLasting = Top()->m_IsLasting;
+    std::erase(World::Siblings(this), this);
+    m_IsLasting = !parent && isLasting;
+    m_Parent = parent;
+    if (keepsWorldPlace) {
+        m_Position = parent ? parent->WorldToLocal().Point(world.Position()) : world.Position();
+        m_Rotation = parent ? parent->ToLocal(rotation) : rotation;
+        // What is left of the world's matrix once the new parent's and this node's turn are taken out.
+        Matrix4 left = parent ? parent->WorldToLocal() * world : world;
+        Quaternion back = Inverse(m_Rotation);
+        m_Scale = {(back * left.Column(0)).x, (back * left.Column(1)).y, (back * left.Column(2)).z};
+    }
+    World::Enter(this, parent);
+}
+
+int32_t Node::Index() const {
+    const std::vector<Node*>& siblings = World::Siblings(const_cast<Node*>(this));
+    return static_cast<int32_t>(std::find(siblings.begin(), siblings.end(), this) - siblings.begin());
+}
+
+void Node::SetIndex(int32_t index) {
+    std::vector<Node*>& siblings = World::Siblings(this);
+    std::erase(siblings, this);
+    siblings.insert(siblings.begin() + std::clamp<int32_t>(index, 0, static_cast<int32_t>(siblings.size())),
+                    this);
+}
+
+bool Node::IsBelow(const Node* other) const {
+    const Node* node = this;
+    while (node && node != other)
+        node = node->m_Parent;
+    return node != nullptr;
+}
+
+void Node::SetActive(bool isActive) {
+    m_IsActiveSelf = isActive;
+    World::ApplyActive(this);
+}
+
+void Node::WakeHidden() {
+    for (Component* component : GetComponentsBelow<Component>(true)) {
+        if (!component->m_IsAwake && !component->m_IsDestroyed)
+            World::Wake(component, true);
+    }
+}
+
+// ---- finding
+
+Node* Node::FindActive(std::string_view name) {
+    size_t slash = name.find('/');
+    for (const std::vector<Node*>* nodes : {&World::SceneNodes(), &World::LastingNodes()}) {
+        if (slash == std::string_view::npos) {
+            if (Node* found = FindActiveBelow(*nodes, name))
+                return found;
+        } else if (Node* top = ChildNamed(*nodes, name.substr(0, slash))) {
+            Node* found = top->Find(name.substr(slash + 1));
+            if (found && found->IsActive())
+                return found;
+        }
+    }
+    return nullptr;
+}
+
+Node* Node::Find(std::string_view path) const {
+    size_t slash = path.find('/');
+    Node* child = ChildNamed(m_Children, path.substr(0, slash));
+    return child && slash != std::string_view::npos ? child->Find(path.substr(slash + 1)) : child;
+}
+
+Node* Node::FindBelow(std::string_view name) const {
+    for (Node* child : m_Children) {
+        if (child->m_Name == name)
+            return child;
+        if (Node* found = child->FindBelow(name))
+            return found;
+    }
+    return nullptr;
+}
+
+// ---- components
+
+Component* Node::AddComponent(const ComponentType& type) {
+    if (!type.create)
+        throw ArgumentError(std::string(type.name) + " is abstract and can't be added to a node");
+    Component* component = type.create().release();
+    component->m_Node = this;
+    component->m_Id = World::NextId();
+    m_Components.push_back(component);
+    if (m_IsActive)
+        World::Wake(component);
+    return component;
+}
+
+// ---- the place
+
+void Node::SetLocalPosition(const Vector3& position) {
+    m_Position = position;
+    MarkMoved();
+}
+void Node::SetLocalRotation(const Quaternion& rotation) {
+    m_Rotation = rotation;
+    MarkMoved();
+}
+void Node::SetLocalScale(const Vector3& scale) {
+    m_Scale = scale;
+    MarkMoved();
+}
+
+void Node::MarkMoved() {
+    if (m_IsMoved)
+        return;
+    m_IsMoved = true;
+    ++m_MoveCount;
+    for (Node* child : m_Children)
+        child->MarkMoved();
+}
+
+void Node::UpdateWorld() const {
+    Matrix4 local = Matrix4::From(m_Position, m_Rotation, m_Scale);
+    m_World = m_Parent ? m_Parent->LocalToWorld() * local : local;
+    m_IsMoved = false;
+}
+
+Quaternion Node::Rotation() const {
+    Quaternion rotation = m_Rotation;
+    for (const Node* node = m_Parent; node; node = node->m_Parent)
+        rotation = node->m_Rotation * Mirrored(rotation, node->m_Scale);
+    return rotation;
+}
+
+Quaternion Node::ToLocal(const Quaternion& worldRotation) const {
+    const Quaternion& above = m_Parent ? m_Parent->ToLocal(worldRotation) : worldRotation;
+    return Mirrored(Inverse(m_Rotation) * above, m_Scale);
+}
+
+Vector3 Node::Scale() const {
+    const Matrix4& world = LocalToWorld();
+    Quaternion back = Inverse(Rotation());
+    return {(back * world.Column(0)).x, (back * world.Column(1)).y, (back * world.Column(2)).z};
+}
+
+void Node::SetPosition(const Vector3& position) {
+    SetLocalPosition(m_Parent ? m_Parent->WorldToLocal().Point(position) : position);
+}
+void Node::SetRotation(const Quaternion& rotation) {
+    SetLocalRotation(m_Parent ? m_Parent->ToLocal(rotation) : rotation);
+}
+void Node::LookAt(const Vector3& point, const Vector3& up) {
+    SetRotation(Quaternion::Looking(point - Position(), up));
+}
+
+// ---- for the renderer
+
+void Node::NotifySeen(bool isSeen) {
+    for (size_t i = 0; i < m_Components.size(); ++i) {
+        Component* component = m_Components[i];
+        if (component->m_IsAwake)
+            World::Guard(component, isSeen ? "OnSeen" : "OnUnseen",
+                         [=] { isSeen ? component->OnSeen() : component->OnUnseen(); });
+    }
+}
+
+void Node::NotifyWillDraw() {
+    for (size_t i = 0; i < m_Components.size(); ++i) {
+        Component* component = m_Components[i];
+        if (component->m_IsRunning)
+            World::Guard(component, "OnWillDraw", [=] { component->OnWillDraw(); });
+    }
+}
+
+} // namespace client

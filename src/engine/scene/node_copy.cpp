@@ -1,0 +1,94 @@
+#include "engine/scene/world.h"
+
+#include <algorithm>
+
+namespace client {
+
+namespace {
+
+// What stands in the copy where the given one stands in the original; none for a node outside of it.
+Node* Counterpart(Node* node, const Node* original, Node* copy) {
+    if (node == original)
+        return copy;
+    Node* parent = node->Parent() ? Counterpart(node->Parent(), original, copy) : nullptr;
+    return parent ? parent->Child(node->Index()) : nullptr;
+}
+
+// References within the original lead to the copies from here on; those that lead out of it stay.
+void Redirect(const FieldKind& kind, void* member, const Node* original, Node* copy) {
+    if (kind.form == FIELD_FORM::NODE) {
+        FieldTarget target = kind.target(member);
+        if (target.node && (target.node = Counterpart(target.node, original, copy)))
+            kind.setTarget(member, target);
+    } else if (kind.form == FIELD_FORM::COMPONENT) {
+        Component* component = kind.target(member).component;
+        Node* node = component ? Counterpart(component->GetNode(), original, copy) : nullptr;
+        if (!node)
+            return;
+        const std::vector<Component*>& all = component->GetNode()->Components();
+        size_t index = static_cast<size_t>(std::find(all.begin(), all.end(), component) - all.begin());
+        kind.setTarget(member, {nullptr, node->Components().at(index)});
+    } else if (kind.form == FIELD_FORM::LIST) {
+        for (size_t i = 0; i < kind.size(member); ++i)
+            Redirect(*kind.element, kind.at(member, i), original, copy);
+    } else if (kind.form == FIELD_FORM::RECORD) {
+        for (const ComponentField& field : kind.members())
+            Redirect(*field.kind, field.In(member), original, copy);
+    }
+}
+
+template <typename F>
+void ForEachField(const ComponentType& first, F use) {
+    for (const ComponentType* type = &first; type; type = type->base) {
+        for (const ComponentField& field : type->fields)
+            use(field);
+    }
+}
+
+} // namespace
+
+Node* Node::CopyTree() const {
+    Node* copy = new Node;
+    copy->m_Id = World::NextId();
+    copy->m_Name = m_Name;
+    copy->m_Tag = m_Tag;
+    copy->m_Layer = m_Layer;
+    copy->m_IsActiveSelf = m_IsActiveSelf;
+    copy->m_Position = m_Position;
+    copy->m_Rotation = m_Rotation;
+    copy->m_Scale = m_Scale;
+    for (const Component* component : m_Components) {
+        Component* made = copy->AddComponent(component->GetType());
+        made->m_IsEnabled = component->m_IsEnabled;
+        ForEachField(component->GetType(), [&](const ComponentField& field) {
+            field.kind->copy(field.In(made), field.In(component));
+        });
+    }
+    copy->m_Children.reserve(m_Children.size());
+    for (const Node* child : m_Children) {
+        Node* made = child->CopyTree();
+        made->m_Parent = copy;
+        copy->m_Children.push_back(made);
+    }
+    return copy;
+}
+
+void Node::RedirectFields(const Node* original, Node* copy) {
+    for (Component* component : m_Components) {
+        ForEachField(component->GetType(), [&](const ComponentField& field) {
+            Redirect(*field.kind, field.In(component), original, copy);
+        });
+    }
+    for (Node* child : m_Children)
+        child->RedirectFields(original, copy);
+}
+
+Node* Node::Copy(const Node* original, Node* parent) {
+    Node* copy = original->CopyTree();
+    copy->RedirectFields(original, copy);
+    copy->m_Name += "(Clone)";
+    World::Enter(copy, parent);
+    return copy;
+}
+
+} // namespace client

@@ -1,0 +1,305 @@
+#include "engine/scene/routine_runner.h"
+
+#include "core/clock.h"
+#include "core/log_util.h"
+#include "engine/scene/world.h"
+
+#include <algorithm>
+
+namespace client {
+
+namespace {
+
+struct DelayedCall {
+    Ref<Component> host;
+    MyAction<> operation;
+    float time;
+    float interval; // negative: only once
+    int32_t startFrame;
+    bool isCancelled = false;
+};
+
+struct Waits {
+    std::vector<std::shared_ptr<RoutineState>> frame, frameEnd, fixedStep;
+    std::vector<DelayedCall> calls;
+};
+
+// Never destroyed: components may end after it would be.
+Waits& Get() {
+    static Waits* s_Waits = new Waits;
+    return *s_Waits;
+}
+
+std::vector<std::shared_ptr<RoutineState>>* ListFor(WAIT wait) {
+    switch (wait) {
+    case WAIT::FRAME:
+    case WAIT::OPERATION:
+        return &Get().frame;
+    case WAIT::FRAME_END:
+        return &Get().frameEnd;
+    case WAIT::FIXED_STEP:
+        return &Get().fixedStep;
+    case WAIT::NONE:
+    case WAIT::ROUTINE:
+        break;
+    }
+    return nullptr;
+}
+
+std::string RoutineName(const RoutineState& routine) {
+    return "(routine" + (routine.name.empty() ? "" : " " + routine.name) + ")";
+}
+
+} // namespace
+
+// ---- the coroutine's side
+
+RoutineState::~RoutineState() {
+    if (frame)
+        frame.destroy();
+}
+
+bool Routine::IsStarted() const {
+    return m_State && m_State->isStarted;
+}
+bool Routine::IsDone() const {
+    return m_State && m_State->isStarted && !m_State->host;
+}
+
+Routine Routine::promise_type::get_return_object() {
+    auto shared = std::make_shared<RoutineState>();
+    state = shared.get();
+    state->frame = std::coroutine_handle<promise_type>::from_promise(*this);
+    return Routine(std::move(shared));
+}
+
+Routine::promise_type::Wait Routine::promise_type::Until(WAIT wait) {
+    state->wait = wait;
+    state->waitFrame = Clock::FrameCount();
+    state->resumeTime = 0;
+    return {};
+}
+
+Routine::promise_type::Wait Routine::promise_type::await_transform(Seconds wait) {
+    Until(WAIT::FRAME);
+    state->resumeTime = Clock::Time() + wait.seconds;
+    return {};
+}
+
+Routine::promise_type::Wait Routine::promise_type::await_transform(AsyncOperationPtr operation) {
+    if (!operation || operation->IsDone())
+        return {nullptr, true};
+    state->operation = std::move(operation);
+    return Until(WAIT::OPERATION);
+}
+
+Routine::promise_type::Wait Routine::promise_type::await_transform(const Routine& other) {
+    if (!other || state->isStopped)
+        return {nullptr, !other};
+    RoutineState& awaited = *other.m_State;
+    state->awaited = other.m_State;
+    awaited.isAwaited = true;
+    if (!awaited.isStarted) {
+        state->ownsAwaited = true;
+        RoutineRunner::Start(state->host, other, {});
+    }
+    // Of one that was stopped there is no end to wait for.
+    if (awaited.isStopped)
+        RoutineRunner::Stop(state->shared_from_this());
+    Until(WAIT::ROUTINE);
+    return {state, !awaited.isStopped && other.IsDone()};
+}
+
+void Routine::promise_type::Wait::await_resume() const {
+    if (!waiter)
+        return;
+    std::shared_ptr<RoutineState> awaited = std::move(waiter->awaited);
+    waiter->ownsAwaited = false;
+    if (awaited->failure)
+        std::rethrow_exception(awaited->failure);
+}
+
+// ---- running
+
+Routine RoutineRunner::Start(Component* host, Routine routine, std::string name) {
+    const StatePtr& state = routine.m_State;
+    if (!state || state->isStarted)
+        return routine;
+    state->isStarted = true;
+    if (!host->GetNode()->IsActive()) {
+        LogUtil::ErrorLog("\"{0}\" is hidden, so no routine of its {1} can start", host->GetNode()->Path(),
+                          host->GetType().name);
+        state->isStopped = true;
+        std::exchange(state->frame, nullptr).destroy();
+        return routine;
+    }
+    state->host = host;
+    state->name = std::move(name);
+    host->m_Routines.push_back(state);
+    Resume(state);
+    return routine;
+}
+
+void RoutineRunner::Resume(const StatePtr& routine) {
+    StatePtr held = routine; // stopping it may drop the last other reference
+    held->wait = WAIT::NONE;
+    held->operation = nullptr;
+    held->isRunning = true;
+    held->frame.resume();
+    held->isRunning = false;
+    if (held->isStopped) {
+        std::exchange(held->frame, nullptr).destroy();
+    } else if (held->frame.done()) {
+        Finish(held);
+    } else if (held->wait == WAIT::ROUTINE) {
+        held->awaited->waiters.push_back(held);
+    } else {
+        ListFor(held->wait)->push_back(held);
+    }
+}
+
+void RoutineRunner::Finish(const StatePtr& routine) {
+    Component* host = std::exchange(routine->host, nullptr);
+    std::erase(host->m_Routines, routine);
+    std::exchange(routine->frame, nullptr).destroy();
+    std::vector<StatePtr> waiters = std::move(routine->waiters);
+    if (routine->failure && !routine->isAwaited)
+        World::LogFailure(host, RoutineName(*routine), routine->failure);
+    for (const StatePtr& waiter : waiters) {
+        if (waiter->host)
+            Resume(waiter);
+    }
+}
+
+void RoutineRunner::Stop(const StatePtr& routine) {
+    if (!routine || !routine->host)
+        return;
+    StatePtr held = routine;
+    Component* host = std::exchange(held->host, nullptr);
+    std::erase(host->m_Routines, held);
+    held->isStopped = true;
+    if (!held->isRunning)
+        std::exchange(held->frame, nullptr).destroy();
+    if (StatePtr awaited = std::exchange(held->awaited, nullptr)) {
+        std::erase(awaited->waiters, held);
+        if (held->ownsAwaited)
+            Stop(awaited);
+    }
+    // Those that wait for its end would wait for ever.
+    for (const StatePtr& waiter : std::exchange(held->waiters, {}))
+        Stop(waiter);
+}
+
+void RoutineRunner::Stop(const Routine& routine) {
+    Stop(routine.m_State);
+}
+
+void RoutineRunner::Stop(Component* host, std::string_view name) {
+    std::vector<StatePtr> routines = host->m_Routines;
+    for (const StatePtr& routine : routines) {
+        if (routine->name == name)
+            Stop(routine);
+    }
+}
+
+void RoutineRunner::StopAll(Component* host) {
+    while (!host->m_Routines.empty())
+        Stop(host->m_Routines.back());
+}
+
+void RoutineRunner::RunDue(std::vector<StatePtr>& list) {
+    // Those that wait anew, or still, are put back in the same order.
+    std::vector<StatePtr> waiting = std::exchange(list, {});
+    int32_t frame = Clock::FrameCount();
+    float time = Clock::Time();
+    for (StatePtr& routine : waiting) {
+        if (!routine->host)
+            continue;
+        bool isDue = true;
+        if (routine->wait == WAIT::FRAME)
+            isDue = frame != routine->waitFrame && time >= routine->resumeTime;
+        else if (routine->wait == WAIT::OPERATION)
+            isDue = routine->operation->IsDone();
+        if (isDue)
+            Resume(routine);
+        else
+            list.push_back(std::move(routine));
+    }
+}
+
+void RoutineRunner::RunFixedStep() {
+    RunDue(Get().fixedStep);
+}
+void RoutineRunner::RunFrame() {
+    RunCalls();
+    RunDue(Get().frame);
+}
+void RoutineRunner::RunFrameEnd() {
+    RunDue(Get().frameEnd);
+}
+
+void RoutineRunner::Clear() {
+    Get() = Waits();
+}
+
+// ---- delayed calls
+
+void RoutineRunner::RunCalls() {
+    std::vector<DelayedCall>& calls = Get().calls;
+    int32_t frame = Clock::FrameCount();
+    float time = Clock::Time();
+    // A short interval can be due several times within one frame.
+    std::vector<size_t> due(1);
+    while (!due.empty()) {
+        due.clear();
+        for (size_t i = 0; i < calls.size(); ++i) {
+            if (!calls[i].isCancelled && calls[i].host && calls[i].startFrame != frame &&
+                calls[i].time <= time)
+                due.push_back(i);
+        }
+        std::stable_sort(due.begin(), due.end(),
+                         [&](size_t a, size_t b) { return calls[a].time < calls[b].time; });
+        for (size_t i : due) {
+            DelayedCall call = calls[i]; // by value: the call may add others
+            if (call.isCancelled || !call.host)
+                continue;
+            calls[i].time += call.interval;
+            if (call.interval < 0)
+                calls[i].isCancelled = true;
+            else if (call.interval == 0)
+                calls[i].startFrame = frame;
+            try {
+                call.operation();
+            } catch (...) {
+                World::LogFailure(call.host, "(delayed call)", std::current_exception());
+            }
+        }
+    }
+    std::erase_if(calls, [](const DelayedCall& call) { return call.isCancelled || !call.host; });
+}
+
+void RoutineRunner::Call(Component* host, const MyAction<>& operation, float delay, float interval) {
+    Get().calls.push_back({host, operation, Clock::Time() + delay, interval, Clock::FrameCount()});
+}
+
+void RoutineRunner::CancelCalls(Component* host, const MyAction<>& operation) {
+    for (DelayedCall& call : Get().calls) {
+        if (call.host == host && call.operation == operation)
+            call.isCancelled = true;
+    }
+}
+
+void RoutineRunner::CancelAllCalls(Component* host) {
+    for (DelayedCall& call : Get().calls) {
+        if (call.host == host)
+            call.isCancelled = true;
+    }
+}
+
+bool RoutineRunner::IsCallPending(const Component* host, const MyAction<>& operation) {
+    return std::any_of(Get().calls.begin(), Get().calls.end(), [&](const DelayedCall& call) {
+        return !call.isCancelled && call.host == host && call.operation == operation;
+    });
+}
+
+} // namespace client

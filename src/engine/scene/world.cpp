@@ -1,0 +1,325 @@
+#include "engine/scene/world.h"
+
+#include "core/clock.h"
+#include "core/log_util.h"
+#include "engine/scene/routine_runner.h"
+
+#include <algorithm>
+
+namespace client {
+
+namespace {
+
+struct PendingDestroy {
+    AnyRef object;
+    float time;
+};
+
+struct State {
+    std::vector<Node*> sceneNodes;
+    std::vector<Node*> lastingNodes;
+    std::vector<Component*> lists[3]; // gaps where one was taken out
+    bool hasGaps[3] = {};
+    std::vector<Ref<Component>> unstarted;
+    std::vector<PendingDestroy> destroys;
+    // Destroyed, but kept until the end of the frame: one of their own calls may be what destroyed them.
+    std::vector<Node*> buriedNodes;
+    std::vector<Component*> buriedComponents;
+    // Components that a change of activity still has to reach. Changes nest, so each works on the end of it.
+    std::vector<Component*> changed;
+    int32_t lastId = 0;
+};
+
+// Never destroyed: singletons may hold references to the very end.
+State& Get() {
+    static State* s_State = new State;
+    return *s_State;
+}
+
+void Gather(Node* node, std::vector<Component*>& found) {
+    found.insert(found.end(), node->Components().begin(), node->Components().end());
+    for (Node* child : node->Children())
+        Gather(child, found);
+}
+
+} // namespace
+
+void World::LogFailure(const Component* component, std::string_view what, const std::exception_ptr& failure) {
+    std::string reason = "unknown error";
+    try {
+        std::rethrow_exception(failure);
+    } catch (const std::exception& error) {
+        reason = error.what();
+    } catch (...) {
+    }
+    LogUtil::ErrorLog("{0}.{1} on \"{2}\" failed: {3}", component->GetType().name, what,
+                      component->GetNode()->Path(), reason);
+}
+
+int32_t World::NextId() {
+    return ++Get().lastId;
+}
+
+const std::vector<Node*>& World::SceneNodes() {
+    return Get().sceneNodes;
+}
+const std::vector<Node*>& World::LastingNodes() {
+    return Get().lastingNodes;
+}
+
+std::vector<Node*>& World::Siblings(Node* node) {
+    if (node->m_Parent)
+        return node->m_Parent->m_Children;
+    return node->m_IsLasting ? Get().lastingNodes : Get().sceneNodes;
+}
+
+// ---- the phases of a frame
+
+void World::StartNew() {
+    std::vector<Ref<Component>>& unstarted = Get().unstarted;
+    for (size_t i = 0; i < unstarted.size(); ++i) {
+        Component* component = unstarted[i];
+        if (!component || !component->m_IsRunning || component->m_IsStarted)
+            continue;
+        component->m_IsStarted = true;
+        Guard(component, "Start", [=] { component->Start(); });
+    }
+    unstarted.clear();
+}
+
+void World::RunList(LIST list, void (Component::*callback)(), const char* name) {
+    std::vector<Component*>& components = Get().lists[list];
+    // What is added meanwhile stands behind these and waits for the next frame.
+    size_t count = components.size();
+    for (size_t i = 0; i < count; ++i) {
+        if (Component* component = components[i])
+            Guard(component, name, [=] { (component->*callback)(); });
+    }
+    if (!std::exchange(Get().hasGaps[list], false))
+        return;
+    std::erase(components, nullptr);
+    for (size_t i = 0; i < components.size(); ++i)
+        components[i]->m_Places[list] = static_cast<int32_t>(i);
+}
+
+void World::FixedUpdate() {
+    StartNew();
+    RunList(FIXED_UPDATE, &Component::FixedUpdate, "FixedUpdate");
+}
+void World::Update() {
+    StartNew();
+    RunList(UPDATE, &Component::Update, "Update");
+}
+void World::LateUpdate() {
+    StartNew();
+    RunList(LATE_UPDATE, &Component::LateUpdate, "LateUpdate");
+}
+
+void World::Pause(bool isPaused) {
+    std::vector<Component*> components;
+    for (const std::vector<Node*>* nodes : {&Get().lastingNodes, &Get().sceneNodes}) {
+        for (Node* node : *nodes)
+            Gather(node, components);
+    }
+    for (Component* component : components) {
+        if (component->m_IsRunning)
+            Guard(component, "OnPause", [=] { component->OnPause(isPaused); });
+    }
+}
+
+void World::Quit() {
+    std::vector<Component*> components;
+    for (const std::vector<Node*>* nodes : {&Get().lastingNodes, &Get().sceneNodes}) {
+        for (Node* node : *nodes)
+            Gather(node, components);
+    }
+    for (Component* component : components) {
+        if (component->m_IsAwake && !component->m_IsDestroyed)
+            Guard(component, "OnQuit", [=] { component->OnQuit(); });
+    }
+}
+
+// ---- activity
+
+void World::Enter(Node* node, Node* parent) {
+    node->m_Parent = parent;
+    Siblings(node).push_back(node);
+    node->MarkMoved();
+    if (!parent || parent->m_IsLive) {
+        node->SetLive();
+        ApplyActive(node);
+    }
+}
+
+void World::SetActiveBelow(Node* node, bool isActive) {
+    node->m_IsActive = isActive;
+    std::vector<Component*>& changed = Get().changed;
+    changed.insert(changed.end(), node->m_Components.begin(), node->m_Components.end());
+    for (Node* child : node->m_Children) {
+        if (child->m_IsActiveSelf)
+            SetActiveBelow(child, isActive);
+    }
+}
+
+void World::ApplyActive(Node* node) {
+    bool isActive = node->m_IsLive && node->m_IsActiveSelf && !node->m_IsDestroyed &&
+                    (!node->m_Parent || node->m_Parent->m_IsActive);
+    if (isActive == node->m_IsActive)
+        return;
+    std::vector<Component*>& changed = Get().changed;
+    size_t first = changed.size();
+    SetActiveBelow(node, isActive);
+    size_t end = changed.size();
+    for (size_t i = first; i < end; ++i) {
+        Component* component = changed[i];
+        // A call before this one may have changed it again.
+        if (component->m_IsDestroyed || component->m_Node->m_IsActive != isActive)
+            continue;
+        if (isActive)
+            Wake(component);
+        else
+            Sleep(component);
+    }
+    changed.resize(first);
+}
+
+void World::Wake(Component* component, bool isHidden) {
+    if (!component->m_IsAwake) {
+        component->m_IsAwake = true;
+        Guard(component, "Awake", [=] { component->Awake(); });
+    }
+    if (!isHidden)
+        SetRunning(component, true);
+}
+
+void World::Sleep(Component* component) {
+    SetRunning(component, false);
+    RoutineRunner::StopAll(component);
+}
+
+void World::SetRunning(Component* component, bool isRunning) {
+    isRunning = isRunning && component->m_IsEnabled && component->m_IsAwake &&
+                component->m_Node->m_IsActive && !component->m_IsDestroyed;
+    if (isRunning == component->m_IsRunning)
+        return;
+    component->m_IsRunning = isRunning;
+
+    const ComponentType& type = component->GetType();
+    const bool takesPart[LIST_COUNT] = {type.hasFixedUpdate, type.hasUpdate, type.hasLateUpdate};
+    for (int32_t list = 0; list < LIST_COUNT; ++list) {
+        std::vector<Component*>& components = Get().lists[list];
+        int32_t& place = component->m_Places[list];
+        if (isRunning && takesPart[list]) {
+            place = static_cast<int32_t>(components.size());
+            components.push_back(component);
+        } else if (place >= 0) {
+            components[static_cast<size_t>(std::exchange(place, -1))] = nullptr;
+            Get().hasGaps[list] = true;
+        }
+    }
+    if (isRunning && !component->m_IsStarted)
+        Get().unstarted.push_back(component);
+    if (isRunning)
+        Guard(component, "OnEnable", [=] { component->OnEnable(); });
+    else
+        Guard(component, "OnDisable", [=] { component->OnDisable(); });
+}
+
+// ---- the end of nodes and components
+
+void World::DestroyLater(const Referable* object, float delay) {
+    Get().destroys.push_back({AnyRef(object), Clock::Time() + delay});
+}
+
+void World::DestroyPending() {
+    std::vector<PendingDestroy>& destroys = Get().destroys;
+    size_t kept = 0;
+    for (size_t i = 0; i < destroys.size(); ++i) {
+        PendingDestroy destroy = destroys[i]; // by value: destroying may add to the list
+        if (destroy.time > Clock::Time()) {
+            destroys[kept++] = destroy;
+            continue;
+        }
+        Referable* object = destroy.object.Get();
+        if (Node* node = dynamic_cast<Node*>(object))
+            Destroy(node);
+        else if (Component* component = dynamic_cast<Component*>(object))
+            Destroy(component);
+    }
+    destroys.resize(kept);
+    FreeDestroyed();
+}
+
+void World::Destroy(Node* node) {
+    if (std::exchange(node->m_IsDestroyed, true))
+        return;
+    ApplyActive(node);
+    std::vector<Component*> components;
+    Gather(node, components);
+    for (Component* component : components) {
+        if (component->m_IsAwake && !component->m_IsDestroyed)
+            Guard(component, "OnDestroy", [=] { component->OnDestroy(); });
+    }
+    std::erase(Siblings(node), node);
+    Bury(node);
+}
+
+void World::Bury(Node* node) {
+    for (Component* component : node->m_Components) {
+        component->m_IsDestroyed = true;
+        component->ForgetRefs();
+        Get().buriedComponents.push_back(component);
+    }
+    for (Node* child : node->m_Children)
+        Bury(child);
+    node->m_IsDestroyed = true;
+    node->ForgetRefs();
+    Get().buriedNodes.push_back(node);
+}
+
+void World::Destroy(Component* component) {
+    if (component->m_IsDestroyed)
+        return;
+    Sleep(component);
+    if (component->m_IsAwake)
+        Guard(component, "OnDestroy", [=] { component->OnDestroy(); });
+    component->m_IsDestroyed = true;
+    std::erase(component->m_Node->m_Components, component);
+    component->ForgetRefs();
+    Get().buriedComponents.push_back(component);
+}
+
+void World::FreeDestroyed() {
+    // Their destructors may still destroy others, whose turn is in the same loop.
+    std::vector<Component*>& components = Get().buriedComponents;
+    for (size_t i = 0; i < components.size(); ++i)
+        delete components[i];
+    components.clear();
+    std::vector<Node*>& nodes = Get().buriedNodes;
+    for (size_t i = 0; i < nodes.size(); ++i)
+        delete nodes[i];
+    nodes.clear();
+}
+
+void World::DestroyScene() {
+    std::vector<Ref<Node>> nodes(Get().sceneNodes.begin(), Get().sceneNodes.end());
+    for (const Ref<Node>& node : nodes) {
+        if (node)
+            Destroy(node);
+    }
+}
+
+void World::Clear() {
+    // What a node's end leaves behind goes as well.
+    while (!Get().sceneNodes.empty() || !Get().lastingNodes.empty()) {
+        DestroyScene();
+        if (!Get().lastingNodes.empty())
+            Destroy(Get().lastingNodes.front());
+    }
+    Get().destroys.clear();
+    Get().unstarted.clear();
+    RoutineRunner::Clear();
+    FreeDestroyed();
+}
+
+} // namespace client
