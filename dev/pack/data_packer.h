@@ -1,0 +1,44 @@
+#pragma once
+
+#include "files/asset_bundle_file.h"
+
+#include <map>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace client {
+
+// Turns data/, where people write, into the packaged assets, which the client reads. docs/architecture.md
+// says what becomes of each folder.
+class DataPacker {
+public:
+    // Brings the output folder up to date: writes what changed and removes what has no source any more.
+    // Throws std::runtime_error naming the file that can't be packed.
+    void Pack(const std::string& dataFolder, const std::string& outputFolder);
+
+    int WrittenCount() const { return m_WrittenCount; }
+
+private:
+    struct Source {
+        std::string path; // below the data folder
+        std::string bytes;
+    };
+
+    void ReadSources(const std::string& dataFolder);
+    void PackSource(const Source& source);
+    void PackBundles();
+    void AddDependencies(const std::string& bundle, std::string_view text);
+    void Write(const std::string& path, std::string bytes, bool isContainer);
+    void RemoveOthers() const;
+
+    std::string m_OutputFolder;
+    std::vector<Source> m_Sources;                               // in the order of their paths
+    std::map<std::string, std::vector<const Source*>> m_Bundles; // by the path below the output folder
+    AssetBundleManifest m_Manifest;
+    std::set<std::string> m_Written;
+    int m_WrittenCount = 0;
+};
+
+} // namespace client
