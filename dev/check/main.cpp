@@ -1,0 +1,15 @@
+#include "check/table_checker.h"
+
+#include <cstdio>
+
+// check_data DATA_FOLDER
+int main(int count, char** arguments) {
+    if (count != 2) {
+        std::fprintf(stderr, "usage: check_data DATA_FOLDER\n");
+        return 2;
+    }
+    std::vector<std::string> mistakes = client::TableChecker().Check(arguments[1]);
+    for (const std::string& mistake : mistakes)
+        std::fprintf(stderr, "%s/%s\n", arguments[1], mistake.c_str());
+    return mistakes.empty() ? 0 : 1;
+}

@@ -1,0 +1,57 @@
+#include "check/table_checker.h"
+
+#include "support/temp_roots.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+namespace client {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+TEST(TableCheckerTest, NamesEveryMistakeWithItsPlace) {
+    TempRoots roots;
+    std::string folder = roots.Folder() + "/data";
+    std::filesystem::create_directories(folder + "/Tables");
+    auto write = [&](std::string_view file, const std::string& text) {
+        std::ofstream(folder + "/" + std::string(file), std::ios::binary) << text;
+    };
+    for (const Table& table : TableManager::Tables()) {
+        std::string names, types;
+        for (const TableColumn& column : table.Info().columns) {
+            constexpr const char* WORDS[] = {"string", "int", "float", "short", "bool", "string"};
+            names += (names.empty() ? "" : "\t") + std::string(column.name);
+            types += (types.empty() ? "" : "\t") + std::string(WORDS[static_cast<size_t>(column.type)]);
+        }
+        write(table.Info().file, names + "\n" + types + "\n\n");
+    }
+    EXPECT_THAT(TableChecker().Check(folder), IsEmpty());
+
+    std::string head = "Id\tRemark\tMessage\tMaxDuration\tMinDuration\tIgnoreTime\nint\tstring\tint\tfloat\tf"
+                       "loat\tfloat\n\n";
+    write("Tables/MessageBox.txt",
+          head + "1\t\t7\tlong\t0\tnever\nx\n2\t\t0\t1\t1\t1\t\n3\t\xff\t-1\t0\t0\t0\n4\t\t8\n");
+    write("Tables/StrDictionary.txt",
+          "Id\tRemark\tStrDictionary\tEnDictionary\nint\tstring\tstring\tstring\n\n7\n");
+    write("Tables/Rank.txt", "Id\nint\n\n1\n");
+    write("Tables/Ranks.txt", "");
+    std::filesystem::remove(folder + "/Tables/Activity.txt");
+    EXPECT_THAT(
+        TableChecker().Check(folder),
+        ElementsAre(HasSubstr("Tables/Activity.txt: the file is missing"),
+                    HasSubstr("Tables/MessageBox.txt:4: column MaxDuration: \"long\""),
+                    HasSubstr("Tables/MessageBox.txt:4: column IgnoreTime: \"never\""),
+                    HasSubstr("Tables/MessageBox.txt:5: \"x\""),
+                    HasSubstr("Tables/MessageBox.txt:6: the line has more cells"),
+                    HasSubstr("Tables/MessageBox.txt:7: column Remark: the text is not in UTF-8"),
+                    HasSubstr("Tables/Rank.txt:1: the headings"), HasSubstr("Tables/Ranks.txt: no table"),
+                    HasSubstr("Tables/MessageBox.txt:8: column Message: StrDictionary has no row 8")));
+}
+
+} // namespace
+} // namespace client
