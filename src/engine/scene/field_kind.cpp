@@ -124,16 +124,13 @@ void ReadField(std::string_view text, Color& value) {
     value = {v[0], v[1], v[2], v[3]};
 }
 
-int64_t ReadChoice(std::string_view text, std::span<const std::string_view> names) {
-    for (size_t i = 0; i < names.size(); ++i) {
-        if (names[i] == text)
-            return static_cast<int64_t>(i);
-    }
-    if (names.empty())
-        return Text::ToInt64(text);
+int32_t ReadChoice(std::string_view text, std::span<const EnumMember> choices) {
     std::string all;
-    for (std::string_view name : names)
-        all += (all.empty() ? "" : ", ") + std::string(name);
+    for (const EnumMember& choice : choices) {
+        if (choice.name == text)
+            return choice.value;
+        all += (all.empty() ? "" : ", ") + std::string(choice.name);
+    }
     throw FormatError("\"" + std::string(text) + "\" is none of " + all);
 }
 
@@ -172,9 +169,11 @@ std::string WriteField(const Color& value) {
     return Joined(value.r, value.g, value.b, value.a);
 }
 
-std::string WriteChoice(int64_t value, std::span<const std::string_view> names) {
-    if (value >= 0 && value < static_cast<int64_t>(names.size()))
-        return std::string(names[static_cast<size_t>(value)]);
+std::string WriteChoice(int32_t value, std::span<const EnumMember> choices) {
+    for (const EnumMember& choice : choices) {
+        if (choice.value == value)
+            return std::string(choice.name);
+    }
     return std::to_string(value);
 }
 

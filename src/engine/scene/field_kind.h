@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/enum_info.h"
 #include "core/field.h"
 #include "engine/math/quaternion.h"
 #include "engine/scene/asset.h"
@@ -27,7 +28,7 @@ struct FieldTarget {
 
 enum class FIELD_FORM : uint8_t {
     PLAIN,     // a number, a text, a vector, a colour
-    CHOICE,    // an enumeration: one of `names`
+    CHOICE,    // an enumeration: one of `choices`
     NODE,      // Ref<Node>
     COMPONENT, // Ref of a component class
     ASSET,     // shared_ptr of an asset class
@@ -36,7 +37,7 @@ enum class FIELD_FORM : uint8_t {
 };
 
 // How the members of one C++ type are written in templates, copied, and taken apart. Fields hold:
-// numbers, bool, std::string, Vector2 to Vector4, Quaternion (as Euler degrees), Color, enumerations named by
+// numbers, bool, std::string, Vector2 to Vector4, Quaternion (as Euler degrees), Color, enumerations made by
 // CLIENT_ENUM, Ref<Node>, Ref<a component>, shared_ptr<an asset>, records named by CLIENT_RECORD, and
 // std::vector of each.
 struct FieldKind {
@@ -46,7 +47,7 @@ struct FieldKind {
     std::string (*write)(const void* member) = nullptr;
     void (*copy)(void* to, const void* from) = nullptr;
 
-    std::span<const std::string_view> names = {}; // CHOICE, from 0 on
+    std::span<const EnumMember> choices = {}; // CHOICE
 
     // False when the object is of another class.
     bool (*setTarget)(void* member, const FieldTarget& target) = nullptr; // NODE, COMPONENT
@@ -61,14 +62,6 @@ struct FieldKind {
 
     std::span<const ComponentField> (*members)() = nullptr; // RECORD
 };
-
-// Names an enumeration's values for templates, from 0 on, in the enumeration's namespace:
-//     CLIENT_ENUM(WRAP_MODE, "ONCE", "LOOP", "PING_PONG")
-#define CLIENT_ENUM(Enum, ...)                                                                               \
-    inline constexpr std::string_view Enum##Names[] = {__VA_ARGS__};                                         \
-    constexpr std::span<const std::string_view> NamesOf(Enum) {                                              \
-        return Enum##Names;                                                                                  \
-    }
 
 template <typename T>
 constexpr const FieldKind* FieldKindOf();
@@ -110,7 +103,7 @@ void ReadField(std::string_view text, Vector3& value); // one number fills all t
 void ReadField(std::string_view text, Vector4& value);
 void ReadField(std::string_view text, Quaternion& value);
 void ReadField(std::string_view text, Color& value); // "#rrggbb", "#rrggbbaa", or three or four numbers
-int64_t ReadChoice(std::string_view text, std::span<const std::string_view> names);
+int32_t ReadChoice(std::string_view text, std::span<const EnumMember> choices);
 
 std::string WriteField(bool value);
 std::string WriteField(int64_t value);
@@ -123,7 +116,7 @@ std::string WriteField(const Vector3& value);
 std::string WriteField(const Vector4& value);
 std::string WriteField(const Quaternion& value);
 std::string WriteField(const Color& value);
-std::string WriteChoice(int64_t value, std::span<const std::string_view> names);
+std::string WriteChoice(int32_t value, std::span<const EnumMember> choices);
 
 [[noreturn]] void ThrowTooLarge(std::string_view text);
 
@@ -131,10 +124,7 @@ template <typename T>
 void ReadMember(void* member, std::string_view text) {
     T& value = *static_cast<T*>(member);
     if constexpr (std::is_enum_v<T>) {
-        std::span<const std::string_view> names;
-        if constexpr (requires { NamesOf(T()); })
-            names = NamesOf(T());
-        value = static_cast<T>(ReadChoice(text, names));
+        value = static_cast<T>(ReadChoice(text, EnumMembers<T>()));
     } else if constexpr (std::is_integral_v<T> && !std::is_same_v<T, bool>) {
         std::conditional_t<std::is_same_v<T, uint64_t>, uint64_t, int64_t> wide = 0;
         ReadField(text, wide);
@@ -150,10 +140,7 @@ template <typename T>
 std::string WriteMember(const void* member) {
     const T& value = *static_cast<const T*>(member);
     if constexpr (std::is_enum_v<T>) {
-        std::span<const std::string_view> names;
-        if constexpr (requires { NamesOf(T()); })
-            names = NamesOf(T());
-        return WriteChoice(static_cast<int64_t>(value), names);
+        return WriteChoice(static_cast<int32_t>(value), EnumMembers<T>());
     } else if constexpr (std::is_integral_v<T> && !std::is_same_v<T, bool>) {
         return WriteField(
             static_cast<std::conditional_t<std::is_same_v<T, uint64_t>, uint64_t, int64_t>>(value));
@@ -172,10 +159,8 @@ struct KindHolder {
         } else {
             kind.read = &ReadMember<T>;
             kind.write = &WriteMember<T>;
-            if constexpr (std::is_enum_v<T>) {
-                if constexpr (requires { NamesOf(T()); })
-                    kind.names = NamesOf(T());
-            }
+            if constexpr (std::is_enum_v<T>)
+                kind.choices = EnumMembers<T>();
         }
         return kind;
     }
