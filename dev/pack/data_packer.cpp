@@ -14,32 +14,6 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// A folder whose files all go into one bundle, wherever they lie in it.
-struct WholeFolder {
-    std::string_view folder, bundle;
-};
-constexpr WholeFolder WHOLE_FOLDERS[] = {{"Lua/", "lua"}, {"Shader/", "shader/commonshader"}};
-
-std::string Lower(std::string_view text) {
-    std::string lower(text);
-    for (char& c : lower)
-        c = c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c;
-    return lower;
-}
-
-// The bundle's path below the bundle folder. Files that differ only in their endings share one.
-std::string BundleOf(const std::string& path) {
-    for (const WholeFolder& whole : WHOLE_FOLDERS) {
-        if (path.starts_with(whole.folder))
-            return std::string(whole.bundle) + std::string(BUNDLE_EXTENSION);
-    }
-    size_t marked = path.find(std::string(BUNDLE_EXTENSION) + "/");
-    if (marked != path.npos)
-        return Lower(path.substr(0, marked + BUNDLE_EXTENSION.size()));
-    return Lower(path.substr(0, path.size() - fs::path(path).extension().string().size())) +
-           std::string(BUNDLE_EXTENSION);
-}
-
 bool IsPartOfName(char c) {
     return (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || c == '_' ||
            c == '-' || c == '.' || c == '/' || (c & 0x80);
@@ -78,12 +52,13 @@ void DataPacker::PackSource(const Source& source) {
         Write("/" + SecurityHelper::GetEncryptExtensionPath(path), source.bytes, true);
     } else if (path.find('/') == path.npos) {
         Write("/" + path, source.bytes, false);
-    } else if (path.starts_with("Prefab/")) {
-        m_Bundles[std::string(BUILT_IN_FOLDER) + "/" + BundleOf(path)].push_back(&source);
     } else {
-        std::string bundle = BundleOf(path);
-        m_Bundles[FileHelper::GetInternalBundleFolder() + "/" + bundle].push_back(&source);
-        m_Manifest.AddAsset(path, bundle);
+        std::string folder = FileHelper::GetInternalBundleFolder();
+        if (path.starts_with(BUILT_IN_SOURCES))
+            folder = BUILT_IN_FOLDER;
+        else
+            m_Assets.insert(path);
+        m_Bundles[folder + "/" + BundleNameOf(path)].push_back(&source);
     }
 }
 
@@ -92,15 +67,14 @@ void DataPacker::PackBundles() {
         std::vector<AssetBundleFile::Entry> entries;
         for (const Source* source : sources) {
             entries.push_back({source->path, source->bytes});
-            const std::string& inManifest = m_Manifest.BundleOf(source->path);
-            if (!inManifest.empty())
-                AddDependencies(inManifest, source->bytes);
+            if (m_Assets.contains(source->path))
+                AddDependencies(BundleNameOf(source->path), source->bytes);
         }
         Write(bundle, AssetBundleFile::Pack(entries), true);
     }
     std::string folder = FileHelper::GetInternalBundleFolder();
     std::string manifest = m_Manifest.ToText();
-    Write(folder + folder, AssetBundleFile::Pack({{"Manifest.txt", manifest}}), true);
+    Write(folder + folder, AssetBundleFile::Pack({{AssetBundleManifest::ASSET_PATH, manifest}}), true);
 }
 
 // A text needs the assets whose paths stand in it.
@@ -118,9 +92,9 @@ void DataPacker::AddDependencies(const std::string& bundle, std::string_view tex
         for (size_t end = lineEnd; end > slash; --end) {
             if (end < lineEnd && IsPartOfName(text[end]))
                 continue;
-            const std::string& needed = m_Manifest.BundleOf(text.substr(start, end - start));
-            if (!needed.empty()) {
-                m_Manifest.AddDependency(bundle, needed);
+            std::string path(text.substr(start, end - start));
+            if (m_Assets.contains(path) || m_Assets.contains(path += TEMPLATE_ENDING)) {
+                m_Manifest.AddDependency(bundle, BundleNameOf(path));
                 slash = end - 1;
                 break;
             }

@@ -36,6 +36,7 @@ private:
     std::string m_OutputFolder;
     std::vector<Source> m_Sources;                               // in the order of their paths
     std::map<std::string, std::vector<const Source*>> m_Bundles; // by the path below the output folder
+    std::set<std::string, std::less<>> m_Assets;                 // what others may need
     AssetBundleManifest m_Manifest;
     std::set<std::string> m_Written;
     int m_WrittenCount = 0;

@@ -7,6 +7,35 @@
 
 namespace client {
 
+namespace {
+
+// Folders whose files all go into one bundle.
+struct WholeFolder {
+    std::string_view folder, bundle;
+};
+constexpr WholeFolder WHOLE_FOLDERS[] = {{"Lua/", "lua.bundle"}, {"Shader/", "shader/commonshader.bundle"}};
+
+} // namespace
+
+std::string ToBundleCase(std::string_view name) {
+    std::string lower(name);
+    for (char& c : lower)
+        c = c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c;
+    return lower;
+}
+
+std::string BundleNameOf(std::string_view assetPath) {
+    for (const WholeFolder& whole : WHOLE_FOLDERS) {
+        if (assetPath.starts_with(whole.folder))
+            return std::string(whole.bundle);
+    }
+    size_t marked = assetPath.find(std::string(BUNDLE_EXTENSION) + "/");
+    if (marked != assetPath.npos)
+        return ToBundleCase(assetPath.substr(0, marked + BUNDLE_EXTENSION.size()));
+    assetPath.remove_suffix(AssetBundleFile::Entry{assetPath, {}}.Ending().size());
+    return ToBundleCase(assetPath) + std::string(BUNDLE_EXTENSION);
+}
+
 std::string_view AssetBundleFile::Entry::Name() const {
     std::string_view file = path.substr(path.rfind('/') + 1);
     return file.substr(0, file.rfind('.'));
@@ -46,30 +75,23 @@ const AssetBundleFile::Entry* AssetBundleFile::Find(std::string_view path) const
     return found == m_Entries.end() ? nullptr : &*found;
 }
 
-// "asset PATH<tab>BUNDLE" and "needs BUNDLE<tab>BUNDLE", one a line.
+// "BUNDLE<tab>BUNDLE that it needs", one a line.
 AssetBundleManifest::AssetBundleManifest(std::string_view text) {
-    constexpr std::string_view ASSET = "asset ", NEEDS = "needs ";
     while (!text.empty()) {
         std::string_view line = text.substr(0, text.find('\n'));
         text.remove_prefix(std::min(line.size() + 1, text.size()));
         size_t tab = line.find('\t');
-        if (tab == line.npos || !(line.starts_with(ASSET) || line.starts_with(NEEDS)))
+        if (tab == line.npos)
             throw FormatError("the bundle manifest has a line \"" + std::string(line) + "\"");
-        std::string first(line.substr(ASSET.size(), tab - ASSET.size())), second(line.substr(tab + 1));
-        if (line.starts_with(ASSET))
-            AddAsset(first, second);
-        else
-            AddDependency(first, second);
+        AddDependency(std::string(line.substr(0, tab)), std::string(line.substr(tab + 1)));
     }
 }
 
 std::string AssetBundleManifest::ToText() const {
     std::string text;
-    for (const auto& [path, bundle] : m_BundleOfAsset)
-        text += "asset " + path + "\t" + bundle + "\n";
     for (const auto& [bundle, neededOnes] : m_Needed) {
         for (const std::string& needed : neededOnes)
-            text += "needs " + bundle + "\t" + needed + "\n";
+            text += bundle + "\t" + needed + "\n";
     }
     return text;
 }
@@ -78,12 +100,6 @@ void AssetBundleManifest::AddDependency(const std::string& bundle, const std::st
     std::vector<std::string>& known = m_Needed[bundle];
     if (needed != bundle && std::ranges::find(known, needed) == known.end())
         known.push_back(needed);
-}
-
-const std::string& AssetBundleManifest::BundleOf(std::string_view assetPath) const {
-    static const std::string NO_BUNDLE;
-    auto found = m_BundleOfAsset.find(assetPath);
-    return found == m_BundleOfAsset.end() ? NO_BUNDLE : found->second;
 }
 
 std::vector<std::string> AssetBundleManifest::GetAllDependencies(const std::string& bundle) const {

@@ -47,8 +47,8 @@ TEST_F(DataPackerTest, GivesEachFolderItsForm) {
     Add("Lua/LuaRoot.lua", "a");
     Add("Lua/Guide/First.lua", "b");
     Add("Shader/Kestlow/Character.shader", "c");
-    Add("Prefab/Logic/UI Root.prefab", "d");
-    Add("UI/Prefab/Login/LoginPanel.prefab", "e");
+    Add("Prefab/Logic/UI Root.template", "d");
+    Add("UI/Prefab/Login/LoginPanel.template", "e");
     Add("Model/Hero.png", "f");
     Add("Model/Hero.gltf", "g");
     Add("Atlas/CommonAtlas.bundle/Button.png", "h");
@@ -63,9 +63,9 @@ TEST_F(DataPackerTest, GivesEachFolderItsForm) {
     EXPECT_THAT(Contents("/Android/shader/commonshader.bundle"),
                 ElementsAre("Shader/Kestlow/Character.shader=c"));
     EXPECT_THAT(Contents("/Resources/prefab/logic/ui root.bundle"),
-                ElementsAre("Prefab/Logic/UI Root.prefab=d"));
+                ElementsAre("Prefab/Logic/UI Root.template=d"));
     EXPECT_THAT(Contents("/Android/ui/prefab/login/loginpanel.bundle"),
-                ElementsAre("UI/Prefab/Login/LoginPanel.prefab=e"));
+                ElementsAre("UI/Prefab/Login/LoginPanel.template=e"));
     EXPECT_THAT(Contents("/Android/model/hero.bundle"), ElementsAre("Model/Hero.gltf=g", "Model/Hero.png=f"));
     EXPECT_THAT(
         Contents("/Android/atlas/commonatlas.bundle"),
@@ -87,22 +87,20 @@ TEST_F(DataPackerTest, FollowsChangesOnly) {
 }
 
 TEST_F(DataPackerTest, TellsWhatABundleNeeds) {
-    Add("Scene/Lobby.scene", "ground = Model/Hall.prefab\nlight = 1/2\n");
-    Add("Model/Hall.prefab",
-        "material=\"Material/Wall.material\"; sky = Texture/Blue Sky.png\nself Model/Hall.prefab");
+    Add("Scene/Lobby.scene", "ground = Model/Hall.template\nlight = 1/2\n");
+    Add("Model/Hall.template",
+        "material=\"Material/Wall.material\"; sky = Texture/Blue Sky.png\nself Model/Hall");
     Add("Material/Wall.material", "texture _MainTex Texture/Wall.jpg\ncircle Scene/Lobby.scene");
-    Add("Texture/Wall.jpg", std::string("\0 Model/Hall.prefab", 19));
+    Add("Texture/Wall.jpg", std::string("\0 Model/Hall.template", 19));
     Add("Texture/Blue Sky.png", "");
     Add("Texture/Wall.jpg.png", "");
     Pack();
     AssetBundleFile file(*Read("/Android/Android"));
-    AssetBundleManifest manifest(file.Find("Manifest.txt")->bytes);
+    AssetBundleManifest manifest(file.Find(AssetBundleManifest::ASSET_PATH)->bytes);
     EXPECT_THAT(manifest.GetAllDependencies("scene/lobby.bundle"),
                 ElementsAre("texture/wall.bundle", "material/wall.bundle", "texture/blue sky.bundle",
                             "model/hall.bundle"));
     EXPECT_THAT(manifest.GetAllDependencies("texture/wall.bundle"), ElementsAre());
-    EXPECT_EQ(manifest.BundleOf("Texture/Wall.jpg.png"), "texture/wall.jpg.bundle");
-    EXPECT_EQ(manifest.BundleOf("Texture/Wall"), "");
 }
 
 } // namespace
