@@ -1,0 +1,195 @@
+#include "engine/platform/window.h"
+
+#include "engine/input/input.h"
+#include "engine/platform/sdl.h"
+
+#include <stdexcept>
+
+namespace client {
+
+Window::Window(const WindowOptions& options) {
+    const Sdl& sdl = Sdl::Get();
+    if (options.isOffscreen)
+        sdl.SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    // Each finger is told once, as a touch or as the mouse.
+    sdl.SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    sdl.SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    sdl.SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
+    try {
+        if (sdl.InitSubSystem(SDL_INIT_VIDEO) != 0)
+            throw std::runtime_error(std::string("No window can be opened: ") + sdl.GetError());
+        CreateWindow(options);
+        ReadSize();
+        m_Device = std::make_unique<GraphicsDevice>(sdl.GL_GetProcAddress);
+    } catch (...) {
+        Close();
+        throw;
+    }
+}
+
+Window::~Window() {
+    Close();
+}
+
+void Window::Close() {
+    const Sdl& sdl = Sdl::Get();
+    m_Device.reset();
+    if (m_Context)
+        sdl.GL_DeleteContext(m_Context);
+    if (m_Window)
+        sdl.DestroyWindow(m_Window);
+    sdl.QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Window::CreateWindow(const WindowOptions& options) {
+    const Sdl& sdl = Sdl::Get();
+    sdl.GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    sdl.GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    sdl.GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    sdl.GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+    uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
+                     (options.isFullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    for (int samples : {4, 0}) { // smooth edges where the device can
+        sdl.GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples != 0);
+        sdl.GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
+        m_Window = sdl.CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                    options.width, options.height, flags);
+        m_Context = m_Window ? sdl.GL_CreateContext(m_Window) : nullptr;
+        if (m_Context) {
+            sdl.GL_SetSwapInterval(1);
+            return;
+        }
+        if (m_Window)
+            sdl.DestroyWindow(std::exchange(m_Window, nullptr));
+    }
+    throw std::runtime_error(std::string("No window can be opened: ") + sdl.GetError());
+}
+
+void Window::ReadSize() {
+    const Sdl& sdl = Sdl::Get();
+    int width = 0, height = 0;
+    sdl.GL_GetDrawableSize(m_Window, &width, &height);
+    if (width != Screen::Width() || height != Screen::Height())
+        Screen::SetSize(width, height);
+    float dpi = 0;
+    if (sdl.GetDisplayDPI(sdl.GetWindowDisplayIndex(m_Window), nullptr, &dpi, nullptr) == 0)
+        Screen::SetDpi(dpi);
+}
+
+void Window::Present() {
+    Sdl::Get().GL_SwapWindow(m_Window);
+}
+
+void Window::SetSize(int32_t width, int32_t height, bool isFullscreen) {
+    const Sdl& sdl = Sdl::Get();
+    sdl.SetWindowFullscreen(m_Window, isFullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    if (!isFullscreen)
+        sdl.SetWindowSize(m_Window, width, height);
+    ReadSize();
+}
+
+void Window::KeepScreenAwake() {
+    Sdl::Get().DisableScreenSaver();
+}
+
+// ---- events
+
+static KeyCode KeyOf(SDL_Keycode key) {
+    switch (key) {
+    case SDLK_AC_BACK:
+        return KeyCode::ESCAPE;
+    case SDLK_UP:
+        return KeyCode::UP;
+    case SDLK_DOWN:
+        return KeyCode::DOWN;
+    case SDLK_RIGHT:
+        return KeyCode::RIGHT;
+    case SDLK_LEFT:
+        return KeyCode::LEFT;
+    case SDLK_INSERT:
+        return KeyCode::INSERT;
+    case SDLK_HOME:
+        return KeyCode::HOME;
+    case SDLK_END:
+        return KeyCode::END;
+    case SDLK_PAGEUP:
+        return KeyCode::PAGE_UP;
+    case SDLK_PAGEDOWN:
+        return KeyCode::PAGE_DOWN;
+    case SDLK_RSHIFT:
+        return KeyCode::RIGHT_SHIFT;
+    case SDLK_LSHIFT:
+        return KeyCode::LEFT_SHIFT;
+    case SDLK_RCTRL:
+        return KeyCode::RIGHT_CONTROL;
+    case SDLK_LCTRL:
+        return KeyCode::LEFT_CONTROL;
+    case SDLK_RALT:
+        return KeyCode::RIGHT_ALT;
+    case SDLK_LALT:
+        return KeyCode::LEFT_ALT;
+    default:
+        if (key >= SDLK_F1 && key <= SDLK_F12)
+            return KeyCode(int32_t(KeyCode::F1) + key - SDLK_F1);
+        return KeyCode(key); // the character it writes
+    }
+}
+
+void Window::Handle(const SDL_Event& event) {
+    auto touch = [](TouchPhase phase, const SDL_TouchFingerEvent& finger) {
+        Input::OnTouch(finger.fingerId, phase,
+                       {finger.x * Screen::Width(), (1 - finger.y) * Screen::Height()});
+    };
+    auto mouseMove = [this](int x, int y) {
+        int width = 1, height = 1; // the mouse counts the window's points, which may hold several pixels
+        Sdl::Get().GetWindowSize(m_Window, &width, &height);
+        Input::OnMouseMove(
+            {float(x) * Screen::Width() / width, float(height - y) * Screen::Height() / height});
+    };
+    switch (event.type) {
+    case SDL_FINGERDOWN:
+        return touch(TouchPhase::BEGAN, event.tfinger);
+    case SDL_FINGERMOTION:
+        return touch(TouchPhase::MOVED, event.tfinger);
+    case SDL_FINGERUP:
+        return touch(TouchPhase::ENDED, event.tfinger);
+    case SDL_MOUSEMOTION:
+        return mouseMove(event.motion.x, event.motion.y);
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+        mouseMove(event.button.x, event.button.y);
+        return Input::OnMouseButton(event.button.button == SDL_BUTTON_LEFT    ? 0
+                                    : event.button.button == SDL_BUTTON_RIGHT ? 1
+                                                                              : 2,
+                                    event.type == SDL_MOUSEBUTTONDOWN);
+    case SDL_MOUSEWHEEL:
+        return Input::OnScroll(event.wheel.preciseY);
+    case SDL_KEYDOWN:
+    case SDL_KEYUP:
+        return Input::OnKey(KeyOf(event.key.keysym.sym), event.type == SDL_KEYDOWN);
+    case SDL_WINDOWEVENT:
+        if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED)
+            ReadSize();
+        else if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST)
+            Input::Release();
+        return;
+    case SDL_APP_WILLENTERBACKGROUND:
+    case SDL_APP_DIDENTERFOREGROUND:
+        Input::Release();
+        if (onPause)
+            onPause(event.type == SDL_APP_WILLENTERBACKGROUND);
+        return;
+    case SDL_QUIT:
+    case SDL_APP_TERMINATING:
+        if (onQuit)
+            onQuit();
+        return;
+    }
+}
+
+void Window::PollEvents() {
+    for (SDL_Event event; Sdl::Get().PollEvent(&event);)
+        Handle(event);
+}
+
+} // namespace client

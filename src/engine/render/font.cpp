@@ -1,0 +1,119 @@
+#include "engine/render/font.h"
+
+#include <algorithm>
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include <cstring>
+#include <stdexcept>
+
+namespace client {
+
+static constexpr int32_t FIRST_ATLAS = 512, LARGEST_ATLAS = 2048;
+
+class Font::AlphaTexture : public Texture {
+public:
+    explicit AlphaTexture(int32_t size)
+        : Texture(size, size, PixelFormat::ALPHA, false), m_Pixels(size_t(size) * size) {
+        isRepeated = false;
+    }
+    const uint8_t* Bytes() const override { return m_Pixels.data(); }
+
+    // The bitmap's first row is its upper one.
+    void Draw(const FT_Bitmap& bitmap, int32_t x, int32_t y) {
+        int32_t height = int32_t(bitmap.rows);
+        for (int32_t row = 0; row < height; ++row)
+            std::memcpy(&m_Pixels[size_t(y + height - 1 - row) * Width() + x],
+                        bitmap.buffer + ptrdiff_t(row) * bitmap.pitch, bitmap.width);
+        MarkChanged(y, y + height);
+    }
+
+private:
+    std::vector<uint8_t> m_Pixels;
+};
+
+static FT_Library Library() {
+    static FT_Library s_Library = [] {
+        FT_Library library = nullptr;
+        if (FT_Init_FreeType(&library) != 0)
+            throw std::runtime_error("The font library doesn't start");
+        return library;
+    }();
+    return s_Library;
+}
+
+Font::Font(std::string name, std::string bytes) : m_Bytes(std::move(bytes)) {
+    SetName(std::move(name));
+    auto data = reinterpret_cast<const FT_Byte*>(m_Bytes.data());
+    if (FT_New_Memory_Face(Library(), data, FT_Long(m_Bytes.size()), 0, &m_Face) != 0)
+        throw std::runtime_error("Font " + Name() + ": no font that can be read");
+    if (!FT_IS_SCALABLE(m_Face)) {
+        FT_Done_Face(m_Face);
+        throw std::runtime_error("Font " + Name() + ": it has fixed sizes only");
+    }
+    StartAtlas(FIRST_ATLAS);
+}
+
+Font::~Font() {
+    FT_Done_Face(m_Face);
+}
+
+void Font::SetSize(int32_t pixelSize) {
+    if (std::exchange(m_Size, pixelSize) != pixelSize)
+        FT_Set_Pixel_Sizes(m_Face, 0, FT_UInt(pixelSize));
+}
+
+float Font::Metric(int32_t pixelSize, bool isAscent) {
+    SetSize(pixelSize);
+    const FT_Size_Metrics& metrics = m_Face->size->metrics; // in 64ths
+    return float(isAscent ? metrics.ascender : metrics.height) / 64;
+}
+
+void Font::StartAtlas(int32_t size) {
+    m_Glyphs.clear();
+    m_Atlas = std::make_shared<AlphaTexture>(size);
+    m_Texture = m_Atlas;
+    m_X = m_Y = m_RowHeight = 0;
+    ++m_AtlasCount;
+}
+
+Vector2 Font::Place(int32_t width, int32_t height) {
+    // A row of pixels stays free between neighbours, or they would show in each other's edges.
+    if (m_X + width + 1 > m_Atlas->Width()) {
+        m_X = 0;
+        m_Y += std::exchange(m_RowHeight, 0);
+    }
+    if (m_Y + height + 1 > m_Atlas->Height())
+        StartAtlas(std::min(m_Atlas->Width() * 2, LARGEST_ATLAS));
+    Vector2 place{float(m_X), float(m_Y)};
+    m_X += width + 1;
+    m_RowHeight = std::max(m_RowHeight, height + 1);
+    return place;
+}
+
+const Glyph& Font::GetGlyph(char32_t character, int32_t pixelSize) {
+    pixelSize = std::clamp(pixelSize, 1, 256);
+    uint64_t key = uint64_t(pixelSize) << 32 | character;
+    auto known = m_Glyphs.find(key);
+    if (known != m_Glyphs.end())
+        return known->second;
+
+    SetSize(pixelSize);
+    Glyph glyph;
+    // Hinted upright only: strokes are sharp and the letters keep their distances.
+    if (FT_Load_Char(m_Face, character, FT_LOAD_RENDER | FT_LOAD_TARGET_LIGHT) == 0) {
+        const FT_GlyphSlot slot = m_Face->glyph;
+        const FT_Bitmap& bitmap = slot->bitmap;
+        glyph.advance = float(slot->advance.x) / 64;
+        if (bitmap.width > 0 && bitmap.pixel_mode == FT_PIXEL_MODE_GRAY) {
+            Vector2 place = Place(int32_t(bitmap.width), int32_t(bitmap.rows));
+            m_Atlas->Draw(bitmap, int32_t(place.x), int32_t(place.y));
+            float scale = 1.0f / m_Atlas->Width();
+            glyph.size = {float(bitmap.width), float(bitmap.rows)};
+            glyph.offset = {float(slot->bitmap_left), float(slot->bitmap_top) - glyph.size.y};
+            glyph.rect = {place.x * scale, place.y * scale, glyph.size.x * scale, glyph.size.y * scale};
+        }
+    }
+    return m_Glyphs[key] = glyph;
+}
+
+} // namespace client

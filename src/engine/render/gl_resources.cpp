@@ -1,0 +1,293 @@
+#include "engine/render/gl_resources.h"
+
+#include "core/log_util.h"
+#include "engine/render/shader_code.h"
+
+#include <algorithm>
+#include <cstring>
+#include <stdexcept>
+
+namespace client {
+
+static constexpr GLenum MAX_ANISOTROPY = 0x84FE;
+
+// ---- textures
+
+GlTexture::GlTexture(const std::shared_ptr<Gl>& shared, const Texture& texture, const GlFeatures& features)
+    : GlObject(shared) {
+    Gl& gl = *shared;
+    bool isAlpha = texture.Format() == PixelFormat::ALPHA;
+    GLint format = isAlpha ? GL_R8 : texture.Format() == PixelFormat::DATA ? GL_RGBA8 : GL_SRGB8_ALPHA8;
+    m_PixelOrder = isAlpha ? GL_RED : GL_RGBA;
+    gl.GenTextures(1, &id);
+    gl.BindTexture(GL_TEXTURE_2D, id);
+    gl.PixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    gl.TexImage2D(GL_TEXTURE_2D, 0, format, texture.Width(), texture.Height(), 0, m_PixelOrder,
+                  GL_UNSIGNED_BYTE, texture.Bytes());
+    texture.TakeChangedRows();
+
+    GLint wrap = texture.isRepeated ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+    GLint filter = texture.isSmooth ? GL_LINEAR : GL_NEAREST;
+    gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
+    gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+    gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
+    gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
+    if (texture.HasMipmaps()) {
+        gl.GenerateMipmap(GL_TEXTURE_2D);
+        gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
+                         texture.isSmooth ? GL_LINEAR_MIPMAP_LINEAR : GL_NEAREST_MIPMAP_NEAREST);
+        if (features.anisotropy > 1)
+            gl.TexParameteri(GL_TEXTURE_2D, MAX_ANISOTROPY, GLint(features.anisotropy));
+    }
+    if (isAlpha) {
+        for (GLenum channel : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B})
+            gl.TexParameteri(GL_TEXTURE_2D, channel, GL_ONE);
+        gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_RED);
+    }
+}
+
+GlTexture::~GlTexture() {
+    if (auto gl = m_Gl.lock())
+        gl->DeleteTextures(1, &id);
+}
+
+void GlTexture::Upload(Gl& gl, const Texture& texture, Texture::Rows rows) {
+    size_t rowLength = size_t(texture.Width()) * (m_PixelOrder == GL_RED ? 1 : 4);
+    gl.PixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    gl.TexSubImage2D(GL_TEXTURE_2D, 0, 0, rows.begin, texture.Width(), rows.end - rows.begin, m_PixelOrder,
+                     GL_UNSIGNED_BYTE, texture.Bytes() + rowLength * rows.begin);
+    if (texture.HasMipmaps())
+        gl.GenerateMipmap(GL_TEXTURE_2D);
+}
+
+GlTarget::GlTarget(const std::shared_ptr<Gl>& shared, const RenderTexture& texture,
+                   const GlFeatures& features)
+    : GlTexture(shared, texture, features) {
+    Gl& gl = *shared;
+    GLint current = 0; // it may be made while another one is drawn into
+    gl.GetIntegerv(GL_FRAMEBUFFER_BINDING, &current);
+    gl.GenRenderbuffers(2, m_Buffers);
+    const GLenum formats[] = {GL_SRGB8_ALPHA8, GL_DEPTH_COMPONENT24};
+    const GLenum places[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_ATTACHMENT};
+    gl.GenFramebuffers(1, &frame);
+    gl.BindFramebuffer(GL_FRAMEBUFFER, frame);
+    for (int32_t i = 0; i < 2; ++i) {
+        gl.BindRenderbuffer(GL_RENDERBUFFER, m_Buffers[i]);
+        gl.RenderbufferStorageMultisample(GL_RENDERBUFFER, features.samples, formats[i], texture.Width(),
+                                          texture.Height());
+        gl.FramebufferRenderbuffer(GL_FRAMEBUFFER, places[i], GL_RENDERBUFFER, m_Buffers[i]);
+    }
+    bool isComplete = gl.CheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
+
+    gl.GenFramebuffers(1, &resolved);
+    gl.BindFramebuffer(GL_FRAMEBUFFER, resolved);
+    gl.FramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, id, 0);
+    bool isReadable = gl.CheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
+    gl.BindFramebuffer(GL_FRAMEBUFFER, GLuint(current));
+    if (!isComplete || !isReadable)
+        throw std::runtime_error("The graphics device can't draw into a texture of " +
+                                 std::to_string(texture.Width()) + " by " + std::to_string(texture.Height()));
+}
+
+GlTarget::~GlTarget() {
+    if (auto gl = m_Gl.lock()) {
+        gl->DeleteFramebuffers(1, &frame);
+        gl->DeleteFramebuffers(1, &resolved);
+        gl->DeleteRenderbuffers(2, m_Buffers);
+    }
+}
+
+void GlTarget::Resolve(Gl& gl, const Texture& texture) {
+    gl.BindFramebuffer(GL_READ_FRAMEBUFFER, frame);
+    gl.BindFramebuffer(GL_DRAW_FRAMEBUFFER, resolved);
+    gl.BlitFramebuffer(0, 0, texture.Width(), texture.Height(), 0, 0, texture.Width(), texture.Height(),
+                       GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
+// ---- meshes
+
+namespace {
+
+struct GpuVertex {
+    Vector3 position, normal;
+    Vector2 uv;
+    uint8_t color[4];
+};
+
+struct GpuSkin {
+    uint16_t bones[4];
+    float weights[4];
+};
+
+uint8_t ToByte(float value) {
+    return uint8_t(std::clamp(value, 0.0f, 1.0f) * 255 + 0.5f);
+}
+
+const void* At(size_t offset) {
+    return reinterpret_cast<const void*>(offset);
+}
+
+} // namespace
+
+GlMesh::GlMesh(const std::shared_ptr<Gl>& shared, const Mesh& mesh) : GlObject(shared) {
+    version = mesh.Version();
+    try {
+        mesh.Check();
+        if (mesh.Data().bindPoses.size() > GraphicsDevice::MAX_BONES)
+            throw std::runtime_error("Mesh " + mesh.Name() + ": too many bones to draw");
+    } catch (const std::exception& error) {
+        LogUtil::ErrorLog(error.what()); // once, and it stays unseen until it changes
+        return;
+    }
+    Gl& gl = *shared;
+    gl.GenVertexArrays(1, &vertexArray);
+    gl.BindVertexArray(vertexArray);
+    gl.GenBuffers(2, m_Buffers);
+    gl.BindBuffer(GL_ARRAY_BUFFER, m_Buffers[0]);
+    gl.BindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_Buffers[1]);
+    UploadVertices(gl, mesh.Data());
+    UploadIndices(gl, mesh.Data());
+}
+
+GlMesh::~GlMesh() {
+    if (auto gl = m_Gl.lock()) {
+        gl->DeleteVertexArrays(1, &vertexArray);
+        gl->DeleteBuffers(2, m_Buffers);
+    }
+}
+
+void GlMesh::UploadVertices(Gl& gl, const MeshData& data) {
+    size_t count = data.vertices.size();
+    std::vector<GpuVertex> vertices(count);
+    for (size_t i = 0; i < count; ++i) {
+        GpuVertex& vertex = vertices[i];
+        vertex.position = data.vertices[i];
+        vertex.normal = data.normals.empty() ? AXIS_Y : data.normals[i];
+        vertex.uv = data.uvs.empty() ? Vector2() : data.uvs[i];
+        Color color = data.colors.empty() ? Color{1, 1, 1, 1} : data.colors[i];
+        const float channels[] = {color.r, color.g, color.b, color.a};
+        std::ranges::transform(channels, vertex.color, ToByte);
+    }
+    std::vector<GpuSkin> skins(data.boneWeights.size());
+    for (size_t i = 0; i < skins.size(); ++i) {
+        std::ranges::copy(data.boneWeights[i].bones, skins[i].bones);
+        std::ranges::copy(data.boneWeights[i].weights, skins[i].weights);
+    }
+    size_t vertexBytes = count * sizeof(GpuVertex), skinBytes = skins.size() * sizeof(GpuSkin);
+    gl.BufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertexBytes + skinBytes), nullptr, GL_STATIC_DRAW);
+    gl.BufferSubData(GL_ARRAY_BUFFER, 0, GLsizeiptr(vertexBytes), vertices.data());
+    gl.BufferSubData(GL_ARRAY_BUFFER, GLintptr(vertexBytes), GLsizeiptr(skinBytes), skins.data());
+
+    constexpr GLsizei STRIDE = sizeof(GpuVertex);
+    gl.VertexAttribPointer(0, 3, GL_FLOAT, GL_FALSE, STRIDE, At(offsetof(GpuVertex, position)));
+    gl.VertexAttribPointer(1, 3, GL_FLOAT, GL_FALSE, STRIDE, At(offsetof(GpuVertex, normal)));
+    gl.VertexAttribPointer(2, 2, GL_FLOAT, GL_FALSE, STRIDE, At(offsetof(GpuVertex, uv)));
+    gl.VertexAttribPointer(3, 4, GL_UNSIGNED_BYTE, GL_TRUE, STRIDE, At(offsetof(GpuVertex, color)));
+    for (GLuint i = 0; i < 4; ++i)
+        gl.EnableVertexAttribArray(i);
+    if (!skins.empty()) {
+        gl.VertexAttribIPointer(4, 4, GL_UNSIGNED_SHORT, sizeof(GpuSkin), At(vertexBytes));
+        gl.VertexAttribPointer(5, 4, GL_FLOAT, GL_FALSE, sizeof(GpuSkin),
+                               At(vertexBytes + offsetof(GpuSkin, weights)));
+        gl.EnableVertexAttribArray(4);
+        gl.EnableVertexAttribArray(5);
+    }
+    // The places of the drawn copies, which the device fills in for each draw.
+    for (GLuint i = 6; i < 9; ++i) {
+        gl.EnableVertexAttribArray(i);
+        gl.VertexAttribDivisor(i, 1);
+    }
+}
+
+void GlMesh::UploadIndices(Gl& gl, const MeshData& data) {
+    std::vector<uint32_t> all;
+    bool isShort = data.vertices.size() <= 0xFFFF;
+    size_t indexSize = isShort ? 2 : 4;
+    indexType = isShort ? GL_UNSIGNED_SHORT : GL_UNSIGNED_INT;
+    for (const std::vector<uint32_t>& triangles : data.subMeshes) {
+        parts.push_back({all.size() * indexSize, GLsizei(triangles.size())});
+        all.insert(all.end(), triangles.begin(), triangles.end());
+    }
+    if (isShort) {
+        std::vector<uint16_t> shorts(all.begin(), all.end());
+        gl.BufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(shorts.size() * 2), shorts.data(), GL_STATIC_DRAW);
+    } else {
+        gl.BufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(all.size() * 4), all.data(), GL_STATIC_DRAW);
+    }
+}
+
+// ---- shaders
+
+static std::string Defines(const Shader& shader, bool isSkinned) {
+    std::string text =
+        "#version 300 es\n#define MAX_BONES " + std::to_string(GraphicsDevice::MAX_BONES) + "\n";
+    auto define = [&](bool isSet, const char* name) {
+        text += isSet ? std::string("#define ") + name + "\n" : "";
+    };
+    define(isSkinned, "SKINNED");
+    define(!shader.vertexCode.empty(), "HAS_VERTEX");
+    define(shader.hasFog, "HAS_FOG");
+    define(shader.blend == BlendMode::OFF, "IS_OPAQUE");
+    define(shader.blend == BlendMode::ADD, "IS_ADDED");
+    return text;
+}
+
+static std::string Uniforms(const Shader& shader) {
+    constexpr const char* TYPES[] = {"float", "vec4", "vec4", "mat4", "sampler2D"}; // by PropertyType
+    std::string text;
+    for (const ShaderProperty& property : shader.Properties())
+        text += std::string("uniform ") + TYPES[int32_t(property.type)] + " " + property.name + ";\n";
+    return text;
+}
+
+GlProgram::GlProgram(const std::shared_ptr<Gl>& shared, const Shader& shader, bool isSkinned)
+    : GlObject(shared) {
+    Gl& gl = *shared;
+    std::string defines = Defines(shader, isSkinned);
+    std::string uniforms = Uniforms(shader);
+    id = gl.CreateProgram();
+    Attach(gl, shader, GL_VERTEX_SHADER, defines, SHADER_VERTEX, uniforms + shader.vertexCode);
+    Attach(gl, shader, GL_FRAGMENT_SHADER, defines, SHADER_FRAGMENT, uniforms + shader.fragmentCode);
+    gl.LinkProgram(id);
+    GLint isLinked = 0;
+    gl.GetProgramiv(id, GL_LINK_STATUS, &isLinked);
+    if (!isLinked) {
+        char message[1024] = "";
+        gl.GetProgramInfoLog(id, sizeof message, nullptr, message);
+        throw std::runtime_error("Shader " + shader.Name() + ": " + message);
+    }
+    gl.UniformBlockBinding(id, gl.GetUniformBlockIndex(id, "Frame"), 0);
+    if (isSkinned)
+        gl.UniformBlockBinding(id, gl.GetUniformBlockIndex(id, "Skeleton"), 1);
+
+    gl.UseProgram(id);
+    GLint unit = 0;
+    for (const ShaderProperty& property : shader.Properties()) {
+        locations.push_back(gl.GetUniformLocation(id, property.name.c_str()));
+        if (property.type == PropertyType::TEXTURE)
+            gl.Uniform1i(locations.back(), unit++);
+    }
+}
+
+void GlProgram::Attach(Gl& gl, const Shader& shader, GLenum kind, const std::string& defines,
+                       const char* prelude, const std::string& code) {
+    GLuint part = gl.CreateShader(kind);
+    const char* sources[] = {defines.c_str(), SHADER_COMMON, prelude, code.c_str()};
+    gl.ShaderSource(part, 4, sources, nullptr);
+    gl.CompileShader(part);
+    GLint isCompiled = 0;
+    gl.GetShaderiv(part, GL_COMPILE_STATUS, &isCompiled);
+    char message[1024] = "";
+    gl.GetShaderInfoLog(part, sizeof message, nullptr, message);
+    gl.AttachShader(id, part);
+    gl.DeleteShader(part); // once the program is gone
+    if (!isCompiled)
+        throw std::runtime_error("Shader " + shader.Name() + ": " + message);
+}
+
+GlProgram::~GlProgram() {
+    if (auto gl = m_Gl.lock())
+        gl->DeleteProgram(id);
+}
+
+} // namespace client

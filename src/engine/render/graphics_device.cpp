@@ -1,0 +1,329 @@
+#include "engine/render/graphics_device.h"
+
+#include "core/log_util.h"
+#include "engine/render/gl_resources.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+
+namespace client {
+
+static constexpr GLenum FRAMEBUFFER_SRGB = 0x8DB9, MAX_ANISOTROPY_LIMIT = 0x84FF;
+
+namespace {
+
+// The shaders' block of the same name.
+struct FrameBlock {
+    Matrix4 viewProjection;
+    Vector4 cameraPosition, cameraForward, fogColor, fogRange, skyLight, groundLight;
+    Vector4 lightPositions[GraphicsDevice::MAX_LIGHTS];
+    Vector4 lightColors[GraphicsDevice::MAX_LIGHTS];
+};
+
+struct MatrixRows {
+    Vector4 rows[3];
+};
+
+MatrixRows RowsOf(const Matrix4& matrix) {
+    const float* m = matrix.m;
+    return {{{m[0], m[4], m[8], m[12]}, {m[1], m[5], m[9], m[13]}, {m[2], m[6], m[10], m[14]}}};
+}
+
+bool IsMirrored(const Matrix4& matrix) {
+    return Dot(Cross(matrix.Column(0), matrix.Column(1)), matrix.Column(2)) < 0;
+}
+
+float ToLinear(float value) {
+    return value <= 0.04045f ? value / 12.92f : std::pow((value + 0.055f) / 1.055f, 2.4f);
+}
+
+Color ToLinear(const Color& color) {
+    return {ToLinear(color.r), ToLinear(color.g), ToLinear(color.b), color.a};
+}
+
+Vector4 AsVector(const Color& color, float w) {
+    return {color.r, color.g, color.b, w};
+}
+
+} // namespace
+
+struct GraphicsDevice::State {
+    std::shared_ptr<Gl> gl = std::make_shared<Gl>();
+    GlFeatures features;
+    GLuint frameBlock = 0, skeletonBlock = 0, instances = 0;
+    std::unique_ptr<Texture2D> white, black;
+    Shader errorShader{"Error", "fragment\nvec4 Fragment() { return vec4(1, 0, 1, 1); }"};
+    int32_t drawCalls = 0;
+
+    // What the context is set to while a pass is drawn.
+    const Material* material = nullptr;
+    const Shader* shader = nullptr;
+    bool isSkinned = false;
+
+    GlTexture& TextureOf(const Texture& texture);
+    GlTarget& TargetOf(const RenderTexture& texture);
+    GlMesh& MeshOf(const Mesh& mesh);
+    GlProgram& ProgramOf(const Shader& shader, bool skinned);
+
+    void Begin(const CameraPass& pass);
+    void FillFrameBlock(const CameraPass& pass);
+    void Use(const Material& next, bool skinned);
+    void UseShader(const Shader& next);
+    void SetProperties(const Material& next, const GlProgram& program);
+    void SetBones(const DrawItem& item);
+    void DrawBatch(const DrawItem& item, size_t first, size_t count);
+};
+
+GraphicsDevice::GraphicsDevice(Loader loader) : m_State(std::make_unique<State>()) {
+    Gl& gl = *m_State->gl;
+    gl.Load(loader);
+    GlFeatures& features = m_State->features;
+    const char* extensions = reinterpret_cast<const char*>(gl.GetString(GL_EXTENSIONS));
+    auto has = [&](const char* name) { return extensions && std::strstr(extensions, name); };
+    features.hasSrgbWriteControl = has("GL_EXT_sRGB_write_control");
+    GLint limit = 0;
+    if (has("GL_EXT_texture_filter_anisotropic"))
+        gl.GetIntegerv(MAX_ANISOTROPY_LIMIT, &limit);
+    features.anisotropy = float(std::min(limit, 4));
+    gl.GetIntegerv(GL_MAX_SAMPLES, &limit);
+    features.samples = std::min(limit, 4);
+
+    for (GLuint* buffer : {&m_State->frameBlock, &m_State->skeletonBlock, &m_State->instances})
+        gl.GenBuffers(1, buffer);
+    for (auto* texture : {&m_State->white, &m_State->black}) {
+        Image image(1, 1);
+        std::ranges::fill(image.pixels, texture == &m_State->white ? 255 : 0);
+        *texture = std::make_unique<Texture2D>(std::move(image), false);
+    }
+}
+
+GraphicsDevice::~GraphicsDevice() {
+    Gl& gl = *m_State->gl;
+    for (GLuint* buffer : {&m_State->frameBlock, &m_State->skeletonBlock, &m_State->instances})
+        gl.DeleteBuffers(1, buffer);
+}
+
+std::string GraphicsDevice::Name() const {
+    return reinterpret_cast<const char*>(m_State->gl->GetString(GL_RENDERER));
+}
+
+int32_t GraphicsDevice::DrawCalls() const {
+    return m_State->drawCalls;
+}
+
+// ---- assets
+
+// What the asset was given by this device; it may come from one that is gone.
+template <typename T>
+static T* Existing(const GpuResourcePtr& resource, const std::shared_ptr<Gl>& gl) {
+    auto object = static_cast<T*>(resource.get());
+    return object && object->IsOf(gl) ? object : nullptr;
+}
+
+GlTexture& GraphicsDevice::State::TextureOf(const Texture& texture) {
+    if (texture.Format() == PixelFormat::TARGET)
+        return TargetOf(static_cast<const RenderTexture&>(texture));
+    if (auto existing = Existing<GlTexture>(texture.gpu, gl)) {
+        Texture::Rows rows = texture.TakeChangedRows();
+        if (rows.begin != rows.end) {
+            gl->BindTexture(GL_TEXTURE_2D, existing->id);
+            existing->Upload(*gl, texture, rows);
+        }
+        return *existing;
+    }
+    texture.gpu = std::make_unique<GlTexture>(gl, texture, features);
+    return static_cast<GlTexture&>(*texture.gpu);
+}
+
+GlTarget& GraphicsDevice::State::TargetOf(const RenderTexture& texture) {
+    if (!Existing<GlTarget>(texture.gpu, gl))
+        texture.gpu = std::make_unique<GlTarget>(gl, texture, features);
+    return static_cast<GlTarget&>(*texture.gpu);
+}
+
+GlMesh& GraphicsDevice::State::MeshOf(const Mesh& mesh) {
+    auto existing = Existing<GlMesh>(mesh.gpu, gl);
+    if (!existing || existing->version != mesh.Version())
+        mesh.gpu = std::make_unique<GlMesh>(gl, mesh);
+    return static_cast<GlMesh&>(*mesh.gpu);
+}
+
+GlProgram& GraphicsDevice::State::ProgramOf(const Shader& wanted, bool skinned) {
+    GpuResourcePtr& gpu = skinned ? wanted.skinnedGpu : wanted.gpu;
+    if (!Existing<GlProgram>(gpu, gl)) {
+        try {
+            gpu = std::make_unique<GlProgram>(gl, wanted, skinned);
+        } catch (const std::exception& error) {
+            LogUtil::ErrorLog(error.what()); // once; what it should draw shows in a loud colour
+            auto program = std::make_unique<GlProgram>(gl, errorShader, skinned);
+            program->locations.assign(wanted.Properties().size(), -1);
+            gpu = std::move(program);
+        }
+    }
+    return static_cast<GlProgram&>(*gpu);
+}
+
+// ---- drawing
+
+void GraphicsDevice::State::FillFrameBlock(const CameraPass& pass) {
+    bool encodes = !pass.target || features.hasSrgbWriteControl;
+    FrameBlock block{};
+    block.viewProjection = pass.viewProjection;
+    block.cameraPosition = {pass.position.x, pass.position.y, pass.position.z, encodes ? 1.0f : 0.0f};
+    block.cameraForward = {pass.forward.x, pass.forward.y, pass.forward.z, 0};
+    block.fogColor = AsVector(ToLinear(pass.fog.color), 1);
+    float length = std::max(pass.fog.end - pass.fog.start, 1e-4f);
+    block.fogRange = {pass.fog.start, 1 / length, pass.fog.isOn ? 1.0f : 0.0f, 0};
+    size_t count = std::min<size_t>(pass.lights.size(), MAX_LIGHTS);
+    block.skyLight = AsVector(pass.skyLight, float(count));
+    block.groundLight = AsVector(pass.groundLight, 0);
+    for (size_t i = 0; i < count; ++i) {
+        block.lightPositions[i] = pass.lights[i].position;
+        block.lightColors[i] = AsVector(pass.lights[i].color, 0);
+    }
+    gl->BindBufferBase(GL_UNIFORM_BUFFER, 0, frameBlock);
+    gl->BufferData(GL_UNIFORM_BUFFER, sizeof block, &block, GL_STREAM_DRAW);
+}
+
+void GraphicsDevice::State::Begin(const CameraPass& pass) {
+    gl->BindFramebuffer(GL_FRAMEBUFFER, pass.target ? TargetOf(*pass.target).frame : 0);
+    if (features.hasSrgbWriteControl)
+        gl->Disable(FRAMEBUFFER_SRGB); // shaders write sRGB, and blending mixes what the eye sees
+    const PixelRect& area = pass.viewport;
+    gl->Viewport(area.x, area.y, area.width, area.height);
+    gl->Scissor(area.x, area.y, area.width, area.height); // clearing heeds only this one
+    gl->Enable(GL_SCISSOR_TEST);
+    gl->FrontFace(GL_CW);
+    gl->DepthFunc(GL_LEQUAL);
+
+    bool encodes = !pass.target || features.hasSrgbWriteControl;
+    Color background = encodes ? pass.background : ToLinear(pass.background);
+    gl->ClearColor(background.r, background.g, background.b, background.a);
+    gl->DepthMask(GL_TRUE);
+    if (pass.clearsColor || pass.clearsDepth)
+        gl->Clear((pass.clearsColor ? GL_COLOR_BUFFER_BIT : 0) |
+                  (pass.clearsDepth ? GL_DEPTH_BUFFER_BIT : 0));
+    FillFrameBlock(pass);
+    material = nullptr;
+    shader = nullptr;
+}
+
+void GraphicsDevice::State::UseShader(const Shader& next) {
+    auto enable = [&](bool isOn, GLenum what) { isOn ? gl->Enable(what) : gl->Disable(what); };
+    enable(next.cull != CullMode::OFF, GL_CULL_FACE);
+    gl->CullFace(next.cull == CullMode::FRONT ? GL_FRONT : GL_BACK);
+    enable(next.depth != DepthMode::OFF, GL_DEPTH_TEST);
+    gl->DepthMask(next.depth == DepthMode::WRITE);
+    enable(next.blend != BlendMode::OFF, GL_BLEND);
+    gl->BlendFuncSeparate(GL_SRC_ALPHA, next.blend == BlendMode::ADD ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA,
+                          GL_ONE, next.blend == BlendMode::ADD ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
+}
+
+void GraphicsDevice::State::Use(const Material& next, bool skinned) {
+    if (material == &next && isSkinned == skinned)
+        return;
+    const Shader& nextShader = *next.GetShader();
+    const GlProgram& program = ProgramOf(nextShader, skinned);
+    if (shader != &nextShader || isSkinned != skinned) {
+        gl->UseProgram(program.id);
+        UseShader(nextShader);
+    }
+    material = &next;
+    shader = &nextShader;
+    isSkinned = skinned;
+    SetProperties(next, program);
+}
+
+void GraphicsDevice::State::SetProperties(const Material& next, const GlProgram& program) {
+    GLenum unit = 0;
+    for (size_t i = 0; i < program.locations.size(); ++i) {
+        const ShaderProperty& property = shader->Properties()[i];
+        GLint location = program.locations[i];
+        if (property.type == PropertyType::TEXTURE) {
+            std::shared_ptr<Texture> texture = next.GetTexture(property.name);
+            const Texture* shown = texture ? texture.get() : (property.isWhite ? white : black).get();
+            gl->ActiveTexture(GL_TEXTURE0 + unit++); // first, since handing a texture over binds it too
+            gl->BindTexture(GL_TEXTURE_2D, TextureOf(*shown).id);
+        } else if (property.type == PropertyType::FLOAT) {
+            gl->Uniform1f(location, next.GetFloat(property.name));
+        } else if (property.type == PropertyType::MATRIX) {
+            gl->UniformMatrix4fv(location, 1, GL_FALSE, next.GetMatrix(property.name).m);
+        } else if (property.type == PropertyType::COLOR) {
+            Color color = ToLinear(next.GetColor(property.name));
+            gl->Uniform4fv(location, 1, &color.r);
+        } else {
+            Vector4 vector = next.GetVector(property.name);
+            gl->Uniform4fv(location, 1, &vector.x);
+        }
+    }
+}
+
+void GraphicsDevice::State::SetBones(const DrawItem& item) {
+    static std::vector<MatrixRows> s_Rows(MAX_BONES);
+    std::transform(item.bones->begin(), item.bones->begin() + std::min<size_t>(item.bones->size(), MAX_BONES),
+                   s_Rows.begin(), RowsOf);
+    gl->BindBufferBase(GL_UNIFORM_BUFFER, 1, skeletonBlock);
+    gl->BufferData(GL_UNIFORM_BUFFER, GLsizeiptr(s_Rows.size() * sizeof(MatrixRows)), s_Rows.data(),
+                   GL_STREAM_DRAW);
+}
+
+void GraphicsDevice::State::DrawBatch(const DrawItem& item, size_t first, size_t count) {
+    GlMesh& mesh = MeshOf(*item.mesh);
+    if (size_t(item.subMesh) >= mesh.parts.size() || mesh.parts[item.subMesh].count == 0)
+        return;
+    Use(*item.material, item.bones != nullptr);
+    if (item.bones)
+        SetBones(item);
+    gl->FrontFace(IsMirrored(*item.world) ? GL_CCW : GL_CW);
+    gl->BindVertexArray(mesh.vertexArray);
+    gl->BindBuffer(GL_ARRAY_BUFFER, instances);
+    for (GLuint row = 0; row < 3; ++row) {
+        size_t offset = first * sizeof(MatrixRows) + row * sizeof(Vector4);
+        gl->VertexAttribPointer(6 + row, 4, GL_FLOAT, GL_FALSE, sizeof(MatrixRows),
+                                reinterpret_cast<const void*>(offset));
+    }
+    const GlMesh::Part& part = mesh.parts[item.subMesh];
+    gl->DrawElementsInstanced(GL_TRIANGLES, part.count, mesh.indexType,
+                              reinterpret_cast<const void*>(part.offset), GLsizei(count));
+    ++drawCalls;
+}
+
+void GraphicsDevice::Draw(const CameraPass& pass, std::span<const DrawItem> items) {
+    State& state = *m_State;
+    Gl& gl = *state.gl;
+    state.Begin(pass);
+
+    static std::vector<MatrixRows> s_Rows;
+    s_Rows.clear();
+    for (const DrawItem& item : items)
+        s_Rows.push_back(RowsOf(*item.world));
+    gl.BindBuffer(GL_ARRAY_BUFFER, state.instances);
+    gl.BufferData(GL_ARRAY_BUFFER, GLsizeiptr(s_Rows.size() * sizeof(MatrixRows)), s_Rows.data(),
+                  GL_STREAM_DRAW);
+
+    for (size_t i = 0; i < items.size();) {
+        const DrawItem& item = items[i];
+        size_t end = i + 1;
+        while (end < items.size() && !item.bones && !items[end].bones && items[end].mesh == item.mesh &&
+               items[end].subMesh == item.subMesh && items[end].material == item.material &&
+               IsMirrored(*items[end].world) == IsMirrored(*item.world))
+            ++end;
+        state.DrawBatch(item, i, end - i);
+        i = end;
+    }
+    gl.BindVertexArray(0);
+    if (pass.target)
+        state.TargetOf(*pass.target).Resolve(gl, *pass.target);
+}
+
+Image GraphicsDevice::ReadPixels(const PixelRect& part, const RenderTexture* source) {
+    Gl& gl = *m_State->gl;
+    Image image(part.width, part.height);
+    gl.BindFramebuffer(GL_FRAMEBUFFER, source ? m_State->TargetOf(*source).resolved : 0);
+    gl.PixelStorei(GL_PACK_ALIGNMENT, 1);
+    gl.ReadPixels(part.x, part.y, part.width, part.height, GL_RGBA, GL_UNSIGNED_BYTE, image.pixels.data());
+    return image;
+}
+
+} // namespace client

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "engine/render/material.h"
+#include "engine/render/mesh.h"
+
+#include <span>
+
+namespace client {
+
+struct LightSource {
+    Vector4 position; // w: 0 for a direction towards the light, else 1 / range
+    Color color;      // times its strength, as linear light
+};
+
+struct Fog {
+    bool isOn = false;
+    Color color{0.5f, 0.5f, 0.5f, 1};
+    float start = 0, end = 300; // distances ahead of the camera
+};
+
+struct PixelRect {
+    int32_t x = 0, y = 0, width = 0, height = 0;
+};
+
+// One camera's picture.
+struct CameraPass {
+    RenderTexture* target = nullptr; // none: the screen
+    PixelRect viewport;
+    bool clearsColor = true, clearsDepth = true;
+    Color background;
+    Matrix4 viewProjection;
+    Vector3 position, forward;
+    Fog fog;
+    Color skyLight, groundLight; // linear, from above and from below
+    std::vector<LightSource> lights;
+};
+
+// A sub-mesh to draw. All it points to outlives the pass.
+struct DrawItem {
+    const Mesh* mesh;
+    int32_t subMesh;
+    const Material* material;
+    const Matrix4* world;
+    const std::vector<Matrix4>* bones; // from the mesh's space into the world; none for an unskinned one
+};
+
+// Draws with OpenGL ES 3. A headless client has none. Assets are handed over when they are first drawn.
+class GraphicsDevice {
+public:
+    static constexpr int32_t MAX_LIGHTS = 8, MAX_BONES = 340;
+
+    using Loader = void* (*)(const char* function);
+    // A context must be current, here and whenever an asset that was drawn dies before the device.
+    explicit GraphicsDevice(Loader loader);
+    ~GraphicsDevice();
+
+    // Draws in the given order. Neighbours that differ in nothing but their place are drawn at one go.
+    void Draw(const CameraPass& pass, std::span<const DrawItem> items);
+
+    // What was drawn last: the screen's is lost once it is shown.
+    Image ReadPixels(const PixelRect& part, const RenderTexture* source = nullptr);
+
+    std::string Name() const;
+    int32_t DrawCalls() const; // of all passes so far
+
+private:
+    struct State;
+    std::unique_ptr<State> m_State;
+};
+
+} // namespace client

@@ -1,0 +1,319 @@
+#include "engine/render/model_loader.h"
+
+#include <cmath>
+#include <fstream>
+#include <stdexcept>
+
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wall"
+#pragma GCC diagnostic ignored "-Wextra"
+#define TINYGLTF_IMPLEMENTATION
+#define TINYGLTF_NO_STB_IMAGE
+#define TINYGLTF_NO_STB_IMAGE_WRITE
+#define TINYGLTF_NO_FS
+#include <tiny_gltf.h>
+#pragma GCC diagnostic pop
+
+namespace client {
+
+namespace {
+
+// The files count x to the left; the client counts it to the right. Turning x over also makes the triangles,
+// which run counter-clockwise there, run clockwise.
+constexpr Vector3 TurnX(Vector3 v) {
+    return {-v.x, v.y, v.z};
+}
+
+float ToSrgb(double linear) {
+    return float(linear <= 0.0031308 ? linear * 12.92 : 1.055 * std::pow(linear, 1 / 2.4) - 0.055);
+}
+
+template <typename T>
+const T& Entry(const std::vector<T>& list, int32_t index, const char* what) {
+    if (index < 0 || size_t(index) >= list.size())
+        throw std::runtime_error(std::string("it names a missing ") + what);
+    return list[size_t(index)];
+}
+
+// The numbers behind one accessor, whatever form the file gives them.
+class NumberReader {
+public:
+    NumberReader(const tinygltf::Model& model, int32_t accessorIndex)
+        : m_Accessor(Entry(model.accessors, accessorIndex, "accessor")) {
+        const tinygltf::BufferView& view = Entry(model.bufferViews, m_Accessor.bufferView, "buffer view");
+        const tinygltf::Buffer& buffer = Entry(model.buffers, view.buffer, "buffer");
+        int32_t size = tinygltf::GetComponentSizeInBytes(uint32_t(m_Accessor.componentType));
+        width = tinygltf::GetNumComponentsInType(uint32_t(m_Accessor.type));
+        int32_t stride = m_Accessor.ByteStride(view);
+        if (size <= 0 || width <= 0 || stride <= 0)
+            throw std::runtime_error("it holds numbers of an unknown kind");
+        m_Stride = size_t(stride);
+        count = m_Accessor.count;
+        size_t bytes = buffer.data.size(), rowSize = size_t(size) * size_t(width);
+        size_t begin = view.byteOffset + m_Accessor.byteOffset;
+        if (view.byteOffset > bytes || m_Accessor.byteOffset > bytes || begin > bytes ||
+            (count != 0 && (rowSize > bytes - begin || (count - 1) > (bytes - begin - rowSize) / m_Stride)))
+            throw std::runtime_error("its numbers lie outside its data");
+        m_Data = buffer.data.data() + begin;
+    }
+
+    double operator()(size_t row, int32_t column) const {
+        const unsigned char* data = m_Data + row * m_Stride;
+        switch (m_Accessor.componentType) {
+        case TINYGLTF_COMPONENT_TYPE_BYTE:
+            return Scaled<int8_t>(data, column);
+        case TINYGLTF_COMPONENT_TYPE_UNSIGNED_BYTE:
+            return Scaled<uint8_t>(data, column);
+        case TINYGLTF_COMPONENT_TYPE_SHORT:
+            return Scaled<int16_t>(data, column);
+        case TINYGLTF_COMPONENT_TYPE_UNSIGNED_SHORT:
+            return Scaled<uint16_t>(data, column);
+        case TINYGLTF_COMPONENT_TYPE_UNSIGNED_INT:
+            return Scaled<uint32_t>(data, column);
+        default:
+            return Scaled<float>(data, column);
+        }
+    }
+
+    size_t count = 0;
+    int32_t width = 0;
+
+private:
+    template <typename T>
+    double Scaled(const unsigned char* data, int32_t column) const {
+        T value;
+        std::memcpy(&value, data + sizeof(T) * size_t(column), sizeof value);
+        if constexpr (std::is_integral_v<T>) {
+            if (m_Accessor.normalized)
+                return double(value) / std::numeric_limits<T>::max();
+        }
+        return double(value);
+    }
+
+    const tinygltf::Accessor& m_Accessor;
+    const unsigned char* m_Data = nullptr;
+    size_t m_Stride = 0;
+};
+
+class ModelReader {
+public:
+    ModelReader(const tinygltf::Model& model, const std::string& name) : m_Model(model), m_Name(name) {}
+
+    MeshPtr Read() {
+        m_Mesh = std::make_shared<Mesh>();
+        m_Mesh->SetName(m_Name);
+        m_Data.subMeshes.resize(std::max<size_t>(m_Model.materials.size(), 1));
+        int32_t scene = std::max(m_Model.defaultScene, 0);
+        for (int32_t node : Entry(m_Model.scenes, scene, "scene").nodes)
+            AddNode(node, Matrix4(), 0);
+        bool hasAllNormals = m_NormalCount == m_Data.vertices.size();
+        m_Mesh->Edit() = std::move(m_Data);
+        if (!hasAllNormals)
+            m_Mesh->RecalculateNormals();
+        m_Mesh->Check();
+        for (const tinygltf::Material& material : m_Model.materials)
+            m_Mesh->materials.push_back(ReadMaterial(material));
+        if (m_Mesh->materials.empty())
+            m_Mesh->materials.push_back(ReadMaterial({}));
+        return m_Mesh;
+    }
+
+private:
+    static Matrix4 PlaceOf(const tinygltf::Node& node) {
+        Matrix4 matrix;
+        if (node.matrix.size() == 16) {
+            std::ranges::transform(node.matrix, matrix.m, [](double value) { return float(value); });
+            return matrix;
+        }
+        auto read = [](const std::vector<double>& from, Vector3 otherwise) {
+            return from.size() >= 3 ? Vector3{float(from[0]), float(from[1]), float(from[2])} : otherwise;
+        };
+        Quaternion rotation;
+        if (node.rotation.size() == 4)
+            rotation = {float(node.rotation[0]), float(node.rotation[1]), float(node.rotation[2]),
+                        float(node.rotation[3])};
+        return Matrix4::From(read(node.translation, {}), rotation, read(node.scale, ONES));
+    }
+
+    void AddNode(int32_t index, const Matrix4& parent, int32_t depth) {
+        if (depth > 100)
+            throw std::runtime_error("its nodes form a ring");
+        const tinygltf::Node& node = Entry(m_Model.nodes, index, "node");
+        Matrix4 place = parent * PlaceOf(node);
+        if (node.mesh >= 0) {
+            for (const tinygltf::Primitive& primitive : Entry(m_Model.meshes, node.mesh, "mesh").primitives)
+                AddPrimitive(primitive, place);
+        }
+        for (int32_t child : node.children)
+            AddNode(child, place, depth + 1);
+    }
+
+    // Calls `add` with a reader and a row for each vertex, if the primitive has that attribute.
+    template <typename F>
+    size_t ReadAttribute(const tinygltf::Primitive& primitive, const char* attribute, int32_t width, F add) {
+        auto found = primitive.attributes.find(attribute);
+        if (found == primitive.attributes.end())
+            return 0;
+        NumberReader numbers(m_Model, found->second);
+        if (numbers.width < width)
+            throw std::runtime_error(std::string("its ") + attribute + " has too few columns");
+        for (size_t i = 0; i < numbers.count; ++i)
+            add(numbers, i);
+        return numbers.count;
+    }
+
+    void AddPrimitive(const tinygltf::Primitive& primitive, const Matrix4& place) {
+        if (primitive.mode != TINYGLTF_MODE_TRIANGLES && primitive.mode != -1)
+            return; // lines and points don't show
+        size_t first = m_Data.vertices.size();
+        auto vector = [](const NumberReader& numbers, size_t row) {
+            return Vector3{float(numbers(row, 0)), float(numbers(row, 1)), float(numbers(row, 2))};
+        };
+        ReadAttribute(primitive, "POSITION", 3, [&](const NumberReader& numbers, size_t row) {
+            m_Data.vertices.push_back(TurnX(place.Point(vector(numbers, row))));
+        });
+        size_t end = m_Data.vertices.size();
+
+        Vector3 x = place.Column(0), y = place.Column(1), z = place.Column(2);
+        float side = Dot(Cross(x, y), z) < 0 ? -1.0f : 1.0f;
+        m_NormalCount += ReadAttribute(primitive, "NORMAL", 3, [&](const NumberReader& numbers, size_t row) {
+            Vector3 n = vector(numbers, row); // by the cofactors, as uneven scales need
+            m_Data.normals.push_back(
+                TurnX(Normalized((Cross(y, z) * n.x + Cross(z, x) * n.y + Cross(x, y) * n.z) * side)));
+        });
+        ReadAttribute(primitive, "TEXCOORD_0", 2, [&](const NumberReader& numbers, size_t row) {
+            m_Data.uvs.push_back({float(numbers(row, 0)), 1 - float(numbers(row, 1))});
+        });
+        size_t colors = ReadAttribute(primitive, "COLOR_0", 3, [&](const NumberReader& numbers, size_t row) {
+            m_Data.colors.resize(std::max(m_Data.colors.size(), first), {1, 1, 1, 1});
+            m_Data.colors.push_back({ToSrgb(numbers(row, 0)), ToSrgb(numbers(row, 1)),
+                                     ToSrgb(numbers(row, 2)),
+                                     numbers.width > 3 ? float(numbers(row, 3)) : 1});
+        });
+        m_Data.normals.resize(end);
+        m_Data.uvs.resize(end);
+        if (colors != 0 || !m_Data.colors.empty())
+            m_Data.colors.resize(end, {1, 1, 1, 1});
+        AddTriangles(primitive, uint32_t(first), uint32_t(end), side < 0);
+    }
+
+    void AddTriangles(const tinygltf::Primitive& primitive, uint32_t first, uint32_t end, bool isMirrored) {
+        std::vector<uint32_t>& triangles = m_Data.subMeshes.at(size_t(std::max(primitive.material, 0)));
+        size_t begin = triangles.size();
+        if (primitive.indices >= 0) {
+            NumberReader numbers(m_Model, primitive.indices);
+            for (size_t i = 0; i < numbers.count; ++i) {
+                double index = numbers(i, 0);
+                if (!(index >= 0 && index < end - first))
+                    throw std::runtime_error("a triangle names a missing vertex");
+                triangles.push_back(first + uint32_t(index));
+            }
+        } else {
+            for (uint32_t i = first; i < end; ++i)
+                triangles.push_back(i);
+        }
+        triangles.resize(triangles.size() - (triangles.size() - begin) % 3);
+        for (size_t i = begin; isMirrored && i < triangles.size(); i += 3)
+            std::swap(triangles[i], triangles[i + 1]);
+    }
+
+    MaterialPtr ReadMaterial(const tinygltf::Material& source) {
+        const char* name = source.alphaMode == "BLEND" ? "Kestlow/Transparent" : "Kestlow/Character";
+        std::shared_ptr<Shader> shader = Shader::Find(name);
+        if (!shader)
+            throw std::runtime_error(std::string("there is no shader \"") + name + "\"");
+        auto material = std::make_shared<Material>(shader);
+        material->SetName(source.name);
+        const tinygltf::PbrMetallicRoughness& surface = source.pbrMetallicRoughness;
+        if (surface.baseColorFactor.size() == 4) {
+            const std::vector<double>& color = surface.baseColorFactor;
+            material->SetColor("_Color",
+                               {ToSrgb(color[0]), ToSrgb(color[1]), ToSrgb(color[2]), float(color[3])});
+        }
+        if (surface.baseColorTexture.index >= 0)
+            material->SetTexture("_MainTex", ReadTexture(surface.baseColorTexture.index));
+        return material;
+    }
+
+    std::shared_ptr<Texture> ReadTexture(int32_t index) {
+        int32_t source = Entry(m_Model.textures, index, "texture").source;
+        const tinygltf::Image& image = Entry(m_Model.images, source, "picture");
+        m_Textures.resize(m_Model.images.size());
+        std::shared_ptr<Texture>& texture = m_Textures[size_t(source)];
+        if (!texture) {
+            Image picture(image.width, image.height);
+            if (picture.pixels.size() != image.image.size())
+                throw std::runtime_error("a picture is missing");
+            picture.pixels = image.image;
+            texture = std::make_shared<Texture2D>(std::move(picture));
+            texture->SetName(m_Name);
+        }
+        return texture;
+    }
+
+    const tinygltf::Model& m_Model;
+    const std::string& m_Name;
+    MeshPtr m_Mesh;
+    MeshData m_Data;
+    size_t m_NormalCount = 0;
+    std::vector<std::shared_ptr<Texture>> m_Textures;
+};
+
+bool DecodePicture(tinygltf::Image* image, int, std::string* error, std::string*, int, int,
+                   const unsigned char* bytes, int size, void*) {
+    try {
+        Image picture = Image::Decode({reinterpret_cast<const char*>(bytes), size_t(size)}, image->name);
+        image->width = picture.width;
+        image->height = picture.height;
+        image->component = 4;
+        image->bits = 8;
+        image->pixel_type = TINYGLTF_COMPONENT_TYPE_UNSIGNED_BYTE;
+        image->image = std::move(picture.pixels);
+        return true;
+    } catch (const std::exception& exception) {
+        *error += exception.what();
+        return false;
+    }
+}
+
+bool ReadBeside(std::vector<unsigned char>* bytes, std::string* error, const std::string& name,
+                void* reader) {
+    try {
+        std::string file = (*static_cast<const FileReader*>(reader))(name);
+        bytes->assign(file.begin(), file.end());
+        return true;
+    } catch (const std::exception& exception) {
+        *error += exception.what();
+        return false;
+    }
+}
+
+} // namespace
+
+MeshPtr LoadModel(const std::string& name, std::string_view bytes, const FileReader& readFile) {
+    tinygltf::TinyGLTF loader;
+    loader.SetImageLoader(DecodePicture, nullptr);
+    FileReader reader = readFile ? readFile : [](const std::string& file) -> std::string {
+        throw std::runtime_error("it needs the file " + file);
+    };
+    loader.SetFsCallbacks({[](const std::string&, void*) { return true; },
+                           [](const std::string& path, void*) { return path; }, ReadBeside, nullptr,
+                           &reader});
+    tinygltf::Model model;
+    std::string error, warning;
+    auto size = unsigned(bytes.size());
+    bool isRead =
+        bytes.starts_with("glTF")
+            ? loader.LoadBinaryFromMemory(&model, &error, &warning,
+                                          reinterpret_cast<const unsigned char*>(bytes.data()), size)
+            : loader.LoadASCIIFromString(&model, &error, &warning, bytes.data(), size, "");
+    try {
+        if (!isRead)
+            throw std::runtime_error(error);
+        return ModelReader(model, name).Read();
+    } catch (const std::exception& exception) {
+        throw std::runtime_error("Model " + name + ": " + exception.what());
+    }
+}
+
+} // namespace client

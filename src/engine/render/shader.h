@@ -1,0 +1,66 @@
+#pragma once
+
+#include "engine/math/matrix4.h"
+#include "engine/render/gpu_resource.h"
+#include "engine/scene/asset.h"
+
+#include <vector>
+
+namespace client {
+
+enum class PropertyType : uint8_t { FLOAT, VECTOR, COLOR, MATRIX, TEXTURE };
+
+// A value that a shader reads by name. Floats lie in the matrix's first number, vectors and colours in its
+// first four.
+struct ShaderProperty {
+    std::string name;
+    PropertyType type = PropertyType::FLOAT;
+    Matrix4 value;
+    bool isWhite = true; // what a texture that is none reads as: white or clear black
+};
+
+enum class BlendMode : uint8_t { OFF, ALPHA, ADD };
+enum class CullMode : uint8_t { BACK, FRONT, OFF };
+enum class DepthMode : uint8_t { WRITE, TEST, OFF };
+
+// How a surface is drawn. A shader file starts with one setting a line, then holds the GLSL code:
+//
+//     # Scenery that lets light through.
+//     texture _MainTex white
+//     color _Color 1 1 1 1
+//     queue 3000
+//     blend alpha
+//     fragment
+//     vec4 Fragment() { return vec4(Light(_Color.rgb), _Color.a) * texture(_MainTex, uv); }
+//
+// Settings: float, vector, color, matrix, texture (a property, its name and its default), queue, blend (off,
+// alpha, add), cull (back, front, off), depth (write, test, off), fog (on, off). A section "vertex" before
+// the fragment section may define void Vertex(), which changes the position and the other varyings.
+// shader_code.h says what both sections can use.
+class Shader : public Asset {
+public:
+    // Throws std::runtime_error naming file and line.
+    Shader(std::string name, std::string_view source);
+
+    // By the name of its file below "Shader/", without the ending; none when there is none.
+    static std::shared_ptr<Shader> Find(const std::string& name);
+
+    const std::vector<ShaderProperty>& Properties() const { return m_Properties; }
+    const ShaderProperty* Property(std::string_view name) const;
+
+    int32_t renderQueue = 2000;
+    BlendMode blend = BlendMode::OFF;
+    CullMode cull = CullMode::BACK;
+    DepthMode depth = DepthMode::WRITE;
+    bool hasFog = true;
+    std::string vertexCode, fragmentCode;
+
+    mutable GpuResourcePtr gpu, skinnedGpu;
+
+private:
+    void ReadSetting(const std::string& line);
+
+    std::vector<ShaderProperty> m_Properties;
+};
+
+} // namespace client

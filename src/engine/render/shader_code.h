@@ -1,0 +1,129 @@
+#pragma once
+
+namespace client {
+
+// What stands before every shader's own code, and so what that code can use. The device fills in the block.
+
+inline constexpr const char* SHADER_COMMON = R"(
+precision highp float;
+precision highp int;
+
+const int MAX_LIGHTS = 8;
+
+layout(std140) uniform Frame {
+    mat4 ViewProjection;
+    vec4 CameraPosition; // w: 1 when the shader itself turns linear light into sRGB
+    vec4 CameraForward;
+    vec4 FogColor;
+    vec4 FogRange; // start, 1 / length, 1 if there is fog
+    vec4 SkyLight; // w: number of lights
+    vec4 GroundLight;
+    vec4 LightPositions[MAX_LIGHTS]; // w: 0 for a direction towards the light, else 1 / range
+    vec4 LightColors[MAX_LIGHTS];
+};
+
+vec3 ToLinear(vec3 c) {
+    return mix(pow((c + 0.055) / 1.055, vec3(2.4)), c / 12.92, lessThanEqual(c, vec3(0.04045)));
+}
+vec3 ToSrgb(vec3 c) {
+    c = clamp(c, 0.0, 1.0);
+    return mix(1.055 * pow(c, vec3(1.0 / 2.4)) - 0.055, c * 12.92, lessThanEqual(c, vec3(0.0031308)));
+}
+)";
+
+inline constexpr const char* SHADER_VERTEX = R"(
+layout(location = 0) in vec3 MeshPosition;
+layout(location = 1) in vec3 MeshNormal;
+layout(location = 2) in vec2 MeshUV;
+layout(location = 3) in vec4 MeshColor;
+#ifdef SKINNED
+layout(location = 4) in uvec4 MeshBones;
+layout(location = 5) in vec4 MeshWeights;
+layout(std140) uniform Skeleton { vec4 BoneRows[MAX_BONES * 3]; };
+#else
+layout(location = 6) in vec4 WorldRow0; // rows of the matrix from the mesh into the world
+layout(location = 7) in vec4 WorldRow1;
+layout(location = 8) in vec4 WorldRow2;
+#endif
+
+out vec3 position; // in the world
+out vec3 normal;
+out vec2 uv;
+out vec4 color;
+out float depth;
+
+#ifdef HAS_VERTEX
+void Vertex();
+#endif
+
+void main() {
+#ifdef SKINNED
+    vec4 row0 = vec4(0), row1 = vec4(0), row2 = vec4(0);
+    for (int i = 0; i < 4; ++i) {
+        int bone = int(MeshBones[i]) * 3;
+        row0 += BoneRows[bone] * MeshWeights[i];
+        row1 += BoneRows[bone + 1] * MeshWeights[i];
+        row2 += BoneRows[bone + 2] * MeshWeights[i];
+    }
+#else
+    vec4 row0 = WorldRow0, row1 = WorldRow1, row2 = WorldRow2;
+#endif
+    vec4 point = vec4(MeshPosition, 1);
+    position = vec3(dot(row0, point), dot(row1, point), dot(row2, point));
+    // Cofactors instead of the inverse: scaling a node must not tilt its normals.
+    vec3 turned = vec3(dot(cross(row1.xyz, row2.xyz), MeshNormal), dot(cross(row2.xyz, row0.xyz), MeshNormal),
+                       dot(cross(row0.xyz, row1.xyz), MeshNormal));
+    normal = dot(row0.xyz, cross(row1.xyz, row2.xyz)) < 0.0 ? -turned : turned;
+    uv = MeshUV;
+    color = vec4(ToLinear(MeshColor.rgb), MeshColor.a);
+#ifdef HAS_VERTEX
+    Vertex();
+#endif
+    gl_Position = ViewProjection * vec4(position, 1);
+    depth = dot(position - CameraPosition.xyz, CameraForward.xyz);
+}
+)";
+
+inline constexpr const char* SHADER_FRAGMENT = R"(
+in vec3 position;
+in vec3 normal;
+in vec2 uv;
+in vec4 color;
+in float depth;
+
+layout(location = 0) out vec4 Output;
+
+// The light that a matt surface of that colour gives back.
+vec3 Light(vec3 surface) {
+    vec3 n = normalize(normal);
+    vec3 light = mix(GroundLight.rgb, SkyLight.rgb, n.y * 0.5 + 0.5);
+    for (int i = 0; i < int(SkyLight.w); ++i) {
+        vec4 source = LightPositions[i];
+        vec3 way = source.w == 0.0 ? source.xyz : source.xyz - position;
+        float reach = length(way) * source.w;
+        float fall = clamp(1.0 - reach * reach, 0.0, 1.0);
+        light += LightColors[i].rgb * (max(dot(n, normalize(way)), 0.0) * fall * fall);
+    }
+    return surface * light;
+}
+
+vec4 Fragment(); // linear light and alpha
+
+void main() {
+    vec4 c = Fragment();
+#ifdef HAS_FOG
+    float fog = clamp((depth - FogRange.x) * FogRange.y, 0.0, 1.0) * FogRange.z;
+#ifdef IS_ADDED
+    c.rgb *= 1.0 - fog;
+#else
+    c.rgb = mix(c.rgb, FogColor.rgb, fog);
+#endif
+#endif
+#ifdef IS_OPAQUE
+    c.a = 1.0;
+#endif
+    Output = vec4(CameraPosition.w == 1.0 ? ToSrgb(c.rgb) : c.rgb, c.a);
+}
+)";
+
+} // namespace client

@@ -1,0 +1,117 @@
+#include "engine/render/text_layout.h"
+
+#include "core/text.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace client {
+
+namespace {
+
+std::u32string Characters(std::string_view text) {
+    std::u32string characters;
+    for (char16_t unit : Text::ToUtf16(text)) {
+        if ((unit & 0xFC00) == 0xDC00 && !characters.empty()) // the second half of one beyond U+FFFF
+            characters.back() = 0x10000 + ((characters.back() & 0x3FF) << 10) + (unit & 0x3FF);
+        else
+            characters += unit;
+    }
+    return characters;
+}
+
+// Chinese and the like, written without spaces; Korean has them.
+bool IsIdeograph(char32_t c) {
+    return c >= 0x2E80 && !(c >= 0xAC00 && c <= 0xD7FF);
+}
+
+constexpr std::u32string_view CLOSING = U"!%),.:;?]}¢°’”‰›℃、。〉》」』】〕〗〞︰！％），．：；？］｝～…—·";
+constexpr std::u32string_view OPENING = U"$([{£¥‘“‹〈《「『【〔〖（［｛￥";
+
+bool CanBreakBetween(char32_t before, char32_t after) {
+    if (before == ' ')
+        return after != ' ';
+    if (CLOSING.find(after) != CLOSING.npos || after == ' ' || OPENING.find(before) != OPENING.npos)
+        return false;
+    return IsIdeograph(before) || IsIdeograph(after);
+}
+
+class LineBreaker {
+public:
+    LineBreaker(Font& font, const std::u32string& text, const TextStyle& style)
+        : m_Font(font), m_Text(text), m_Style(style) {}
+
+    // The end of the line that begins at `begin`.
+    size_t EndOf(size_t begin) {
+        float width = 0;
+        size_t lastBreak = begin;
+        for (size_t i = begin; i < m_Text.size(); ++i) {
+            if (m_Text[i] == '\n')
+                return i;
+            if (i > begin && CanBreakBetween(m_Text[i - 1], m_Text[i]))
+                lastBreak = i;
+            width += m_Font.GetGlyph(m_Text[i], m_Style.fontSize).advance;
+            // A space may hang over the edge. A word longer than a line is broken where it must be.
+            if (m_Style.maxWidth > 0 && width > m_Style.maxWidth && m_Text[i] != ' ' && i > begin)
+                return lastBreak > begin ? lastBreak : i;
+        }
+        return m_Text.size();
+    }
+
+private:
+    Font& m_Font;
+    const std::u32string& m_Text;
+    const TextStyle& m_Style;
+};
+
+} // namespace
+
+TextLayout::TextLayout(Font& font, std::string_view text, const TextStyle& style) {
+    std::u32string characters = Characters(text);
+    // When the atlas starts anew halfway, the letters so far are no longer where they were.
+    for (int32_t atlas = -1, tries = 0; atlas != font.AtlasCount() && tries < 4; ++tries) {
+        atlas = font.AtlasCount();
+        *this = TextLayout();
+        Place(font, characters, style);
+    }
+}
+
+void TextLayout::Place(Font& font, const std::u32string& characters, const TextStyle& style) {
+    LineBreaker breaker(font, characters, style);
+    float lineHeight = std::round(font.LineHeight(style.fontSize) * style.lineSpacing);
+    float baseline = -std::round(font.Ascent(style.fontSize));
+    std::vector<std::pair<size_t, float>> lines; // end among the letters, width
+    for (size_t begin = 0; begin <= characters.size();) {
+        size_t end = breaker.EndOf(begin);
+        float x = 0, width = 0;
+        for (size_t i = begin; i < end; ++i) {
+            const Glyph& glyph = font.GetGlyph(characters[i], style.fontSize);
+            if (glyph.size.x > 0)
+                letters.push_back({{x + glyph.offset.x, baseline + glyph.offset.y}, glyph.size, glyph.rect});
+            x += glyph.advance;
+            if (characters[i] != ' ')
+                width = x;
+        }
+        lines.push_back({letters.size(), width});
+        size.x = std::max(size.x, width);
+        baseline -= lineHeight;
+        bool isNewLine = end < characters.size() && characters[end] == '\n';
+        if (end == characters.size())
+            break;
+        begin = end + isNewLine;
+    }
+    lineCount = int32_t(lines.size());
+    size.y = lineHeight * lineCount;
+
+    size_t letter = 0;
+    for (auto [end, width] : lines) {
+        float free = size.x - width;
+        float shift = style.align == TextAlign::LEFT    ? 0
+                      : style.align == TextAlign::RIGHT ? free
+                                                        : std::floor(free / 2);
+        for (; letter < end; ++letter)
+            letters[letter].position.x += shift;
+    }
+}
+
+} // namespace client

@@ -1,0 +1,88 @@
+#include "engine/input/input.h"
+
+#include <gtest/gtest.h>
+
+namespace client {
+
+class InputTest : public testing::Test {
+protected:
+    void SetUp() override { Input::Reset(); }
+
+    // What the next frame sees, as in "0 began 5,5".
+    static std::string Frame() {
+        Input::Update();
+        constexpr const char* PHASES[] = {"began", "moved", "stays", "ended", "cancelled"};
+        std::string text;
+        for (const Touch& touch : Input::Touches())
+            text += (text.empty() ? "" : "; ") + std::to_string(touch.fingerId) + " " +
+                    PHASES[int(touch.phase)] + " " + std::to_string(int(touch.position.x)) + "," +
+                    std::to_string(int(touch.position.y));
+        return text;
+    }
+};
+
+TEST_F(InputTest, ATouchShowsItsWholeLifeFrameByFrame) {
+    Input::OnTouch(77, TouchPhase::BEGAN, {1, 1});
+    Input::OnTouch(77, TouchPhase::MOVED, {2, 2});
+    EXPECT_EQ(Frame(), "0 began 2,2");
+    EXPECT_EQ(Frame(), "0 stays 2,2");
+    Input::OnTouch(77, TouchPhase::MOVED, {3, 3});
+    Input::OnTouch(77, TouchPhase::MOVED, {5, 5});
+    EXPECT_EQ(Frame(), "0 moved 5,5");
+    EXPECT_EQ(Input::Touches()[0].deltaPosition, (Vector2{3, 3}));
+    Input::OnTouch(77, TouchPhase::ENDED, {5, 5});
+    EXPECT_EQ(Frame(), "0 ended 5,5");
+    EXPECT_EQ(Frame(), "");
+}
+
+TEST_F(InputTest, TapsWithinOneFrameAreAllSeen) {
+    for (float x : {1.0f, 2.0f}) {
+        Input::OnTouch(5, TouchPhase::BEGAN, {x, 0});
+        Input::OnTouch(5, TouchPhase::ENDED, {x, 0});
+    }
+    EXPECT_EQ(Frame(), "0 began 1,0");
+    EXPECT_EQ(Frame(), "0 ended 1,0");
+    EXPECT_EQ(Frame(), "0 began 2,0");
+    EXPECT_EQ(Frame(), "0 ended 2,0");
+    EXPECT_EQ(Frame(), "");
+}
+
+TEST_F(InputTest, TheMouseIsOneMoreFinger) {
+    Input::OnTouch(900, TouchPhase::BEGAN, {1, 1});
+    Input::OnMouseMove({7, 8}); // without its button it touches nothing
+    EXPECT_EQ(Frame(), "0 began 1,1");
+    Input::OnMouseButton(0, true);
+    EXPECT_EQ(Frame(), "0 stays 1,1; 1 began 7,8");
+    EXPECT_TRUE(Input::GetMouseButtonDown(0));
+    Input::OnTouch(900, TouchPhase::ENDED, {1, 1});
+    Frame();
+    Input::OnTouch(901, TouchPhase::BEGAN, {2, 2});
+    EXPECT_EQ(Frame(), "1 stays 7,8; 0 began 2,2");
+}
+
+TEST_F(InputTest, KeysTellPressesAndReleases) {
+    Input::OnKey(KeyCode::ESCAPE, true);
+    Input::OnKey(KeyCode::ESCAPE, false);
+    Input::OnKey(Key('w'), true);
+    Frame();
+    EXPECT_TRUE(Input::GetKeyDown(KeyCode::ESCAPE) && Input::GetKeyUp(KeyCode::ESCAPE));
+    EXPECT_FALSE(Input::GetKey(KeyCode::ESCAPE));
+    Input::OnKey(Key('w'), true); // the key repeats while it is held
+    Frame();
+    EXPECT_TRUE(Input::GetKey(Key('w')));
+    EXPECT_FALSE(Input::GetKeyDown(Key('w')));
+}
+
+TEST_F(InputTest, LosingTheScreenTakesEverythingBack) {
+    Input::OnTouch(5, TouchPhase::BEGAN, {1, 1});
+    Input::OnKey(Key('w'), true);
+    Frame();
+    Input::OnTouch(6, TouchPhase::BEGAN, {2, 2}); // no frame has seen it yet
+    Input::Release();
+    EXPECT_EQ(Frame(), "0 cancelled 1,1; 1 began 2,2");
+    EXPECT_TRUE(Input::GetKeyUp(Key('w')));
+    EXPECT_EQ(Frame(), "1 cancelled 2,2");
+    EXPECT_EQ(Frame(), "");
+}
+
+} // namespace client
