@@ -12,3 +12,12 @@ function(client_messages variable)
     COMMENT "Generating the messages" VERBATIM)
   set(${variable} ${outputs} PARENT_SCOPE)
 endfunction()
+
+# messages_peer(file.proto...): gives the codec's tests and benchmarks the ordinary protobuf library to hold it
+# against. The tests read the schema itself, the benchmarks use what protoc makes from it.
+function(messages_peer)
+  if(TARGET protocol_tests)
+    target_compile_definitions(protocol_tests PRIVATE PROTOCOL_SCHEMA="${CMAKE_SOURCE_DIR}/src/protocol/schema")
+    target_link_libraries(protocol_tests PRIVATE protobuf)
+  endif()
+endfunction()

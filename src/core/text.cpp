@@ -283,6 +283,15 @@ std::string Cut(std::string_view text, size_t start, size_t length) {
     return cut;
 }
 
+bool IsWellFormed(std::string_view text) {
+    for (size_t at = 0; at < text.size();) {
+        size_t from = at;
+        if (Next(text, at) == REPLACEMENT && at == from + 1)
+            return false;
+    }
+    return true;
+}
+
 std::u16string ToUtf16(std::string_view text) {
     std::u16string units;
     for (size_t at = 0; at < text.size();) {

@@ -13,6 +13,7 @@ namespace client::Text {
 size_t Length(std::string_view text);
 // At most `length` units from `start` on; both may lie past the end. Half a character is left out.
 std::string Cut(std::string_view text, size_t start, size_t length = SIZE_MAX);
+bool IsWellFormed(std::string_view text);      // whether it is UTF-8 throughout
 std::u16string ToUtf16(std::string_view text); // malformed bytes become U+FFFD
 std::string FromUtf16(std::u16string_view text);
 

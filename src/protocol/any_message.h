@@ -38,13 +38,13 @@ private:
     std::shared_ptr<void> m_Data;
 };
 
-// A message that somebody else keeps, for the time of a call.
+// A message, or a value of an enumeration, that somebody else keeps for the time of a call.
 struct MessageRef {
     template <AMessage M>
-    MessageRef(const M& message) : info(&M::s_Info), data(&message) {}
-    MessageRef(const AnyMessage& message) : info(message.Info()), data(message.Data()) {}
+    MessageRef(const M& message) : type(&M::s_Info), data(&message) {}
+    MessageRef(const AnyMessage& message) : type(message.Type()), data(message.Data()) {}
 
-    const MessageInfo* info; // none when there is no message
+    const TypeInfo* type; // none when there is no message
     const void* data;
 };
 

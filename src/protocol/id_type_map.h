@@ -14,7 +14,10 @@ public:
         return id > 0 && static_cast<size_t>(id) < m_Id2Type.size() ? m_Id2Type[id] : nullptr;
     }
     // 0 for a message of another channel.
-    int32_t Query(const MessageInfo& type) const { return Query(type.id) == &type ? type.id : 0; }
+    int32_t Query(const TypeInfo* type) const {
+        int32_t id = type && !type->isEnum ? static_cast<const MessageInfo*>(type)->id : 0;
+        return Query(id) == type ? id : 0;
+    }
     bool TryGetValue(int32_t id, const MessageInfo*& type) const { return (type = Query(id)) != nullptr; }
 
     int32_t MaxNum() const { return static_cast<int32_t>(m_Id2Type.size()); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <cstdint>
 #include <memory>
 #include <optional>
@@ -61,7 +62,10 @@ public:
     }
 
     bool operator==(const NullableText& other) const = default;
-    bool operator==(std::string_view other) const { return m_IsSet && m_Text == other; }
+    template <std::convertible_to<std::string_view> T>
+    bool operator==(const T& other) const {
+        return m_Text == std::string_view(other);
+    }
 
 private:
     std::string m_Text;
