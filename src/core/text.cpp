@@ -51,13 +51,6 @@ size_t Units(char32_t character) {
     return character < 0x10000 ? 1 : 2;
 }
 
-std::string_view Trim(std::string_view text) {
-    constexpr std::string_view SPACE = " \t\r\n\v\f";
-    size_t first = text.find_first_not_of(SPACE);
-    return first == text.npos ? std::string_view()
-                              : text.substr(first, text.find_last_not_of(SPACE) - first + 1);
-}
-
 template <typename T>
 T ParseInteger(std::string_view text) {
     std::string_view number = Trim(text);
@@ -320,6 +313,19 @@ std::string FromUtf16(std::u16string_view units) {
     return text;
 }
 
+std::string_view Trim(std::string_view text, std::string_view characters) {
+    text.remove_prefix(std::min(text.find_first_not_of(characters), text.size()));
+    return text.substr(0, text.find_last_not_of(characters) + 1);
+}
+
+std::vector<std::string_view> Split(std::string_view text, char separator) {
+    std::vector<std::string_view> pieces;
+    for (size_t end; (end = text.find(separator)) != text.npos; text.remove_prefix(end + 1))
+        pieces.push_back(text.substr(0, end));
+    pieces.push_back(text);
+    return pieces;
+}
+
 std::string FormatArgs(std::string_view format, Args args) {
     std::string text;
     for (size_t i = 0; i < format.size(); ++i) {
@@ -369,6 +375,14 @@ float ToFloat(std::string_view text) {
 }
 double ToDouble(std::string_view text) {
     return ParseDecimal<double>(text);
+}
+bool ToBool(std::string_view text) {
+    std::string word(Trim(text));
+    for (char& letter : word)
+        letter = letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter - 'A' + 'a') : letter;
+    if (word != "true" && word != "false")
+        throw FormatError("\"" + std::string(text) + "\" is neither True nor False");
+    return word == "true";
 }
 std::string FromFloat(float value) {
     return Significant(value, 7);

@@ -17,6 +17,12 @@ bool IsWellFormed(std::string_view text);      // whether it is UTF-8 throughout
 std::u16string ToUtf16(std::string_view text); // malformed bytes become U+FFFD
 std::string FromUtf16(std::u16string_view text);
 
+// The text without the given characters at both ends.
+std::string_view Trim(std::string_view text, std::string_view characters = " \t\r\n\v\f");
+// The pieces between the separators: one more than there are separators, so an empty text has one. They look
+// into the text.
+std::vector<std::string_view> Split(std::string_view text, char separator);
+
 // Replaces "{0}", "{1,3}" (at least three wide, right-aligned; negative is left-aligned) and "{2:D2}" by the
 // arguments' texts; "{{" and "}}" stand for braces. Formats: D and X (padded integers), F and N (decimals, N
 // with "," between thousands), and patterns of 0, # and "." as in "00.0". Throws FormatError for a malformed
@@ -40,6 +46,7 @@ uint64_t ToUInt64(std::string_view text);
 int16_t ToInt16(std::string_view text);
 int32_t ToInt32Hex(std::string_view text); // up to eight digits, "0x" before them allowed, nothing else
 float ToFloat(std::string_view text);
+bool ToBool(std::string_view text); // "True" or "False" in any letter case
 double ToDouble(std::string_view text);
 
 std::string FromFloat(float value);   // 7 significant digits
