@@ -9,6 +9,10 @@ struct ArgumentError : std::invalid_argument {
     using std::invalid_argument::invalid_argument;
 };
 
+struct KeyNotFoundError : std::out_of_range {
+    using std::out_of_range::out_of_range;
+};
+
 // A text that is no number, date or format at all.
 struct FormatError : std::runtime_error {
     using std::runtime_error::runtime_error;

@@ -77,8 +77,11 @@ public:
 
     explicit operator bool() const { return m_Thunk != nullptr; }
 
+    // Whether the receiver was released or destroyed.
+    bool IsDead() const { return !(m_Guard == AnyRef()) && !m_Guard; }
+
     void operator()(A... args) const {
-        if (m_Thunk && (m_Guard == AnyRef() || m_Guard))
+        if (m_Thunk && !IsDead())
             m_Thunk(m_Receiver, std::forward<A>(args)...);
     }
 
