@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/clock.h"
+#include "engine/engine.h"
 #include "engine/scene/world.h"
 #include "support/error_lines.h"
 
@@ -7,11 +9,59 @@
 
 namespace client {
 
-// Every test starts and ends with an empty world.
+// An empty world, frames of a tenth of a second, and a record of what happened.
 class SceneTest : public testing::Test {
+public:
+    static std::string Take() { return std::exchange(s_Log, {}); }
+    static void Log(const std::string& entry) { s_Log += (s_Log.empty() ? "" : " ") + entry; }
+
 protected:
-    SceneTest() { World::Clear(); }
-    ~SceneTest() override { World::Clear(); }
+    SceneTest() {
+        World::Clear();
+        Take();
+        Clock::SetSource(nullptr);
+        Clock::SetFixedDelta(0.1f);
+    }
+    ~SceneTest() override {
+        World::Clear();
+        Clock::SetSource(nullptr);
+    }
+
+    // The record of so many frames.
+    static std::string Frames(int32_t count = 1) {
+        for (int32_t i = 0; i < count; ++i)
+            Engine::RunFrame();
+        return Take();
+    }
+
+    ErrorLines m_Errors;
+
+private:
+    static inline std::string s_Log;
+};
+
+// Records each of its calls as "name.call".
+class Recorder : public Component {
+    CLIENT_COMPONENT(Recorder, Component)
+public:
+    void Awake() override { Record("awake"); }
+    void OnEnable() override { Record("enable"); }
+    void Start() override { Record("start"); }
+    void Update() override { Record("update"); }
+    void LateUpdate() override { Record("late"); }
+    void OnDisable() override { Record("disable"); }
+    void OnDestroy() override { Record("destroy"); }
+    void OnPause(bool isPaused) override { Record(isPaused ? "pause" : "resume"); }
+    void OnQuit() override { Record("quit"); }
+
+    std::function<void(const std::string& call)> m_OnCall;
+
+private:
+    void Record(const std::string& call) {
+        SceneTest::Log(GetNode()->Name() + "." + call);
+        if (m_OnCall)
+            m_OnCall(call);
+    }
 };
 
 } // namespace client

@@ -26,8 +26,7 @@ public:
     virtual ~AssetSource() = default;
     // None when there is no such asset; an asset that can't be read throws.
     virtual AssetPtr LoadAsset(std::string_view path) = 0;
-    // A scene's text; false when there is no scene of that name. Called on a worker thread when the scene is
-    // loaded in the background.
+    // A scene's text; false when there is no scene of that name.
     virtual bool LoadSceneText(std::string_view name, std::string& text) = 0;
 
     // None takes the source away. It must outlive its use.

@@ -37,17 +37,6 @@ void ReadExactly(std::string_view text, float (&values)[N]) {
         throw FormatError("\"" + std::string(text) + "\" should be " + std::to_string(N) + " numbers");
 }
 
-// The shortest text that reads back as the same number.
-std::string Shortest(float value) {
-    char buffer[32];
-    return std::string(buffer, std::to_chars(buffer, buffer + sizeof buffer, value).ptr);
-}
-
-template <typename... T>
-std::string Joined(float first, T... others) {
-    return (Shortest(first) + ... + (" " + Shortest(others)));
-}
-
 } // namespace
 
 void AssetSource::Set(AssetSource* source) {
@@ -76,8 +65,20 @@ void ReadField(std::string_view text, float& value) {
 void ReadField(std::string_view text, double& value) {
     value = Text::ToDouble(text);
 }
+
+// Within quotes, which keep blanks around the text, "\n" and "\"" stand for a line end and a quote.
 void ReadField(std::string_view text, std::string& value) {
-    value = text;
+    if (text.size() < 2 || !text.starts_with('"') || !text.ends_with('"')) {
+        value = text;
+        return;
+    }
+    value.clear();
+    for (size_t i = 1; i + 1 < text.size(); ++i) {
+        if (text[i] == '\\' && i + 2 < text.size())
+            value += text[++i] == 'n' ? '\n' : text[i];
+        else
+            value += text[i];
+    }
 }
 
 void ReadField(std::string_view text, Vector2& value) {
@@ -132,49 +133,6 @@ int32_t ReadChoice(std::string_view text, std::span<const EnumMember> choices) {
         all += (all.empty() ? "" : ", ") + std::string(choice.name);
     }
     throw FormatError("\"" + std::string(text) + "\" is none of " + all);
-}
-
-std::string WriteField(bool value) {
-    return value ? "true" : "false";
-}
-std::string WriteField(int64_t value) {
-    return std::to_string(value);
-}
-std::string WriteField(uint64_t value) {
-    return std::to_string(value);
-}
-std::string WriteField(float value) {
-    return Shortest(value);
-}
-std::string WriteField(double value) {
-    char buffer[32];
-    return std::string(buffer, std::to_chars(buffer, buffer + sizeof buffer, value).ptr);
-}
-std::string WriteField(const std::string& value) {
-    return value;
-}
-std::string WriteField(const Vector2& value) {
-    return Joined(value.x, value.y);
-}
-std::string WriteField(const Vector3& value) {
-    return Joined(value.x, value.y, value.z);
-}
-std::string WriteField(const Vector4& value) {
-    return Joined(value.x, value.y, value.z, value.w);
-}
-std::string WriteField(const Quaternion& value) {
-    return WriteField(value.ToEuler());
-}
-std::string WriteField(const Color& value) {
-    return Joined(value.r, value.g, value.b, value.a);
-}
-
-std::string WriteChoice(int32_t value, std::span<const EnumMember> choices) {
-    for (const EnumMember& choice : choices) {
-        if (choice.value == value)
-            return std::string(choice.name);
-    }
-    return std::to_string(value);
 }
 
 void ThrowTooLarge(std::string_view text) {

@@ -44,7 +44,6 @@ struct FieldKind {
     FIELD_FORM form;
     // Throws FormatError for text that is no such value. Empty for references, assets, lists and records.
     void (*read)(void* member, std::string_view text) = nullptr;
-    std::string (*write)(const void* member) = nullptr;
     void (*copy)(void* to, const void* from) = nullptr;
 
     std::span<const EnumMember> choices = {}; // CHOICE
@@ -105,19 +104,6 @@ void ReadField(std::string_view text, Quaternion& value);
 void ReadField(std::string_view text, Color& value); // "#rrggbb", "#rrggbbaa", or three or four numbers
 int32_t ReadChoice(std::string_view text, std::span<const EnumMember> choices);
 
-std::string WriteField(bool value);
-std::string WriteField(int64_t value);
-std::string WriteField(uint64_t value);
-std::string WriteField(float value);
-std::string WriteField(double value);
-std::string WriteField(const std::string& value);
-std::string WriteField(const Vector2& value);
-std::string WriteField(const Vector3& value);
-std::string WriteField(const Vector4& value);
-std::string WriteField(const Quaternion& value);
-std::string WriteField(const Color& value);
-std::string WriteChoice(int32_t value, std::span<const EnumMember> choices);
-
 [[noreturn]] void ThrowTooLarge(std::string_view text);
 
 template <typename T>
@@ -137,19 +123,6 @@ void ReadMember(void* member, std::string_view text) {
 }
 
 template <typename T>
-std::string WriteMember(const void* member) {
-    const T& value = *static_cast<const T*>(member);
-    if constexpr (std::is_enum_v<T>) {
-        return WriteChoice(static_cast<int32_t>(value), EnumMembers<T>());
-    } else if constexpr (std::is_integral_v<T> && !std::is_same_v<T, bool>) {
-        return WriteField(
-            static_cast<std::conditional_t<std::is_same_v<T, uint64_t>, uint64_t, int64_t>>(value));
-    } else {
-        return WriteField(value);
-    }
-}
-
-template <typename T>
 struct KindHolder {
     static constexpr FieldKind Make() {
         FieldKind kind{std::is_enum_v<T> ? FIELD_FORM::CHOICE : FIELD_FORM::PLAIN};
@@ -158,7 +131,6 @@ struct KindHolder {
             kind.members = [] { return RecordFieldsOf(static_cast<const T*>(nullptr)); };
         } else {
             kind.read = &ReadMember<T>;
-            kind.write = &WriteMember<T>;
             if constexpr (std::is_enum_v<T>)
                 kind.choices = EnumMembers<T>();
         }

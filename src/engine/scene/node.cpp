@@ -38,10 +38,15 @@ Quaternion Mirrored(const Quaternion& q, const Vector3& scale) {
 
 } // namespace
 
-Node* Node::Create(std::string name, Node* parent) {
+Node* Node::CreateApart(std::string name) {
     Node* node = new Node;
     node->m_Id = World::NextId();
     node->m_Name = std::move(name);
+    return node;
+}
+
+Node* Node::Create(std::string name, Node* parent) {
+    Node* node = CreateApart(std::move(name));
     World::Enter(node, parent);
     return node;
 }

@@ -117,13 +117,16 @@ public:
 private:
     friend class Component;
     friend class World;
-    friend class Template;
+    friend class TemplateBuilder;
 
     Node() = default;
     ~Node() override = default;
     void UpdateWorld() const;
     void MarkMoved();
     void SetLive();
+    // Outside the world, until World::Enter brings them there or below another node.
+    static Node* CreateApart(std::string name);
+    Node* CopyApart() const;
     Node* CopyTree() const;
     void RedirectFields(const Node* original, Node* copy);
     Quaternion ToLocal(const Quaternion& worldRotation) const; // relative to this node

@@ -48,9 +48,7 @@ void ForEachField(const ComponentType& first, F use) {
 } // namespace
 
 Node* Node::CopyTree() const {
-    Node* copy = new Node;
-    copy->m_Id = World::NextId();
-    copy->m_Name = m_Name;
+    Node* copy = CreateApart(m_Name);
     copy->m_Tag = m_Tag;
     copy->m_Layer = m_Layer;
     copy->m_IsActiveSelf = m_IsActiveSelf;
@@ -83,9 +81,14 @@ void Node::RedirectFields(const Node* original, Node* copy) {
         child->RedirectFields(original, copy);
 }
 
+Node* Node::CopyApart() const {
+    Node* copy = CopyTree();
+    copy->RedirectFields(this, copy);
+    return copy;
+}
+
 Node* Node::Copy(const Node* original, Node* parent) {
-    Node* copy = original->CopyTree();
-    copy->RedirectFields(original, copy);
+    Node* copy = original->CopyApart();
     copy->m_Name += "(Clone)";
     World::Enter(copy, parent);
     return copy;

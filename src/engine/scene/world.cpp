@@ -151,6 +151,18 @@ void World::Enter(Node* node, Node* parent) {
     }
 }
 
+void World::EnterScene(const std::vector<Node*>& nodes) {
+    std::vector<Ref<Node>> entered(nodes.begin(), nodes.end());
+    for (Node* node : nodes) {
+        Get().sceneNodes.push_back(node);
+        node->SetLive();
+    }
+    for (const Ref<Node>& node : entered) {
+        if (node)
+            ApplyActive(node);
+    }
+}
+
 void World::SetActiveBelow(Node* node, bool isActive) {
     node->m_IsActive = isActive;
     std::vector<Component*>& changed = Get().changed;

@@ -20,13 +20,15 @@ public:
     static const std::vector<Node*>& SceneNodes();
     static const std::vector<Node*>& LastingNodes();
     static void DestroyScene(); // at once
-    static void Clear();        // destroys every node, and forgets routines and delayed calls
+    // Brings nodes that were made apart into the world; none is active before all are there.
+    static void EnterScene(const std::vector<Node*>& nodes);
+    static void Clear(); // destroys every node, and forgets routines and delayed calls
 
 private:
     friend class Node;
     friend class Component;
     friend class RoutineRunner;
-    friend class Template;
+    friend class TemplateBuilder;
 
     enum LIST { FIXED_UPDATE, UPDATE, LATE_UPDATE, LIST_COUNT };
     static void RunList(LIST list, void (Component::*callback)(), const char* name);

@@ -1,0 +1,88 @@
+#include "engine/engine.h"
+
+#include "core/clock.h"
+#include "engine/scene/routine_runner.h"
+#include "engine/scene/scene_loader.h"
+#include "engine/scene/world.h"
+
+#include <chrono>
+#include <thread>
+
+namespace client {
+
+namespace {
+
+constexpr int64_t PAUSED_FRAME = 50'000'000; // nanoseconds
+
+struct State {
+    Display* display = nullptr;
+    bool isQuitting = false;
+    bool isPaused = false;
+    int64_t frameLength = 0; // nanoseconds; 0 for no pacing
+    double fixedTime = 0;    // game time not yet covered by fixed steps
+} s_Engine;
+
+void SleepUntil(int64_t nanoseconds) {
+    int64_t left = nanoseconds - Clock::MonotonicNanoseconds();
+    if (left > 0)
+        std::this_thread::sleep_for(std::chrono::nanoseconds(left));
+}
+
+} // namespace
+
+void Engine::SetDisplay(Display* display) {
+    s_Engine.display = display;
+}
+
+void Engine::RunFrame() {
+    Clock::StartFrame();
+    if (s_Engine.display)
+        s_Engine.display->ReadInput();
+    if (s_Engine.isPaused || s_Engine.isQuitting)
+        return;
+    SceneLoader::Update();
+
+    s_Engine.fixedTime += Clock::DeltaTime();
+    for (; s_Engine.fixedTime >= FIXED_STEP; s_Engine.fixedTime -= FIXED_STEP) {
+        World::FixedUpdate();
+        RoutineRunner::RunFixedStep();
+    }
+    World::Update();
+    RoutineRunner::RunFrame();
+    World::LateUpdate();
+    World::DestroyPending();
+    if (s_Engine.display)
+        s_Engine.display->Draw();
+    RoutineRunner::RunFrameEnd();
+    World::DestroyPending();
+}
+
+void Engine::Run() {
+    s_Engine.isQuitting = false;
+    while (!s_Engine.isQuitting) {
+        int64_t start = Clock::MonotonicNanoseconds();
+        RunFrame();
+        SleepUntil(start + (s_Engine.isPaused ? PAUSED_FRAME : s_Engine.frameLength));
+    }
+    World::Quit();
+    World::Clear();
+    SceneLoader::Clear();
+}
+
+void Engine::Quit() {
+    s_Engine.isQuitting = true;
+}
+
+void Engine::SetPaused(bool isPaused) {
+    if (std::exchange(s_Engine.isPaused, isPaused) != isPaused)
+        World::Pause(isPaused);
+}
+bool Engine::IsPaused() {
+    return s_Engine.isPaused;
+}
+
+void Engine::SetTargetFrameRate(int32_t framesPerSecond) {
+    s_Engine.frameLength = framesPerSecond > 0 ? 1'000'000'000 / framesPerSecond : 0;
+}
+
+} // namespace client

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <cstdint>
+
+namespace client {
+
+// What a frame needs of the window. A headless run has none, and loads no graphics library.
+class Display {
+public:
+    virtual ~Display() = default;
+    virtual void ReadInput() = 0; // may pause or quit the engine
+    virtual void Draw() = 0;
+};
+
+// The frame loop. Each frame, in this order: the clocks, input, scene changes, fixed steps, what is new
+// starts, updates, delayed calls and waiting routines, late updates, the end of destroyed nodes, drawing, and
+// the routines that wait for the frame's end.
+class Engine {
+public:
+    // It must outlive its use; none takes it away.
+    static void SetDisplay(Display* display);
+
+    static void Run(); // frames until Quit, then ends every node
+    static void RunFrame();
+    static void Quit();
+
+    // In the background only input is read. Every running component is told.
+    static void SetPaused(bool isPaused);
+    static bool IsPaused();
+
+    static void SetTargetFrameRate(int32_t framesPerSecond); // 0: as many as there can be
+    static constexpr float FIXED_STEP = 0.02f;               // seconds of game time
+};
+
+} // namespace client

@@ -1,0 +1,105 @@
+#include "engine/scene/scene_loader.h"
+
+#include "core/clock.h"
+#include "core/log_util.h"
+#include "engine/scene/template.h"
+#include "engine/scene/world.h"
+
+namespace client {
+
+namespace {
+
+constexpr int64_t FRAME_BUDGET = 5'000'000; // nanoseconds of a frame for making nodes in the background
+constexpr float HELD_PROGRESS = 0.9f;
+
+struct State {
+    std::string activeScene;
+    std::vector<std::string> builtIn;
+    std::shared_ptr<SceneLoad> next; // to be loaded at once
+    std::vector<std::shared_ptr<SceneLoad>> inBackground;
+};
+
+State& Get() {
+    static State* s_State = new State;
+    return *s_State;
+}
+
+} // namespace
+
+SceneLoad::SceneLoad(std::string name) : m_Name(std::move(name)) {}
+SceneLoad::~SceneLoad() = default;
+
+float SceneLoad::Progress() const {
+    if (m_IsDone)
+        return 1;
+    return m_Builder ? m_Builder->Progress() * HELD_PROGRESS : 0;
+}
+
+void SceneLoad::Advance(bool isAtOnce) {
+    try {
+        if (!m_Builder) {
+            std::string text;
+            if (!AssetSource::Get() || !AssetSource::Get()->LoadSceneText(m_Name, text))
+                throw FormatError("there is no scene \"" + m_Name + "\"");
+            m_Text = std::make_unique<TextTree>(TextTree::Parse(text, m_Name));
+            m_Builder = std::make_unique<TemplateBuilder>(*m_Text, m_Name);
+        }
+        int64_t end = Clock::MonotonicNanoseconds() + FRAME_BUDGET;
+        while (!m_Builder->IsDone() && (isAtOnce || Clock::MonotonicNanoseconds() < end))
+            m_Builder->Step();
+        if (m_Builder->IsDone() && m_IsAllowed)
+            Activate();
+    } catch (const std::exception& error) {
+        LogUtil::ErrorLog("The scene \"{0}\" can't be loaded: {1}", m_Name, error.what());
+        m_HasFailed = m_IsDone = true;
+    }
+}
+
+void SceneLoad::Activate() {
+    std::vector<Node*> nodes = m_Builder->Take();
+    World::DestroyScene();
+    Get().activeScene = m_Name;
+    World::EnterScene(nodes);
+    m_IsDone = true;
+}
+
+void SceneLoader::Load(std::string_view name) {
+    Get().next = std::make_shared<SceneLoad>(std::string(name));
+}
+
+void SceneLoader::Load(int32_t number) {
+    if (number < 0 || static_cast<size_t>(number) >= Get().builtIn.size())
+        throw ArgumentError("there is no built-in scene " + std::to_string(number));
+    Load(Get().builtIn[static_cast<size_t>(number)]);
+}
+
+std::shared_ptr<SceneLoad> SceneLoader::LoadInBackground(std::string_view name, bool holdsActivation) {
+    auto load = std::make_shared<SceneLoad>(std::string(name));
+    load->AllowActivation(!holdsActivation);
+    Get().inBackground.push_back(load);
+    return load;
+}
+
+const std::string& SceneLoader::ActiveScene() {
+    return Get().activeScene;
+}
+void SceneLoader::SetBuiltInScenes(std::vector<std::string> names) {
+    Get().builtIn = std::move(names);
+}
+
+void SceneLoader::Update() {
+    if (std::shared_ptr<SceneLoad> next = std::exchange(Get().next, nullptr))
+        next->Advance(true);
+    // By index: what a scene's end or beginning runs may ask for another scene.
+    for (size_t i = 0; i < Get().inBackground.size(); ++i) {
+        std::shared_ptr<SceneLoad> load = Get().inBackground[i];
+        load->Advance(false);
+    }
+    std::erase_if(Get().inBackground, [](const auto& load) { return load->IsDone(); });
+}
+
+void SceneLoader::Clear() {
+    Get() = {{}, std::move(Get().builtIn), {}, {}};
+}
+
+} // namespace client

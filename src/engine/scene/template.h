@@ -1,0 +1,89 @@
+#pragma once
+
+#include "core/errors.h"
+#include "engine/scene/node.h"
+#include "engine/scene/text_tree.h"
+
+namespace client {
+
+// A tree of nodes kept for copying. Its text:
+//
+//     # The lamp on the stage
+//     node Lamp
+//         position = 0 1.5 0
+//         euler = 0 90 0
+//         [Light]
+//             color = #ffeecc
+//             targets = Bulb, ../Stage
+//         node Bulb
+//             active = false
+//         node Flame = Effects/Flame
+//             scale = 2
+//
+// docs/templates.md tells the rest.
+class Template : public Asset {
+public:
+    // Throws TemplateError. The file's name is for messages.
+    static std::shared_ptr<Template> Parse(std::string_view text, std::string_view file);
+    ~Template() override;
+
+    // Never active; copy it with Node::Copy.
+    Node* Root() const { return m_Root; }
+    Node* Instantiate(Node* parent = nullptr) const { return Node::Copy(m_Root, parent); }
+
+private:
+    Ref<Node> m_Root;
+};
+
+struct TemplateError : FormatError {
+    using FormatError::FormatError;
+};
+
+// Makes nodes from a template's or a scene's text, a few at a time where that is wanted.
+class TemplateBuilder {
+public:
+    // The tree must outlive the builder.
+    TemplateBuilder(const TextTree& tree, std::string_view file);
+    ~TemplateBuilder(); // destroys what nobody took
+
+    bool IsDone() const { return m_Next == m_Work.size(); }
+    float Progress() const;
+    void Step();               // makes one node
+    std::vector<Node*> Take(); // once it is done: the top nodes, with all references set
+
+private:
+    struct Work {
+        const TextTree* text;
+        Node* parent;
+        bool isChange; // the parent was copied from another template, whose children this may change
+    };
+    // A field whose node or component may stand further below in the text.
+    struct Reference {
+        Component* component;
+        const ComponentField* field; // the component's own one, which may hold the member within a list
+        const FieldKind* kind;
+        void* member;
+        const TextTree* text;
+        std::string path;
+    };
+
+    void Make(const Work& work);
+    void SetProperty(Node* node, const TextTree& text);
+    void SetComponent(Node* node, const TextTree& text, bool isChange);
+    // The value stands behind the "=" or "-" of the text's line, or on the lines below it.
+    void Set(const Reference& place, std::string_view value);
+    void SetList(const Reference& place, std::string_view value);
+    void SetRecord(const Reference& place);
+    void Resolve(const Reference& reference);
+    template <typename F>
+    void Explain(const Reference& place, F use);
+
+    std::string m_File;
+    std::vector<Work> m_Work; // grows while nodes are made
+    size_t m_Next = 0;
+    size_t m_NodeCount = 0;
+    std::vector<Ref<Node>> m_Tops;
+    std::vector<Reference> m_References;
+};
+
+} // namespace client
