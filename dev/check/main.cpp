@@ -1,3 +1,4 @@
+#include "check/settings_checker.h"
 #include "check/table_checker.h"
 
 #include <cstdio>
@@ -8,7 +9,9 @@ int main(int count, char** arguments) {
         std::fprintf(stderr, "usage: check_data DATA_FOLDER\n");
         return 2;
     }
-    std::vector<std::string> mistakes = client::TableChecker().Check(arguments[1]);
+    std::vector<std::string> mistakes = client::CheckSettings(arguments[1]);
+    for (std::string& mistake : client::TableChecker().Check(arguments[1]))
+        mistakes.push_back(std::move(mistake));
     for (const std::string& mistake : mistakes)
         std::fprintf(stderr, "%s/%s\n", arguments[1], mistake.c_str());
     return mistakes.empty() ? 0 : 1;

@@ -35,6 +35,7 @@ std::string MissingText(int32_t dicID) {
     return Text::Format("Invalid dicID {0} ERROR", dicID);
 }
 
+constexpr std::string_view LAUNCH_TIPS = "Prefab/Tips/LaunchTips.txt";
 constexpr int32_t FIRST_PARTS = 1, SECOND_PARTS = 2; // keys of the player names
 
 std::string NameOf(RowList<Tab_PlayerName> parts, int32_t index) {
@@ -83,8 +84,7 @@ std::optional<std::string> TextHelper::GetLaunchTipByID(int32_t id) {
 
 std::optional<OrderedMap<int32_t, std::string>> TextHelper::InitLaunchTipsData() {
     // They show before anything is unpacked or updated, so they are built in.
-    std::string path =
-        std::string(BUILT_IN_FOLDER) + "/prefab/tips/launchtips" + std::string(BUNDLE_EXTENSION);
+    std::string path = std::string(BUILT_IN_FOLDER) + "/" + BundleNameOf(LAUNCH_TIPS);
     std::optional<std::string> bytes =
         FileHelper::ReadFileBytes(FileHelper::GetInnerFileLoadPath(path, true), true);
     if (!bytes) {
@@ -92,10 +92,11 @@ std::optional<OrderedMap<int32_t, std::string>> TextHelper::InitLaunchTipsData()
         return std::nullopt;
     }
     AssetBundleFile bundle(std::move(*bytes));
+    const AssetBundleFile::Entry* file = bundle.Find(LAUNCH_TIPS);
     OrderedMap<int32_t, std::string> tips;
     size_t column = IsChinese(m_CurLanguage) ? 1 : 2;
     int32_t id = 0;
-    for (std::string_view line : Text::Split(bundle.Entries().at(0).bytes, '\n')) {
+    for (std::string_view line : Text::Split(file ? file->bytes : "", '\n')) {
         std::vector<std::string_view> cells = Text::Split(line, '\t');
         if (column < cells.size())
             tips.Add(id, std::string(cells[column]));
