@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/platform/window.h"
+#include "engine/render/font.h"
 
 #include <array>
 #include <deque>
@@ -8,31 +9,40 @@
 #include <fstream>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <map>
 #include <sstream>
 
 namespace client {
 
-// Reads shaders from the project's sources.
+// Reads shaders and the font from where the build takes them.
 class SourceAssets : public AssetSource {
 public:
     AssetPtr LoadAsset(std::string_view path) override {
-        std::ifstream file(Root() / "data" / path, std::ios::binary);
-        std::stringstream text;
-        text << file.rdbuf();
-        if (!file)
-            return nullptr;
-        std::string name(path.substr(path.find('/') + 1));
-        return std::make_shared<Shader>(name.substr(0, name.rfind('.')), text.str());
+        AssetPtr& asset = m_Assets[std::string(path)];
+        if (!asset && std::filesystem::exists(Root() / "data" / path))
+            asset = std::make_shared<Shader>(path, Read(Root() / "data" / path));
+        return asset;
     }
     bool LoadSceneText(std::string_view, std::string&) override { return false; }
 
-private:
+    static std::shared_ptr<Font> MainFont() {
+        static auto s_Font = std::make_shared<Font>("Main", Read(Root() / "data/Font/Main.ttc"));
+        return s_Font;
+    }
+    static std::string Read(const std::filesystem::path& path) {
+        std::stringstream bytes;
+        bytes << std::ifstream(path, std::ios::binary).rdbuf();
+        return bytes.str();
+    }
     static std::filesystem::path Root() {
         std::filesystem::path folder = std::filesystem::current_path();
         while (!std::filesystem::exists(folder / "data/Shader") && folder.has_relative_path())
             folder = folder.parent_path();
         return folder;
     }
+
+private:
+    std::map<std::string, AssetPtr> m_Assets;
 };
 
 // A window without a display, 320 by 240 pixels.

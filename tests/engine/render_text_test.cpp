@@ -5,16 +5,13 @@
 namespace client {
 
 static std::string FontBytes() {
-    std::ifstream file("/usr/share/fonts/truetype/wqy/wqy-microhei.ttc", std::ios::binary);
-    std::stringstream bytes;
-    bytes << file.rdbuf();
-    return bytes.str();
+    return SourceAssets::Read(SourceAssets::Root() / "data/Font/Main.ttc");
 }
 
 TEST(TextTest, LinesBreakWhereReadersExpectThem) {
     Font font("Font", FontBytes());
     // Wide enough for eight Chinese characters.
-    TextStyle style{20, 1, 8 * font.GetGlyph(U'部', 20).advance, TextAlign::LEFT};
+    TextStyle style{20, 1, 8 * font.GetGlyph(U'部', 20).advance, TEXT_ALIGN::LEFT};
     for (auto [text, lines] : std::initializer_list<std::pair<const char*, int32_t>>{
              {"", 1},
              {"部落首领率领佣兵", 1},
@@ -37,7 +34,7 @@ TEST(TextTest, AFullAtlasStartsAnewAndStaysRight) {
     std::string text;
     for (char16_t c = 0x4E00; c < 0x4E00 + 400; ++c)
         text += Text::FromUtf16(std::u16string(1, c));
-    TextLayout layout(font, text, {40, 1, 0, TextAlign::LEFT});
+    TextLayout layout(font, text, {40, 1, 0, TEXT_ALIGN::LEFT});
     EXPECT_GT(font.AtlasCount(), first);
     for (const TextLayout::Letter& letter : layout.letters)
         EXPECT_EQ(letter.rect.width * font.Atlas()->Width(), letter.size.x);

@@ -57,6 +57,23 @@ Font::~Font() {
     FT_Done_Face(m_Face);
 }
 
+std::shared_ptr<Font> Font::Default() {
+    AssetSource* source = AssetSource::Get();
+    return source ? std::dynamic_pointer_cast<Font>(source->LoadAsset("Font/Main.ttc")) : nullptr;
+}
+
+const std::shared_ptr<Material>& Font::SharedMaterial() {
+    if (!m_Material) {
+        std::shared_ptr<Shader> shader = Shader::Find("Text");
+        if (!shader)
+            throw std::runtime_error("Font " + Name() + ": there is no shader \"Text\"");
+        m_Material = std::make_shared<Material>(shader);
+    }
+    if (m_Material->GetTexture("_MainTex") != m_Texture)
+        m_Material->SetTexture("_MainTex", m_Texture);
+    return m_Material;
+}
+
 void Font::SetSize(int32_t pixelSize) {
     if (std::exchange(m_Size, pixelSize) != pixelSize)
         FT_Set_Pixel_Sizes(m_Face, 0, FT_UInt(pixelSize));
@@ -74,6 +91,7 @@ void Font::StartAtlas(int32_t size) {
     m_Texture = m_Atlas;
     m_X = m_Y = m_RowHeight = 0;
     ++m_AtlasCount;
+    ++s_AtlasCount;
 }
 
 Vector2 Font::Place(int32_t width, int32_t height) {

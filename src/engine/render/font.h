@@ -1,7 +1,6 @@
 #pragma once
 
-#include "core/float_types.h"
-#include "engine/render/texture.h"
+#include "engine/render/material.h"
 
 #include <unordered_map>
 
@@ -23,13 +22,20 @@ public:
     Font(std::string name, std::string bytes); // throws std::runtime_error for bytes that are no font
     ~Font() override;
 
+    // "Font/Main.ttc"; none when there is none.
+    static std::shared_ptr<Font> Default();
+
     const Glyph& GetGlyph(char32_t character, int32_t pixelSize);
     float Ascent(int32_t pixelSize) { return Metric(pixelSize, true); } // above the line
     float LineHeight(int32_t pixelSize) { return Metric(pixelSize, false); }
 
     const std::shared_ptr<Texture>& Atlas() const { return m_Texture; }
+    // For all texts of this font that bring no other; it shows the atlas in white.
+    const std::shared_ptr<Material>& SharedMaterial();
+
     // Grows when the atlas is full and starts anew: what was made from glyphs before has to be made again.
     int32_t AtlasCount() const { return m_AtlasCount; }
+    static int32_t AtlasCountOfAll() { return s_AtlasCount; }
 
 private:
     class AlphaTexture;
@@ -45,7 +51,9 @@ private:
     std::unordered_map<uint64_t, Glyph> m_Glyphs; // by size and character
     std::shared_ptr<AlphaTexture> m_Atlas;
     std::shared_ptr<Texture> m_Texture; // the same
+    std::shared_ptr<Material> m_Material;
     int32_t m_AtlasCount = 0;
+    static inline int32_t s_AtlasCount = 0;
     int32_t m_X = 0, m_Y = 0, m_RowHeight = 0; // where the next glyph goes
 };
 

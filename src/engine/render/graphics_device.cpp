@@ -1,10 +1,10 @@
 #include "engine/render/graphics_device.h"
 
 #include "core/log_util.h"
+#include "engine/render/color_space.h"
 #include "engine/render/gl_resources.h"
 
 #include <algorithm>
-#include <cmath>
 #include <cstring>
 
 namespace client {
@@ -32,14 +32,6 @@ MatrixRows RowsOf(const Matrix4& matrix) {
 
 bool IsMirrored(const Matrix4& matrix) {
     return Dot(Cross(matrix.Column(0), matrix.Column(1)), matrix.Column(2)) < 0;
-}
-
-float ToLinear(float value) {
-    return value <= 0.04045f ? value / 12.92f : std::pow((value + 0.055f) / 1.055f, 2.4f);
-}
-
-Color ToLinear(const Color& color) {
-    return {ToLinear(color.r), ToLinear(color.g), ToLinear(color.b), color.a};
 }
 
 Vector4 AsVector(const Color& color, float w) {

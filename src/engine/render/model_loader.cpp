@@ -1,6 +1,7 @@
 #include "engine/render/model_loader.h"
 
-#include <cmath>
+#include "engine/render/color_space.h"
+
 #include <fstream>
 #include <stdexcept>
 
@@ -22,10 +23,6 @@ namespace {
 // which run counter-clockwise there, run clockwise.
 constexpr Vector3 TurnX(Vector3 v) {
     return {-v.x, v.y, v.z};
-}
-
-float ToSrgb(double linear) {
-    return float(linear <= 0.0031308 ? linear * 12.92 : 1.055 * std::pow(linear, 1 / 2.4) - 0.055);
 }
 
 template <typename T>
@@ -186,8 +183,8 @@ private:
         });
         size_t colors = ReadAttribute(primitive, "COLOR_0", 3, [&](const NumberReader& numbers, size_t row) {
             m_Data.colors.resize(std::max(m_Data.colors.size(), first), {1, 1, 1, 1});
-            m_Data.colors.push_back({ToSrgb(numbers(row, 0)), ToSrgb(numbers(row, 1)),
-                                     ToSrgb(numbers(row, 2)),
+            m_Data.colors.push_back({ToSrgb(float(numbers(row, 0))), ToSrgb(float(numbers(row, 1))),
+                                     ToSrgb(float(numbers(row, 2))),
                                      numbers.width > 3 ? float(numbers(row, 3)) : 1});
         });
         m_Data.normals.resize(end);
@@ -227,8 +224,8 @@ private:
         const tinygltf::PbrMetallicRoughness& surface = source.pbrMetallicRoughness;
         if (surface.baseColorFactor.size() == 4) {
             const std::vector<double>& color = surface.baseColorFactor;
-            material->SetColor("_Color",
-                               {ToSrgb(color[0]), ToSrgb(color[1]), ToSrgb(color[2]), float(color[3])});
+            material->SetColor("_Color", {ToSrgb(float(color[0])), ToSrgb(float(color[1])),
+                                          ToSrgb(float(color[2])), float(color[3])});
         }
         if (surface.baseColorTexture.index >= 0)
             material->SetTexture("_MainTex", ReadTexture(surface.baseColorTexture.index));

@@ -8,6 +8,7 @@ namespace client {
 
 namespace {
 
+constexpr std::string_view FOLDER = "Shader/", ENDING = ".shader";
 constexpr std::string_view PROPERTY_TYPES[] = {"float", "vector", "color", "matrix", "texture"};
 
 // The place of a word in a list of words.
@@ -21,8 +22,12 @@ T Choose(const std::string& word, const std::string_view (&words)[N]) {
 
 } // namespace
 
-Shader::Shader(std::string name, std::string_view source) {
-    SetName(std::move(name));
+Shader::Shader(std::string_view path, std::string_view source) {
+    if (path.starts_with(FOLDER))
+        path.remove_prefix(FOLDER.size());
+    if (path.ends_with(ENDING))
+        path.remove_suffix(ENDING.size());
+    SetName(std::string(path));
     std::istringstream lines{std::string(source)};
     std::string* section = nullptr;
     std::string line;
@@ -88,7 +93,8 @@ void Shader::ReadSetting(const std::string& line) {
 
 std::shared_ptr<Shader> Shader::Find(const std::string& name) {
     AssetSource* source = AssetSource::Get();
-    return source ? std::dynamic_pointer_cast<Shader>(source->LoadAsset("Shader/" + name + ".shader"))
+    return source ? std::dynamic_pointer_cast<Shader>(
+                        source->LoadAsset(std::string(FOLDER) + name + std::string(ENDING)))
                   : nullptr;
 }
 

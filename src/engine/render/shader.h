@@ -39,8 +39,9 @@ enum class DepthMode : uint8_t { WRITE, TEST, OFF };
 // shader_code.h says what both sections can use.
 class Shader : public Asset {
 public:
-    // Throws std::runtime_error naming file and line.
-    Shader(std::string name, std::string_view source);
+    // Named as Find takes it, from a path such as "Shader/Unlit/Texture.shader". Throws std::runtime_error
+    // naming file and line.
+    Shader(std::string_view path, std::string_view source);
 
     // By the name of its file below "Shader/", without the ending; none when there is none.
     static std::shared_ptr<Shader> Find(const std::string& name);

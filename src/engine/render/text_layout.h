@@ -1,18 +1,19 @@
 #pragma once
 
+#include "core/enum_info.h"
 #include "engine/render/font.h"
 
 #include <string_view>
 
 namespace client {
 
-enum class TextAlign : int32_t { LEFT, CENTER, RIGHT };
+CLIENT_ENUM(TEXT_ALIGN, LEFT, CENTER, RIGHT);
 
 struct TextStyle {
     int32_t fontSize = 32; // pixels
     float lineSpacing = 1; // times the font's own
     float maxWidth = 0;    // beyond it a new line starts; 0 never starts one
-    TextAlign align = TextAlign::LEFT;
+    TEXT_ALIGN align = TEXT_ALIGN::LEFT;
 };
 
 // Where a text's letters go, in pixels from the upper left corner, y up. "\n" starts a line.

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "core/enum_info.h"
+#include "engine/scene/node.h"
+
+namespace client {
+
+CLIENT_ENUM(LIGHT_TYPE, DIRECTIONAL, POINT);
+
+// Shines along its node's forward axis, or from its place to all sides.
+class Light : public Component {
+    CLIENT_COMPONENT(Light, Component)
+public:
+    LIGHT_TYPE m_Type = LIGHT_TYPE::DIRECTIONAL;
+    Color m_Color{1, 1, 1, 1};
+    float m_Intensity = 1;
+    float m_Range = 10; // of a point light
+
+    void OnEnable() override;
+    void OnDisable() override;
+};
+
+// The light from everywhere, and the fog. The one enabled last counts; without any there is a grey light and
+// no fog.
+class Environment : public Component {
+    CLIENT_COMPONENT(Environment, Component)
+public:
+    static Environment* Active();
+
+    Color m_SkyLight{0.5f, 0.55f, 0.62f, 1};    // falls on what faces up
+    Color m_GroundLight{0.32f, 0.3f, 0.28f, 1}; // on what faces down
+    bool m_HasFog = false;
+    Color m_FogColor{0.5f, 0.5f, 0.5f, 1};
+    float m_FogStart = 0,
+          m_FogEnd = 300; // where it begins and where it hides everything, ahead of the camera
+
+    void OnEnable() override;
+    void OnDisable() override;
+};
+
+} // namespace client

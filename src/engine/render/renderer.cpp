@@ -1,0 +1,86 @@
+#include "engine/render/renderer.h"
+
+#include "engine/render/scene_renderer.h"
+
+namespace client {
+
+CLIENT_COMPONENT_FIELDS(Renderer, m_Materials, m_SortingOrder)
+CLIENT_COMPONENT_FIELDS(MeshRenderer, m_Mesh)
+CLIENT_COMPONENT_FIELDS(SkinnedMeshRenderer, m_Mesh, m_Bones, m_UpdatesWhileUnseen)
+
+void Renderer::OnEnable() {
+    SceneRenderer::Add(this);
+}
+void Renderer::OnDisable() {
+    SceneRenderer::Remove(this);
+}
+
+const std::vector<MaterialPtr>& Renderer::SharedMaterials() {
+    if (m_Materials.empty()) {
+        if (const MeshPtr& mesh = CurrentMesh())
+            return mesh->materials;
+    }
+    return m_Materials;
+}
+
+void Renderer::SetSharedMaterials(std::vector<MaterialPtr> materials) {
+    m_Materials = std::move(materials);
+    m_HasOwnMaterials = false;
+}
+
+const std::vector<MaterialPtr>& Renderer::Materials() {
+    if (!m_HasOwnMaterials) {
+        std::vector<MaterialPtr> own = SharedMaterials();
+        for (MaterialPtr& material : own) {
+            if (material)
+                material = std::make_shared<Material>(*material);
+        }
+        m_Materials = std::move(own);
+        m_HasOwnMaterials = !m_Materials.empty();
+    }
+    return m_Materials;
+}
+
+const Bounds& Renderer::WorldBounds() {
+    const MeshPtr& mesh = CurrentMesh();
+    if (!mesh) {
+        m_BoundedMesh = nullptr;
+        return m_Bounds = {};
+    }
+    GetNode()->LocalToWorld(); // so that a move since then is counted
+    uint32_t move = GetNode()->MoveCount();
+    if (m_BoundedMesh != mesh.get() || m_BoundedVersion != mesh->Version() || m_BoundedMove != move ||
+        BonePlaces()) {
+        m_Bounds = FindWorldBounds(*mesh);
+        m_BoundedMesh = mesh.get();
+        m_BoundedVersion = mesh->Version();
+        m_BoundedMove = move;
+    }
+    return m_Bounds;
+}
+
+const std::vector<Matrix4>* SkinnedMeshRenderer::BonePlaces() {
+    if (!m_Mesh || m_Mesh->Data().boneWeights.empty())
+        return nullptr;
+    const std::vector<Matrix4>& bindPoses = m_Mesh->Data().bindPoses;
+    m_BonePlaces.resize(bindPoses.size());
+    for (size_t i = 0; i < bindPoses.size(); ++i) {
+        const Node* bone = i < m_Bones.size() ? m_Bones[i].Get() : nullptr;
+        m_BonePlaces[i] = bone ? bone->LocalToWorld() * bindPoses[i] : LocalToWorld();
+    }
+    return &m_BonePlaces;
+}
+
+Bounds SkinnedMeshRenderer::FindWorldBounds(const Mesh& mesh) {
+    if (m_BonePlaces.empty())
+        return Renderer::FindWorldBounds(mesh);
+    // Each vertex lies between the places that single bones would give it.
+    std::vector<Vector3> corners;
+    for (const Matrix4& place : m_BonePlaces) {
+        Bounds bounds = mesh.GetBounds().TransformedBy(place);
+        corners.insert(corners.end(), {bounds.center - bounds.extents, bounds.center + bounds.extents});
+    }
+    return Bounds::Of(corners);
+}
+
+} // namespace client

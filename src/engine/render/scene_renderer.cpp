@@ -1,0 +1,256 @@
+#include "engine/render/scene_renderer.h"
+
+#include "engine/render/camera.h"
+#include "engine/render/color_space.h"
+#include "engine/render/font.h"
+#include "engine/render/light.h"
+
+#include <algorithm>
+#include <tuple>
+
+namespace client {
+
+// Queues above this one hold what lets through what lies behind it, and is drawn from the farthest on.
+static constexpr int32_t LAST_OPAQUE_QUEUE = 2500;
+
+struct SceneRenderer::Item {
+    DrawItem draw;
+    int32_t order, queue;
+    float distance;
+    int32_t id;
+
+    bool IsTransparent() const { return queue > LAST_OPAQUE_QUEUE; }
+
+    bool operator<(const Item& other) const {
+        if (IsTransparent() != other.IsTransparent())
+            return other.IsTransparent();
+        if (std::tie(order, queue) != std::tie(other.order, other.queue))
+            return std::tie(order, queue) < std::tie(other.order, other.queue);
+        if (IsTransparent())
+            return distance != other.distance ? distance > other.distance : id < other.id;
+        // What is alike stands together, so that it is drawn at one go.
+        return std::tuple(draw.material, draw.mesh, draw.subMesh, id) <
+               std::tuple(other.draw.material, other.draw.mesh, other.draw.subMesh, other.id);
+    }
+};
+
+static std::vector<Renderer*> s_Renderers;
+static std::vector<Camera*> s_Cameras;
+static std::vector<Light*> s_Lights;
+static std::vector<Environment*> s_Environments;
+static std::vector<Ref<Node>> s_Vanished;            // their renderers were switched off while they were seen
+static std::vector<Renderer*>* s_Notified = nullptr; // the list being walked over
+
+void SceneRenderer::Add(Renderer* renderer) {
+    s_Renderers.push_back(renderer);
+}
+void SceneRenderer::Add(Camera* camera) {
+    s_Cameras.push_back(camera);
+}
+void SceneRenderer::Remove(Camera* camera) {
+    std::erase(s_Cameras, camera);
+}
+void SceneRenderer::Add(Light* light) {
+    s_Lights.push_back(light);
+}
+void SceneRenderer::Remove(Light* light) {
+    std::erase(s_Lights, light);
+}
+void SceneRenderer::Add(Environment* environment) {
+    s_Environments.push_back(environment);
+}
+void SceneRenderer::Remove(Environment* environment) {
+    std::erase(s_Environments, environment);
+}
+
+void SceneRenderer::Remove(Renderer* renderer) {
+    std::erase(s_Renderers, renderer);
+    if (s_Notified)
+        std::ranges::replace(*s_Notified, renderer, nullptr);
+    if (std::exchange(renderer->m_IsSeen, false))
+        s_Vanished.push_back(renderer->GetNode());
+    renderer->m_IsSeenNow = false;
+}
+
+Environment* SceneRenderer::ActiveEnvironment() {
+    return s_Environments.empty() ? nullptr : s_Environments.back();
+}
+
+const std::vector<Camera*>& SceneRenderer::Cameras() {
+    // Textures first, since cameras of the screen may show them.
+    auto place = [](const Camera* camera) {
+        return std::tuple(!camera->m_Target, camera->m_Depth, camera->Id());
+    };
+    std::ranges::sort(s_Cameras, {}, place);
+    return s_Cameras;
+}
+
+// ---- what is seen
+
+// False only when the box lies wholly outside one of the picture's six sides.
+static bool CanSee(const Matrix4& viewProjection, const Bounds& bounds) {
+    const float* m = viewProjection.m;
+    for (int32_t row = 0; row < 3; ++row) {
+        for (float side : {1.0f, -1.0f}) {
+            float x = m[3] + side * m[row], y = m[7] + side * m[4 + row], z = m[11] + side * m[8 + row];
+            float w = m[15] + side * m[12 + row];
+            float reach = std::abs(x) * bounds.extents.x + std::abs(y) * bounds.extents.y +
+                          std::abs(z) * bounds.extents.z;
+            if (x * bounds.center.x + y * bounds.center.y + z * bounds.center.z + w + reach < 0)
+                return false;
+        }
+    }
+    return true;
+}
+
+std::vector<Renderer*> SceneRenderer::FindSeen(const Camera& camera, const Matrix4& viewProjection) {
+    std::vector<Renderer*> seen;
+    for (Renderer* renderer : s_Renderers) {
+        bool isShown = camera.m_CullingMask >> renderer->GetNode()->Layer() & 1;
+        if (isShown && renderer->CurrentMesh() && CanSee(viewProjection, renderer->WorldBounds()))
+            seen.push_back(renderer);
+    }
+    return seen;
+}
+
+void SceneRenderer::Notify(std::vector<Renderer*>& seen) {
+    s_Notified = &seen; // a callback may switch renderers off
+    for (size_t i = 0; i < seen.size(); ++i) {
+        if (!seen[i])
+            continue;
+        seen[i]->m_IsSeenNow = true;
+        if (!std::exchange(seen[i]->m_IsSeen, true))
+            seen[i]->GetNode()->NotifySeen(true);
+        if (seen[i])
+            seen[i]->GetNode()->NotifyWillDraw();
+    }
+    s_Notified = nullptr;
+    std::erase(seen, nullptr);
+}
+
+void SceneRenderer::ForgetUnseen() {
+    std::vector<Renderer*> unseen;
+    for (Renderer* renderer : s_Renderers) {
+        if (!std::exchange(renderer->m_IsSeenNow, false) && renderer->m_IsSeen)
+            unseen.push_back(renderer);
+    }
+    s_Notified = &unseen;
+    for (size_t i = 0; i < unseen.size(); ++i) {
+        if (unseen[i]) {
+            unseen[i]->m_IsSeen = false;
+            unseen[i]->GetNode()->NotifySeen(false);
+        }
+    }
+    s_Notified = nullptr;
+}
+
+// ---- drawing
+
+static std::vector<LightSource> LightsFor(const Vector3& position) {
+    struct Candidate {
+        float distance; // to where its light ends; those from afar come first
+        LightSource source;
+    };
+    std::vector<Candidate> candidates;
+    for (const Light* light : s_Lights) {
+        Color color = ToLinear(light->m_Color) * light->m_Intensity;
+        if (light->m_Type == LIGHT_TYPE::DIRECTIONAL) {
+            Vector3 way = -light->GetNode()->Forward();
+            candidates.push_back({-1e30f, {{way.x, way.y, way.z, 0}, color}});
+        } else {
+            Vector3 place = light->GetNode()->Position();
+            float range = std::max(light->m_Range, 1e-3f);
+            candidates.push_back(
+                {Distance(place, position) - range, {{place.x, place.y, place.z, 1 / range}, color}});
+        }
+    }
+    std::ranges::stable_sort(candidates, {}, &Candidate::distance);
+    std::vector<LightSource> lights;
+    for (size_t i = 0; i < candidates.size() && i < GraphicsDevice::MAX_LIGHTS; ++i)
+        lights.push_back(candidates[i].source);
+    return lights;
+}
+
+CameraPass SceneRenderer::PassOf(const Camera& camera) {
+    static const Environment s_Default;
+    const Environment& environment = ActiveEnvironment() ? *ActiveEnvironment() : s_Default;
+    Camera::Area area = camera.PixelArea();
+    CameraPass pass;
+    pass.target = camera.m_Target.get();
+    // Edges are rounded, not sizes: neighbouring viewports leave no gap.
+    pass.viewport.x = int32_t(std::lround(area.x));
+    pass.viewport.y = int32_t(std::lround(area.y));
+    pass.viewport.width = int32_t(std::lround(area.x + area.width)) - pass.viewport.x;
+    pass.viewport.height = int32_t(std::lround(area.y + area.height)) - pass.viewport.y;
+    pass.clearsColor = camera.m_ClearMode == CLEAR_MODE::COLOR;
+    pass.clearsDepth = camera.m_ClearMode != CLEAR_MODE::NOTHING;
+    pass.background = camera.m_Background;
+    pass.viewProjection = camera.Projection() * camera.View();
+    pass.position = camera.GetNode()->Position();
+    pass.forward = camera.GetNode()->Forward();
+    pass.fog = {environment.m_HasFog, environment.m_FogColor, environment.m_FogStart, environment.m_FogEnd};
+    pass.skyLight = ToLinear(environment.m_SkyLight);
+    pass.groundLight = ToLinear(environment.m_GroundLight);
+    pass.lights = LightsFor(pass.position);
+    return pass;
+}
+
+static std::vector<DrawItem> s_DrawItems;
+
+void SceneRenderer::Collect(const Camera& camera, const std::vector<Renderer*>& seen) {
+    static std::vector<Item> s_Items;
+    s_Items.clear();
+    Vector3 position = camera.GetNode()->Position(), forward = camera.GetNode()->Forward();
+    for (Renderer* renderer : seen) {
+        const MeshPtr& mesh = renderer->CurrentMesh();
+        if (!mesh)
+            continue;
+        const std::vector<MaterialPtr>& materials = renderer->SharedMaterials();
+        const std::vector<Matrix4>* bones = renderer->BonePlaces();
+        float distance = Dot(renderer->WorldBounds().center - position, forward);
+        size_t count = std::min(materials.size(), mesh->Data().subMeshes.size());
+        for (size_t i = 0; i < count; ++i) {
+            if (const Material* material = materials[i].get())
+                s_Items.push_back({{mesh.get(), int32_t(i), material, &renderer->LocalToWorld(), bones},
+                                   renderer->SortingOrder(),
+                                   material->RenderQueue(),
+                                   distance,
+                                   renderer->Id()});
+        }
+    }
+    std::ranges::sort(s_Items, std::less<Item>());
+    s_DrawItems.clear();
+    for (const Item& item : s_Items)
+        s_DrawItems.push_back(item.draw);
+}
+
+void SceneRenderer::DrawCamera(Camera& camera, GraphicsDevice* device) {
+    if (camera.PixelArea().width < 1 || camera.PixelArea().height < 1)
+        return;
+    CameraPass pass = PassOf(camera);
+    std::vector<Renderer*> seen = FindSeen(camera, pass.viewProjection);
+    Notify(seen);
+    if (!device)
+        return;
+    // Texts made before a font's atlas started anew have to be made again.
+    for (int32_t atlases = -1, tries = 0; atlases != Font::AtlasCountOfAll() && tries < 4; ++tries) {
+        atlases = Font::AtlasCountOfAll();
+        Collect(camera, seen);
+    }
+    device->Draw(pass, s_DrawItems);
+}
+
+void SceneRenderer::DrawFrame(GraphicsDevice* device) {
+    for (const Ref<Node>& node : std::exchange(s_Vanished, {})) {
+        if (node)
+            node->NotifySeen(false);
+    }
+    std::vector<Ref<Camera>> cameras(Cameras().begin(), Cameras().end());
+    for (const Ref<Camera>& camera : cameras) {
+        if (camera && camera->IsActiveAndEnabled())
+            DrawCamera(*camera, device);
+    }
+    ForgetUnseen();
+}
+
+} // namespace client

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/render/graphics_device.h"
+#include "engine/render/renderer.h"
+
+namespace client {
+
+class Camera;
+class Environment;
+class Light;
+
+// Draws what the scene's cameras see.
+class SceneRenderer {
+public:
+    // Tells the components what is seen. Without a device, that is all it does.
+    static void DrawFrame(GraphicsDevice* device);
+
+    static const std::vector<Camera*>& Cameras(); // active ones, in the order in which they draw
+    static Environment* ActiveEnvironment();
+
+    // The components themselves call these while they are enabled.
+    static void Add(Renderer* renderer);
+    static void Remove(Renderer* renderer);
+    static void Add(Camera* camera);
+    static void Remove(Camera* camera);
+    static void Add(Light* light);
+    static void Remove(Light* light);
+    static void Add(Environment* environment);
+    static void Remove(Environment* environment);
+
+private:
+    struct Item;
+
+    static std::vector<Renderer*> FindSeen(const Camera& camera, const Matrix4& viewProjection);
+    static void Notify(std::vector<Renderer*>& seen);
+    static void DrawCamera(Camera& camera, GraphicsDevice* device);
+    static void Collect(const Camera& camera, const std::vector<Renderer*>& seen);
+    static CameraPass PassOf(const Camera& camera);
+    static void ForgetUnseen();
+};
+
+} // namespace client
