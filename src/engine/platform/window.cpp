@@ -2,6 +2,7 @@
 
 #include "engine/input/input.h"
 #include "engine/platform/sdl.h"
+#include "engine/render/scene_renderer.h"
 
 #include <stdexcept>
 
@@ -76,8 +77,24 @@ void Window::ReadSize() {
         Screen::SetDpi(dpi);
 }
 
-void Window::Present() {
+void Window::ReadInput() {
+    for (SDL_Event event; Sdl::Get().PollEvent(&event);)
+        Handle(event);
+    Input::Update();
+}
+
+void Window::Draw() {
+    SceneRenderer::DrawFrame(m_Device.get());
+    if (m_Capture)
+        std::exchange(m_Capture, nullptr)(m_Device->ReadPixels({0, 0, Screen::Width(), Screen::Height()}));
     Sdl::Get().GL_SwapWindow(m_Window);
+}
+
+void HeadlessDisplay::ReadInput() {
+    Input::Update();
+}
+void HeadlessDisplay::Draw() {
+    SceneRenderer::DrawFrame(nullptr);
 }
 
 void Window::SetSize(int32_t width, int32_t height, bool isFullscreen) {
@@ -176,20 +193,11 @@ void Window::Handle(const SDL_Event& event) {
     case SDL_APP_WILLENTERBACKGROUND:
     case SDL_APP_DIDENTERFOREGROUND:
         Input::Release();
-        if (onPause)
-            onPause(event.type == SDL_APP_WILLENTERBACKGROUND);
-        return;
+        return Engine::SetPaused(event.type == SDL_APP_WILLENTERBACKGROUND);
     case SDL_QUIT:
     case SDL_APP_TERMINATING:
-        if (onQuit)
-            onQuit();
-        return;
+        return Engine::Quit();
     }
-}
-
-void Window::PollEvents() {
-    for (SDL_Event event; Sdl::Get().PollEvent(&event);)
-        Handle(event);
 }
 
 } // namespace client

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/engine.h"
 #include "engine/platform/screen.h"
 #include "engine/render/graphics_device.h"
 
@@ -18,19 +19,18 @@ struct WindowOptions {
 };
 
 // The client's window and the graphics device that draws in it. There is one at a time.
-class Window {
+class Window : public Display {
 public:
     explicit Window(const WindowOptions& options); // throws std::runtime_error saying why there is none
-    ~Window();
+    ~Window() override;
 
     GraphicsDevice& Device() { return *m_Device; }
 
-    // Hands on what happened since the last call, to Input, Screen and the functions below.
-    void PollEvents();
-    std::function<void(bool isPaused)> onPause; // the player went to another application, or came back
-    std::function<void()> onQuit;
+    void ReadInput() override;
+    void Draw() override; // what the scene's cameras see
+    // Gives the next frame as it is shown, for instance to save it with Image::EncodePng.
+    void Capture(std::function<void(const Image& picture)> use) { m_Capture = std::move(use); }
 
-    void Present(); // shows what was drawn
     // In pixels, for the whole screen or the window; a device with a single size keeps that.
     void SetSize(int32_t width, int32_t height, bool isFullscreen);
     void KeepScreenAwake();
@@ -44,6 +44,15 @@ private:
     SDL_Window* m_Window = nullptr;
     void* m_Context = nullptr;
     std::unique_ptr<GraphicsDevice> m_Device;
+    std::function<void(const Image&)> m_Capture;
+};
+
+// Stands in for the window in a headless client: the scene's components are told what cameras see, but
+// nothing is drawn, and no graphics library is loaded. Input comes from whoever reports it.
+class HeadlessDisplay : public Display {
+public:
+    void ReadInput() override;
+    void Draw() override;
 };
 
 } // namespace client

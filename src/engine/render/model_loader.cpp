@@ -19,8 +19,7 @@ namespace client {
 
 namespace {
 
-// The files count x to the left; the client counts it to the right. Turning x over also makes the triangles,
-// which run counter-clockwise there, run clockwise.
+// Seen along z, the files count x to the left and the client to the right.
 constexpr Vector3 TurnX(Vector3 v) {
     return {-v.x, v.y, v.z};
 }
@@ -210,7 +209,8 @@ private:
                 triangles.push_back(i);
         }
         triangles.resize(triangles.size() - (triangles.size() - begin) % 3);
-        for (size_t i = begin; isMirrored && i < triangles.size(); i += 3)
+        // There the corners run counter-clockwise around what is seen, here clockwise.
+        for (size_t i = begin; !isMirrored && i < triangles.size(); i += 3)
             std::swap(triangles[i], triangles[i + 1]);
     }
 

@@ -54,11 +54,13 @@ public:
     // The parts that follow count their bones from here on.
     void AddBones(const Mesh& mesh) {
         m_FirstBone = int32_t(data.bindPoses.size());
-        data.bindPoses.insert(data.bindPoses.end(), mesh.Data().bindPoses.begin(), mesh.Data().bindPoses.end());
+        data.bindPoses.insert(data.bindPoses.end(), mesh.Data().bindPoses.begin(),
+                              mesh.Data().bindPoses.end());
     }
 
     // Only the vertices that the sub-mesh uses; `rect` is its place in the atlas.
-    void AddSubMesh(const Mesh& mesh, size_t subMesh, const AtlasRect& rect, std::vector<uint32_t>& triangles) {
+    void AddSubMesh(const Mesh& mesh, size_t subMesh, const AtlasRect& rect,
+                    std::vector<uint32_t>& triangles) {
         const MeshData& source = mesh.Data();
         std::vector<uint32_t> places(source.vertices.size(), UINT32_MAX);
         for (uint32_t index : source.subMeshes[subMesh]) {
@@ -96,8 +98,9 @@ constexpr AtlasRect WHOLE{0, 0, 1, 1};
 MaterialPtr JoinMaterials(const std::vector<MaterialPtr>& materials, std::vector<AtlasRect>& rects) {
     std::vector<const Image*> pictures;
     for (const MaterialPtr& material : materials) {
-        auto texture = material ? std::dynamic_pointer_cast<Texture2D>(material->GetTexture(c_DiffuseTextureName))
-                                : nullptr;
+        auto texture = material
+                           ? std::dynamic_pointer_cast<Texture2D>(material->GetTexture(c_DiffuseTextureName))
+                           : nullptr;
         pictures.push_back(texture ? &texture->Pixels() : nullptr);
     }
     MaterialPtr joined = CharacterMaterial();
@@ -137,7 +140,8 @@ bool SkinnedMeshCombiner::CombineObject(Node* skeleton, const std::vector<Skinne
         Check(*renderer);
         AddBonesByName(*renderer, nodes, bones);
         const std::vector<MaterialPtr>& own = renderer->Materials();
-        materials.insert(materials.end(), own.begin(), own.begin() + renderer->m_Mesh->Data().subMeshes.size());
+        materials.insert(materials.end(), own.begin(),
+                         own.begin() + renderer->m_Mesh->Data().subMeshes.size());
     }
 
     std::vector<AtlasRect> rects(materials.size(), WHOLE);

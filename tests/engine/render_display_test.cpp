@@ -1,0 +1,45 @@
+#include "engine/input/input.h"
+#include "engine/platform/sdl.h"
+#include "engine/render/camera.h"
+#include "engine/scene/world.h"
+#include "render_fixture.h"
+
+namespace client {
+
+TEST(HeadlessDisplayTest, RunsFramesWithoutAnyGraphicsLibrary) {
+    if (Sdl::IsLoaded())
+        GTEST_SKIP() << "a test before this one opened a window";
+    HeadlessDisplay display;
+    Engine::SetDisplay(&display);
+    Node::Create("Eye")->AddComponent<Camera>();
+    Input::OnKey(KeyCode::ESCAPE, true);
+    Engine::RunFrame();
+    EXPECT_TRUE(Input::GetKeyDown(KeyCode::ESCAPE));
+    Engine::SetDisplay(nullptr);
+    World::Clear();
+    std::string loaded = SourceAssets::Read("/proc/self/maps");
+    EXPECT_THAT(loaded, testing::HasSubstr("libfreetype"));
+    for (const char* library : {"libSDL2", "libGL", "libEGL", "libX11"})
+        EXPECT_THAT(loaded, testing::Not(testing::HasSubstr(library)));
+}
+
+class WindowTest : public RenderTest {};
+
+TEST_F(WindowTest, GivesAFrameAsItIsShown) {
+    EXPECT_EQ(Screen::Width(), 320);
+    EXPECT_EQ(Screen::SafeArea(), (Screen::Area{0, 0, 320, 240}));
+    Engine::SetDisplay(s_Window.get());
+    Node::Create("Eye")->AddComponent<Camera>()->m_Background = {1, 0, 0, 1};
+    int32_t count = 0;
+    s_Window->Capture([&](const Image& picture) {
+        ++count;
+        ExpectColor(picture, 319, 239, {255, 0, 0});
+    });
+    Engine::RunFrame();
+    Engine::RunFrame();
+    EXPECT_EQ(count, 1);
+    Engine::SetDisplay(nullptr);
+    World::Clear();
+}
+
+} // namespace client
