@@ -2,6 +2,7 @@
 
 #include "config/tables/cell_converter.h"
 #include "config/tables/table_reader.h"
+#include "core/text.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -17,17 +18,6 @@ namespace {
 std::string_view TypeWord(CellType type) {
     constexpr std::string_view WORDS[] = {"string", "int", "float", "short", "bool", "string"};
     return WORDS[static_cast<size_t>(type)];
-}
-
-std::vector<std::string_view> Split(std::string_view text, char separator) {
-    std::vector<std::string_view> parts;
-    for (size_t end = 0; end != text.npos; text.remove_prefix(end + 1)) {
-        end = text.find(separator);
-        parts.push_back(text.substr(0, end));
-        if (end == text.npos)
-            break;
-    }
-    return parts;
 }
 
 } // namespace
@@ -69,10 +59,10 @@ void TableChecker::CheckFile(const TableInfo& info, const std::string& text) {
 }
 
 bool TableChecker::CheckHeadings(const TableInfo& info, std::string_view text) {
-    std::vector<std::string_view> lines = Split(text, '\n');
+    std::vector<std::string_view> lines = Text::Split(text, '\n');
     lines.resize(std::max<size_t>(lines.size(), 2));
-    std::vector<std::string_view> names = Split(lines[0], '\t');
-    std::vector<std::string_view> types = Split(lines[1], '\t');
+    std::vector<std::string_view> names = Text::Split(lines[0], '\t');
+    std::vector<std::string_view> types = Text::Split(lines[1], '\t');
     size_t count = info.columns.size();
     bool isRight = names.size() == count && types.size() == count;
     for (size_t i = 0; isRight && i < count; ++i)

@@ -111,7 +111,8 @@ TEST_F(SettingsTest, ABadValueEndsTheLoadThere) {
     EXPECT_FALSE(GlobalConfig::IsReconnectEnterCombat());
     Write("[common]\nisopensynclog=true\nPoisonFirstCd=5\nTeamBlueColor=1,0.5,x\n");
     EXPECT_FALSE(GlobalConfig::Init());
-    EXPECT_THAT(m_Errors.Take(), HasSubstr("Global Config Init Failed, Exception:"));
+    EXPECT_THAT(m_Errors.Take(),
+                HasSubstr("Global Config Init Failed, Exception:[COMMON] TeamBlueColor: \"x\""));
     EXPECT_TRUE(GlobalConfig::IsOpenSyncLog());
     EXPECT_THAT(GlobalConfig::TeamBlueColor(), ElementsAre(1.0f));
     EXPECT_EQ(GlobalConfig::PoisonFirstCd(), 0);

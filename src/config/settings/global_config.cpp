@@ -26,10 +26,18 @@ bool GlobalConfig::Init() {
 }
 
 void GlobalConfig::InitConfig() {
+    std::string reading;
+    try {
 #define SETTING(section, type, key, ...)                                                                     \
+    reading = "[" #section "] " #key ": ";                                                                   \
     SettingReader::GetConfig##type##Value(#section, #key, s_Settings.key);
 #define SQUARE(property, key) s_Settings.property = s_Settings.key * s_Settings.key;
 #include "config/settings/setting_list.inc"
+    } catch (const FormatError& error) {
+        throw FormatError(reading + error.what());
+    } catch (const OverflowError& error) {
+        throw OverflowError(reading + error.what());
+    }
 }
 
 void GlobalConfig::Save() {

@@ -70,6 +70,10 @@ public:
     static int32_t GetTalentSlotNameId(int32_t slot);
     static int32_t GetImmuneGroupTipTextId(int32_t nGroupId);
     static bool CanShowBreakBodyTip(int32_t buffId);
+    // Scrambles the login messages; all servers know it. Scripts don't.
+    static const std::string& LoginMessageKey() {
+        return s_Settings.LoginMessageKey;
+    }
     static bool CheckAccountPassword(const std::string& account, const std::string& password);
     // Whether a countdown that fell from `last` to `current` passed a moment at which the tip opens by
     // itself.
