@@ -2,7 +2,9 @@
 
 #include <charconv>
 #include <cmath>
+#include <cstring>
 #include <limits>
+#include <utility>
 
 namespace client::Text {
 
@@ -51,8 +53,39 @@ size_t Units(char32_t character) {
     return character < 0x10000 ? 1 : 2;
 }
 
+// Reads one to eight digits and nothing else. Nearly all numbers of the game's data are made of such, and
+// their lengths can't be guessed, so all digits are taken at once.
+[[gnu::always_inline]] inline bool ReadDigits(std::string_view digits, int32_t& value) {
+    const size_t count = digits.size();
+    if (count - 1 > 7)
+        return false;
+    uint64_t bytes; // the last digit in the highest byte, zeros below the first
+    if (count >= 4) {
+        uint32_t first, last;
+        std::memcpy(&first, digits.data(), 4);
+        std::memcpy(&last, digits.data() + count - 4, 4);
+        bytes = uint64_t(last) << 32 | uint64_t(first) << (64 - 8 * count);
+    } else {
+        auto at = [&](size_t i) { return uint64_t(uint8_t(digits[i])) << (64 - 8 * (count - i)); };
+        bytes = at(0) | at(count / 2) | at(count - 1);
+    }
+    constexpr uint64_t EACH = 0x0101010101010101;
+    bytes -= EACH * '0' << (64 - 8 * count);
+    if (((bytes + EACH * (0x80 - 10)) | bytes) & EACH << 7)
+        return false;
+    bytes = bytes * (10 << 8 | 1) >> 8; // two digits, four, eight
+    bytes = (bytes & 0x00FF00FF00FF00FF) * (100 << 16 | 1) >> 16;
+    value = static_cast<int32_t>((bytes & 0x0000FFFF0000FFFF) * (uint64_t(10000) << 32 | 1) >> 32);
+    return true;
+}
+
 template <typename T>
 T ParseInteger(std::string_view text) {
+    int32_t plain;
+    bool hasMinus = text.starts_with('-');
+    if (ReadDigits(text.substr(hasMinus), plain) && std::in_range<T>(hasMinus ? -plain : plain))
+        return static_cast<T>(hasMinus ? -plain : plain);
+
     std::string_view number = Trim(text);
     if (number.starts_with('+') && !number.starts_with("+-"))
         number.remove_prefix(1);
@@ -71,6 +104,20 @@ T ParseInteger(std::string_view text) {
 
 template <typename T>
 T ParseDecimal(std::string_view text) {
+    // Up to seven digits and their power of ten are exact, so their quotient is the number nearest to the
+    // text.
+    constexpr T POWERS[] = {1, 10, 100, 1000, 10000, 100000, 1000000, 10000000};
+    bool hasMinus = text.starts_with('-');
+    std::string_view whole = text.substr(hasMinus, text.find('.') - hasMinus);
+    std::string_view decimals = text.substr(std::min(hasMinus + whole.size() + 1, text.size()));
+    int32_t left, right = 0;
+    if (whole.size() + decimals.size() < 8 && ReadDigits(whole, left) &&
+        (decimals.empty() || ReadDigits(decimals, right))) {
+        T power = POWERS[decimals.size()];
+        T value = (static_cast<T>(left) * power + static_cast<T>(right)) / power;
+        return hasMinus ? -value : value;
+    }
+
     std::string number(Trim(text));
     size_t point = number.find('.');
     for (size_t i = 1; i < number.size() && i < point; ++i) {

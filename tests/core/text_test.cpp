@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 namespace client {
 namespace {
 
@@ -49,6 +51,31 @@ TEST(Text, ParsesNumbersAndTellsErrorsApart) {
     EXPECT_THROW(Text::ToInt32("2147483648"), OverflowError);
     EXPECT_THROW(Text::ToUInt64("-1"), OverflowError);
     EXPECT_THROW(Text::ToFloat("1e60"), OverflowError);
+}
+
+// Short numbers take a path of their own, which must give what the long way gives.
+TEST(Text, ReadsShortAndLongNumbersAlike) {
+    for (const std::string digits : {"0", "7", "42", "105", "9999", "70001", "123456", "1234567", "99999999",
+                                     "123456789", "0012", "16777217"}) {
+        for (const std::string sign : {"", "-"}) {
+            std::string text = sign + digits;
+            EXPECT_EQ(Text::ToInt32(text), std::stol(text));
+            EXPECT_EQ(std::signbit(Text::ToFloat(text)), sign == "-") << text;
+            for (size_t point = 0; point <= digits.size(); ++point) {
+                std::string number = sign + digits.substr(0, point) + "." + digits.substr(point);
+                EXPECT_EQ(Text::ToFloat(number), Text::ToFloat(number + "e0")) << number;
+                EXPECT_EQ(Text::ToDouble(number), Text::ToDouble(number + "e0")) << number;
+            }
+        }
+    }
+    for (const char* bad : {"1/", "12:4", "-", "--5", "1-2", "1 2", "\xb1",
+                            "123\xff"
+                            "5678"}) {
+        EXPECT_THROW(Text::ToInt32(bad), FormatError) << bad;
+        EXPECT_THROW(Text::ToFloat(bad), FormatError) << bad;
+    }
+    EXPECT_THROW(Text::ToInt16("40000"), OverflowError);
+    EXPECT_THROW(Text::ToUInt64("-1"), OverflowError);
 }
 
 TEST(Text, CountsAndCutsIn16BitUnits) {

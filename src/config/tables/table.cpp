@@ -16,17 +16,22 @@ void ReadRows(const TableInfo& info, std::string_view text, TableRows& rows) {
         return Text::Format("{0}, line {1}, column {2}: {3}", info.file, reader.LineNumber(),
                             info.columns[column].name, error.what());
     };
-    try {
-        for (; reader.Next(); column = 0) {
-            const std::vector<std::string_view>& cells = reader.Cells();
-            if (cells.size() != info.columns.size()) {
+    void* row = nullptr;
+    auto convert = [&](size_t index, std::string_view cell) {
+        column = index;
+        if (index == 0) {
+            size_t width = reader.Cells().size();
+            if (width != info.columns.size()) {
                 throw TableException::ErrorReader("Load {0} error as CodeSize:{1} not Equal DataSize:{2}",
-                                                  info.file, "MAX_RECORD", cells.size());
+                                                  info.file, "MAX_RECORD", width);
             }
-            void* row = rows.Add(reader.Key());
-            for (; column < cells.size(); ++column)
-                ConvertCell(info.columns[column], cells[column], row);
+            row = rows.Add(reader.Key());
         }
+        ConvertCell(info.columns[index], cell, row);
+    };
+    try {
+        while (reader.Next(convert))
+            column = 0; // the next row's key may fail before its cells
     } catch (const FormatError& error) {
         throw FormatError(place(error));
     } catch (const OverflowError& error) {
@@ -38,7 +43,10 @@ void ReadRows(const TableInfo& info, std::string_view text, TableRows& rows) {
 } // namespace
 
 void Table::Load() {
-    std::string text = TableManager::ReadFile(m_Info.file);
+    Load(TableManager::ReadFile(m_Info.file));
+}
+
+void Table::Load(std::string_view text) {
     auto rows = std::make_unique<TableRows>(m_Info);
     try {
         ReadRows(m_Info, text, *rows);

@@ -25,6 +25,7 @@ public:
     // that doesn't fit: TableException for a wrong number of columns, FormatError or OverflowError for a
     // cell.
     void Load();
+    void Load(std::string_view text); // the file's content
 
     // None for a negative index, and where there is no such row.
     const void* Row(int32_t key, int32_t index) {

@@ -1,9 +1,5 @@
 #include "config/tables/table_reader.h"
 
-#include "core/text.h"
-
-#include <algorithm>
-
 namespace client {
 
 namespace {
@@ -25,12 +21,12 @@ bool IsString(std::string_view type) {
 TableReader::TableReader(std::string_view text) : m_Rest(text) {
     NextLine();
     std::string_view types = WithoutReturns(NextLine());
-    for (size_t end = 0; end != types.npos; types.remove_prefix(std::min(end, types.size() - 1) + 1)) {
+    size_t end;
+    do {
         end = types.find('\t');
         m_IsText.push_back(IsString(types.substr(0, end)));
-        if (end == types.npos)
-            break;
-    }
+        types.remove_prefix(end == types.npos ? types.size() : end + 1);
+    } while (end != types.npos);
     m_Cells.resize(m_IsText.size());
     NextLine();
 }
@@ -44,45 +40,16 @@ std::string_view TableReader::NextLine() {
     return line;
 }
 
-bool TableReader::Next() {
+bool TableReader::FindRow() {
     while (!m_IsAtEnd) {
-        std::string_view line = NextLine();
-        if (line.starts_with('#'))
+        m_Row = NextLine();
+        if (m_Row.starts_with('#'))
             continue;
-        line = WithoutReturns(line);
-        if (line.empty())
-            continue;
-        ReadCells(line);
-        m_Key = Text::ToInt32(m_Cells[0]);
-        return true;
+        m_Row = WithoutReturns(m_Row);
+        if (!m_Row.empty())
+            return true;
     }
     return false;
-}
-
-void TableReader::ReadCells(std::string_view line) {
-    const char* at = line.data();
-    const char* end = at + line.size();
-    bool isKeyRow = true;
-    size_t column = 0;
-    for (;; ++column, ++at) {
-        const char* start = at;
-        while (at != end && *at != '\t')
-            ++at;
-        if (column == m_Cells.size())
-            throw FormatError("the line has more cells than its table has columns");
-        std::string_view cell(start, at - start);
-        bool isBlank = cell.empty() || cell == "--";
-        if (column == 0)
-            isKeyRow = !isBlank;
-        if (!isBlank)
-            m_Cells[column] = cell;
-        else if (isKeyRow)
-            m_Cells[column] = cell.empty() && m_IsText[column] ? cell : "0";
-        if (at == end)
-            break;
-    }
-    if (isKeyRow)
-        std::fill(m_Cells.begin() + column + 1, m_Cells.end(), std::string_view());
 }
 
 } // namespace client

@@ -1,6 +1,10 @@
 #pragma once
 
-#include <cstdint>
+#include "core/text.h"
+
+#include <algorithm>
+#include <bit>
+#include <cstring>
 #include <string_view>
 #include <vector>
 
@@ -16,20 +20,71 @@ public:
     // The text must outlive the reader and the cells that it gives.
     explicit TableReader(std::string_view text);
 
-    // False after the last row. Throws FormatError or OverflowError for a line that can't be read; calling on
-    // goes on with the next line.
-    bool Next();
+    // Hands each cell of the next row to onCell(column, cell) as soon as it is found, which is faster than
+    // walking them afterwards. False after the last row. Throws FormatError or OverflowError for a line that
+    // can't be read; calling on goes on with the next line.
+    template <typename OnCell>
+    bool Next(OnCell onCell) {
+        if (!FindRow())
+            return false;
+        const char* at = m_Row.data();
+        const char* end = at + m_Row.size();
+        bool isKeyRow = true;
+        for (size_t column = 0; column < m_Cells.size(); ++column) {
+            if (at > end) { // the line ended in an earlier column
+                if (isKeyRow)
+                    m_Cells[column] = {};
+            } else {
+                const char* start = at;
+                at = FindTab(at, end);
+                // Without branches that can't be guessed. The headings lie before every cell, so both bytes
+                // exist.
+                bool isBlank = (at == start) | ((at - start == 2) & (at[-1] == '-') & (at[-2] == '-'));
+                if (column == 0)
+                    isKeyRow = !isBlank;
+                if (!isBlank)
+                    m_Cells[column] = {start, static_cast<size_t>(at - start)};
+                else if (isKeyRow)
+                    m_Cells[column] = at == start && m_IsText[column] ? std::string_view(start, 0) : "0";
+                ++at;
+            }
+            if (column == 0)
+                m_Key = Text::ToInt32(m_Cells[0]);
+            onCell(column, m_Cells[column]);
+        }
+        if (at <= end)
+            throw FormatError("the line has more cells than its table has columns");
+        return true;
+    }
+    bool Next() {
+        return Next([](size_t, std::string_view) {});
+    }
 
-    // As many cells as the types line has columns, and nullptr as the data of those that the line lacks.
+    // As many as the types line has columns; those that the row's line lacks have nullptr as their data.
     const std::vector<std::string_view>& Cells() const { return m_Cells; }
     int32_t Key() const { return m_Key; }
     int32_t LineNumber() const { return m_LineNumber; } // from 1, as editors count
 
 private:
     std::string_view NextLine();
-    void ReadCells(std::string_view line);
+    bool FindRow();
+
+    // The first tab from `at` on, or `end`. Most cells are shorter than the eight bytes that are tested at
+    // once.
+    static const char* FindTab(const char* at, const char* end) {
+        constexpr uint64_t EACH = 0x0101010101010101;
+        for (; end - at >= 8; at += 8) {
+            uint64_t bytes;
+            std::memcpy(&bytes, at, sizeof bytes);
+            bytes ^= EACH * '\t';
+            if (uint64_t zeros = (bytes - EACH) & ~bytes & EACH << 7)
+                return at + std::countr_zero(zeros) / 8;
+        }
+        return std::find(at, end, '\t');
+    }
 
     std::string_view m_Rest;
+    std::string_view m_Row; // the line without its end
     bool m_IsAtEnd = false;
     int32_t m_LineNumber = 0;
     int32_t m_Key = 0;
