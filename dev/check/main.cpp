@@ -9,8 +9,9 @@ int main(int count, char** arguments) {
         std::fprintf(stderr, "usage: check_data DATA_FOLDER\n");
         return 2;
     }
-    std::vector<std::string> mistakes = client::CheckSettings(arguments[1]);
-    for (std::string& mistake : client::TableChecker().Check(arguments[1]))
+    client::TableChecker tables;
+    std::vector<std::string> mistakes = tables.Check(arguments[1]);
+    for (std::string& mistake : client::CheckSettings(arguments[1], tables))
         mistakes.push_back(std::move(mistake));
     for (const std::string& mistake : mistakes)
         std::fprintf(stderr, "%s/%s\n", arguments[1], mistake.c_str());

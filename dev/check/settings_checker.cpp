@@ -1,5 +1,6 @@
 #include "check/settings_checker.h"
 
+#include "check/table_checker.h"
 #include "config/settings/global_config.h"
 #include "config/settings/ini_helper.h"
 #include "config/settings/setting_reader.h"
@@ -19,6 +20,7 @@ namespace {
 struct Setting {
     std::string_view section, key;
     void (*check)(std::string_view section, std::string_view key, const std::string& text);
+    std::string_view table; // whose row it names
 };
 
 void CheckColors(const std::string& text) {
@@ -48,7 +50,9 @@ void CheckValue(std::string_view section, std::string_view key, const std::strin
 
 constexpr Setting SETTINGS[] = {
 #define SETTING(section, type, key, ...)                                                                     \
-    {#section, #key, &CheckValue<SettingType::type, SettingReader::GetConfig##type##Value>},
+    {#section, #key, &CheckValue<SettingType::type, SettingReader::GetConfig##type##Value>, ""},
+#define ROW_ID(section, table, key)                                                                          \
+    {#section, #key, &CheckValue<int32_t, SettingReader::GetConfigIntValue>, #table},
 #include "config/settings/setting_list.inc"
 };
 
@@ -67,7 +71,7 @@ const Setting* FindSetting(const std::string& section, const std::string& key) {
 
 class SettingsChecker : LogHost {
 public:
-    SettingsChecker() { LogUtil::SetHost(this); }
+    explicit SettingsChecker(const TableChecker& tables) : m_Tables(tables) { LogUtil::SetHost(this); }
     ~SettingsChecker() override { LogUtil::SetHost(nullptr); }
 
     std::vector<std::string> Check(const std::string& text) {
@@ -115,6 +119,8 @@ private:
         IniHelper::AddOrUpdate(m_Section, key, value);
         try {
             setting->check(setting->section, setting->key, value);
+            if (!setting->table.empty() && !m_Tables.HasRow(setting->table, Text::ToInt32(value)))
+                Report(Text::Format("{0}: {1} has no row {2}", key, setting->table, value));
         } catch (const std::runtime_error& error) {
             Report(key + ": " + error.what());
         }
@@ -129,6 +135,7 @@ private:
         m_Mistakes.push_back(place + " " + mistake);
     }
 
+    const TableChecker& m_Tables;
     std::map<const Setting*, int32_t> m_LineOf;
     std::string m_Section;
     int32_t m_Line = 0;
@@ -137,11 +144,11 @@ private:
 
 } // namespace
 
-std::vector<std::string> CheckSettings(const std::string& folder) {
+std::vector<std::string> CheckSettings(const std::string& folder, const TableChecker& tables) {
     std::ifstream file(folder + GlobalConfig::GLOBALCONFIG_PATH, std::ios::binary);
     if (!file)
         return {"Config/GlobalConfig.ini: the file is missing"};
-    return SettingsChecker().Check(std::string(std::istreambuf_iterator<char>(file), {}));
+    return SettingsChecker(tables).Check(std::string(std::istreambuf_iterator<char>(file), {}));
 }
 
 } // namespace client

@@ -90,18 +90,20 @@ void TableChecker::CheckRow(const TableInfo& info, int32_t line, const std::vect
         if (column.refersTo.empty())
             continue;
         int32_t key = *reinterpret_cast<const int32_t*>(memory.data() + column.offset);
-        if (key > 0)
-            m_References.push_back({&info, &column, line, key});
+        m_References.push_back({&info, &column, line, key});
     }
     info.destroy(row);
+}
+
+bool TableChecker::HasRow(std::string_view table, int32_t key) const {
+    auto found = std::find_if(m_Keys.begin(), m_Keys.end(), [&](auto& keys) { return keys.first == table; });
+    return key <= 0 || (found != m_Keys.end() && found->second.contains(key));
 }
 
 void TableChecker::CheckReferences() {
     for (const Reference& reference : m_References) {
         std::string_view name = reference.column->refersTo;
-        auto found =
-            std::find_if(m_Keys.begin(), m_Keys.end(), [&](auto& table) { return table.first == name; });
-        if (found == m_Keys.end() || !found->second.contains(reference.key)) {
+        if (!HasRow(name, reference.key)) {
             Report(*reference.table, reference.line, reference.column->name,
                    Text::Format("{0} has no row {1}", name, reference.key));
         }

@@ -15,6 +15,9 @@ public:
     // One line for each mistake, as in "Tables/Rank.txt:12: column LowSection: ...".
     std::vector<std::string> Check(const std::string& folder);
 
+    // After the check; keys of 0 and below name no row and are always right.
+    bool HasRow(std::string_view table, int32_t key) const;
+
 private:
     struct Reference {
         const TableInfo* table;

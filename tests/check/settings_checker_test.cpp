@@ -1,4 +1,5 @@
 #include "check/settings_checker.h"
+#include "check/table_checker.h"
 
 #include "support/temp_roots.h"
 
@@ -33,18 +34,19 @@ TEST(SettingsCheckerTest, NamesEveryMistakeWithItsLine) {
                                                                   "TalentSlotNameIds=1:2,3\n"         // 15
                                                                   "TalentSlotColor=1:FFFFFF,x:2\n"    //
                                                                   "[UI]\nDefaultAltarColor=#FFFFFF\n" // 18
+                                                                  "PlayerWinTipId=7\nPlayerDeadTipId=-1\n" //
                                                                   "[OTHER]\n";
-    std::vector<std::string> mistakes = CheckSettings(roots.Folder());
+    std::vector<std::string> mistakes = CheckSettings(roots.Folder(), TableChecker());
     for (const char* expected :
          {"Config/GlobalConfig.ini:1: only remarks", ":4: isopenai: \"yes\"", ":5: IsOpenAI stands in line 4",
           ":6: [DEBUG] has no setting PoisonFirstCd", ":8: PoisonFirstCd: \"3000000000\"",
           ":9: TeamBlueColor: \"\"", ":10: HexToInt", ":11: SafeTextInColor: \"red\"", ":12: this is neither",
           ":15: TalentSlotNameIds: an entry is no key", ":16: load str 1:FFFFFF,x:2 index 1 x:2 id error",
-          ":18: DefaultAltarColor: \"#FFFFFF\"", ":19: there is no section OTHER",
-          "Config/GlobalConfig.ini: [COMMON] lacks SyncLogServerUrl"})
+          ":18: DefaultAltarColor: \"#FFFFFF\"", ":19: PlayerWinTipId: StrDictionary has no row 7",
+          ":21: there is no section OTHER", "Config/GlobalConfig.ini: [COMMON] lacks SyncLogServerUrl"})
         EXPECT_THAT(mistakes, Contains(HasSubstr(expected)));
     for (const std::string& mistake : mistakes)
-        EXPECT_THAT(mistake, testing::Not(HasSubstr("BugMsgServerUrl")));
+        EXPECT_THAT(mistake, testing::Not(testing::ContainsRegex("BugMsgServerUrl|PlayerDeadTipId")));
 }
 
 } // namespace
