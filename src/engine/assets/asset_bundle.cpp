@@ -1,0 +1,68 @@
+#include "engine/assets/asset_bundle.h"
+
+#include "engine/assets/asset_reader.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace client {
+
+namespace {
+
+// Two bundles never make two of the same asset.
+std::map<std::string, std::weak_ptr<Asset>, std::less<>> s_Loaded;
+std::vector<std::string_view> s_Reading; // each names the next
+
+bool IsSameName(std::string_view a, std::string_view b) {
+    auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? c - 'A' + 'a' : c; };
+    return std::ranges::equal(a, b, {}, lower, lower);
+}
+
+// Marks an asset as being read, so that a circle of assets that name each other is an error.
+struct Reading {
+    explicit Reading(std::string_view path) {
+        if (std::ranges::find(s_Reading, path) != s_Reading.end())
+            throw std::runtime_error(std::string(path) + " names itself, through " +
+                                     std::string(s_Reading.back()));
+        s_Reading.push_back(path);
+    }
+    ~Reading() { s_Reading.pop_back(); }
+};
+
+} // namespace
+
+AssetPtr AssetBundle::FindLoaded(std::string_view path) {
+    auto found = s_Loaded.find(path);
+    return found == s_Loaded.end() ? nullptr : found->second.lock();
+}
+
+AssetPtr AssetBundle::LoadAsset(std::string_view name, ASSET_CLASS wanted) {
+    const AssetBundleFile::Entry* best = nullptr;
+    for (const AssetBundleFile::Entry& entry : m_File.Entries()) {
+        ASSET_CLASS itsClass = AssetReader::ClassOf(entry.Ending());
+        bool isWanted = wanted == ASSET_CLASS::ANY || wanted == itsClass;
+        if (isWanted && IsSameName(entry.Name(), name) && (!best || itsClass == ASSET_CLASS::TEMPLATE))
+            best = &entry;
+    }
+    return best ? Load(*best) : nullptr;
+}
+
+AssetPtr AssetBundle::LoadAssetAt(std::string_view path) {
+    const AssetBundleFile::Entry* entry = m_File.Find(path);
+    return entry ? Load(*entry) : nullptr;
+}
+
+AssetPtr AssetBundle::Load(const AssetBundleFile::Entry& entry) {
+    AssetPtr& asset = m_Assets[entry.path];
+    if (!asset)
+        asset = FindLoaded(entry.path);
+    if (!asset) {
+        Reading guard(entry.path);
+        asset = AssetReader::Read(entry, m_File);
+        asset->SetName(std::string(entry.Name()));
+        s_Loaded[std::string(entry.path)] = asset;
+    }
+    return asset;
+}
+
+} // namespace client

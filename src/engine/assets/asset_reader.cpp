@@ -1,0 +1,83 @@
+#include "engine/assets/asset_reader.h"
+
+#include "engine/assets/data_asset.h"
+#include "engine/render/font.h"
+#include "engine/render/model_loader.h"
+#include "engine/scene/template.h"
+
+namespace client {
+
+namespace {
+
+using Entry = AssetBundleFile::Entry;
+
+AssetPtr ReadTemplate(const Entry& entry, const AssetBundleFile&) {
+    return Template::Parse(entry.bytes, entry.path);
+}
+AssetPtr ReadTexture(const Entry& entry, const AssetBundleFile&) {
+    return std::make_shared<Texture2D>(Image::Decode(entry.bytes, entry.path));
+}
+AssetPtr ReadMaterial(const Entry& entry, const AssetBundleFile&) {
+    return std::make_shared<Material>(std::string(entry.path), entry.bytes);
+}
+AssetPtr ReadShader(const Entry& entry, const AssetBundleFile&) {
+    return std::make_shared<Shader>(std::string(entry.path), entry.bytes);
+}
+AssetPtr ReadFont(const Entry& entry, const AssetBundleFile&) {
+    return std::make_shared<Font>(std::string(entry.path), std::string(entry.bytes));
+}
+AssetPtr ReadModel(const Entry& entry, const AssetBundleFile& bundle) {
+    std::string folder(entry.path.substr(0, entry.path.rfind('/') + 1));
+    return LoadModel(std::string(entry.path), entry.bytes, [&](const std::string& name) {
+        const Entry* beside = bundle.Find(folder + name);
+        if (!beside)
+            throw std::runtime_error("its bundle has no " + name);
+        return std::string(beside->bytes);
+    });
+}
+AssetPtr ReadData(const Entry& entry, const AssetBundleFile&) {
+    return std::make_shared<DataAsset>(entry.bytes);
+}
+
+struct Format {
+    std::string_view ending;
+    ASSET_CLASS itsClass;
+    AssetPtr (*read)(const Entry& entry, const AssetBundleFile& bundle);
+};
+constexpr Format FORMATS[] = {
+    {TEMPLATE_ENDING, ASSET_CLASS::TEMPLATE, &ReadTemplate},
+    {".scene", ASSET_CLASS::SCENE, &ReadData},
+    {".png", ASSET_CLASS::TEXTURE, &ReadTexture},
+    {".jpg", ASSET_CLASS::TEXTURE, &ReadTexture},
+    {".material", ASSET_CLASS::OTHER, &ReadMaterial},
+    {".shader", ASSET_CLASS::OTHER, &ReadShader},
+    {".glb", ASSET_CLASS::OTHER, &ReadModel},
+    {".gltf", ASSET_CLASS::OTHER, &ReadModel},
+    {".ttf", ASSET_CLASS::OTHER, &ReadFont},
+    {".ttc", ASSET_CLASS::OTHER, &ReadFont},
+    {".otf", ASSET_CLASS::OTHER, &ReadFont},
+    {".ogg", ASSET_CLASS::SOUND, &ReadData},
+    {".wav", ASSET_CLASS::SOUND, &ReadData},
+    {".anim", ASSET_CLASS::ANIMATION, &ReadData},
+};
+constexpr Format ANY_OTHER = {"", ASSET_CLASS::OTHER, &ReadData};
+
+const Format& FormatOf(std::string_view ending) {
+    for (const Format& format : FORMATS) {
+        if (format.ending == ending)
+            return format;
+    }
+    return ANY_OTHER;
+}
+
+} // namespace
+
+ASSET_CLASS AssetReader::ClassOf(std::string_view ending) {
+    return FormatOf(ending).itsClass;
+}
+
+AssetPtr AssetReader::Read(const AssetBundleFile::Entry& entry, const AssetBundleFile& bundle) {
+    return FormatOf(entry.Ending()).read(entry, bundle);
+}
+
+} // namespace client

@@ -1,0 +1,371 @@
+#include "engine/assets/bundle_manager.h"
+
+#include "core/log_util.h"
+#include "engine/scene/coroutine_helper.h"
+#include "files/file_helper.h"
+
+#include <algorithm>
+
+namespace client {
+
+namespace {
+
+const std::string FOLDER_SCENE = "/scene";
+const std::string FOLDER_UI = "/ui";
+
+// What stays loaded for the whole process, in the order of loading.
+struct CommonBundle {
+    std::string folder, name;
+    float factor; // of the progress shown meanwhile
+};
+const CommonBundle COMMON_BUNDLES[] = {
+    {"/font", "fzzyjw", 0},          {"/font", "w12", 0.15f}, {"/shader", "commonshader", 0.4f},
+    {"/atlas", "commonatlas", 0.5f}, {"/sound", "ui", 0.6f},  {FOLDER_SCENE, "globalcommontex", 0.8f},
+    {FOLDER_UI, "prefab/common", 1},
+};
+
+// Where the bundles of each kind of asset lie. A bundle's own name may begin with more folders.
+struct AssetPlace {
+    AssetType type;
+    std::string folder;
+    ASSET_CLASS loadType;
+};
+const AssetPlace ASSET_PLACES[] = {
+    {AssetType::DEFAULT, "", ASSET_CLASS::ANY},
+    {AssetType::MODEL, "/model", ASSET_CLASS::ANY},
+    {AssetType::EFFECT, "", ASSET_CLASS::ANY},
+    {AssetType::SOUND, "", ASSET_CLASS::SOUND},
+    {AssetType::TEXTURE, "/ui/texture", ASSET_CLASS::TEXTURE},
+    {AssetType::UIMODEL, "/ui/model", ASSET_CLASS::ANY},
+    {AssetType::TEXTURE2D, "/ui/texture/skin", ASSET_CLASS::TEXTURE},
+    {AssetType::ANIM, "", ASSET_CLASS::ANIMATION},
+};
+
+std::string FileNameOf(const std::string& bundleName) {
+    return bundleName + std::string(BUNDLE_EXTENSION);
+}
+
+std::string ManifestPath() {
+    std::string folder = FileHelper::GetInternalBundleFolder();
+    return FileHelper::GetFileLoadPath(folder + folder, true);
+}
+
+std::unique_ptr<AssetBundleManifest> ReadManifest(const AssetBundlePtr& bundle) {
+    const AssetBundleFile::Entry* text =
+        bundle ? bundle->File().Find(AssetBundleManifest::ASSET_PATH) : nullptr;
+    return text ? std::make_unique<AssetBundleManifest>(text->bytes) : nullptr;
+}
+
+// Shows a bundle's progress until it is there.
+Routine Follow(std::shared_ptr<AssetBundleRequest> request, AsyncProcessInfoPtr info, float fMulParam) {
+    while (!request->IsDone()) {
+        info->SetProgress(request->Progress() * fMulParam);
+        co_await FrameEnd();
+    }
+    info->SetProgress(fMulParam);
+}
+
+} // namespace
+
+std::unique_ptr<AssetBundleManifest> BundleManager::s_RootBundleManifest;
+BundleManager::BundleTable BundleManager::s_CommonBaseBundleDic;
+BundleManager::BundleTable BundleManager::s_SceneBundleDic;
+BundleManager::BundleTable BundleManager::s_MiscUIAtlasBundleDic;
+BundleManager::BundleTable BundleManager::s_LoadingUIAtlasBundleDic;
+BundleManager::BundleTable BundleManager::s_LogicBundleDic;
+
+// ---- paths
+
+std::string BundleManager::GetBundlePath(const std::string& subFolder, const std::string& localName,
+                                         std::string_view suffix) {
+    std::string path = FileHelper::GetInternalBundleFolder() + subFolder + "/" + ToBundleCase(localName);
+    return FileHelper::GetFileLoadPath(path + std::string(suffix), false);
+}
+
+std::string BundleManager::GetBundlePathWithoutRootFolder(const std::string& subFolder,
+                                                          const std::string& localName,
+                                                          std::string_view suffix) {
+    return subFolder + "/" + ToBundleCase(localName) + std::string(suffix);
+}
+
+std::string BundleManager::GetLoadAssetName(const std::string& strName) {
+    return strName.substr(strName.rfind('/') + 1);
+}
+
+// ---- bundles
+
+AssetBundlePtr BundleManager::SyncLoadBundleByPath(const std::string& filePath, bool bIsCompressBundle) {
+    std::optional<std::string> bytes = FileHelper::ReadFileBytes(filePath, bIsCompressBundle);
+    if (!bytes)
+        return nullptr;
+    try {
+        return std::make_shared<AssetBundle>(std::move(*bytes));
+    } catch (const FormatError& error) {
+        LogUtil::ErrorLog("LoadBundleByPath {0} error, exception: {1}", filePath, error.what());
+        return nullptr;
+    }
+}
+
+std::shared_ptr<AssetBundleRequest> BundleManager::AsyncLoadBundleByPath(const std::string& filePath,
+                                                                         bool bIsCompressBundle) {
+    AssetBundlePtr bundle = SyncLoadBundleByPath(filePath, bIsCompressBundle);
+    return bundle ? std::make_shared<AssetBundleRequest>(bundle) : nullptr;
+}
+
+AssetBundlePtr BundleManager::SyncLoadBundleByName(const std::string& resName, bool bIsCompressBundle) {
+    return SyncLoadBundleByPath(GetBundlePath("", resName, BUNDLE_EXTENSION), bIsCompressBundle);
+}
+
+Routine BundleManager::AsyncLoadBundleByName(std::string resName, bool, LoadBundleFinish delFinish) {
+    std::string path = GetBundlePath("", resName, BUNDLE_EXTENSION);
+    AssetBundlePtr bundle;
+    if (auto request = AsyncLoadBundleByPath(path, true)) {
+        co_await request;
+        bundle = s_SceneBundleDic[path] = request->bundle;
+    }
+    delFinish(bundle, {}, {}, {});
+}
+
+Routine BundleManager::AsyncLoadAssetBundle(std::string pathRoot, std::string fileName, BundleTable& abDic,
+                                            AsyncProcessInfoPtr asyncProcessInfo, float fMulParam) {
+    std::string path = GetBundlePath(pathRoot, fileName);
+    if (abDic.contains(path))
+        co_return;
+    if (auto request = AsyncLoadBundleByPath(path, true)) {
+        co_await Follow(request, asyncProcessInfo, fMulParam);
+        abDic[path] = request->bundle;
+    }
+}
+
+Routine BundleManager::AsyncLoadRootBundleMainfest(AsyncProcessInfoPtr asyncProcessInfo, float fMulParam) {
+    if (s_RootBundleManifest)
+        co_return;
+    if (auto request = AsyncLoadBundleByPath(ManifestPath(), true)) {
+        co_await Follow(request, asyncProcessInfo, fMulParam);
+        s_RootBundleManifest = ReadManifest(request->bundle);
+    }
+}
+
+Routine BundleManager::AsyncLoadCommonBaseBundle(AsyncProcessInfoPtr asyncProcessInfo, float fMulParam) {
+    co_await AsyncLoadRootBundleMainfest(asyncProcessInfo, fMulParam);
+    for (const CommonBundle& bundle : COMMON_BUNDLES)
+        co_await AsyncLoadAssetBundle(bundle.folder, FileNameOf(bundle.name), s_CommonBaseBundleDic,
+                                      asyncProcessInfo, fMulParam * bundle.factor);
+}
+
+Routine BundleManager::AsyncLoadLogicBaseABRes() {
+    co_await AsyncLoadAssetBundle(FOLDER_SCENE, FileNameOf("scenecommontex"), s_LogicBundleDic,
+                                  std::make_shared<AsyncProcessInfo>(), 1);
+}
+
+Routine BundleManager::AsyncLoadScene(std::string sceneName, AsyncProcessInfoPtr api, float fMulParam) {
+    if (!s_RootBundleManifest) {
+        LogUtil::ErrorLog("load assetbundle none root bundle manifest is null");
+        api->FinishProcess(false);
+        co_return;
+    }
+    co_await FrameEnd();
+    std::string name = GetBundlePathWithoutRootFolder("scene", sceneName, BUNDLE_EXTENSION);
+    for (const std::string& needed : s_RootBundleManifest->GetAllDependencies(name)) {
+        std::string path = GetBundlePath("", needed);
+        if (CheckIsLoadedBundle(path))
+            continue;
+        s_SceneBundleDic[path] = SyncLoadBundleByPath(path, true); // a missing one is not tried again
+        co_await FrameEnd();
+    }
+    std::string path = GetBundlePath(FOLDER_SCENE, sceneName, BUNDLE_EXTENSION);
+    if (!CheckIsLoadedBundle(path)) {
+        auto request = AsyncLoadBundleByPath(path, true);
+        if (!request)
+            co_return;
+        co_await Follow(request, api, fMulParam);
+        s_SceneBundleDic[path] = request->bundle;
+    }
+    api->FinishStageDone();
+}
+
+// ---- panels
+
+void BundleManager::LoadUI(const LoadBundleFinish& delFinish, const UIPathData& param1, const Value& param2,
+                           const Value& param3, bool bAsync) {
+    if (bAsync)
+        CoroutineHelper::StartCoroutine(AsyncLoadUIABObj(FOLDER_UI, param1, delFinish, param2, param3));
+    else
+        SyncLoadUIABObj(FOLDER_UI, param1, delFinish, param2, param3);
+}
+
+bool BundleManager::LoadUIDependencies(const UIPathData& uiData, bool bAsync) {
+    if (!s_RootBundleManifest) {
+        LogUtil::ErrorLog("load assetbundle none : {0}", uiData.path);
+        return false;
+    }
+    BundleTable* table = &s_MiscUIAtlasBundleDic;
+    if (uiData.uiType == UITYPE::TYPE_LOADING)
+        table = &s_LoadingUIAtlasBundleDic;
+    else if (uiData.uiType == UITYPE::TYPE_NEVERDESTROY && !bAsync)
+        table = &s_CommonBaseBundleDic;
+    std::string name = GetBundlePathWithoutRootFolder("ui", uiData.path, BUNDLE_EXTENSION);
+    for (const std::string& needed : s_RootBundleManifest->GetAllDependencies(name)) {
+        std::string path = GetBundlePath("", needed);
+        if (s_CommonBaseBundleDic.contains(path) || table->contains(path))
+            continue;
+        if (AssetBundlePtr bundle = SyncLoadBundleByPath(path, true))
+            table->emplace(path, bundle);
+    }
+    return true;
+}
+
+void BundleManager::SyncLoadUIABObj(const std::string& subFolder, const UIPathData& uiData,
+                                    const LoadBundleFinish& delFinish, const Value& param1,
+                                    const Value& param2) {
+    AssetPtr panel;
+    if (LoadUIDependencies(uiData, false)) {
+        AssetBundlePtr bundle =
+            SyncLoadBundleByPath(GetBundlePath(subFolder, uiData.path, BUNDLE_EXTENSION), true);
+        panel = TakeAsset(bundle, uiData.path, ASSET_CLASS::TEMPLATE);
+    }
+    delFinish(panel, uiData, param1, param2);
+}
+
+Routine BundleManager::AsyncLoadUIABObj(std::string subFolder, UIPathData uiData, LoadBundleFinish delFinish,
+                                        Value param1, Value param2) {
+    AssetPtr panel;
+    if (LoadUIDependencies(uiData, true)) {
+        auto request = AsyncLoadBundleByPath(GetBundlePath(subFolder, uiData.path, BUNDLE_EXTENSION), true);
+        if (request) {
+            co_await request;
+            panel = TakeAsset(request->bundle, uiData.path, ASSET_CLASS::TEMPLATE);
+        }
+    }
+    delFinish(panel, uiData, param1, param2);
+}
+
+// ---- assets
+
+std::string BundleManager::GetLoadAssetLoadBundlePath(const std::string& bundleName, AssetType assetType,
+                                                      ASSET_CLASS& loadType, AssetBundlePtr& assetBundle) {
+    auto place = std::ranges::find(ASSET_PLACES, assetType, &AssetPlace::type);
+    if (place == std::end(ASSET_PLACES))
+        return "";
+    loadType = place->loadType;
+    std::string path = GetBundlePath(place->folder, bundleName, BUNDLE_EXTENSION);
+    auto atlas = s_MiscUIAtlasBundleDic.find(path);
+    if (assetType == AssetType::TEXTURE && atlas != s_MiscUIAtlasBundleDic.end())
+        assetBundle = atlas->second;
+    auto logic = s_LogicBundleDic.find(path);
+    if (!assetBundle && logic != s_LogicBundleDic.end())
+        assetBundle = logic->second;
+    return path;
+}
+
+bool BundleManager::IsInstantiatedLoadABType(ASSET_CLASS loadType) {
+    return loadType != ASSET_CLASS::SOUND && loadType != ASSET_CLASS::ANIMATION &&
+           loadType != ASSET_CLASS::TEXTURE;
+}
+
+AssetPtr BundleManager::SyncLoadAsset(const std::string& bundleName, const std::string& assetName,
+                                      AssetType assetType) {
+    ASSET_CLASS loadType = ASSET_CLASS::ANY;
+    AssetBundlePtr bundle;
+    std::string path = GetLoadAssetLoadBundlePath(bundleName, assetType, loadType, bundle);
+    if (!bundle && !path.empty()) {
+        bundle = SyncLoadBundleByPath(path, true);
+        if (bundle && !IsInstantiatedLoadABType(loadType))
+            s_LogicBundleDic[path] = bundle;
+    }
+    if (!bundle)
+        LogUtil::ErrorLog("BundleManager::LoadAsset failed. AssetBundle path is {0}", path);
+    return TakeAsset(bundle, assetName, loadType);
+}
+
+Routine BundleManager::AsyncLoadAsset(std::string bundleName, std::string assetName, AssetType assetType,
+                                      LoadBundleFinish delFinish) {
+    ASSET_CLASS loadType = ASSET_CLASS::ANY;
+    AssetBundlePtr bundle;
+    std::string path = GetLoadAssetLoadBundlePath(bundleName, assetType, loadType, bundle);
+    auto request = bundle || path.empty() ? nullptr : AsyncLoadBundleByPath(path, true);
+    if (request) {
+        co_await request;
+        bundle = request->bundle;
+        if (!IsInstantiatedLoadABType(loadType))
+            s_LogicBundleDic[path] = bundle;
+    }
+    delFinish(TakeAsset(bundle, assetName, loadType), assetName, {}, {});
+    if (!bundle)
+        LogUtil::ErrorLog("BundleManager::LoadAsset failed. AssetBundle path is {0}", path);
+}
+
+AssetPtr BundleManager::TakeAsset(const AssetBundlePtr& bundle, const std::string& name,
+                                  ASSET_CLASS loadType) {
+    try {
+        return bundle ? bundle->LoadAsset(GetLoadAssetName(name), loadType) : nullptr;
+    } catch (const std::runtime_error& error) {
+        LogUtil::ErrorLog("{0} can't be read: {1}", name, error.what());
+        return nullptr;
+    }
+}
+
+// ---- release
+
+bool BundleManager::CheckIsLoadedBundle(const std::string& bundlePath) {
+    return s_CommonBaseBundleDic.contains(bundlePath) || s_LogicBundleDic.contains(bundlePath) ||
+           s_SceneBundleDic.contains(bundlePath);
+}
+
+void BundleManager::ReleaseUIAtlasBundle(AtlasType atlasType) {
+    if (atlasType == AtlasType::AT_Misc || atlasType == AtlasType::AT_ALL)
+        s_MiscUIAtlasBundleDic.clear();
+    if (atlasType == AtlasType::AT_Loading || atlasType == AtlasType::AT_ALL)
+        s_LoadingUIAtlasBundleDic.clear();
+}
+
+void BundleManager::DoUnloadUnuseBundle() {
+    ReleaseLogicBundle();
+    ReleaseUIAtlasBundle(AtlasType::AT_ALL);
+    ReleaseSceneBundle();
+}
+
+void BundleManager::CleanUp() {
+    DoUnloadUnuseBundle();
+    s_CommonBaseBundleDic.clear();
+    s_RootBundleManifest.reset();
+}
+
+// ---- assets by their paths
+
+AssetBundlePtr BundleManager::FindLoadedBundle(const std::string& bundlePath) {
+    for (const BundleTable* table : {&s_CommonBaseBundleDic, &s_SceneBundleDic, &s_MiscUIAtlasBundleDic,
+                                     &s_LoadingUIAtlasBundleDic, &s_LogicBundleDic}) {
+        auto found = table->find(bundlePath);
+        if (found != table->end() && found->second)
+            return found->second;
+    }
+    return nullptr;
+}
+
+AssetPtr BundleManager::LoadAssetAt(std::string path) {
+    if (AssetBundleFile::Entry{path, {}}.Ending().empty())
+        path += TEMPLATE_ENDING;
+    if (AssetPtr loaded = AssetBundle::FindLoaded(path))
+        return loaded;
+    std::string bundlePath = GetBundlePathOfAsset(path);
+    AssetBundlePtr bundle = FindLoadedBundle(bundlePath);
+    if (!bundle)
+        bundle = SyncLoadBundleByPath(bundlePath, true);
+    return bundle ? bundle->LoadAssetAt(path) : nullptr;
+}
+
+AssetPtr BundleManager::LoadBuiltInAsset(const std::string& path, ASSET_CLASS loadType) {
+    if (!path.starts_with(BUILT_IN_SOURCES))
+        return nullptr;
+    return TakeAsset(SyncLoadBundleByPath(GetBundlePathOfAsset(path), true), path, loadType);
+}
+
+std::string BundleManager::GetBundlePathOfAsset(const std::string& path) {
+    std::string name = BundleNameOf(path);
+    if (path.starts_with(BUILT_IN_SOURCES))
+        return FileHelper::GetInnerFileLoadPath(std::string(BUILT_IN_FOLDER) + "/" + name, false);
+    return GetBundlePath("", name);
+}
+
+} // namespace client

@@ -1,0 +1,178 @@
+#include "engine/assets/data_asset.h"
+#include "engine/assets_packed.h"
+#include "engine/scene/scene_loader.h"
+#include "engine/scene/template.h"
+
+namespace client {
+
+CLIENT_COMPONENT_FIELDS(RoutineHost)
+
+namespace {
+
+using testing::HasSubstr;
+
+class Lamp : public Component {
+    CLIENT_COMPONENT(Lamp, Component)
+public:
+    std::shared_ptr<DataAsset> m_Light;
+};
+CLIENT_COMPONENT_FIELDS(Lamp, m_Light)
+
+class BundleTest : public PackedAssetsTest {
+protected:
+    static std::string TextOf(const AssetPtr& asset) {
+        auto data = std::dynamic_pointer_cast<DataAsset>(asset);
+        return data ? data->bytes : "none";
+    }
+};
+
+TEST_F(BundleTest, EachKindOfAssetHasItsFolder) {
+    for (const char* path : {"Any/A.dat", "Model/M.dat", "UI/Texture/T.dat", "UI/Model/U.dat",
+                             "UI/Texture/Skin/S.dat", "Sound/Click.ogg", "Move/Walk.anim"})
+        AddBundle({{path, path}});
+    struct Case {
+        const char* name;
+        AssetType type;
+        const char* found;
+        bool isKept;
+    };
+    const Case cases[] = {{"Any/A", AssetType::DEFAULT, "Any/A.dat", false},
+                          {"any/a", AssetType::EFFECT, "Any/A.dat", false},
+                          {"M", AssetType::MODEL, "Model/M.dat", false},
+                          {"U", AssetType::UIMODEL, "UI/Model/U.dat", false},
+                          {"Sound/Click", AssetType::SOUND, "Sound/Click.ogg", true},
+                          {"Move/Walk", AssetType::ANIM, "Move/Walk.anim", true},
+                          {"T", AssetType::TEXTURE, "none", true}, // it is no texture
+                          {"S", AssetType::TEXTURE2D, "none", true},
+                          {"A", AssetType::ANIM, "none", false},
+                          {"A", static_cast<AssetType>(8), "none", false}};
+    for (const Case& c : cases) {
+        EXPECT_EQ(TextOf(BundleManager::SyncLoadAsset(c.name, c.name, c.type)), c.found);
+        BundleManager::ReleaseLogicBundle();
+        std::string answer;
+        auto finish = [&](const AssetPtr& asset, const Value& name, const Value&, const Value&) {
+            answer = TextOf(asset) + " " + name.Get<std::string>();
+        };
+        Run(BundleManager::AsyncLoadAsset(c.name, c.name, c.type, finish));
+        EXPECT_EQ(answer, std::string(c.found) + " " + c.name);
+        if (std::string_view(c.found) != "none") {
+            EXPECT_EQ(AssetBundle::FindLoaded(c.found) != nullptr, c.isKept) << c.found;
+        }
+    }
+    m_Errors.Take();
+    BundleManager::SyncLoadAsset("A", "A", static_cast<AssetType>(8));
+    EXPECT_EQ(m_Errors.Take(), "BundleManager::LoadAsset failed. AssetBundle path is \n");
+}
+
+TEST_F(BundleTest, PanelsBringWhatTheyNeed) {
+    AddBundle({{"UI/Prefab/Login/LoginPanel.template",
+                "node LoginPanel\n    [Lamp]\n        m_Light = Atlas/Login.dat\n"}});
+    AddBundle({{"Atlas/Login.dat", "light"}});
+
+    std::string answer;
+    UIPathData panel{"Prefab/Login/LoginPanel", UITYPE::TYPE_LOGIN};
+    auto finish = [&](const AssetPtr& asset, const Value& uiData, const Value& a, const Value& b) {
+        auto loaded = std::dynamic_pointer_cast<Template>(asset);
+        Lamp* lamp = loaded ? loaded->Root()->GetComponent<Lamp>() : nullptr;
+        answer = uiData.Get<UIPathData>().path + " " + TextOf(lamp ? lamp->m_Light : nullptr) + a.ToText() +
+                 b.ToText();
+    };
+    BundleManager::LoadUI(finish, panel, 1, 2, false);
+    EXPECT_EQ(answer, "Prefab/Login/LoginPanel none12");
+    EXPECT_EQ(m_Errors.Take(), "load assetbundle none : Prefab/Login/LoginPanel\n");
+
+    AssetBundleManifest manifest;
+    manifest.AddDependency("ui/prefab/login/loginpanel.bundle", "atlas/login.bundle");
+    AddManifest(manifest);
+    Run(BundleManager::AsyncLoadRootBundleMainfest(std::make_shared<AsyncProcessInfo>(), 1));
+
+    struct Case {
+        UITYPE type;
+        bool isAsync;
+        AtlasType keeper; // AT_ALL: the atlas stays for the whole process
+    };
+    const Case cases[] = {{UITYPE::TYPE_LOADING, false, AtlasType::AT_Loading},
+                          {UITYPE::TYPE_LOADING, true, AtlasType::AT_Loading},
+                          {UITYPE::TYPE_BASE, false, AtlasType::AT_Misc},
+                          {UITYPE::TYPE_NEVERDESTROY, true, AtlasType::AT_Misc},
+                          {UITYPE::TYPE_NEVERDESTROY, false, AtlasType::AT_ALL}};
+    for (const Case& c : cases) {
+        panel.uiType = c.type;
+        BundleManager::LoadUI(finish, panel, 1, 2, c.isAsync);
+        EXPECT_EQ(answer, "Prefab/Login/LoginPanel light12");
+        EXPECT_TRUE(IsBundleKept("Atlas/Login.dat"));
+        BundleManager::ReleaseUIAtlasBundle(c.keeper == AtlasType::AT_Misc ? AtlasType::AT_Loading
+                                                                           : AtlasType::AT_Misc);
+        EXPECT_TRUE(IsBundleKept("Atlas/Login.dat"));
+        BundleManager::ReleaseUIAtlasBundle(c.keeper);
+        Frames(); // the template's nodes end with the frame
+        EXPECT_EQ(IsBundleKept("Atlas/Login.dat"), c.keeper == AtlasType::AT_ALL);
+    }
+    EXPECT_EQ(m_Errors.Take(), "");
+}
+
+TEST_F(BundleTest, ScenesComeWithTheirBundles) {
+    AddBundle({{"Scene/Hall.scene", "node Stage\n    [Lamp]\n        m_Light = Atlas/Hall.dat\n"}});
+    AddBundle({{"Atlas/Hall.dat", "light"}});
+    auto process = std::make_shared<AsyncProcessInfo>();
+    Run(BundleManager::AsyncLoadScene("Hall", process, 0.1f));
+    EXPECT_TRUE(process->IsDone() && !process->IsSuccess());
+    EXPECT_EQ(m_Errors.Take(), "load assetbundle none root bundle manifest is null\n");
+
+    AssetBundleManifest manifest;
+    manifest.AddDependency("scene/hall.bundle", "atlas/hall.bundle");
+    AddManifest(manifest);
+    process = std::make_shared<AsyncProcessInfo>();
+    Run(BundleManager::AsyncLoadRootBundleMainfest(process, 1));
+    EXPECT_EQ(Run(BundleManager::AsyncLoadScene("Hall", process, 0.1f)),
+              2); // one frame first, one for the atlas
+    EXPECT_TRUE(process->IsStageDone() && !process->IsDone());
+    EXPECT_FLOAT_EQ(process->Progress(), 0.1f);
+    EXPECT_TRUE(IsBundleKept("Atlas/Hall.dat"));
+
+    auto load = SceneLoader::LoadInBackground("Hall");
+    for (int32_t i = 0; i < 100 && !load->IsDone(); ++i)
+        Frames();
+    EXPECT_EQ(SceneLoader::ActiveScene(), "Hall");
+    ASSERT_TRUE(Node::FindActive("Stage"));
+    BundleManager::LoadSceneFinish();
+    EXPECT_EQ(TextOf(Node::FindActive("Stage")->GetComponent<Lamp>()->m_Light), "light");
+    EXPECT_TRUE(AssetBundle::FindLoaded("Atlas/Hall.dat"));
+    World::DestroyScene();
+    Frames();
+    EXPECT_FALSE(AssetBundle::FindLoaded("Atlas/Hall.dat"));
+    SceneLoader::Clear();
+    EXPECT_EQ(m_Errors.Take(), "");
+}
+
+TEST_F(BundleTest, TheCommonBaseSkipsWhatIsMissing) {
+    AddManifest({});
+    const char* paths[] = {"Font/fzzyjw.dat",           "Shader/Any.dat", "Atlas/CommonAtlas.dat",
+                           "Scene/GlobalCommonTex.dat", "Sound/UI.dat",   "UI/Prefab/Common.bundle/Icon.dat"};
+    for (const char* path : paths)
+        AddBundle({{path, path}});
+    auto process = std::make_shared<AsyncProcessInfo>();
+    Run(BundleManager::AsyncLoadCommonBaseBundle(process, 0.9f));
+    EXPECT_FLOAT_EQ(process->Progress(), 0.9f);
+    EXPECT_THAT(m_Errors.Take(), HasSubstr("w12.bundle"));
+    BundleManager::DoUnloadUnuseBundle();
+    for (const char* path : paths)
+        EXPECT_TRUE(IsBundleKept(path)) << path;
+}
+
+TEST_F(BundleTest, BrokenAssetsAreNamed) {
+    AddBundle({{"Any/Circle.template", "node A = Any/Circle\n"}});
+    AddBundle({{"Any/Picture.png", "no picture"}});
+    FileHelper::WriteFileBytes(BundleManager::GetBundlePath("", "any/cut.bundle"), std::string("\5\0\0\0", 4),
+                               true);
+    EXPECT_FALSE(BundleManager::SyncLoadAsset("Any/Circle", "Circle", AssetType::DEFAULT));
+    EXPECT_THAT(m_Errors.Take(), HasSubstr("Any/Circle.template names itself"));
+    EXPECT_FALSE(BundleManager::SyncLoadAsset("Any/Picture", "Picture", AssetType::DEFAULT));
+    EXPECT_THAT(m_Errors.Take(), HasSubstr("Any/Picture.png"));
+    EXPECT_FALSE(BundleManager::SyncLoadBundleByName("Any/Cut", true));
+    EXPECT_THAT(m_Errors.Take(), testing::AllOf(HasSubstr("LoadBundleByPath "),
+                                                HasSubstr("any/cut.bundle error, exception: ")));
+}
+
+} // namespace
+} // namespace client

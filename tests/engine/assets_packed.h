@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/assets/bundled_assets.h"
+#include "engine/assets/resource_manager.h"
+#include "engine/scene/coroutine_helper.h"
+#include "engine/scene_components.h"
+#include "files/data_container.h"
+#include "support/temp_roots.h"
+
+namespace client {
+
+// Hosts the routines of a test.
+class RoutineHost : public Component {
+    CLIENT_COMPONENT(RoutineHost, Component)
+};
+
+// Has packaged assets of its own, and an application object for routines.
+class PackedAssetsTest : public SceneTest {
+protected:
+    PackedAssetsTest() {
+        Node* application = Node::Create("application");
+        application->SurviveSceneLoads();
+        CoroutineHelper::SetHost(application->AddComponent<RoutineHost>());
+    }
+    ~PackedAssetsTest() override {
+        ResourceManager::Reset();
+        BundleManager::CleanUp();
+    }
+
+    // Puts the files, by their paths below data/, into the bundle that the first belongs to.
+    static void AddBundle(const std::vector<AssetBundleFile::Entry>& files) {
+        std::string path = BundleManager::GetBundlePathOfAsset(std::string(files[0].path));
+        size_t mark = path.find("!assets");
+        if (mark != path.npos)
+            path.replace(mark, 1, "/");
+        FileHelper::WriteFileBytes(path, AssetBundleFile::Pack(files), true);
+    }
+    static void AddManifest(const AssetBundleManifest& manifest) {
+        std::string folder = FileHelper::GetInternalBundleFolder();
+        FileHelper::WriteFileBytes(
+            FileHelper::GetInnerFileLoadPath(folder + folder, true),
+            AssetBundleFile::Pack({{AssetBundleManifest::ASSET_PATH, manifest.ToText()}}), true);
+    }
+
+    // Runs a routine to its end and answers how many frames that took.
+    static int32_t Run(const Routine& routine) {
+        CoroutineHelper::StartCoroutine(routine);
+        int32_t frames = 0;
+        for (; !routine.IsDone() && frames < 100; ++frames)
+            Engine::RunFrame();
+        return frames;
+    }
+
+    // Whether the bundle of an asset is kept: only then the asset stays loaded when nobody holds it.
+    static bool IsBundleKept(const std::string& assetPath) {
+        BundleManager::LoadAssetAt(assetPath);
+        return AssetBundle::FindLoaded(assetPath) != nullptr;
+    }
+
+    TempRoots m_Roots;
+    BundledAssets m_Assets;
+};
+
+} // namespace client
