@@ -11,12 +11,12 @@ namespace {
 
 using testing::HasSubstr;
 
-class Lamp : public Component {
-    CLIENT_COMPONENT(Lamp, Component)
+class AssetHolder : public Component {
+    CLIENT_COMPONENT(AssetHolder, Component)
 public:
     std::shared_ptr<DataAsset> m_Light;
 };
-CLIENT_COMPONENT_FIELDS(Lamp, m_Light)
+CLIENT_COMPONENT_FIELDS(AssetHolder, m_Light)
 
 class BundleTest : public PackedAssetsTest {
 protected:
@@ -66,14 +66,14 @@ TEST_F(BundleTest, EachKindOfAssetHasItsFolder) {
 
 TEST_F(BundleTest, PanelsBringWhatTheyNeed) {
     AddBundle({{"UI/Prefab/Login/LoginPanel.template",
-                "node LoginPanel\n    [Lamp]\n        m_Light = Atlas/Login.dat\n"}});
+                "node LoginPanel\n    [AssetHolder]\n        m_Light = Atlas/Login.dat\n"}});
     AddBundle({{"Atlas/Login.dat", "light"}});
 
     std::string answer;
     UIPathData panel{"Prefab/Login/LoginPanel", UITYPE::TYPE_LOGIN};
     auto finish = [&](const AssetPtr& asset, const Value& uiData, const Value& a, const Value& b) {
         auto loaded = std::dynamic_pointer_cast<Template>(asset);
-        Lamp* lamp = loaded ? loaded->Root()->GetComponent<Lamp>() : nullptr;
+        AssetHolder* lamp = loaded ? loaded->Root()->GetComponent<AssetHolder>() : nullptr;
         answer = uiData.Get<UIPathData>().path + " " + TextOf(lamp ? lamp->m_Light : nullptr) + a.ToText() +
                  b.ToText();
     };
@@ -112,7 +112,7 @@ TEST_F(BundleTest, PanelsBringWhatTheyNeed) {
 }
 
 TEST_F(BundleTest, ScenesComeWithTheirBundles) {
-    AddBundle({{"Scene/Hall.scene", "node Stage\n    [Lamp]\n        m_Light = Atlas/Hall.dat\n"}});
+    AddBundle({{"Scene/Hall.scene", "node Stage\n    [AssetHolder]\n        m_Light = Atlas/Hall.dat\n"}});
     AddBundle({{"Atlas/Hall.dat", "light"}});
     auto process = std::make_shared<AsyncProcessInfo>();
     Run(BundleManager::AsyncLoadScene("Hall", process, 0.1f));
@@ -136,7 +136,7 @@ TEST_F(BundleTest, ScenesComeWithTheirBundles) {
     EXPECT_EQ(SceneLoader::ActiveScene(), "Hall");
     ASSERT_TRUE(Node::FindActive("Stage"));
     BundleManager::LoadSceneFinish();
-    EXPECT_EQ(TextOf(Node::FindActive("Stage")->GetComponent<Lamp>()->m_Light), "light");
+    EXPECT_EQ(TextOf(Node::FindActive("Stage")->GetComponent<AssetHolder>()->m_Light), "light");
     EXPECT_TRUE(AssetBundle::FindLoaded("Atlas/Hall.dat"));
     World::DestroyScene();
     Frames();

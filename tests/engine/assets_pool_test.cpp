@@ -1,8 +1,29 @@
 #include "engine/assets_packed.h"
+#include "engine/render/renderer.h"
 
 namespace client {
 
 namespace {
+
+// Wears one triangle on the bone below.
+class Cloth : public Component {
+    CLIENT_COMPONENT(Cloth, Component)
+public:
+    void Awake() override {
+        auto renderer = GetNode()->AddComponent<SkinnedMeshRenderer>();
+        renderer->m_Bones = {GetNode()->Child(0)};
+        MeshData data;
+        data.vertices = {{0, 0, 0}, {0, 1, 0}, {1, 0, 0}};
+        data.uvs.resize(3);
+        data.boneWeights.resize(3, {{0}, {1}});
+        data.bindPoses.resize(1);
+        data.subMeshes = {{0, 1, 2}};
+        renderer->m_Mesh = std::make_shared<Mesh>(data);
+        renderer->SetSharedMaterials(
+            {std::make_shared<Material>(ResourceManager::GetCacheShader("Kestlow/Character"))});
+    }
+};
+CLIENT_COMPONENT_FIELDS(Cloth)
 
 class ResourcePoolTest : public PackedAssetsTest {
 protected:
@@ -102,6 +123,47 @@ TEST_F(ResourcePoolTest, AssetsAreSharedByNameUntilTheReset) {
     EXPECT_EQ(m_Errors.Take(), "");
     EXPECT_FALSE(ResourceManager::LoadResource("", ASSET_CLASS::ANY, AssetType::MODEL));
     EXPECT_EQ(m_Errors.Take(), "GetSharedResource res is null, res:  assetType: MODEL\n");
+}
+
+TEST_F(ResourcePoolTest, CharactersAreDressedOnce) {
+    AddBundle({{"Shader/Kestlow/Character.shader",
+                "texture _MainTex white\nfragment\nvec4 Fragment() { return vec4(1); }\n"}});
+    AddBundle({{"Model/Hero.template", "node Hero\n    node Hip\n"}});
+    AddBundle({{"Model/Cap.template", "node Cap\n    [Cloth]\n    node Hip\n"}});
+    EXPECT_FALSE(ResourceManager::GetCacheShader("Kestlow/Unknown"));
+    int32_t lookedUp = 0;
+    ResourceManager::SetModelPaths([&](int32_t id) {
+        ++lookedUp;
+        return id == 9 ? std::nullopt : std::optional<std::string>(id == 8 ? "Gone" : "Cap");
+    });
+
+    const std::vector<int32_t> clothes = {1, 9, 8, 2};
+    Node* first = ResourceManager::NewObject("Hero", clothes, AssetType::MODEL, true, true);
+    std::string errors = m_Errors.Take();
+    EXPECT_THAT(errors, testing::HasSubstr("can not find Model by id 9\n"));
+    EXPECT_THAT(errors, testing::HasSubstr("can not create Model by id 8 path Gone\n"));
+    ASSERT_TRUE(first);
+    EXPECT_TRUE(first->IsActive());
+    auto renderer = first->GetComponent<SkinnedMeshRenderer>();
+    ASSERT_TRUE(renderer && renderer->m_Mesh);
+    EXPECT_EQ(renderer->m_Mesh->Data().vertices.size(), 6u);
+    EXPECT_EQ(renderer->m_Bones.at(0), first->Child(0));
+
+    std::vector<Ref<Node>> parked;
+    auto onMade = [&](Node* node, const Value&, const Value&, const Value&) { parked.push_back(node); };
+    ResourceManager::SyncPreloadCombinedResource("Hero", clothes, 1, AssetType::MODEL, false, false, onMade);
+    Node* second = ResourceManager::NewObject("Hero", clothes, AssetType::MODEL, true, true);
+    ASSERT_EQ(parked.size(), 1u);
+    EXPECT_EQ(second, parked[0]);
+    EXPECT_EQ(second->GetComponent<SkinnedMeshRenderer>()->m_Mesh, renderer->m_Mesh);
+    EXPECT_EQ(lookedUp, 4);
+    Node* other = ResourceManager::NewObject("Hero", {1}, AssetType::MODEL, true, true);
+    EXPECT_EQ(other->GetComponent<SkinnedMeshRenderer>()->m_Mesh->Data().vertices.size(), 3u);
+    Frames();
+    EXPECT_EQ(m_Errors.Take(), "");
+    ResourceManager::Reset();
+    EXPECT_FALSE(parked[0]);
+    ResourceManager::SetModelPaths({});
 }
 
 } // namespace

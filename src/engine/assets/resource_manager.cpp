@@ -298,6 +298,7 @@ void ResourceManager::Reset() {
     m_UnusedResourcesDic.clear();
     s_ParkedObjIds.clear();
     DestroyAll(all);
+    ResetCombined();
     m_LoadedAssetRes.clear();
     s_PSSortingOrderDic.clear();
     m_UsedResourceInfoPool.Clear();

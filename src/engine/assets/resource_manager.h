@@ -3,6 +3,10 @@
 #include "engine/assets/bundle_manager.h"
 #include "engine/scene/node.h"
 
+#include <functional>
+#include <optional>
+#include <vector>
+
 namespace client {
 
 class Shader;
@@ -22,6 +26,9 @@ struct ResAsyncInfo {
     float Progress() const { return Operation ? Operation->Progress() : m_Progress; }
     bool IsDone() const { return Operation ? Operation->IsDone() : m_IsDone; }
 };
+
+// The model ids that a character wears, by body part.
+enum class ClothIndex : int32_t { Head = 0, Body = 1, Hand = 2, Leg = 3, Count = 4 };
 
 // The pool of what can be seen: one shared asset for each name, and instances of templates, which are parked
 // when they are given back and used again. Failures give none and a line in the log. Main thread only.
@@ -54,6 +61,9 @@ public:
     static Node* NewObject(const std::string& res, AssetType assetType = AssetType::DEFAULT,
                            bool isCached = true, bool isAutoDestory = true);
     static Node* NewObject(Node* prefab, bool isNewFromUnused, bool isCached, bool isAutoDestory);
+    // A character dressed in clothes, one model id for each ClothIndex.
+    static Node* NewObject(const std::string& res, const std::vector<int32_t>& clothes, AssetType assetType,
+                           bool isCached, bool isAutoDestory);
     static Node* InstantiateResource(const std::string& resPath, bool isCached) {
         return NewObject(resPath, AssetType::DEFAULT, isCached, false);
     }
@@ -66,6 +76,9 @@ public:
                                     int32_t count, AssetType assetType, bool isCheckResource, bool isCached,
                                     bool isAutoDestory, bool addComponent,
                                     const InstanceObjFinish& onInstanceObjFinish);
+    static void SyncPreloadCombinedResource(const std::string& res, const std::vector<int32_t>& clothes,
+                                            int32_t count, AssetType assetType, bool isCached,
+                                            bool isAutoDestory, const InstanceObjFinish& onInstanceObjFinish);
 
     // Gives an instance back. True when it is parked now; anything else is destroyed at the end of the frame.
     static bool RecycleResource(Node* obj);
@@ -80,7 +93,17 @@ public:
     // Destroys all instances and forgets all assets. Who holds an asset keeps it.
     static void Reset();
 
+    // Where a model's path is looked up by its id: none for an unknown model.
+    using ModelPaths = std::function<std::optional<std::string>(int32_t modelId)>;
+    static void SetModelPaths(ModelPaths paths);
+
 private:
+    static std::string GetClothResKey(const std::string& res, const std::vector<int32_t>& clothes);
+    static Node* GetCombinedResource(const std::string& res, const std::vector<int32_t>& clothes,
+                                     AssetType assetType);
+    static Node* NewObjectAndCombine(const std::string& res, const std::vector<int32_t>& clothes,
+                                     AssetType assetType);
+    static void ResetCombined();
     static void Park(Node* obj, int32_t resId, bool isAutoDestory);
 };
 
