@@ -13,8 +13,17 @@ std::map<std::string, Routine> m_EnumeratorDic;
 
 using AsyncProcessInfoPtr = std::shared_ptr<AsyncProcessInfo>;
 
-void LogFailure(const std::exception& error) {
-    LogUtil::ErrorLog("an asynchronous process failed: {0}", error.what());
+// Runs a part of a process. False, and the record ends as failed, when it throws.
+bool Guard(const AsyncProcessInfoPtr& asyncProcessInfo, const std::function<void()>& work) {
+    try {
+        work();
+        return true;
+    } catch (const std::exception& error) {
+        LogUtil::ErrorLog("an asynchronous process failed: {0}", error.what());
+        if (asyncProcessInfo)
+            asyncProcessInfo->FinishProcess(false);
+        return false;
+    }
 }
 
 Routine CoroutineProcess(std::function<bool()> func, MyAction<> callBack,
@@ -22,32 +31,30 @@ Routine CoroutineProcess(std::function<bool()> func, MyAction<> callBack,
     if (asyncProcessInfo)
         asyncProcessInfo->StartProcess();
     bool isSuccess = false;
-    try {
-        isSuccess = func && func();
-    } catch (const std::exception& error) {
-        LogFailure(error);
-    }
+    if (func && !Guard(asyncProcessInfo, [&] { isSuccess = func(); }))
+        co_return;
     co_await NextFrame();
-    callBack();
-    if (asyncProcessInfo)
+    if (Guard(asyncProcessInfo, callBack) && asyncProcessInfo)
         asyncProcessInfo->FinishProcess(isSuccess);
 }
 
 Routine CoroutineProcess(Routine func, MyAction<> callBack, AsyncProcessInfoPtr asyncProcessInfo) {
     if (asyncProcessInfo)
         asyncProcessInfo->StartProcess();
-    bool isSuccess = !func;
+    std::exception_ptr failure;
     try {
         if (func)
             co_await func;
-        if (asyncProcessInfo && asyncProcessInfo->IsDone())
-            isSuccess = asyncProcessInfo->IsSuccess();
-    } catch (const std::exception& error) {
-        LogFailure(error);
+    } catch (...) {
+        failure = std::current_exception();
     }
-    callBack();
-    if (asyncProcessInfo)
-        asyncProcessInfo->FinishProcess(isSuccess);
+    bool hasEnded = Guard(asyncProcessInfo, [&] {
+        if (failure)
+            std::rethrow_exception(failure);
+        callBack();
+    });
+    if (hasEnded && asyncProcessInfo && !asyncProcessInfo->IsDone())
+        asyncProcessInfo->FinishProcess(!func);
 }
 
 } // namespace
