@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <type_traits>
 
 // The few floating-point steps on which the battle rests, the same to the last bit on every machine: only
 // IEEE additions, multiplications, divisions and square roots, which every processor rounds alike. Never use
@@ -10,7 +11,15 @@ namespace client::PortableMath {
 inline constexpr double PI = 3.14159265358979323846;
 
 constexpr double Sqrt(double value) {
-    return __builtin_sqrt(value);
+    if (!std::is_constant_evaluated())
+        return __builtin_sqrt(value);
+    // Not every compiler can take a root while it compiles. Good to the last bit or two.
+    double root = value > 1 ? value : 1, next = value > 0 ? (root + value / root) / 2 : 0;
+    while (next < root) {
+        root = next;
+        next = root > 0 ? (root + value / root) / 2 : 0;
+    }
+    return root;
 }
 
 // To the nearest integer, ties to even. Out of range saturates; not a number gives 0.
