@@ -59,7 +59,8 @@ AssetPtr AssetBundle::Load(const AssetBundleFile::Entry& entry) {
     if (!asset) {
         Reading guard(entry.path);
         asset = AssetReader::Read(entry, m_File);
-        asset->SetName(std::string(entry.Name()));
+        if (asset->Name().empty())
+            asset->SetName(std::string(entry.Name()));
         s_Loaded[std::string(entry.path)] = asset;
     }
     return asset;

@@ -31,7 +31,8 @@ AssetPtr ReadModel(const Entry& entry, const AssetBundleFile& bundle) {
     return LoadModel(std::string(entry.path), entry.bytes, [&](const std::string& name) {
         const Entry* beside = bundle.Find(folder + name);
         if (!beside)
-            throw std::runtime_error("its bundle has no " + name);
+            throw std::runtime_error("its bundle has no " + name +
+                                     "; a folder named *.bundle is packed as one");
         return std::string(beside->bytes);
     });
 }
