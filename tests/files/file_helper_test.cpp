@@ -138,6 +138,17 @@ TEST_F(FileHelperTest, DeletesAndCopiesTrees) {
     EXPECT_EQ(TakeErrors(), "");
 }
 
+// Files written by earlier versions must stay readable.
+TEST(SecurityHelper, ScramblesEachLengthAsEver) {
+    const std::pair<std::string, std::string> cases[] = {
+        {"", ""}, {"abc", "\xB1\xB2\xB3"}, {std::string(17, 'a'), std::string(17, '\xB6')}};
+    for (const auto& [plain, scrambled] : cases) {
+        std::string bytes = plain;
+        EXPECT_EQ(SecurityHelper::SimpleEncryptBytes(bytes), scrambled);
+        EXPECT_EQ(SecurityHelper::SimpleDecryptBytes(bytes), plain);
+    }
+}
+
 TEST(PathInside, RefusesToLeaveTheRoot) {
     EXPECT_EQ(FileHelper::PathInside("/root", "a/..b/c.txt"), "/root/a/..b/c.txt");
     for (const char* path : {"", "/etc/passwd", "..", "a/../../b", "a\\..\\..\\b", "\\b"})
