@@ -22,10 +22,7 @@ protected:
         application->SurviveSceneLoads();
         CoroutineHelper::SetHost(application->AddComponent<RoutineHost>());
     }
-    ~PackedAssetsTest() override {
-        ResourceManager::Reset();
-        BundleManager::CleanUp();
-    }
+    ~PackedAssetsTest() override { ResourceManager::Reset(); }
 
     // Puts the files, by their paths below data/, into the bundle that the first belongs to.
     static void AddBundle(const std::vector<AssetBundleFile::Entry>& files) {

@@ -5,6 +5,11 @@
 
 namespace client {
 
+BundledAssets::~BundledAssets() {
+    Set(nullptr);
+    BundleManager::CleanUp();
+}
+
 AssetPtr BundledAssets::LoadAsset(std::string_view path) {
     return BundleManager::LoadAssetAt(std::string(path));
 }
