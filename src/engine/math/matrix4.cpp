@@ -3,15 +3,12 @@
 namespace client {
 
 Matrix4 Matrix4::From(const Vector3& position, const Quaternion& q, const Vector3& scale) {
-    Vector3 x =
-        Vector3{1 - 2 * (q.y * q.y + q.z * q.z), 2 * (q.x * q.y + q.w * q.z), 2 * (q.x * q.z - q.w * q.y)} *
-        scale.x;
-    Vector3 y =
-        Vector3{2 * (q.x * q.y - q.w * q.z), 1 - 2 * (q.x * q.x + q.z * q.z), 2 * (q.y * q.z + q.w * q.x)} *
-        scale.y;
-    Vector3 z =
-        Vector3{2 * (q.x * q.z + q.w * q.y), 2 * (q.y * q.z - q.w * q.x), 1 - 2 * (q.x * q.x + q.y * q.y)} *
-        scale.z;
+    float xx = q.x * q.x * 2, yy = q.y * q.y * 2, zz = q.z * q.z * 2;
+    float xy = q.x * q.y * 2, xz = q.x * q.z * 2, yz = q.y * q.z * 2;
+    float wx = q.w * q.x * 2, wy = q.w * q.y * 2, wz = q.w * q.z * 2;
+    Vector3 x = Vector3{1 - yy - zz, xy + wz, xz - wy} * scale.x;
+    Vector3 y = Vector3{xy - wz, 1 - xx - zz, yz + wx} * scale.y;
+    Vector3 z = Vector3{xz + wy, yz - wx, 1 - xx - yy} * scale.z;
     return {{x.x, x.y, x.z, 0, y.x, y.y, y.z, 0, z.x, z.y, z.z, 0, position.x, position.y, position.z, 1}};
 }
 

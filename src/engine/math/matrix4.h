@@ -35,12 +35,29 @@ inline const Float4& ColumnOf(const Matrix4& matrix, int32_t i) {
 
 inline Matrix4 operator*(const Matrix4& a, const Matrix4& b) {
     using detail::ColumnOf;
+    auto column = [&](const float* by) {
+        return ColumnOf(a, 0) * by[0] + ColumnOf(a, 1) * by[1] + ColumnOf(a, 2) * by[2] +
+               ColumnOf(a, 3) * by[3];
+    };
     Matrix4 product;
-    for (int32_t i = 0; i < 4; ++i) {
-        const float* column = b.m + i * 4;
-        ColumnOf(product, i) = ColumnOf(a, 0) * column[0] + ColumnOf(a, 1) * column[1] +
-                               ColumnOf(a, 2) * column[2] + ColumnOf(a, 3) * column[3];
-    }
+    ColumnOf(product, 0) = column(b.m);
+    ColumnOf(product, 1) = column(b.m + 4);
+    ColumnOf(product, 2) = column(b.m + 8);
+    ColumnOf(product, 3) = column(b.m + 12);
+    return product;
+}
+
+// For two that only scale, turn and move.
+inline Matrix4 AffineProduct(const Matrix4& a, const Matrix4& b) {
+    using detail::ColumnOf;
+    auto column = [&](const float* by) {
+        return ColumnOf(a, 0) * by[0] + ColumnOf(a, 1) * by[1] + ColumnOf(a, 2) * by[2];
+    };
+    Matrix4 product;
+    ColumnOf(product, 0) = column(b.m);
+    ColumnOf(product, 1) = column(b.m + 4);
+    ColumnOf(product, 2) = column(b.m + 8);
+    ColumnOf(product, 3) = column(b.m + 12) + ColumnOf(a, 3);
     return product;
 }
 

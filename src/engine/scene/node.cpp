@@ -106,12 +106,12 @@ void Node::SetParent(Node* parent, bool keepsWorldPlace) {
     m_IsLasting = !parent && isLasting;
     m_Parent = parent;
     if (keepsWorldPlace) {
-        m_Position = parent ? parent->WorldToLocal().Point(world.Position()) : world.Position();
         m_Rotation = parent ? parent->ToLocal(rotation) : rotation;
         // What is left of the world's matrix once the new parent's and this node's turn are taken out.
         Matrix4 left = parent ? parent->WorldToLocal() * world : world;
         Quaternion back = Inverse(m_Rotation);
         m_Scale = {(back * left.Column(0)).x, (back * left.Column(1)).y, (back * left.Column(2)).z};
+        m_Local = Matrix4::From(left.Position(), m_Rotation, m_Scale);
     }
     World::Enter(this, parent);
 }
@@ -197,15 +197,19 @@ Component* Node::AddComponent(const ComponentType& type) {
 // ---- the place
 
 void Node::SetLocalPosition(const Vector3& position) {
-    m_Position = position;
+    m_Local.m[12] = position.x;
+    m_Local.m[13] = position.y;
+    m_Local.m[14] = position.z;
     MarkMoved();
 }
 void Node::SetLocalRotation(const Quaternion& rotation) {
     m_Rotation = rotation;
+    m_Local = Matrix4::From(LocalPosition(), m_Rotation, m_Scale);
     MarkMoved();
 }
 void Node::SetLocalScale(const Vector3& scale) {
     m_Scale = scale;
+    m_Local = Matrix4::From(LocalPosition(), m_Rotation, m_Scale);
     MarkMoved();
 }
 
@@ -219,8 +223,7 @@ void Node::MarkMoved() {
 }
 
 void Node::UpdateWorld() const {
-    Matrix4 local = Matrix4::From(m_Position, m_Rotation, m_Scale);
-    m_World = m_Parent ? m_Parent->LocalToWorld() * local : local;
+    m_World = m_Parent ? AffineProduct(m_Parent->LocalToWorld(), m_Local) : m_Local;
     m_IsMoved = false;
 }
 

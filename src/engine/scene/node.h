@@ -78,7 +78,7 @@ public:
     T* GetComponentAbove() const; // in itself or the nodes above
 
     // ---- the place, relative to the parent
-    const Vector3& LocalPosition() const { return m_Position; }
+    Vector3 LocalPosition() const { return m_Local.Position(); }
     const Quaternion& LocalRotation() const { return m_Rotation; }
     const Vector3& LocalScale() const { return m_Scale; }
     Vector3 LocalEuler() const { return m_Rotation.ToEuler(); }
@@ -134,7 +134,7 @@ private:
     template <typename T>
     void CollectComponents(std::vector<T*>& found, bool withHidden, bool onlyFirst) const;
 
-    // What walks over the tree read and write lies first.
+    // In the order of use when a tree moves, so that marking it touches one cache line of each node.
     bool m_IsActiveSelf = true;
     bool m_IsActive = false;
     mutable bool m_IsMoved = true; // m_World is out of date, as is that of every node below
@@ -143,11 +143,11 @@ private:
     bool m_IsLasting = false; // a top node that survives scene loads
     uint32_t m_MoveCount = 0;
     Node* m_Parent = nullptr;
+    std::vector<Node*> m_Children;
     mutable Matrix4 m_World;
-    Vector3 m_Position;
+    Matrix4 m_Local; // kept, since most nodes move only with their parents
     Quaternion m_Rotation;
     Vector3 m_Scale = ONES;
-    std::vector<Node*> m_Children;
     std::vector<Component*> m_Components;
     int32_t m_Id = 0;
     int32_t m_Layer = 0;

@@ -52,7 +52,7 @@ Node* Node::CopyTree() const {
     copy->m_Tag = m_Tag;
     copy->m_Layer = m_Layer;
     copy->m_IsActiveSelf = m_IsActiveSelf;
-    copy->m_Position = m_Position;
+    copy->m_Local = m_Local;
     copy->m_Rotation = m_Rotation;
     copy->m_Scale = m_Scale;
     for (const Component* component : m_Components) {
