@@ -25,7 +25,7 @@ SlotTable& Table() {
 } // namespace
 
 AnyRef::AnyRef(const Referable* object) {
-    if (!object)
+    if (!object || object->m_RefSlot == Referable::ENDED)
         return;
     SlotTable& table = Table();
     if (object->m_RefSlot == 0) {

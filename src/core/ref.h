@@ -35,12 +35,18 @@ public:
 protected:
     // From here on every reference made so far reads as none.
     void ForgetRefs() {
-        if (m_RefSlot != 0)
+        if (m_RefSlot != 0 && m_RefSlot != ENDED)
             ReleaseSlot();
+    }
+    // So do those that are made later, while the object's memory lasts.
+    void EndRefs() {
+        ForgetRefs();
+        m_RefSlot = ENDED;
     }
 
 private:
     friend class AnyRef;
+    static constexpr uint32_t ENDED = UINT32_MAX;
     void ReleaseSlot();
 
     mutable uint32_t m_RefSlot = 0;

@@ -90,6 +90,7 @@ TEST_F(SceneComponentTest, ACallMayEndAnyNode) {
             b->GetNode()->DestroyNow();
             a->GetNode()->DestroyNow();
             EXPECT_EQ(a->GetNode()->Name(), "a"); // its memory lasts until the frame's end
+            EXPECT_FALSE(Ref<Recorder>(a));
         }
     };
     Frames(0);
@@ -105,6 +106,36 @@ TEST_F(SceneComponentTest, ACallMayEndAnyNode) {
     Take();
     shy->GetNode()->SetActive(true);
     EXPECT_EQ(Frames(), "shy.enable shy.disable c.update c.late");
+}
+
+class Pooled : public Recorder, public PooledBehaviour {
+    CLIENT_COMPONENT(Pooled, Recorder)
+public:
+    void Alloc() override { SceneTest::Log("alloc"); }
+    void Release() override {}
+};
+CLIENT_COMPONENT_FIELDS(Pooled)
+
+TEST_F(SceneComponentTest, PooledOnesAreSetUpEachTimeTheyAreEnabled) {
+    Node* node = Node::Create("node");
+    node->AddComponent<Pooled>();
+    node->SetActive(false);
+    node->SetActive(true);
+    EXPECT_EQ(Take(), "node.awake alloc node.enable node.disable alloc node.enable");
+}
+
+TEST_F(SceneComponentTest, WhatIsAddedToADestroyedNodeEndsWithIt) {
+    Node* parent = Node::Create("parent");
+    Node* moved = Node::Create("moved");
+    moved->AddComponent<Recorder>();
+    Take();
+    parent->DestroyNow();
+    Ref<Node> late = Node::Create("late", parent);
+    Ref<Recorder> part = parent->AddComponent<Recorder>();
+    moved->SetParent(parent);
+    EXPECT_EQ(Take(), "moved.disable moved.destroy");
+    EXPECT_FALSE(late);
+    EXPECT_FALSE(part);
 }
 
 TEST_F(SceneComponentTest, PauseAndQuitReachThoseTheyConcern) {
@@ -150,6 +181,11 @@ TEST_F(SceneComponentTest, NodesAreFoundByNamePathAndComponent) {
     EXPECT_EQ(button->GetComponentAbove<Recorder>(), first);
     EXPECT_EQ(hidden->GetComponent<Recorder>(), nullptr);
     EXPECT_NE(root->Id(), first->Id());
+
+    hidden->SetTag("light");
+    button->SetTag("light");
+    root->SetTag("light");
+    EXPECT_THAT(Node::FindAllTagged("light"), testing::ElementsAre(root));
 
     second->GetNode()->SetIndex(0);
     EXPECT_EQ(hidden->Index(), 1);

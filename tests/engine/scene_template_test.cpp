@@ -159,6 +159,7 @@ node House
             m_Size = 4
         node Handle
             active = false
+            layer = Default
         node Bell
 )",
                                                       "House");

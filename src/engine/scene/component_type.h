@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/pooled_obj.h"
 #include "engine/scene/field_kind.h"
 
 #include <memory>
@@ -14,6 +15,7 @@ struct ComponentType {
     std::unique_ptr<Component> (*create)() = nullptr; // none for an abstract class
     // A class takes part only in those of a frame's calls that it overrides.
     bool hasFixedUpdate = false, hasUpdate = false, hasLateUpdate = false;
+    PooledBehaviour* (*asPooled)(Component* component) = nullptr; // for a class that derives from it
 
     bool Is(const ComponentType& other) const;
     const ComponentField* FindField(std::string_view fieldName) const; // also a base's
@@ -67,6 +69,8 @@ ComponentType MakeComponentType(std::string_view name, std::vector<ComponentFiel
     ComponentType type{name, &T::Base::Type(), std::move(fields)};
     if constexpr (!std::is_abstract_v<T>)
         type.create = []() -> std::unique_ptr<Component> { return std::make_unique<T>(); };
+    if constexpr (std::is_base_of_v<PooledBehaviour, T>)
+        type.asPooled = [](Component* component) -> PooledBehaviour* { return static_cast<T*>(component); };
     type.hasFixedUpdate = CLIENT_OVERRIDES(T, FixedUpdate);
     type.hasUpdate = CLIENT_OVERRIDES(T, Update);
     type.hasLateUpdate = CLIENT_OVERRIDES(T, LateUpdate);

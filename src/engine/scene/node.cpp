@@ -36,6 +36,16 @@ Quaternion Mirrored(const Quaternion& q, const Vector3& scale) {
             std::copysign(q.z, q.z * scale.x * scale.y), q.w};
 }
 
+void CollectTagged(const std::vector<Node*>& nodes, std::string_view tag, std::vector<Node*>& found) {
+    for (Node* node : nodes) {
+        if (!node->IsActive())
+            continue;
+        if (node->Tag() == tag)
+            found.push_back(node);
+        CollectTagged(node->Children(), tag, found);
+    }
+}
+
 } // namespace
 
 Node* Node::CreateApart(std::string name) {
@@ -164,6 +174,13 @@ Node* Node::FindActive(std::string_view name) {
     return nullptr;
 }
 
+std::vector<Node*> Node::FindAllTagged(std::string_view tag) {
+    std::vector<Node*> found;
+    CollectTagged(World::SceneNodes(), tag, found);
+    CollectTagged(World::LastingNodes(), tag, found);
+    return found;
+}
+
 Node* Node::Find(std::string_view path) const {
     size_t slash = path.find('/');
     Node* child = ChildNamed(m_Children, path.substr(0, slash));
@@ -189,7 +206,9 @@ Component* Node::AddComponent(const ComponentType& type) {
     component->m_Node = this;
     component->m_Id = World::NextId();
     m_Components.push_back(component);
-    if (m_IsActive)
+    if (m_IsDestroyed)
+        World::Destroy(component);
+    else if (m_IsActive)
         World::Wake(component);
     return component;
 }

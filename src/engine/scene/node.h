@@ -30,7 +30,7 @@ public:
     std::string Path() const; // the names from the top node down, with "/" between them
     const std::string& Tag() const { return m_Tag; }
     void SetTag(std::string tag) { m_Tag = std::move(tag); }
-    int32_t Layer() const { return m_Layer; } // 0 to 31
+    int32_t Layer() const { return m_Layer; } // 0 to 31; layers.h has their names
     void SetLayer(int32_t layer) { m_Layer = layer; }
     void SetLayerBelow(int32_t layer); // its own and that of everything below
 
@@ -54,6 +54,7 @@ public:
     // ---- finding
     // An active node by its name, or by its path from a top node when the name holds a "/".
     static Node* FindActive(std::string_view name);
+    static std::vector<Node*> FindAllTagged(std::string_view tag); // the active ones
     // A node below by its path, "Panel/Button"; a plain name means a direct child. Hidden ones count too.
     Node* Find(std::string_view path) const;
     // The first of that name anywhere below, hidden ones too.

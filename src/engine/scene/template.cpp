@@ -1,6 +1,7 @@
 #include "engine/scene/template.h"
 
 #include "core/text.h"
+#include "engine/scene/layers.h"
 #include "engine/scene/world.h"
 
 #include <algorithm>
@@ -172,7 +173,7 @@ void TemplateBuilder::SetProperty(Node* node, const TextTree& text) {
     else if (property.name == "active")
         node->SetActive(read(false));
     else if (property.name == "layer")
-        node->SetLayer(read(int32_t()));
+        node->SetLayer(Layers::Find(property.value) >= 0 ? Layers::Find(property.value) : read(int32_t()));
     else if (property.name == "tag")
         node->SetTag(read(std::string()));
     else

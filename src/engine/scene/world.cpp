@@ -143,10 +143,13 @@ void World::Quit() {
 
 void World::Enter(Node* node, Node* parent) {
     node->m_Parent = parent;
+    if (parent && parent->m_IsDestroyed)
+        return Destroy(node); // its end has passed the parent's children already
     Siblings(node).push_back(node);
     node->MarkMoved();
     if (!parent || parent->m_IsLive) {
-        node->SetLive();
+        if (!node->m_IsLive)
+            node->SetLive();
         ApplyActive(node);
     }
 }
@@ -231,6 +234,8 @@ void World::SetRunning(Component* component, bool isRunning) {
     }
     if (isRunning && !component->m_IsStarted)
         Get().unstarted.push_back(component);
+    if (isRunning && type.asPooled)
+        Guard(component, "Alloc", [&] { type.asPooled(component)->Alloc(); });
     if (isRunning)
         Guard(component, "OnEnable", [=] { component->OnEnable(); });
     else
@@ -279,13 +284,13 @@ void World::Destroy(Node* node) {
 void World::Bury(Node* node) {
     for (Component* component : node->m_Components) {
         component->m_IsDestroyed = true;
-        component->ForgetRefs();
+        component->EndRefs();
         Get().buriedComponents.push_back(component);
     }
     for (Node* child : node->m_Children)
         Bury(child);
     node->m_IsDestroyed = true;
-    node->ForgetRefs();
+    node->EndRefs();
     Get().buriedNodes.push_back(node);
 }
 
@@ -297,7 +302,7 @@ void World::Destroy(Component* component) {
         Guard(component, "OnDestroy", [=] { component->OnDestroy(); });
     component->m_IsDestroyed = true;
     std::erase(component->m_Node->m_Components, component);
-    component->ForgetRefs();
+    component->EndRefs();
     Get().buriedComponents.push_back(component);
 }
 
