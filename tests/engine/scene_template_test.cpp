@@ -175,6 +175,7 @@ node House
 
 TEST_F(SceneTemplateTest, ErrorsNameFileLineAndPlace) {
     m_Source.texts["Item"] = "node Item";
+    m_Source.texts["Endless"] = "node A\n  node B = Endless";
     const std::pair<const char*, const char*> cases[] = {
         {"node A\n  [Lamp]", "A.node:2: there is no component \"Lamp\""},
         {"node A\n  [Everything]\n    m_Size = 1",
@@ -196,6 +197,7 @@ TEST_F(SceneTemplateTest, ErrorsNameFileLineAndPlace) {
         {"node A\n    node B\n  node C", "A.node:3: this line stands between two levels"},
         {"node A\n\tnode B", "A.node:2: indent with blanks, not with tabs"},
         {"node A\nnode B", "A.node: a template has one top node"},
+        {"node A\n  node B = Endless", "Endless: this template seems to contain itself"},
     };
     for (const auto& [text, message] : cases) {
         try {

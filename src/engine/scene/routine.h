@@ -23,8 +23,9 @@ struct RoutineState;
 //     }
 //     StartRoutine(Blink(light));
 //
-// It does nothing until a component starts it, and ends with that component. Take parameters by value: what a
-// reference names may be gone when the routine goes on. This is a handle; a copy names the same routine.
+// It does nothing until a component starts it, and ends with that component. Take parameters by value, and
+// let a lambda capture nothing: both may be gone when the routine goes on. This is a handle; a copy names the
+// same routine.
 class Routine {
 public:
     struct promise_type;

@@ -10,6 +10,8 @@ namespace client {
 
 namespace {
 
+constexpr int32_t MAX_NESTING = 50; // of templates
+
 std::string_view Trim(std::string_view text) {
     size_t first = text.find_first_not_of(' ');
     return first == std::string_view::npos ? std::string_view()
@@ -313,6 +315,14 @@ std::vector<Node*> TemplateBuilder::Take() {
 }
 
 std::shared_ptr<Template> Template::Parse(std::string_view text, std::string_view file) {
+    // Those that a template names are read within this call.
+    static int32_t s_Depth = 0;
+    struct Level {
+        Level() { ++s_Depth; }
+        ~Level() { --s_Depth; }
+    } level;
+    if (s_Depth > MAX_NESTING)
+        throw TemplateError(std::string(file) + ": this template seems to contain itself");
     TextTree tree = TextTree::Parse(text, file);
     if (tree.children.size() != 1)
         throw TemplateError(std::string(file) + ": a template has one top node");

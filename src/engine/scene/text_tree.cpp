@@ -4,6 +4,9 @@
 
 namespace client {
 
+// More than anybody writes, and few enough for those who walk the tree by recursion.
+constexpr size_t MAX_LEVELS = 200;
+
 TextTree TextTree::Parse(std::string_view text, std::string_view file) {
     struct Level {
         size_t indent;
@@ -33,6 +36,8 @@ TextTree TextTree::Parse(std::string_view text, std::string_view file) {
         TextTree& parent = levels.empty() ? root : *levels.back().tree;
         // The parent's other children are closed, so moving them leaves no open line behind.
         parent.children.push_back({number, std::string(line.substr(indent)), {}});
+        if (levels.size() == MAX_LEVELS)
+            fail(number, "too many levels");
         levels.push_back({indent, &parent.children.back()});
     }
     return root;
