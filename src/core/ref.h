@@ -18,6 +18,8 @@ public:
     explicit operator bool() const { return Get() != nullptr; }
     // Also tells dead references apart, so it says "the same object", not "both are gone".
     bool operator==(const AnyRef&) const = default;
+    // A small number that no two living objects share.
+    uint32_t SlotNumber() const { return m_Slot; }
 
 private:
     uint32_t m_Slot = 0;

@@ -137,6 +137,9 @@ public:
     template <typename T>
     decltype(auto) Get() const;
 
+    // The value itself, of the type that Type() names.
+    const void* Data() const;
+
     // The text that "{0}" puts in its place.
     std::string ToText() const { return m_Type ? m_Type->toText(Data()) : std::string(); }
 
@@ -146,7 +149,6 @@ private:
         std::memcpy(&box, m_Bytes, sizeof box);
         return box;
     }
-    const void* Data() const;
     void DropBox();
     [[noreturn]] void ThrowCast(const char* wanted) const;
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/game_component.h"
 #include "event/show_action_processer.h"
 
 #include <initializer_list>
@@ -12,12 +13,12 @@ namespace client {
 // The bridge from logic to what is shown. Logic queues show actions and never waits for them; once a frame,
 // after everything else, they run in order of arrival until the frame's time is used up. While a battle is
 // replayed or reconnected nothing queued is shown.
-class AsyncShowCenter {
+class AsyncShowCenter : public IGameFrameComponent {
 public:
-    void Init();
-    void Update();
+    void Init() override;
+    void Update() override;
     void CleanUp(); // when a battle is left
-    void Release();
+    void Release() override;
 
     void EnqueueAction(ShowActionType showActionType, Args paramArr);
     void EnqueueImmediateAction(ShowActionType showActionType, Args paramArr);

@@ -20,8 +20,12 @@ public:
 // failures reaches the raiser.
 class GameEventDispatch {
 public:
-    // None drops events for scripts. The receiver must outlive its use.
+    // Without a receiver, events for scripts are dropped. It must outlive its use.
     static void SetScripts(ScriptEventReceiver* receiver) { s_Scripts = receiver; }
+    static void RemoveScripts(ScriptEventReceiver* receiver) {
+        if (s_Scripts == receiver)
+            s_Scripts = nullptr;
+    }
 
     // To code. A single value that is none gives an empty array.
     static void DispatchEventToC(std::string_view eventName, Args paramArr = {});

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/game_component.h"
 #include "core/my_action.h"
 #include "core/singleton.h"
 #include "core/value.h"
@@ -14,11 +15,11 @@ namespace client {
 using EventHandler = MyAction<Args>;
 
 // The code handlers of every event, by name. Whoever registers one removes it when it goes away. Main thread.
-class GameEventManager {
+class GameEventManager : public IGameFrameComponent {
 public:
-    void Init() {}
-    void Update() {}
-    void Release(); // forgets every handler
+    void Init() override {}
+    void Update() override {}
+    void Release() override; // forgets every handler
 
     // A handler that is registered already stays where it is.
     void RegisterEventHandler(std::string_view strEventDefine, const EventHandler& myAction);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/errors.h"
+#include "core/game_component.h"
 #include "core/my_action.h"
 #include "core/object_pool.h"
 #include "core/value.h"
@@ -86,7 +87,7 @@ private:
 // Timers without a clock: whoever owns the pool ticks it, the battle by its turns and the display by its
 // frames. An action may push events and cancel all of them, but not tick its own pool.
 template <typename T>
-class TimeEventPool : public PooledObj {
+class TimeEventPool : public PooledObj, public IGameLogicComponent {
 public:
     using Event = TimeEvent<T>;
 
@@ -99,7 +100,7 @@ public:
             m_RecycleEventList.push_back(NewEvent());
     }
 
-    void Init() {}
+    void Init() override {}
 
     void Release() override {
         RecycleAllActionEvents();
@@ -133,7 +134,7 @@ public:
 
     // Events run in the order they became active, each at most once a tick; those pushed meanwhile wait for
     // the next tick. An action's exception leaves here and ends the pass.
-    void Tick(uint32_t uDeltaTimeMS) {
+    void Tick(uint32_t uDeltaTimeMS) override {
         const uint32_t pass = m_CancelCount;
         m_FinishedEvents.clear();
         // Also after an exception, so that no event whose runs are over is left among the active ones.

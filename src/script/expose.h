@@ -1,0 +1,230 @@
+#pragma once
+
+#include "script/script_convert.h"
+
+// Shows a class to the scripts. One line for each member; its types are found from the member itself:
+//
+//     using C = SkillAction;
+//     static constexpr ScriptMember members[] = {
+//         SCRIPT_METHOD(C, GetSkillIndex),                // static ones too
+//         SCRIPT_OVERLOAD(C, Play, void(int32_t)),        // one of several of this name
+//         SCRIPT_GETTER(C, SkillId),                      // SkillId() read as a property
+//         SCRIPT_PROPERTY(C, Speed, SetSpeed),            // and written by SetSpeed(value)
+//         SCRIPT_FIELD(C, m_PImpact),
+//         SCRIPT_READONLY_FIELD(C, Kind),
+//         SCRIPT_CONSTRUCTOR(C, int32_t),                 // of classes that scripts may copy
+//         SCRIPT_CALL(C, "Play", &PlayForScripts),        // a function written for the scripts
+//     };
+//     Expose<C, PooledObj>("Game.Logic.Skill.SkillAction", members);
+//
+// To be called once, before the scripts load. What is described elsewhere, as table columns are, is exposed
+// from that description: ExposeFields.
+#define SCRIPT_METHOD(Class, Name) ::client::ScriptBinder<&Class::Name, Class>::Method(#Name)
+#define SCRIPT_OVERLOAD(Class, Name, ...) SCRIPT_OVERLOAD_AS(Class, #Name, Name, __VA_ARGS__)
+#define SCRIPT_OVERLOAD_AS(Class, Shown, Name, ...)                                                          \
+    ::client::ScriptBinder<::client::detail::Overloads<Class, __VA_ARGS__>::Pick(&Class::Name),              \
+                           Class>::Method(Shown)
+#define SCRIPT_GETTER(Class, Name) ::client::ScriptBinder<&Class::Name, Class>::Property(#Name)
+#define SCRIPT_PROPERTY(Class, Name, Setter)                                                                 \
+    ::client::ScriptBinder<&Class::Name, Class>::Property(                                                   \
+        #Name, &::client::ScriptBinder<&Class::Setter, Class>::Call)
+#define SCRIPT_FIELD(Class, Name) ::client::ScriptBinder<&Class::Name, Class>::Field(#Name, true)
+#define SCRIPT_READONLY_FIELD(Class, Name) ::client::ScriptBinder<&Class::Name, Class>::Field(#Name, false)
+#define SCRIPT_CONSTRUCTOR(...) ::client::ScriptConstructor<__VA_ARGS__>::Member()
+#define SCRIPT_CALL(Class, Name, Function) ::client::ScriptBinder<Function, Class>::Method(Name)
+
+namespace client {
+
+namespace detail {
+
+// An argument on its way from the stack to a parameter of type P.
+template <typename P>
+decltype(auto) ReadArgument(lua_State* L, int index) {
+    using Plain = std::remove_cvref_t<P>;
+    constexpr bool isWritten = std::is_lvalue_reference_v<P> && !std::is_const_v<std::remove_reference_t<P>>;
+    if constexpr (std::is_same_v<Plain, Args>)
+        return ReadScript<ValueList>(L, index);
+    else if constexpr (IS_RECORD<Plain> || isWritten)
+        return *static_cast<Plain*>(Script::ToReceiver(L, index, ScriptClassFor<Plain>()));
+    else
+        return ReadScript<Plain>(L, index);
+}
+
+template <typename R>
+int PushResult(lua_State* L, R&& result) {
+    using Plain = std::remove_cvref_t<R>;
+    if constexpr (std::is_lvalue_reference_v<R> &&
+                  (IS_RECORD<Plain> || IS_COLLECTION<Plain>)&&!std::is_base_of_v<Referable, Plain> &&
+                  !SCRIPT_PERMANENT<Plain>)
+        Script::PushInner(L, &result, ScriptClassFor<Plain>(), std::is_const_v<std::remove_reference_t<R>>);
+    else
+        PushScript(L, std::forward<R>(result));
+    return 1;
+}
+
+template <typename C, typename Signature>
+struct Overloads;
+template <typename C, typename R, typename... A>
+struct Overloads<C, R(A...)> {
+    static constexpr auto Pick(R (*function)(A...)) { return function; }
+    static constexpr auto Pick(R (C::*method)(A...)) { return method; }
+    static constexpr auto Pick(R (C::*method)(A...) const) { return method; }
+};
+
+template <typename T>
+constexpr ScriptParam ParamFor() {
+    using Plain = std::remove_cvref_t<T>;
+    if constexpr (std::is_same_v<Plain, bool>)
+        return {ScriptParamKind::BOOL};
+    else if constexpr (std::is_integral_v<Plain> || std::is_enum_v<Plain>)
+        return {ScriptParamKind::INTEGER};
+    else if constexpr (std::is_floating_point_v<Plain>)
+        return {ScriptParamKind::REAL};
+    else if constexpr (IS_TEXT<Plain>)
+        return {ScriptParamKind::TEXT};
+    else if constexpr (IsFunction<Plain>::value || std::is_same_v<Plain, ScriptFunction>)
+        return {ScriptParamKind::FUNCTION};
+    else if constexpr (std::is_same_v<Plain, Value>)
+        return {ScriptParamKind::ANY};
+    else if constexpr (std::is_same_v<Plain, Args>)
+        return {ScriptParamKind::LIST, &ScriptClassOf<ValueList>::s_Class};
+    else if constexpr (Elements<Plain>::IS_LIST)
+        return {ScriptParamKind::LIST, &ScriptClassOf<Plain>::s_Class};
+    else if constexpr (IsRef<Plain>::value)
+        return {ScriptParamKind::OBJECT, &ScriptClassOf<typename IsRef<Plain>::Object>::s_Class};
+    else
+        return {ScriptParamKind::OBJECT, &ScriptClassOf<RecordOf<Plain>>::s_Class};
+}
+
+template <typename... A>
+inline constexpr ScriptParam PARAMS[sizeof...(A) + 1] = {ParamFor<A>()...};
+
+template <typename C>
+C& Receiver(lua_State* L) {
+    return *static_cast<C*>(Script::ToReceiver(L, 1, ScriptClassFor<C>()));
+}
+
+template <auto Function, typename R, typename... A, size_t... I>
+int CallFunction(lua_State* L, std::index_sequence<I...>) {
+    if constexpr (std::is_void_v<R>) {
+        Function(ReadArgument<A>(L, static_cast<int>(I) + 1)...);
+        return 0;
+    } else {
+        return PushResult<R>(L, Function(ReadArgument<A>(L, static_cast<int>(I) + 1)...));
+    }
+}
+
+template <auto Method, typename C, typename R, typename... A, size_t... I>
+int CallMethod(lua_State* L, std::index_sequence<I...>) {
+    C& receiver = Receiver<C>(L);
+    if constexpr (std::is_void_v<R>) {
+        (receiver.*Method)(ReadArgument<A>(L, static_cast<int>(I) + 2)...);
+        return 0;
+    } else {
+        return PushResult<R>(L, (receiver.*Method)(ReadArgument<A>(L, static_cast<int>(I) + 2)...));
+    }
+}
+
+template <typename... A>
+constexpr ScriptMember MemberFor(std::string_view name, ScriptMemberKind kind, ScriptCall call,
+                                 ScriptCall set = nullptr) {
+    return {name, kind, call, set, {PARAMS<A...>, sizeof...(A)}};
+}
+
+} // namespace detail
+
+template <auto Member, typename C, typename M = decltype(Member)>
+struct ScriptBinder;
+
+template <auto Function, typename C, typename R, typename... A>
+struct ScriptBinder<Function, C, R (*)(A...)> {
+    static int Call(lua_State* L, const ScriptMember&) {
+        return detail::CallFunction<Function, R, A...>(L, std::index_sequence_for<A...>());
+    }
+    static constexpr ScriptMember Method(std::string_view name) {
+        return detail::MemberFor<A...>(name, ScriptMemberKind::FUNCTION, &Call);
+    }
+    static constexpr ScriptMember Property(std::string_view name, ScriptCall set = nullptr) {
+        return detail::MemberFor<>(name, ScriptMemberKind::STATIC_PROPERTY, &Call, set);
+    }
+};
+
+template <auto Function, typename C, typename R, typename... A>
+struct ScriptMethodBinder {
+    static int Call(lua_State* L, const ScriptMember&) {
+        return detail::CallMethod<Function, C, R, A...>(L, std::index_sequence_for<A...>());
+    }
+    static constexpr ScriptMember Method(std::string_view name) {
+        return detail::MemberFor<A...>(name, ScriptMemberKind::METHOD, &Call);
+    }
+    static constexpr ScriptMember Property(std::string_view name, ScriptCall set = nullptr) {
+        return detail::MemberFor<>(name, ScriptMemberKind::PROPERTY, &Call, set);
+    }
+};
+template <auto M, typename C, typename R, typename B, typename... A>
+struct ScriptBinder<M, C, R (B::*)(A...)> : ScriptMethodBinder<M, C, R, A...> {};
+template <auto M, typename C, typename R, typename B, typename... A>
+struct ScriptBinder<M, C, R (B::*)(A...) const> : ScriptMethodBinder<M, C, R, A...> {};
+
+template <auto Member, typename C, typename T, typename B>
+requires(!std::is_function_v<T>) struct ScriptBinder<Member, C, T B::*> {
+    static int Get(lua_State* L, const ScriptMember&) {
+        return detail::PushResult<T&>(L, detail::Receiver<C>(L).*Member);
+    }
+    static int Set(lua_State* L, const ScriptMember&) {
+        detail::Receiver<C>(L).*Member = detail::ReadArgument<T>(L, 2);
+        return 0;
+    }
+    static constexpr ScriptMember Field(std::string_view name, bool isWritable) {
+        return detail::MemberFor<>(name, ScriptMemberKind::PROPERTY, &Get, isWritable ? &Set : nullptr);
+    }
+};
+
+template <auto Member, typename C, typename T>
+requires(!std::is_function_v<T>) struct ScriptBinder<Member, C, T*> {
+    static int Get(lua_State* L, const ScriptMember&) { return detail::PushResult<T&>(L, *Member); }
+    static int Set(lua_State* L, const ScriptMember&) {
+        *Member = detail::ReadArgument<T>(L, 1);
+        return 0;
+    }
+    static constexpr ScriptMember Field(std::string_view name, bool isWritable) {
+        if constexpr (std::is_const_v<T>)
+            return detail::MemberFor<>(name, ScriptMemberKind::STATIC_PROPERTY, &Get);
+        else
+            return detail::MemberFor<>(name, ScriptMemberKind::STATIC_PROPERTY, &Get,
+                                       isWritable ? &Set : nullptr);
+    }
+};
+
+template <typename C, typename... A>
+struct ScriptConstructor {
+    static C Make(A... arguments) { return C(std::forward<A>(arguments)...); }
+    static constexpr ScriptMember Member() {
+        return detail::MemberFor<A...>("New", ScriptMemberKind::FUNCTION, &ScriptBinder<&Make, C>::Call);
+    }
+};
+
+// `Base` must be exposed too; its members are found through it.
+template <typename C, typename Base = void>
+void Expose(std::string_view name, std::span<const ScriptMember> members) {
+    ScriptClass& type = ScriptClassFor<C>();
+    if constexpr (!std::is_void_v<Base>) {
+        type.base = &ScriptClassFor<Base>();
+        type.toBase = [](void* object) -> void* { return static_cast<Base*>(static_cast<C*>(object)); };
+    }
+    ScriptClasses::Add(type, name, members);
+}
+
+// Adds the fields of every object of an exposed class.
+template <typename C>
+void ExposeFields(std::span<const Field> fields, bool isWritable) {
+    ScriptClasses::AddFields(ScriptClassFor<C>(), fields, isWritable, nullptr);
+}
+
+// Adds the fields of one record as static members of a class.
+template <typename C>
+void ExposeRecord(std::span<const Field> fields, bool isWritable, void* record) {
+    ScriptClasses::AddFields(ScriptClassFor<C>(), fields, isWritable, record);
+}
+
+} // namespace client

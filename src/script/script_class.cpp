@@ -1,0 +1,133 @@
+#include "script/script_class.h"
+
+#include "script/script_convert.h"
+
+#include <deque>
+#include <typeindex>
+#include <unordered_map>
+
+namespace client {
+
+namespace {
+
+struct Registry {
+    std::vector<const ScriptClass*> classes;
+    std::deque<std::vector<ScriptMember>> fieldMembers;
+    std::unordered_map<std::type_index, const ScriptClass*> byObject;
+    std::unordered_map<const ValueType*, const ScriptClass*> byValue;
+};
+
+Registry& Classes() {
+    static Registry s_Registry;
+    return s_Registry;
+}
+
+template <typename T>
+bool PushIf(lua_State* L, const ScriptMember& member, const void* data) {
+    if (member.field->type != FieldTypeOf<T>())
+        return false;
+    PushScript(L, *static_cast<const T*>(data));
+    return true;
+}
+
+void* RecordOf(lua_State* L, const ScriptMember& member) {
+    return member.record ? member.record : Script::ToReceiver(L, 1, *member.owner);
+}
+
+int GetField(lua_State* L, const ScriptMember& member) {
+    const void* record = RecordOf(L, member);
+    const void* data = member.field->In(record);
+    if (!PushIf<int32_t>(L, member, data) && !PushIf<float>(L, member, data) &&
+        !PushIf<bool>(L, member, data) && !PushIf<std::string>(L, member, data))
+        Script::PushValue(L, member.field->Read(record));
+    return 1;
+}
+
+Value ReadFieldValue(lua_State* L, int index, ValueKind kind) {
+    switch (kind) {
+    case ValueKind::BOOL:
+        return Script::ToBool(L, index);
+    case ValueKind::INT32:
+        return static_cast<int32_t>(Script::ToInteger(L, index));
+    case ValueKind::UINT32:
+        return static_cast<uint32_t>(Script::ToInteger(L, index));
+    case ValueKind::INT64:
+        return Script::ToInt64(L, index);
+    case ValueKind::UINT64:
+        return Script::ToUInt64(L, index);
+    case ValueKind::FLOAT:
+        return static_cast<float>(Script::ToNumber(L, index));
+    case ValueKind::DOUBLE:
+        return Script::ToNumber(L, index);
+    case ValueKind::TEXT:
+        return Script::ToText(L, index);
+    default:
+        return Script::ToValue(L, index);
+    }
+}
+
+int SetField(lua_State* L, const ScriptMember& member) {
+    const int value = member.record ? 1 : 2;
+    member.field->Write(RecordOf(L, member), ReadFieldValue(L, value, member.field->type->kind));
+    return 0;
+}
+
+int Depth(const ScriptClass* type) {
+    int depth = 0;
+    for (; type; type = type->base)
+        ++depth;
+    return depth;
+}
+
+} // namespace
+
+void ScriptClasses::Add(ScriptClass& type, std::string_view name, std::span<const ScriptMember> members) {
+    Registry& registry = Classes();
+    if (type.name.empty())
+        registry.classes.push_back(&type);
+    type.name = name;
+    type.members.assign(1, members);
+    if (type.copying)
+        registry.byValue[type.copying->valueType] = &type;
+    registry.byObject.clear();
+}
+
+void ScriptClasses::AddFields(ScriptClass& type, std::span<const Field> fields, bool isWritable,
+                              void* record) {
+    std::vector<ScriptMember>& members = Classes().fieldMembers.emplace_back();
+    for (const Field& field : fields) {
+        members.push_back({field.name,
+                           record ? ScriptMemberKind::STATIC_PROPERTY : ScriptMemberKind::PROPERTY,
+                           &GetField,
+                           isWritable ? &SetField : nullptr,
+                           {},
+                           &field,
+                           record,
+                           &type});
+    }
+    type.members.push_back(members);
+}
+
+const std::vector<const ScriptClass*>& ScriptClasses::All() {
+    return Classes().classes;
+}
+
+const ScriptClass* ScriptClasses::Of(const Referable& object) {
+    Registry& registry = Classes();
+    auto [entry, isNew] = registry.byObject.try_emplace(typeid(object), nullptr);
+    if (isNew) {
+        for (const ScriptClass* type : registry.classes) {
+            if (type->fromReferable && type->fromReferable(const_cast<Referable*>(&object)) &&
+                Depth(type) > Depth(entry->second))
+                entry->second = type;
+        }
+    }
+    return entry->second;
+}
+
+const ScriptClass* ScriptClasses::Of(const ValueType* type) {
+    auto entry = Classes().byValue.find(type);
+    return entry == Classes().byValue.end() ? nullptr : entry->second;
+}
+
+} // namespace client

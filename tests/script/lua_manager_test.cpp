@@ -1,0 +1,146 @@
+#include "script/lua_manager.h"
+
+#include "event/async_show_center.h"
+#include "event/event_define.h"
+#include "script/expose.h"
+#include "support/script_fixture.h"
+
+namespace client {
+namespace {
+
+std::vector<std::string> s_Notes;
+std::function<void()> s_Hook;
+
+struct Host {
+    static void Note(const std::string& text) { s_Notes.push_back(text); }
+    static void Hook() { s_Hook(); }
+};
+
+class LuaManagerTest : public ScriptFixture {
+protected:
+    static void SetUpTestSuite() {
+        static constexpr ScriptMember members[] = {SCRIPT_METHOD(Host, Note), SCRIPT_METHOD(Host, Hook)};
+        Expose<Host>("Game.Host", members);
+    }
+    void SetUp() override { s_Notes.clear(); }
+    std::vector<std::string> Notes() { return std::exchange(s_Notes, {}); }
+    bool LoadRoot(const std::string& text) {
+        m_Files = {{"LuaRoot.lua", text}};
+        return m_Manager.LoadFile();
+    }
+};
+
+using Texts = std::vector<std::string>;
+
+constexpr const char* ECHO = R"(
+LuaRoot = {}
+local function Echo(...)
+    local text = ''
+    for i = 1, select('#', ...) do text = text .. tostring((select(i, ...))) .. ';' end
+    Game.Host.Note(text)
+end
+LuaRoot.OnEventListenByEventName = Echo
+LuaRoot.OnEventListenByTabAndFunc = Echo
+)";
+
+TEST_F(LuaManagerTest, EveryCallPassesThroughTheTwoEntries) {
+    m_Manager.Update();
+    GameEventDispatch::DispatchEventToL("early", 1);
+    EXPECT_EQ(m_Errors.Take(), "");
+
+    ASSERT_TRUE(LoadRoot(ECHO));
+    EXPECT_EQ(Notes(), Texts{"LuaRoot;Start;"});
+    m_Manager.Update();
+    EXPECT_EQ(Notes(), Texts{"LuaRoot;Update;" + Value(0).ToText() + ";"});
+    GameEventDispatch::DispatchEventToL("E", nullptr);
+    GameEventDispatch::DispatchEventToL("E", 1, 2.5f, true, "x", 1ull << 63, nullptr, -3);
+    GameEventDispatch::DispatchEventToLWithLuaTabName("T", "F", 1, "b");
+    AsyncShowCenter center;
+    center.EnqueueC2LImmediateEventAction(CLEventDefine::UI_MainPlayerDie);
+    EXPECT_EQ(Notes(), (Texts{"E;nil;", "E;1;2.5;true;x;9223372036854775808;nil;-3;", "T;F;1;b;",
+                              "MainPlayerDie;nil;"}));
+
+    ASSERT_TRUE(LoadRoot(ECHO));
+    m_Manager.LuaGC();
+    EXPECT_EQ(Notes().size(), 1u);
+    m_Manager.Release();
+    GameEventDispatch::DispatchEventToL("late", 1);
+    EXPECT_TRUE(Notes().empty());
+}
+
+TEST_F(LuaManagerTest, ScriptErrorsEndTheirCallOnly) {
+    ASSERT_TRUE(LoadRoot("LuaRoot = {}\n"
+                         "function LuaRoot.OnEventListenByEventName(name) Game.Host.Note(name) end\n"
+                         "function LuaRoot.OnEventListenByTabAndFunc(tab, func)\n"
+                         "  error('in ' .. func)\nend"));
+    const std::string errors = m_Errors.Take();
+    EXPECT_TRUE(errors.starts_with("LuaRoot.lua:4: in Start\nstack traceback:")) << errors;
+    GameEventDispatch::DispatchEventToL("on", 1);
+    EXPECT_EQ(Notes(), Texts{"on"});
+}
+
+TEST_F(LuaManagerTest, FailedLoads) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"LuaRoot = {", "Lua Load Failed, Exception:client::ScriptError: LuaRoot.lua:1:"},
+        {"error('broken')", "LuaRoot.lua:1: broken"},
+        {"\033Lua compiled", "is no text"},
+    };
+    for (const auto& [text, error] : cases) {
+        EXPECT_FALSE(LoadRoot(text));
+        const std::string errors = m_Errors.Take();
+        EXPECT_NE(errors.find(error), std::string::npos) << errors;
+        GameEventDispatch::DispatchEventToL("E", 1);
+        EXPECT_EQ(m_Errors.Take(), "");
+    }
+    EXPECT_TRUE(LoadRoot("LuaRoot = {OnEventListenByEventName = Game.Host.Note}"));
+    EXPECT_NE(m_Errors.Take().find("LuaRoot.OnEventListenByTabAndFunc"), std::string::npos);
+    m_Manager.Update();
+    GameEventDispatch::DispatchEventToLWithLuaTabName("T", "F");
+    EXPECT_TRUE(Notes().empty());
+}
+
+TEST_F(LuaManagerTest, AScriptMayReloadAndReleaseTheScripts) {
+    for (bool isReload : {true, false}) {
+        ASSERT_TRUE(Load("Game.Host.Hook() Game.Host.Note('goes on')"));
+        s_Hook = [&] {
+            if (isReload)
+                EXPECT_TRUE(LoadRoot(ECHO));
+            else
+                m_Manager.Release();
+        };
+        GameEventDispatch::DispatchEventToL("E", 1);
+        EXPECT_EQ(Notes(), isReload ? (Texts{"LuaRoot;Start;", "goes on"}) : Texts{"goes on"});
+        GameEventDispatch::DispatchEventToL("E", 1);
+        EXPECT_EQ(Notes().size(), isReload ? 1u : 0u);
+    }
+    EXPECT_EQ(m_Errors.Take(), "");
+}
+
+TEST_F(LuaManagerTest, BattleScriptsFindOnlyWhatIsAlikeOnEveryClient) {
+    const char* const battle = R"(
+        local function Fails(f, ...) return not pcall(f, ...) end
+        assert(os == nil and io == nil and debug == nil and collectgarbage == nil and package == nil)
+        assert(math.random == nil and math.sin == nil and math.floor(2.5) == 2)
+        assert(Game.Host and string.format('%d', 3) == '3' and _G.math == math)
+        assert(tostring({}) == 'table' and tostring(print) == 'function' and tostring(1.5) == '1.5')
+        local keys = ''
+        for key in pairs({1, 2, a = 1, [true] = 2}) do keys = keys .. tostring(key) end
+        assert(#keys == 7)
+        assert(Fails(function() for _ in pairs({[{}] = 1}) do end end))
+        assert(Fails(next, {[print] = 1}))
+        leaked = 1
+        return {Value = require('Shared')}
+    )";
+    EXPECT_TRUE(Load("local other = require('Poison') assert(other.Value == 5 and leaked == nil) "
+                     "assert(require('Poison') == other and FindScript('None') == nil) "
+                     "assert(os.time() > 0 and os.execute == nil and io == nil and loadstring == nil) "
+                     "Game.Host.Note('done') require('None')",
+                     {{"Battle/Poison.lua", battle}, {"Battle/Shared.lua", "return 5"}}));
+    GameEventDispatch::DispatchEventToL("E", 1);
+    const std::string errors = m_Errors.Take();
+    EXPECT_EQ(Notes(), Texts{"done"}) << errors;
+    EXPECT_NE(errors.find("there is no script None"), std::string::npos) << errors;
+}
+
+} // namespace
+} // namespace client
