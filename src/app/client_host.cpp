@@ -1,0 +1,94 @@
+#include "app/client_host.h"
+
+#include "config/settings/global_config.h"
+#include "config/text/text_helper.h"
+#include "core/build_config.h"
+#include "engine/engine.h"
+#include "engine/platform/window.h"
+#include "event/lockstep_view.h"
+#include "files/file_helper.h"
+#include "files/preferences.h"
+
+#include <random>
+
+namespace client {
+
+namespace {
+
+constexpr const char* KEY_HIGH_FRAMES = "keyIsOpenHighFrames";
+constexpr const char* KEY_FANTASTIC_QUALITY = "keyIsOpenFantasticQuality";
+constexpr const char* KEY_DEVICE_ID = "keyDeviceId";
+
+// Made at random once, so that it tells nothing of the device or its owner.
+std::string ReadDeviceId() {
+    std::string id = Preferences::GetString(KEY_DEVICE_ID);
+    if (id.empty()) {
+        std::random_device random;
+        id = Text::Format("{0:X8}{1:X8}", random(), random());
+        Preferences::SetString(KEY_DEVICE_ID, id);
+        Preferences::Save();
+    }
+    return id;
+}
+
+} // namespace
+
+ClientHost::ClientHost(const ClientOptions& options, Window* window)
+    : m_Options(options), m_Window(window), m_Device(DeviceInfo::Read()), m_DeviceId(ReadDeviceId()) {
+    LogUtil::SetHost(this);
+    GameSetting::SetHost(this);
+}
+
+ClientHost::~ClientHost() {
+    GameSetting::SetHost(nullptr);
+    LogUtil::SetHost(nullptr);
+}
+
+bool ClientHost::IsEnableLogOnConsole() {
+    return BuildConfig::IsEnableLogOnConsole() || m_Options.isLogOnConsole;
+}
+bool ClientHost::IsOpenSyncLog() {
+    return GlobalConfig::IsOpenSyncLog();
+}
+uint32_t ClientHost::CurProcessTurnId() {
+    return LockstepView::Get().CurProcessTurnId();
+}
+std::string ClientHost::PersistentDataPath() {
+    return FileHelper::Roots().persistentDataPath;
+}
+
+int32_t ClientHost::ScreenWidth() {
+    return Screen::Width();
+}
+int32_t ClientHost::ScreenHeight() {
+    return Screen::Height();
+}
+void ClientHost::SetTargetFrameRate(int32_t framesPerSecond) {
+    Engine::SetTargetFrameRate(m_Options.isHeadless ? 0 : framesPerSecond);
+}
+void ClientHost::KeepScreenAwake() {
+    if (m_Window)
+        m_Window->KeepScreenAwake();
+}
+void ClientHost::SetResolution(int32_t width, int32_t height) {
+    // A window keeps the size its user gave it.
+    if (m_Window && m_Options.isFullscreen)
+        m_Window->SetSize(width, height, true);
+}
+void ClientHost::SetLanguage(int32_t systemLanguage) {
+    TextHelper::SetCurLanguage(systemLanguage);
+}
+
+bool ClientHost::IsOpenHighFrames() {
+    return Preferences::GetInt(KEY_HIGH_FRAMES) > 0;
+}
+bool ClientHost::IsOpenFantasticQuality() {
+    return Preferences::GetInt(KEY_FANTASTIC_QUALITY) > 0;
+}
+void ClientHost::SetOpenFantasticQuality(bool isOpen) {
+    Preferences::SetInt(KEY_FANTASTIC_QUALITY, isOpen ? 1 : 0);
+    Preferences::Save();
+    GameSetting::UpdateGameQuatitySetting();
+}
+
+} // namespace client

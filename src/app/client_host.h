@@ -1,0 +1,49 @@
+#pragma once
+
+#include "app/client_options.h"
+#include "core/game_setting.h"
+#include "core/log_util.h"
+#include "engine/platform/device_info.h"
+
+namespace client {
+
+class Window;
+
+// What the lower layers ask of the application: the device, the player's stored choices, and where log lines
+// go.
+class ClientHost : public LogHost, public GameSettingHost {
+public:
+    // Without a window, what would change one has no effect.
+    ClientHost(const ClientOptions& options, Window* window);
+    ~ClientHost() override;
+
+    bool IsEnableLogOnConsole() override;
+    bool IsOpenSyncLog() override;
+    uint32_t CurProcessTurnId() override;
+    std::string PersistentDataPath() override;
+    std::string DeviceUDID() override { return m_DeviceId; }
+
+    int32_t ScreenWidth() override;
+    int32_t ScreenHeight() override;
+    int32_t ProcessorFrequency() override { return m_Device.processorFrequency; }
+    int32_t SystemMemorySize() override { return m_Device.systemMemorySize; }
+    void SetTargetFrameRate(int32_t framesPerSecond) override;
+    void SetQualityLevel(int32_t level) override { m_QualityLevel = level; }
+    void KeepScreenAwake() override;
+    void DisablePortraitRotation() override {} // a desktop's screen doesn't turn
+    void SetResolution(int32_t width, int32_t height) override;
+    void SetLanguage(int32_t systemLanguage) override;
+    void UpdateSceneSetting() override {}
+    bool IsOpenHighFrames() override;
+    bool IsOpenFantasticQuality() override;
+    void SetOpenFantasticQuality(bool isOpen) override;
+
+private:
+    const ClientOptions m_Options;
+    Window* m_Window;
+    int32_t m_QualityLevel = 0;
+    DeviceInfo m_Device;
+    std::string m_DeviceId;
+};
+
+} // namespace client

@@ -1,0 +1,66 @@
+#include "app/client_options.h"
+
+#include "core/text.h"
+
+#include <cstring>
+
+namespace client {
+
+const char* ClientOptions::Usage() {
+    return R"(./play [options]
+  --headless         without a window or any graphics, as fast as it goes
+  --frames N         ends after N frames and says how long they took
+  --screenshot FILE  writes a picture (PNG) of the last frame; works without a display too
+  --size WxH         of the window, 1280x720 unless told otherwise
+  --fullscreen
+  --data-dir DIR     keeps preferences, downloads and logs there instead of in the user's data folder
+  --log              shows the client's log lines, not only its errors
+)";
+}
+
+ClientOptions ClientOptions::Parse(int argc, char** argv) {
+    ClientOptions options;
+    int i = 1;
+    auto value = [&]() -> std::string {
+        if (i + 1 >= argc)
+            throw ArgumentError(std::string(argv[i]) + " needs a value");
+        return argv[++i];
+    };
+    auto number = [&](const std::string& text) {
+        try {
+            int32_t result = Text::ToInt32(text);
+            if (result > 0)
+                return result;
+        } catch (const std::runtime_error&) {
+        }
+        throw ArgumentError("\"" + text + "\" is not a number above 0");
+    };
+    for (; i < argc; ++i) {
+        std::string option = argv[i];
+        if (option == "--help" || option == "-h") {
+            options.isHelp = true;
+        } else if (option == "--headless") {
+            options.isHeadless = true;
+        } else if (option == "--fullscreen") {
+            options.isFullscreen = true;
+        } else if (option == "--log") {
+            options.isLogOnConsole = true;
+        } else if (option == "--frames") {
+            options.frames = number(value());
+        } else if (option == "--screenshot") {
+            options.screenshot = value();
+        } else if (option == "--data-dir") {
+            options.dataDir = value();
+        } else if (option == "--size") {
+            std::string size = value();
+            size_t cross = std::min(size.find('x'), size.size());
+            options.width = number(size.substr(0, cross));
+            options.height = number(size.substr(std::min(cross + 1, size.size())));
+        } else {
+            throw ArgumentError("there is no option " + option);
+        }
+    }
+    return options;
+}
+
+} // namespace client

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+namespace client {
+
+// What the command line asks for.
+struct ClientOptions {
+    bool isHelp = false;
+    bool isHeadless = false;
+    bool isFullscreen = false;
+    bool isLogOnConsole = false;
+    int32_t frames = 0; // 0: until the player quits
+    int32_t width = 1280, height = 720;
+    std::string screenshot, dataDir;
+
+    // Throws ArgumentError with a line for the user.
+    static ClientOptions Parse(int argc, char** argv);
+    static const char* Usage();
+};
+
+} // namespace client

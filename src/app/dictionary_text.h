@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+namespace client {
+
+// Puts a text of the text table, in the player's language, on the text component beside it.
+class DictionaryText : public Component {
+    CLIENT_COMPONENT(DictionaryText, Component)
+
+public:
+    void Show(); // once the tables are loaded
+
+    int32_t m_DictionaryId = 0;
+};
+
+} // namespace client

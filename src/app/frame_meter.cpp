@@ -1,0 +1,34 @@
+#include "app/frame_meter.h"
+
+#include "app/procedure_state_launch.h"
+#include "core/clock.h"
+
+namespace client {
+
+FrameMeter::FrameMeter(Display& display, int32_t frames, std::function<void()> onLast)
+    : m_Display(display), m_Frames(static_cast<size_t>(frames)), m_OnLast(std::move(onLast)) {
+    Engine::SetDisplay(this);
+}
+
+FrameMeter::~FrameMeter() {
+    Engine::SetDisplay(nullptr);
+}
+
+void FrameMeter::ReadInput() {
+    m_Start = Clock::MonotonicNanoseconds();
+    m_Display.ReadInput();
+}
+
+void FrameMeter::Draw() {
+    if (ProcedureState_Launch::IsRunning())
+        return m_Display.Draw();
+    bool isLast = m_Times.size() + 1 == m_Frames;
+    if (isLast && m_OnLast)
+        m_OnLast();
+    m_Display.Draw();
+    m_Times.push_back(static_cast<float>(Clock::MonotonicNanoseconds() - m_Start) * 1e-6f);
+    if (isLast)
+        Engine::Quit();
+}
+
+} // namespace client

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/engine.h"
+
+#include <functional>
+#include <vector>
+
+namespace client {
+
+// Stands before the display, times the frames once the launch is over, and ends the client after a given
+// number of them.
+class FrameMeter : public Display {
+public:
+    // 0 frames: until the player quits. `onLast` runs before the last one is drawn.
+    FrameMeter(Display& display, int32_t frames, std::function<void()> onLast);
+    ~FrameMeter() override;
+
+    void ReadInput() override;
+    void Draw() override;
+
+    // Milliseconds from the frame's input to the end of its drawing.
+    const std::vector<float>& Times() const { return m_Times; }
+
+private:
+    Display& m_Display;
+    size_t m_Frames;
+    std::function<void()> m_OnLast;
+    int64_t m_Start = 0;
+    std::vector<float> m_Times;
+};
+
+} // namespace client

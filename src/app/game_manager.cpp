@@ -1,0 +1,111 @@
+#include "app/game_manager.h"
+
+#include "app/game_procedure.h"
+#include "core/game_setting.h"
+#include "core/log_util.h"
+#include "core/profiler_helper.h"
+#include "engine/assets/resource_manager.h"
+#include "engine/scene/coroutine_helper.h"
+#include "engine/scene/node.h"
+#include "event/async_show_center.h"
+#include "event/event_define.h"
+#include "event/game_event_dispatch.h"
+#include "event/game_event_manager.h"
+#include "script/lua_manager.h"
+
+namespace client {
+
+CLIENT_COMPONENT_FIELDS(GameManager)
+
+bool GameManager::m_bIsHaveInitGame = false;
+Ref<GameManager> GameManager::m_gameManager;
+
+namespace {
+
+template <typename F>
+void Guarded(F steps) {
+    try {
+        steps();
+    } catch (const std::exception& e) {
+        LogUtil::ErrorLog(e.what());
+    }
+}
+
+} // namespace
+
+void GameManager::Awake() {
+    // A second application object goes at once; the first and its managers never hear of it.
+    if (m_gameManager) {
+        GetNode()->Destroy();
+        return;
+    }
+    Guarded([this] {
+        m_gameManager = this;
+        CoroutineHelper::SetHost(this);
+        GetNode()->SurviveSceneLoads();
+        Init();
+    });
+}
+
+void GameManager::Init() {
+    if (m_bIsHaveInitGame)
+        return;
+    InitGameSetting(); // before the managers: the lockstep driver reads the limit on logic speed
+    InitGameFrameComponents();
+    m_bIsHaveInitGame = true;
+}
+
+void GameManager::InitGameSetting() {
+    GameSetting::Init();
+}
+
+void GameManager::InitGameFrameComponents() {
+    Singleton<GameEventManager>::GetInstance()->Init();
+    Singleton<LuaManager>::GetInstance()->Init();
+    Singleton<AsyncShowCenter>::GetInstance()->Init();
+}
+
+void GameManager::Start() {
+    if (m_gameManager == this)
+        GameProcedure::Launch({});
+}
+
+void GameManager::Update() {
+    if (m_gameManager == this)
+        Guarded([this] { UpdateByFrame(); });
+}
+
+void GameManager::UpdateByFrame() {
+    // From here on everything in the frame counts against its time budget.
+    ProfilerHelper::StartWatch();
+    Singleton<LuaManager>::GetInstance()->Update();
+    ResourceManager::Update();
+}
+
+void GameManager::LateUpdate() {
+    if (m_gameManager == this)
+        Guarded([this] { LateUpdateByFrame(); });
+}
+
+void GameManager::LateUpdateByFrame() {
+    Singleton<AsyncShowCenter>::GetInstance()->Update();
+}
+
+void GameManager::OnPause(bool isPaused) {
+    if (!isPaused && m_gameManager == this)
+        GameEventDispatch::DispatchEventToL(CLEventDefine::OnApplicationResume, Value());
+}
+
+void GameManager::OnDestroy() {
+    if (m_gameManager == this)
+        Release();
+}
+
+void GameManager::Release() {
+    Singleton<AsyncShowCenter>::GetInstance()->Release();
+    Singleton<LuaManager>::GetInstance()->Release();
+    Singleton<GameEventManager>::GetInstance()->Release();
+    ResourceManager::Reset();
+}
+
+} // namespace client

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+namespace client {
+
+// The root of the running application, alive for the whole process: initialises the managers once, calls them
+// every frame in one fixed order, and releases them at the end. Code everywhere runs its routines on it.
+class GameManager : public Component {
+    CLIENT_COMPONENT(GameManager, Component)
+
+public:
+    // None before the start and after the end.
+    static GameManager* gameManager() { return m_gameManager; }
+
+    void Awake() override;
+    void Start() override;
+    void Update() override;
+    void LateUpdate() override;
+    void OnPause(bool isPaused) override;
+    void OnDestroy() override;
+
+private:
+    void Init();
+    void InitGameSetting();
+    void InitGameFrameComponents();
+    void UpdateByFrame();
+    void LateUpdateByFrame();
+    void Release();
+
+    static bool m_bIsHaveInitGame;
+    static Ref<GameManager> m_gameManager;
+};
+
+} // namespace client

@@ -1,0 +1,99 @@
+#include "app/procedure_state_launch.h"
+
+#include "app/game_procedure.h"
+#include "config/settings/global_config.h"
+#include "config/tables/table_manager.h"
+#include "core/clock.h"
+#include "core/log_util.h"
+#include "script/lua_manager.h"
+
+#include <thread>
+
+namespace client {
+
+namespace {
+
+std::jthread m_LoadThread;
+std::vector<ProcedureState_Launch::Phase> s_Phases;
+AsyncProcessInfo s_Launch;
+bool s_IsStarted = false;
+
+// Notes how long a phase took, the frames that passed meanwhile included.
+class PhaseTimer {
+public:
+    explicit PhaseTimer(std::string_view name) : m_Name(name), m_Start(Clock::MonotonicNanoseconds()) {}
+    ~PhaseTimer() {
+        s_Phases.push_back({m_Name, static_cast<float>(Clock::MonotonicNanoseconds() - m_Start) * 1e-6f});
+    }
+
+private:
+    std::string_view m_Name;
+    int64_t m_Start;
+};
+
+bool LoadSettingsAndTables() {
+    return GlobalConfig::Init() && TableManager::InitTable();
+}
+
+} // namespace
+
+const std::vector<ProcedureState_Launch::Phase>& ProcedureState_Launch::Phases() {
+    return s_Phases;
+}
+bool ProcedureState_Launch::IsRunning() {
+    return s_IsStarted && !s_Launch.IsDone();
+}
+bool ProcedureState_Launch::IsSuccess() {
+    return s_Launch.IsSuccess();
+}
+
+void ProcedureState_Launch::Stop() {
+    if (m_LoadThread.joinable())
+        m_LoadThread.join();
+}
+
+void ProcedureState_Launch::Execute(Args) {
+    s_Phases.clear();
+    s_Launch.StartProcess();
+    s_IsStarted = true;
+    CoroutineHelper::StartCoroutine(Run());
+}
+
+Routine ProcedureState_Launch::Run() {
+    auto info = std::make_shared<AsyncProcessInfo>();
+    co_await ReloadGameRes(info);
+    if (info->IsSuccess())
+        GameProcedure::EnterScene({});
+    s_Launch.FinishProcess(info->IsSuccess());
+}
+
+Routine ProcedureState_Launch::ReloadGameRes(std::shared_ptr<AsyncProcessInfo> info) {
+    {
+        PhaseTimer timer("scripts");
+        CoroutineHelper::StartAsyncProcess([] { return Singleton<LuaManager>::GetInstance()->LoadFile(); },
+                                           {}, info);
+        while (!info->IsDone())
+            co_await NextFrame();
+    }
+    if (!info->IsSuccess())
+        co_return;
+    PhaseTimer timer("settings and tables");
+    ThreadLoadFileRes(info);
+    while (!info->IsDone())
+        co_await NextFrame();
+}
+
+void ProcedureState_Launch::ThreadLoadFileRes(std::shared_ptr<AsyncProcessInfo> info) {
+    info->StartProcess();
+    m_LoadThread = std::jthread([info] {
+        bool isSuccess = false;
+        try {
+            isSuccess = LoadSettingsAndTables();
+        } catch (const std::exception& e) {
+            LogUtil::ErrorLog("loading settings and tables failed: {0}", e.what());
+        }
+        info->FinishProcess(isSuccess);
+    });
+}
+
+} // namespace client

@@ -1,0 +1,100 @@
+#include "app/bundled_scripts.h"
+#include "app/client_host.h"
+#include "app/client_options.h"
+#include "app/frame_meter.h"
+#include "app/procedure_state_launch.h"
+#include "config/tables/table_manager.h"
+#include "core/clock.h"
+#include "engine/assets/bundled_assets.h"
+#include "engine/platform/window.h"
+#include "engine/scene/scene_loader.h"
+#include "files/file_helper.h"
+#include "script/lua_manager.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <fstream>
+#include <optional>
+
+using namespace client;
+
+namespace {
+
+constexpr const char* WINDOW_TITLE = "Tribes";
+constexpr float HEADLESS_DELTA = 1.0f / 30; // seconds of game time
+
+void SetRoots(const ClientOptions& options) {
+    FileRoots roots = FileRoots::OfThisDevice();
+    if (!options.dataDir.empty()) {
+        roots.persistentDataPath = options.dataDir;
+        roots.temporaryCachePath = options.dataDir + "/cache";
+    }
+    FileHelper::SetRoots(roots);
+}
+
+void Save(const Image& picture, const std::string& file) {
+    std::ofstream stream(file, std::ios::binary);
+    stream << picture.EncodePng();
+    if (!stream.flush())
+        throw std::runtime_error("can't write " + file);
+}
+
+void Report(float startMilliseconds, std::vector<float> frames) {
+    size_t tables = 0, rows = 0;
+    for (Table& table : TableManager::Tables()) {
+        tables += table.Rows().KeyCount() > 0;
+        rows += table.Rows().KeyCount();
+    }
+    std::printf("%zu tables with %zu rows\n", tables, rows);
+    std::printf("%8.1f ms  start\n", startMilliseconds);
+    for (const auto& phase : ProcedureState_Launch::Phases())
+        std::printf("%8.1f ms  %.*s\n", phase.milliseconds, int(phase.name.size()), phase.name.data());
+    std::sort(frames.begin(), frames.end());
+    if (!frames.empty())
+        std::printf("%zu frames: median %.3f ms, 99 of 100 within %.3f ms, longest %.3f ms\n", frames.size(),
+                    frames[frames.size() / 2], frames[frames.size() * 99 / 100], frames.back());
+}
+
+int Play(const ClientOptions& options) {
+    int64_t start = Clock::MonotonicNanoseconds();
+    SetRoots(options);
+    std::optional<Window> window;
+    HeadlessDisplay headless;
+    if (!options.isHeadless || !options.screenshot.empty())
+        window.emplace(WindowOptions{WINDOW_TITLE, options.width, options.height, options.isFullscreen,
+                                     options.isHeadless});
+    else
+        Screen::SetSize(options.width, options.height);
+
+    ClientHost host(options, window ? &*window : nullptr);
+    BundledAssets assets;
+    Singleton<LuaManager>::GetInstance()->SetSource([] { return std::make_shared<BundledScripts>(); });
+    Display& display = window ? static_cast<Display&>(*window) : headless;
+    FrameMeter frames(display, options.frames, [&] {
+        if (!options.screenshot.empty())
+            window->Capture([&](const Image& picture) { Save(picture, options.screenshot); });
+    });
+    if (options.isHeadless)
+        Clock::SetFixedDelta(HEADLESS_DELTA);
+    SceneLoader::Load("Lobby");
+    float startMilliseconds = static_cast<float>(Clock::MonotonicNanoseconds() - start) * 1e-6f;
+    Engine::Run();
+    ProcedureState_Launch::Stop();
+    Report(startMilliseconds, frames.Times());
+    return ProcedureState_Launch::IsSuccess() ? 0 : 1;
+}
+
+} // namespace
+
+int main(int argc, char** argv) {
+    try {
+        ClientOptions options = ClientOptions::Parse(argc, argv);
+        if (!options.isHelp)
+            return Play(options);
+        std::fputs(ClientOptions::Usage(), stdout);
+        return 0;
+    } catch (const std::exception& e) {
+        std::fprintf(stderr, "%s\n", e.what());
+        return 1;
+    }
+}

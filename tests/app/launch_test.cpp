@@ -1,0 +1,101 @@
+#include "app/game_manager.h"
+#include "app/game_procedure.h"
+#include "app/procedure_state_launch.h"
+#include "core/clock.h"
+#include "core/game_setting.h"
+#include "engine/assets/bundled_assets.h"
+#include "engine/engine.h"
+#include "engine/render/text_renderer.h"
+#include "engine/scene/scene_loader.h"
+#include "engine/scene/world.h"
+#include "files/file_helper.h"
+#include "script/lua_manager.h"
+#include "support/error_lines.h"
+
+#include <gmock/gmock.h>
+
+namespace client {
+namespace {
+
+using testing::AllOf;
+using testing::HasSubstr;
+
+// A root script that tells of its calls by failing in them.
+struct TellingScripts : ScriptSource {
+    std::vector<std::string> Files() override { return {"LuaRoot.lua"}; }
+    std::optional<std::string> Read(const std::string&) override {
+        return "LuaRoot = {\n"
+               "  OnEventListenByEventName = function(name) error('event ' .. name) end,\n"
+               "  OnEventListenByTabAndFunc = function(tab, func) error('call ' .. tab .. '.' .. func) end }";
+    }
+};
+
+struct PlainDevice : GameSettingHost {
+    int32_t ScreenWidth() override { return 1280; }
+    int32_t ScreenHeight() override { return 720; }
+    int32_t ProcessorFrequency() override { return 2000; }
+    int32_t SystemMemorySize() override { return 8000; }
+    void SetTargetFrameRate(int32_t) override {}
+    void SetQualityLevel(int32_t) override {}
+    void KeepScreenAwake() override {}
+    void DisablePortraitRotation() override {}
+    void SetResolution(int32_t, int32_t) override {}
+    void SetLanguage(int32_t) override {}
+    void UpdateSceneSetting() override {}
+    bool IsOpenHighFrames() override { return false; }
+    bool IsOpenFantasticQuality() override { return false; }
+    void SetOpenFantasticQuality(bool) override {}
+};
+
+// The application with the packed data of this build.
+class LaunchTest : public testing::Test {
+protected:
+    void SetUp() override {
+        GameSetting::SetHost(&m_Device);
+        Singleton<LuaManager>::GetInstance()->SetSource([] { return std::make_shared<TellingScripts>(); });
+        SceneLoader::Load("Lobby");
+    }
+    void TearDown() override {
+        World::Clear();
+        SceneLoader::Clear();
+        GameSetting::SetHost(nullptr);
+    }
+
+    BundledAssets m_Assets;
+    PlainDevice m_Device;
+    ErrorLines m_Errors;
+};
+
+TEST_F(LaunchTest, OneApplicationObjectRunsFromTheFirstSceneToTheEnd) {
+    Engine::RunFrame();
+    ASSERT_NE(GameManager::gameManager(), nullptr);
+    while (ProcedureState_Launch::IsRunning())
+        Engine::RunFrame();
+    EXPECT_TRUE(ProcedureState_Launch::IsSuccess());
+    EXPECT_THAT(m_Errors.Take(), AllOf(HasSubstr("call LuaRoot.Start"), HasSubstr("call LuaRoot.Update")));
+    Node* title = Node::FindActive("Title");
+    ASSERT_NE(title, nullptr);
+    EXPECT_THAT(title->GetComponent<TextRenderer>()->m_Text, HasSubstr("Gather your tribe"));
+
+    GameManager* first = GameManager::gameManager();
+    Ref<Node> second = Node::Create("another");
+    second->AddComponent<GameManager>();
+    Engine::RunFrame();
+    EXPECT_EQ(second.Get(), nullptr);
+    EXPECT_EQ(GameManager::gameManager(), first);
+
+    m_Errors.Take();
+    Engine::SetPaused(true);
+    EXPECT_EQ(m_Errors.Take(), "");
+    Engine::SetPaused(false);
+    EXPECT_THAT(m_Errors.Take(), HasSubstr("event OnApplicationResume"));
+
+    World::Clear();
+    EXPECT_EQ(GameManager::gameManager(), nullptr);
+    m_Errors.Take();
+    Singleton<LuaManager>::GetInstance()->Update(); // released: nothing is called any more
+    EXPECT_EQ(m_Errors.Take(), "");
+}
+
+} // namespace
+} // namespace client
