@@ -145,6 +145,26 @@ TEST_F(RenderSceneTest, TellsComponentsWhatIsSeenWithoutAnyDevice) {
     EXPECT_EQ(Witness::Frame(), "seen draw ");
 }
 
+TEST_F(RenderSceneTest, ShadowsFallOnTheGroundAndDoNotAddUp) {
+    camera->GetNode()->SetPosition({0, 9, 0});
+    camera->GetNode()->SetEuler({90, 0, 0});
+    Add("Lit/Texture", {1, 1, 1, 1}, {0, -0.5f, 0}, {20, 1, 20});
+    auto sun = Node::Create("Sun")->AddComponent<Light>();
+    sun->GetNode()->SetEuler({45, 0, 0});
+    sun->m_Intensity = 0.5f;
+    for (float x : {0.0f, 0.4f})
+        Add("Kestlow/Character", {1, 0, 0, 1}, {x, 2, 0}, {0.6f, 0.6f, 0.6f});
+    Image image = Draw();
+    auto brightnessAt = [&](Vector3 place) {
+        Vector3 point = camera->WorldToScreen(place);
+        return image.Pixel(int32_t(point.x), int32_t(point.y))[1];
+    };
+    int32_t ground = brightnessAt({0, 0, -3}), single = brightnessAt({-0.2f, 0, 2}),
+            both = brightnessAt({0.2f, 0, 2});
+    EXPECT_LT(single, ground - 50);
+    EXPECT_EQ(both, single);
+}
+
 TEST_F(RenderSceneTest, SeveralCamerasShareTheScreen) {
     Add("Unlit/Texture", {1, 0, 0, 1}, {0, 0, 0}, {9, 9, 0.01f});
     auto second = Node::Create("Map")->AddComponent<Camera>();

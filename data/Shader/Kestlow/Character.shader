@@ -1,8 +1,33 @@
-# Matt and lit: characters and scenery.
+# Matt and lit: characters and what stands around them. The first light casts their shadow onto the ground plane.
 texture _MainTex white
 color _Color 1 1 1 1
+color _ShadowColor 0 0 0.05 0.4
+matrix _World2Ground
+matrix _Ground2World
 fragment
 vec4 Fragment() {
     vec4 surface = texture(_MainTex, uv) * _Color * color;
     return vec4(Light(surface.rgb), surface.a);
+}
+pass
+queue 2400
+blend alpha
+cull off
+overlap off
+vertex
+void Vertex() {
+    vec3 place = (_World2Ground * vec4(position, 1)).xyz;
+    vec3 light = mat3(_World2Ground) * LightPositions[0].xyz;
+    bool hasShadow = SkyLight.w > 0.0 && LightPositions[0].w == 0.0 && light.y > 0.05;
+    color.a = hasShadow ? max(place.y, 0.0) : 0.0;
+    if (color.a > 0.0)
+        place.xz -= light.xz * (place.y / light.y);
+    // A little above the plane, so that the ground doesn't hide it.
+    position = (_Ground2World * vec4(place.x, 0.01, place.z, 1)).xyz;
+}
+fragment
+vec4 Fragment() {
+    if (color.a < 0.001) // flat on the ground, or no light that casts shadows
+        discard;
+    return _ShadowColor;
 }

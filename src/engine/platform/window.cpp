@@ -48,6 +48,7 @@ void Window::CreateWindow(const WindowOptions& options) {
     sdl.GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     sdl.GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     sdl.GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+    sdl.GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
     uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
                      (options.isFullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
     for (int samples : {4, 0}) { // smooth edges where the device can

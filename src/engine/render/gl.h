@@ -60,6 +60,8 @@ namespace client {
     X(RenderbufferStorageMultisample)                                                                        \
     X(Scissor)                                                                                               \
     X(ShaderSource)                                                                                          \
+    X(StencilFunc)                                                                                           \
+    X(StencilOp)                                                                                             \
     X(TexImage2D)                                                                                            \
     X(TexParameteri)                                                                                         \
     X(TexSubImage2D)                                                                                         \

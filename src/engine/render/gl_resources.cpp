@@ -67,8 +67,8 @@ GlTarget::GlTarget(const std::shared_ptr<Gl>& shared, const RenderTexture& textu
     GLint current = 0; // it may be made while another one is drawn into
     gl.GetIntegerv(GL_FRAMEBUFFER_BINDING, &current);
     gl.GenRenderbuffers(2, m_Buffers);
-    const GLenum formats[] = {GL_SRGB8_ALPHA8, GL_DEPTH_COMPONENT24};
-    const GLenum places[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_ATTACHMENT};
+    const GLenum formats[] = {GL_SRGB8_ALPHA8, GL_DEPTH24_STENCIL8};
+    const GLenum places[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_STENCIL_ATTACHMENT};
     gl.GenFramebuffers(1, &frame);
     gl.BindFramebuffer(GL_FRAMEBUFFER, frame);
     for (int32_t i = 0; i < 2; ++i) {
@@ -218,17 +218,17 @@ void GlMesh::UploadIndices(Gl& gl, const MeshData& data) {
 
 // ---- shaders
 
-static std::string Defines(const Shader& shader, bool isSkinned) {
+static std::string Defines(const ShaderPass& pass, bool isSkinned) {
     std::string text =
         "#version 300 es\n#define MAX_BONES " + std::to_string(GraphicsDevice::MAX_BONES) + "\n";
     auto define = [&](bool isSet, const char* name) {
         text += isSet ? std::string("#define ") + name + "\n" : "";
     };
     define(isSkinned, "SKINNED");
-    define(!shader.vertexCode.empty(), "HAS_VERTEX");
-    define(shader.hasFog, "HAS_FOG");
-    define(shader.blend == BlendMode::OFF, "IS_OPAQUE");
-    define(shader.blend == BlendMode::ADD, "IS_ADDED");
+    define(!pass.vertexCode.empty(), "HAS_VERTEX");
+    define(pass.hasFog, "HAS_FOG");
+    define(pass.blend == BlendMode::OFF, "IS_OPAQUE");
+    define(pass.blend == BlendMode::ADD, "IS_ADDED");
     return text;
 }
 
@@ -240,14 +240,15 @@ static std::string Uniforms(const Shader& shader) {
     return text;
 }
 
-GlProgram::GlProgram(const std::shared_ptr<Gl>& shared, const Shader& shader, bool isSkinned)
+GlProgram::GlProgram(const std::shared_ptr<Gl>& shared, const Shader& shader, const ShaderPass& pass,
+                     bool isSkinned)
     : GlObject(shared) {
     Gl& gl = *shared;
-    std::string defines = Defines(shader, isSkinned);
+    std::string defines = Defines(pass, isSkinned);
     std::string uniforms = Uniforms(shader);
     id = gl.CreateProgram();
-    Attach(gl, shader, GL_VERTEX_SHADER, defines, SHADER_VERTEX, uniforms + shader.vertexCode);
-    Attach(gl, shader, GL_FRAGMENT_SHADER, defines, SHADER_FRAGMENT, uniforms + shader.fragmentCode);
+    Attach(gl, shader, GL_VERTEX_SHADER, defines, SHADER_VERTEX, uniforms + pass.vertexCode);
+    Attach(gl, shader, GL_FRAGMENT_SHADER, defines, SHADER_FRAGMENT, uniforms + pass.fragmentCode);
     gl.LinkProgram(id);
     GLint isLinked = 0;
     gl.GetProgramiv(id, GL_LINK_STATUS, &isLinked);

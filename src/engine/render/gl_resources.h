@@ -69,7 +69,7 @@ private:
 class GlProgram : public GlObject {
 public:
     // Throws std::runtime_error with the shader's name and the compiler's message.
-    GlProgram(const std::shared_ptr<Gl>& gl, const Shader& shader, bool isSkinned);
+    GlProgram(const std::shared_ptr<Gl>& gl, const Shader& shader, const ShaderPass& pass, bool isSkinned);
     ~GlProgram() override;
 
     GLuint id = 0;

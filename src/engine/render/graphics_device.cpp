@@ -50,18 +50,18 @@ struct GraphicsDevice::State {
 
     // What the context is set to while a pass is drawn.
     const Material* material = nullptr;
-    const Shader* shader = nullptr;
+    const ShaderPass* shaderPass = nullptr;
     bool isSkinned = false;
 
     GlTexture& TextureOf(const Texture& texture);
     GlTarget& TargetOf(const RenderTexture& texture);
     GlMesh& MeshOf(const Mesh& mesh);
-    GlProgram& ProgramOf(const Shader& shader, bool skinned);
+    GlProgram& ProgramOf(const Shader& shader, const ShaderPass& wanted, bool skinned);
 
     void Begin(const CameraPass& pass);
     void FillFrameBlock(const CameraPass& pass);
-    void Use(const Material& next, bool skinned);
-    void UseShader(const Shader& next);
+    void Use(const Material& next, const ShaderPass& nextPass, bool skinned);
+    void UsePass(const ShaderPass& next);
     void SetProperties(const Material& next, const GlProgram& program);
     void SetBones(const DrawItem& item);
     void DrawBatch(const DrawItem& item, size_t first, size_t count);
@@ -141,15 +141,15 @@ GlMesh& GraphicsDevice::State::MeshOf(const Mesh& mesh) {
     return static_cast<GlMesh&>(*mesh.gpu);
 }
 
-GlProgram& GraphicsDevice::State::ProgramOf(const Shader& wanted, bool skinned) {
+GlProgram& GraphicsDevice::State::ProgramOf(const Shader& shader, const ShaderPass& wanted, bool skinned) {
     GpuResourcePtr& gpu = skinned ? wanted.skinnedGpu : wanted.gpu;
     if (!Existing<GlProgram>(gpu, gl)) {
         try {
-            gpu = std::make_unique<GlProgram>(gl, wanted, skinned);
+            gpu = std::make_unique<GlProgram>(gl, shader, wanted, skinned);
         } catch (const std::exception& error) {
             LogUtil::ErrorLog(error.what()); // once; what it should draw shows in a loud colour
-            auto program = std::make_unique<GlProgram>(gl, errorShader, skinned);
-            program->locations.assign(wanted.Properties().size(), -1);
+            auto program = std::make_unique<GlProgram>(gl, errorShader, errorShader.Passes()[0], skinned);
+            program->locations.assign(shader.Properties().size(), -1);
             gpu = std::move(program);
         }
     }
@@ -188,6 +188,8 @@ void GraphicsDevice::State::Begin(const CameraPass& pass) {
     gl->Enable(GL_SCISSOR_TEST);
     gl->FrontFace(GL_CW);
     gl->DepthFunc(GL_LEQUAL);
+    gl->StencilFunc(GL_EQUAL, 0, 0xFF);
+    gl->StencilOp(GL_KEEP, GL_KEEP, GL_INCR);
 
     bool encodes = !pass.target || features.hasSrgbWriteControl;
     Color background = encodes ? pass.background : ToLinear(pass.background);
@@ -195,34 +197,35 @@ void GraphicsDevice::State::Begin(const CameraPass& pass) {
     gl->DepthMask(GL_TRUE);
     if (pass.clearsColor || pass.clearsDepth)
         gl->Clear((pass.clearsColor ? GL_COLOR_BUFFER_BIT : 0) |
-                  (pass.clearsDepth ? GL_DEPTH_BUFFER_BIT : 0));
+                  (pass.clearsDepth ? GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT : 0));
     FillFrameBlock(pass);
     material = nullptr;
-    shader = nullptr;
+    shaderPass = nullptr;
 }
 
-void GraphicsDevice::State::UseShader(const Shader& next) {
+void GraphicsDevice::State::UsePass(const ShaderPass& next) {
     auto enable = [&](bool isOn, GLenum what) { isOn ? gl->Enable(what) : gl->Disable(what); };
     enable(next.cull != CullMode::OFF, GL_CULL_FACE);
     gl->CullFace(next.cull == CullMode::FRONT ? GL_FRONT : GL_BACK);
     enable(next.depth != DepthMode::OFF, GL_DEPTH_TEST);
     gl->DepthMask(next.depth == DepthMode::WRITE);
+    enable(!next.canOverlap, GL_STENCIL_TEST); // it counts what such passes have drawn
     enable(next.blend != BlendMode::OFF, GL_BLEND);
     gl->BlendFuncSeparate(GL_SRC_ALPHA, next.blend == BlendMode::ADD ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA,
                           GL_ONE, next.blend == BlendMode::ADD ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
 }
 
-void GraphicsDevice::State::Use(const Material& next, bool skinned) {
-    if (material == &next && isSkinned == skinned)
+void GraphicsDevice::State::Use(const Material& next, const ShaderPass& nextPass, bool skinned) {
+    bool isSamePass = shaderPass == &nextPass && isSkinned == skinned;
+    if (isSamePass && material == &next)
         return;
-    const Shader& nextShader = *next.GetShader();
-    const GlProgram& program = ProgramOf(nextShader, skinned);
-    if (shader != &nextShader || isSkinned != skinned) {
+    const GlProgram& program = ProgramOf(*next.GetShader(), nextPass, skinned);
+    if (!isSamePass) {
         gl->UseProgram(program.id);
-        UseShader(nextShader);
+        UsePass(nextPass);
     }
     material = &next;
-    shader = &nextShader;
+    shaderPass = &nextPass;
     isSkinned = skinned;
     SetProperties(next, program);
 }
@@ -230,7 +233,7 @@ void GraphicsDevice::State::Use(const Material& next, bool skinned) {
 void GraphicsDevice::State::SetProperties(const Material& next, const GlProgram& program) {
     GLenum unit = 0;
     for (size_t i = 0; i < program.locations.size(); ++i) {
-        const ShaderProperty& property = shader->Properties()[i];
+        const ShaderProperty& property = next.GetShader()->Properties()[i];
         GLint location = program.locations[i];
         if (property.type == PropertyType::TEXTURE) {
             std::shared_ptr<Texture> texture = next.GetTexture(property.name);
@@ -264,7 +267,7 @@ void GraphicsDevice::State::DrawBatch(const DrawItem& item, size_t first, size_t
     GlMesh& mesh = MeshOf(*item.mesh);
     if (size_t(item.subMesh) >= mesh.parts.size() || mesh.parts[item.subMesh].count == 0)
         return;
-    Use(*item.material, item.bones != nullptr);
+    Use(*item.material, item.material->GetShader()->Passes().at(size_t(item.pass)), item.bones != nullptr);
     if (item.bones)
         SetBones(item);
     gl->FrontFace(IsMirrored(*item.world) ? GL_CCW : GL_CW);
@@ -299,7 +302,7 @@ void GraphicsDevice::Draw(const CameraPass& pass, std::span<const DrawItem> item
         size_t end = i + 1;
         while (end < items.size() && !item.bones && !items[end].bones && items[end].mesh == item.mesh &&
                items[end].subMesh == item.subMesh && items[end].material == item.material &&
-               IsMirrored(*items[end].world) == IsMirrored(*item.world))
+               items[end].pass == item.pass && IsMirrored(*items[end].world) == IsMirrored(*item.world))
             ++end;
         state.DrawBatch(item, i, end - i);
         i = end;

@@ -35,13 +35,14 @@ struct CameraPass {
     std::vector<LightSource> lights;
 };
 
-// A sub-mesh to draw. All it points to outlives the pass.
+// A sub-mesh to draw, in one of its shader's passes. All it points to outlives the pass.
 struct DrawItem {
     const Mesh* mesh;
     int32_t subMesh;
     const Material* material;
     const Matrix4* world;
-    const std::vector<Matrix4>* bones; // from the mesh's space into the world; none for an unskinned one
+    const std::vector<Matrix4>* bones = nullptr; // from the mesh's space into the world, if it has any
+    int32_t pass = 0;
 };
 
 // Draws with OpenGL ES 3. A headless client has none. Assets are handed over when they are first drawn.

@@ -35,7 +35,9 @@ public:
     // None shows as white or as nothing, as the shader says.
     void SetTexture(std::string_view name, std::shared_ptr<Texture> value);
 
-    int32_t RenderQueue() const { return m_RenderQueue >= 0 ? m_RenderQueue : m_Shader->renderQueue; }
+    int32_t RenderQueue() const {
+        return m_RenderQueue >= 0 ? m_RenderQueue : m_Shader->Passes()[0].renderQueue;
+    }
     void SetRenderQueue(int32_t queue) { m_RenderQueue = queue; } // -1: the shader's
 
 private:

@@ -215,7 +215,7 @@ private:
     }
 
     MaterialPtr ReadMaterial(const tinygltf::Material& source) {
-        const char* name = source.alphaMode == "BLEND" ? "Kestlow/Transparent" : "Kestlow/Character";
+        const char* name = source.alphaMode == "BLEND" ? "Lit/Transparent" : "Kestlow/Character";
         std::shared_ptr<Shader> shader = Shader::Find(name);
         if (!shader)
             throw std::runtime_error(std::string("there is no shader \"") + name + "\"");

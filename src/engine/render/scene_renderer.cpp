@@ -27,10 +27,12 @@ struct SceneRenderer::Item {
         if (std::tie(order, queue) != std::tie(other.order, other.queue))
             return std::tie(order, queue) < std::tie(other.order, other.queue);
         if (IsTransparent())
-            return distance != other.distance ? distance > other.distance : id < other.id;
+            return std::tuple(-distance, id, draw.subMesh, draw.pass) <
+                   std::tuple(-other.distance, other.id, other.draw.subMesh, other.draw.pass);
         // What is alike stands together, so that it is drawn at one go.
-        return std::tuple(draw.material, draw.mesh, draw.subMesh, id) <
-               std::tuple(other.draw.material, other.draw.mesh, other.draw.subMesh, other.id);
+        return std::tuple(draw.pass, draw.material, draw.mesh, draw.subMesh, id) <
+               std::tuple(other.draw.pass, other.draw.material, other.draw.mesh, other.draw.subMesh,
+                          other.id);
     }
 };
 
@@ -210,12 +212,19 @@ void SceneRenderer::Collect(const Camera& camera, const std::vector<Renderer*>& 
         float distance = Dot(renderer->WorldBounds().center - position, forward);
         size_t count = std::min(materials.size(), mesh->Data().subMeshes.size());
         for (size_t i = 0; i < count; ++i) {
-            if (const Material* material = materials[i].get())
-                s_Items.push_back({{mesh.get(), int32_t(i), material, &renderer->LocalToWorld(), bones},
-                                   renderer->SortingOrder(),
-                                   material->RenderQueue(),
-                                   distance,
-                                   renderer->Id()});
+            const Material* material = materials[i].get();
+            if (!material)
+                continue;
+            const std::vector<ShaderPass>& passes = material->GetShader()->Passes();
+            for (size_t pass = 0; pass < passes.size(); ++pass) {
+                bool hasOwnQueue = pass != 0 && passes[pass].renderQueue >= 0;
+                s_Items.push_back(
+                    {{mesh.get(), int32_t(i), material, &renderer->LocalToWorld(), bones, int32_t(pass)},
+                     renderer->SortingOrder(),
+                     hasOwnQueue ? passes[pass].renderQueue : material->RenderQueue(),
+                     distance,
+                     renderer->Id()});
+            }
         }
     }
     std::ranges::sort(s_Items, std::less<Item>());

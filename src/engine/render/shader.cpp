@@ -28,14 +28,18 @@ Shader::Shader(std::string_view path, std::string_view source) {
     if (path.ends_with(ENDING))
         path.remove_suffix(ENDING.size());
     SetName(std::string(path));
+    m_Passes.emplace_back().renderQueue = 2000;
     std::istringstream lines{std::string(source)};
     std::string* section = nullptr;
     std::string line;
     for (int32_t number = 1; std::getline(lines, line); ++number) {
         if (line.ends_with('\r'))
             line.pop_back();
-        if (line == "vertex" || line == "fragment") {
-            section = line == "vertex" ? &vertexCode : &fragmentCode;
+        if (line == "pass") {
+            m_Passes.emplace_back();
+            section = nullptr;
+        } else if (line == "vertex" || line == "fragment") {
+            section = line == "vertex" ? &m_Passes.back().vertexCode : &m_Passes.back().fragmentCode;
             // So that the compiler's messages name this file's lines.
             *section = "#line " + std::to_string(number + 1) + "\n";
         } else if (section) {
@@ -49,11 +53,12 @@ Shader::Shader(std::string_view path, std::string_view source) {
             }
         }
     }
-    if (fragmentCode.empty())
+    if (std::ranges::any_of(m_Passes, &std::string::empty, &ShaderPass::fragmentCode))
         throw std::runtime_error("Shader " + Name() + ": no section \"fragment\"");
 }
 
 void Shader::ReadSetting(const std::string& line) {
+    ShaderPass& pass = m_Passes.back();
     std::istringstream words(line);
     std::string key, word;
     words >> key >> word;
@@ -73,17 +78,19 @@ void Shader::ReadSetting(const std::string& line) {
         }
         m_Properties.push_back(std::move(property));
     } else if (key == "queue") {
-        renderQueue = std::stoi(word);
+        pass.renderQueue = std::stoi(word);
     } else if (key == "blend") {
-        blend = Choose<BlendMode>(word, {"off", "alpha", "add"});
-        if (blend != BlendMode::OFF && depth == DepthMode::WRITE)
-            depth = DepthMode::TEST;
+        pass.blend = Choose<BlendMode>(word, {"off", "alpha", "add"});
+        if (pass.blend != BlendMode::OFF && pass.depth == DepthMode::WRITE)
+            pass.depth = DepthMode::TEST;
     } else if (key == "cull") {
-        cull = Choose<CullMode>(word, {"back", "front", "off"});
+        pass.cull = Choose<CullMode>(word, {"back", "front", "off"});
     } else if (key == "depth") {
-        depth = Choose<DepthMode>(word, {"write", "test", "off"});
+        pass.depth = Choose<DepthMode>(word, {"write", "test", "off"});
     } else if (key == "fog") {
-        hasFog = Choose<int>(word, {"off", "on"}) == 1;
+        pass.hasFog = Choose<int>(word, {"off", "on"}) == 1;
+    } else if (key == "overlap") {
+        pass.canOverlap = Choose<int>(word, {"off", "on"}) == 1;
     } else {
         throw std::runtime_error("unknown setting \"" + key + "\"");
     }

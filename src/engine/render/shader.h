@@ -23,6 +23,19 @@ enum class BlendMode : uint8_t { OFF, ALPHA, ADD };
 enum class CullMode : uint8_t { BACK, FRONT, OFF };
 enum class DepthMode : uint8_t { WRITE, TEST, OFF };
 
+// One way through the graphics device.
+struct ShaderPass {
+    int32_t renderQueue = -1;
+    BlendMode blend = BlendMode::OFF;
+    CullMode cull = CullMode::BACK;
+    DepthMode depth = DepthMode::WRITE;
+    bool hasFog = true;
+    bool canOverlap = true;
+    std::string vertexCode, fragmentCode;
+
+    mutable GpuResourcePtr gpu, skinnedGpu;
+};
+
 // How a surface is drawn. A shader file starts with one setting a line, then holds the GLSL code:
 //
 //     # Scenery that lets light through.
@@ -34,9 +47,12 @@ enum class DepthMode : uint8_t { WRITE, TEST, OFF };
 //     vec4 Fragment() { return vec4(Light(_Color.rgb), _Color.a) * texture(_MainTex, uv); }
 //
 // Settings: float, vector, color, matrix, texture (a property, its name and its default), queue, blend (off,
-// alpha, add), cull (back, front, off), depth (write, test, off), fog (on, off). A section "vertex" before
-// the fragment section may define void Vertex(), which changes the position and the other varyings.
-// shader_code.h says what both sections can use.
+// alpha, add), cull (back, front, off), depth (write, test, off), fog (on, off), overlap (on; off draws no
+// pixel twice). A section "vertex" before the fragment section may define void Vertex(), which changes the
+// position and the other varyings. shader_code.h says what both sections can use.
+//
+// A line "pass" begins a further pass, with settings and sections of its own: the surface is drawn once more,
+// together with the first pass unless this one names a queue.
 class Shader : public Asset {
 public:
     // Named as Find takes it, from a path such as "Shader/Unlit/Texture.shader". Throws std::runtime_error
@@ -49,19 +65,13 @@ public:
     const std::vector<ShaderProperty>& Properties() const { return m_Properties; }
     const ShaderProperty* Property(std::string_view name) const;
 
-    int32_t renderQueue = 2000;
-    BlendMode blend = BlendMode::OFF;
-    CullMode cull = CullMode::BACK;
-    DepthMode depth = DepthMode::WRITE;
-    bool hasFog = true;
-    std::string vertexCode, fragmentCode;
-
-    mutable GpuResourcePtr gpu, skinnedGpu;
+    const std::vector<ShaderPass>& Passes() const { return m_Passes; }
 
 private:
     void ReadSetting(const std::string& line);
 
     std::vector<ShaderProperty> m_Properties;
+    std::vector<ShaderPass> m_Passes;
 };
 
 } // namespace client
