@@ -22,8 +22,9 @@ void Vertex() {
     color.a = hasShadow ? max(place.y, 0.0) : 0.0;
     if (color.a > 0.0)
         place.xz -= light.xz * (place.y / light.y);
-    // A little above the plane, so that the ground doesn't hide it.
-    position = (_Ground2World * vec4(place.x, 0.01, place.z, 1)).xyz;
+    position = (_Ground2World * vec4(place.x, 0, place.z, 1)).xyz;
+    // A little nearer to the eye, or small bumps in the ground would hide it.
+    position += normalize(CameraPosition.xyz - position) * 0.2;
 }
 fragment
 vec4 Fragment() {
