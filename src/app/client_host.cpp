@@ -73,7 +73,7 @@ void ClientHost::KeepScreenAwake() {
 void ClientHost::SetResolution(int32_t width, int32_t height) {
     // A window keeps the size its user gave it.
     if (m_Window && m_Options.isFullscreen)
-        m_Window->SetSize(width, height, true);
+        m_Window->SetResolution(width, height);
 }
 void ClientHost::SetLanguage(int32_t systemLanguage) {
     TextHelper::SetCurLanguage(systemLanguage);

@@ -42,4 +42,22 @@ TEST_F(WindowTest, GivesAFrameAsItIsShown) {
     World::Clear();
 }
 
+TEST_F(WindowTest, DrawsFewerPixelsWhereToldTo) {
+    s_Window->SetResolution(160, 120);
+    EXPECT_EQ(Screen::Width(), 160);
+    auto camera = Node::Create("Eye")->AddComponent<Camera>();
+    camera->m_Background = {0.5f, 0.25f, 1, 1};
+    camera->m_Viewport = {0.5f, 0.5f, 0.5f, 0.5f};
+    s_Window->Capture([](const Image& picture) {
+        EXPECT_EQ(picture.width, 160);
+        ExpectColor(picture, 81, 61, {128, 64, 255});
+    });
+    s_Window->Draw();
+    World::Clear();
+    Image screen = Device().ReadPixels({0, 0, 320, 240});
+    ExpectColor(screen, 300, 230, {128, 64, 255});
+    s_Window->SetResolution(320, 240);
+    EXPECT_EQ(Screen::Width(), 320);
+}
+
 } // namespace client

@@ -13,8 +13,6 @@ namespace client {
     X(SetMainReady)                                                                                          \
     X(CreateWindow)                                                                                          \
     X(DestroyWindow)                                                                                         \
-    X(SetWindowSize)                                                                                         \
-    X(SetWindowFullscreen)                                                                                   \
     X(GetWindowSize)                                                                                         \
     X(GetWindowDisplayIndex)                                                                                 \
     X(GetDisplayDPI)                                                                                         \

@@ -4,6 +4,7 @@
 #include "engine/platform/sdl.h"
 #include "engine/render/scene_renderer.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 namespace client {
@@ -69,13 +70,20 @@ void Window::CreateWindow(const WindowOptions& options) {
 
 void Window::ReadSize() {
     const Sdl& sdl = Sdl::Get();
-    int width = 0, height = 0;
-    sdl.GL_GetDrawableSize(m_Window, &width, &height);
+    sdl.GL_GetDrawableSize(m_Window, &m_Width, &m_Height);
+    int32_t width = m_Picture ? m_Picture->Width() : m_Width;
+    int32_t height = m_Picture ? m_Picture->Height() : m_Height;
     if (width != Screen::Width() || height != Screen::Height())
         Screen::SetSize(width, height);
     float dpi = 0;
     if (sdl.GetDisplayDPI(sdl.GetWindowDisplayIndex(m_Window), nullptr, &dpi, nullptr) == 0)
-        Screen::SetDpi(dpi);
+        Screen::SetDpi(dpi * float(width) / float(m_Width));
+}
+
+void Window::SetResolution(int32_t width, int32_t height) {
+    bool isWhole = width == m_Width && height == m_Height;
+    m_Picture = isWhole ? nullptr : std::make_shared<RenderTexture>(std::max(width, 1), std::max(height, 1));
+    ReadSize();
 }
 
 void Window::ReadInput() {
@@ -85,10 +93,34 @@ void Window::ReadInput() {
 }
 
 void Window::Draw() {
-    SceneRenderer::DrawFrame(m_Device.get());
+    SceneRenderer::DrawFrame(m_Device.get(), m_Picture.get());
     if (m_Capture)
-        std::exchange(m_Capture, nullptr)(m_Device->ReadPixels({0, 0, Screen::Width(), Screen::Height()}));
+        std::exchange(m_Capture, nullptr)(
+            m_Device->ReadPixels({0, 0, Screen::Width(), Screen::Height()}, m_Picture.get()));
+    if (m_Picture)
+        Stretch(m_Picture);
     Sdl::Get().GL_SwapWindow(m_Window);
+}
+
+void Window::Stretch(const std::shared_ptr<RenderTexture>& picture) {
+    MeshData square;
+    square.vertices = {{-1, -1, 0}, {-1, 1, 0}, {1, 1, 0}, {1, -1, 0}};
+    square.uvs = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
+    square.subMeshes = {{0, 1, 2, 0, 2, 3}};
+    static const Mesh s_Whole(square);
+    static const auto s_Shader = std::make_shared<Shader>("Stretch", R"(
+texture _MainTex black
+depth off
+fragment
+vec4 Fragment() { return texture(_MainTex, uv); }
+)");
+    Material material(s_Shader);
+    material.SetTexture("_MainTex", picture);
+    CameraPass pass;
+    pass.viewport = {0, 0, m_Width, m_Height};
+    Matrix4 place;
+    DrawItem item{&s_Whole, 0, &material, &place};
+    m_Device->Draw(pass, {&item, 1});
 }
 
 void HeadlessDisplay::ReadInput() {
@@ -96,14 +128,6 @@ void HeadlessDisplay::ReadInput() {
 }
 void HeadlessDisplay::Draw() {
     SceneRenderer::DrawFrame(nullptr);
-}
-
-void Window::SetSize(int32_t width, int32_t height, bool isFullscreen) {
-    const Sdl& sdl = Sdl::Get();
-    sdl.SetWindowFullscreen(m_Window, isFullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-    if (!isFullscreen)
-        sdl.SetWindowSize(m_Window, width, height);
-    ReadSize();
 }
 
 void Window::KeepScreenAwake() {

@@ -31,19 +31,23 @@ public:
     // Gives the next frame as it is shown, for instance to save it with Image::EncodePng.
     void Capture(std::function<void(const Image& picture)> use) { m_Capture = std::move(use); }
 
-    // In pixels, for the whole screen or the window; a device with a single size keeps that.
-    void SetSize(int32_t width, int32_t height, bool isFullscreen);
+    // Draws so many pixels, whatever the window's size, and stretches them to fill it: weak devices need
+    // fewer.
+    void SetResolution(int32_t width, int32_t height);
     void KeepScreenAwake();
 
 private:
     void Close();
     void CreateWindow(const WindowOptions& options);
     void ReadSize();
+    void Stretch(const std::shared_ptr<RenderTexture>& picture);
     void Handle(const SDL_Event& event);
 
     SDL_Window* m_Window = nullptr;
     void* m_Context = nullptr;
+    int32_t m_Width = 0, m_Height = 0; // in pixels
     std::unique_ptr<GraphicsDevice> m_Device;
+    std::shared_ptr<RenderTexture> m_Picture; // drawn into when the resolution isn't the window's
     std::function<void(const Image&)> m_Capture;
 };
 

@@ -233,10 +233,12 @@ void SceneRenderer::Collect(const Camera& camera, const std::vector<Renderer*>& 
         s_DrawItems.push_back(item.draw);
 }
 
-void SceneRenderer::DrawCamera(Camera& camera, GraphicsDevice* device) {
+void SceneRenderer::DrawCamera(Camera& camera, GraphicsDevice* device, RenderTexture* screen) {
     if (camera.PixelArea().width < 1 || camera.PixelArea().height < 1)
         return;
     CameraPass pass = PassOf(camera);
+    if (!pass.target)
+        pass.target = screen;
     std::vector<Renderer*> seen = FindSeen(camera, pass.viewProjection);
     Notify(seen);
     if (!device)
@@ -249,7 +251,7 @@ void SceneRenderer::DrawCamera(Camera& camera, GraphicsDevice* device) {
     device->Draw(pass, s_DrawItems);
 }
 
-void SceneRenderer::DrawFrame(GraphicsDevice* device) {
+void SceneRenderer::DrawFrame(GraphicsDevice* device, RenderTexture* screen) {
     for (const Ref<Node>& node : std::exchange(s_Vanished, {})) {
         if (node)
             node->NotifySeen(false);
@@ -257,7 +259,7 @@ void SceneRenderer::DrawFrame(GraphicsDevice* device) {
     std::vector<Ref<Camera>> cameras(Cameras().begin(), Cameras().end());
     for (const Ref<Camera>& camera : cameras) {
         if (camera && camera->IsActiveAndEnabled())
-            DrawCamera(*camera, device);
+            DrawCamera(*camera, device, screen);
     }
     ForgetUnseen();
 }

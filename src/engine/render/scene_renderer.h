@@ -12,8 +12,9 @@ class Light;
 // Draws what the scene's cameras see.
 class SceneRenderer {
 public:
-    // Tells the components what is seen. Without a device, that is all it does.
-    static void DrawFrame(GraphicsDevice* device);
+    // Tells the components what is seen. Without a device, that is all it does. `screen` is drawn into
+    // instead of the screen itself.
+    static void DrawFrame(GraphicsDevice* device, RenderTexture* screen = nullptr);
 
     static const std::vector<Camera*>& Cameras(); // active ones, in the order in which they draw
     static Environment* ActiveEnvironment();
@@ -33,7 +34,7 @@ private:
 
     static std::vector<Renderer*> FindSeen(const Camera& camera, const Matrix4& viewProjection);
     static void Notify(std::vector<Renderer*>& seen);
-    static void DrawCamera(Camera& camera, GraphicsDevice* device);
+    static void DrawCamera(Camera& camera, GraphicsDevice* device, RenderTexture* screen);
     static void Collect(const Camera& camera, const std::vector<Renderer*>& seen);
     static CameraPass PassOf(const Camera& camera);
     static void ForgetUnseen();
