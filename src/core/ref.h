@@ -45,6 +45,7 @@ protected:
         ForgetRefs();
         m_RefSlot = ENDED;
     }
+    bool HasEnded() const { return m_RefSlot == ENDED; }
 
 private:
     friend class AnyRef;

@@ -97,6 +97,22 @@ TEST_F(SceneComponentTest, ACallMayEndAnyNode) {
     EXPECT_EQ(Frames(),
               "a.start b.start c.start a.update b.disable b.destroy a.disable a.destroy c.update c.late");
 
+    // Also itself, once more, while it ends.
+    for (bool isWholeNode : {true, false}) {
+        Node* parent = Node::Create("parent");
+        Recorder* twice = Add("twice", parent);
+        twice->m_OnCall = [twice, parent](const std::string& call) {
+            if (call == "disable" || call == "destroy") {
+                twice->DestroyNow();
+                twice->GetNode()->DestroyNow();
+                parent->DestroyNow();
+            }
+        };
+        Take();
+        isWholeNode ? twice->GetNode()->DestroyNow() : twice->DestroyNow();
+        EXPECT_EQ(Frames(), "twice.disable twice.destroy c.update c.late");
+    }
+
     Recorder* shy = Add("shy");
     shy->m_OnCall = [shy](const std::string& call) {
         if (call == "enable")

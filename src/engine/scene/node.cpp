@@ -151,6 +151,8 @@ void Node::SetActive(bool isActive) {
 }
 
 void Node::WakeHidden() {
+    if (m_IsDestroyed)
+        return;
     for (Component* component : GetComponentsBelow<Component>(true)) {
         if (!component->m_IsAwake && !component->m_IsDestroyed)
             World::Wake(component, true);

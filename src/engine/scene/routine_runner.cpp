@@ -126,9 +126,9 @@ Routine RoutineRunner::Start(Component* host, Routine routine, std::string name)
     if (!state || state->isStarted)
         return routine;
     state->isStarted = true;
-    if (!host->GetNode()->IsActive()) {
-        LogUtil::ErrorLog("\"{0}\" is hidden, so no routine of its {1} can start", host->GetNode()->Path(),
-                          host->GetType().name);
+    if (!host->GetNode()->IsActive() || host->m_IsDestroyed) {
+        LogUtil::ErrorLog("\"{0}\" is hidden or gone, so no routine of its {1} can start",
+                          host->GetNode()->Path(), host->GetType().name);
         state->isStopped = true;
         std::exchange(state->frame, nullptr).destroy();
         return routine;
@@ -249,8 +249,8 @@ void RoutineRunner::RunCalls() {
     int32_t frame = Clock::FrameCount();
     float time = Clock::Time();
     // A short interval can be due several times within one frame.
-    std::vector<size_t> due(1);
-    while (!due.empty()) {
+    std::vector<size_t> due;
+    do {
         due.clear();
         for (size_t i = 0; i < calls.size(); ++i) {
             if (!calls[i].isCancelled && calls[i].host && calls[i].startFrame != frame &&
@@ -274,7 +274,7 @@ void RoutineRunner::RunCalls() {
                 World::LogFailure(call.host, "(delayed call)", std::current_exception());
             }
         }
-    }
+    } while (!due.empty());
     std::erase_if(calls, [](const DelayedCall& call) { return call.isCancelled || !call.host; });
 }
 

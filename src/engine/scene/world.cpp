@@ -36,10 +36,18 @@ State& Get() {
     return *s_State;
 }
 
-void Gather(Node* node, std::vector<Component*>& found) {
-    found.insert(found.end(), node->Components().begin(), node->Components().end());
-    for (Node* child : node->Children())
-        Gather(child, found);
+void Gather(const std::vector<Node*>& nodes, std::vector<Component*>& found) {
+    for (const Node* node : nodes) {
+        found.insert(found.end(), node->Components().begin(), node->Components().end());
+        Gather(node->Children(), found);
+    }
+}
+
+std::vector<Component*> AllComponents() {
+    std::vector<Component*> found;
+    Gather(Get().lastingNodes, found);
+    Gather(Get().sceneNodes, found);
+    return found;
 }
 
 } // namespace
@@ -116,25 +124,15 @@ void World::LateUpdate() {
 }
 
 void World::Pause(bool isPaused) {
-    std::vector<Component*> components;
-    for (const std::vector<Node*>* nodes : {&Get().lastingNodes, &Get().sceneNodes}) {
-        for (Node* node : *nodes)
-            Gather(node, components);
-    }
-    for (Component* component : components) {
+    for (Component* component : AllComponents()) {
         if (component->m_IsRunning)
             Guard(component, "OnPause", [=] { component->OnPause(isPaused); });
     }
 }
 
 void World::Quit() {
-    std::vector<Component*> components;
-    for (const std::vector<Node*>* nodes : {&Get().lastingNodes, &Get().sceneNodes}) {
-        for (Node* node : *nodes)
-            Gather(node, components);
-    }
-    for (Component* component : components) {
-        if (component->m_IsAwake && !component->m_IsDestroyed)
+    for (Component* component : AllComponents()) {
+        if (component->m_IsAwake)
             Guard(component, "OnQuit", [=] { component->OnQuit(); });
     }
 }
@@ -171,7 +169,7 @@ void World::SetActiveBelow(Node* node, bool isActive) {
     std::vector<Component*>& changed = Get().changed;
     changed.insert(changed.end(), node->m_Components.begin(), node->m_Components.end());
     for (Node* child : node->m_Children) {
-        if (child->m_IsActiveSelf)
+        if (child->m_IsActiveSelf && !(isActive && child->m_IsDestroyed))
             SetActiveBelow(child, isActive);
     }
 }
@@ -268,42 +266,60 @@ void World::DestroyPending() {
 }
 
 void World::Destroy(Node* node) {
-    if (std::exchange(node->m_IsDestroyed, true))
+    if (node->m_IsDestroyed)
         return;
+    MarkDestroyed(node);
     ApplyActive(node);
     std::vector<Component*> components;
-    Gather(node, components);
-    for (Component* component : components) {
-        if (component->m_IsAwake && !component->m_IsDestroyed)
-            Guard(component, "OnDestroy", [=] { component->OnDestroy(); });
-    }
+    Gather({node}, components);
+    // Some may still run when it ends in the middle of being hidden.
+    for (Component* component : components)
+        Sleep(component);
+    for (Component* component : components)
+        End(component);
     std::erase(Siblings(node), node);
     Bury(node);
 }
 
+// Before any callback runs, so that none can take a part of the tree out of it.
+void World::MarkDestroyed(Node* node) {
+    node->m_IsDestroyed = true;
+    for (Node* child : node->m_Children)
+        MarkDestroyed(child);
+}
+
+// One whose end was the work of its own callbacks has been buried already.
 void World::Bury(Node* node) {
-    for (Component* component : node->m_Components) {
-        component->m_IsDestroyed = true;
-        component->EndRefs();
-        Get().buriedComponents.push_back(component);
-    }
+    if (node->HasEnded())
+        return;
+    for (Component* component : node->m_Components)
+        Bury(component);
     for (Node* child : node->m_Children)
         Bury(child);
-    node->m_IsDestroyed = true;
     node->EndRefs();
     Get().buriedNodes.push_back(node);
 }
 
-void World::Destroy(Component* component) {
-    if (component->m_IsDestroyed)
+void World::Bury(Component* component) {
+    if (component->HasEnded())
         return;
-    Sleep(component);
-    if (component->m_IsAwake)
-        Guard(component, "OnDestroy", [=] { component->OnDestroy(); });
     component->m_IsDestroyed = true;
-    std::erase(component->m_Node->m_Components, component);
     component->EndRefs();
     Get().buriedComponents.push_back(component);
+}
+
+void World::End(Component* component) {
+    if (std::exchange(component->m_IsAwake, false))
+        Guard(component, "OnDestroy", [=] { component->OnDestroy(); });
+}
+
+void World::Destroy(Component* component) {
+    if (std::exchange(component->m_IsDestroyed, true))
+        return;
+    Sleep(component);
+    End(component);
+    std::erase(component->m_Node->m_Components, component);
+    Bury(component);
 }
 
 void World::FreeDestroyed() {

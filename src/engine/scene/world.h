@@ -47,7 +47,10 @@ private:
     static void DestroyLater(const Referable* object, float delay);
     static void Destroy(Node* node);
     static void Destroy(Component* component);
+    static void MarkDestroyed(Node* node);
+    static void End(Component* component);
     static void Bury(Node* node);
+    static void Bury(Component* component);
     static void FreeDestroyed();
 
     // One that throws is logged and doesn't keep the others from their turn.
