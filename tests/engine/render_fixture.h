@@ -45,12 +45,30 @@ private:
     std::map<std::string, AssetPtr> m_Assets;
 };
 
+// Present in a build that checks for leaks.
+extern "C" void __lsan_disable() __attribute__((weak));
+extern "C" void __lsan_enable() __attribute__((weak));
+
+struct DriverMemory {
+    DriverMemory() {
+        if (__lsan_disable)
+            __lsan_disable();
+    }
+    ~DriverMemory() {
+        if (__lsan_enable)
+            __lsan_enable();
+    }
+};
+
 // A window without a display, 320 by 240 pixels.
 class RenderTest : public testing::Test {
 protected:
     static void SetUpTestSuite() {
         s_Assets = std::make_unique<SourceAssets>();
         AssetSource::Set(s_Assets.get());
+        // The graphics driver keeps some memory to its end, which the leak check would hold against the
+        // client.
+        DriverMemory driver;
         s_Window = std::make_unique<Window>(WindowOptions{"test", 320, 240, false, true});
     }
     static void TearDownTestSuite() {
