@@ -274,7 +274,7 @@ def describe(item, keys, embedded):
     table = "nullptr"
     if item.fields:
         table = flat + "_Fields"
-        lines.append(f"static const FieldInfo {table}[] = {{")
+        lines.append(f"static constinit const FieldInfo {table}[] = {{")
         for field in item.fields:
             kind, described, default = field.kind.upper(), "nullptr", field.default or "0"
             if field.type and field.type.is_enum:
@@ -284,9 +284,9 @@ def describe(item, keys, embedded):
                 kind, described = "MESSAGE", f"&{field.type.cpp()}::s_Info"
             elif field.kind in TEXTS:
                 default = 0
-            lines.append(f'    {{"{field.name}", {described}, {default}, {field.number}, '
+            lines.append(f'    Field("{field.name}", {described}, {default}, {field.number}, '
                          f"offsetof({item.cpp()}, {field.name}), FieldKind::{kind}, "
-                         f"FieldLabel::{field.label.upper()}}},")
+                         f"FieldLabel::{field.label.upper()}),")
         lines.append("};")
     maker = "Embedded" if item.full in embedded else "Alone"
     lines.append(f"constinit const MessageInfo {item.cpp()}::s_Info = {maker}<{item.cpp()}>({base}, {table}, "

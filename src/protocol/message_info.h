@@ -60,6 +60,7 @@ struct FieldInfo {
     uint16_t offset;
     FieldKind kind;
     FieldLabel label;
+    uint8_t header[2]; // in front of each value on the wire; the second byte is 0 when there is only one
 
     const MessageInfo* Record() const;
     const EnumInfo* Enum() const { return static_cast<const EnumInfo*>(type); }

@@ -18,8 +18,15 @@ constexpr size_t MAX_LIST_MEMORY = size_t(256) << 20;
 constexpr int MAX_GROUP_DEPTH = 32;
 
 inline uint64_t Varint(const char*& at, const char* end) {
-    if (at != end && static_cast<signed char>(*at) >= 0)
-        return static_cast<unsigned char>(*at++);
+    if (end - at >= 2) [[likely]] {
+        uint64_t first = static_cast<unsigned char>(at[0]), second = static_cast<unsigned char>(at[1]);
+        if ((first & second) < 0x80) [[likely]] {
+            // Which of the two sizes it is can't be foretold, so there is no branch.
+            uint64_t isLong = first >> 7;
+            at += 1 + isLong;
+            return (first & 0x7F) | (second << 7 & -isLong);
+        }
+    }
     const char* from = at; // so that `at` can stay in a register
     uint64_t value = protozero::decode_varint(&from, end);
     at = from;
@@ -83,6 +90,20 @@ inline bool Again(const char* header, size_t headerSize, const char*& at, const 
         return false;
     at += headerSize;
     return true;
+}
+
+// Most fields are plain numbers and come in runs, in the schema's order. Goes on to the first that doesn't.
+inline const char* Int32Run(const FieldInfo*& field, const FieldInfo* last, void* record, const char* at,
+                            const char* end) {
+    for (; field != last && field->kind == FieldKind::INT32 && field->label != FieldLabel::REPEATED;
+         ++field) {
+        size_t headerSize = field->header[1] ? 2 : 1;
+        if (end - at < 2 || static_cast<uint8_t>(at[0]) != field->header[0] ||
+            (headerSize == 2 && static_cast<uint8_t>(at[1]) != field->header[1]))
+            break;
+        at = Store<int32_t>(field->In(record), at + headerSize, end);
+    }
+    return at;
 }
 
 // Field number and wire type; 0 where a zero stands in its place.
@@ -152,7 +173,9 @@ void MessageReader::Take(size_t bytes) {
 
 const char* MessageReader::Body(const MessageInfo& info, void* record, const char* at, const char* end,
                                 bool isOutermost) {
-    while (at != end) {
+    const FieldInfo* next = info.fields;
+    const FieldInfo* last = next + info.fieldCount;
+    while ((at = Int32Run(next, last, record, at, end)) != end) {
         const char* begin = at;
         uint64_t header = Header(at, end);
         if (header == 0) {
@@ -173,6 +196,7 @@ const char* MessageReader::Body(const MessageInfo& info, void* record, const cha
             throw MessageError(std::string(field->name) + " comes with a wrong wire type");
         at = field->label == FieldLabel::REPEATED ? List(*field, record, begin, at, end)
                                                   : Single(*field, record, at, end);
+        next = field + 1;
     }
     return at;
 }

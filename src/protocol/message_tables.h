@@ -1,6 +1,7 @@
 #pragma once
 
 #include "protocol/message_info.h"
+#include "protocol/wire_type.h"
 
 #include <cstddef>
 #include <new>
@@ -14,6 +15,21 @@ namespace client {
 
 // All types by their key.
 extern const std::span<const TypeInfo* const> KNOWN_TYPES;
+
+constexpr FieldInfo Field(const char* name, const TypeInfo* type, int32_t defaultValue, uint16_t number,
+                          size_t offset, FieldKind kind, FieldLabel label) {
+    auto header = uint32_t(number) << 3 | uint32_t(WireTypeOf(kind));
+    bool isLong = header > 0x7F;
+    return {name,
+            type,
+            defaultValue,
+            number,
+            static_cast<uint16_t>(offset),
+            kind,
+            label,
+            {static_cast<uint8_t>(isLong ? header | 0x80 : header),
+             static_cast<uint8_t>(isLong ? header >> 7 : 0)}};
+}
 
 // A message that no other one holds.
 template <typename M>

@@ -12,35 +12,53 @@ namespace client {
 
 namespace {
 
-constexpr size_t MAX_NUMBER = protozero::max_varint_length + 5; // with its header
+constexpr size_t MAX_NUMBER = protozero::max_varint_length + 2; // with its header
+// What is always free before a record, so that its single numbers need no check of their own.
+constexpr size_t SLACK = 128 * MAX_NUMBER;
 
-// Each of these writes in front of `at` and returns where the value begins.
+// Each of these writes at `at` and returns where the value ends.
 
 inline char* Varint(uint64_t value, char* at) {
-    if (value < 0x80) {
-        *--at = static_cast<char>(value);
-        return at;
+    if (value < 0x4000) [[likely]] {
+        // Which of the two sizes it is can't be foretold, so there is no branch.
+        unsigned isLong = value > 0x7F;
+        at[0] = static_cast<char>(value | isLong << 7);
+        at[1] = static_cast<char>(value >> 7);
+        return at + 1 + isLong;
     }
-    at -= protozero::length_of_varint(value);
-    protozero::add_varint_to_buffer(at, value);
-    return at;
+    return at + protozero::add_varint_to_buffer(at, value);
 }
 
 inline char* Header(const FieldInfo& field, char* at) {
-    return Varint(uint32_t(field.number) << 3 | uint32_t(WireTypeOf(field.kind)), at);
+    std::memcpy(at, field.header, 2);
+    return at + 1 + (field.header[1] != 0);
 }
 
 template <typename T>
-inline char* Number(T value, char* at) {
+inline char* Value(T value, char* at) {
     if constexpr (std::is_same_v<T, float>) {
-        at -= sizeof value;
         std::memcpy(at, &value, sizeof value); // little-endian, as all our platforms are
-        return at;
+        return at + sizeof value;
+    } else if constexpr (std::is_same_v<T, int32_t>) {
+        if (value >= 0) [[likely]]
+            return Varint(static_cast<uint32_t>(value), at);
+        // A negative number takes ten bytes, of which the last five are always the same.
+        auto bits = static_cast<uint32_t>(value);
+        for (int i = 0; i < 4; ++i)
+            at[i] = static_cast<char>(bits >> 7 * i | 0x80);
+        at[4] = static_cast<char>(bits >> 28 | 0xF0);
+        std::memcpy(at + 5, "\xFF\xFF\xFF\xFF\x01", 5);
+        return at + 10;
     } else if constexpr (std::is_signed_v<T>) {
         return Varint(static_cast<uint64_t>(static_cast<int64_t>(value)), at);
     } else {
         return Varint(value, at);
     }
+}
+
+template <typename T>
+inline char* Number(const FieldInfo& field, T value, char* at) {
+    return Value(value, Header(field, at));
 }
 
 template <typename T>
@@ -55,12 +73,8 @@ inline void Check(const EnumInfo& type, int32_t value) {
         throw MessageError(std::string(type.fullName) + " has no member " + std::to_string(value));
 }
 
-template <typename T>
-inline char* Single(const FieldInfo& field, const void* from, char* at) {
-    T value = Load<T>(from);
-    if (field.label == FieldLabel::OPTIONAL && value == static_cast<T>(field.defaultValue))
-        return at;
-    return Header(field, Number(value, at));
+constexpr int Case(FieldLabel label, FieldKind kind) {
+    return int(label) << 4 | int(kind);
 }
 
 } // namespace
@@ -68,131 +82,145 @@ inline char* Single(const FieldInfo& field, const void* from, char* at) {
 std::string_view MessageWriter::Write(MessageRef message) {
     if (!message.type)
         throw ArgumentError("there is no message to write");
-    char* begin = End();
+    char* end = Room(m_Buffer.get(), 0);
     if (message.type->isEnum) {
         int32_t value = Load<int32_t>(message.data);
         Check(static_cast<const EnumInfo&>(*message.type), value);
-        begin = Varint(1 << 3, Number(value, Room(begin, MAX_NUMBER)));
+        end = Varint(static_cast<uint64_t>(int64_t(value)), Varint(1 << 3, end));
     } else {
-        begin = Body(static_cast<const MessageInfo&>(*message.type), message.data, begin);
+        end = Body(static_cast<const MessageInfo&>(*message.type), message.data, end);
     }
-    return {begin, static_cast<size_t>(End() - begin)};
+    return {m_Buffer.get(), static_cast<size_t>(end - m_Buffer.get())};
 }
 
+// Room for `count` bytes, and for the slack behind them.
 inline char* MessageWriter::Room(char* at, size_t count) {
-    return static_cast<size_t>(at - m_Buffer.get()) >= count ? at : Grow(at, count);
+    return static_cast<size_t>(m_End - at) >= count + SLACK ? at : Grow(at, count + SLACK);
 }
 
 char* MessageWriter::Grow(char* at, size_t count) {
-    size_t written = static_cast<size_t>(End() - at);
-    size_t size = std::max({m_Size * 2, written + count, size_t(4096)});
+    auto written = static_cast<size_t>(at - m_Buffer.get());
+    size_t size = std::max(static_cast<size_t>(m_End - m_Buffer.get()) * 2, written + count);
     std::unique_ptr<char[]> buffer(new char[size]);
     if (written)
-        std::memcpy(buffer.get() + size - written, at, written);
+        std::memcpy(buffer.get(), m_Buffer.get(), written);
     m_Buffer = std::move(buffer);
-    m_Size = size;
-    return End() - written;
+    m_End = m_Buffer.get() + size;
+    return m_Buffer.get() + written;
+}
+
+inline char* MessageWriter::Record(const FieldInfo& field, const void* record, char* at) {
+    at = Header(field, at);
+    auto start = at - m_Buffer.get(); // the buffer may move meanwhile
+    at = Room(Body(*field.Record(), record, at + 1), protozero::max_varint_length);
+    // Most records are short, so one byte is left for the length and more are made where it needs them.
+    char* length = m_Buffer.get() + start;
+    auto size = static_cast<size_t>(at - length - 1);
+    if (size < 0x80) {
+        *length = static_cast<char>(size);
+        return at;
+    }
+    int more = protozero::length_of_varint(size) - 1;
+    std::memmove(length + 1 + more, length + 1, size);
+    Varint(size, length);
+    return at + more;
 }
 
 char* MessageWriter::Body(const MessageInfo& info, const void* record, char* at) {
-    if (const std::string* extension = static_cast<const Message*>(record)->GetExtensionObject()) {
-        at = Room(at, extension->size()) - extension->size();
-        std::memcpy(at, extension->data(), extension->size());
-    }
-    for (const FieldInfo* field = info.fields + info.fieldCount; field != info.fields;) {
-        --field;
-        if (field->label == FieldLabel::REPEATED) {
-            at = List(*field, record, at);
-            continue;
+    const FieldInfo* end = info.fields + info.fieldCount;
+    for (const FieldInfo* field = info.fields; field != end; ++field) {
+        // Most fields are of this kind, and come in runs.
+        while (field->kind == FieldKind::INT32 && field->label != FieldLabel::REPEATED) {
+            int32_t value = Load<int32_t>(field->In(record));
+            if (field->label == FieldLabel::REQUIRED || value != field->defaultValue)
+                at = Number(*field, value, at);
+            if (++field == end)
+                goto extension;
         }
-        at = Room(at, MAX_NUMBER);
         const void* from = field->In(record);
-        switch (field->kind) {
-        case FieldKind::INT32:
-            at = Single<int32_t>(*field, from, at);
-            break;
-        case FieldKind::UINT32:
-            at = Single<uint32_t>(*field, from, at);
-            break;
-        case FieldKind::INT64:
-            at = Single<int64_t>(*field, from, at);
-            break;
-        case FieldKind::UINT64:
-            at = Single<uint64_t>(*field, from, at);
-            break;
-        case FieldKind::BOOL:
-            at = Single<bool>(*field, from, at);
-            break;
-        case FieldKind::FLOAT:
-            at = Single<float>(*field, from, at);
-            break;
-        case FieldKind::ENUM:
+        switch (Case(field->label, field->kind)) {
+#define SINGLE(KIND, TYPE)                                                                                   \
+    case Case(FieldLabel::REQUIRED, FieldKind::KIND):                                                        \
+        at = Number(*field, Load<TYPE>(from), at);                                                           \
+        break;                                                                                               \
+    case Case(FieldLabel::OPTIONAL, FieldKind::KIND):                                                        \
+        if (TYPE value = Load<TYPE>(from); value != static_cast<TYPE>(field->defaultValue))                  \
+            at = Number(*field, value, at);                                                                  \
+        break;
+#define NUMBER(KIND, TYPE)                                                                                   \
+    SINGLE(KIND, TYPE)                                                                                       \
+    case Case(FieldLabel::REPEATED, FieldKind::KIND):                                                        \
+        at = Numbers<TYPE>(*field, from, at);                                                                \
+        break;
+            NUMBER(INT32, int32_t)
+            NUMBER(UINT32, uint32_t)
+            NUMBER(INT64, int64_t)
+            NUMBER(UINT64, uint64_t)
+            NUMBER(FLOAT, float)
+            SINGLE(BOOL, bool)
+#undef NUMBER
+#undef SINGLE
+        case Case(FieldLabel::REQUIRED, FieldKind::ENUM):
+        case Case(FieldLabel::OPTIONAL, FieldKind::ENUM):
             if (int32_t value = Load<int32_t>(from);
-                field->label != FieldLabel::OPTIONAL || value != field->defaultValue) {
+                field->label == FieldLabel::REQUIRED || value != field->defaultValue) {
                 Check(*field->Enum(), value);
-                at = Header(*field, Number(value, at));
+                at = Number(*field, value, at);
             }
             break;
-        case FieldKind::STRING:
-        case FieldKind::BYTES:
-            if (const std::string* text = ReadText(*field, record);
-                text &&
-                (field->label != FieldLabel::OPTIONAL || field->kind == FieldKind::BYTES || !text->empty()))
-                at = Text(*field, *text, at);
+        case Case(FieldLabel::REQUIRED, FieldKind::STRING):
+        case Case(FieldLabel::REQUIRED, FieldKind::BYTES):
+        case Case(FieldLabel::OPTIONAL, FieldKind::BYTES):
+            if (auto& text = *static_cast<const NullableText*>(from); text.IsSet())
+                at = Text(*field, text, at);
             break;
-        case FieldKind::MESSAGE:
+        case Case(FieldLabel::OPTIONAL, FieldKind::STRING):
+            if (auto& text = *static_cast<const std::string*>(from); !text.empty())
+                at = Text(*field, text, at);
+            break;
+        case Case(FieldLabel::REPEATED, FieldKind::STRING):
+            for (const std::string& text : *static_cast<const std::vector<std::string>*>(from))
+                at = Text(*field, text, at);
+            break;
+        case Case(FieldLabel::REQUIRED, FieldKind::MESSAGE):
+        case Case(FieldLabel::OPTIONAL, FieldKind::MESSAGE):
             if (const void* inner = field->Record()->readOptional(from))
                 at = Record(*field, inner, at);
             break;
+        case Case(FieldLabel::REPEATED, FieldKind::MESSAGE): {
+            std::span<const std::byte> records = field->Record()->readList(from);
+            for (size_t i = 0; i < records.size(); i += field->Record()->size)
+                at = Record(*field, records.data() + i, at);
+            break;
         }
+        }
+    }
+extension:
+    if (const std::string* extension = static_cast<const Message*>(record)->GetExtensionObject()) {
+        at = Room(at, extension->size());
+        std::memcpy(at, extension->data(), extension->size());
+        at += extension->size();
     }
     return at;
 }
 
 char* MessageWriter::Text(const FieldInfo& field, std::string_view text, char* at) {
-    at = Room(at, text.size() + MAX_NUMBER) - text.size();
+    at = Room(at, text.size() + MAX_NUMBER);
+    at = Varint(text.size(), Header(field, at));
     std::memcpy(at, text.data(), text.size());
-    return Header(field, Varint(text.size(), at));
-}
-
-char* MessageWriter::Record(const FieldInfo& field, const void* record, char* at) {
-    auto after = End() - at; // the buffer may move meanwhile
-    at = Body(*field.Record(), record, at);
-    at = Room(at, MAX_NUMBER);
-    return Header(field, Varint(static_cast<uint64_t>(End() - at - after), at));
+    return at + text.size();
 }
 
 template <typename T>
 char* MessageWriter::Numbers(const FieldInfo& field, const void* list, char* at) {
     auto& values = *static_cast<const std::vector<T>*>(list);
     at = Room(at, values.size() * MAX_NUMBER);
-    for (size_t i = values.size(); i-- > 0;)
-        at = Header(field, Number(values[i], at));
-    return at;
-}
-
-char* MessageWriter::List(const FieldInfo& field, const void* record, char* at) {
-    const void* list = field.In(record);
-    switch (field.kind) {
-    case FieldKind::INT32:
-        return Numbers<int32_t>(field, list, at);
-    case FieldKind::UINT32:
-        return Numbers<uint32_t>(field, list, at);
-    case FieldKind::INT64:
-        return Numbers<int64_t>(field, list, at);
-    case FieldKind::UINT64:
-        return Numbers<uint64_t>(field, list, at);
-    case FieldKind::FLOAT:
-        return Numbers<float>(field, list, at);
-    default:
-        break;
-    }
-    ListView view = ReadList(field, record);
-    for (size_t i = view.count; i-- > 0;) {
-        if (field.kind == FieldKind::MESSAGE)
-            at = Record(field, view.At(i), at);
-        else
-            at = Text(field, *static_cast<const std::string*>(view.At(i)), at);
+    const uint8_t header[2] = {field.header[0], field.header[1]};
+    size_t headerSize = header[1] ? 2 : 1;
+    for (const T *value = values.data(), *end = value + values.size(); value != end; ++value) {
+        at[0] = static_cast<char>(header[0]);
+        at[1] = static_cast<char>(header[1]);
+        at = Value(*value, at + headerSize);
     }
     return at;
 }

@@ -7,29 +7,24 @@
 
 namespace client {
 
-// Encodes messages. It writes from the last byte to the first, so that each length is known when its turn
-// comes. Keep one for each thread: its buffer serves again.
+// Encodes messages. Keep one for each thread: its buffer serves again.
 class MessageWriter {
 public:
-    // The message's body, until the next call. Throws MessageError for an enumeration's value that is no
-    // member.
+    // The message's body, until the next call; a lone value of an enumeration is written as field 1. Throws
+    // MessageError for a value that is no member of its enumeration, ArgumentError for no message.
     std::string_view Write(MessageRef message);
-    // A value of an enumeration as a body of its own: field 1.
-    std::string_view Write(const EnumInfo& type, int32_t value);
 
 private:
     char* Room(char* at, size_t count);
     char* Grow(char* at, size_t count);
     char* Body(const MessageInfo& info, const void* record, char* at);
-    char* List(const FieldInfo& field, const void* record, char* at);
     template <typename T>
     char* Numbers(const FieldInfo& field, const void* list, char* at);
     char* Text(const FieldInfo& field, std::string_view text, char* at);
     char* Record(const FieldInfo& field, const void* record, char* at);
-    char* End() { return m_Buffer.get() + m_Size; }
 
     std::unique_ptr<char[]> m_Buffer;
-    size_t m_Size = 0;
+    char* m_End = nullptr;
 };
 
 // A body that the caller keeps.
