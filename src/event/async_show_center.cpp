@@ -7,11 +7,9 @@ namespace client {
 
 namespace {
 
-constexpr ObjType OBJ_SUMMONED{6};
-
 // Summoned units are shown one turn later than everything else, but for their coming and going.
 uint32_t TurnStamp(ShowActionType showActionType, ObjType objType) {
-    if (objType != OBJ_SUMMONED || showActionType == ShowActionType::OBJ_CREATE ||
+    if (objType != ObjType::OBJ_SUMMONED || showActionType == ShowActionType::OBJ_CREATE ||
         showActionType == ShowActionType::OBJ_DESTROY || showActionType == ShowActionType::OBJ_PRE_CREATE ||
         showActionType == ShowActionType::OBJ_PRE_DESTORY)
         return 0;

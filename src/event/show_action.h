@@ -1,13 +1,12 @@
 #pragma once
 
+#include "core/define/obj_type.h"
 #include "core/value.h"
 
 #include <cstdint>
 #include <string_view>
 
 namespace client {
-
-enum class ObjType : int32_t;
 
 // Kinds of visual work. From OBJ_CREATE to OBJ_FORCE_UPDATE_POS each acts on one battle object.
 enum class ShowActionType : int32_t {
@@ -122,7 +121,7 @@ struct ShowActionData {
     Args ObjectParamArr;
     bool IsImmediateShow = false;
     int32_t ObjId = -1;
-    client::ObjType ObjType{-1};
+    client::ObjType ObjType = client::ObjType::INVALID;
     int32_t IntParam1 = -1;
     int32_t IntParam2 = -1;
     int32_t IntParam3 = -1;
