@@ -65,6 +65,21 @@ void GameManager::InitGameFrameComponents() {
     Singleton<AsyncShowCenter>::GetInstance()->Init();
 }
 
+void GameManager::OnEnable() {
+    EngineLog::AddHandler(EngineLog::Handler::Of<&GameManager::OnLog>(this));
+}
+void GameManager::OnDisable() {
+    EngineLog::RemoveHandler(EngineLog::Handler::Of<&GameManager::OnLog>(this));
+}
+
+// Errors of the engine are in the log already.
+void GameManager::OnLog(const std::string& message, EngineLogKind kind) {
+    if (kind == EngineLogKind::WARNING)
+        LogUtil::WarningLog(message);
+    else if (kind == EngineLogKind::MESSAGE)
+        LogUtil::DebugLog(message);
+}
+
 void GameManager::Start() {
     if (m_gameManager == this)
         GameProcedure::Launch({});

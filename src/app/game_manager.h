@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/engine_log.h"
 #include "engine/scene/component.h"
 
 namespace client {
@@ -14,6 +15,8 @@ public:
     static GameManager* gameManager() { return m_gameManager; }
 
     void Awake() override;
+    void OnEnable() override;
+    void OnDisable() override;
     void Start() override;
     void Update() override;
     void LateUpdate() override;
@@ -27,6 +30,7 @@ private:
     void UpdateByFrame();
     void LateUpdateByFrame();
     void Release();
+    void OnLog(const std::string& message, EngineLogKind kind);
 
     static bool m_bIsHaveInitGame;
     static Ref<GameManager> m_gameManager;

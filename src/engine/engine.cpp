@@ -1,6 +1,7 @@
 #include "engine/engine.h"
 
 #include "core/clock.h"
+#include "engine/engine_log.h"
 #include "engine/scene/routine_runner.h"
 #include "engine/scene/scene_loader.h"
 #include "engine/scene/world.h"
@@ -36,6 +37,7 @@ void Engine::SetDisplay(Display* display) {
 
 void Engine::RunFrame() {
     Clock::StartFrame();
+    EngineLog::Dispatch();
     if (s_Engine.display)
         s_Engine.display->ReadInput();
     if (s_Engine.isPaused || s_Engine.isQuitting)

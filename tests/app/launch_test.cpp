@@ -30,6 +30,15 @@ struct TellingScripts : ScriptSource {
     }
 };
 
+struct ConsoleLines : LogHost {
+    std::string lines;
+    bool IsEnableLogOnConsole() override { return true; }
+    void WriteConsole(LOG_TYPE type, const std::string& line) override {
+        lines += std::to_string(static_cast<int32_t>(type)) + line + "\n";
+    }
+    void ReportError(const std::string&) override {}
+};
+
 struct PlainDevice : GameSettingHost {
     int32_t ScreenWidth() override { return 1280; }
     int32_t ScreenHeight() override { return 720; }
@@ -95,6 +104,18 @@ TEST_F(LaunchTest, OneApplicationObjectRunsFromTheFirstSceneToTheEnd) {
     m_Errors.Take();
     Singleton<LuaManager>::GetInstance()->Update(); // released: nothing is called any more
     EXPECT_EQ(m_Errors.Take(), "");
+}
+
+TEST_F(LaunchTest, TheEnginesOwnLinesReachTheLogOnce) {
+    Engine::RunFrame();
+    ConsoleLines console;
+    LogUtil::SetHost(&console);
+    EngineLog::Write(EngineLogKind::WARNING, "w");
+    EngineLog::Write(EngineLogKind::ERROR, "e");
+    EngineLog::Write(EngineLogKind::MESSAGE, "m");
+    EngineLog::Dispatch();
+    EXPECT_EQ(console.lines, "2e\n1w\n0m\n"); // the error at once, and only once
+    LogUtil::SetHost(nullptr);
 }
 
 } // namespace

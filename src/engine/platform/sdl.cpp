@@ -1,5 +1,7 @@
 #include "engine/platform/sdl.h"
 
+#include "engine/engine_log.h"
+
 #include <dlfcn.h>
 #include <stdexcept>
 #include <string>
@@ -7,6 +9,13 @@
 namespace client {
 
 static bool s_IsLoaded = false;
+
+static void ForwardLog(void*, int, SDL_LogPriority priority, const char* message) {
+    EngineLogKind kind = priority >= SDL_LOG_PRIORITY_ERROR  ? EngineLogKind::ERROR
+                         : priority == SDL_LOG_PRIORITY_WARN ? EngineLogKind::WARNING
+                                                             : EngineLogKind::MESSAGE;
+    EngineLog::Write(kind, message);
+}
 
 static Sdl Load() {
     void* library = nullptr;
@@ -25,6 +34,7 @@ static Sdl Load() {
     CLIENT_SDL_FUNCTIONS(CLIENT_LOAD)
 #undef CLIENT_LOAD
     sdl.SetMainReady();
+    sdl.LogSetOutputFunction(&ForwardLog, nullptr);
     s_IsLoaded = true;
     return sdl;
 }
