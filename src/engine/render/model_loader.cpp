@@ -299,12 +299,12 @@ MeshPtr LoadModel(const std::string& name, std::string_view bytes, const FileRea
     tinygltf::Model model;
     std::string error, warning;
     auto size = unsigned(bytes.size());
-    bool isRead =
-        bytes.starts_with("glTF")
-            ? loader.LoadBinaryFromMemory(&model, &error, &warning,
-                                          reinterpret_cast<const unsigned char*>(bytes.data()), size)
-            : loader.LoadASCIIFromString(&model, &error, &warning, bytes.data(), size, "");
     try {
+        bool isRead =
+            bytes.starts_with("glTF")
+                ? loader.LoadBinaryFromMemory(&model, &error, &warning,
+                                              reinterpret_cast<const unsigned char*>(bytes.data()), size)
+                : loader.LoadASCIIFromString(&model, &error, &warning, bytes.data(), size, "");
         if (!isRead)
             throw std::runtime_error(error);
         return ModelReader(model, name).Read();

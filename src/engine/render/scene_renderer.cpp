@@ -209,7 +209,7 @@ void SceneRenderer::Collect(const Camera& camera, const std::vector<Renderer*>& 
             continue;
         const std::vector<MaterialPtr>& materials = renderer->SharedMaterials();
         const std::vector<Matrix4>* bones = renderer->BonePlaces();
-        float distance = Dot(renderer->WorldBounds().center - position, forward);
+        float distance = Dot(renderer->m_Bounds.center - position, forward);
         size_t count = std::min(materials.size(), mesh->Data().subMeshes.size());
         for (size_t i = 0; i < count; ++i) {
             const Material* material = materials[i].get();
