@@ -268,7 +268,7 @@ def describe(item, keys, embedded):
     base = f'{{"{item.full}", {keys[item.full]}, {str(item.is_enum).lower()}}}'
     if item.is_enum:
         members = ", ".join(f'{{"{name}", {value}}}' for name, value in item.members)
-        return lines + [f"static constexpr EnumMember {flat}_Members[] = {{{members}}};",
+        return lines + [f"static constexpr MessageEnumMember {flat}_Members[] = {{{members}}};",
                         f"constinit const EnumInfo {item.owner.cpp()}::s_{item.name} = "
                         f"{{{base}, {flat}_Members, {len(item.members)}}};"]
     table = "nullptr"

@@ -52,8 +52,8 @@ const char* TypeInfo::Name() const {
     return std::strrchr(fullName, '.') + 1;
 }
 
-const EnumMember* EnumInfo::Find(std::string_view memberName) const {
-    auto found = std::ranges::find(Members(), memberName, &EnumMember::name);
+const MessageEnumMember* EnumInfo::Find(std::string_view memberName) const {
+    auto found = std::ranges::find(Members(), memberName, &MessageEnumMember::name);
     return found != Members().end() ? &*found : nullptr;
 }
 

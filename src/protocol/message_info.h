@@ -35,21 +35,21 @@ struct TypeInfo {
     const char* Name() const;
 };
 
-struct EnumMember {
+struct MessageEnumMember {
     const char* name; // as the schema spells it; in C++ "BattleStarted" is BATTLE_STARTED
     int32_t value;
 };
 
 struct EnumInfo : TypeInfo {
-    const EnumMember* members; // by value, without gaps
+    const MessageEnumMember* members; // by value, without gaps
     uint16_t memberCount;
 
-    std::span<const EnumMember> Members() const { return {members, memberCount}; }
-    const EnumMember* Find(int32_t value) const {
+    std::span<const MessageEnumMember> Members() const { return {members, memberCount}; }
+    const MessageEnumMember* Find(int32_t value) const {
         int64_t at = int64_t(value) - members->value;
         return at >= 0 && at < memberCount ? members + at : nullptr;
     }
-    const EnumMember* Find(std::string_view name) const;
+    const MessageEnumMember* Find(std::string_view name) const;
 };
 
 struct FieldInfo {

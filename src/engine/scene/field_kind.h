@@ -15,9 +15,9 @@ class Component;
 class Node;
 
 // One described member of a component or of a record within one.
-struct FieldKind;
+struct ComponentFieldKind;
 struct ComponentField : Field {
-    const FieldKind* kind;
+    const ComponentFieldKind* kind;
 };
 
 // What is written in a template in place of a node or a component; known once the whole tree is.
@@ -40,7 +40,7 @@ enum class FIELD_FORM : uint8_t {
 // numbers, bool, std::string, Vector2 to Vector4, Quaternion (as Euler degrees), Color, enumerations made by
 // CLIENT_ENUM, Ref<Node>, Ref<a component>, shared_ptr<an asset>, records named by CLIENT_RECORD, and
 // std::vector of each.
-struct FieldKind {
+struct ComponentFieldKind {
     FIELD_FORM form;
     // Throws FormatError for text that is no such value. Empty for references, assets, lists and records.
     void (*read)(void* member, std::string_view text) = nullptr;
@@ -54,7 +54,7 @@ struct FieldKind {
     bool (*setAsset)(void* member, const AssetPtr& asset) = nullptr; // ASSET
     AssetPtr (*asset)(const void* member) = nullptr;
 
-    const FieldKind* element = nullptr; // LIST
+    const ComponentFieldKind* element = nullptr; // LIST
     size_t (*size)(const void* member) = nullptr;
     void (*resize)(void* member, size_t size) = nullptr;
     void* (*at)(void* member, size_t index) = nullptr;
@@ -63,7 +63,7 @@ struct FieldKind {
 };
 
 template <typename T>
-constexpr const FieldKind* FieldKindOf();
+constexpr const ComponentFieldKind* FieldKindOf();
 
 // Lists the fields of a plain struct, after it and in its namespace:
 //     CLIENT_RECORD(MaterialColorData, Material, InitColor, InitShadowColor)
@@ -124,8 +124,8 @@ void ReadMember(void* member, std::string_view text) {
 
 template <typename T>
 struct KindHolder {
-    static constexpr FieldKind Make() {
-        FieldKind kind{std::is_enum_v<T> ? FIELD_FORM::CHOICE : FIELD_FORM::PLAIN};
+    static constexpr ComponentFieldKind Make() {
+        ComponentFieldKind kind{std::is_enum_v<T> ? FIELD_FORM::CHOICE : FIELD_FORM::PLAIN};
         if constexpr (requires { RecordFieldsOf(static_cast<const T*>(nullptr)); }) {
             kind.form = FIELD_FORM::RECORD;
             kind.members = [] { return RecordFieldsOf(static_cast<const T*>(nullptr)); };
@@ -159,8 +159,8 @@ struct KindHolder<Ref<T>> {
         else
             return {nullptr, object};
     }
-    static constexpr FieldKind Make() {
-        FieldKind kind{std::is_same_v<T, Node> ? FIELD_FORM::NODE : FIELD_FORM::COMPONENT};
+    static constexpr ComponentFieldKind Make() {
+        ComponentFieldKind kind{std::is_same_v<T, Node> ? FIELD_FORM::NODE : FIELD_FORM::COMPONENT};
         kind.setTarget = &SetTarget;
         kind.target = &Target;
         return kind;
@@ -176,8 +176,8 @@ struct KindHolder<std::shared_ptr<T>> {
         *static_cast<std::shared_ptr<T>*>(member) = std::move(object);
         return true;
     }
-    static constexpr FieldKind Make() {
-        FieldKind kind{FIELD_FORM::ASSET};
+    static constexpr ComponentFieldKind Make() {
+        ComponentFieldKind kind{FIELD_FORM::ASSET};
         kind.setAsset = &SetAsset;
         kind.asset = [](const void* member) -> AssetPtr {
             return *static_cast<const std::shared_ptr<T>*>(member);
@@ -189,8 +189,8 @@ struct KindHolder<std::shared_ptr<T>> {
 template <typename T>
 struct KindHolder<std::vector<T>> {
     static_assert(!std::is_same_v<T, bool>, "its elements have no addresses: use std::vector<uint8_t>");
-    static constexpr FieldKind Make() {
-        FieldKind kind{FIELD_FORM::LIST};
+    static constexpr ComponentFieldKind Make() {
+        ComponentFieldKind kind{FIELD_FORM::LIST};
         kind.element = FieldKindOf<T>();
         kind.size = [](const void* member) { return static_cast<const std::vector<T>*>(member)->size(); };
         kind.resize = [](void* member, size_t size) { static_cast<std::vector<T>*>(member)->resize(size); };
@@ -203,18 +203,18 @@ struct KindHolder<std::vector<T>> {
 
 template <typename T>
 struct WholeKind {
-    static constexpr FieldKind Make() {
-        FieldKind kind = KindHolder<T>::Make();
+    static constexpr ComponentFieldKind Make() {
+        ComponentFieldKind kind = KindHolder<T>::Make();
         kind.copy = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
         return kind;
     }
-    static constexpr FieldKind s_Kind = Make();
+    static constexpr ComponentFieldKind s_Kind = Make();
 };
 
 } // namespace detail
 
 template <typename T>
-constexpr const FieldKind* FieldKindOf() {
+constexpr const ComponentFieldKind* FieldKindOf() {
     return &detail::WholeKind<T>::s_Kind;
 }
 

@@ -15,7 +15,7 @@ Node* Counterpart(Node* node, const Node* original, Node* copy) {
 }
 
 // References within the original lead to the copies from here on; those that lead out of it stay.
-void Redirect(const FieldKind& kind, void* member, const Node* original, Node* copy) {
+void Redirect(const ComponentFieldKind& kind, void* member, const Node* original, Node* copy) {
     if (kind.form == FIELD_FORM::NODE) {
         FieldTarget target = kind.target(member);
         if (target.node && (target.node = Counterpart(target.node, original, copy)))

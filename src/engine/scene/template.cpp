@@ -217,7 +217,7 @@ void TemplateBuilder::SetComponent(Node* node, const TextTree& text, bool isChan
 
 void TemplateBuilder::Set(const Reference& place, std::string_view value) {
     Explain(place, [&] {
-        const FieldKind& kind = *place.kind;
+        const ComponentFieldKind& kind = *place.kind;
         if (kind.form == FIELD_FORM::LIST) {
             SetList(place, value);
         } else if (kind.form == FIELD_FORM::RECORD) {
@@ -241,7 +241,7 @@ void TemplateBuilder::Set(const Reference& place, std::string_view value) {
 }
 
 void TemplateBuilder::SetList(const Reference& place, std::string_view value) {
-    const FieldKind& kind = *place.kind;
+    const ComponentFieldKind& kind = *place.kind;
     std::vector<std::string_view> inLine = Split(value);
     const std::vector<TextTree>& below = place.text->children;
     if (!inLine.empty() && !below.empty())

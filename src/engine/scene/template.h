@@ -61,7 +61,7 @@ private:
     struct Reference {
         Component* component;
         const ComponentField* field; // the component's own one, which may hold the member within a list
-        const FieldKind* kind;
+        const ComponentFieldKind* kind;
         void* member;
         const TextTree* text;
         std::string path;
