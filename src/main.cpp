@@ -3,6 +3,7 @@
 #include "app/client_options.h"
 #include "app/frame_meter.h"
 #include "app/procedure_state_launch.h"
+#include "bridge/bridge.h"
 #include "config/tables/table_manager.h"
 #include "core/clock.h"
 #include "engine/assets/bundled_assets.h"
@@ -68,6 +69,7 @@ int Play(const ClientOptions& options) {
 
     ClientHost host(options, window ? &*window : nullptr);
     BundledAssets assets;
+    ExposeBridge();
     Singleton<LuaManager>::GetInstance()->SetSource([] { return std::make_shared<BundledScripts>(); });
     Display& display = window ? static_cast<Display&>(*window) : headless;
     FrameMeter frames(display, options.frames, [&] {

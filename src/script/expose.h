@@ -2,6 +2,8 @@
 
 #include "script/script_convert.h"
 
+#include <tuple>
+
 // Shows a class to the scripts. One line for each member; its types are found from the member itself:
 //
 //     using C = SkillAction;
@@ -14,6 +16,8 @@
 //         SCRIPT_READONLY_FIELD(C, Kind),
 //         SCRIPT_CONSTRUCTOR(C, int32_t),                 // of classes that scripts may copy
 //         SCRIPT_CALL(C, "Play", &PlayForScripts),        // a function written for the scripts
+//         SCRIPT_EXTENSION(C, Stop, &StopForScripts),     // and one that takes the object first: (C& self,
+//         ...) SCRIPT_DELEGATE(OnPlayed),                      // the name of a callback type
 //     };
 //     Expose<C, PooledObj>("Game.Logic.Skill.SkillAction", members);
 //
@@ -32,6 +36,8 @@
 #define SCRIPT_READONLY_FIELD(Class, Name) ::client::ScriptBinder<&Class::Name, Class>::Field(#Name, false)
 #define SCRIPT_CONSTRUCTOR(...) ::client::ScriptConstructor<__VA_ARGS__>::Member()
 #define SCRIPT_CALL(Class, Name, Function) ::client::ScriptBinder<Function, Class>::Method(Name)
+#define SCRIPT_EXTENSION(Class, Name, Function) ::client::ScriptBinder<Function, Class>::Extension(#Name)
+#define SCRIPT_DELEGATE(Name) ::client::ScriptDelegate(#Name)
 
 namespace client {
 
@@ -50,12 +56,26 @@ decltype(auto) ReadArgument(lua_State* L, int index) {
         return ReadScript<Plain>(L, index);
 }
 
+// What a reference names as a part of its object. Small plain records are values instead and copied.
+template <typename T>
+inline constexpr bool IS_PART = IS_COLLECTION<T> ||
+                                (IS_RECORD<T> && !(std::is_trivially_copyable_v<T> && sizeof(T) <= 32));
+template <typename T>
+requires(std::is_base_of_v<Referable, T> || SCRIPT_PERMANENT<T>) inline constexpr bool IS_PART<T> = false;
+
+template <typename T>
+struct IsTuple : std::false_type {};
+template <typename... T>
+struct IsTuple<std::tuple<T...>> : std::true_type {};
+
+// A tuple becomes several results, for what the code gives back through references.
 template <typename R>
 int PushResult(lua_State* L, R&& result) {
     using Plain = std::remove_cvref_t<R>;
-    if constexpr (std::is_lvalue_reference_v<R> &&
-                  (IS_RECORD<Plain> || IS_COLLECTION<Plain>)&&!std::is_base_of_v<Referable, Plain> &&
-                  !SCRIPT_PERMANENT<Plain>)
+    if constexpr (IsTuple<Plain>::value) {
+        std::apply([L](const auto&... each) { (PushScript(L, each), ...); }, result);
+        return static_cast<int>(std::tuple_size_v<Plain>);
+    } else if constexpr (std::is_lvalue_reference_v<R> && IS_PART<Plain>)
         Script::PushInner(L, &result, ScriptClassFor<Plain>(), std::is_const_v<std::remove_reference_t<R>>);
     else
         PushScript(L, std::forward<R>(result));
@@ -92,6 +112,8 @@ constexpr ScriptParam ParamFor() {
         return {ScriptParamKind::LIST, &ScriptClassOf<Plain>::s_Class};
     else if constexpr (IsRef<Plain>::value)
         return {ScriptParamKind::OBJECT, &ScriptClassOf<typename IsRef<Plain>::Object>::s_Class};
+    else if constexpr (ATableRow<RecordOf<Plain>>)
+        return {ScriptParamKind::OBJECT};
     else
         return {ScriptParamKind::OBJECT, &ScriptClassOf<RecordOf<Plain>>::s_Class};
 }
@@ -143,6 +165,9 @@ struct ScriptBinder<Function, C, R (*)(A...)> {
     }
     static constexpr ScriptMember Method(std::string_view name) {
         return detail::MemberFor<A...>(name, ScriptMemberKind::FUNCTION, &Call);
+    }
+    static constexpr ScriptMember Extension(std::string_view name) {
+        return {name, ScriptMemberKind::METHOD, &Call, nullptr, {detail::PARAMS<A...> + 1, sizeof...(A) - 1}};
     }
     static constexpr ScriptMember Property(std::string_view name, ScriptCall set = nullptr) {
         return detail::MemberFor<>(name, ScriptMemberKind::STATIC_PROPERTY, &Call, set);
@@ -204,6 +229,17 @@ struct ScriptConstructor {
     }
 };
 
+namespace detail {
+inline ScriptFunction SameFunction(ScriptFunction function) {
+    return function;
+}
+} // namespace detail
+
+// Scripts may name the type of a callback around their function; the function alone does as well.
+constexpr ScriptMember ScriptDelegate(std::string_view name) {
+    return ScriptBinder<&detail::SameFunction, void>::Method(name);
+}
+
 // `Base` must be exposed too; its members are found through it.
 template <typename C, typename Base = void>
 void Expose(std::string_view name, std::span<const ScriptMember> members) {
@@ -215,16 +251,14 @@ void Expose(std::string_view name, std::span<const ScriptMember> members) {
     ScriptClasses::Add(type, name, members);
 }
 
-// Adds the fields of every object of an exposed class.
-template <typename C>
-void ExposeFields(std::span<const Field> fields, bool isWritable) {
-    ScriptClasses::AddFields(ScriptClassFor<C>(), fields, isWritable, nullptr);
-}
-
-// Adds the fields of one record as static members of a class.
-template <typename C>
-void ExposeRecord(std::span<const Field> fields, bool isWritable, void* record) {
-    ScriptClasses::AddFields(ScriptClassFor<C>(), fields, isWritable, record);
+// Adds described fields to an exposed class: of all its objects, or those of one record as static members.
+// The descriptions must outlive their use.
+template <typename C, typename Fields>
+void ExposeFields(const Fields& fields, bool isWritable, void* record = nullptr) {
+    std::vector<const Field*> list;
+    for (const Field& field : fields)
+        list.push_back(&field);
+    ScriptClasses::AddFields(ScriptClassFor<C>(), list, isWritable, record);
 }
 
 } // namespace client

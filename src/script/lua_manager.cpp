@@ -4,6 +4,7 @@
 #include "core/errors.h"
 #include "core/log_util.h"
 #include "event/event_define.h"
+#include "script/exposed/exposed.h"
 #include "script/lua_api.h"
 #include "script/script_stack.h"
 
@@ -53,6 +54,8 @@ bool LuaManager::LoadFile() {
 
 void LuaManager::Load() {
     Release();
+    static const bool s_IsExposed = (ExposeLowerLayers(), true);
+    (void)s_IsExposed;
     if (!m_OpenSource)
         throw ScriptError("there is no source of scripts");
     m_luaState = std::make_shared<ScriptState>(m_OpenSource());

@@ -15,6 +15,7 @@ struct Registry {
     std::deque<std::vector<ScriptMember>> fieldMembers;
     std::unordered_map<std::type_index, const ScriptClass*> byObject;
     std::unordered_map<const ValueType*, const ScriptClass*> byValue;
+    std::unordered_map<std::string_view, ScriptClass> tables;
 };
 
 Registry& Classes() {
@@ -23,8 +24,8 @@ Registry& Classes() {
 }
 
 template <typename T>
-bool PushIf(lua_State* L, const ScriptMember& member, const void* data) {
-    if (member.field->type != FieldTypeOf<T>())
+bool PushIf(lua_State* L, const ValueType* type, const void* data) {
+    if (type != FieldTypeOf<T>())
         return false;
     PushScript(L, *static_cast<const T*>(data));
     return true;
@@ -35,11 +36,16 @@ void* RecordOf(lua_State* L, const ScriptMember& member) {
 }
 
 int GetField(lua_State* L, const ScriptMember& member) {
+    const auto& field = *static_cast<const Field*>(member.description);
     const void* record = RecordOf(L, member);
-    const void* data = member.field->In(record);
-    if (!PushIf<int32_t>(L, member, data) && !PushIf<float>(L, member, data) &&
-        !PushIf<bool>(L, member, data) && !PushIf<std::string>(L, member, data))
-        Script::PushValue(L, member.field->Read(record));
+    const void* data = field.In(record);
+    if (PushIf<int32_t>(L, field.type, data) || PushIf<float>(L, field.type, data) ||
+        PushIf<bool>(L, field.type, data) || PushIf<std::string>(L, field.type, data))
+        return 1;
+    if (const ScriptClass* type = ScriptClasses::Of(field.type))
+        Script::PushInner(L, data, *type, !member.set);
+    else
+        Script::PushValue(L, field.Read(record));
     return 1;
 }
 
@@ -67,8 +73,9 @@ Value ReadFieldValue(lua_State* L, int index, ValueKind kind) {
 }
 
 int SetField(lua_State* L, const ScriptMember& member) {
+    const auto& field = *static_cast<const Field*>(member.description);
     const int value = member.record ? 1 : 2;
-    member.field->Write(RecordOf(L, member), ReadFieldValue(L, value, member.field->type->kind));
+    field.Write(RecordOf(L, member), ReadFieldValue(L, value, field.type->kind));
     return 0;
 }
 
@@ -87,21 +94,29 @@ void ScriptClasses::Add(ScriptClass& type, std::string_view name, std::span<cons
         registry.classes.push_back(&type);
     type.name = name;
     type.members.assign(1, members);
-    if (type.copying)
-        registry.byValue[type.copying->valueType] = &type;
+    Know(type);
     registry.byObject.clear();
 }
 
-void ScriptClasses::AddFields(ScriptClass& type, std::span<const Field> fields, bool isWritable,
+void ScriptClasses::Know(const ScriptClass& type) {
+    if (type.copying)
+        Classes().byValue[type.copying->valueType] = &type;
+}
+
+ScriptClass& ScriptClasses::OfTable(std::string_view file) {
+    return Classes().tables[file];
+}
+
+void ScriptClasses::AddFields(ScriptClass& type, std::span<const Field* const> fields, bool isWritable,
                               void* record) {
     std::vector<ScriptMember>& members = Classes().fieldMembers.emplace_back();
-    for (const Field& field : fields) {
-        members.push_back({field.name,
+    for (const Field* field : fields) {
+        members.push_back({field->name,
                            record ? ScriptMemberKind::STATIC_PROPERTY : ScriptMemberKind::PROPERTY,
                            &GetField,
                            isWritable ? &SetField : nullptr,
                            {},
-                           &field,
+                           field,
                            record,
                            &type});
     }

@@ -31,7 +31,13 @@ struct ScriptParam {
     const ScriptClass* type = nullptr;
 };
 
-enum class ScriptMemberKind : uint8_t { FUNCTION, METHOD, CONSTRUCTOR, PROPERTY, STATIC_PROPERTY };
+enum class ScriptMemberKind : uint8_t {
+    FUNCTION,
+    FUNCTION_OF_ANY, // takes any number of arguments
+    METHOD,
+    PROPERTY,
+    STATIC_PROPERTY
+};
 
 struct ScriptMember {
     std::string_view name;
@@ -39,8 +45,10 @@ struct ScriptMember {
     ScriptCall call;          // reads a property
     ScriptCall set = nullptr; // none for a property that scripts can't write
     std::span<const ScriptParam> params = {};
-    const Field* field = nullptr; // for members that are described elsewhere
-    void* record = nullptr;       // where a static field lies
+    // For members that are described elsewhere: the description, the record of a static field, and the class
+    // of the receiver.
+    const void* description = nullptr;
+    void* record = nullptr;
     const ScriptClass* owner = nullptr;
 };
 
@@ -50,6 +58,7 @@ struct ScriptCollection {
     // Pushes the element under a position or key, or answers false.
     bool (*get)(lua_State* L, const void* collection, int key);
     void (*keys)(lua_State* L, const void* map); // pushes a script's list of them; none for lists
+    // From here on none where scripts only read.
     void (*set)(lua_State* L, void* collection, int key, int value);
     void (*add)(lua_State* L, void* list, int value); // none for maps
     bool (*remove)(lua_State* L, void* collection, int key);
@@ -84,12 +93,17 @@ class ScriptClasses {
 public:
     // Names and members must outlive their use. Exposing a class again replaces its members.
     static void Add(ScriptClass& type, std::string_view name, std::span<const ScriptMember> members);
-    static void AddFields(ScriptClass& type, std::span<const Field> fields, bool isWritable, void* record);
+    static void AddFields(ScriptClass& type, std::span<const Field* const> fields, bool isWritable,
+                          void* record);
 
     static const std::vector<const ScriptClass*>& All();
     // The class of an object, or the nearest of its bases that is exposed; none when there is none.
     static const ScriptClass* Of(const Referable& object);
     static const ScriptClass* Of(const ValueType* type);
+    // Makes values and described fields of this type known, without a name for scripts.
+    static void Know(const ScriptClass& type);
+    // The class of a table's rows, by the table's file.
+    static ScriptClass& OfTable(std::string_view file);
 };
 
 } // namespace client

@@ -15,15 +15,25 @@ namespace client {
 template <typename T>
 struct ScriptClassOf;
 
+template <typename T>
+concept ATableRow = requires {
+    T::TAB_FILE_DATA;
+};
+
 // The class as scripts see it; one for each type, exposed or not.
 template <typename T>
 ScriptClass& ScriptClassFor() {
-    return ScriptClassOf<std::remove_cv_t<T>>::s_Class;
+    if constexpr (ATableRow<T>) {
+        static ScriptClass& s_Class = ScriptClasses::OfTable(T::TAB_FILE_DATA);
+        return s_Class;
+    } else {
+        return ScriptClassOf<std::remove_cv_t<T>>::s_Class;
+    }
 }
 
-// Records that are never destroyed, such as table rows, cross as pointers. Specialise for them.
+// Records that are never destroyed cross as pointers. Specialise for others than table rows.
 template <typename T>
-inline constexpr bool SCRIPT_PERMANENT = false;
+inline constexpr bool SCRIPT_PERMANENT = ATableRow<T>;
 
 namespace detail {
 
@@ -53,6 +63,11 @@ struct Elements<std::map<K, V, C>> {
 
 template <typename T>
 inline constexpr bool IS_TEXT = std::is_convertible_v<const T&, std::string_view>;
+template <typename T>
+struct IsOptional : std::false_type {};
+template <typename T>
+struct IsOptional<std::optional<T>> : std::true_type {};
+
 template <typename T>
 inline constexpr bool IS_WIDE = std::is_integral_v<T> && sizeof(T) == 8;
 template <typename T>
@@ -127,6 +142,8 @@ template <typename T>
 T ReadScript(lua_State* L, int index) {
     if constexpr (std::is_same_v<T, bool>) {
         return Script::ToBool(L, index);
+    } else if constexpr (std::is_same_v<T, char>) {
+        return Script::ToLetter(L, index);
     } else if constexpr (std::is_same_v<T, int64_t>) {
         return Script::ToInt64(L, index);
     } else if constexpr (std::is_same_v<T, uint64_t>) {
@@ -142,6 +159,8 @@ T ReadScript(lua_State* L, int index) {
     } else if constexpr (std::is_same_v<T, ScriptFunction>) {
         return ScriptFunction(L, index);
     } else if constexpr (detail::IsFunction<T>::value) {
+        if (Script::IsObject(L, index))
+            return *static_cast<const T*>(Script::ToReceiver(L, index, ScriptClassFor<T>()));
         ScriptFunction function(L, index);
         return function ? detail::FunctionReader<T>::Read(std::move(function)) : T();
     } else if constexpr (detail::IsRef<T>::value) {
@@ -188,6 +207,17 @@ void PushScript(lua_State* L, T&& value) {
         Script::PushValue(L, Value(ValueList(value.begin(), value.end())));
     } else if constexpr (std::is_same_v<Plain, ScriptFunction>) {
         value.Push(L);
+    } else if constexpr (detail::IsOptional<Plain>::value) {
+        if (value)
+            PushScript(L, *std::forward<T>(value));
+        else
+            Script::PushNil(L);
+    } else if constexpr (detail::IsFunction<Plain>::value) {
+        // A handle that scripts can only hand back.
+        if (value)
+            Script::PushCopy(L, &value, ScriptClassFor<Plain>());
+        else
+            Script::PushNil(L);
     } else if constexpr (detail::IsRef<Plain>::value) {
         PushScript(L, value.Get());
     } else if constexpr (std::is_pointer_v<Plain>) {

@@ -14,7 +14,7 @@ constexpr const char* CLOCKS[] = {"clock", "date", "difftime", "time"};
 // count of memory, no function that machines round differently.
 constexpr const char* BATTLE_FUNCTIONS[] = {
     "assert", "error",   "getmetatable", "ipairs",   "pcall", "print",  "rawequal", "rawget", "rawset",
-    "select", "require", "setmetatable", "tonumber", "type",  "unpack", "xpcall",   "IsNil"};
+    "select", "require", "setmetatable", "tonumber", "type",  "unpack", "xpcall",   "IsNil",  "Guard"};
 constexpr const char* BATTLE_MATH[] = {"abs", "ceil", "floor", "fmod", "huge", "max", "min", "modf"};
 constexpr const char* BATTLE_TABLE[] = {"concat", "insert", "maxn", "remove", "sort"};
 constexpr const char* BATTLE_STRING[] = {"byte",  "char",  "find", "format",  "gmatch", "gsub", "len",
@@ -38,6 +38,18 @@ int Print(lua_State* L) {
 int IsNil(lua_State* L) {
     auto* object = static_cast<ScriptObject*>(lua_touserdata(L, 1));
     lua_pushboolean(L, lua_isnoneornil(L, 1) || (object && object->IsGone()));
+    return 1;
+}
+
+// Guard(f, ...) calls the function. An error in it is logged and goes no further; answers whether all went
+// well.
+int Guard(lua_State* L) {
+    lua_rawgeti(L, LUA_REGISTRYINDEX, SCRIPT_TRACEBACK);
+    lua_insert(L, 1);
+    const bool isDone = lua_pcall(L, lua_gettop(L) - 2, 0, 1) == 0;
+    if (!isDone)
+        LogUtil::ErrorLog("{0}", Script::ToText(L, -1));
+    lua_pushboolean(L, isDone);
     return 1;
 }
 
@@ -138,6 +150,7 @@ void OpenScriptLibraries(lua_State* L) {
     }
     lua_register(L, "print", &Print);
     lua_register(L, "IsNil", &IsNil);
+    lua_register(L, "Guard", &Guard);
 
     // Handles are kept only as long as a script holds them.
     lua_rawgeti(L, LUA_REGISTRYINDEX, SCRIPT_OBJECTS);

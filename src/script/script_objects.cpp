@@ -34,7 +34,7 @@ void PushError(lua_State* L, const ScriptMember& member) {
 int CallMember(lua_State* L) {
     const ScriptMember& member = Upvalue<ScriptMember>(L, 1);
     const int given = lua_gettop(L) - (member.kind == ScriptMemberKind::METHOD);
-    if (given != static_cast<int>(member.params.size()))
+    if (member.kind != ScriptMemberKind::FUNCTION_OF_ANY && given != static_cast<int>(member.params.size()))
         return luaL_error(L, "%s needs %d arguments, not %d", member.name.data(),
                           static_cast<int>(member.params.size()), given);
     return InvokeScriptMember(L, member.call, member);
@@ -66,7 +66,7 @@ int Match(lua_State* L, int index, const ScriptParam& param) {
         break;
     }
     if (type == LUA_TNIL)
-        return 2;
+        return param.kind == ScriptParamKind::OBJECT ? 2 : 0;
     if (type != LUA_TUSERDATA)
         return 0;
     const ScriptClass* own = static_cast<ScriptObject*>(lua_touserdata(L, index))->type;
@@ -74,7 +74,7 @@ int Match(lua_State* L, int index, const ScriptParam& param) {
         if (own == param.type)
             return score;
     }
-    return 0;
+    return !param.type;
 }
 
 struct OverloadSet {
@@ -118,7 +118,7 @@ void* Collection(lua_State* L, bool isToChange = false) {
         ThrowType(L, 1, "a list or map");
     if (handle->IsGone())
         throw ScriptError("the object that the list belongs to is gone");
-    if (isToChange && handle->isConst)
+    if (isToChange && (handle->isConst || !handle->type->collection->set))
         throw ScriptError("this list is only to be read");
     return handle->object;
 }
@@ -282,6 +282,8 @@ int AssignObject(lua_State* L) {
         static constexpr ScriptMember s_Member{"[]", METHOD, nullptr};
         return InvokeScriptMember(L, &CollectionSet, s_Member);
     }
+    if (Handle(L).isConst)
+        return luaL_error(L, "this %s is only to be read", Handle(L).type->Name().data());
     return AssignProperty(L, Handle(L).type->Name(), false);
 }
 

@@ -107,6 +107,15 @@ std::string_view ToText(lua_State* L, int index) {
     return std::string_view(text ? text : "", length);
 }
 
+char ToLetter(lua_State* L, int index) {
+    if (lua_type(L, index) == LUA_TNUMBER)
+        return static_cast<char>(ToInteger(L, index));
+    const std::string_view text = ToText(L, index);
+    if (text.size() != 1)
+        ThrowType(L, index, "a single letter");
+    return text.front();
+}
+
 Value ToValue(lua_State* L, int index) {
     switch (lua_type(L, index)) {
     case LUA_TBOOLEAN:
@@ -139,6 +148,10 @@ Value ToValue(lua_State* L, int index) {
 
 bool IsNil(lua_State* L, int index) {
     return lua_isnoneornil(L, index);
+}
+
+bool IsObject(lua_State* L, int index) {
+    return lua_isuserdata(L, index);
 }
 
 void PushNil(lua_State* L) {
@@ -316,6 +329,10 @@ void SetElement(lua_State* L, size_t position) {
 
 void Pop(lua_State* L, int count) {
     lua_pop(L, count);
+}
+
+int Count(lua_State* L) {
+    return lua_gettop(L);
 }
 
 } // namespace client::Script

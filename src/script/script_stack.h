@@ -18,8 +18,10 @@ int64_t ToInteger(lua_State* L, int index);
 int64_t ToInt64(lua_State* L, int index);
 uint64_t ToUInt64(lua_State* L, int index);
 std::string_view ToText(lua_State* L, int index); // lasts as long as the value is on the stack
+char ToLetter(lua_State* L, int index);           // from a text or a code
 Value ToValue(lua_State* L, int index);
 bool IsNil(lua_State* L, int index);
+bool IsObject(lua_State* L, int index);
 
 void PushNil(lua_State* L);
 void PushBool(lua_State* L, bool value);
@@ -50,5 +52,6 @@ void PushElement(lua_State* L, int index, size_t position); // from 0
 void PushTable(lua_State* L, size_t size);
 void SetElement(lua_State* L, size_t position); // takes the element off the stack, into the list below it
 void Pop(lua_State* L, int count);
+int Count(lua_State* L); // of the arguments
 
 } // namespace client::Script

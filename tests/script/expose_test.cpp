@@ -114,7 +114,7 @@ protected:
         ExposeFields<Row>(ROW_FIELDS, true);
         struct Settings {};
         Expose<Settings>("Zoo.Settings", {});
-        ExposeRecord<Settings>(ROW_FIELDS, false, &s_Row);
+        ExposeFields<Settings>(ROW_FIELDS, false, &s_Row);
     }
     Poodle m_Dog;
 };

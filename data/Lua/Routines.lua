@@ -1,0 +1,54 @@
+-- Functions that wait between their steps, moved on by the frames:
+--     local Routines = require("Routines")
+--     Routines.Start(function() ShowTip() Routines.Wait(2) HideTip() end)
+local Routines = {}
+
+local running = {}
+local now = 0 -- game time in seconds
+
+local function Resume(routine, ...)
+    local thread = routine.thread
+    local isDone, wakeTime = coroutine.resume(thread, ...)
+    if not isDone then
+        Game.LogUtil.ErrorLog(wakeTime)
+    end
+    if coroutine.status(thread) == "dead" then
+        routine.thread = nil
+    end
+    routine.wakeTime = wakeTime
+end
+
+-- Runs the function up to its first wait.
+function Routines.Start(func, ...)
+    local routine = {thread = coroutine.create(func)}
+    Resume(routine, ...)
+    if routine.thread then
+        running[#running + 1] = routine
+    end
+    return routine
+end
+
+function Routines.Stop(routine)
+    routine.thread = nil
+end
+
+-- Seconds of game time; without a number until the next frame.
+function Routines.Wait(seconds)
+    coroutine.yield(now + (seconds or 0))
+end
+
+function Routines.Update(time)
+    now = time
+    local routines = running
+    running = {}
+    for _, routine in ipairs(routines) do
+        if routine.thread and time >= routine.wakeTime then
+            Resume(routine)
+        end
+        if routine.thread then
+            running[#running + 1] = routine
+        end
+    end
+end
+
+return Routines

@@ -1,0 +1,14 @@
+#pragma once
+
+// Shows the scripts what they may use of the engine and of the messages. To be called once, before they load.
+namespace client {
+
+void ExposeNodes();
+void ExposeMessages();
+
+inline void ExposeBridge() {
+    ExposeNodes();
+    ExposeMessages();
+}
+
+} // namespace client

@@ -1,0 +1,154 @@
+#include "bridge/bridge.h"
+
+#include "engine/scene/node.h"
+#include "event/game_event_dispatch.h"
+#include "protocol/lobby_script_messages.h"
+#include "protocol/message_reader.h"
+#include "protocol/message_writer.h"
+#include "script/byte_buffer.h"
+#include "script/expose.h"
+#include "support/script_fixture.h"
+
+#include <filesystem>
+#include <fstream>
+
+namespace client {
+namespace {
+
+class BridgeLamp : public Component {
+    CLIENT_COMPONENT(BridgeLamp, Component)
+
+public:
+    float m_Power = 1;
+    Ref<Node> m_Target;
+    std::vector<int32_t> m_Steps{1, 2};
+};
+CLIENT_COMPONENT_FIELDS(BridgeLamp, m_Power, m_Target, m_Steps)
+
+class BridgeTest : public ScriptFixture {
+protected:
+    static void SetUpTestSuite() {
+        ExposeBridge();
+        Expose<BridgeLamp, Component>("Game.UI.BridgeLamp", {});
+        ExposeFields<BridgeLamp>(BridgeLamp::Type().fields, true);
+    }
+
+    // The shipped scripts, with one more.
+    void LoadShipped(const std::string& extra) {
+        std::filesystem::path folder = std::filesystem::current_path();
+        while (!std::filesystem::exists(folder / "data/Lua") && folder.has_relative_path())
+            folder = folder.parent_path();
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder / "data/Lua")) {
+            std::stringstream text;
+            text << std::ifstream(entry.path()).rdbuf();
+            if (entry.is_regular_file())
+                m_Files[std::filesystem::relative(entry.path(), folder / "data/Lua")] = text.str();
+        }
+        m_Files["Extra.lua"] = extra;
+        ASSERT_TRUE(m_Manager.LoadFile());
+    }
+};
+
+TEST_F(BridgeTest, MessagesAreTablesForScripts) {
+    EXPECT_EQ(Run(R"(
+        local bytes, id = pb.Encode("LuaMsg_UserInfo", {UserGuid = "18446744073709551615", UserName = "",
+            UserTalentInfo = {{CardId = 3}, {CardId = 4, CardLv = 5}}, IsAI = true, Level = -1})
+        assert(id == 26 and pb.LobbyMessageName(26) == "ClientLobbyLuaMessage.LuaMsg_UserInfo")
+        assert(pb.LobbyMessageName(900) == nil)
+        local m = pb.Decode("LuaMsg_UserInfo", bytes)
+        assert(m.UserGuid == "18446744073709551615" and m.UserName == "" and m.SocialIconUrl == nil)
+        assert(#m.UserTalentInfo == 2 and m.UserTalentInfo[2].CardLv == 5 and m.IsAI and m.Level == -1)
+        bytes = pb.Encode("LuaMsg_Lobby2Client_RequestMatchResult", {BattleId = 2, MatchResultCode = "Exception"})
+        assert(bytes == "\8\2\16\1" and pb.Decode("LuaMsg_Lobby2Client_RequestMatchResult", bytes).MatchResultCode == 1)
+        local function Fails(text, ...)
+            local isDone, message = pcall(...)
+            assert(not isDone and message:find(text, 1, true), message)
+        end
+        Fails("there is no message Nothing", pb.Encode, "Nothing", {})
+        Fails("LuaMsg_UserInfo has no field Leve", pb.Encode, "LuaMsg_UserInfo", {Leve = 1})
+        Fails("LuaMsg_UserInfo.Level: ", pb.Encode, "LuaMsg_UserInfo", {Level = "x"})
+        Fails("LuaMsg_UserInfo.Level: the number is too large", pb.Encode, "LuaMsg_UserInfo", {Level = 2^40})
+        Fails("UserTalentInfo: LuaMsg_TalentInfo.CardId", pb.Encode, "LuaMsg_UserInfo", {UserTalentInfo = {{CardId = {}}}})
+        Fails("Decode", pb.Decode, "LuaMsg_UserInfo", "\8")
+    )"),
+              "");
+}
+
+TEST_F(BridgeTest, NodesAndComponents) {
+    Node* node = Node::Create("Top");
+    Node::Create("Panel", node);
+    EXPECT_EQ(Run(R"(
+        local top = ...
+        local panel = top:Find("Panel")
+        assert(panel.Name == "Panel" and panel.Parent == top and top:Child(0) == panel)
+        panel.LocalPosition = Vector3(1, 2, 3)
+        local place = panel.LocalPosition
+        panel.LocalPosition = Vector3(4, 5, 6)
+        assert(place.x == 1 and panel.LocalPosition.z == 6)
+        assert(panel:GetComponent("BridgeLamp") == nil and not pcall(panel.AddComponent, panel, "None"))
+        local lamp = panel:AddComponent("BridgeLamp")
+        lamp.m_Power = 0.5
+        lamp.m_Target = top
+        assert(lamp.m_Power == 0.5 and lamp.m_Target == top and lamp.m_Steps[1] == 2 and lamp.IsEnabled)
+        assert(panel:GetComponent("BridgeLamp") == lamp and lamp:GetNode() == panel)
+    )",
+                  node),
+              "");
+    node->DestroyNow();
+}
+
+TEST_F(BridgeTest, TheRootScriptFindsScriptsAndListeners) {
+    LoadShipped(R"(
+        local Routines = require("Routines")
+        local Extra = {}
+        local steps = ""
+        function Extra.Add(text) steps = steps .. text end
+        function Extra.Wait()
+            Routines.Start(function() Extra.Add("a") Routines.Wait(2) Extra.Add("b") error("end") end)
+        end
+        function Extra.Check(text) assert(steps == text, steps) end
+        LuaRoot.AddListener("E", function() error("first") end)
+        local function Once(n) Extra.Add(n) LuaRoot.RemoveListener("E", Once) end
+        LuaRoot.AddListener("E", Once)
+        LuaRoot.AddListener("E", Extra.Add)
+        require("LuaNetwork").Listen("LuaMsg_Lobby2Client_MatchResult", function(m) Extra.Add(m.Ip .. m.Port) end)
+        return Extra
+    )");
+    auto call = [](std::string_view func, const Value& value) {
+        GameEventDispatch::DispatchEventToLWithLuaTabName("Extra", func, value);
+    };
+    GameEventDispatch::DispatchEventToLWithLuaTabName("Missing", "Add", 1);
+    call("Nothing", 1);
+    call("Add", "x");
+    EXPECT_EQ(m_Errors.Take(), "");
+    GameEventDispatch::DispatchEventToL("E", 1);
+    EXPECT_NE(m_Errors.Take().find("first"), std::string::npos);
+    GameEventDispatch::DispatchEventToL("E", 2);
+    m_Errors.Take();
+    call("Check", "x112");
+
+    ClientLobbyLuaMessage::LuaMsg_Lobby2Client_MatchResult result;
+    result.Ip = "host";
+    result.Port = 80;
+    GameEventDispatch::DispatchEventToLWithLuaTabName("LuaNetwork", "ReceiveLobbyMessage", 27,
+                                                      ByteBuffer(WriteMessage(result)));
+    call("Check", "x112host80");
+    EXPECT_EQ(m_Errors.Take(), "");
+
+    call("Wait", 0);
+    auto frame = [](float time) {
+        GameEventDispatch::DispatchEventToLWithLuaTabName("LuaRoot", "Update", time);
+    };
+    frame(1);
+    call("Check", "x112host80a");
+    EXPECT_EQ(m_Errors.Take(), "");
+    frame(2);
+    call("Check", "x112host80ab");
+    const std::string errors = m_Errors.Take();
+    EXPECT_TRUE(errors.starts_with("Extra.lua:7: end")) << errors;
+    frame(9);
+    EXPECT_EQ(m_Errors.Take(), "");
+}
+
+} // namespace
+} // namespace client
