@@ -120,7 +120,8 @@ void DataPacker::Write(const std::string& path, std::string bytes, bool isContai
 void DataPacker::RemoveOthers() const {
     std::vector<fs::path> others;
     for (const fs::directory_entry& entry : fs::recursive_directory_iterator(m_OutputFolder)) {
-        if (!entry.is_directory() && !m_Written.contains(entry.path().string().substr(m_OutputFolder.size())))
+        std::string path = "/" + entry.path().lexically_relative(m_OutputFolder).string();
+        if (!entry.is_directory() && !m_Written.contains(path))
             others.push_back(entry.path());
     }
     for (const fs::path& other : others)

@@ -20,7 +20,7 @@ protected:
     // How many files were written.
     int Pack() {
         DataPacker packer;
-        packer.Pack(m_Data, FileHelper::StreamingAssetsPath());
+        packer.Pack(m_Data, FileHelper::StreamingAssetsPath() + m_OutputEnding);
         return packer.WrittenCount();
     }
 
@@ -38,6 +38,7 @@ protected:
 
     TempRoots m_Roots;
     std::string m_Data = m_Roots.Folder() + "/data";
+    std::string m_OutputEnding;
 };
 
 TEST_F(DataPackerTest, GivesEachFolderItsForm) {
@@ -77,6 +78,9 @@ TEST_F(DataPackerTest, FollowsChangesOnly) {
     Add("Tables/B.txt", "b");
     EXPECT_EQ(Pack(), 3);
     EXPECT_EQ(Pack(), 0);
+    m_OutputEnding = "/"; // as a shell completes it
+    EXPECT_EQ(Pack(), 0);
+    EXPECT_EQ(Pack(), 0); // nothing was lost
     Add("Tables/A.txt", "c");
     std::filesystem::remove(m_Data + "/Tables/B.txt");
     EXPECT_EQ(Pack(), 1);
