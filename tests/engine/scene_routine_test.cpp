@@ -147,7 +147,14 @@ TEST_F(SceneRoutineTest, AFailureEndsItAndReachesWhoWaits) {
         }
     }(fail()));
     EXPECT_EQ(Frames(), "| lost late");
-    EXPECT_EQ(m_Errors.Take(), "Host.(routine loading) on \"host\" failed: lost\n");
+    const std::string error = "Host.(routine loading) on \"host\" failed: lost\n";
+    EXPECT_EQ(m_Errors.Take(), error);
+
+    // It is logged again once nobody waits any more.
+    Routine running = m_Host->StartRoutine(fail(), "loading");
+    m_Host->StopRoutine(m_Host->StartRoutine(Outer(running)));
+    Frames();
+    EXPECT_EQ(m_Errors.Take(), error);
 }
 
 TEST_F(SceneRoutineTest, DelayedCallsAlsoReachHiddenHosts) {
@@ -166,6 +173,14 @@ TEST_F(SceneRoutineTest, DelayedCallsAlsoReachHiddenHosts) {
     EXPECT_EQ(Frames(2), "tick tick");
     m_Host->DestroyNow();
     EXPECT_EQ(Frames(2), "");
+
+    // Short intervals still count after days.
+    Clock::SetFixedDelta(400'000);
+    Clock::StartFrame();
+    Clock::SetFixedDelta(0.125f);
+    Component* late = Node::Create("late")->AddComponent<Host>();
+    late->CallRepeating<&Host::Tick>(0, 0.01f);
+    EXPECT_THAT(Frames(), testing::HasSubstr("tick tick"));
 }
 
 } // namespace

@@ -13,7 +13,7 @@ namespace {
 struct DelayedCall {
     Ref<Component> host;
     MyAction<> operation;
-    float time;
+    double time;    // a float would stand still under short intervals after some hours
     float interval; // negative: only once
     int32_t startFrame;
     bool isCancelled = false;
@@ -182,6 +182,7 @@ void RoutineRunner::Stop(const StatePtr& routine) {
         std::exchange(held->frame, nullptr).destroy();
     if (StatePtr awaited = std::exchange(held->awaited, nullptr)) {
         std::erase(awaited->waiters, held);
+        awaited->isAwaited = !awaited->waiters.empty();
         if (held->ownsAwaited)
             Stop(awaited);
     }
