@@ -191,6 +191,7 @@ TEST_F(SceneComponentTest, NodesAreFoundByNamePathAndComponent) {
     EXPECT_EQ(Node::FindActive("panel"), second->GetNode());
     EXPECT_EQ(Node::FindActive("button"), nullptr);
     EXPECT_EQ(Node::FindActive("root/panel/button"), nullptr);
+    EXPECT_EQ(Node::FindActive("root/panel"), second->GetNode());
     EXPECT_EQ(root->GetComponentBelow<Recorder>(), second);
     EXPECT_EQ(root->GetComponentBelow<Recorder>(true), first);
     EXPECT_THAT(root->GetComponentsBelow<Component>(true), testing::ElementsAre(first, second));

@@ -9,15 +9,6 @@ namespace client {
 
 namespace {
 
-// The direct child of that name, hidden or not.
-Node* ChildNamed(const std::vector<Node*>& children, std::string_view name) {
-    for (Node* child : children) {
-        if (child->Name() == name)
-            return child;
-    }
-    return nullptr;
-}
-
 Node* FindActiveBelow(const std::vector<Node*>& nodes, std::string_view name) {
     for (Node* node : nodes) {
         if (!node->IsActive())
@@ -25,6 +16,20 @@ Node* FindActiveBelow(const std::vector<Node*>& nodes, std::string_view name) {
         if (node->Name() == name)
             return node;
         if (Node* found = FindActiveBelow(node->Children(), name))
+            return found;
+    }
+    return nullptr;
+}
+
+// Of several nodes with the same name, the first that leads to an active one.
+Node* FindActiveAt(const std::vector<Node*>& nodes, std::string_view path) {
+    size_t slash = path.find('/');
+    for (Node* node : nodes) {
+        if (!node->IsActive() || node->Name() != path.substr(0, slash))
+            continue;
+        if (slash == std::string_view::npos)
+            return node;
+        if (Node* found = FindActiveAt(node->Children(), path.substr(slash + 1)))
             return found;
     }
     return nullptr;
@@ -162,18 +167,9 @@ void Node::WakeHidden() {
 // ---- finding
 
 Node* Node::FindActive(std::string_view name) {
-    size_t slash = name.find('/');
-    for (const std::vector<Node*>* nodes : {&World::SceneNodes(), &World::LastingNodes()}) {
-        if (slash == std::string_view::npos) {
-            if (Node* found = FindActiveBelow(*nodes, name))
-                return found;
-        } else if (Node* top = ChildNamed(*nodes, name.substr(0, slash))) {
-            Node* found = top->Find(name.substr(slash + 1));
-            if (found && found->IsActive())
-                return found;
-        }
-    }
-    return nullptr;
+    auto find = name.find('/') == std::string_view::npos ? &FindActiveBelow : &FindActiveAt;
+    Node* found = find(World::SceneNodes(), name);
+    return found ? found : find(World::LastingNodes(), name);
 }
 
 std::vector<Node*> Node::FindAllTagged(std::string_view tag) {
@@ -185,8 +181,10 @@ std::vector<Node*> Node::FindAllTagged(std::string_view tag) {
 
 Node* Node::Find(std::string_view path) const {
     size_t slash = path.find('/');
-    Node* child = ChildNamed(m_Children, path.substr(0, slash));
-    return child && slash != std::string_view::npos ? child->Find(path.substr(slash + 1)) : child;
+    auto child = std::ranges::find(m_Children, path.substr(0, slash), &Node::m_Name);
+    if (child == m_Children.end())
+        return nullptr;
+    return slash == std::string_view::npos ? *child : (*child)->Find(path.substr(slash + 1));
 }
 
 Node* Node::FindBelow(std::string_view name) const {
