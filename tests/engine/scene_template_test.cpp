@@ -175,6 +175,7 @@ node House
 
 TEST_F(SceneTemplateTest, ErrorsNameFileLineAndPlace) {
     m_Source.texts["Item"] = "node Item";
+    m_Source.texts["Nest"] = "node Nest\n  node Egg";
     m_Source.texts["Endless"] = "node A\n  node B = Endless";
     const std::pair<const char*, const char*> cases[] = {
         {"node A\n  [Lamp]", "A.node:2: there is no component \"Lamp\""},
@@ -193,7 +194,9 @@ TEST_F(SceneTemplateTest, ErrorsNameFileLineAndPlace) {
         {"node A\n  [Everything]\n    m_Item = Thing",
          "A.node:3: A [Everything].m_Item: there is no asset \"Thing\""},
         {"node A\n  size = 1", "A.node:2: \"size = 1\" sets nothing that a node has"},
+        {"node A\n  layer = 32", "A.node:2: \"32\" is out of range"},
         {"node A\n  node B = C", "A.node:2: there is no template \"C\""},
+        {"node A\n  node B = Nest\n    node Egg = Item", "A.node:3: there is a node \"Egg\" already"},
         {"node A\n    node B\n  node C", "A.node:3: this line stands between two levels"},
         {"node A\n\tnode B", "A.node:2: indent with blanks, not with tabs"},
         {"node A\nnode B", "A.node: a template has one top node"},

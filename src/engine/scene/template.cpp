@@ -34,6 +34,15 @@ bool IsNode(std::string_view text) {
     return text.starts_with("node ");
 }
 
+int32_t ReadLayer(std::string_view text) {
+    int32_t layer = Layers::Find(text);
+    if (layer < 0)
+        detail::ReadMember<int32_t>(&layer, text);
+    if (layer < 0 || layer >= Layers::COUNT)
+        detail::ThrowTooLarge(text);
+    return layer;
+}
+
 size_t CountNodes(const TextTree& tree) {
     size_t count = 0;
     for (const TextTree& child : tree.children)
@@ -130,6 +139,8 @@ void TemplateBuilder::Make(const Work& work) {
     }
 
     Node* node = work.isChange ? work.parent->Find(name) : nullptr;
+    if (node && !origin.empty())
+        throw FormatError("there is a node \"" + std::string(name) + "\" already");
     bool isChange = node != nullptr || !origin.empty();
     if (!node) {
         if (origin.empty()) {
@@ -175,7 +186,7 @@ void TemplateBuilder::SetProperty(Node* node, const TextTree& text) {
     else if (property.name == "active")
         node->SetActive(read(false));
     else if (property.name == "layer")
-        node->SetLayer(Layers::Find(property.value) >= 0 ? Layers::Find(property.value) : read(int32_t()));
+        node->SetLayer(ReadLayer(property.value));
     else if (property.name == "tag")
         node->SetTag(read(std::string()));
     else
