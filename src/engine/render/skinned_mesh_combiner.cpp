@@ -13,11 +13,7 @@ constexpr int32_t LARGEST_ATLAS = 2048;
 constexpr const char* CHARACTER_SHADER = "Kestlow/Character";
 
 [[noreturn]] void Fail(const SkinnedMeshRenderer& renderer, const std::string& why) {
-    const Node* model = renderer.GetNode();
-    std::string name = model->Name();
-    for (; model->Parent(); model = model->Parent())
-        name = model->Parent()->Name() + "/" + name;
-    throw std::runtime_error("Model " + name + ": " + why);
+    throw std::runtime_error("Model " + renderer.GetNode()->Path() + ": " + why);
 }
 
 // A renderer with a mesh that fits its bones and materials.

@@ -36,8 +36,8 @@ public:
     void SetEnabled(bool isEnabled);
     bool IsActiveAndEnabled() const { return m_IsRunning; }
 
-    void
-    Destroy(float delay = 0); // at the end of the frame, or once so many seconds of game time have passed
+    // At the end of the frame, or once so many seconds of game time have passed.
+    void Destroy(float delay = 0);
     void DestroyNow();
 
     template <typename T>

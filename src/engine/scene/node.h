@@ -3,8 +3,6 @@
 #include "engine/math/matrix4.h"
 #include "engine/scene/component.h"
 
-#include <span>
-
 namespace client {
 
 // A thing in a scene: a place, components that make it something, and children that move along with it.
@@ -19,8 +17,8 @@ public:
     // It is named after the original with "(Clone)", and keeps its place relative to the parent.
     static Node* Copy(const Node* original, Node* parent = nullptr);
 
-    void
-    Destroy(float delay = 0); // at the end of the frame, or once so many seconds of game time have passed
+    // At the end of the frame, or once so many seconds of game time have passed.
+    void Destroy(float delay = 0);
     void DestroyNow();
     void SurviveSceneLoads(); // with the whole tree it stands in
 

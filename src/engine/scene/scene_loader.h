@@ -50,9 +50,6 @@ public:
 
     static void Update(); // the engine calls it once a frame
     static void Clear();  // forgets what is on its way and the active scene's name
-
-private:
-    friend class SceneLoad;
 };
 
 } // namespace client
