@@ -205,6 +205,12 @@ TEST_F(RenderSceneTest, TextIsAsLargeAsItSays) {
     EXPECT_NEAR(float(right - left), text->Size().x, 4);
     EXPECT_NEAR(float(right + left), 320, 4);
     EXPECT_GT(bright, 500); // strokes in the full colour: nothing is blurred
+
+    // Half the size on a camera that shows it twice as large is the same picture.
+    text->m_FontSize = 14;
+    camera->m_OrthographicSize = 60;
+    Draw();
+    EXPECT_EQ(Draw().pixels, image.pixels);
 }
 
 } // namespace client

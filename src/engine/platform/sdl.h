@@ -16,6 +16,7 @@ namespace client {
     X(DestroyWindow)                                                                                         \
     X(GetWindowSize)                                                                                         \
     X(GetWindowDisplayIndex)                                                                                 \
+    X(GetDisplayBounds)                                                                                      \
     X(GetDisplayDPI)                                                                                         \
     X(DisableScreenSaver)                                                                                    \
     X(PollEvent)                                                                                             \

@@ -52,11 +52,14 @@ void Window::CreateWindow(const WindowOptions& options) {
     sdl.GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
     uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
                      (options.isFullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    SDL_Rect area{0, 0, options.width, options.height};
+    if (options.isFullscreen) // from the start: not every desktop enlarges the window later
+        sdl.GetDisplayBounds(0, &area);
     for (int samples : {4, 0}) { // smooth edges where the device can
         sdl.GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples != 0);
         sdl.GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
         m_Window = sdl.CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                                    options.width, options.height, flags);
+                                    area.w, area.h, flags);
         m_Context = m_Window ? sdl.GL_CreateContext(m_Window) : nullptr;
         if (m_Context) {
             sdl.GL_SetSwapInterval(1);

@@ -30,6 +30,8 @@ public:
 
     // What to draw now, brought up to date; none for nothing.
     virtual const MeshPtr& CurrentMesh() = 0;
+    // How large the camera that draws next shows a unit of this node's space.
+    virtual void SetPixelsPerUnit(float /*pixels*/) {}
     // For a mesh with bones: from its space into the world, by bone.
     virtual const std::vector<Matrix4>* BonePlaces() { return nullptr; }
 

@@ -233,6 +233,17 @@ void SceneRenderer::Collect(const Camera& camera, const std::vector<Renderer*>& 
         s_DrawItems.push_back(item.draw);
 }
 
+static void TellDetail(const Camera& camera, const std::vector<Renderer*>& seen) {
+    Vector3 position = camera.GetNode()->Position(), forward = camera.GetNode()->Forward();
+    float pixels = camera.Projection().m[5] * camera.PixelArea().height / 2; // for a unit right ahead
+    for (Renderer* renderer : seen) {
+        const Matrix4& place = renderer->LocalToWorld();
+        float distance = std::max(Dot(place.Position() - position, forward), camera.m_NearDistance);
+        renderer->SetPixelsPerUnit(Length(place.Column(1)) * pixels /
+                                   (camera.m_IsOrthographic ? 1 : distance));
+    }
+}
+
 void SceneRenderer::DrawCamera(Camera& camera, GraphicsDevice* device, RenderTexture* screen) {
     if (camera.PixelArea().width < 1 || camera.PixelArea().height < 1)
         return;
@@ -243,6 +254,7 @@ void SceneRenderer::DrawCamera(Camera& camera, GraphicsDevice* device, RenderTex
     Notify(seen);
     if (!device)
         return;
+    TellDetail(camera, seen);
     // Texts made before a font's atlas started anew have to be made again.
     for (int32_t atlases = -1, tries = 0; atlases != Font::AtlasCountOfAll() && tries < 4; ++tries) {
         atlases = Font::AtlasCountOfAll();

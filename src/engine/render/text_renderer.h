@@ -5,8 +5,8 @@
 
 namespace client {
 
-// A text in the scene, a unit for each of its font's pixels. It is sharpest where the node's scale makes
-// those the screen's own.
+// A text in the scene, a unit for each of its font's pixels. Its letters are drawn as large as they show, so
+// that they are sharp at every size.
 class TextRenderer : public Renderer {
     CLIENT_COMPONENT(TextRenderer, Renderer)
 public:
@@ -20,23 +20,27 @@ public:
     float m_LineSpacing = 1;
 
     const MeshPtr& CurrentMesh() override;
+    void SetPixelsPerUnit(float pixels) override;
     Vector2 Size(); // of the text, in units
 
 private:
-    // What the mesh was made from.
-    struct Made {
-        std::string text;
+    // What the mesh was made from, beside the text.
+    struct Look {
         const Font* font = nullptr;
-        int32_t atlas = 0, fontSize = 0;
+        int32_t atlas = 0, fontSize = 0, letterSize = 0;
         Color color;
         TEXT_ALIGN align = TEXT_ALIGN::LEFT;
         Vector2 anchor;
         float maxWidth = 0, lineSpacing = 0;
-        bool operator==(const Made&) const = default;
+        bool operator==(const Look&) const = default;
     };
+    Look CurrentLook() const;
     void Make(Font& font);
 
-    Made m_Made;
+    int32_t m_LetterSize = 0; // in the screen's pixels; 0 until a camera has seen it
+    int32_t m_SeenSize = 0;   // what would have been right in the last frame
+    std::string m_MadeText;
+    Look m_MadeLook;
     MeshPtr m_Mesh;
     Vector2 m_Size;
 };
