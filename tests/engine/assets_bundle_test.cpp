@@ -83,7 +83,7 @@ TEST_F(BundleTest, PanelsBringWhatTheyNeed) {
 
     AssetBundleManifest manifest;
     manifest.AddDependency("ui/prefab/login/loginpanel.bundle", "atlas/login.bundle");
-    AddManifest(manifest);
+    AddManifest(manifest.ToText());
     Run(BundleManager::AsyncLoadRootBundleMainfest(std::make_shared<AsyncProcessInfo>(), 1));
 
     struct Case {
@@ -121,7 +121,7 @@ TEST_F(BundleTest, ScenesComeWithTheirBundles) {
 
     AssetBundleManifest manifest;
     manifest.AddDependency("scene/hall.bundle", "atlas/hall.bundle");
-    AddManifest(manifest);
+    AddManifest(manifest.ToText());
     process = std::make_shared<AsyncProcessInfo>();
     Run(BundleManager::AsyncLoadRootBundleMainfest(process, 1));
     EXPECT_EQ(Run(BundleManager::AsyncLoadScene("Hall", process, 0.1f)),
@@ -146,7 +146,7 @@ TEST_F(BundleTest, ScenesComeWithTheirBundles) {
 }
 
 TEST_F(BundleTest, TheCommonBaseSkipsWhatIsMissing) {
-    AddManifest({});
+    AddManifest("");
     const char* paths[] = {"Font/fzzyjw.dat",           "Shader/Any.dat", "Atlas/CommonAtlas.dat",
                            "Scene/GlobalCommonTex.dat", "Sound/UI.dat",   "UI/Prefab/Common.bundle/Icon.dat"};
     for (const char* path : paths)
@@ -170,8 +170,14 @@ TEST_F(BundleTest, BrokenAssetsAreNamed) {
     EXPECT_FALSE(BundleManager::SyncLoadAsset("Any/Picture", "Picture", AssetType::DEFAULT));
     EXPECT_THAT(m_Errors.Take(), HasSubstr("Any/Picture.png"));
     EXPECT_FALSE(BundleManager::SyncLoadBundleByName("Any/Cut", true));
-    EXPECT_THAT(m_Errors.Take(), testing::AllOf(HasSubstr("LoadBundleByPath "),
+    EXPECT_THAT(m_Errors.Take(), testing::AllOf(testing::StartsWith("LoadBundleByPath "),
                                                 HasSubstr("any/cut.bundle error, exception: ")));
+    Run(BundleManager::AsyncLoadBundleByName("Any/Cut", true, {}));
+    EXPECT_THAT(m_Errors.Take(), testing::StartsWith("AsyncLoadBundleByPath "));
+
+    AddManifest("no bundle");
+    Run(BundleManager::AsyncLoadRootBundleMainfest(std::make_shared<AsyncProcessInfo>(), 1));
+    EXPECT_THAT(m_Errors.Take(), HasSubstr("/Android/Android can't be read: "));
 }
 
 } // namespace

@@ -32,11 +32,10 @@ protected:
             path.replace(mark, 1, "/");
         FileHelper::WriteFileBytes(path, AssetBundleFile::Pack(files), true);
     }
-    static void AddManifest(const AssetBundleManifest& manifest) {
+    static void AddManifest(const std::string& text) {
         std::string folder = FileHelper::GetInternalBundleFolder();
-        FileHelper::WriteFileBytes(
-            FileHelper::GetInnerFileLoadPath(folder + folder, true),
-            AssetBundleFile::Pack({{AssetBundleManifest::ASSET_PATH, manifest.ToText()}}), true);
+        FileHelper::WriteFileBytes(FileHelper::GetInnerFileLoadPath(folder + folder, true),
+                                   AssetBundleFile::Pack({{AssetBundleManifest::ASSET_PATH, text}}), true);
     }
 
     // Runs a routine to its end and answers how many frames that took.

@@ -50,10 +50,26 @@ std::string ManifestPath() {
     return FileHelper::GetFileLoadPath(folder + folder, true);
 }
 
-std::unique_ptr<AssetBundleManifest> ReadManifest(const AssetBundlePtr& bundle) {
-    const AssetBundleFile::Entry* text =
-        bundle ? bundle->File().Find(AssetBundleManifest::ASSET_PATH) : nullptr;
-    return text ? std::make_unique<AssetBundleManifest>(text->bytes) : nullptr;
+std::unique_ptr<AssetBundleManifest> ReadManifest(const AssetBundle& bundle) {
+    try {
+        const AssetBundleFile::Entry* text = bundle.File().Find(AssetBundleManifest::ASSET_PATH);
+        return text ? std::make_unique<AssetBundleManifest>(text->bytes) : nullptr;
+    } catch (const FormatError& error) {
+        LogUtil::ErrorLog("{0} can't be read: {1}", ManifestPath(), error.what());
+        return nullptr;
+    }
+}
+
+AssetBundlePtr ReadBundle(const std::string& filePath, bool bIsCompressBundle, const char* errorText) {
+    std::optional<std::string> bytes = FileHelper::ReadFileBytes(filePath, bIsCompressBundle);
+    if (!bytes)
+        return nullptr;
+    try {
+        return std::make_shared<AssetBundle>(std::move(*bytes));
+    } catch (const FormatError& error) {
+        LogUtil::ErrorLog(errorText, filePath, error.what());
+        return nullptr;
+    }
 }
 
 // Shows a bundle's progress until it is there.
@@ -95,20 +111,13 @@ std::string BundleManager::GetLoadAssetName(const std::string& strName) {
 // ---- bundles
 
 AssetBundlePtr BundleManager::SyncLoadBundleByPath(const std::string& filePath, bool bIsCompressBundle) {
-    std::optional<std::string> bytes = FileHelper::ReadFileBytes(filePath, bIsCompressBundle);
-    if (!bytes)
-        return nullptr;
-    try {
-        return std::make_shared<AssetBundle>(std::move(*bytes));
-    } catch (const FormatError& error) {
-        LogUtil::ErrorLog("LoadBundleByPath {0} error, exception: {1}", filePath, error.what());
-        return nullptr;
-    }
+    return ReadBundle(filePath, bIsCompressBundle, "LoadBundleByPath {0} error, exception: {1}");
 }
 
 std::shared_ptr<AssetBundleRequest> BundleManager::AsyncLoadBundleByPath(const std::string& filePath,
                                                                          bool bIsCompressBundle) {
-    AssetBundlePtr bundle = SyncLoadBundleByPath(filePath, bIsCompressBundle);
+    AssetBundlePtr bundle =
+        ReadBundle(filePath, bIsCompressBundle, "AsyncLoadBundleByPath {0} error, exception: {1}");
     return bundle ? std::make_shared<AssetBundleRequest>(bundle) : nullptr;
 }
 
@@ -142,7 +151,7 @@ Routine BundleManager::AsyncLoadRootBundleMainfest(AsyncProcessInfoPtr asyncProc
         co_return;
     if (auto request = AsyncLoadBundleByPath(ManifestPath(), true)) {
         co_await Follow(request, asyncProcessInfo, fMulParam);
-        s_RootBundleManifest = ReadManifest(request->bundle);
+        s_RootBundleManifest = ReadManifest(*request->bundle);
     }
 }
 
