@@ -11,6 +11,7 @@
 #include "event/event_define.h"
 #include "event/game_event_dispatch.h"
 #include "event/game_event_manager.h"
+#include "files/file_helper.h"
 #include "script/lua_manager.h"
 
 namespace client {
@@ -31,6 +32,11 @@ void Guarded(F steps) {
     }
 }
 
+Routine RunSteps(std::function<bool()> step) {
+    while (step())
+        co_await FrameEnd();
+}
+
 } // namespace
 
 void GameManager::Awake() {
@@ -42,6 +48,8 @@ void GameManager::Awake() {
     Guarded([this] {
         m_gameManager = this;
         CoroutineHelper::SetHost(this);
+        FileHelper::SetStepRunner(
+            [](std::function<bool()> step) { CoroutineHelper::StartCoroutine(RunSteps(std::move(step))); });
         GetNode()->SurviveSceneLoads();
         Init();
     });

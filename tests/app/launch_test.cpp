@@ -8,11 +8,14 @@
 #include "engine/render/text_renderer.h"
 #include "engine/scene/scene_loader.h"
 #include "engine/scene/world.h"
+#include "files/byte_reader.h"
 #include "files/file_helper.h"
 #include "script/lua_manager.h"
 #include "support/error_lines.h"
 
 #include <gmock/gmock.h>
+
+#include <unistd.h>
 
 namespace client {
 namespace {
@@ -104,6 +107,27 @@ TEST_F(LaunchTest, OneApplicationObjectRunsFromTheFirstSceneToTheEnd) {
     m_Errors.Take();
     Singleton<LuaManager>::GetInstance()->Update(); // released: nothing is called any more
     EXPECT_EQ(m_Errors.Take(), "");
+}
+
+TEST_F(LaunchTest, FilesAreExtractedWhileFramesPass) {
+    Engine::RunFrame();
+    std::string folder = testing::TempDir() + "extracted" + std::to_string(getpid()), index;
+    AppendInt32(index, 1); // one output file
+    AppendInt32(index, 0);
+    AppendText(index, "out");
+    AppendInt32(index, 1); // of one piece
+    AppendText(index, "VersionConfig.vc");
+    AppendInt32(index, 2);
+    AppendInt32(index, 5);
+    FileHelper::WriteFileBytes(folder + "/index", index);
+    auto process = std::make_shared<AsyncProcessInfo>();
+    FileHelper::ExtractPackedFile(folder + "/index", folder, process);
+    EXPECT_FALSE(process->IsDone());
+    while (!process->IsDone())
+        Engine::RunFrame();
+    EXPECT_TRUE(process->IsSuccess());
+    EXPECT_EQ(FileHelper::GetFileText(folder + "/out", false), "0.0.0");
+    FileHelper::DeleteFolder(folder, true);
 }
 
 TEST_F(LaunchTest, TheEnginesOwnLinesReachTheLogOnce) {
