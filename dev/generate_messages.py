@@ -24,12 +24,17 @@ class Type:
         self.inner, self.fields, self.members = [], [], []
         self.id = 0
 
-    def cpp(self, inside=""):
-        """Its name as seen from within a type, or from any of the channels' namespaces."""
-        for scope in (inside, inside.partition(".")[0]):
-            if scope and self.full.startswith(scope + "."):
-                return self.full[len(scope) + 1:].replace(".", "::")
-        return self.full.replace(".", "::")
+    def cpp(self, user=None):
+        """Its C++ name as a record of the same channel uses it, or anybody within namespace client."""
+        if isinstance(self.owner, Package):
+            return self.name if user else f"{self.owner.full}::{self.name}"
+        if self.is_enum:
+            return self.name if user is self.owner else f"{self.owner.cpp(user)}::{self.name}"
+        # A record within a record is declared before it and only named in it: a std::optional of it needs that.
+        return f"{self.owner.cpp(user)}_{self.name}"
+
+    def package(self):
+        return self.owner if isinstance(self.owner, Package) else self.owner.package()
 
 
 class Package:
@@ -208,7 +213,7 @@ def upper(name):
 
 def field_type(field, owner):
     if field.type:
-        base = field.type.cpp(owner.full)
+        base = field.type.cpp(owner if owner.package() is field.type.package() else None)
         if field.label != "repeated" and not field.type.is_enum:
             return f"std::optional<{base}>"
     elif field.kind in NUMBERS:
@@ -224,24 +229,25 @@ def initial_value(field, owner):
     if field.label == "repeated":
         return ""
     if field.type and field.type.is_enum:
-        return f" = {field.type.cpp(owner.full)}::{upper(field.default)}" if field.default else "{}"
+        return f" = {field.type.cpp(owner)}::{upper(field.default)}" if field.default else "{}"
     return f" = {field.default or {'bool': 'false'}.get(field.kind, '0')}" if field.kind in NUMBERS else ""
 
 
-def declare(item, indent):
-    pad = " " * indent
-    lines = [pad + line for line in item.comment]
-    if item.is_enum:
-        members = ", ".join(f"{upper(name)} = {value}" for name, value in item.members)
-        return lines + [f"{pad}enum class {item.name} : int32_t {{ {members} }};"]
-    lines.append(f"{pad}struct {item.name} final : Message {{")
+def declare(item):
+    lines = []
     for inner in in_order(item.inner):
-        lines += declare(inner, indent + 4)
-    lines += [f"{pad}    {field_type(field, item)} {field.name}{initial_value(field, item)};" for field in item.fields]
+        lines += [] if inner.is_enum else declare(inner) + [""]
+    lines += item.comment + [f"struct {item.cpp(item)} final : Message {{"]
     for inner in item.inner:
         if inner.is_enum:
-            lines.append(f"{pad}    static const EnumInfo s_{inner.name};")
-    return lines + [f"{pad}    static const MessageInfo s_Info;", f"{pad}}};"]
+            members = ", ".join(f"{upper(name)} = {value}" for name, value in inner.members)
+            lines += ["    " + line for line in inner.comment]
+            lines.append(f"    enum class {inner.name} : int32_t {{ {members} }};")
+        else:
+            lines.append(f"    using {inner.name} = {inner.cpp(item)};")
+    lines += [f"    {field_type(field, item)} {field.name}{initial_value(field, item)};" for field in item.fields]
+    lines += [f"    static const EnumInfo s_{inner.name};" for inner in item.inner if inner.is_enum]
+    return lines + ["    static const MessageInfo s_Info;", "};"]
 
 
 def header(package):
@@ -255,7 +261,7 @@ def header(package):
         lines += [f"enum class {package.ids.name} : int32_t {{\n{members}}};",
                   f"extern const IdTypeMap {package.ids.name}2Type;", ""]
     for item in in_order(package.types):
-        lines += declare(item, 0) + [""]
+        lines += declare(item) + [""]
     return "\n".join(lines + [f"}} // namespace client::{package.full}", ""])
 
 

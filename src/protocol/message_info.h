@@ -52,6 +52,11 @@ struct EnumInfo : TypeInfo {
     const MessageEnumMember* Find(std::string_view name) const;
 };
 
+// Both in one number, for the codec's quickest choices.
+constexpr uint8_t Shape(FieldLabel label, FieldKind kind) {
+    return uint8_t(int(label) << 4 | int(kind));
+}
+
 struct FieldInfo {
     const char* name;
     const TypeInfo* type; // of a record or an enumeration
@@ -60,13 +65,17 @@ struct FieldInfo {
     uint16_t offset;
     FieldKind kind;
     FieldLabel label;
-    uint8_t header[2]; // in front of each value on the wire; the second byte is 0 when there is only one
+    uint8_t shape;
+    uint8_t headerSize; // 1 or 2
+    uint8_t header[2];  // what stands in front of each value on the wire
 
     const MessageInfo* Record() const;
     const EnumInfo* Enum() const { return static_cast<const EnumInfo*>(type); }
     const void* In(const void* record) const { return static_cast<const char*>(record) + offset; }
     void* In(void* record) const { return static_cast<char*>(record) + offset; }
 };
+
+constexpr uint16_t MAX_FIELDS = 100; // of one message; the writer's buffer counts on it
 
 struct MessageInfo : TypeInfo {
     const FieldInfo* fields; // by number

@@ -97,11 +97,10 @@ inline const char* Int32Run(const FieldInfo*& field, const FieldInfo* last, void
                             const char* end) {
     for (; field != last && field->kind == FieldKind::INT32 && field->label != FieldLabel::REPEATED;
          ++field) {
-        size_t headerSize = field->header[1] ? 2 : 1;
         if (end - at < 2 || static_cast<uint8_t>(at[0]) != field->header[0] ||
-            (headerSize == 2 && static_cast<uint8_t>(at[1]) != field->header[1]))
+            (field->headerSize == 2 && static_cast<uint8_t>(at[1]) != field->header[1]))
             break;
-        at = Store<int32_t>(field->In(record), at + headerSize, end);
+        at = Store<int32_t>(field->In(record), at + field->headerSize, end);
     }
     return at;
 }

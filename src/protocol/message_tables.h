@@ -3,6 +3,7 @@
 #include "protocol/message_info.h"
 #include "protocol/wire_type.h"
 
+#include <cassert>
 #include <cstddef>
 #include <new>
 
@@ -27,6 +28,8 @@ constexpr FieldInfo Field(const char* name, const TypeInfo* type, int32_t defaul
             static_cast<uint16_t>(offset),
             kind,
             label,
+            Shape(label, kind),
+            static_cast<uint8_t>(isLong ? 2 : 1),
             {static_cast<uint8_t>(isLong ? header | 0x80 : header),
              static_cast<uint8_t>(isLong ? header >> 7 : 0)}};
 }
@@ -35,6 +38,7 @@ constexpr FieldInfo Field(const char* name, const TypeInfo* type, int32_t defaul
 template <typename M>
 constexpr MessageInfo Alone(TypeInfo type, const FieldInfo* fields, uint16_t fieldCount, int16_t id) {
     static_assert(sizeof(M) < 0x10000);
+    assert(fieldCount <= MAX_FIELDS); // while compiling
     MessageInfo info{type, fields, fieldCount, sizeof(M), id};
     info.construct = [](void* at) { new (at) M(); };
     info.destroy = [](void* record) { static_cast<M*>(record)->~M(); };

@@ -14,7 +14,7 @@ namespace {
 
 constexpr size_t MAX_NUMBER = protozero::max_varint_length + 2; // with its header
 // What is always free before a record, so that its single numbers need no check of their own.
-constexpr size_t SLACK = 128 * MAX_NUMBER;
+constexpr size_t SLACK = (MAX_FIELDS + 2) * MAX_NUMBER;
 
 // Each of these writes at `at` and returns where the value ends.
 
@@ -31,7 +31,7 @@ inline char* Varint(uint64_t value, char* at) {
 
 inline char* Header(const FieldInfo& field, char* at) {
     std::memcpy(at, field.header, 2);
-    return at + 1 + (field.header[1] != 0);
+    return at + field.headerSize;
 }
 
 template <typename T>
@@ -57,11 +57,6 @@ inline char* Value(T value, char* at) {
 }
 
 template <typename T>
-inline char* Number(const FieldInfo& field, T value, char* at) {
-    return Value(value, Header(field, at));
-}
-
-template <typename T>
 inline T Load(const void* from) {
     T value;
     std::memcpy(&value, from, sizeof value);
@@ -73,8 +68,15 @@ inline void Check(const EnumInfo& type, int32_t value) {
         throw MessageError(std::string(type.fullName) + " has no member " + std::to_string(value));
 }
 
-constexpr int Case(FieldLabel label, FieldKind kind) {
-    return int(label) << 4 | int(kind);
+template <typename T>
+inline bool IsWritten(const FieldInfo& field, T value) {
+    return field.label == FieldLabel::REQUIRED || value != static_cast<T>(field.defaultValue);
+}
+
+template <typename T>
+inline char* Single(const FieldInfo& field, const void* from, char* at) {
+    T value = Load<T>(from);
+    return IsWritten(field, value) ? Value(value, Header(field, at)) : at;
 }
 
 } // namespace
@@ -110,7 +112,7 @@ char* MessageWriter::Grow(char* at, size_t count) {
 }
 
 inline char* MessageWriter::Record(const FieldInfo& field, const void* record, char* at) {
-    at = Header(field, at);
+    at = Header(field, Room(at, 0));
     auto start = at - m_Buffer.get(); // the buffer may move meanwhile
     at = Room(Body(*field.Record(), record, at + 1), protozero::max_varint_length);
     // Most records are short, so one byte is left for the length and more are made where it needs them.
@@ -129,79 +131,90 @@ inline char* MessageWriter::Record(const FieldInfo& field, const void* record, c
 char* MessageWriter::Body(const MessageInfo& info, const void* record, char* at) {
     const FieldInfo* end = info.fields + info.fieldCount;
     for (const FieldInfo* field = info.fields; field != end; ++field) {
-        // Most fields are of this kind, and come in runs.
-        while (field->kind == FieldKind::INT32 && field->label != FieldLabel::REPEATED) {
-            int32_t value = Load<int32_t>(field->In(record));
-            if (field->label == FieldLabel::REQUIRED || value != field->defaultValue)
-                at = Number(*field, value, at);
+        // Most fields are plain numbers, and come in runs.
+        while (field->shape == Shape(FieldLabel::REQUIRED, FieldKind::INT32)) {
+            at = Value(Load<int32_t>(field->In(record)), Header(*field, at));
             if (++field == end)
-                goto extension;
+                return Extension(record, at);
         }
         const void* from = field->In(record);
-        switch (Case(field->label, field->kind)) {
-#define SINGLE(KIND, TYPE)                                                                                   \
-    case Case(FieldLabel::REQUIRED, FieldKind::KIND):                                                        \
-        at = Number(*field, Load<TYPE>(from), at);                                                           \
-        break;                                                                                               \
-    case Case(FieldLabel::OPTIONAL, FieldKind::KIND):                                                        \
-        if (TYPE value = Load<TYPE>(from); value != static_cast<TYPE>(field->defaultValue))                  \
-            at = Number(*field, value, at);                                                                  \
-        break;
-#define NUMBER(KIND, TYPE)                                                                                   \
-    SINGLE(KIND, TYPE)                                                                                       \
-    case Case(FieldLabel::REPEATED, FieldKind::KIND):                                                        \
-        at = Numbers<TYPE>(*field, from, at);                                                                \
-        break;
-            NUMBER(INT32, int32_t)
-            NUMBER(UINT32, uint32_t)
-            NUMBER(INT64, int64_t)
-            NUMBER(UINT64, uint64_t)
-            NUMBER(FLOAT, float)
-            SINGLE(BOOL, bool)
-#undef NUMBER
-#undef SINGLE
-        case Case(FieldLabel::REQUIRED, FieldKind::ENUM):
-        case Case(FieldLabel::OPTIONAL, FieldKind::ENUM):
-            if (int32_t value = Load<int32_t>(from);
-                field->label == FieldLabel::REQUIRED || value != field->defaultValue) {
-                Check(*field->Enum(), value);
-                at = Number(*field, value, at);
-            }
-            break;
-        case Case(FieldLabel::REQUIRED, FieldKind::STRING):
-        case Case(FieldLabel::REQUIRED, FieldKind::BYTES):
-        case Case(FieldLabel::OPTIONAL, FieldKind::BYTES):
-            if (auto& text = *static_cast<const NullableText*>(from); text.IsSet())
-                at = Text(*field, text, at);
-            break;
-        case Case(FieldLabel::OPTIONAL, FieldKind::STRING):
-            if (auto& text = *static_cast<const std::string*>(from); !text.empty())
-                at = Text(*field, text, at);
-            break;
-        case Case(FieldLabel::REPEATED, FieldKind::STRING):
-            for (const std::string& text : *static_cast<const std::vector<std::string>*>(from))
-                at = Text(*field, text, at);
-            break;
-        case Case(FieldLabel::REQUIRED, FieldKind::MESSAGE):
-        case Case(FieldLabel::OPTIONAL, FieldKind::MESSAGE):
-            if (const void* inner = field->Record()->readOptional(from))
-                at = Record(*field, inner, at);
-            break;
-        case Case(FieldLabel::REPEATED, FieldKind::MESSAGE): {
-            std::span<const std::byte> records = field->Record()->readList(from);
-            for (size_t i = 0; i < records.size(); i += field->Record()->size)
-                at = Record(*field, records.data() + i, at);
-            break;
-        }
-        }
+        if (field->shape == Shape(FieldLabel::OPTIONAL, FieldKind::INT32))
+            at = Single<int32_t>(*field, from, at);
+        else if (field->shape == Shape(FieldLabel::REPEATED, FieldKind::INT32))
+            at = Numbers<int32_t>(*field, from, at);
+        else
+            at = field->label == FieldLabel::REPEATED ? List(*field, from, at) : Other(*field, from, at);
     }
-extension:
-    if (const std::string* extension = static_cast<const Message*>(record)->GetExtensionObject()) {
-        at = Room(at, extension->size());
-        std::memcpy(at, extension->data(), extension->size());
-        at += extension->size();
+    return Extension(record, at);
+}
+
+inline char* MessageWriter::Extension(const void* record, char* at) {
+    if (const std::string* fields = static_cast<const Message*>(record)->GetExtensionObject()) {
+        at = Room(at, fields->size());
+        std::memcpy(at, fields->data(), fields->size());
+        at += fields->size();
     }
     return at;
+}
+
+inline char* MessageWriter::Other(const FieldInfo& field, const void* from, char* at) {
+    switch (field.kind) {
+    case FieldKind::INT32:
+        break;
+    case FieldKind::UINT32:
+        return Single<uint32_t>(field, from, at);
+    case FieldKind::INT64:
+        return Single<int64_t>(field, from, at);
+    case FieldKind::UINT64:
+        return Single<uint64_t>(field, from, at);
+    case FieldKind::FLOAT:
+        return Single<float>(field, from, at);
+    case FieldKind::BOOL:
+        return Single<bool>(field, from, at);
+    case FieldKind::ENUM:
+        if (int32_t value = Load<int32_t>(from); IsWritten(field, value))
+            Check(*field.Enum(), value);
+        return Single<int32_t>(field, from, at);
+    case FieldKind::STRING:
+        if (field.label == FieldLabel::OPTIONAL) {
+            auto& text = *static_cast<const std::string*>(from);
+            return text.empty() ? at : Text(field, text, at);
+        }
+        [[fallthrough]];
+    case FieldKind::BYTES: {
+        auto& text = *static_cast<const NullableText*>(from);
+        return text.IsSet() ? Text(field, text, at) : at;
+    }
+    case FieldKind::MESSAGE:
+        const void* inner = field.Record()->readOptional(from);
+        return inner ? Record(field, inner, at) : at;
+    }
+    return at;
+}
+
+inline char* MessageWriter::List(const FieldInfo& field, const void* list, char* at) {
+    switch (field.kind) {
+    case FieldKind::INT32:
+        return Numbers<int32_t>(field, list, at);
+    case FieldKind::UINT32:
+        return Numbers<uint32_t>(field, list, at);
+    case FieldKind::INT64:
+        return Numbers<int64_t>(field, list, at);
+    case FieldKind::UINT64:
+        return Numbers<uint64_t>(field, list, at);
+    case FieldKind::FLOAT:
+        return Numbers<float>(field, list, at);
+    case FieldKind::MESSAGE: {
+        std::span<const std::byte> records = field.Record()->readList(list);
+        for (size_t i = 0; i < records.size(); i += field.Record()->size)
+            at = Record(field, records.data() + i, at);
+        return at;
+    }
+    default:
+        for (const std::string& text : *static_cast<const std::vector<std::string>*>(list))
+            at = Text(field, text, at);
+        return at;
+    }
 }
 
 char* MessageWriter::Text(const FieldInfo& field, std::string_view text, char* at) {
@@ -212,7 +225,7 @@ char* MessageWriter::Text(const FieldInfo& field, std::string_view text, char* a
 }
 
 template <typename T>
-char* MessageWriter::Numbers(const FieldInfo& field, const void* list, char* at) {
+inline char* MessageWriter::Numbers(const FieldInfo& field, const void* list, char* at) {
     auto& values = *static_cast<const std::vector<T>*>(list);
     at = Room(at, values.size() * MAX_NUMBER);
     const uint8_t header[2] = {field.header[0], field.header[1]};

@@ -18,6 +18,9 @@ private:
     char* Room(char* at, size_t count);
     char* Grow(char* at, size_t count);
     char* Body(const MessageInfo& info, const void* record, char* at);
+    char* Extension(const void* record, char* at);
+    char* Other(const FieldInfo& field, const void* from, char* at);
+    char* List(const FieldInfo& field, const void* list, char* at);
     template <typename T>
     char* Numbers(const FieldInfo& field, const void* list, char* at);
     char* Text(const FieldInfo& field, std::string_view text, char* at);
