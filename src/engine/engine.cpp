@@ -36,12 +36,12 @@ void Engine::SetDisplay(Display* display) {
 }
 
 void Engine::RunFrame() {
-    Clock::StartFrame();
     EngineLog::Dispatch();
     if (s_Engine.display)
         s_Engine.display->ReadInput();
     if (s_Engine.isPaused || s_Engine.isQuitting)
         return;
+    Clock::StartFrame();
     SceneLoader::Update();
 
     s_Engine.fixedTime += Clock::DeltaTime();

@@ -12,7 +12,7 @@ public:
     virtual void Draw() = 0;
 };
 
-// The frame loop. Each frame, in this order: the clocks, input, scene changes, fixed steps, what is new
+// The frame loop. Each frame, in this order: input, the clocks, scene changes, fixed steps, what is new
 // starts, updates, delayed calls and waiting routines, late updates, the end of destroyed nodes, drawing, and
 // the routines that wait for the frame's end.
 class Engine {
@@ -24,7 +24,7 @@ public:
     static void RunFrame();
     static void Quit();
 
-    // In the background only input is read. Every running component is told.
+    // In the background only input is read, and game time stands still. Every running component is told.
     static void SetPaused(bool isPaused);
     static bool IsPaused();
 

@@ -161,7 +161,9 @@ TEST_F(SceneComponentTest, PauseAndQuitReachThoseTheyConcern) {
     Take();
     Engine::SetPaused(true);
     Engine::SetPaused(true);
+    float time = Clock::Time();
     EXPECT_EQ(Frames(), "a.pause"); // no updates meanwhile
+    EXPECT_EQ(Clock::Time(), time); // or repeating calls would make up for all of it
     Engine::SetPaused(false);
     EXPECT_EQ(Frames(), "a.resume a.start a.update a.late");
     World::Quit();
