@@ -6,21 +6,7 @@
 
 namespace client {
 
-// A tree of nodes kept for copying. Its text:
-//
-//     # The lamp on the stage
-//     node Lamp
-//         position = 0 1.5 0
-//         euler = 0 90 0
-//         [Light]
-//             color = #ffeecc
-//             targets = Bulb, ../Stage
-//         node Bulb
-//             active = false
-//         node Flame = Effects/Flame
-//             scale = 2
-//
-// docs/templates.md tells the rest.
+// A tree of nodes kept for copying. docs/templates.md tells how it is written.
 class Template : public Asset {
 public:
     // Throws TemplateError. The file's name is for messages.
