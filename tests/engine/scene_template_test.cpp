@@ -161,14 +161,17 @@ node House
             active = false
             layer = Default
         node Bell
+        node Bell
+        [SphereCollider]
+        [SphereCollider]
 )",
                                                       "House");
     Node* front = house->Root()->Find("Front");
     EXPECT_EQ(front->LocalPosition(), (Vector3{0, 0, 5}));
-    ASSERT_EQ(front->Components().size(), 1u);
+    ASSERT_EQ(front->Components().size(), 3u);
     EXPECT_EQ(front->GetComponent<BoxCollider>()->m_Center, (Vector3{1, 1, 1}));
     EXPECT_EQ(front->GetComponent<BoxCollider>()->m_Size, (Vector3{4, 4, 4}));
-    ASSERT_EQ(front->ChildCount(), 2);
+    ASSERT_EQ(front->ChildCount(), 3);
     EXPECT_FALSE(front->Child(0)->IsActiveSelf());
     EXPECT_EQ(front->Child(1)->Name(), "Bell");
 }
@@ -187,6 +190,10 @@ TEST_F(SceneTemplateTest, ErrorsNameFileLineAndPlace) {
          "A.node:3: A [Everything].m_Count: \"40000\" is out of range"},
         {"node A\n  [Everything]\n    m_Segments =\n      -\n        to = 1",
          "A.node:5: A [Everything].m_Segments: there is no field for \"to = 1\""},
+        {"node A\n  [Everything]\n    m_Count = 1\n    m_Count = 2",
+         "A.node:4: A [Everything].m_Count: this is set already"},
+        {"node A\n  [Everything]\n    m_Segments =\n      -\n        from = 1\n        from = 2",
+         "A.node:6: A [Everything].m_Segments: this is set already"},
         {"node A\n  node B\n    [Everything]\n      m_Node = C",
          "A.node:4: A/B [Everything].m_Node: there is no node \"C\""},
         {"node A\n  [Everything]\n    m_Collider = .",

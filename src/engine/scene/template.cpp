@@ -91,7 +91,7 @@ Node* Follow(Node* node, std::string_view path) {
 TemplateBuilder::TemplateBuilder(const TextTree& tree, std::string_view file)
     : m_File(file), m_NodeCount(CountNodes(tree)) {
     for (const TextTree& child : tree.children)
-        m_Work.push_back({&child, nullptr, false});
+        m_Work.push_back({&child, nullptr, 0});
 }
 
 TemplateBuilder::~TemplateBuilder() {
@@ -138,10 +138,12 @@ void TemplateBuilder::Make(const Work& work) {
         origin = copied.value;
     }
 
-    Node* node = work.isChange ? work.parent->Find(name) : nullptr;
+    Node* node = nullptr;
+    for (int32_t i = 0; i < work.copiedChildren && !node; ++i)
+        node = work.parent->Child(i)->Name() == name ? work.parent->Child(i) : nullptr;
     if (node && !origin.empty())
         throw FormatError("there is a node \"" + std::string(name) + "\" already");
-    bool isChange = node != nullptr || !origin.empty();
+    bool isCopy = node || !origin.empty();
     if (!node) {
         if (origin.empty()) {
             node = Node::CreateApart(std::string(name));
@@ -159,12 +161,14 @@ void TemplateBuilder::Make(const Work& work) {
             m_Tops.push_back(node);
     }
 
+    int32_t copiedChildren = isCopy ? node->ChildCount() : 0;
+    std::vector<Component*> copied = isCopy ? node->Components() : std::vector<Component*>();
     for (const TextTree& child : work.text->children) {
         Explain({nullptr, nullptr, nullptr, nullptr, &child, {}}, [&] {
             if (IsNode(child.text))
-                m_Work.push_back({&child, node, isChange});
+                m_Work.push_back({&child, node, copiedChildren});
             else if (child.text.starts_with('['))
-                SetComponent(node, child, isChange);
+                SetComponent(node, child, copied);
             else
                 SetProperty(node, child);
         });
@@ -193,20 +197,15 @@ void TemplateBuilder::SetProperty(Node* node, const TextTree& text) {
         throw FormatError("\"" + text.text + "\" sets nothing that a node has");
 }
 
-void TemplateBuilder::SetComponent(Node* node, const TextTree& text, bool isChange) {
+void TemplateBuilder::SetComponent(Node* node, const TextTree& text, std::vector<Component*>& copied) {
     std::string_view name = std::string_view(text.text).substr(1, text.text.size() - 2);
     const ComponentType* type = ComponentType::Find(name);
     if (!text.text.ends_with(']') || !type)
         throw FormatError("there is no component \"" + std::string(name) + "\"");
-    Component* component = nullptr;
-    if (isChange) {
-        for (Component* present : node->Components()) {
-            if (&present->GetType() == type && !component)
-                component = present;
-        }
-    }
-    if (!component)
-        component = node->AddComponent(*type);
+    auto present = std::ranges::find(copied, type, [](const Component* each) { return &each->GetType(); });
+    Component* component = present == copied.end() ? node->AddComponent(*type) : *present;
+    if (present != copied.end())
+        copied.erase(present); // the next of this class changes the next one
 
     for (const TextTree& line : text.children) {
         Reference place{component, nullptr, nullptr, component, &line, {}};
@@ -229,6 +228,8 @@ void TemplateBuilder::SetComponent(Node* node, const TextTree& text, bool isChan
 void TemplateBuilder::Set(const Reference& place, std::string_view value) {
     Explain(place, [&] {
         const ComponentFieldKind& kind = *place.kind;
+        if (!m_Set.emplace(place.member, place.kind).second)
+            throw FormatError("this is set already");
         if (kind.form == FIELD_FORM::LIST) {
             SetList(place, value);
         } else if (kind.form == FIELD_FORM::RECORD) {

@@ -4,6 +4,8 @@
 #include "engine/scene/node.h"
 #include "engine/scene/text_tree.h"
 
+#include <set>
+
 namespace client {
 
 // A tree of nodes kept for copying. docs/templates.md tells how it is written.
@@ -41,7 +43,8 @@ private:
     struct Work {
         const TextTree* text;
         Node* parent;
-        bool isChange; // the parent was copied from another template, whose children this may change
+        // So many of the parent's children come from another template and may be changed.
+        int32_t copiedChildren;
     };
     // A field whose node or component may stand further below in the text.
     struct Reference {
@@ -55,7 +58,7 @@ private:
 
     void Make(const Work& work);
     void SetProperty(Node* node, const TextTree& text);
-    void SetComponent(Node* node, const TextTree& text, bool isChange);
+    void SetComponent(Node* node, const TextTree& text, std::vector<Component*>& copied);
     // The value stands behind the "=" or "-" of the text's line, or on the lines below it.
     void Set(const Reference& place, std::string_view value);
     void SetList(const Reference& place, std::string_view value);
@@ -70,6 +73,8 @@ private:
     size_t m_NodeCount = 0;
     std::vector<Ref<Node>> m_Tops;
     std::vector<Reference> m_References;
+    // Each member is set once: setting a list anew would leave references to its old entries behind.
+    std::set<std::pair<const void*, const ComponentFieldKind*>> m_Set;
 };
 
 } // namespace client
