@@ -50,6 +50,11 @@ end
 function LuaRoot.Start()
 end
 
+-- Before each battle. FindScript still knows those that need no new start.
+function LuaRoot.ForgetScripts()
+    scripts = {LuaRoot = LuaRoot}
+end
+
 -- Every frame, with the game time in seconds.
 function LuaRoot.Update(time)
     Routines.Update(time)

@@ -15,6 +15,7 @@
 //         SCRIPT_FIELD(C, m_PImpact),
 //         SCRIPT_READONLY_FIELD(C, Kind),
 //         SCRIPT_CONSTRUCTOR(C, int32_t),                 // of classes that scripts may copy
+//         SCRIPT_FUNCTION(Utils, GetDistance),            // of a namespace; with a signature one of several
 //         SCRIPT_CALL(C, "Play", &PlayForScripts),        // a function written for the scripts
 //         SCRIPT_EXTENSION(C, Stop, &StopForScripts),     // and one that takes the object first: (C& self,
 //         ...) SCRIPT_DELEGATE(OnPlayed),                      // the name of a callback type
@@ -36,6 +37,8 @@
 #define SCRIPT_READONLY_FIELD(Class, Name) ::client::ScriptBinder<&Class::Name, Class>::Field(#Name, false)
 #define SCRIPT_CONSTRUCTOR(...) ::client::ScriptConstructor<__VA_ARGS__>::Member()
 #define SCRIPT_CALL(Class, Name, Function) ::client::ScriptBinder<Function, Class>::Method(Name)
+#define SCRIPT_FUNCTION(Space, Name, ...)                                                                    \
+    ::client::ScriptBinder<::client::detail::PickFunction<__VA_ARGS__>(&Space::Name), void>::Method(#Name)
 #define SCRIPT_EXTENSION(Class, Name, Function) ::client::ScriptBinder<Function, Class>::Extension(#Name)
 #define SCRIPT_DELEGATE(Name) ::client::ScriptDelegate(#Name)
 
@@ -116,6 +119,11 @@ constexpr ScriptParam ParamFor() {
         return {ScriptParamKind::OBJECT};
     else
         return {ScriptParamKind::OBJECT, &ScriptClassOf<RecordOf<Plain>>::s_Class};
+}
+
+template <typename Signature>
+constexpr Signature* PickFunction(Signature* function) {
+    return function;
 }
 
 template <typename... A>

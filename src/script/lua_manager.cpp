@@ -25,7 +25,7 @@ void Call(const ScriptFunction& function, std::initializer_list<std::string_view
             Script::PushValue(L, param);
         calling.Run(static_cast<int>(names.size() + params.size()), 0);
     } catch (...) {
-        LogUtil::ErrorLog("{0}", CurrentErrorText());
+        Script::LogError();
     }
 }
 
@@ -92,6 +92,13 @@ void LuaManager::Update() {
 void LuaManager::LuaGC() {
     if (m_luaState)
         lua_gc(m_luaState->Lua(), LUA_GCCOLLECT, 0);
+}
+
+void LuaManager::StartBattle() {
+    if (!m_luaState)
+        return;
+    m_luaState->ForgetBattleScripts();
+    DispatchEventToLWithLuaTabName(LuaConst::luaRootFileName, "ForgetScripts", {});
 }
 
 void LuaManager::DispatchEventToL(std::string_view eventName, Args params) {

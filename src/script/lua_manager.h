@@ -34,6 +34,8 @@ public:
     // Runs the root script in a fresh state and calls its "Start". False when it can't be run.
     bool LoadFile();
     void LuaGC(); // a full collection
+    // To be called before the first turn of a battle, so that its scripts start alike on every client.
+    void StartBattle();
 
     void DispatchEventToL(std::string_view eventName, Args params) override;
     void DispatchEventToLWithLuaTabName(std::string_view luaTabName, std::string_view funcName,

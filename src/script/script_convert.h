@@ -84,18 +84,31 @@ T ReadScript(lua_State* L, int index);
 template <typename T>
 void PushScript(lua_State* L, T&& value);
 
+// Calls into the scripts. Whatever goes wrong is logged; then the result is the type's none.
+template <typename R, typename... A>
+R CallScript(const ScriptFunction& function, A&&... args) {
+    try {
+        ScriptCalling calling(function);
+        if (calling.Lua()) {
+            (PushScript(calling.Lua(), std::forward<A>(args)), ...);
+            const bool isDone = calling.Run(sizeof...(A), std::is_void_v<R> ? 0 : 1);
+            if constexpr (!std::is_void_v<R>) {
+                if (isDone)
+                    return ReadScript<R>(calling.Lua(), -1);
+            }
+        }
+    } catch (...) {
+        Script::LogError();
+    }
+    return R();
+}
+
 // A script function that serves as an action; it equals every other action made from the same function.
 template <typename... A>
 class ScriptAction : public SharedCallable<A...> {
 public:
     explicit ScriptAction(ScriptFunction function) : m_Function(std::move(function)) {}
-    void Call(A... args) override {
-        ScriptCalling calling(m_Function);
-        if (calling.Lua()) {
-            (PushScript(calling.Lua(), std::forward<A>(args)), ...);
-            calling.Run(sizeof...(A), 0);
-        }
-    }
+    void Call(A... args) override { CallScript<void>(m_Function, std::forward<A>(args)...); }
     bool Equals(const SharedCallable<A...>& other) const override {
         auto* action = dynamic_cast<const ScriptAction*>(&other);
         return action && action->m_Function == m_Function;
@@ -119,14 +132,8 @@ struct FunctionReader<MyAction<A...>> {
 template <typename R, typename... A>
 struct FunctionReader<std::function<R(A...)>> {
     static std::function<R(A...)> Read(ScriptFunction function) {
-        return [function = std::move(function)](A... args) -> R {
-            ScriptCalling calling(function);
-            if (!calling.Lua())
-                return R();
-            (PushScript(calling.Lua(), std::forward<A>(args)), ...);
-            const bool isDone = calling.Run(sizeof...(A), std::is_void_v<R> ? 0 : 1);
-            if constexpr (!std::is_void_v<R>)
-                return isDone ? ReadScript<R>(calling.Lua(), -1) : R();
+        return [function = std::move(function)](A... args) {
+            return CallScript<R>(function, std::forward<A>(args)...);
         };
     }
 };

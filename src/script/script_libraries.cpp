@@ -15,6 +15,8 @@ constexpr const char* CLOCKS[] = {"clock", "date", "difftime", "time"};
 constexpr const char* BATTLE_FUNCTIONS[] = {
     "assert", "error",   "getmetatable", "ipairs",   "pcall", "print",  "rawequal", "rawget", "rawset",
     "select", "require", "setmetatable", "tonumber", "type",  "unpack", "xpcall",   "IsNil",  "Guard"};
+constexpr const char* BATTLE_CLASSES[] = {"GlobalConfig", "Logic", "LogUtil",   "MyFactor", "MyInt2",
+                                          "MyInt3",       "Table", "PooledObj", "Utils"};
 constexpr const char* BATTLE_MATH[] = {"abs", "ceil", "floor", "fmod", "huge", "max", "min", "modf"};
 constexpr const char* BATTLE_TABLE[] = {"concat", "insert", "maxn", "remove", "sort"};
 constexpr const char* BATTLE_STRING[] = {"byte",  "char",  "find", "format",  "gmatch", "gsub", "len",
@@ -162,12 +164,13 @@ void OpenScriptLibraries(lua_State* L) {
 }
 
 void MakeBattleEnvironment(lua_State* L) {
-    lua_rawgeti(L, LUA_REGISTRYINDEX, SCRIPT_BATTLE);
+    lua_newtable(L);
     lua_pushvalue(L, LUA_GLOBALSINDEX);
     lua_pushvalue(L, -2);
     CopyFields(L, BATTLE_FUNCTIONS);
-    CopyFields(L, std::to_array({"Game", "coroutine"}));
+    CopyFields(L, std::to_array({"coroutine"}));
     lua_pop(L, 2);
+    CopyLibrary(L, "Game", BATTLE_CLASSES);
     CopyLibrary(L, "math", BATTLE_MATH);
     CopyLibrary(L, "table", BATTLE_TABLE);
     CopyLibrary(L, "string", BATTLE_STRING);
@@ -180,7 +183,7 @@ void MakeBattleEnvironment(lua_State* L) {
     lua_setfield(L, -3, "next");
     lua_pushcclosure(L, &BattlePairs, 1);
     lua_setfield(L, -2, "pairs");
-    lua_pop(L, 1);
+    lua_rawseti(L, LUA_REGISTRYINDEX, SCRIPT_BATTLE);
 }
 
 } // namespace client

@@ -1,5 +1,7 @@
 #include "script/script_stack.h"
 
+#include "core/errors.h"
+#include "core/log_util.h"
 #include "core/text.h"
 #include "script/lua_api.h"
 #include "script/script_convert.h"
@@ -64,6 +66,10 @@ void ThrowType(lua_State* L, int index, std::string_view expected) {
         text = "argument " + std::to_string(isMethod ? index - 1 : index) + ": ";
     }
     throw ScriptError(Text::Format("{0}{1} is needed, not {2}", text, expected, Described(L, index)));
+}
+
+void LogError() {
+    LogUtil::ErrorLog("{0}", CurrentErrorText());
 }
 
 bool ToBool(lua_State* L, int index) {

@@ -11,6 +11,9 @@ namespace client::Script {
 // A type error that names the value at this place of the stack.
 [[noreturn]] void ThrowType(lua_State* L, int index, std::string_view expected);
 
+// Logs the exception being handled.
+void LogError();
+
 bool ToBool(lua_State* L, int index);
 double ToNumber(lua_State* L, int index);
 // Cut towards zero. Narrower types take the low bits, so that -1 becomes the largest unsigned number.

@@ -8,6 +8,8 @@ namespace client {
 
 namespace {
 
+constexpr std::string_view BATTLE_FOLDER = "Battle/";
+
 int RequireScript(lua_State* L) {
     static constexpr ScriptMember s_Member{"require", ScriptMemberKind::FUNCTION, nullptr};
     return InvokeScriptMember(
@@ -113,7 +115,7 @@ bool ScriptState::Require(lua_State* L, const std::string& name) {
     const int top = lua_gettop(L);
     lua_rawgeti(L, LUA_REGISTRYINDEX, SCRIPT_TRACEBACK);
     int status = luaL_loadbuffer(L, text->data(), text->size(), ("@" + path->second).c_str());
-    if (status == 0 && path->second.starts_with("Battle/")) {
+    if (status == 0 && path->second.starts_with(BATTLE_FOLDER)) {
         lua_rawgeti(L, LUA_REGISTRYINDEX, SCRIPT_BATTLE);
         lua_setfenv(L, -2);
     }
@@ -139,6 +141,19 @@ bool ScriptState::Require(lua_State* L, const std::string& name) {
     lua_pop(L, 1);
     lua_remove(L, top + 1);
     return true;
+}
+
+void ScriptState::ForgetBattleScripts() {
+    lua_rawgeti(m_Lua, LUA_REGISTRYINDEX, SCRIPT_LOADED);
+    for (const auto& [name, path] : m_Paths) {
+        if (path.starts_with(BATTLE_FOLDER)) {
+            Script::PushText(m_Lua, name);
+            lua_pushnil(m_Lua);
+            lua_rawset(m_Lua, -3);
+        }
+    }
+    lua_pop(m_Lua, 1);
+    MakeBattleEnvironment(m_Lua);
 }
 
 void ScriptState::PushTraceback() {

@@ -37,6 +37,9 @@ public:
     // throws ScriptError when it fails.
     bool Require(lua_State* L, const std::string& name);
 
+    // Every battle starts with its scripts as their files have them, whatever was played before.
+    void ForgetBattleScripts();
+
     // Calls the function that lies under the arguments and above what PushTraceback put there. An error is
     // logged. After CLOSED the state is gone, and perhaps this object too.
     enum class Outcome { DONE, FAILED, CLOSED };

@@ -191,6 +191,13 @@ TEST_F(ExposeTest, WhatScriptsGetWrong) {
     }
 }
 
+TEST_F(ExposeTest, ACallbacksWrongResultIsItsOwn) {
+    const std::string errors =
+        Run("local dog = ... dog:OnCome(function() return {} end) assert(dog:Bark(0) == 0)", &m_Dog);
+    EXPECT_TRUE(errors.starts_with("client::ScriptError: a number is needed, not table")) << errors;
+    EXPECT_EQ(errors.find("assertion"), std::string::npos) << errors;
+}
+
 TEST_F(ExposeTest, AnObjectThatIsGoneReadsAsNil) {
     auto dog = std::make_unique<Poodle>();
     ASSERT_TRUE(Load("local name, dog = ... if name == 'keep' then kept = dog bones = dog.Bones "

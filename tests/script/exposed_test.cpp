@@ -80,6 +80,13 @@ TEST_F(ExposedTest, EventsFromScripts) {
     events.Release();
 }
 
+TEST_F(ExposedTest, Geometry) {
+    Check("local U, P = Game.Utils, Game.MyInt3 "
+          "assert(U.GetHorizontalDistance(P(0, 9, 0), P(3000, 0, 4000)):roundInt() == 5) "
+          "assert(U.GetHorizontalDistance(Vector3(0, 9, 0), Vector3(3, 0, 4)) == 5) "
+          "assert(U.GetVec3ByAngle(0).x == 1000 and tostring(Game.MyFactor(1, 2):single()) == '0.5')");
+}
+
 TEST_F(ExposedTest, ByteBuffers) {
     ByteBuffer buffer;
     buffer.WriteInt(-2);

@@ -121,7 +121,7 @@ TEST_F(LuaManagerTest, BattleScriptsFindOnlyWhatIsAlikeOnEveryClient) {
         local function Fails(f, ...) return not pcall(f, ...) end
         assert(os == nil and io == nil and debug == nil and collectgarbage == nil and package == nil)
         assert(math.random == nil and math.sin == nil and math.floor(2.5) == 2)
-        assert(Game.Host and string.format('%d', 3) == '3' and _G.math == math)
+        assert(Game.Host == nil and Game.Events == nil and Game.Utils and Game.Table and string.format('%d', 3) == '3' and _G.math == math)
         assert(tostring({}) == 'table' and tostring(print) == 'function' and tostring(1.5) == '1.5')
         local keys = ''
         for key in pairs({1, 2, a = 1, [true] = 2}) do keys = keys .. tostring(key) end

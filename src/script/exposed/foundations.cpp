@@ -1,8 +1,10 @@
+#include "config/settings/utils_settings.h"
 #include "config/tables/tab_str_dictionary.h"
 #include "config/text/text_helper.h"
 #include "core/log_util.h"
 #include "core/my_factor.h"
 #include "core/pooled_obj.h"
+#include "core/utils_geometry.h"
 #include "event/game_event_dispatch.h"
 #include "script/expose.h"
 #include "script/exposed/exposed.h"
@@ -151,14 +153,63 @@ void ExposeRecords() {
                                                SCRIPT_CONSTRUCTOR(Vector3, float, float, float)};
     Expose<Vector3>("Vector3", vector3);
     static constexpr ScriptMember factor[] = {SCRIPT_READONLY_FIELD(MyFactor, nom),
-                                              SCRIPT_READONLY_FIELD(MyFactor, den)};
+                                              SCRIPT_READONLY_FIELD(MyFactor, den),
+                                              SCRIPT_METHOD(MyFactor, roundInt),
+                                              SCRIPT_METHOD(MyFactor, ceilInt),
+                                              SCRIPT_METHOD(MyFactor, floorInt),
+                                              SCRIPT_METHOD(MyFactor, single),
+                                              SCRIPT_CONSTRUCTOR(MyFactor, int64_t, int64_t)};
     Expose<MyFactor>("Game.MyFactor", factor);
+    static constexpr ScriptMember int3[] = {SCRIPT_FIELD(MyInt3, x), SCRIPT_FIELD(MyInt3, y),
+                                            SCRIPT_FIELD(MyInt3, z),
+                                            SCRIPT_CONSTRUCTOR(MyInt3, int32_t, int32_t, int32_t)};
+    Expose<MyInt3>("Game.MyInt3", int3);
+    static constexpr ScriptMember int2[] = {SCRIPT_FIELD(MyInt2, x), SCRIPT_FIELD(MyInt2, y),
+                                            SCRIPT_CONSTRUCTOR(MyInt2, int32_t, int32_t)};
+    Expose<MyInt2>("Game.MyInt2", int2);
+}
+
+MyFactor TryGetValueInArrayOverLast(const std::vector<MyFactor>& array, int32_t nIndex, MyFactor value) {
+    Utils::TryGetValueInArrayOverLast(array, nIndex, value);
+    return value;
+}
+
+void ExposeUtils() {
+    struct C {};
+    static constexpr ScriptMember members[] = {
+        SCRIPT_FUNCTION(Utils, GetAngleByPos),
+        SCRIPT_FUNCTION(Utils, FormatAngle),
+        SCRIPT_FUNCTION(Utils, GetAngleAreaIndex),
+        SCRIPT_FUNCTION(Utils, IsSameFloat),
+        SCRIPT_FUNCTION(Utils, IsSameVector3),
+        SCRIPT_FUNCTION(Utils, GetVec3ByAngle),
+        SCRIPT_FUNCTION(Utils, GetDistance),
+        SCRIPT_FUNCTION(Utils, GetHorizontalDistance, float(Vector3, Vector3)),
+        SCRIPT_FUNCTION(Utils, GetHorizontalDistance, MyFactor(MyInt3, MyInt3)),
+        SCRIPT_FUNCTION(Utils, GetHorizontalSqrDistance),
+        SCRIPT_FUNCTION(Utils, GetHorizontalIntDistance),
+        SCRIPT_FUNCTION(Utils, CalculateHorizontalDegAngle, float(Vector3, Vector3)),
+        SCRIPT_FUNCTION(Utils, CalculateHorizontalDegAngle, MyFactor(MyInt3, MyInt3)),
+        SCRIPT_FUNCTION(Utils, CalculateHorizontalAbsDegAngle),
+        SCRIPT_FUNCTION(Utils, GetRandomMyInt2PosExpectOrigin),
+        SCRIPT_FUNCTION(Utils, GetRandomMyInt3PosExpectOrigin),
+        SCRIPT_FUNCTION(Utils, GetRandomPosByCircle),
+        SCRIPT_FUNCTION(Utils, CalculateIsTargetInCircle),
+        SCRIPT_FUNCTION(Utils, CalculateIsTargetInSector),
+        SCRIPT_FUNCTION(Utils, CalculateIsTargetInRecangle),
+        SCRIPT_FUNCTION(Utils, CalArcLength),
+        SCRIPT_FUNCTION(Utils, GetSynchronizeNumber),
+        SCRIPT_FUNCTION(Utils, GetSpeedRate),
+        SCRIPT_CALL(C, "TryGetValueInArrayOverLast", &TryGetValueInArrayOverLast),
+    };
+    Expose<C>("Game.Utils", members);
 }
 
 } // namespace
 
 void ExposeFoundations() {
     ExposeRecords();
+    ExposeUtils();
     ExposeLog();
     ExposeTexts();
     ExposeEvents();
