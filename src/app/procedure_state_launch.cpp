@@ -5,6 +5,7 @@
 #include "config/tables/table_manager.h"
 #include "core/clock.h"
 #include "core/log_util.h"
+#include "protocol/security_helper.h"
 #include "script/lua_manager.h"
 
 #include <thread>
@@ -32,7 +33,10 @@ private:
 };
 
 bool LoadSettingsAndTables() {
-    return GlobalConfig::Init() && TableManager::InitTable();
+    if (!GlobalConfig::Init())
+        return false;
+    Ombrevin::SecurityHelper::SetKey(GlobalConfig::LoginMessageKey());
+    return TableManager::InitTable();
 }
 
 } // namespace

@@ -14,7 +14,7 @@ namespace client {
 namespace {
 
 // An empty record takes two bytes on the wire and hundreds in memory.
-constexpr size_t MAX_LIST_MEMORY = size_t(256) << 20;
+constexpr size_t MAX_LIST_MEMORY = size_t(128) << 20;
 constexpr int MAX_GROUP_DEPTH = 32;
 
 inline uint64_t Varint(const char*& at, const char* end) {

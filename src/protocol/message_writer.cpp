@@ -143,7 +143,8 @@ char* MessageWriter::Body(const MessageInfo& info, const void* record, char* at)
         else if (field->shape == Shape(FieldLabel::REPEATED, FieldKind::INT32))
             at = Numbers<int32_t>(*field, from, at);
         else
-            at = field->label == FieldLabel::REPEATED ? List(*field, from, at) : Other(*field, from, at);
+            at =
+                field->label == FieldLabel::REPEATED ? List(*field, from, at) : OtherSingle(*field, from, at);
     }
     return Extension(record, at);
 }
@@ -157,7 +158,7 @@ inline char* MessageWriter::Extension(const void* record, char* at) {
     return at;
 }
 
-inline char* MessageWriter::Other(const FieldInfo& field, const void* from, char* at) {
+inline char* MessageWriter::OtherSingle(const FieldInfo& field, const void* from, char* at) {
     switch (field.kind) {
     case FieldKind::INT32:
         break;
@@ -228,13 +229,8 @@ template <typename T>
 inline char* MessageWriter::Numbers(const FieldInfo& field, const void* list, char* at) {
     auto& values = *static_cast<const std::vector<T>*>(list);
     at = Room(at, values.size() * MAX_NUMBER);
-    const uint8_t header[2] = {field.header[0], field.header[1]};
-    size_t headerSize = header[1] ? 2 : 1;
-    for (const T *value = values.data(), *end = value + values.size(); value != end; ++value) {
-        at[0] = static_cast<char>(header[0]);
-        at[1] = static_cast<char>(header[1]);
-        at = Value(*value, at + headerSize);
-    }
+    for (T value : values)
+        at = Value(value, Header(field, at));
     return at;
 }
 

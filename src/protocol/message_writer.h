@@ -19,7 +19,7 @@ private:
     char* Grow(char* at, size_t count);
     char* Body(const MessageInfo& info, const void* record, char* at);
     char* Extension(const void* record, char* at);
-    char* Other(const FieldInfo& field, const void* from, char* at);
+    char* OtherSingle(const FieldInfo& field, const void* from, char* at); // any but INT32
     char* List(const FieldInfo& field, const void* list, char* at);
     template <typename T>
     char* Numbers(const FieldInfo& field, const void* list, char* at);
