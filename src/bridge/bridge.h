@@ -5,10 +5,12 @@ namespace client {
 
 void ExposeNodes();
 void ExposeMessages();
+void ExposeResources();
 
 inline void ExposeBridge() {
     ExposeNodes();
     ExposeMessages();
+    ExposeResources();
 }
 
 } // namespace client

@@ -1,13 +1,16 @@
 #include "bridge/bridge.h"
 
+#include "engine/assets/bundled_assets.h"
 #include "engine/scene/node.h"
 #include "event/game_event_dispatch.h"
+#include "files/asset_bundle_file.h"
 #include "protocol/lobby_script_messages.h"
 #include "protocol/message_reader.h"
 #include "protocol/message_writer.h"
 #include "script/byte_buffer.h"
 #include "script/expose.h"
 #include "support/script_fixture.h"
+#include "support/temp_roots.h"
 
 #include <filesystem>
 #include <fstream>
@@ -95,6 +98,28 @@ TEST_F(BridgeTest, NodesAndComponents) {
                   node),
               "");
     node->DestroyNow();
+}
+
+TEST_F(BridgeTest, ThePoolGivesObjectsToScripts) {
+    TempRoots roots;
+    BundledAssets assets;
+    FileHelper::WriteFileBytes(FileHelper::SavePathRoot() + "/Android/effect/fire.bundle",
+                               AssetBundleFile::Pack({{"Effect/Fire.template", "node Fire"}}), true);
+    EXPECT_EQ(Run(R"lua(
+        local Pool, path, EFFECT = Game.ResourceManager, "Effect/Fire", 2
+        local fire = Pool.NewObject(path)
+        assert(fire.Name == "Fire(Clone)" and Pool.RecycleResource(fire))
+        assert(Pool.NewObject(path, EFFECT) == fire and Pool.NewObject(path, EFFECT, true, true) ~= fire)
+        local prefab = Pool.LoadResource(path, 0, EFFECT, true)
+        assert(prefab.Name == "Fire" and Pool.InstantiateResource(prefab, false, true, true).IsActive)
+        local made
+        local function OnMade(object, kind, bundle) made = object assert(kind == EFFECT and bundle == path) end
+        Pool.SyncPreloadResource(path, path, 1, EFFECT, false, true, true, false, Pool.InstanceObjFinish(OnMade))
+        assert(Pool.InstantiateResource(path, true) == made)
+        Pool.Reset()
+        assert(IsNil(made))
+    )lua"),
+              "");
 }
 
 TEST_F(BridgeTest, TheRootScriptFindsScriptsAndListeners) {
