@@ -8,17 +8,17 @@
 //
 //     using C = SkillAction;
 //     static constexpr ScriptMember members[] = {
-//         SCRIPT_METHOD(C, GetSkillIndex),                // static ones too
-//         SCRIPT_OVERLOAD(C, Play, void(int32_t)),        // one of several of this name
-//         SCRIPT_GETTER(C, SkillId),                      // SkillId() read as a property
-//         SCRIPT_PROPERTY(C, Speed, SetSpeed),            // and written by SetSpeed(value)
+//         SCRIPT_METHOD(C, GetSkillIndex),            // static ones too
+//         SCRIPT_OVERLOAD(C, Play, void(int32_t)),    // one of several of this name
+//         SCRIPT_GETTER(C, SkillId),                  // SkillId() read as a property
+//         SCRIPT_PROPERTY(C, Speed, SetSpeed),        // and written by SetSpeed(value)
 //         SCRIPT_FIELD(C, m_PImpact),
 //         SCRIPT_READONLY_FIELD(C, Kind),
-//         SCRIPT_CONSTRUCTOR(C, int32_t),                 // of classes that scripts may copy
-//         SCRIPT_FUNCTION(Utils, GetDistance),            // of a namespace; with a signature one of several
-//         SCRIPT_CALL(C, "Play", &PlayForScripts),        // a function written for the scripts
-//         SCRIPT_EXTENSION(C, Stop, &StopForScripts),     // and one that takes the object first: (C& self,
-//         ...) SCRIPT_DELEGATE(OnPlayed),                      // the name of a callback type
+//         SCRIPT_CONSTRUCTOR(C, int32_t),             // of classes that scripts may copy
+//         SCRIPT_FUNCTION(Utils, GetDistance),        // of a namespace; a signature picks one of several
+//         SCRIPT_CALL(C, "Play", &PlayForScripts),    // a function written for the scripts
+//         SCRIPT_EXTENSION(C, Stop, &StopForScripts), // the same as a method, with a C& before all else
+//         SCRIPT_DELEGATE(OnPlayed),                  // the name of a callback type
 //     };
 //     Expose<C, PooledObj>("Game.Logic.Skill.SkillAction", members);
 //

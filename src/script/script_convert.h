@@ -75,7 +75,8 @@ inline constexpr bool IS_COLLECTION = Elements<T>::IS_LIST || Elements<T>::IS_MA
 template <typename T>
 inline constexpr bool IS_RECORD =
     std::is_class_v<T> && !IS_TEXT<T> && !IS_COLLECTION<T> && !IsFunction<T>::value && !IsRef<T>::value &&
-    !std::is_same_v<T, Args> && !std::is_same_v<T, Value> && !std::is_same_v<T, ScriptFunction>;
+    !IsOptional<T>::value && !std::is_same_v<T, Args> && !std::is_same_v<T, Value> &&
+    !std::is_same_v<T, ScriptFunction>;
 
 } // namespace detail
 

@@ -13,13 +13,18 @@ namespace client {
 
 namespace {
 
+ValueList ValuesFrom(lua_State* L, int first) {
+    ValueList values;
+    for (int i = first, count = Script::Count(L); i <= count; ++i)
+        values.push_back(Script::ToValue(L, i));
+    return values;
+}
+
 // A format and its values, as many as there are.
 template <void (*Log)(std::string_view text)>
 int LogWith(lua_State* L, const ScriptMember&) {
     const std::string_view format = Script::ToText(L, 1);
-    ValueList values;
-    for (int i = 2, count = Script::Count(L); i <= count; ++i)
-        values.push_back(Script::ToValue(L, i));
+    const ValueList values = ValuesFrom(L, 2);
     std::string text(format);
     if (!values.empty()) {
         try {
@@ -66,9 +71,7 @@ std::tuple<std::string, std::string> GetSizeUrl(std::string_view data, int32_t m
 }
 
 int GetStrDicByID(lua_State* L, const ScriptMember&) {
-    ValueList values;
-    for (int i = 2, count = Script::Count(L); i <= count; ++i)
-        values.push_back(Script::ToValue(L, i));
+    const ValueList values = ValuesFrom(L, 2);
     const auto dicID = static_cast<int32_t>(Script::ToInteger(L, 1));
     PushScript(L,
                values.empty() ? TextHelper::GetStrDicByID(dicID) : TextHelper::GetStrDicByID(dicID, values));
@@ -114,17 +117,13 @@ void ExposeTexts() {
 }
 
 int DispatchEventToL(lua_State* L, const ScriptMember&) {
-    ValueList values;
-    for (int i = 2, count = Script::Count(L); i <= count; ++i)
-        values.push_back(Script::ToValue(L, i));
+    const ValueList values = ValuesFrom(L, 2);
     GameEventDispatch::DispatchEventToL(Script::ToText(L, 1), Args(values));
     return 0;
 }
 
 int DispatchEventToLWithLuaTabName(lua_State* L, const ScriptMember&) {
-    ValueList values;
-    for (int i = 3, count = Script::Count(L); i <= count; ++i)
-        values.push_back(Script::ToValue(L, i));
+    const ValueList values = ValuesFrom(L, 3);
     GameEventDispatch::DispatchEventToLWithLuaTabName(Script::ToText(L, 1), Script::ToText(L, 2),
                                                       Args(values));
     return 0;
