@@ -78,7 +78,7 @@ public:
     explicit operator bool() const { return m_Thunk != nullptr; }
 
     // Whether the receiver was released or destroyed.
-    bool IsDead() const { return !(m_Guard == AnyRef()) && !m_Guard; }
+    bool IsDead() const { return m_Guard.IsGone(); }
 
     void operator()(A... args) const {
         if (m_Thunk && !IsDead())

@@ -25,8 +25,12 @@ SlotTable& Table() {
 } // namespace
 
 AnyRef::AnyRef(const Referable* object) {
-    if (!object || object->m_RefSlot == Referable::ENDED)
+    if (!object)
         return;
+    if (object->m_RefSlot == Referable::ENDED) {
+        m_Generation = 1; // which the slot of none never has
+        return;
+    }
     SlotTable& table = Table();
     if (object->m_RefSlot == 0) {
         if (table.free.empty()) {

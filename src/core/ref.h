@@ -16,6 +16,8 @@ public:
 
     Referable* Get() const;
     explicit operator bool() const { return Get() != nullptr; }
+    // Whether it named an object and that has gone; one made from none never did.
+    bool IsGone() const { return !(*this == AnyRef()) && !Get(); }
     // Also tells dead references apart, so it says "the same object", not "both are gone".
     bool operator==(const AnyRef&) const = default;
     // A small number that no two living objects share.

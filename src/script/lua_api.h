@@ -29,7 +29,7 @@ struct alignas(8) ScriptObject {
     Kind kind;
     bool isConst;
 
-    bool IsGone() const { return !(guard == AnyRef()) && !guard; }
+    bool IsGone() const { return guard.IsGone(); }
 };
 
 // Calls a member with the values on the stack. Its exception becomes a script error, so that none ever

@@ -9,6 +9,7 @@ struct Panel : Referable {
     int sum = 0;
     void Add(int n) { sum += n; }
     void Sub(int n) { sum -= n; }
+    void End() { EndRefs(); }
 };
 
 using Action = MyAction<int>;
@@ -32,6 +33,13 @@ TEST(MyAction, DoesNothingOnceTheReceiverIsGone) {
     panel.reset();
     add(2);
     Action()(1);
+
+    // One that has ended while its memory lasts, as a destroyed scene object does until the frame's end.
+    Panel ended;
+    ended.End();
+    Action late = Action::Of<&Panel::Add>(&ended);
+    late(2);
+    EXPECT_EQ(ended.sum, 0);
 }
 
 TEST(MyAction, MayDropItselfWhileItRuns) {

@@ -31,7 +31,7 @@ QuadTree::QuadTree(MyFactor minLeafSizeX, MyFactor minLeafSizeZ, int32_t maxObje
 QuadTree::~QuadTree() {
     for (Entry& entry : m_Entries) {
         // Shapes may have gone before the tree that held them.
-        if (entry.object && (entry.alive == AnyRef() || entry.alive))
+        if (entry.object && !entry.alive.IsGone())
             entry.object->RemoveBoundsChanged(BoundsChangedHandler::Of<&Entry::OnBoundsChanged>(&entry));
     }
 }
