@@ -28,17 +28,18 @@ void RecycleListBase::AddFree(PooledObj* item) {
     m_LastFree = item;
 }
 
-void RecycleListBase::Remove(PooledObj* item) {
-    if (!item->m_IsInUse)
+void ClassObjectPool::Release(PooledObj* item) {
+    if (!item || !item->m_IsInUse)
         return;
     item->m_IsInUse = false;
     item->ForgetRefs();
-    AddFree(item);
+    if (item->m_List)
+        item->m_List->AddFree(item);
 }
 
 void ClassObjectPool::CleanUp() {
     // Strays of earlier clean-ups that were released since then have no user left.
-    std::erase_if(m_Strays, [](const auto& stray) { return !stray->IsValid(); });
+    std::erase_if(m_Strays, [](const auto& stray) { return !stray->m_IsInUse; });
     for (Entry& entry : m_recycleListDic) {
         *entry.slot = nullptr;
         for (std::unique_ptr<PooledObj>& item : entry.list->m_Items) {

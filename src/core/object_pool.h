@@ -14,9 +14,6 @@ class RecycleListBase {
 public:
     virtual ~RecycleListBase() = default;
 
-    // Ignores an object that is not handed out, so a second hand-back has no effect.
-    void Remove(PooledObj* item);
-
 protected:
     PooledObj* TakeFree();
     PooledObj* Adopt(std::unique_ptr<PooledObj> item);
@@ -65,10 +62,8 @@ public:
         List<T>()->AllocNewItems(count);
     }
 
-    void Release(PooledObj* item) {
-        if (item && item->m_List)
-            item->m_List->Remove(item);
-    }
+    // Ignores an object that is not handed out, so a second hand-back has no effect.
+    void Release(PooledObj* item);
 
     // Forgets every list with its free objects and its ids. What is still handed out stays with its users,
     // who may release it later; it is never handed out again.
@@ -112,10 +107,7 @@ public:
     static void CleanUpAll() { Pool()->CleanUp(); }
 
 private:
-    static ClassObjectPool* Pool() {
-        static ClassObjectPool* s_Pool = Singleton<ClassObjectPool>::GetInstance();
-        return s_Pool;
-    }
+    static ClassObjectPool* Pool() { return Singleton<ClassObjectPool>::GetInstance(); }
 };
 
 } // namespace client

@@ -48,10 +48,13 @@ TEST_F(ObjectPoolTest, HandsBackByTheObjectsOwnType) {
 
 TEST_F(ObjectPoolTest, AStaleObjectIsNotTakenForANewOne) {
     Skill* stale = PooledTool::Create<Skill>();
+    Ref<Skill> ref = stale;
     PooledTool::CleanUpAll();
+    EXPECT_EQ(ref.Get(), stale); // it is still its user's
     Skill* fresh = PooledTool::Create<Skill>();
     EXPECT_EQ(fresh->Id(), 1);
     stale->Release();
+    EXPECT_EQ(ref.Get(), nullptr);
     EXPECT_TRUE(fresh->IsValid());
     EXPECT_EQ(PooledTool::Create<Skill>()->Id(), 2);
 }
