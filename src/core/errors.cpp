@@ -3,17 +3,20 @@
 #include <cxxabi.h>
 #include <exception>
 #include <memory>
-#include <typeinfo>
 
 namespace client {
+
+std::string TypeName(const std::type_info& type) {
+    std::unique_ptr<char, decltype(&std::free)> name(
+        abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr), &std::free);
+    return name ? name.get() : type.name();
+}
 
 std::string CurrentErrorText() {
     const std::type_info* type = abi::__cxa_current_exception_type();
     if (!type)
         return "no error";
-    std::unique_ptr<char, decltype(&std::free)> kind(
-        abi::__cxa_demangle(type->name(), nullptr, nullptr, nullptr), &std::free);
-    std::string text = kind ? kind.get() : type->name();
+    std::string text = TypeName(*type);
     try {
         throw;
     } catch (const std::exception& error) {

@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 #include <string>
+#include <typeinfo>
 
 namespace client {
 
@@ -31,6 +32,9 @@ struct DivideByZeroError : std::runtime_error {
 struct InvalidCastError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
+
+// As the source writes it.
+std::string TypeName(const std::type_info& type);
 
 // Kind and message of the exception being handled; for use inside a catch block.
 std::string CurrentErrorText();

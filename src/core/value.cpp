@@ -16,9 +16,9 @@ void Value::DropBox() {
         delete box;
 }
 
-void Value::ThrowCast(const char* wanted) const {
-    throw InvalidCastError(std::string("a value of type ") + (m_Type ? m_Type->name : "none") +
-                           " was read as " + wanted);
+void Value::ThrowCast(std::string_view wanted) const {
+    throw InvalidCastError("a value of type " + std::string(m_Type ? m_Type->name : "none") +
+                           " was read as " + std::string(wanted));
 }
 
 namespace detail {
@@ -47,7 +47,7 @@ std::string TextOf(double value) {
 
 std::string TextOf(const AnyRef& value) {
     const Referable* object = value.Get();
-    return object ? typeid(*object).name() : "null";
+    return object ? TypeName(typeid(*object)) : "null";
 }
 
 std::string TextOf(const ValueList& value) {

@@ -34,7 +34,7 @@ enum class ValueKind : uint8_t {
 // One for each type that values hold; two values have the same type when these are the same object.
 struct ValueType {
     ValueKind kind;
-    const char* name;
+    std::string_view name;
     std::string (*toText)(const void* object);
     Value (*load)(const void* object);
     void (*store)(void* object, const Value& value); // throws InvalidCastError for another type
@@ -150,7 +150,7 @@ private:
         return box;
     }
     void DropBox();
-    [[noreturn]] void ThrowCast(const char* wanted) const;
+    [[noreturn]] void ThrowCast(std::string_view wanted) const;
 
     void Swap(Value& other) {
         std::swap(m_Type, other.m_Type);
@@ -185,6 +185,14 @@ std::string TextOf(double value);
 std::string TextOf(const AnyRef& value);
 std::string TextOf(const ValueList& value);
 
+// As the compiler writes it, cut out of "... [with T = int; ...]".
+template <typename T>
+constexpr std::string_view NameOf() {
+    std::string_view text = __PRETTY_FUNCTION__;
+    text.remove_prefix(text.find("T = ") + 4);
+    return text.substr(0, text.find_first_of(";]"));
+}
+
 template <typename T>
 std::string TextThunk(const void* object) {
     const T& value = *static_cast<const T*>(object);
@@ -195,7 +203,7 @@ std::string TextThunk(const void* object) {
     else if constexpr (requires { TextOf(value); } && !std::is_pointer_v<T>)
         return TextOf(value);
     else
-        return __PRETTY_FUNCTION__;
+        return std::string(NameOf<T>());
 }
 
 template <typename T>
@@ -222,11 +230,6 @@ constexpr ValueKind KindOf() {
         return ValueKind::OBJECT;
     else
         return ValueKind::OTHER;
-}
-
-template <typename T>
-constexpr const char* NameOf() {
-    return __PRETTY_FUNCTION__;
 }
 
 template <typename T>

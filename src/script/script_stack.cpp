@@ -221,7 +221,7 @@ void PushValue(lua_State* L, const Value& value) {
         return value.Get<ScriptFunction>().Push(L);
     const ScriptClass* type = ScriptClasses::Of(value.Type());
     if (!type)
-        throw ScriptError(std::string("scripts know no ") + value.Type()->name);
+        throw ScriptError("scripts know no " + std::string(value.Type()->name));
     PushCopy(L, value.Data(), *type);
 }
 
@@ -238,7 +238,7 @@ void PushReferable(lua_State* L, const Referable* object, const ScriptClass* typ
         if (const ScriptClass* own = ScriptClasses::Of(*object))
             type = own;
         if (!type)
-            throw ScriptError(std::string("scripts know no ") + typeid(*object).name());
+            throw ScriptError("scripts know no " + TypeName(typeid(*object)));
         handle = NewObject(L, *type);
         handle->kind = ScriptObject::REFERENCE;
         handle->guard = guard;

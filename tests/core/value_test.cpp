@@ -1,6 +1,7 @@
 #include "core/field.h"
 #include "core/value.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 namespace client {
@@ -25,6 +26,9 @@ TEST(Value, KeepsExactTypesApart) {
     EXPECT_EQ(Value(3).Get<Kind>(), Kind::A);
     EXPECT_THROW(Value(1).Get<float>(), InvalidCastError);
     EXPECT_THROW(Value().Get<int32_t>(), InvalidCastError);
+    EXPECT_THAT([] { Value(ValueList()).Get<float>(); },
+                testing::ThrowsMessage<InvalidCastError>(
+                    "a value of type std::vector<client::Value> was read as float"));
 }
 
 TEST(Value, SharesWhatDoesNotFitInside) {
@@ -41,6 +45,7 @@ TEST(Value, ObjectsReadAsNoneOnceGone) {
     auto special = std::make_unique<Special>();
     Thing plain;
     Value value = static_cast<Thing*>(special.get());
+    EXPECT_TRUE(value.ToText().ends_with("::Special")) << value.ToText();
     EXPECT_EQ(value.Get<Ref<Special>>().Get(), special.get());
     EXPECT_EQ(Value(&plain).Get<Ref<Special>>().Get(), nullptr);
     EXPECT_EQ(Value().Get<Ref<Thing>>().Get(), nullptr);
