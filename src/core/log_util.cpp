@@ -1,6 +1,6 @@
 #include "core/log_util.h"
 
-#include "core/clock.h"
+#include "core/time_util.h"
 
 #include <dlfcn.h>
 #include <execinfo.h>
@@ -89,10 +89,6 @@ bool LogUtil::IsSyncLogOn() {
     return s_Host->IsEnableLogOnConsole() && s_Host->IsOpenSyncLog();
 }
 
-bool LogUtil::IsTracing() {
-    return s_Host->IsOpenSyncLog() || s_Host->IsServerEnableLog();
-}
-
 std::string LogUtil::CallStack() {
     constexpr int MAX_DEPTH = 32;
     void* frames[MAX_DEPTH];
@@ -154,9 +150,7 @@ void LogUtil::WriteLog(const std::string& msg, LOG_TYPE type) {
 }
 
 void LogUtil::GenerateLogName() {
-    CalendarTime now = Clock::LocalTime();
-    std::string time = Text::Format("{0:D4}-{1:D2}-{2:D2}_{3:D2}-{4:D2}-{5:D2}", now.year, now.month, now.day,
-                                    now.hour, now.minute, now.second);
+    std::string time = TimeUtil::Format(Clock::LocalTime(), "yyyy-MM-dd_HH-mm-ss");
     std::string name = Text::Format("{0}/Log/LockStepSync_{1}_{2}.log", s_Host->PersistentDataPath(), time,
                                     s_Host->DeviceUDID());
     std::lock_guard guard(s_Sync.lock);
@@ -218,9 +212,7 @@ void LogSystem::Output(Log_Type type, const std::string& msg) {
 }
 
 void LogSystem::Write(Log_Type type, std::string_view label, std::string_view format, const ValueList& args) {
-    CalendarTime now = Clock::LocalTime();
-    std::string line = Text::Format("{0:D2}/{1:D2}/{2:D4} {3:D2}:{4:D2}:{5:D2}", now.month, now.day, now.year,
-                                    now.hour, now.minute, now.second);
+    std::string line = TimeUtil::Format(Clock::LocalTime(), "MM/dd/yyyy HH:mm:ss");
     line += label;
     line += format;
     try {

@@ -59,8 +59,8 @@ public:
             WriteLog(Compose(fort, areges...), LOG_TYPE::TEXT_LOG);
     }
 
-    // Whether the settings or the server want the battle traced; TextLog also needs the console log.
-    static bool IsTracing();
+    // Whether TextLog writes at all, for lines that are costly to make.
+    static bool IsSyncLogOn();
     // The functions that led here, as "module+offset" each, alike from run to run.
     static std::string CallStack();
 
@@ -82,7 +82,6 @@ public:
 
 private:
     static bool IsConsoleOn();
-    static bool IsSyncLogOn();
     static void Error(const std::string& msg);
     static void WriteFile();
 

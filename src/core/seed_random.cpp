@@ -44,7 +44,7 @@ SeedRandom::SeedRandom() : m_Random(Clock::TickCount()) {}
 
 void SeedRandom::SetSeed(int32_t seed) {
     m_Random = Generator(seed);
-    if (LogUtil::IsTracing())
+    if (LogUtil::IsSyncLogOn())
         LogUtil::TextLog("enter SetSeed seed {0} stack {1}", seed, LogUtil::CallStack());
 }
 
@@ -57,7 +57,7 @@ int32_t SeedRandom::Range(int32_t min, int32_t max) {
         double offset = difference * m_Random.Sample();
         result = static_cast<int32_t>(static_cast<uint32_t>(min) + static_cast<uint32_t>(offset));
     }
-    if (LogUtil::IsTracing())
+    if (LogUtil::IsSyncLogOn())
         LogUtil::TextLog("enter Range {0} {1} Result {2} Stack {3}", min, max, result, LogUtil::CallStack());
     return result;
 }
