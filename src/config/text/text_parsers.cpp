@@ -125,8 +125,9 @@ std::optional<ValueList> TextHelper::MySplit(std::string_view line, const std::v
     if (line.empty())
         return std::nullopt;
     auto isText = [](std::string_view type) {
-        return std::equal(type.begin(), type.end(), "string", "string" + 6,
-                          [](char a, char b) { return (a >= 'A' && a <= 'Z' ? a - 'A' + 'a' : a) == b; });
+        return std::ranges::equal(type, std::string_view("string"), [](char a, char b) {
+            return (a >= 'A' && a <= 'Z' ? a - 'A' + 'a' : a) == b;
+        });
     };
     ValueList cells(types.size());
     size_t column = 0;
