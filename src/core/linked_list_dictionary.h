@@ -20,7 +20,7 @@ public:
     void AddLast(const TKey& id, TValue obj) {
         if (Contains(id)) {
             LogSystem::Error("LinkedListDictionary.AddLast throw Exception:{0}\n{1}\n Add id:{2}",
-                             "the key is present already", "", id);
+                             "the key is present already", LogUtil::CallStack(), id);
             return;
         }
         m_LinkNodeDictionary.emplace(id, m_Objects.insert(m_Objects.end(), std::move(obj)));

@@ -111,7 +111,7 @@ void IniHelper::SaveIni() {
             throw std::runtime_error("can't write " + path);
         m_strFilePath = FileHelper::GetFileLoadPath(m_strLocalPath, false, true);
     } catch (const std::exception& error) {
-        LogUtil::ErrorLog("SaveIni Exception: {0}\n{1}", error.what(), "");
+        LogUtil::ErrorLog("SaveIni Exception: {0}\n{1}", error.what(), LogUtil::CallStack());
     }
 }
 
