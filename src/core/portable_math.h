@@ -22,19 +22,7 @@ constexpr double Sqrt(double value) {
     return root;
 }
 
-// To the nearest integer, ties to even. Out of range saturates; not a number gives 0.
-constexpr int32_t RoundToInt(double value) {
-    if (!(value == value))
-        return 0;
-    if (value >= INT32_MAX)
-        return INT32_MAX;
-    if (value <= INT32_MIN)
-        return INT32_MIN;
-    constexpr double MAGIC = 0x1.8p52; // a sum this large has no bits left for a fraction
-    return static_cast<int32_t>((value + MAGIC) - MAGIC);
-}
-
-// Toward zero, otherwise as above.
+// Toward zero. Out of range saturates; not a number gives 0.
 constexpr int32_t TruncateToInt(double value) {
     if (!(value == value))
         return 0;
@@ -43,6 +31,12 @@ constexpr int32_t TruncateToInt(double value) {
     if (value <= INT32_MIN)
         return INT32_MIN;
     return static_cast<int32_t>(value);
+}
+
+// To the nearest integer, ties to even; otherwise as above.
+constexpr int32_t RoundToInt(double value) {
+    constexpr double MAGIC = 0x1.8p52; // a sum this large has no bits left for a fraction
+    return TruncateToInt((value + MAGIC) - MAGIC);
 }
 
 // The product is rounded to single precision before it is rounded to an integer.

@@ -9,7 +9,7 @@ namespace {
 
 struct Device : GameSettingHost {
     int32_t width = 1920, height = 1080, frequency = 2048, memory = 8192;
-    bool isFantastic = false;
+    bool isFantastic = false, isHighFrames = false;
     int32_t frameRate = 0, quality = -1, language = 0, resolutionWidth = 0, resolutionHeight = 0;
 
     int32_t ScreenWidth() override { return resolutionWidth ? resolutionWidth : width; }
@@ -23,7 +23,7 @@ struct Device : GameSettingHost {
     void SetResolution(int32_t w, int32_t h) override { resolutionWidth = w, resolutionHeight = h; }
     void SetLanguage(int32_t systemLanguage) override { language = systemLanguage; }
     void UpdateSceneSetting() override {}
-    bool IsOpenHighFrames() override { return false; }
+    bool IsOpenHighFrames() override { return isHighFrames; }
     bool IsOpenFantasticQuality() override { return isFantastic; }
     void SetOpenFantasticQuality(bool isOpen) override {
         isFantastic = isOpen;
@@ -60,7 +60,11 @@ TEST(GameSetting, ChoosesLevelAndResolution) {
         EXPECT_EQ(device.resolutionHeight, c.lowHeight);
         device.SetOpenFantasticQuality(true);
         EXPECT_EQ(device.resolutionWidth, c.width);
+        device.isHighFrames = true;
+        GameSetting::UpdateGameFrameSetting();
+        EXPECT_EQ(device.frameRate, 60);
     }
+    EXPECT_TRUE(GameSetting::IsLimitLogicSpeed); // the weak devices set it, and nothing takes it back
     GameSetting::SetHost(nullptr);
 }
 
