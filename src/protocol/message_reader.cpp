@@ -164,7 +164,7 @@ int32_t MessageReader::Read(const EnumInfo& type, std::string_view body) {
     }
 }
 
-void MessageReader::Take(size_t bytes) {
+void MessageReader::Take(uint64_t bytes) {
     if (bytes > m_Memory)
         throw MessageError("its lists are too long");
     m_Memory -= bytes;
@@ -312,7 +312,7 @@ const char* MessageReader::Records(const FieldInfo& field, void* list, const cha
         Bytes(next, end);
         ++count;
     } while (Again(header, headerSize, next, end));
-    Take(count * info.size);
+    Take(uint64_t(count) * info.size);
     char* record = static_cast<char*>(info.extendList(list, count));
     for (; count-- > 0; record += info.size) {
         std::string_view body = Bytes(at, end);

@@ -32,9 +32,9 @@ private:
     const char* Texts(std::vector<std::string>& list, const char* header, const char* at, const char* end);
     const char* Records(const FieldInfo& field, void* list, const char* header, const char* at,
                         const char* end);
-    void Take(size_t bytes);
+    void Take(uint64_t bytes);
 
-    size_t m_Memory = 0; // that lists may still take
+    uint64_t m_Memory = 0; // that lists may still take
 };
 
 // A new message of that class.
