@@ -75,7 +75,8 @@ void Load(Store& store) {
     store.folder = FileHelper::Roots().persistentDataPath;
     store.values.clear();
     store.isLoaded = true;
-    if (!std::filesystem::exists(store.Path()))
+    std::error_code ignored; // a folder that can't be read holds nothing either
+    if (!std::filesystem::exists(store.Path(), ignored))
         return;
     std::istringstream lines(FileHelper::GetFileText(store.Path(), false));
     std::string type, key, value;

@@ -50,5 +50,16 @@ TEST(Preferences, ABrokenLineCostsOnlyItself) {
     EXPECT_THAT(errors.Take(), testing::HasSubstr("Preferences.txt, line 2: "));
 }
 
+TEST(Preferences, AreEmptyWhereTheFolderCannotBeReached) {
+    TempRoots roots;
+    ErrorLines errors;
+    std::string folder = roots.Folder() + "/circle";
+    std::filesystem::create_symlink(folder, folder);
+    FileHelper::SetRoots({"", folder, ""});
+    EXPECT_EQ(Preferences::GetInt("any", 3), 3);
+    EXPECT_FALSE(Preferences::Save());
+    EXPECT_NE(errors.Take(), "");
+}
+
 } // namespace
 } // namespace client
