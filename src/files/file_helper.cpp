@@ -50,11 +50,8 @@ FileHelper::StepRunner s_StepRunner = RunToEnd;
 }
 
 std::string ReadWhole(const std::string& path) {
-    std::ifstream file(path, std::ios::binary | std::ios::ate);
-    if (!file)
-        ThrowErrno("can't open " + path);
-    std::string bytes(static_cast<size_t>(std::max<std::streamoff>(file.tellg(), 0)), '\0');
-    file.seekg(0);
+    std::string bytes(fs::file_size(path), '\0'); // throws for a folder
+    std::ifstream file(path, std::ios::binary);
     if (!file.read(bytes.data(), static_cast<std::streamsize>(bytes.size())))
         ThrowErrno("can't read " + path);
     return bytes;
@@ -200,11 +197,16 @@ bool FileHelper::WriteFileText(const std::string& filePath, std::string_view msg
 bool FileHelper::WriteFileBytes(const std::string& filePath, std::string fileBytes, bool bIsEncrypted) {
     std::string path = bIsEncrypted ? SecurityHelper::GetEncryptExtensionPath(filePath) : filePath;
     std::string unfinished = path + ".tmp";
-    return CheckTargetPath(path) && Guard([&] {
-               Write(unfinished, bIsEncrypted ? DataContainer::Pack(std::move(fileBytes)) : fileBytes,
-                     std::ios::trunc);
-               fs::rename(unfinished, path);
-           });
+    bool isWritten =
+        CheckTargetPath(path) && Guard([&] {
+            Write(unfinished, bIsEncrypted ? DataContainer::Pack(std::move(fileBytes)) : fileBytes,
+                  std::ios::trunc);
+            fs::rename(unfinished, path);
+        });
+    std::error_code ignored;
+    if (!isWritten)
+        fs::remove(unfinished, ignored); // a full disk needs its room
+    return isWritten;
 }
 
 bool FileHelper::CheckTargetPath(std::string targetPath) {

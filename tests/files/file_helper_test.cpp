@@ -88,6 +88,8 @@ TEST_F(FileHelperTest, ReadsOnlyContainersOfItsOwn) {
     }
     EXPECT_EQ(FileHelper::ReadFileBytes(Path("missing"), false), std::nullopt);
     EXPECT_THAT(TakeErrors(), HasSubstr("missing"));
+    EXPECT_EQ(FileHelper::ReadFileBytes(m_Roots.Folder(), false), std::nullopt);
+    EXPECT_THAT(TakeErrors(), HasSubstr(m_Roots.Folder()));
 }
 
 TEST_F(FileHelperTest, WritesWholeFilesOrNone) {
@@ -106,6 +108,8 @@ TEST_F(FileHelperTest, WritesWholeFilesOrNone) {
     EXPECT_THAT(TakeErrors(), HasSubstr("read md5 file error :" + Path("missing") + " e: "));
 
     EXPECT_FALSE(FileHelper::WriteFileBytes(path + "/below", "x")); // a file stands where a folder must
+    EXPECT_FALSE(FileHelper::WriteFileBytes(Path("new/folder"), "x"));
+    EXPECT_EQ(std::distance(fs::directory_iterator(Path("new")), {}), 1); // and leaves nothing behind
     EXPECT_NE(TakeErrors(), "");
     EXPECT_FALSE(FileHelper::GetFileInt(path + "x", number, false));
     EXPECT_THAT(TakeErrors(), HasSubstr("parse int error path:" + path + "x"));
