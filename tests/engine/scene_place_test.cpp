@@ -71,6 +71,14 @@ TEST_F(ScenePlaceTest, ANewParentKeepsThePlaceInTheWorld) {
     }
 }
 
+TEST_F(ScenePlaceTest, TurningForHoursChangesNoSize) {
+    Node* node = Node::Create("node");
+    for (int32_t i = 0; i < 200'000; ++i)
+        node->SetRotation(Quaternion::FromEuler({1, 0.3f, 0}) * node->Rotation());
+    ExpectNear(node->Scale(), ONES);
+    EXPECT_NEAR(Length(node->LocalToWorld().Column(0)), 1, 1e-5);
+}
+
 TEST_F(ScenePlaceTest, NoNodeMovesBelowItself) {
     Node* parent = Node::Create("parent");
     Node* child = Node::Create("child", parent);

@@ -121,7 +121,7 @@ void Node::SetParent(Node* parent, bool keepsWorldPlace) {
     m_IsLasting = !parent && isLasting;
     m_Parent = parent;
     if (keepsWorldPlace) {
-        m_Rotation = parent ? parent->ToLocal(rotation) : rotation;
+        m_Rotation = Normalized(parent ? parent->ToLocal(rotation) : rotation);
         // What is left of the world's matrix once the new parent's and this node's turn are taken out.
         Matrix4 left = parent ? parent->WorldToLocal() * world : world;
         Quaternion back = Inverse(m_Rotation);
@@ -222,7 +222,7 @@ void Node::SetLocalPosition(const Vector3& position) {
     MarkMoved();
 }
 void Node::SetLocalRotation(const Quaternion& rotation) {
-    m_Rotation = rotation;
+    m_Rotation = Normalized(rotation); // or what turns a little each frame would grow within hours
     m_Local = Matrix4::From(LocalPosition(), m_Rotation, m_Scale);
     MarkMoved();
 }
