@@ -172,10 +172,8 @@ void LogUtil::WriteFileLog() {
 
 void LogUtil::WriteFile() {
     std::unique_lock guard(s_Sync.lock);
-    bool isLast = false;
-    while (!isLast) {
+    while (!s_Sync.isStopping || !s_Sync.queue.empty()) {
         s_Sync.wake.wait_for(guard, std::chrono::milliseconds(500), [] { return s_Sync.isStopping; });
-        isLast = s_Sync.isStopping;
         std::vector<SyncLine> lines;
         lines.swap(s_Sync.queue);
         // Written outside the lock: a thread that logs never waits for the disk.
