@@ -1,6 +1,7 @@
 #include "config/settings/global_config.h"
 
 #include "config/settings/ini_helper.h"
+#include "config/settings/utils_settings.h"
 #include "core/field.h"
 #include "support/error_lines.h"
 #include "support/temp_roots.h"
@@ -213,6 +214,30 @@ TEST_F(SettingsTest, FindsTheBadgeOfALevel) {
         EXPECT_EQ(GlobalConfig::GetBadgeLevelIcon(level), "");
         EXPECT_EQ(m_Errors.Take(), "get badge level icon error by level " + std::to_string(level) + "\n");
     }
+}
+
+TEST_F(SettingsTest, HungerBlendsThreeColours) {
+    LoadLeast();
+    Set("UI", "HungerMinPercent", "0.2");
+    Set("UI", "HungerMaxPercent", "0.8");
+    const auto old = std::exchange(Utils::s_HungerColors, {{1, 0, 0, 1}, {0, 1, 0, 0}, {0, 0, 1, 1}});
+    auto expect = [](float percent, Color color) {
+        Color actual = Utils::GetHungerColor(percent);
+        EXPECT_NEAR(actual.r, color.r, 1e-6f) << percent;
+        EXPECT_NEAR(actual.g, color.g, 1e-6f) << percent;
+        EXPECT_NEAR(actual.b, color.b, 1e-6f) << percent;
+        EXPECT_NEAR(actual.a, color.a, 1e-6f) << percent;
+    };
+    expect(NAN, {1, 0, 0, 1});
+    expect(0.2f, {1, 0, 0, 1});
+    expect(0.35f, {0.5f, 0.5f, 0, 0.5f});
+    expect(0.5f, {0, 1, 0, 0});
+    expect(0.65f, {0, 0.5f, 0.5f, 0.5f});
+    expect(0.8f, {0, 0, 1, 1});
+    Set("UI", "HungerMinPercent", "0.6"); // leaves only the upper half of the blend
+    expect(0.55f, {1, 0, 0, 1});
+    expect(0.65f, {0, 0.5f, 0.5f, 0.5f});
+    Utils::s_HungerColors = old;
 }
 
 } // namespace

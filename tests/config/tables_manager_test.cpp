@@ -1,5 +1,6 @@
 #include "config/tables/table_manager.h"
 
+#include "config/settings/global_config.h"
 #include "config/tables/tab_icon_frame.h"
 #include "config/tables/tab_item_show.h"
 #include "config/tables/tab_player_name.h"
@@ -7,6 +8,7 @@
 #include "config/tables/tab_rank_winrate.h"
 #include "config/tables/tab_sounds.h"
 #include "config/tables/table_exception.h"
+#include "config/tables/utils_tables.h"
 #include "support/error_lines.h"
 #include "support/temp_roots.h"
 
@@ -189,6 +191,36 @@ TEST_F(TableManagerTest, LoadsFromManyThreadsDontMix) {
     for (std::thread& thread : threads)
         thread.join();
     EXPECT_EQ(wrong, 0);
+}
+
+TEST_F(TableManagerTest, TheFirstSectionThatHoldsTheScoreIsTheRank) {
+    auto row = [](int id, int low, int high) {
+        return std::to_string(id) + "\t\t0\t0\t\t" + std::to_string(low) + "\t" + std::to_string(high) + "\n";
+    };
+    Write("Rank", row(2, 101, 0) + row(1, 1, 100) + row(3, 50, 200));
+    const std::pair<int32_t, int32_t> ranks[] = {{0, -1}, {1, 1}, {100, 1}, {101, 2}, {INT32_MAX, 2}};
+    for (auto [score, rank] : ranks)
+        EXPECT_EQ(Utils::GetRankByScore(score), rank) << score;
+    Write("Rank", row(4, 0, 9));
+    TableNamed("Rank").Load();
+    EXPECT_EQ(Utils::GetRankByScore(-5), 4);
+}
+
+TEST_F(TableManagerTest, IconsComeFromTheTableOrFromAnAddress) {
+    const int32_t standard = GlobalConfig::DefaultMaleIconId(), other = standard + 1;
+    Write("PlayerIcon", std::to_string(standard) + "\t\tboy\tboy_round\n" + std::to_string(other) +
+                            "\t\tgirl\tgirl_round\n");
+    auto icon = [](int32_t type, int32_t id, bool squareMode, bool isLocal) {
+        std::string url = "old";
+        Utils::GetIconData(type, id, "http", squareMode, isLocal, url);
+        return url + (isLocal ? " local" : "");
+    };
+    EXPECT_EQ(icon(0, other, true, false), "boy local");
+    EXPECT_EQ(icon(1, other, false, false), "girl_round local");
+    EXPECT_EQ(icon(1, other + 1, false, false), "http local");
+    EXPECT_EQ(icon(2, other, true, true), "http");
+    EXPECT_EQ(icon(5, other, true, true), "girl local");
+    EXPECT_EQ(icon(5, other, true, false), "http");
 }
 
 } // namespace
