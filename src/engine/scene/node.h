@@ -74,6 +74,8 @@ public:
     template <typename T>
     std::vector<T*> GetComponentsBelow(bool withHidden = false) const;
     template <typename T>
+    void GetComponentsBelow(std::vector<T*>& found, bool withHidden = false) const; // empties the list first
+    template <typename T>
     T* GetComponentAbove() const; // in itself or the nodes above
 
     // ---- the place, relative to the parent
@@ -207,6 +209,12 @@ std::vector<T*> Node::GetComponentsBelow(bool withHidden) const {
     std::vector<T*> found;
     CollectComponents(found, withHidden, false);
     return found;
+}
+
+template <typename T>
+void Node::GetComponentsBelow(std::vector<T*>& found, bool withHidden) const {
+    found.clear();
+    CollectComponents(found, withHidden, false);
 }
 
 template <typename T>
