@@ -1,16 +1,19 @@
 #pragma once
 
-// Shows the scripts what they may use of the engine and of the messages. To be called once, before they load.
+// Shows the scripts what they may use of the engine, the messages and the interface. To be called once,
+// before they load.
 namespace client {
 
 void ExposeNodes();
 void ExposeMessages();
 void ExposeResources();
+void ExposeUtils();
 
 inline void ExposeBridge() {
     ExposeNodes();
     ExposeMessages();
     ExposeResources();
+    ExposeUtils();
 }
 
 } // namespace client

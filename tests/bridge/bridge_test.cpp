@@ -100,6 +100,24 @@ TEST_F(BridgeTest, NodesAndComponents) {
     node->DestroyNow();
 }
 
+TEST_F(BridgeTest, OneUtilsHoldsThoseOfAllLayers) {
+    Node* node = Node::Create("Top");
+    EXPECT_EQ(Run(R"(
+        local top, Utils = ..., Game.Utils
+        local made = Utils.CreateObjToParent(top, "Made")
+        Utils.BindObjToParent(made, top, Vector3(1, 2, 3), Vector3(0, 0, 0), Vector3(1, 1, 1))
+        assert(made.LocalPosition.y == 2)
+        assert(Utils.BindObjToParent(made, top, nil, 0).Name:find("Clone"))
+        assert(Utils.BindObjToParent(made, top, "Copy", 3).Name == "Copy")
+        assert(Utils.GetIntForHex("1A") == 26 and Utils.VerifyNickname("a_b") and Utils.IsNullOrWhiteSpace(nil))
+        local isLocal, url = Utils.GetIconData(2, 1, "http", true, true, "")
+        assert(not isLocal and url == "http")
+    )",
+                  node),
+              "");
+    node->DestroyNow();
+}
+
 TEST_F(BridgeTest, ThePoolGivesObjectsToScripts) {
     TempRoots roots;
     BundledAssets assets;

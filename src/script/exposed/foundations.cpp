@@ -1,6 +1,9 @@
 #include "config/settings/utils_settings.h"
 #include "config/tables/tab_str_dictionary.h"
+#include "config/tables/utils_tables.h"
 #include "config/text/text_helper.h"
+#include "config/text/utils_text.h"
+#include "core/hex_text.h"
 #include "core/log_util.h"
 #include "core/my_factor.h"
 #include "core/pooled_obj.h"
@@ -173,6 +176,18 @@ MyFactor TryGetValueInArrayOverLast(const std::vector<MyFactor>& array, int32_t 
     return value;
 }
 
+std::tuple<bool, std::string> GetIconData(int32_t iconType, int32_t iconId, const std::string& socialIconUrl,
+                                          bool squareMode, bool isLocal, const Value& /*url*/) {
+    std::string url;
+    Utils::GetIconData(iconType, iconId, socialIconUrl, squareMode, isLocal, url);
+    return {isLocal, url};
+}
+
+bool IsNullOrWhiteSpace(const Value& s) {
+    return s.IsNone() || Utils::IsNullOrWhiteSpace(s.ToText());
+}
+
+// The bridge adds those of the higher layers.
 void ExposeUtils() {
     struct C {};
     static constexpr ScriptMember members[] = {
@@ -200,6 +215,16 @@ void ExposeUtils() {
         SCRIPT_FUNCTION(Utils, GetSynchronizeNumber),
         SCRIPT_FUNCTION(Utils, GetSpeedRate),
         SCRIPT_CALL(C, "TryGetValueInArrayOverLast", &TryGetValueInArrayOverLast),
+        SCRIPT_FUNCTION(Utils, VerifyNickname),
+        SCRIPT_FUNCTION(Utils, VerifyNicknameFirstCharacter),
+        SCRIPT_FUNCTION(Utils, CheckVerifyInfo),
+        SCRIPT_FUNCTION(Utils, CheckChatMsgInfo),
+        SCRIPT_CALL(C, "IsNullOrWhiteSpace", &IsNullOrWhiteSpace),
+        SCRIPT_CALL(C, "GetColorForHex", &GetColorForHex),
+        SCRIPT_CALL(C, "GetIntForHex", &GetIntForHex),
+        SCRIPT_FUNCTION(Utils, GetHungerColor),
+        SCRIPT_FUNCTION(Utils, GetRankByScore),
+        SCRIPT_CALL(C, "GetIconData", &GetIconData),
     };
     Expose<C>("Game.Utils", members);
 }
