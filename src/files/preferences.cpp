@@ -50,12 +50,11 @@ std::string Unescape(const std::string& escaped) {
 std::string TextOf(const Preference& value) {
     if (const auto* text = std::get_if<std::string>(&value))
         return Escape(*text);
-    char buffer[32];
-    char* end = buffer;
     if (const auto* number = std::get_if<int32_t>(&value))
-        end = std::to_chars(buffer, buffer + sizeof buffer, *number).ptr;
-    else
-        end = std::to_chars(buffer, buffer + sizeof buffer, std::get<float>(value)).ptr; // reads back exactly
+        return std::to_string(*number);
+    char buffer[32];
+    auto end =
+        std::to_chars(buffer, buffer + sizeof buffer, std::get<float>(value)).ptr; // reads back exactly
     return std::string(buffer, end);
 }
 
