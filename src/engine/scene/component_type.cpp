@@ -40,13 +40,6 @@ const ComponentType* ComponentType::Find(std::string_view name) {
     return found == Known().end() ? nullptr : found->second;
 }
 
-std::vector<const ComponentType*> ComponentType::All() {
-    std::vector<const ComponentType*> types;
-    for (const auto& [name, type] : Known())
-        types.push_back(type);
-    return types;
-}
-
 bool detail::MakeKnown(const ComponentType& type) {
     if (!Known().emplace(type.name, &type).second) {
         std::fprintf(stderr, "two component classes are named %s\n", std::string(type.name).c_str());

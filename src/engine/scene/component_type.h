@@ -22,7 +22,6 @@ struct ComponentType {
 
     // None when no class has that name.
     static const ComponentType* Find(std::string_view name);
-    static std::vector<const ComponentType*> All(); // by name
 };
 
 // Stands first in the class body; CLIENT_COMPONENT_FIELDS in the source file belongs to it.

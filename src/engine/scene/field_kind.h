@@ -27,8 +27,7 @@ struct FieldTarget {
 };
 
 enum class FIELD_FORM : uint8_t {
-    PLAIN,     // a number, a text, a vector, a colour
-    CHOICE,    // an enumeration: one of `choices`
+    PLAIN,     // a number, a text, a vector, a colour, an enumeration
     NODE,      // Ref<Node>
     COMPONENT, // Ref of a component class
     ASSET,     // shared_ptr of an asset class
@@ -46,13 +45,10 @@ struct ComponentFieldKind {
     void (*read)(void* member, std::string_view text) = nullptr;
     void (*copy)(void* to, const void* from) = nullptr;
 
-    std::span<const EnumMember> choices = {}; // CHOICE
-
     // False when the object is of another class.
     bool (*setTarget)(void* member, const FieldTarget& target) = nullptr; // NODE, COMPONENT
     FieldTarget (*target)(const void* member) = nullptr;
     bool (*setAsset)(void* member, const AssetPtr& asset) = nullptr; // ASSET
-    AssetPtr (*asset)(const void* member) = nullptr;
 
     const ComponentFieldKind* element = nullptr; // LIST
     size_t (*size)(const void* member) = nullptr;
@@ -125,14 +121,12 @@ void ReadMember(void* member, std::string_view text) {
 template <typename T>
 struct KindHolder {
     static constexpr ComponentFieldKind Make() {
-        ComponentFieldKind kind{std::is_enum_v<T> ? FIELD_FORM::CHOICE : FIELD_FORM::PLAIN};
+        ComponentFieldKind kind{FIELD_FORM::PLAIN};
         if constexpr (requires { RecordFieldsOf(static_cast<const T*>(nullptr)); }) {
             kind.form = FIELD_FORM::RECORD;
             kind.members = [] { return RecordFieldsOf(static_cast<const T*>(nullptr)); };
         } else {
             kind.read = &ReadMember<T>;
-            if constexpr (std::is_enum_v<T>)
-                kind.choices = EnumMembers<T>();
         }
         return kind;
     }
@@ -179,9 +173,6 @@ struct KindHolder<std::shared_ptr<T>> {
     static constexpr ComponentFieldKind Make() {
         ComponentFieldKind kind{FIELD_FORM::ASSET};
         kind.setAsset = &SetAsset;
-        kind.asset = [](const void* member) -> AssetPtr {
-            return *static_cast<const std::shared_ptr<T>*>(member);
-        };
         return kind;
     }
 };

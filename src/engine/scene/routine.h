@@ -34,7 +34,6 @@ public:
     explicit operator bool() const { return m_State != nullptr; }
     bool operator==(const Routine&) const = default;
 
-    bool IsStarted() const;
     bool IsDone() const; // it ran to its end, failed or was stopped
 
 private:

@@ -59,9 +59,6 @@ RoutineState::~RoutineState() {
         frame.destroy();
 }
 
-bool Routine::IsStarted() const {
-    return m_State && m_State->isStarted;
-}
 bool Routine::IsDone() const {
     return m_State && m_State->isStarted && !m_State->host;
 }
