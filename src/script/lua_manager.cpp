@@ -12,7 +12,6 @@ namespace client {
 
 namespace {
 
-// An event that carries no values arrives with one nil.
 void Call(const ScriptFunction& function, std::initializer_list<std::string_view> names, Args params) {
     try {
         ScriptCalling calling(function);
@@ -102,7 +101,8 @@ void LuaManager::StartBattle() {
 }
 
 void LuaManager::DispatchEventToL(std::string_view eventName, Args params) {
-    Call(m_luaFuncByEventName, {eventName}, params);
+    const Value none; // arrives in place of no values
+    Call(m_luaFuncByEventName, {eventName}, params.empty() ? Args(&none, 1) : params);
 }
 
 void LuaManager::DispatchEventToLWithLuaTabName(std::string_view luaTabName, std::string_view funcName,

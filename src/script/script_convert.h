@@ -192,8 +192,7 @@ T ReadScript(lua_State* L, int index) {
     }
 }
 
-// Pushes one value. References to records and collections are taken for parts of the receiver of the running
-// call, see Script::PushInner; everything else is copied or named by reference.
+// Pushes one value: objects and permanent records by reference, all others as copies.
 template <typename T>
 void PushScript(lua_State* L, T&& value) {
     using Plain = std::remove_cvref_t<T>;

@@ -4,6 +4,7 @@
 #include "script/script_stack.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace client {
 
@@ -34,7 +35,9 @@ void PushError(lua_State* L, const ScriptMember& member) {
 int CallMember(lua_State* L) {
     const ScriptMember& member = Upvalue<ScriptMember>(L, 1);
     const int given = lua_gettop(L) - (member.kind == ScriptMemberKind::METHOD);
-    if (member.kind != ScriptMemberKind::FUNCTION_OF_ANY && given != static_cast<int>(member.params.size()))
+    // Without an object there is a clearer error to come.
+    if (member.kind != ScriptMemberKind::FUNCTION_OF_ANY && given >= 0 &&
+        given != static_cast<int>(member.params.size()))
         return luaL_error(L, "%s needs %d arguments, not %d", member.name.data(),
                           static_cast<int>(member.params.size()), given);
     return InvokeScriptMember(L, member.call, member);
@@ -50,7 +53,7 @@ int Match(lua_State* L, int index, const ScriptParam& param) {
         return type == LUA_TBOOLEAN ? 4 : 0;
     case ScriptParamKind::INTEGER: {
         const double number = lua_tonumber(L, index);
-        return type != LUA_TNUMBER ? 0 : static_cast<double>(static_cast<int64_t>(number)) == number ? 4 : 2;
+        return type != LUA_TNUMBER ? 0 : std::trunc(number) == number ? 4 : 2;
     }
     case ScriptParamKind::REAL:
         return type == LUA_TNUMBER ? 3 : 0;
@@ -175,29 +178,34 @@ int CollectionClear(lua_State* L, const ScriptMember&) {
     return 0;
 }
 
-// The function of a walk: its upvalues are the collection, a map's keys, and the position.
+// Pushes the next key and element of a walk, whose upvalues are the collection, a map's keys, and the
+// position. Keys that were removed meanwhile are passed over.
+int PushNext(lua_State* L, const ScriptMember&) {
+    const void* collection = Collection(L);
+    const bool isMap = lua_istable(L, lua_upvalueindex(2));
+    for (double position = lua_tonumber(L, lua_upvalueindex(3));; ++position) {
+        if (isMap)
+            lua_rawgeti(L, lua_upvalueindex(2), static_cast<int>(position) + 1);
+        else
+            lua_pushnumber(L, position);
+        if (lua_isnil(L, 2))
+            return 1;
+        if (Operations(L).get(L, collection, 2)) {
+            lua_pushnumber(L, position + 1);
+            lua_replace(L, lua_upvalueindex(3));
+            return 2;
+        }
+        if (!isMap)
+            return 0;
+        lua_settop(L, 1);
+    }
+}
+
 int NextElement(lua_State* L) {
     static constexpr ScriptMember s_Member{"Each", ScriptMemberKind::METHOD, nullptr};
     lua_settop(L, 0);
     lua_pushvalue(L, lua_upvalueindex(1));
-    const double position = lua_tonumber(L, lua_upvalueindex(3));
-    lua_pushnumber(L, position + 1);
-    lua_replace(L, lua_upvalueindex(3));
-    if (lua_istable(L, lua_upvalueindex(2))) {
-        lua_rawgeti(L, lua_upvalueindex(2), static_cast<int>(position) + 1);
-        if (lua_isnil(L, 2))
-            return 1;
-    } else {
-        lua_pushnumber(L, position);
-    }
-    const int results = InvokeScriptMember(
-        L,
-        [](lua_State* L, const ScriptMember&) {
-            const void* collection = Collection(L);
-            return Operations(L).get(L, collection, 2) ? 2 : 0;
-        },
-        s_Member);
-    return results;
+    return InvokeScriptMember(L, &PushNext, s_Member);
 }
 
 int CollectionEach(lua_State* L, const ScriptMember&) {
@@ -320,6 +328,12 @@ void SetFunction(lua_State* L, const char* name, lua_CFunction function) {
     lua_setfield(L, -2, name);
 }
 
+// Keeps the metatable on the stack out of the scripts' reach: its functions trust their arguments.
+void HideMetatable(lua_State* L) {
+    lua_pushboolean(L, 0);
+    lua_setfield(L, -2, "__metatable");
+}
+
 // Adds a member to the table on the stack, as overload when there are others of its name.
 void SetMembers(lua_State* L, std::span<const ScriptMember* const> overloads) {
     const ScriptMember& first = *overloads.front();
@@ -339,19 +353,22 @@ void SetMembers(lua_State* L, std::span<const ScriptMember* const> overloads) {
     lua_rawset(L, -3);
 }
 
-// Puts the members of some kinds into the table on the stack.
-void SetMembers(lua_State* L, const ScriptClass& type, bool isForObjects, bool isForClass) {
-    auto isWanted = [&](const ScriptMember& member) {
-        if (member.kind == ScriptMemberKind::PROPERTY)
-            return isForObjects;
-        if (member.kind == ScriptMemberKind::STATIC_PROPERTY)
-            return isForClass;
-        return true;
-    };
+bool IsOfObjects(ScriptMemberKind kind) {
+    return kind != ScriptMemberKind::STATIC_PROPERTY;
+}
+bool IsStaticProperty(ScriptMemberKind kind) {
+    return kind == ScriptMemberKind::STATIC_PROPERTY;
+}
+bool IsFunction(ScriptMemberKind kind) {
+    return kind != ScriptMemberKind::PROPERTY && kind != ScriptMemberKind::STATIC_PROPERTY;
+}
+
+// Puts the members of the wanted kinds into the table on the stack.
+void SetMembers(lua_State* L, const ScriptClass& type, bool (*isWanted)(ScriptMemberKind)) {
     std::vector<const ScriptMember*> members;
     for (std::span<const ScriptMember> group : type.members) {
         for (const ScriptMember& member : group) {
-            if (isWanted(member))
+            if (isWanted(member.kind))
                 members.push_back(&member);
         }
     }
@@ -367,7 +384,7 @@ void SetMembers(lua_State* L, const ScriptClass& type, bool isForObjects, bool i
 void SetInheritedMembers(lua_State* L, const ScriptClass& type) {
     if (type.base)
         SetInheritedMembers(L, *type.base);
-    SetMembers(L, type, true, false);
+    SetMembers(L, type, &IsOfObjects);
 }
 
 int IndexClass(lua_State* L) {
@@ -426,6 +443,7 @@ void PushScriptMetatable(lua_State* L, const ScriptClass& type) {
     if (lua_istable(L, -1))
         return;
     lua_pop(L, 1);
+    ScriptClasses::Know(type); // scripts may send its objects on as values
 
     lua_newtable(L);
     lua_newtable(L);
@@ -449,8 +467,7 @@ void PushScriptMetatable(lua_State* L, const ScriptClass& type) {
     SetFunction(L, "__tostring", &ObjectText);
     if (type.copying && type.copying->destroy)
         SetFunction(L, "__gc", &DestroyCopy);
-    lua_pushboolean(L, 0); // keeps the metatable out of the scripts' reach
-    lua_setfield(L, -2, "__metatable");
+    HideMetatable(L);
 
     lua_pushlightuserdata(L, const_cast<ScriptClass*>(&type));
     lua_pushvalue(L, -2);
@@ -460,16 +477,17 @@ void PushScriptMetatable(lua_State* L, const ScriptClass& type) {
 void InstallScriptClasses(lua_State* L) {
     for (const ScriptClass* type : ScriptClasses::All()) {
         PushNamespace(L, type->name);
-        SetMembers(L, *type, false, false);
+        SetMembers(L, *type, &IsFunction);
         lua_newtable(L);
         lua_newtable(L);
-        SetMembers(L, *type, false, true);
+        SetMembers(L, *type, &IsStaticProperty);
         lua_pushvalue(L, -1);
         lua_pushcclosure(L, &IndexClass, 1);
         lua_setfield(L, -3, "__index");
         lua_pushcclosure(L, &AssignClass, 1);
         lua_setfield(L, -2, "__newindex");
         SetFunction(L, "__call", &Construct);
+        HideMetatable(L);
         lua_setmetatable(L, -2);
         lua_pop(L, 1);
     }

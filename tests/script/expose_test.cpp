@@ -33,6 +33,8 @@ public:
     Dog* Self() { return this; }
     const std::vector<Point>& Walk() const { return m_Walk; }
     std::vector<int32_t>& Bones() { return m_Bones; }
+    std::map<int32_t, std::string>& Tricks() { return m_Tricks; }
+    static Value Same(const Value& value) { return value; }
     const Point& Home() const { return m_Home; }
     void OnCome(const std::function<int32_t(int32_t, std::string)>& ask) { m_Barks = ask(3, "x"); }
     void Listen(MyAction<int32_t> action) {
@@ -59,6 +61,7 @@ private:
     int32_t m_Barks = 0;
     std::vector<Point> m_Walk{{1, 2}, {3, 4}};
     std::vector<int32_t> m_Bones{5, 6};
+    std::map<int32_t, std::string> m_Tricks{{1, "sit"}, {2, "run"}, {3, "roll"}};
     Point m_Home{7, 8};
     MyAction<int32_t> m_Listener;
 };
@@ -92,6 +95,8 @@ protected:
             SCRIPT_METHOD(C, Self),
             SCRIPT_METHOD(C, Walk),
             SCRIPT_GETTER(C, Bones),
+            SCRIPT_GETTER(C, Tricks),
+            SCRIPT_METHOD(C, Same),
             SCRIPT_GETTER(C, Home),
             SCRIPT_METHOD(C, OnCome),
             SCRIPT_METHOD(C, Listen),
@@ -137,6 +142,9 @@ TEST_F(ExposeTest, WhatScriptsCanDo) {
         "(function() dog.Bones:Add(7) dog.Bones[0] = 1 dog.Bones:RemoveAt(1) local t = '' "
         "for i, bone in dog.Bones:Each() do t = t .. i .. '=' .. bone .. ' ' end return t == '0=1 1=7 ' "
         "end)()",
+        "(function() local t = '' for key, trick in dog.Tricks:Each() do t = t .. key .. trick "
+        "dog.Tricks:Remove(2) end return t == '1sit3roll' end)()",
+        "Zoo.Dog.Same(dog:Walk())[1].x == 3 and Zoo.Dog.Same(dog) == dog",
         "Zoo.Dog.Count({'a', 'b'}) == 2 and Zoo.Dog.Count({}) == 0",
         "Zoo.Dog.Describe({1, 2.5, 'x', true, {3}}) == '21;72.5;8x;1True;9[3];'",
         // copies and constructors
@@ -168,6 +176,8 @@ TEST_F(ExposeTest, WhatScriptsGetWrong) {
         {"dog:Tell('x')", "Tell: argument 1: a number is needed, not string"},
         {"dog:Tell(0/0)", "Tell: argument 1: an integer is needed, not number"},
         {"dog:Tell()", "Tell needs 1 arguments, not 0"},
+        {"dog.Legs()", "Zoo.Animal is needed, not no value"},
+        {"dog:Bark(1e300)", "an integer is needed, not number"},
         {"dog.Tell(5, 5)", "Zoo.Dog is needed, not number"},
         {"dog:Fail()", "Fail: std::out_of_range: no more dogs"},
         {"dog.Name = 'x'", "Name of Zoo.Dog can't be set"},
@@ -181,6 +191,7 @@ TEST_F(ExposeTest, WhatScriptsGetWrong) {
         {"dog.Guid = 1e300", "Guid"},
         {"dog:OnCome(5)", "a function is needed"},
         {"getmetatable(dog).__index = nil", "attempt to index"},
+        {"getmetatable(Zoo.Dog).__call(5)", "attempt to index"},
         {"dog:Listen(function(v) error('inner') end) dog:Tell(1) error('outer')", "outer"},
     };
     for (const auto& [line, error] : cases) {

@@ -78,6 +78,9 @@ TEST_F(ExposedTest, EventsFromScripts) {
           "D.DispatchEventToCGuide('OverTryTribe', nil)");
     EXPECT_EQ(seen, "5;||1;a;|OverTryTribe;|");
     events.Release();
+    const std::string errors = Run("local f = Game.Events.GameEventDispatch.DispatchEventToL "
+                                   "if ... then return end f('E', 1, 2, 3, 4, 5, 6, 7, 8)");
+    EXPECT_NE(errors.find("no more than 7 values"), std::string::npos) << errors;
 }
 
 TEST_F(ExposedTest, Geometry) {

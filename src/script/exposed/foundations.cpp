@@ -12,13 +12,19 @@
 #include "script/expose.h"
 #include "script/exposed/exposed.h"
 
+#include <climits>
+
 namespace client {
 
 namespace {
 
-ValueList ValuesFrom(lua_State* L, int first) {
+// The arguments from there on.
+ValueList ValuesFrom(lua_State* L, int first, int most = INT_MAX) {
+    const int count = Script::Count(L);
+    if (count - first >= most)
+        throw ScriptError(Text::Format("no more than {0} values are taken", most));
     ValueList values;
-    for (int i = first, count = Script::Count(L); i <= count; ++i)
+    for (int i = first; i <= count; ++i)
         values.push_back(Script::ToValue(L, i));
     return values;
 }
@@ -120,13 +126,13 @@ void ExposeTexts() {
 }
 
 int DispatchEventToL(lua_State* L, const ScriptMember&) {
-    const ValueList values = ValuesFrom(L, 2);
+    const ValueList values = ValuesFrom(L, 2, 7);
     GameEventDispatch::DispatchEventToL(Script::ToText(L, 1), Args(values));
     return 0;
 }
 
 int DispatchEventToLWithLuaTabName(lua_State* L, const ScriptMember&) {
-    const ValueList values = ValuesFrom(L, 3);
+    const ValueList values = ValuesFrom(L, 3, 4);
     GameEventDispatch::DispatchEventToLWithLuaTabName(Script::ToText(L, 1), Script::ToText(L, 2),
                                                       Args(values));
     return 0;
