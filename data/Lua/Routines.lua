@@ -4,18 +4,18 @@
 local Routines = {}
 
 local running = {}
-local now = 0 -- game time in seconds
+local now -- game time in seconds; nil before the first frame
 
 local function Resume(routine, ...)
     local thread = routine.thread
     local isDone, wakeTime = coroutine.resume(thread, ...)
     if not isDone then
-        Game.LogUtil.ErrorLog(wakeTime)
+        Game.LogUtil.ErrorLog(debug.traceback(thread, tostring(wakeTime)))
     end
     if coroutine.status(thread) == "dead" then
         routine.thread = nil
     end
-    routine.wakeTime = wakeTime
+    routine.wakeTime = tonumber(wakeTime) or 0
 end
 
 -- Runs the function up to its first wait.
@@ -34,13 +34,18 @@ end
 
 -- Seconds of game time; without a number until the next frame.
 function Routines.Wait(seconds)
-    coroutine.yield(now + (seconds or 0))
+    coroutine.yield((now or 0) + (seconds or 0))
 end
 
 function Routines.Update(time)
-    now = time
     local routines = running
     running = {}
+    if not now then -- those that wait already couldn't know the time
+        for _, routine in ipairs(routines) do
+            routine.wakeTime = routine.wakeTime + time
+        end
+    end
+    now = time
     for _, routine in ipairs(routines) do
         if routine.thread and time >= routine.wakeTime then
             Resume(routine)

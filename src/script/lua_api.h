@@ -9,10 +9,10 @@ namespace client {
 // Places in the interpreter's registry. Metatables lie there too, under the address of their class.
 enum ScriptRegistry : int {
     SCRIPT_STATE = 1,
-    SCRIPT_TRACEBACK,
-    SCRIPT_OBJECTS, // handles by their reference's slot
-    SCRIPT_LOADED,  // what each script file returned, by name
-    SCRIPT_BATTLE,  // the environment of battle scripts
+    SCRIPT_TRACEBACK, // the handler of every call into the scripts
+    SCRIPT_OBJECTS,   // handles by their reference's slot
+    SCRIPT_LOADED,    // what each script file returned, by name
+    SCRIPT_BATTLE,    // the environment of battle scripts
     SCRIPT_REGISTRY_SIZE
 };
 
@@ -41,6 +41,16 @@ void InstallScriptClasses(lua_State* L);
 // The class's metatable for handles.
 void PushScriptMetatable(lua_State* L, const ScriptClass& type);
 void OpenScriptLibraries(lua_State* L);
+int RequireScript(lua_State* L);
+
+// What battle scripts find.
 void MakeBattleEnvironment(lua_State* L);
+// Throws ScriptError when a battle script holds what might not be alike on every client.
+void CheckBattleScript(std::string_view path, std::string_view text);
+
+// Copies fields from the table below the top to the one on the top.
+void CopyFields(lua_State* L, std::span<const char* const> names);
+// The same for a part of a table that lies in the one below the top.
+void CopyPart(lua_State* L, const char* table, std::span<const char* const> names);
 
 } // namespace client

@@ -10,19 +10,6 @@ namespace {
 
 constexpr std::string_view BATTLE_FOLDER = "Battle/";
 
-int RequireScript(lua_State* L) {
-    static constexpr ScriptMember s_Member{"require", ScriptMemberKind::FUNCTION, nullptr};
-    return InvokeScriptMember(
-        L,
-        [](lua_State* L, const ScriptMember&) {
-            const std::string name(Script::ToText(L, 1));
-            if (!ScriptState::Of(L).Require(L, name))
-                throw ScriptError("there is no script " + name);
-            return 1;
-        },
-        s_Member);
-}
-
 int FindScript(lua_State* L) {
     static constexpr ScriptMember s_Member{"FindScript", ScriptMemberKind::FUNCTION, nullptr};
     return InvokeScriptMember(
@@ -33,7 +20,33 @@ int FindScript(lua_State* L) {
         s_Member);
 }
 
+// Takes a script's value off the stack and keeps it under the script's name.
+void SetLoaded(lua_State* L, std::string_view name) {
+    lua_rawgeti(L, LUA_REGISTRYINDEX, SCRIPT_LOADED);
+    Script::PushText(L, name);
+    lua_pushvalue(L, -3);
+    lua_rawset(L, -3);
+    lua_pop(L, 2);
+}
+
 } // namespace
+
+int RequireScript(lua_State* L) {
+    static constexpr ScriptMember s_Member{"require", ScriptMemberKind::FUNCTION, nullptr};
+    return InvokeScriptMember(
+        L,
+        [](lua_State* L, const ScriptMember&) {
+            const std::string name(Script::ToText(L, 1));
+            ScriptState& state = ScriptState::Of(L);
+            const bool isInBattle = lua_toboolean(L, lua_upvalueindex(1));
+            if (isInBattle && !state.IsBattleScript(name))
+                throw ScriptError("there is no battle script " + name);
+            if (!state.Require(L, name))
+                throw ScriptError("there is no script " + name);
+            return 1;
+        },
+        s_Member);
+}
 
 ScriptState::ScriptState(std::shared_ptr<ScriptSource> source)
     : m_Lua(luaL_newstate()), m_Source(std::move(source)) {
@@ -94,65 +107,81 @@ bool ScriptState::Leave() {
     return true;
 }
 
+bool ScriptState::IsBattleScript(const std::string& name) const {
+    const auto path = m_Paths.find(name);
+    return path != m_Paths.end() && path->second.starts_with(BATTLE_FOLDER);
+}
+
 bool ScriptState::Require(lua_State* L, const std::string& name) {
     lua_rawgeti(L, LUA_REGISTRYINDEX, SCRIPT_LOADED);
     Script::PushText(L, name);
     lua_rawget(L, -2);
-    if (!lua_isnil(L, -1)) {
-        lua_remove(L, -2);
+    lua_remove(L, -2);
+    if (lua_toboolean(L, -1))
         return true;
-    }
-    lua_pop(L, 2);
+    if (!lua_isnil(L, -1))
+        throw ScriptError(name + " needs itself, perhaps through others");
+    lua_pop(L, 1);
 
     const auto path = m_Paths.find(name);
     const std::optional<std::string> text =
         path == m_Paths.end() ? std::nullopt : m_Source->Read(path->second);
     if (!text)
         return false;
-    // Compiled chunks aren't checked by the interpreter and could do anything.
-    if (text->starts_with(LUA_SIGNATURE[0]))
-        throw ScriptError(path->second + " is no text");
+    lua_pushboolean(L, 0);
+    SetLoaded(L, name);
     const int top = lua_gettop(L);
-    lua_rawgeti(L, LUA_REGISTRYINDEX, SCRIPT_TRACEBACK);
-    int status = luaL_loadbuffer(L, text->data(), text->size(), ("@" + path->second).c_str());
-    if (status == 0 && path->second.starts_with(BATTLE_FOLDER)) {
-        lua_rawgeti(L, LUA_REGISTRYINDEX, SCRIPT_BATTLE);
-        lua_setfenv(L, -2);
-    }
-    if (status == 0) {
-        ++m_Depth;
-        status = lua_pcall(L, 0, 1, top + 1);
-        if (Leave())
-            throw ScriptError("the scripts were closed by " + path->second);
-    }
-    if (status != 0) {
-        const std::string error(Script::ToText(L, -1));
+    // The script may close the state, which must last until its name is set.
+    ++m_Depth;
+    const struct Leaving {
+        ScriptState* state;
+        ~Leaving() { state->Leave(); }
+    } leaving{this};
+    try {
+        Run(L, path->second, *text);
+    } catch (...) {
         lua_settop(L, top);
-        throw ScriptError(error);
+        lua_pushnil(L);
+        SetLoaded(L, name);
+        throw;
     }
-    if (lua_isnil(L, -1)) {
-        lua_pop(L, 1);
-        lua_pushboolean(L, 1);
-    }
-    lua_rawgeti(L, LUA_REGISTRYINDEX, SCRIPT_LOADED);
-    Script::PushText(L, name);
-    lua_pushvalue(L, -3);
-    lua_rawset(L, -3);
-    lua_pop(L, 1);
-    lua_remove(L, top + 1);
+    lua_pushvalue(L, -1);
+    SetLoaded(L, name);
     return true;
 }
 
+void ScriptState::Run(lua_State* L, const std::string& path, const std::string& text) {
+    // Compiled chunks aren't checked by the interpreter and could do anything.
+    if (text.starts_with(LUA_SIGNATURE[0]))
+        throw ScriptError(path + " is no text");
+    lua_rawgeti(L, LUA_REGISTRYINDEX, SCRIPT_TRACEBACK);
+    const int traceback = lua_gettop(L);
+    int status = luaL_loadbuffer(L, text.data(), text.size(), ("@" + path).c_str());
+    if (status == 0 && path.starts_with(BATTLE_FOLDER)) {
+        CheckBattleScript(path, text);
+        lua_rawgeti(L, LUA_REGISTRYINDEX, SCRIPT_BATTLE);
+        lua_setfenv(L, -2);
+    }
+    if (status == 0)
+        status = lua_pcall(L, 0, 1, traceback);
+    if (status != 0)
+        throw ScriptError(std::string(Script::ToText(L, -1)));
+    if (m_IsClosing)
+        throw ScriptError("the scripts were closed by " + path);
+    if (!lua_toboolean(L, -1)) {
+        lua_pop(L, 1);
+        lua_pushboolean(L, 1);
+    }
+    lua_remove(L, traceback);
+}
+
 void ScriptState::ForgetBattleScripts() {
-    lua_rawgeti(m_Lua, LUA_REGISTRYINDEX, SCRIPT_LOADED);
     for (const auto& [name, path] : m_Paths) {
         if (path.starts_with(BATTLE_FOLDER)) {
-            Script::PushText(m_Lua, name);
             lua_pushnil(m_Lua);
-            lua_rawset(m_Lua, -3);
+            SetLoaded(m_Lua, name);
         }
     }
-    lua_pop(m_Lua, 1);
     MakeBattleEnvironment(m_Lua);
 }
 

@@ -36,6 +36,7 @@ public:
     // Runs the file of that name, once, and leaves its value on the stack. False when there is no such file;
     // throws ScriptError when it fails.
     bool Require(lua_State* L, const std::string& name);
+    bool IsBattleScript(const std::string& name) const;
 
     // Every battle starts with its scripts as their files have them, whatever was played before.
     void ForgetBattleScripts();
@@ -47,6 +48,7 @@ public:
     Outcome Call(int arguments, int results);
 
 private:
+    void Run(lua_State* L, const std::string& path, const std::string& text); // leaves the script's value
     bool Leave(); // a script; true when the state has been closed meanwhile
 
     lua_State* m_Lua;

@@ -182,14 +182,15 @@ TEST_F(BridgeTest, TheRootScriptFindsScriptsAndListeners) {
     auto frame = [](float time) {
         GameEventDispatch::DispatchEventToLWithLuaTabName("LuaRoot", "Update", time);
     };
-    frame(1);
+    frame(10);
+    frame(11);
     call("Check", "x112host80a");
     EXPECT_EQ(m_Errors.Take(), "");
-    frame(2);
+    frame(12);
     call("Check", "x112host80ab");
     const std::string errors = m_Errors.Take();
-    EXPECT_TRUE(errors.starts_with("Extra.lua:7: end")) << errors;
-    frame(9);
+    EXPECT_TRUE(errors.starts_with("Extra.lua:7: end\nstack traceback:")) << errors;
+    frame(19);
     EXPECT_EQ(m_Errors.Take(), "");
 }
 

@@ -52,7 +52,7 @@ TEST_F(LuaManagerTest, EveryCallPassesThroughTheTwoEntries) {
     EXPECT_EQ(Notes(), Texts{"LuaRoot;Start;"});
     m_Manager.Update();
     EXPECT_EQ(Notes(), Texts{"LuaRoot;Update;" + Value(0).ToText() + ";"});
-    GameEventDispatch::DispatchEventToL("E", nullptr);
+    GameEventDispatch::DispatchEventToL("E", Args());
     GameEventDispatch::DispatchEventToL("E", 1, 2.5f, true, "x", 1ull << 63, nullptr, -3);
     GameEventDispatch::DispatchEventToLWithLuaTabName("T", "F", 1, "b");
     AsyncShowCenter center;
@@ -79,12 +79,30 @@ TEST_F(LuaManagerTest, ScriptErrorsEndTheirCallOnly) {
     EXPECT_EQ(Notes(), Texts{"on"});
 }
 
+TEST_F(LuaManagerTest, ErrorsNeedNoText) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"error({})", "an error without a text (table)\nstack traceback:\n\t[C]: in function 'error'"},
+        {"error()", "an error without a text (nil)\n"},
+        {"assert(not Guard(error, {}))", "an error without a text (table)\n"},
+        {"Guard()", "value expected"},
+    };
+    for (const auto& [body, error] : cases) {
+        const std::string errors = Run(body);
+        EXPECT_NE(errors.find(error), std::string::npos) << errors;
+        EXPECT_EQ(errors.find("assertion"), std::string::npos) << errors;
+    }
+}
+
 TEST_F(LuaManagerTest, FailedLoads) {
     const std::pair<const char*, const char*> cases[] = {
         {"LuaRoot = {", "Lua Load Failed, Exception:client::ScriptError: LuaRoot.lua:1:"},
         {"error('broken')", "LuaRoot.lua:1: broken"},
+        {"error({})", "Exception:client::ScriptError: an error without a text (table)"},
         {"\033Lua compiled", "is no text"},
+        {"require('LuaRoot')", "LuaRoot needs itself"},
+        {"Game.Host.Hook()", "the scripts were closed by LuaRoot.lua"},
     };
+    s_Hook = [&] { m_Manager.Release(); };
     for (const auto& [text, error] : cases) {
         EXPECT_FALSE(LoadRoot(text));
         const std::string errors = m_Errors.Take();
@@ -121,7 +139,13 @@ TEST_F(LuaManagerTest, BattleScriptsFindOnlyWhatIsAlikeOnEveryClient) {
         local function Fails(f, ...) return not pcall(f, ...) end
         assert(os == nil and io == nil and debug == nil and collectgarbage == nil and package == nil)
         assert(math.random == nil and math.sin == nil and math.floor(2.5) == 2)
-        assert(Game.Host == nil and Game.Events == nil and Game.Utils and Game.Table and string.format('%d', 3) == '3' and _G.math == math)
+        assert(Game.Host == nil and Game.Events == nil and string.format('%d', 3) == '3' and _G.math == math)
+        assert(Game.Utils.GetVec3ByAngle(0).x == 1000 and Game.Utils.GetAngleByPos == nil)
+        assert(Game.GlobalConfig.IsOpenAI == false and Game.GlobalConfig.GetSpeedRate(1) == 0)
+        assert(Fails(function() return Game.GlobalConfig.Save end))
+        assert(Game.Table.TableManager.GetRank)
+        assert(Fails(function() return Game.Table.TableManager.ReaderPList end))
+        assert(Fails(require, 'Outside') and Fails(require, 'None'))
         assert(tostring({}) == 'table' and tostring(print) == 'function' and tostring(1.5) == '1.5')
         local keys = ''
         for key in pairs({1, 2, a = 1, [true] = 2}) do keys = keys .. tostring(key) end
@@ -131,15 +155,35 @@ TEST_F(LuaManagerTest, BattleScriptsFindOnlyWhatIsAlikeOnEveryClient) {
         leaked = 1
         return {Value = require('Shared')}
     )";
-    EXPECT_TRUE(Load("local other = require('Poison') assert(other.Value == 5 and leaked == nil) "
-                     "assert(require('Poison') == other and FindScript('None') == nil) "
-                     "assert(os.time() > 0 and os.execute == nil and io == nil and loadstring == nil) "
-                     "Game.Host.Note('done') require('None')",
-                     {{"Battle/Poison.lua", battle}, {"Battle/Shared.lua", "return 5"}}));
+    EXPECT_TRUE(
+        Load("local other = require('Poison') assert(other.Value == 5 and leaked == nil) "
+             "assert(require('Poison') == other and FindScript('None') == nil) "
+             "assert(os.time() > 0 and os.execute == nil and io == nil and loadstring == nil) "
+             "Game.Host.Note('done') require('None')",
+             {{"Battle/Poison.lua", battle}, {"Battle/Shared.lua", "return 5"}, {"Outside.lua", ""}}));
     GameEventDispatch::DispatchEventToL("E", 1);
     const std::string errors = m_Errors.Take();
     EXPECT_EQ(Notes(), Texts{"done"}) << errors;
     EXPECT_NE(errors.find("there is no script None"), std::string::npos) << errors;
+}
+
+TEST_F(LuaManagerTest, BattleScriptsAreRefusedForWhatMayDiffer) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"local a = '^' -- 2^3\nlocal b = \"\\\"^\" .. [[^\n]] .. [=[]]^]=] --[[ ^\n^ ]] "
+         "--[==[]]^]==]\nreturn a",
+         ""},
+        {"local t = {[ [[x]] ] = 1} return t[ [[x]] ] -- ^", ""},
+        {"local a = 2\n--[[\n]] return a^2", "Battle/Poison.lua:3: battle scripts can't use ^: "},
+        {"local a = '\\\\' return 2^3", "Battle/Poison.lua:1: battle scripts can't use ^: "},
+        {"return setmetatable({}, {__mode = 'k'})", "Battle/Poison.lua:1: battle scripts can't use __mode: "},
+    };
+    for (const auto& [text, error] : cases) {
+        ASSERT_TRUE(Load("require('Poison')", {{"Battle/Poison.lua", text}}));
+        GameEventDispatch::DispatchEventToL("E", 1);
+        const std::string errors = m_Errors.Take();
+        EXPECT_EQ(errors.empty(), *error == '\0') << errors;
+        EXPECT_NE(errors.find(error), std::string::npos) << text << errors;
+    }
 }
 
 } // namespace
