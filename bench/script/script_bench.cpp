@@ -42,7 +42,7 @@ LuaManager& Manager() {
     static const bool s_IsLoaded = [] {
         using C = Unit;
         static constexpr ScriptMember members[] = {SCRIPT_METHOD(C, Damage), SCRIPT_GETTER(C, Hp)};
-        Expose<C>("Unit", members);
+        Expose<C, PooledObj>("Unit", members);
         s_Manager.SetSource([] { return std::make_shared<Source>(); });
         return s_Manager.LoadFile();
     }();

@@ -27,8 +27,8 @@ Component* AddComponent(Node& node, std::string_view name) {
     return node.AddComponent(TypeOfName(name));
 }
 
-Node* Copy(const Node* original, Node* parent) {
-    return Node::Copy(original, parent);
+Node* Copy(const Node& original, Node* parent) {
+    return Node::Copy(&original, parent);
 }
 
 void Destroy(Node& node) {

@@ -10,13 +10,6 @@ namespace client {
 
 namespace {
 
-Node* BindTemplate(const Node* resObject, Node* parentObject, const Value& name, int32_t resetUIDepth) {
-    std::optional<std::string> given;
-    if (!name.IsNone())
-        given = name.ToText();
-    return Utils::BindObjToParent(resObject, parentObject, std::move(given), resetUIDepth);
-}
-
 // Scripts have no lists to reuse.
 void ResetBindDepthNoGC(const Node* resObject, const Node* newObj, int32_t offsetDepth, const Value&,
                         const Value&) {
@@ -33,12 +26,13 @@ void ExposeUtils() {
         SCRIPT_FUNCTION(Utils, CreateObjToParent),
         SCRIPT_FUNCTION(Utils, CleanChildObj),
         SCRIPT_FUNCTION(Utils, BindObjToParent, void(Node*, Node*, Vector, Vector, Vector)),
-        SCRIPT_CALL(C, "BindObjToParent", &BindTemplate),
+        SCRIPT_FUNCTION(Utils, BindObjToParent,
+                        Node * (const Node*, Node*, std::optional<std::string>, int32_t)),
         SCRIPT_FUNCTION(Utils, UnBindParentObj),
         SCRIPT_FUNCTION(Utils, ResetBindDepth),
         SCRIPT_CALL(C, "ResetBindDepthNoGC", &ResetBindDepthNoGC),
-        SCRIPT_FUNCTION(Utils, SetTransformLayer, void(Node*, std::string_view)),
-        SCRIPT_FUNCTION(Utils, SetTransformLayer, void(Node*, int32_t)),
+        SCRIPT_FUNCTION(Utils, SetTransformLayer, void(Node&, std::string_view)),
+        SCRIPT_FUNCTION(Utils, SetTransformLayer, void(Node&, int32_t)),
         SCRIPT_FUNCTION(Utils, SetTransformActive),
         SCRIPT_FUNCTION(Utils, WorldPosToUIPos),
         SCRIPT_FUNCTION(Utils, GetTouchPosInverseToTransPos),

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/pooled_obj.h"
 #include "script/script_convert.h"
 
 #include <tuple>
@@ -107,7 +108,7 @@ constexpr ScriptParam ParamFor() {
         return {ScriptParamKind::TEXT};
     else if constexpr (IsFunction<Plain>::value || std::is_same_v<Plain, ScriptFunction>)
         return {ScriptParamKind::FUNCTION};
-    else if constexpr (std::is_same_v<Plain, Value>)
+    else if constexpr (std::is_same_v<Plain, Value> || IsOptional<Plain>::value)
         return {ScriptParamKind::ANY};
     else if constexpr (std::is_same_v<Plain, Args>)
         return {ScriptParamKind::LIST, &ScriptClassOf<ValueList>::s_Class};
@@ -251,6 +252,8 @@ constexpr ScriptMember ScriptDelegate(std::string_view name) {
 // `Base` must be exposed too; its members are found through it.
 template <typename C, typename Base = void>
 void Expose(std::string_view name, std::span<const ScriptMember> members) {
+    static_assert(!std::is_void_v<Base> || !std::is_base_of_v<PooledObj, C> || std::is_same_v<PooledObj, C>,
+                  "name the base class, so that scripts find its members: Expose<C, PooledObj>");
     ScriptClass& type = ScriptClassFor<C>();
     if constexpr (!std::is_void_v<Base>) {
         type.base = &ScriptClassFor<Base>();

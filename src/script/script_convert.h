@@ -171,6 +171,8 @@ T ReadScript(lua_State* L, int index) {
             return *static_cast<const T*>(Script::ToReceiver(L, index, ScriptClassFor<T>()));
         ScriptFunction function(L, index);
         return function ? detail::FunctionReader<T>::Read(std::move(function)) : T();
+    } else if constexpr (detail::IsOptional<T>::value) {
+        return Script::IsNil(L, index) ? T() : T(ReadScript<typename T::value_type>(L, index));
     } else if constexpr (detail::IsRef<T>::value) {
         using Object = typename detail::IsRef<T>::Object;
         return T(static_cast<Object*>(Script::ToObject(L, index, ScriptClassFor<Object>())));

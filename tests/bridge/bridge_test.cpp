@@ -107,6 +107,8 @@ TEST_F(BridgeTest, OneUtilsHoldsThoseOfAllLayers) {
         local made = Utils.CreateObjToParent(top, "Made")
         Utils.BindObjToParent(made, top, Vector3(1, 2, 3), Vector3(0, 0, 0), Vector3(1, 1, 1))
         assert(made.LocalPosition.y == 2)
+        Utils.SetTransformLayer(made, 5)
+        assert(made.Layer == 5 and not pcall(Utils.SetTransformLayer, nil, 5) and not pcall(Node.Copy, nil, top))
         assert(Utils.BindObjToParent(made, top, nil, 0).Name:find("Clone"))
         assert(Utils.BindObjToParent(made, top, "Copy", 3).Name == "Copy")
         assert(Utils.GetIntForHex("1A") == 26 and Utils.VerifyNickname("a_b") and Utils.IsNullOrWhiteSpace(nil))
@@ -129,6 +131,7 @@ TEST_F(BridgeTest, ThePoolGivesObjectsToScripts) {
         assert(fire.Name == "Fire(Clone)" and Pool.RecycleResource(fire))
         assert(Pool.NewObject(path, EFFECT) == fire and Pool.NewObject(path, EFFECT, true, true) ~= fire)
         local prefab = Pool.LoadResource(path, 0, EFFECT, true)
+        assert(not pcall(fire.SetParent, fire, prefab, true))
         assert(prefab.Name == "Fire" and Pool.InstantiateResource(prefab, false, true, true).IsActive)
         local made
         local function OnMade(object, kind, bundle) made = object assert(kind == EFFECT and bundle == path) end

@@ -85,7 +85,7 @@ class ExposeTest : public ScriptFixture {
 protected:
     static void SetUpTestSuite() {
         static constexpr ScriptMember animal[] = {SCRIPT_GETTER(Animal, Name), SCRIPT_METHOD(Animal, Legs)};
-        Expose<Animal>("Zoo.Animal", animal);
+        Expose<Animal, PooledObj>("Zoo.Animal", animal);
         using C = Dog;
         static constexpr ScriptMember dog[] = {
             SCRIPT_PROPERTY(C, Guid, SetGuid),

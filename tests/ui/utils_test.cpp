@@ -106,7 +106,7 @@ TEST_F(UtilsUITest, PicturesKeepTheirProportions) {
              {100, 90, 10, 30, 0, 30, 90},
              {100, 90, 0, 0, 0, 30, 90}, // stays
          }) {
-        UpdateTextureSize(widget, c.width, c.height, c.texWidth, c.texHeight, c.least > 0,
+        UpdateTextureSize(*widget, c.width, c.height, c.texWidth, c.texHeight, c.least > 0,
                           {c.least, c.least});
         EXPECT_EQ(widget->Width(), c.shownWidth) << c.texWidth << " " << c.least;
         EXPECT_EQ(widget->Height(), c.shownHeight) << c.texWidth << " " << c.least;

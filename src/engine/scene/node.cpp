@@ -3,7 +3,6 @@
 #include "engine/scene/world.h"
 
 #include <algorithm>
-#include <cassert>
 
 namespace client {
 
@@ -112,7 +111,8 @@ void Node::SetParent(Node* parent, bool keepsWorldPlace) {
         return;
     if (parent && parent->IsBelow(this))
         throw ArgumentError("\"" + Path() + "\" can't be moved below itself");
-    assert(!parent || parent->m_IsLive || !m_IsLive); // a live node can't become part of a template
+    if (parent && !parent->m_IsLive && m_IsLive)
+        throw ArgumentError("\"" + Path() + "\" can't become part of a template");
 
     Matrix4 world = LocalToWorld();
     Quaternion rotation = Rotation();

@@ -36,7 +36,7 @@ void UnBindParentObj(Node* resObject) {
         resObject->SetParent(nullptr);
 }
 
-void SetTransformLayer(Node* trans, std::string_view strLayer) {
+void SetTransformLayer(Node& trans, std::string_view strLayer) {
     int32_t layer = Layers::Find(strLayer);
     if (layer < 0)
         LogUtil::ErrorLog("there is no layer {0}", strLayer);
@@ -44,11 +44,11 @@ void SetTransformLayer(Node* trans, std::string_view strLayer) {
         SetTransformLayer(trans, layer);
 }
 
-void SetTransformLayer(Node* trans, int32_t nLayer) {
+void SetTransformLayer(Node& trans, int32_t nLayer) {
     if (nLayer < 0 || nLayer >= Layers::COUNT)
         LogUtil::ErrorLog("there is no layer {0}", nLayer);
     else
-        trans->SetLayerBelow(nLayer);
+        trans.SetLayerBelow(nLayer);
 }
 
 void SetTransformActive(Node* trans, bool isActive) {

@@ -22,8 +22,8 @@ void BindObjToParent(Node* resTrans, Node* parentTrans, const Vector3& localPosi
 void UnBindParentObj(Node* resObject); // it stays where it is in the world
 
 // Of the node, which must be there, and of everything below. A layer that doesn't exist changes nothing.
-void SetTransformLayer(Node* trans, std::string_view strLayer);
-void SetTransformLayer(Node* trans, int32_t nLayer);
+void SetTransformLayer(Node& trans, std::string_view strLayer);
+void SetTransformLayer(Node& trans, int32_t nLayer);
 void SetTransformActive(Node* trans, bool isActive); // its direct children, not the node itself
 
 } // namespace Utils

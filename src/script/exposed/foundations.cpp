@@ -156,6 +156,9 @@ void ExposeRecords() {
                                              SCRIPT_FIELD(Color, b), SCRIPT_FIELD(Color, a),
                                              SCRIPT_CONSTRUCTOR(Color, float, float, float, float)};
     Expose<Color>("Color", color);
+    static constexpr ScriptMember vector2[] = {SCRIPT_FIELD(Vector2, x), SCRIPT_FIELD(Vector2, y),
+                                               SCRIPT_CONSTRUCTOR(Vector2, float, float)};
+    Expose<Vector2>("Vector2", vector2);
     static constexpr ScriptMember vector3[] = {SCRIPT_FIELD(Vector3, x), SCRIPT_FIELD(Vector3, y),
                                                SCRIPT_FIELD(Vector3, z),
                                                SCRIPT_CONSTRUCTOR(Vector3, float, float, float)};
@@ -187,10 +190,6 @@ std::tuple<bool, std::string> GetIconData(int32_t iconType, int32_t iconId, cons
     std::string url;
     Utils::GetIconData(iconType, iconId, socialIconUrl, squareMode, isLocal, url);
     return {isLocal, url};
-}
-
-bool IsNullOrWhiteSpace(const Value& s) {
-    return s.IsNone() || Utils::IsNullOrWhiteSpace(s.ToText());
 }
 
 // The bridge adds those of the higher layers.
@@ -225,7 +224,7 @@ void ExposeUtils() {
         SCRIPT_FUNCTION(Utils, VerifyNicknameFirstCharacter),
         SCRIPT_FUNCTION(Utils, CheckVerifyInfo),
         SCRIPT_FUNCTION(Utils, CheckChatMsgInfo),
-        SCRIPT_CALL(C, "IsNullOrWhiteSpace", &IsNullOrWhiteSpace),
+        SCRIPT_FUNCTION(Utils, IsNullOrWhiteSpace),
         SCRIPT_CALL(C, "GetColorForHex", &GetColorForHex),
         SCRIPT_CALL(C, "GetIntForHex", &GetIntForHex),
         SCRIPT_FUNCTION(Utils, GetHungerColor),

@@ -42,7 +42,7 @@ void ResetBindDepthNoGC(const Node* resObject, const Node* newObj, int32_t offse
         objChildren[i]->SetDepth(resChildren[i]->Depth() + offsetDepth);
 }
 
-void UpdateTextureSize(UITexture* textureComponent, int32_t width, int32_t height, int32_t texWidth,
+void UpdateTextureSize(UITexture& textureComponent, int32_t width, int32_t height, int32_t texWidth,
                        int32_t texHeight, bool fitTexture, Vector2 fitTextureMinSize) {
     if (texWidth <= 0 || texHeight <= 0)
         return;
@@ -63,8 +63,8 @@ void UpdateTextureSize(UITexture* textureComponent, int32_t width, int32_t heigh
         else
             height = scale(texHeight, width, texWidth);
     }
-    textureComponent->SetWidth(width);
-    textureComponent->SetHeight(height);
+    textureComponent.SetWidth(width);
+    textureComponent.SetHeight(height);
 }
 
 Vector3 WorldPosToUIPos(const Vector3& origin) {
@@ -75,7 +75,7 @@ Vector3 WorldPosToUIPos(const Vector3& origin) {
 
 Vector3 GetTouchPosInverseToTransPos(const Node* trans) {
     const Camera* shown = UITouchCamera::CurrentCamera();
-    if (!UITouchCamera::s_CurrentTouch || !shown)
+    if (!trans || !UITouchCamera::s_CurrentTouch || !shown)
         return {};
     const Vector2& touch = UITouchCamera::s_CurrentTouch->position;
     Vector3 point = shown->ScreenToWorld({touch.x, touch.y, 0});

@@ -21,7 +21,7 @@ void ResetBindDepthNoGC(const Node* resObject, const Node* newObj, int32_t offse
 
 // Fits a picture of texWidth by texHeight into the space and keeps its proportions: it fills the width, a
 // tall one the height. With `fitTexture` one that fits is shown as large as it is, but not below the minimum.
-void UpdateTextureSize(UITexture* textureComponent, int32_t width, int32_t height, int32_t texWidth,
+void UpdateTextureSize(UITexture& textureComponent, int32_t width, int32_t height, int32_t texWidth,
                        int32_t texHeight, bool fitTexture, Vector2 fitTextureMinSize);
 
 // Where a place in the scene shows in the interface's space. Zero while either camera is missing.
