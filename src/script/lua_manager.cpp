@@ -69,7 +69,9 @@ void LuaManager::Load() {
 
 ScriptFunction LuaManager::RootFunction(const char* name) {
     lua_State* L = m_luaState->Lua();
-    lua_getglobal(L, LuaConst::luaRootFileName);
+    // Read as they lie: scripts may have made missing globals an error, which nothing would catch here.
+    lua_pushstring(L, LuaConst::luaRootFileName);
+    lua_rawget(L, LUA_GLOBALSINDEX);
     if (lua_istable(L, -1)) {
         lua_pushstring(L, name);
         lua_rawget(L, -2);

@@ -59,10 +59,10 @@ Value ListOf(lua_State* L, int index) {
 
 void ThrowType(lua_State* L, int index, std::string_view expected) {
     std::string text;
-    if (index > 0) {
-        lua_Debug call;
-        bool isMethod = lua_getstack(L, 0, &call) && lua_getinfo(L, "n", &call) &&
-                        std::string_view(call.namewhat) == "method";
+    lua_Debug call;
+    // Nothing is named when a property is set.
+    if (index > 0 && lua_getstack(L, 0, &call) && lua_getinfo(L, "n", &call) && *call.namewhat) {
+        const bool isMethod = std::string_view(call.namewhat) == "method";
         text = "argument " + std::to_string(isMethod ? index - 1 : index) + ": ";
     }
     throw ScriptError(Text::Format("{0}{1} is needed, not {2}", text, expected, Described(L, index)));

@@ -81,6 +81,21 @@ TEST_F(TimeEventPoolTest, NestedImmediateEventsKeepTheirArguments) {
     EXPECT_EQ(seen, (std::vector<int>{2, 1}));
 }
 
+TEST_F(TimeEventPoolTest, OtherPoolsCarryValuesOfAnyType) {
+    auto* pool = PooledTool::Create<TimeEventPool<Value>>();
+    std::string seen;
+    pool->PushEvent(
+        5, 1, -1,
+        [&](std::span<const Value, TIME_EVENT_PARAMS> params) {
+            for (const Value& param : params)
+                seen += param.ToText() + ";";
+        },
+        "text", 1.5f);
+    pool->Tick(5);
+    EXPECT_EQ(seen, "text;1.5;;;;;;;;;;");
+    pool->Release();
+}
+
 TEST_F(TimeEventPoolTest, CancellingEndsThePass) {
     std::vector<int> runs, later;
     m_Pool->PushEvent(1, 1, -1, Note(runs));

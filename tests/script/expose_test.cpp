@@ -188,7 +188,7 @@ TEST_F(ExposeTest, WhatScriptsGetWrong) {
         {"Zoo.Settings.Id = 1", "can't be set"},
         {"Zoo.Animal()", "scripts can't create"},
         {"dog.Guid = '18446744073709551616'", "Guid"},
-        {"dog.Guid = 1e300", "Guid"},
+        {"dog.Guid = 1e300", "Guid: an integer is needed"},
         {"dog:OnCome(5)", "a function is needed"},
         {"getmetatable(dog).__index = nil", "attempt to index"},
         {"getmetatable(Zoo.Dog).__call(5)", "attempt to index"},

@@ -112,6 +112,7 @@ TEST_F(LuaManagerTest, FailedLoads) {
     }
     EXPECT_TRUE(LoadRoot("LuaRoot = {OnEventListenByEventName = Game.Host.Note}"));
     EXPECT_NE(m_Errors.Take().find("LuaRoot.OnEventListenByTabAndFunc"), std::string::npos);
+    EXPECT_TRUE(LoadRoot("setmetatable(_G, {__index = function(_, name) error(name) end})"));
     m_Manager.Update();
     GameEventDispatch::DispatchEventToLWithLuaTabName("T", "F");
     EXPECT_TRUE(Notes().empty());
