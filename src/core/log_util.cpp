@@ -18,7 +18,7 @@ namespace {
 
 constexpr size_t MAX_REPORT_LENGTH = 250; // characters of an error text that analytics takes
 
-LogHost s_DefaultHost;
+LogHost& s_DefaultHost = *new LogHost; // never destroyed: a thread may log until the process is gone
 LogHost* s_Host = &s_DefaultHost;
 
 struct SyncLine {

@@ -68,6 +68,7 @@ protected:
         SceneLoader::Load("Lobby");
     }
     void TearDown() override {
+        ProcedureState_Launch::Stop();
         World::Clear();
         SceneLoader::Clear();
         GameSetting::SetHost(nullptr);
