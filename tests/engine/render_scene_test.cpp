@@ -145,6 +145,23 @@ TEST_F(RenderSceneTest, TellsComponentsWhatIsSeenWithoutAnyDevice) {
     EXPECT_EQ(Witness::Frame(), "seen draw ");
 }
 
+TEST_F(RenderSceneTest, ACharacterIsSeenWhileItWalksIn) {
+    Node* node = Node::Create("Hero");
+    node->SetPosition({0, 0, -20}); // behind the camera
+    node->AddComponent<Witness>();
+    auto renderer = node->AddComponent<SkinnedMeshRenderer>();
+    MeshData data = box->Data();
+    data.bindPoses.resize(1);
+    data.boneWeights.assign(data.vertices.size(), {{0}, {1}});
+    renderer->m_Mesh = std::make_shared<Mesh>(data);
+    renderer->m_Bones = {Node::Create("Hip", node)};
+    EXPECT_EQ(Witness::Frame() + Witness::Frame(), "");
+    node->SetPosition({0, 0, 0});
+    EXPECT_EQ(Witness::Frame(), "seen draw ");
+    node->SetPosition({NAN, 0, 0}); // is nowhere
+    EXPECT_EQ(Witness::Frame(), "unseen ");
+}
+
 TEST_F(RenderSceneTest, ShadowsFallOnTheGroundAndDoNotAddUp) {
     camera->GetNode()->SetPosition({0, 9, 0});
     camera->GetNode()->SetEuler({90, 0, 0});
@@ -211,6 +228,19 @@ TEST_F(RenderSceneTest, TextIsAsLargeAsItSays) {
     camera->m_OrthographicSize = 60;
     Draw();
     EXPECT_EQ(Draw().pixels, image.pixels);
+}
+
+TEST_F(RenderSceneTest, ATextsOwnMaterialShowsItsLettersWhereverTheyMove) {
+    auto text = Node::Create("Text")->AddComponent<TextRenderer>();
+    text->m_Font = SourceAssets::MainFont();
+    text->m_Text = "Tribe";
+    text->CurrentMesh();
+    const Material& own = *text->Materials()[0];
+    std::shared_ptr<Texture> before = text->m_Font->Atlas();
+    for (char32_t c = 0x4E00; text->m_Font->Atlas() == before; ++c) // until it is full
+        text->m_Font->GetGlyph(c, 40);
+    text->CurrentMesh();
+    EXPECT_EQ(own.GetTexture("_MainTex"), text->m_Font->Atlas());
 }
 
 } // namespace client

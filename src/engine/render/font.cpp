@@ -100,7 +100,7 @@ Vector2 Font::Place(int32_t width, int32_t height) {
         m_X = 0;
         m_Y += std::exchange(m_RowHeight, 0);
     }
-    if (m_Y + height + 1 > m_Atlas->Height())
+    while (m_Y + height + 1 > m_Atlas->Height() || width + 1 > m_Atlas->Width())
         StartAtlas(std::min(m_Atlas->Width() * 2, LARGEST_ATLAS));
     Vector2 place{float(m_X), float(m_Y)};
     m_X += width + 1;
@@ -122,7 +122,8 @@ const Glyph& Font::GetGlyph(char32_t character, int32_t pixelSize) {
         const FT_GlyphSlot slot = m_Face->glyph;
         const FT_Bitmap& bitmap = slot->bitmap;
         glyph.advance = float(slot->advance.x) / 64;
-        if (bitmap.width > 0 && bitmap.pixel_mode == FT_PIXEL_MODE_GRAY) {
+        bool fits = std::max(bitmap.width, bitmap.rows) < LARGEST_ATLAS; // a few signs are very wide
+        if (bitmap.width > 0 && bitmap.pixel_mode == FT_PIXEL_MODE_GRAY && fits) {
             Vector2 place = Place(int32_t(bitmap.width), int32_t(bitmap.rows));
             m_Atlas->Draw(bitmap, int32_t(place.x), int32_t(place.y));
             float scale = 1.0f / m_Atlas->Width();

@@ -49,8 +49,9 @@ const Bounds& Renderer::WorldBounds() {
     }
     GetNode()->LocalToWorld(); // so that a move since then is counted
     uint32_t move = GetNode()->MoveCount();
-    if (m_BoundedMesh != mesh.get() || m_BoundedVersion != mesh->Version() || m_BoundedMove != move ||
-        BonePlaces()) {
+    bool hasBones = BonePlaces() != nullptr; // they may have moved, and the bounds need their places
+    if (hasBones || m_BoundedMesh != mesh.get() || m_BoundedVersion != mesh->Version() ||
+        m_BoundedMove != move) {
         m_Bounds = FindWorldBounds(*mesh);
         m_BoundedMesh = mesh.get();
         m_BoundedVersion = mesh->Version();
@@ -60,6 +61,7 @@ const Bounds& Renderer::WorldBounds() {
 }
 
 const std::vector<Matrix4>* SkinnedMeshRenderer::BonePlaces() {
+    m_BonePlaces.clear();
     if (!m_Mesh || m_Mesh->Data().boneWeights.empty())
         return nullptr;
     const std::vector<Matrix4>& bindPoses = m_Mesh->Data().bindPoses;

@@ -89,7 +89,8 @@ const std::vector<Camera*>& SceneRenderer::Cameras() {
 
 // ---- what is seen
 
-// False only when the box lies wholly outside one of the picture's six sides.
+// False when the box lies wholly outside one of the picture's six sides, or at no place that is a number:
+// such ones can't be sorted.
 static bool CanSee(const Matrix4& viewProjection, const Bounds& bounds) {
     const float* m = viewProjection.m;
     for (int32_t row = 0; row < 3; ++row) {
@@ -98,7 +99,7 @@ static bool CanSee(const Matrix4& viewProjection, const Bounds& bounds) {
             float w = m[15] + side * m[12 + row];
             float reach = std::abs(x) * bounds.extents.x + std::abs(y) * bounds.extents.y +
                           std::abs(z) * bounds.extents.z;
-            if (x * bounds.center.x + y * bounds.center.y + z * bounds.center.z + w + reach < 0)
+            if (!(x * bounds.center.x + y * bounds.center.y + z * bounds.center.z + w + reach >= 0))
                 return false;
         }
     }

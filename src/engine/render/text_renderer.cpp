@@ -37,8 +37,9 @@ Vector2 TextRenderer::Size() {
 }
 
 void TextRenderer::Make(Font& font) {
-    int32_t letterSize = m_LetterSize != 0 ? m_LetterSize : m_FontSize;
-    float unit = float(std::max(m_FontSize, 1)) / float(letterSize); // for each of the letters' pixels
+    int32_t fontSize = std::max(m_FontSize, 1);
+    int32_t letterSize = m_LetterSize != 0 ? m_LetterSize : fontSize;
+    float unit = float(fontSize) / float(letterSize); // for each of the letters' pixels
     TextLayout layout(font, m_Text, {letterSize, m_LineSpacing, m_MaxWidth / unit, m_Align});
     m_Size = layout.size * unit;
     // Whole pixels, or every stroke would blur.
@@ -61,6 +62,10 @@ void TextRenderer::Make(Font& font) {
         m_Mesh = std::make_shared<Mesh>();
     m_Mesh->Edit() = std::move(data);
     m_Mesh->materials = {font.SharedMaterial()};
+    for (const MaterialPtr& own : m_Materials) {
+        if (own)
+            own->SetTexture("_MainTex", font.Atlas());
+    }
 }
 
 } // namespace client
