@@ -170,8 +170,12 @@ void GlMesh::UploadVertices(Gl& gl, const MeshData& data) {
     }
     std::vector<GpuSkin> skins(data.boneWeights.size());
     for (size_t i = 0; i < skins.size(); ++i) {
-        std::ranges::copy(data.boneWeights[i].bones, skins[i].bones);
-        std::ranges::copy(data.boneWeights[i].weights, skins[i].weights);
+        const BoneWeight& weight = data.boneWeights[i];
+        for (int32_t k = 0; k < 4; ++k) {
+            // A bone without weight may be any number, but the shader reads it all the same.
+            skins[i].bones[k] = weight.weights[k] != 0 ? uint16_t(weight.bones[k]) : 0;
+            skins[i].weights[k] = weight.weights[k];
+        }
     }
     size_t vertexBytes = count * sizeof(GpuVertex), skinBytes = skins.size() * sizeof(GpuSkin);
     gl.BufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertexBytes + skinBytes), nullptr, GL_STATIC_DRAW);

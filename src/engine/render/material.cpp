@@ -1,5 +1,7 @@
 #include "engine/render/material.h"
 
+#include "core/text.h"
+
 #include <algorithm>
 #include <sstream>
 #include <stdexcept>
@@ -31,21 +33,25 @@ Material::Material(std::string name, std::string_view source) {
 
 void Material::ReadLine(const std::string& line) {
     std::istringstream words(line);
-    std::string key, name;
+    std::string key, name, more;
     words >> key >> name;
     if (key == "shader") {
         m_Shader = Shader::Find(name);
         if (!m_Shader)
             throw std::runtime_error("there is no shader \"" + name + "\"");
-        return;
+    } else if (key == "queue") {
+        m_RenderQueue = Text::ToInt32(name);
+    } else {
+        ReadProperty(key, name, words);
     }
-    if (key == "queue") {
-        m_RenderQueue = std::stoi(name);
-        return;
-    }
+    if (words >> more)
+        throw std::runtime_error("\"" + more + "\" is too much");
+}
+
+void Material::ReadProperty(const std::string& type, const std::string& name, std::istream& words) {
     const ShaderProperty* property = m_Shader ? m_Shader->Property(name) : nullptr;
-    if (!property)
-        throw std::runtime_error("the shader has no property \"" + name + "\"");
+    if (!property || type != PROPERTY_TYPES[size_t(property->type)])
+        throw std::runtime_error("the shader has no " + type + " \"" + name + "\"");
     if (property->type == PropertyType::TEXTURE) {
         std::string path;
         words >> path;

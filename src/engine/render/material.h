@@ -3,6 +3,8 @@
 #include "engine/render/shader.h"
 #include "engine/render/texture.h"
 
+#include <iosfwd>
+
 namespace client {
 
 // A shader with values for its properties. Values that the present shader lacks are kept for the next one.
@@ -51,6 +53,7 @@ private:
     const Matrix4& Read(std::string_view name) const;
     Entry& Write(std::string_view name);
     void ReadLine(const std::string& line);
+    void ReadProperty(const std::string& type, const std::string& name, std::istream& words);
 
     std::shared_ptr<Shader> m_Shader;
     std::vector<Entry> m_Entries;

@@ -1,5 +1,7 @@
 #include "engine/render/shader.h"
 
+#include "core/text.h"
+
 #include <algorithm>
 #include <sstream>
 #include <stdexcept>
@@ -9,7 +11,6 @@ namespace client {
 namespace {
 
 constexpr std::string_view FOLDER = "Shader/", ENDING = ".shader";
-constexpr std::string_view PROPERTY_TYPES[] = {"float", "vector", "color", "matrix", "texture"};
 
 // The place of a word in a list of words.
 template <typename T, size_t N>
@@ -78,7 +79,7 @@ void Shader::ReadSetting(const std::string& line) {
         }
         m_Properties.push_back(std::move(property));
     } else if (key == "queue") {
-        pass.renderQueue = std::stoi(word);
+        pass.renderQueue = Text::ToInt32(word);
     } else if (key == "blend") {
         pass.blend = Choose<BlendMode>(word, {"off", "alpha", "add"});
         if (pass.blend != BlendMode::OFF && pass.depth == DepthMode::WRITE)

@@ -9,6 +9,7 @@
 namespace client {
 
 enum class PropertyType : uint8_t { FLOAT, VECTOR, COLOR, MATRIX, TEXTURE };
+inline constexpr std::string_view PROPERTY_TYPES[] = {"float", "vector", "color", "matrix", "texture"};
 
 // A value that a shader reads by name. Floats lie in the matrix's first number, vectors and colours in its
 // first four.
