@@ -14,6 +14,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <filesystem>
 #include <fstream>
 #include <optional>
 
@@ -31,6 +32,9 @@ void SetRoots(const ClientOptions& options) {
         roots.temporaryCachePath = options.dataDir + "/cache";
     }
     FileHelper::SetRoots(roots);
+    if (!std::filesystem::is_directory(FileHelper::StreamingAssetsPath()))
+        throw std::runtime_error("The client's data is missing: there is no folder " +
+                                 FileHelper::StreamingAssetsPath());
 }
 
 void Save(const Image& picture, const std::string& file) {
@@ -42,9 +46,11 @@ void Save(const Image& picture, const std::string& file) {
 
 void Report(float startMilliseconds, std::vector<float> frames) {
     size_t tables = 0, rows = 0;
-    for (Table& table : TableManager::Tables()) {
-        tables += table.Rows().KeyCount() > 0;
-        rows += table.Rows().KeyCount();
+    if (ProcedureState_Launch::IsSuccess()) { // else asking for the rows would try to load them once more
+        for (Table& table : TableManager::Tables()) {
+            tables += table.Rows().KeyCount() > 0;
+            rows += table.Rows().KeyCount();
+        }
     }
     std::printf("%zu tables with %zu rows\n", tables, rows);
     std::printf("%8.1f ms  start\n", startMilliseconds);

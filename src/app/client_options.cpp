@@ -10,7 +10,8 @@ const char* ClientOptions::Usage() {
     return R"(./play [options]
   --headless         without a window or any graphics, as fast as it goes
   --frames N         ends after N frames and says how long they took
-  --screenshot FILE  writes a picture (PNG) of the last frame; works without a display too
+  --screenshot FILE  writes a picture (PNG) of the last frame, or the first without --frames, and ends;
+                     with --headless it needs no display
   --size WxH         of the window, 1280x720 unless told otherwise
   --fullscreen
   --data-dir DIR     keeps preferences, downloads and logs there instead of in the user's data folder
@@ -60,6 +61,8 @@ ClientOptions ClientOptions::Parse(int argc, char** argv) {
             throw ArgumentError("there is no option " + option);
         }
     }
+    if (!options.screenshot.empty() && options.frames == 0)
+        options.frames = 1;
     return options;
 }
 

@@ -1,6 +1,7 @@
 #include "app/game_manager.h"
 
 #include "app/game_procedure.h"
+#include "core/errors.h"
 #include "core/game_setting.h"
 #include "core/log_util.h"
 #include "core/profiler_helper.h"
@@ -27,8 +28,8 @@ template <typename F>
 void Guarded(F steps) {
     try {
         steps();
-    } catch (const std::exception& e) {
-        LogUtil::ErrorLog(e.what());
+    } catch (...) {
+        LogUtil::ErrorLog(CurrentErrorText());
     }
 }
 

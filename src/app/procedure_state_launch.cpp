@@ -14,7 +14,7 @@ namespace client {
 
 namespace {
 
-std::jthread m_LoadThread;
+std::jthread s_LoadThread;
 std::vector<ProcedureState_Launch::Phase> s_Phases;
 AsyncProcessInfo s_Launch;
 bool s_IsStarted = false;
@@ -52,8 +52,8 @@ bool ProcedureState_Launch::IsSuccess() {
 }
 
 void ProcedureState_Launch::Stop() {
-    if (m_LoadThread.joinable())
-        m_LoadThread.join();
+    if (s_LoadThread.joinable())
+        s_LoadThread.join();
 }
 
 void ProcedureState_Launch::Execute(Args) {
@@ -89,7 +89,7 @@ Routine ProcedureState_Launch::ReloadGameRes(std::shared_ptr<AsyncProcessInfo> i
 
 void ProcedureState_Launch::ThreadLoadFileRes(std::shared_ptr<AsyncProcessInfo> info) {
     info->StartProcess();
-    m_LoadThread = std::jthread([info] {
+    s_LoadThread = std::jthread([info] {
         bool isSuccess = false;
         try {
             isSuccess = LoadSettingsAndTables();

@@ -20,6 +20,9 @@ Window::Window(const WindowOptions& options) {
     try {
         if (sdl.InitSubSystem(SDL_INIT_VIDEO) != 0)
             throw std::runtime_error(std::string("No window can be opened: ") + sdl.GetError());
+        // Which the library takes by itself where nothing else is to be had: nobody would see the client run.
+        if (!options.isOffscreen && sdl.GetCurrentVideoDriver() == std::string_view("offscreen"))
+            throw std::runtime_error("No window can be opened: there is no display");
         CreateWindow(options);
         ReadSize();
         m_Device = std::make_unique<GraphicsDevice>(sdl.GL_GetProcAddress);
