@@ -13,7 +13,7 @@ namespace client {
 // The bridge from logic to what is shown. Logic queues show actions and never waits for them; once a frame,
 // after everything else, they run in order of arrival until the frame's time is used up. While a battle is
 // replayed or reconnected nothing queued is shown.
-class AsyncShowCenter : public IGameFrameComponent {
+class AsyncShowCenter final : public IGameFrameComponent {
 public:
     void Init() override;
     void Update() override;

@@ -15,7 +15,7 @@ namespace client {
 using EventHandler = MyAction<Args>;
 
 // The code handlers of every event, by name. Whoever registers one removes it when it goes away. Main thread.
-class GameEventManager : public IGameFrameComponent {
+class GameEventManager final : public IGameFrameComponent {
 public:
     void Init() override {}
     void Update() override {}

@@ -36,14 +36,14 @@ private:
 };
 
 // An instance in use that will be parked.
-struct UsedResourceInfo : PooledInfo<UsedResourceInfo> {
+struct UsedResourceInfo final : PooledInfo<UsedResourceInfo> {
     Ref<Node> m_Object;
     int32_t m_ResId = 0; // the id of its template's root
     bool IsAutoDestory = false;
 };
 
 // A parked instance.
-struct UnusedResourceInfo : PooledInfo<UnusedResourceInfo> {
+struct UnusedResourceInfo final : PooledInfo<UnusedResourceInfo> {
     Ref<Node> m_Object;
     int32_t m_ObjId = 0;
     float m_UnusedAccumulateTime = 0; // seconds
