@@ -4,6 +4,8 @@
 #include "engine/scene/world.h"
 #include "render_fixture.h"
 
+#include <dlfcn.h>
+
 namespace client {
 
 TEST(HeadlessDisplayTest, RunsFramesWithoutAnyGraphicsLibrary) {
@@ -58,6 +60,33 @@ TEST_F(WindowTest, DrawsFewerPixelsWhereToldTo) {
     ExpectColor(screen, 300, 230, {128, 64, 255});
     s_Window->SetResolution(320, 240);
     EXPECT_EQ(Screen::Width(), 320);
+}
+
+TEST_F(WindowTest, TellsWhatThePlayerDoes) {
+    void* library = dlopen("libSDL2-2.0.so.0", RTLD_NOW | RTLD_NOLOAD);
+    auto happens = reinterpret_cast<decltype(&SDL_PushEvent)>(dlsym(library, "SDL_PushEvent"));
+    ASSERT_NE(happens, nullptr);
+    Input::Reset();
+    SDL_Event finger{}, mouse{}, key{};
+    finger.type = SDL_FINGERDOWN;
+    finger.tfinger.x = finger.tfinger.y = 0.25f;
+    mouse.type = SDL_MOUSEBUTTONDOWN;
+    mouse.button.button = SDL_BUTTON_RIGHT;
+    mouse.button.x = 10;
+    mouse.button.y = 20;
+    key.type = SDL_KEYDOWN;
+    key.key.keysym.sym = SDLK_AC_BACK;
+    for (SDL_Event* event : {&finger, &mouse, &key})
+        happens(event);
+    s_Window->SetResolution(160, 120); // positions count the pixels that are drawn
+    s_Window->ReadInput();
+    s_Window->SetResolution(320, 240);
+    ASSERT_EQ(Input::Touches().size(), 1u);
+    EXPECT_EQ(Input::Touches()[0].position, (Vector2{40, 90}));
+    EXPECT_EQ(Input::MousePosition(), (Vector2{5, 110}));
+    EXPECT_TRUE(Input::GetMouseButtonDown(1));
+    EXPECT_TRUE(Input::GetKeyDown(KeyCode::ESCAPE));
+    Input::Reset();
 }
 
 } // namespace client

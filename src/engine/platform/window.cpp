@@ -183,6 +183,11 @@ static KeyCode KeyOf(SDL_Keycode key) {
     }
 }
 
+// Left, right, middle, then those at its sides.
+static int32_t ButtonOf(uint8_t button) {
+    return button == SDL_BUTTON_RIGHT ? 1 : button == SDL_BUTTON_MIDDLE ? 2 : button - 1;
+}
+
 void Window::Handle(const SDL_Event& event) {
     auto touch = [](TouchPhase phase, const SDL_TouchFingerEvent& finger) {
         Input::OnTouch(finger.fingerId, phase,
@@ -206,10 +211,7 @@ void Window::Handle(const SDL_Event& event) {
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP:
         mouseMove(event.button.x, event.button.y);
-        return Input::OnMouseButton(event.button.button == SDL_BUTTON_LEFT    ? 0
-                                    : event.button.button == SDL_BUTTON_RIGHT ? 1
-                                                                              : 2,
-                                    event.type == SDL_MOUSEBUTTONDOWN);
+        return Input::OnMouseButton(ButtonOf(event.button.button), event.type == SDL_MOUSEBUTTONDOWN);
     case SDL_MOUSEWHEEL:
         return Input::OnScroll(event.wheel.preciseY);
     case SDL_KEYDOWN:
