@@ -28,7 +28,7 @@ public:
     int32_t ProcessorFrequency() override { return m_Device.processorFrequency; }
     int32_t SystemMemorySize() override { return m_Device.systemMemorySize; }
     void SetTargetFrameRate(int32_t framesPerSecond) override;
-    void SetQualityLevel(int32_t level) override { m_QualityLevel = level; }
+    void SetQualityLevel(int32_t) override {} // every device draws alike
     void KeepScreenAwake() override;
     void DisablePortraitRotation() override {} // a desktop's screen doesn't turn
     void SetResolution(int32_t width, int32_t height) override;
@@ -41,7 +41,6 @@ public:
 private:
     const ClientOptions m_Options;
     Window* m_Window;
-    int32_t m_QualityLevel = 0;
     DeviceInfo m_Device;
     std::string m_DeviceId;
 };

@@ -89,6 +89,7 @@ Routine ProcedureState_Launch::ReloadGameRes(std::shared_ptr<AsyncProcessInfo> i
 
 void ProcedureState_Launch::ThreadLoadFileRes(std::shared_ptr<AsyncProcessInfo> info) {
     info->StartProcess();
+    Stop(); // one of an earlier launch fills the same tables
     s_LoadThread = std::jthread([info] {
         bool isSuccess = false;
         try {
