@@ -90,6 +90,15 @@ void LoadTables(benchmark::State& state) {
 }
 BENCHMARK(LoadTables)->Unit(benchmark::kMillisecond)->Iterations(5);
 
+// All tables from the packed data of this build, as at each launch.
+void LoadShippedTables(benchmark::State& state) {
+    for (auto _ : state)
+        TableManager::InitTable();
+    if (TableManager::GetRankKeysList().empty())
+        state.SkipWithError("the packed data is missing: build the target assets");
+}
+BENCHMARK(LoadShippedTables)->Unit(benchmark::kMillisecond)->Iterations(20);
+
 void LookUpRow(benchmark::State& state) {
     for (Table& table : TableManager::Tables()) {
         if (table.Info().name == "ObjMerBaseAttr")
