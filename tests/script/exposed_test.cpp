@@ -35,20 +35,21 @@ TEST_F(ExposedTest, TablesAndTheirRows) {
     ASSERT_TRUE(FileHelper::WriteFileBytes(FileHelper::SavePathRoot() + "/Tables/Rank.txt",
                                            "\n" + types + "\n\n" + row + "\n" + row + "\n", true));
     rank->Load();
-    Check(
-        "local T = Game.Table.TableManager "
-        "local row = T.GetRankByID(7, 1) "
-        "assert(row.Icon == 'gold' and row.LowSection == 7 and row:GetRewardCount() == 3) "
-        "assert(row:GetRewardbyIndex(1) == 12 and row:GetRewardbyIndex(3) == -1) "
-        "assert(T.GetRankByID(7, 2) == nil and T.GetRankByID(8, 0) == nil) "
-        "assert(T.GetRankKeysList().Count == 1 and T.GetRankKeysList()[0] == 7) "
-        "assert(T.GetRank().Count == 1 and T.GetRank()[7].Count == 2 and T.GetRank()[7][0].Icon == 'gold') "
-        "for key, rows in T.GetRank():Each() do assert(key == 7 and rows[1].Icon == 'gold') end "
-        "assert(not pcall(function() row.Icon = 'x' end)) "
-        "assert(not pcall(function() T.GetRank():Clear() end)) "
-        "local cells T.ReaderPList('Tables/Rank.txt', function(values, key) cells = values.Count + key end) "
-        "assert(cells == " +
-        std::to_string(rank->Info().columns.size() + 7) + ")");
+    Check("local T = Game.Table.TableManager "
+          "local row = T.GetRankByID(7, 1) "
+          "assert(row.Icon == 'gold' and row.LowSection == 7 and row:GetRewardCount() == 3) "
+          "assert(row:GetRewardbyIndex(1) == 12 and row:GetRewardbyIndex(3) == -1) "
+          "assert(T.GetRankByID(7, 2) == nil and T.GetRankByID(8, 0) == nil) "
+          "assert(T.GetRankKeysList().Count == 1 and T.GetRankKeysList()[0] == 7) "
+          "assert(T.GetRank().Count == 1 and T.GetRank()[7].Count == 2 and T.GetRank()[7][0].Icon == 'gold') "
+          "for key, rows in T.GetRank():Each() do assert(key == 7 and rows[1].Icon == 'gold') end "
+          "assert(not pcall(function() row.Icon = 'x' end)) "
+          "assert(not pcall(function() T.GetRank():Clear() end)) "
+          "local cells "
+          "T.ReaderPList(Game.Table.Tab_Rank.GetInstanceFile(), "
+          "function(values, key) cells = values.Count + key end) "
+          "assert(cells == " +
+          std::to_string(rank->Info().columns.size() + 7) + ")");
 }
 
 TEST_F(ExposedTest, SettingsTextsAndLog) {

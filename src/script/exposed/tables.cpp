@@ -90,6 +90,11 @@ int GetArraySlot(lua_State* L, const ScriptMember& member) {
     return 1;
 }
 
+int GetInstanceFile(lua_State* L, const ScriptMember& member) {
+    Script::PushText(L, static_cast<const TableInfo*>(member.description)->file);
+    return 1;
+}
+
 std::string_view Name(const std::string& name) {
     static std::deque<std::string> s_Names;
     return s_Names.emplace_back(name);
@@ -101,6 +106,14 @@ void ExposeRows(const TableInfo& info) {
     ScriptClass& type = ScriptClasses::OfTable(info.file);
     static std::deque<std::vector<ScriptMember>> s_Members;
     std::vector<ScriptMember>& members = s_Members.emplace_back();
+    members.push_back({"GetInstanceFile",
+                       ScriptMemberKind::FUNCTION,
+                       &GetInstanceFile,
+                       nullptr,
+                       {},
+                       &info,
+                       nullptr,
+                       &type});
     const std::string get = "Get";
     for (const TableArray& array : info.arrays) {
         members.push_back({Name(get + std::string(array.name) + "Count"),
