@@ -58,7 +58,7 @@ void Table::Load(std::string_view text) {
 }
 
 void Table::Show(std::unique_ptr<TableRows> rows) {
-    const TableRows* shown = m_Rows.load(std::memory_order_relaxed);
+    const TableRows* shown = m_Rows.load(std::memory_order_acquire);
     if (rows->IsEmpty() && (!shown || shown->IsEmpty()))
         return;
     TableRows* next = rows.release();
