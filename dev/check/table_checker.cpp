@@ -46,11 +46,17 @@ void TableChecker::CheckFile(const TableInfo& info, const std::string& text) {
     Keys& keys = m_Keys.emplace_back(info.name, Keys()).second;
     if (!CheckHeadings(info, text))
         return;
+    const char* lastKey = nullptr; // a row that continues a key keeps the key's cell
     for (TableReader reader(text);;) {
         try {
             if (!reader.Next())
                 return;
-            keys.insert(reader.Key());
+            const char* key = reader.Cells()[0].data();
+            if (!keys.insert(reader.Key()).second && key != lastKey) {
+                Report(info, reader.LineNumber(), info.columns[0].name,
+                       "the key stands twice; further rows of one key leave this cell empty");
+            }
+            lastKey = key;
             CheckRow(info, reader.LineNumber(), reader.Cells());
         } catch (const std::runtime_error& error) {
             Report(info, reader.LineNumber(), "", error.what());

@@ -37,7 +37,7 @@ TEST(TableCheckerTest, NamesEveryMistakeWithItsPlace) {
     write("Tables/MessageBox.txt",
           head + "1\t\t7\tlong\t0\tnever\nx\n2\t\t0\t1\t1\t1\t\n3\t\xff\t-1\t0\t0\t0\n4\t\t8\n");
     write("Tables/StrDictionary.txt",
-          "Id\tRemark\tStrDictionary\tEnDictionary\nint\tstring\tstring\tstring\n\n7\n");
+          "Id\tRemark\tStrDictionary\tEnDictionary\nint\tstring\tstring\tstring\n\n7\n\t\ta\n6\n7\n");
     write("Tables/Rank.txt", "Id\nint\n\n1\n");
     write("Tables/Ranks.txt", "");
     std::filesystem::remove(folder + "/Tables/Activity.txt");
@@ -49,7 +49,9 @@ TEST(TableCheckerTest, NamesEveryMistakeWithItsPlace) {
                     HasSubstr("Tables/MessageBox.txt:5: \"x\""),
                     HasSubstr("Tables/MessageBox.txt:6: the line has more cells"),
                     HasSubstr("Tables/MessageBox.txt:7: column Remark: the text is not in UTF-8"),
-                    HasSubstr("Tables/Rank.txt:1: the headings"), HasSubstr("Tables/Ranks.txt: no table"),
+                    HasSubstr("Tables/Rank.txt:1: the headings"),
+                    HasSubstr("Tables/StrDictionary.txt:7: column Id: the key stands twice"),
+                    HasSubstr("Tables/Ranks.txt: no table"),
                     HasSubstr("Tables/MessageBox.txt:8: column Message: StrDictionary has no row 8")));
 }
 
