@@ -105,6 +105,16 @@ MaterialPtr JoinMaterials(const std::vector<MaterialPtr>& materials, std::vector
     return joined;
 }
 
+void AddRenderer(Node* node, std::string meshName, MeshData data, std::vector<Ref<Node>> bones,
+                 std::vector<MaterialPtr> materials) {
+    auto renderer = node->AddComponent<SkinnedMeshRenderer>();
+    renderer->m_Mesh = std::make_shared<Mesh>(std::move(data));
+    renderer->m_Mesh->SetName(std::move(meshName));
+    renderer->m_Bones = std::move(bones);
+    renderer->m_UpdatesWhileUnseen = false;
+    renderer->SetSharedMaterials(std::move(materials));
+}
+
 void CollectNodes(Node* node, std::vector<Node*>& nodes) {
     nodes.push_back(node);
     for (Node* child : node->Children())
@@ -155,12 +165,7 @@ bool SkinnedMeshCombiner::CombineObject(Node* skeleton, const std::vector<Skinne
 
     if (auto old = skeleton->GetComponent<SkinnedMeshRenderer>())
         old->DestroyNow();
-    auto combined = skeleton->AddComponent<SkinnedMeshRenderer>();
-    combined->m_Mesh = std::make_shared<Mesh>(std::move(joiner.data));
-    combined->m_Mesh->SetName(skeleton->Name());
-    combined->m_Bones = std::move(bones);
-    combined->m_UpdatesWhileUnseen = false;
-    combined->SetSharedMaterials(std::move(materials));
+    AddRenderer(skeleton, skeleton->Name(), std::move(joiner.data), std::move(bones), std::move(materials));
     return true;
 }
 
@@ -177,12 +182,8 @@ Node* SkinnedMeshCombiner::Combine(Node* source) {
             joiner.AddSubMesh(*part->m_Mesh, i, WHOLE, triangles);
     }
     joiner.data.subMeshes = {std::move(triangles)};
-    auto combined = source->AddComponent<SkinnedMeshRenderer>();
-    combined->m_Mesh = std::make_shared<Mesh>(std::move(joiner.data));
-    combined->m_Mesh->SetName(source->Name() + "_combined");
-    combined->m_Bones = std::move(bones);
-    combined->m_UpdatesWhileUnseen = false;
-    combined->SetSharedMaterials({CharacterMaterial()});
+    AddRenderer(source, source->Name() + "_combined", std::move(joiner.data), std::move(bones),
+                {CharacterMaterial()});
     return source;
 }
 
