@@ -230,6 +230,23 @@ TEST_F(RenderSceneTest, TextIsAsLargeAsItSays) {
     EXPECT_EQ(Draw().pixels, image.pixels);
 }
 
+TEST_F(RenderSceneTest, ATextLooksForAMissingFontOnce) {
+    struct NoAssets : AssetSource {
+        int32_t requests = 0;
+        AssetPtr LoadAsset(std::string_view) override {
+            ++requests;
+            return nullptr;
+        }
+        bool LoadSceneText(std::string_view, std::string&) override { return false; }
+    } none;
+    AssetSource::Set(&none);
+    auto text = Node::Create("Text")->AddComponent<TextRenderer>();
+    EXPECT_EQ(text->CurrentMesh(), nullptr);
+    EXPECT_EQ(text->CurrentMesh(), nullptr);
+    EXPECT_EQ(none.requests, 1);
+    AssetSource::Set(s_Assets.get());
+}
+
 TEST_F(RenderSceneTest, ATextsOwnMaterialShowsItsLettersWhereverTheyMove) {
     auto text = Node::Create("Text")->AddComponent<TextRenderer>();
     text->m_Font = SourceAssets::MainFont();

@@ -6,8 +6,10 @@ CLIENT_COMPONENT_FIELDS(TextRenderer, m_Text, m_Font, m_FontSize, m_Color, m_Ali
                         m_LineSpacing)
 
 const MeshPtr& TextRenderer::CurrentMesh() {
-    if (!m_Font)
+    if (!m_Font && !m_IsFontMissing) {
         m_Font = Font::Default();
+        m_IsFontMissing = !m_Font; // looking for it is logged each time
+    }
     if (!m_Font)
         return m_Mesh; // none
     if (!m_Mesh || m_MadeLook != CurrentLook() || m_MadeText != m_Text) {

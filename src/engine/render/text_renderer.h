@@ -37,6 +37,7 @@ private:
     Look CurrentLook() const;
     void Make(Font& font);
 
+    bool m_IsFontMissing = false;
     int32_t m_LetterSize = 0; // in the screen's pixels; 0 until a camera has seen it
     int32_t m_SeenSize = 0;   // what would have been right in the last frame
     std::string m_MadeText;
