@@ -14,6 +14,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
+constexpr const char* MARK = "/.packed";
+
 bool IsPartOfName(char c) {
     return (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || c == '_' ||
            c == '-' || c == '.' || c == '/' || (c & 0x80);
@@ -23,11 +25,22 @@ bool IsPartOfName(char c) {
 
 void DataPacker::Pack(const std::string& dataFolder, const std::string& outputFolder) {
     m_OutputFolder = outputFolder;
+    ClaimOutput();
     ReadSources(dataFolder);
     for (const Source& source : m_Sources)
         PackSource(source);
     PackBundles();
     RemoveOthers();
+}
+
+// Whatever has no source is removed, so the folder must be the packer's own from its first run on.
+void DataPacker::ClaimOutput() {
+    fs::path mark = m_OutputFolder + MARK;
+    if (fs::exists(m_OutputFolder) && !fs::is_empty(m_OutputFolder) && !fs::exists(mark))
+        throw std::runtime_error(m_OutputFolder + " holds other files; pack into an empty folder");
+    if (!fs::exists(mark) && !FileHelper::WriteFileBytes(mark, ""))
+        throw std::runtime_error("can't write to " + m_OutputFolder);
+    m_Written.insert(MARK);
 }
 
 void DataPacker::ReadSources(const std::string& dataFolder) {

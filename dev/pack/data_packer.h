@@ -26,6 +26,7 @@ private:
         std::string bytes;
     };
 
+    void ClaimOutput();
     void ReadSources(const std::string& dataFolder);
     void PackSource(const Source& source);
     void PackBundles();

@@ -90,6 +90,14 @@ TEST_F(DataPackerTest, FollowsChangesOnly) {
     EXPECT_THROW(Pack(), std::runtime_error);
 }
 
+TEST_F(DataPackerTest, EmptiesNoFolderOfOthers) {
+    std::string letter = FileHelper::StreamingAssetsPath() + "/letter.txt";
+    FileHelper::WriteFileBytes(letter, "dear");
+    Add("Tables/A.txt", "a");
+    EXPECT_THROW(Pack(), std::runtime_error);
+    EXPECT_TRUE(std::filesystem::exists(letter));
+}
+
 TEST_F(DataPackerTest, TellsWhatABundleNeeds) {
     Add("Scene/Lobby.scene", "ground = Model/Hall.template\nlight = 1/2\n");
     Add("Model/Hall.template",
