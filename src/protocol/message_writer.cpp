@@ -18,15 +18,34 @@ constexpr size_t SLACK = (MAX_FIELDS + 2) * MAX_NUMBER;
 
 // Each of these writes at `at` and returns where the value ends.
 
-inline char* Varint(uint64_t value, char* at) {
-    if (value < 0x4000) [[likely]] {
-        // Which of the two sizes it is can't be foretold, so there is no branch.
-        unsigned isLong = value > 0x7F;
-        at[0] = static_cast<char>(value | isLong << 7);
-        at[1] = static_cast<char>(value >> 7);
-        return at + 1 + isLong;
-    }
+constexpr uint32_t SHORT_END = 0x4000; // what is below fits into two bytes
+
+// Which of the two sizes it is can't be foretold, so there is no branch.
+inline char* ShortVarint(uint32_t value, char* at) {
+    uint32_t isLong = value > 0x7F;
+    at[0] = static_cast<char>(value | isLong << 7);
+    at[1] = static_cast<char>(value >> 7);
+    return at + 1 + isLong;
+}
+
+inline char* LongVarint(uint64_t value, char* at) {
     return at + protozero::add_varint_to_buffer(at, value);
+}
+
+inline char* Varint(uint64_t value, char* at) {
+    if (value < SHORT_END) [[likely]]
+        return ShortVarint(static_cast<uint32_t>(value), at);
+    return LongVarint(value, at);
+}
+
+// Ten bytes with seven bits each, of which all from the 32nd on are ones.
+inline char* NegativeVarint(int32_t value, char* at) {
+    uint64_t bits = static_cast<uint32_t>(value);
+    uint64_t first = (bits & 0x7F) | (bits & 0x3F80) << 1 | (bits & 0x1FC000) << 2 | (bits & 0xFE00000) << 3 |
+                     (bits & 0xF0000000) << 4 | 0xFFFFFFF080808080;
+    std::memcpy(at, &first, sizeof first);
+    std::memcpy(at + sizeof first, "\xFF\x01", 2);
+    return at + 10;
 }
 
 inline char* Header(const FieldInfo& field, char* at) {
@@ -40,15 +59,10 @@ inline char* Value(T value, char* at) {
         std::memcpy(at, &value, sizeof value); // little-endian, as all our platforms are
         return at + sizeof value;
     } else if constexpr (std::is_same_v<T, int32_t>) {
-        if (value >= 0) [[likely]]
-            return Varint(static_cast<uint32_t>(value), at);
-        // A negative number takes ten bytes, of which the last five are always the same.
         auto bits = static_cast<uint32_t>(value);
-        for (int i = 0; i < 4; ++i)
-            at[i] = static_cast<char>(bits >> 7 * i | 0x80);
-        at[4] = static_cast<char>(bits >> 28 | 0xF0);
-        std::memcpy(at + 5, "\xFF\xFF\xFF\xFF\x01", 5);
-        return at + 10;
+        if (bits < SHORT_END) [[likely]] // tells sign and size at once
+            return ShortVarint(bits, at);
+        return value < 0 ? NegativeVarint(value, at) : LongVarint(bits, at);
     } else if constexpr (std::is_signed_v<T>) {
         return Varint(static_cast<uint64_t>(static_cast<int64_t>(value)), at);
     } else {
