@@ -66,15 +66,15 @@ class Parser:
                 comment = []
             elif found[0].count("\n") > 1:
                 comment = []
+        self.tokens.append(("", text.count("\n"), []))  # the end
 
     def fail(self, text):
-        line = self.tokens[min(self.at, len(self.tokens) - 1)][1]
-        sys.exit(f"{self.path}:{line}: {text}")
+        sys.exit(f"{self.path}:{self.tokens[self.at][1]}: {text}")
 
     def take(self, wanted=None):
-        if self.at == len(self.tokens):
-            self.fail("unexpected end")
         token = self.tokens[self.at][0]
+        if not token:
+            self.fail("unexpected end")
         if wanted is not None and token != wanted:
             self.fail(f"expected {wanted!r} but found {token!r}")
         self.at += 1
@@ -82,7 +82,7 @@ class Parser:
 
     def parse(self):
         package = Package(self.path.stem)
-        while self.at < len(self.tokens):
+        while self.tokens[self.at][0]:
             comment = self.tokens[self.at][2]
             word = self.take()
             if word == "syntax":

@@ -20,6 +20,7 @@ extern const std::span<const TypeInfo* const> KNOWN_TYPES;
 constexpr FieldInfo Field(const char* name, const TypeInfo* type, int32_t defaultValue, uint16_t number,
                           size_t offset, FieldKind kind, FieldLabel label) {
     auto header = uint32_t(number) << 3 | uint32_t(WireTypeOf(kind));
+    assert(header < 0x4000); // while compiling
     bool isLong = header > 0x7F;
     return {name,
             type,
@@ -38,7 +39,7 @@ constexpr FieldInfo Field(const char* name, const TypeInfo* type, int32_t defaul
 template <typename M>
 constexpr MessageInfo Alone(TypeInfo type, const FieldInfo* fields, uint16_t fieldCount, int16_t id) {
     static_assert(sizeof(M) < 0x10000);
-    assert(fieldCount <= MAX_FIELDS); // while compiling
+    assert(fieldCount <= MAX_FIELDS);
     MessageInfo info{type, fields, fieldCount, sizeof(M), id};
     info.construct = [](void* at) { new (at) M(); };
     info.destroy = [](void* record) { static_cast<M*>(record)->~M(); };
