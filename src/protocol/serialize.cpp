@@ -76,7 +76,7 @@ AnyMessage Decode(const IdTypeMap& ids, std::string_view msgbuf, int32_t& id) {
     } catch (const MessageError& error) {
         std::span received(reinterpret_cast<const uint8_t*>(body.data()), body.size());
         LogSystem::Error("decode message error:id({0}) len({1}) {2}\n{3}\nData:\n{4}", id, body.size(),
-                         error.what(), type->fullName, Ombrevin::Helper::BinToHex(received, 0));
+                         error.what(), LogUtil::CallStack(), Ombrevin::Helper::BinToHex(received, 0));
         throw;
     }
 }
