@@ -71,14 +71,46 @@ TEST(MessageCodec, ReadsListsPackedAndSingle) {
     battle.UserScore = {5, 7};
     EXPECT_EQ(ToHex(WriteMessage(battle)), "18 05 18 07");
     EXPECT_THAT(Read<LuaMsg_Lobby2Client_StartAIBattle>("1A 02 05 07").UserScore, ElementsAre(5, 7));
-    // Between other fields, with a header that is longer than it need be, and in both forms.
-    EXPECT_THAT(Read<LuaMsg_Lobby2Client_StartAIBattle>("18 05 1A 02 07 08 08 01 18 09 98 00 0A").UserScore,
-                ElementsAre(5, 7, 8, 9, 10));
+    // Between other fields, with headers that are longer than they need be, and in both forms.
+    EXPECT_THAT(
+        Read<LuaMsg_Lobby2Client_StartAIBattle>("18 05 1A 02 07 08 08 01 18 09 98 00 0A 98 80 00 0B 98 06 0C")
+            .UserScore,
+        ElementsAre(5, 7, 8, 9, 10, 11));
 
     std::string packed = "0A 64";
     for (int i = 0; i < 100; ++i)
         packed += " 01";
     EXPECT_EQ(Read<LuaMessage::LuaMsg_Lobby2Client_MatchResult>(packed.c_str()).Guid.size(), 100u);
+}
+
+TEST(MessageCodec, WritesLongValues) {
+    using ServerMessage::Msg_Lobby2BwLobby_RequestMatch;
+    for (size_t size : {100, 200, 20'000, 3'000'000}) {
+        Msg_Lobby2BwLobby_RequestMatch text, list, unknown;
+        text.User.emplace().Nickname.assign(size, 'a');
+        list.User.emplace().RankScore.assign(size, -5);
+        std::string& field = *unknown.User.emplace().GetExtensionObject(true);
+        while (field.size() < size)
+            field += "\x98\x06\x05";
+        for (Msg_Lobby2BwLobby_RequestMatch* match : {&text, &list, &unknown}) {
+            match->VersionId = 7;
+            Msg_Lobby2BwLobby_RequestMatch read;
+            MessageWriter writer; // its buffer is small at first
+            MessageReader().Read(read, writer.Write(*match));
+            EXPECT_EQ(read.VersionId, 7u);
+            EXPECT_EQ(read.User->Nickname, match->User->Nickname);
+            EXPECT_EQ(read.User->RankScore, match->User->RankScore);
+            EXPECT_EQ(read.User->GetExtensionObject(true)->size(),
+                      match->User->GetExtensionObject(true)->size());
+        }
+    }
+}
+
+TEST(MessageCodec, TellsFieldsApartByTheirWholeNumber) {
+    // 15 and then 32, whose header starts like that of 16.
+    auto data = Read<CommonMessage::Msg_PlayerCombatData>("78 01 80 02 05");
+    EXPECT_EQ(data.HealSelfCount, 0);
+    EXPECT_EQ(data.UserScore, 5);
 }
 
 TEST(MessageCodec, MergesWhatComesTwice) {
@@ -124,10 +156,13 @@ TEST(MessageCodec, RefusesMalformedBodies) {
              "08 FF FF FF FF FF FF FF FF FF FF", // a number without end
              "12 05 61",                         // a text longer than the message
              "12 FF FF FF FF FF FF FF FF FF 01", // a length beyond all memory
-             "0A 01 61",                         // a text for a number
-             "10 01",                            // a number for a text
-             "0D 01 02 03 04",                   // four bytes for a number
+             "0A 00",                            // a text for a number
+             "10 00",                            // a number for a text
+             "0D 01 98 06 05",                   // four bytes for a number
              "02 00",                            // field number 0
+             "88 80 80 80 80 01 05",             // a field number beyond all others
+             "99 06 01 02 03 04 05 06 07",       // ends within eight bytes
+             "9D 06 01 02 03",                   // ends within four bytes
              "9E 06",                            // a wire type that there is none of
              "93 06 08 01",                      // a group without end
              "93 06 00 94 06",                   // a zero in a group
@@ -138,7 +173,8 @@ TEST(MessageCodec, RefusesMalformedBodies) {
         deep += "93 06 ";
     EXPECT_THAT(ReadError<LuaMsg_Client2Lobby_RequestTest>(deep.c_str()), testing::HasSubstr("too deep"));
     EXPECT_THROW(Read<ClientLobbyCSharpMessage::Msg_Lobby2Client_ResponseUseItem>("08 02"),
-                 MessageError); // a bool
+                 MessageError);                                                              // a bool
+    EXPECT_THROW(Read<CommonMessage::Msg_PlayerCombatData>("E5 01 01 02 03"), MessageError); // a float
 }
 
 TEST(MessageCodec, EndsAtAZeroOnlyOutside) {
@@ -147,12 +183,22 @@ TEST(MessageCodec, EndsAtAZeroOnlyOutside) {
 }
 
 TEST(MessageCodec, BoundsTheMemoryOfLists) {
-    std::string body;
-    for (int i = 0; i < 3'000'000; ++i)
-        body += std::string_view("\x12\0", 2); // an empty player, hundreds of bytes in memory
+    auto repeat = [](std::string_view field, int count) {
+        std::string body;
+        for (int i = 0; i < count; ++i)
+            body += field;
+        return body;
+    };
+    MessageReader reader;
+    // Empty players, with hundreds of bytes in memory for each, and empty texts.
     ServerMessage::Msg_BwLobby2BattleServer_CreateRoom room;
-    EXPECT_THROW(MessageReader().Read(room, body), MessageError);
+    EXPECT_THROW(reader.Read(room, repeat({"\x12\0", 2}, 3'000'000)), MessageError);
     EXPECT_TRUE(room.Users.empty());
+    CommonMessage::Msg_FriendChatMsg chat;
+    EXPECT_THROW(reader.Read(chat, repeat({"\x1A\0", 2}, 5'000'000)), MessageError);
+
+    reader.Read(room, repeat({"\x12\0", 2}, 100));
+    EXPECT_EQ(room.Users.size(), 100u);
 }
 
 TEST(MessageCodec, MakesTextsUtf8) {

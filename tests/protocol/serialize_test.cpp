@@ -113,6 +113,9 @@ TEST_F(SerializeTest, ScramblesTheLoginOnly) {
     EXPECT_EQ(read.As<ClientLobbyCSharpMessage::Msg_Client2Lobby_RequestLogin>()->Account, login.Account);
     EXPECT_EQ(read.As<Msg_Ping>(), nullptr);
 
+    for (int32_t other : {9, 10, 12}) // which messages have these ids doesn't matter
+        EXPECT_EQ(Serialize::Encode(login, other).substr(1) == body, other != 10) << other;
+
     EXPECT_EQ(ToHex(Serialize::EncodeClientLobbyLuaMessage(
                   "ab", static_cast<Kestlow::ClientLobbyLuaMessageEnum>(11))),
               "0B 61 62");
@@ -160,6 +163,9 @@ TEST_F(SerializeTest, UnpacksCompressedMessages) {
     EXPECT_EQ(read.As<Msg_Battle2Client_LockStepAction>()->Locksteps.at(49).Id, 49u);
 
     EXPECT_THROW(Serialize::DeCompressData(packed.substr(0, packed.size() / 2), 1000), MessageError);
+    std::string altered = packed;
+    altered[packed.size() - 8] ^= 1; // its checksum
+    EXPECT_THROW(Serialize::DeCompressData(altered, static_cast<int32_t>(inner.size())), MessageError);
     EXPECT_THROW(Serialize::DeCompressData("no gzip", 1000), MessageError);
     EXPECT_THROW(Serialize::DeCompressData("", 5), MessageError);
     EXPECT_THROW(Serialize::DeCompressData(packed, -1), MessageError);
