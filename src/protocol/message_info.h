@@ -52,11 +52,6 @@ struct EnumInfo : TypeInfo {
     const MessageEnumMember* Find(std::string_view name) const;
 };
 
-// Both in one number, for the codec's quickest choices.
-constexpr uint8_t Shape(FieldLabel label, FieldKind kind) {
-    return uint8_t(int(label) << 4 | int(kind));
-}
-
 struct FieldInfo {
     const char* name;
     const TypeInfo* type; // of a record or an enumeration
@@ -65,7 +60,6 @@ struct FieldInfo {
     uint16_t offset;
     FieldKind kind;
     FieldLabel label;
-    uint8_t shape;
     uint8_t headerSize; // 1 or 2
     uint8_t header[2];  // what stands in front of each value on the wire
 

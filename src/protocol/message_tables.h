@@ -29,7 +29,6 @@ constexpr FieldInfo Field(const char* name, const TypeInfo* type, int32_t defaul
             static_cast<uint16_t>(offset),
             kind,
             label,
-            Shape(label, kind),
             static_cast<uint8_t>(isLong ? 2 : 1),
             {static_cast<uint8_t>(isLong ? header | 0x80 : header),
              static_cast<uint8_t>(isLong ? header >> 7 : 0)}};

@@ -145,20 +145,14 @@ inline char* MessageWriter::Record(const FieldInfo& field, const void* record, c
 char* MessageWriter::Body(const MessageInfo& info, const void* record, char* at) {
     const FieldInfo* end = info.fields + info.fieldCount;
     for (const FieldInfo* field = info.fields; field != end; ++field) {
-        // Most fields are plain numbers, and come in runs.
-        while (field->shape == Shape(FieldLabel::REQUIRED, FieldKind::INT32)) {
-            at = Value(Load<int32_t>(field->In(record)), Header(*field, at));
-            if (++field == end)
-                return Extension(record, at);
-        }
         const void* from = field->In(record);
-        if (field->shape == Shape(FieldLabel::OPTIONAL, FieldKind::INT32))
-            at = Single<int32_t>(*field, from, at);
-        else if (field->shape == Shape(FieldLabel::REPEATED, FieldKind::INT32))
-            at = Numbers<int32_t>(*field, from, at);
+        // Most fields are plain numbers, which are spared a call.
+        if (field->label == FieldLabel::REPEATED)
+            at = field->kind == FieldKind::INT32 ? Numbers<int32_t>(*field, from, at)
+                                                 : AnyList(*field, from, at);
         else
-            at =
-                field->label == FieldLabel::REPEATED ? List(*field, from, at) : OtherSingle(*field, from, at);
+            at = field->kind == FieldKind::INT32 ? Single<int32_t>(*field, from, at)
+                                                 : AnySingle(*field, from, at);
     }
     return Extension(record, at);
 }
@@ -172,10 +166,8 @@ inline char* MessageWriter::Extension(const void* record, char* at) {
     return at;
 }
 
-inline char* MessageWriter::OtherSingle(const FieldInfo& field, const void* from, char* at) {
+inline char* MessageWriter::AnySingle(const FieldInfo& field, const void* from, char* at) {
     switch (field.kind) {
-    case FieldKind::INT32:
-        break;
     case FieldKind::UINT32:
         return Single<uint32_t>(field, from, at);
     case FieldKind::INT64:
@@ -189,6 +181,8 @@ inline char* MessageWriter::OtherSingle(const FieldInfo& field, const void* from
     case FieldKind::ENUM:
         if (int32_t value = Load<int32_t>(from); IsWritten(field, value))
             Check(*field.Enum(), value);
+        [[fallthrough]];
+    case FieldKind::INT32:
         return Single<int32_t>(field, from, at);
     case FieldKind::STRING:
         if (field.label == FieldLabel::OPTIONAL) {
@@ -207,7 +201,7 @@ inline char* MessageWriter::OtherSingle(const FieldInfo& field, const void* from
     return at;
 }
 
-inline char* MessageWriter::List(const FieldInfo& field, const void* list, char* at) {
+inline char* MessageWriter::AnyList(const FieldInfo& field, const void* list, char* at) {
     switch (field.kind) {
     case FieldKind::INT32:
         return Numbers<int32_t>(field, list, at);

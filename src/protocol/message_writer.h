@@ -19,8 +19,8 @@ private:
     char* Grow(char* at, size_t count);
     char* Body(const MessageInfo& info, const void* record, char* at);
     char* Extension(const void* record, char* at);
-    char* OtherSingle(const FieldInfo& field, const void* from, char* at); // any but INT32
-    char* List(const FieldInfo& field, const void* list, char* at);
+    char* AnySingle(const FieldInfo& field, const void* from, char* at);
+    char* AnyList(const FieldInfo& field, const void* list, char* at);
     template <typename T>
     char* Numbers(const FieldInfo& field, const void* list, char* at);
     char* Text(const FieldInfo& field, std::string_view text, char* at);
