@@ -171,6 +171,8 @@ def resolve(packages):
                 if field.type is None and not scope:
                     sys.exit(f"{item.full}.{field.name}: there is no type {field.kind}")
                 scope = scope.rpartition(".")[0]
+            if field.type is item:  # a message could nest without end when it is read
+                sys.exit(f"{item.full}.{field.name}: a record can't hold others of its own type")
             if field.type.is_enum and field.label == "repeated":
                 sys.exit(f"{item.full}.{field.name}: a list of enumerations is not supported")
     for package in packages:

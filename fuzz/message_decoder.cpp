@@ -1,3 +1,4 @@
+#include "protocol/message_tables.h"
 #include "protocol/security_helper.h"
 #include "protocol/serialize.h"
 #include "protocol/server_protobuf_serializer.h"
@@ -49,7 +50,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
         if (data[0] < 2)
             ReadPayload(data[0] == 1, rest);
         else
-            ReadBody((data[0] << 8 | data[1]) % 482, rest);
+            ReadBody((data[0] << 8 | data[1]) % static_cast<int32_t>(KNOWN_TYPES.size()), rest);
     } catch (const MessageError&) {
     }
     return 0;

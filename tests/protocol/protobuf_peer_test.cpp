@@ -183,6 +183,7 @@ private:
 TEST_F(ProtobufPeer, AgreesOnEveryMessage) {
     size_t count = 0;
     for (const TypeInfo* type : KNOWN_TYPES) {
+        EXPECT_EQ(FindType(type->fullName), type);
         if (type->isEnum)
             continue;
         auto& info = static_cast<const MessageInfo&>(*type);
