@@ -20,7 +20,7 @@ void FrameMeter::ReadInput() {
 }
 
 void FrameMeter::Draw() {
-    if (ProcedureState_Launch::IsRunning())
+    if (m_Frames == 0 || ProcedureState_Launch::IsRunning())
         return m_Display.Draw();
     bool isLast = m_Times.size() + 1 == m_Frames;
     if (isLast && m_OnLast)
