@@ -170,9 +170,11 @@ double ToNumber(const Value& value) {
         return static_cast<double>(value.Get<int64_t>());
     case ValueKind::UINT64:
         return static_cast<double>(value.Get<uint64_t>());
-    case ValueKind::FLOAT:
+    case ValueKind::FLOAT: {
         // By its shortest text, so that 2.675f rounds as the number that people wrote.
-        return ToDouble(FromFloat(value.Get<float>()));
+        const float number = value.Get<float>();
+        return std::isfinite(number) ? ToDouble(FromFloat(number)) : number;
+    }
     case ValueKind::DOUBLE:
         return value.Get<double>();
     default:
@@ -219,8 +221,8 @@ std::string Fixed(const Value& value, size_t decimals) {
 
 std::string Grouped(std::string number) {
     size_t first = number.starts_with('-') ? 1 : 0;
-    size_t point = std::min(number.find('.'), number.size());
-    for (size_t i = point; i > first + 3;)
+    size_t end = std::min(number.find_first_not_of("0123456789", first), number.size());
+    for (size_t i = end; i > first + 3;)
         number.insert(i -= 3, 1, ',');
     return number;
 }

@@ -32,7 +32,9 @@ TEST(Text, RoundsDecimalsAsPeopleWriteThem) {
                           {-0.001, "0.00"},
                           {2.675f, "2.68"},
                           {100, "100.00"},
-                          {-999999, "-999,999.00"}};
+                          {-999999, "-999,999.00"},
+                          {-INFINITY, "-Infinity"},
+                          {NAN, "NaN"}};
     for (const Case& c : cases)
         EXPECT_EQ(Text::Format("{0:N2}", c.value), c.text);
 }
