@@ -1,5 +1,6 @@
 #include "core/text.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <cstring>
@@ -119,11 +120,9 @@ T ParseDecimal(std::string_view text) {
     }
 
     std::string number(Trim(text));
-    size_t point = number.find('.');
-    for (size_t i = 1; i < number.size() && i < point; ++i) {
-        if (number[i] == ',')
-            number.erase(i--, 1), point -= point != number.npos;
-    }
+    // Commas may part the digits before the point.
+    if (auto point = std::find(number.begin(), number.end(), '.'); point != number.begin())
+        number.erase(std::remove(number.begin() + 1, point, ','), point);
     if (number.starts_with('+') && number.size() > 1 && number[1] != '-')
         number.erase(0, 1);
     T value{};
@@ -328,7 +327,7 @@ std::string Cut(std::string_view text, size_t start, size_t length) {
 bool IsWellFormed(std::string_view text) {
     for (size_t at = 0; at < text.size();) {
         size_t from = at;
-        if (Next(text, at) == REPLACEMENT && at == from + 1)
+        if (Next(text, at) == REPLACEMENT && at == from + 1) // a real U+FFFD takes three bytes
             return false;
     }
     return true;

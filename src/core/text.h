@@ -40,14 +40,14 @@ std::string Format(std::string_view format, const T&... args) {
 }
 
 // The whole text must be the number, but for white space around it; throw FormatError or OverflowError.
+int16_t ToInt16(std::string_view text);
 int32_t ToInt32(std::string_view text);
 int64_t ToInt64(std::string_view text);
 uint64_t ToUInt64(std::string_view text);
-int16_t ToInt16(std::string_view text);
 int32_t ToInt32Hex(std::string_view text); // up to eight digits, "0x" before them allowed, nothing else
 float ToFloat(std::string_view text);
-bool ToBool(std::string_view text); // "True" or "False" in any letter case
 double ToDouble(std::string_view text);
+bool ToBool(std::string_view text); // "True" or "False" in any letter case
 
 std::string FromFloat(float value);   // 7 significant digits
 std::string FromDouble(double value); // 15

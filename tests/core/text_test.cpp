@@ -44,11 +44,12 @@ TEST(Text, ParsesNumbersAndTellsErrorsApart) {
     EXPECT_EQ(Text::ToInt32("+7"), 7);
     EXPECT_EQ(Text::ToUInt64("18446744073709551615"), UINT64_MAX);
     EXPECT_EQ(Text::ToFloat("1,234.5"), 1234.5f);
+    EXPECT_EQ(Text::ToFloat("1,234,567,8"), 12345678.0f);
     EXPECT_EQ(Text::ToFloat("-.5e1"), -5.0f);
     EXPECT_EQ(Text::ToFloat("1e-60"), 0.0f);
     for (const char* bad : {"", " ", "1.5", "1 2", "0x10", "+-1", "a"})
         EXPECT_THROW(Text::ToInt32(bad), FormatError) << bad;
-    for (const char* bad : {"", "1.2.3", "inf", "nan", "1e", "+-1", "-"})
+    for (const char* bad : {"", "1.2.3", ",1", "1.2,3", ".,5", "inf", "nan", "1e", "+-1", "-"})
         EXPECT_THROW(Text::ToFloat(bad), FormatError) << bad;
     EXPECT_THROW(Text::ToInt32("2147483648"), OverflowError);
     EXPECT_THROW(Text::ToUInt64("-1"), OverflowError);
