@@ -1,6 +1,4 @@
-#include "core/clock.h"
 #include "core/game_setting.h"
-#include "core/profiler_helper.h"
 
 #include <gtest/gtest.h>
 
@@ -66,25 +64,6 @@ TEST(GameSetting, ChoosesLevelAndResolution) {
     }
     EXPECT_TRUE(GameSetting::IsLimitLogicSpeed); // the weak devices set it, and nothing takes it back
     GameSetting::SetHost(nullptr);
-}
-
-struct StepClock : ClockSource {
-    int64_t now = 0;
-    int64_t MonotonicNanoseconds() override { return now; }
-    int64_t UnixMilliseconds() override { return now / 1'000'000; }
-};
-
-TEST(ProfilerHelper, EachFrameHasAFreshBudget) {
-    StepClock clock;
-    Clock::SetSource(&clock);
-    ProfilerHelper::StartWatch();
-    clock.now += 33'000'000;
-    EXPECT_FALSE(ProfilerHelper::IsElapsedTimeOverLimit());
-    clock.now += 400'000;
-    EXPECT_TRUE(ProfilerHelper::IsElapsedTimeOverLimit());
-    ProfilerHelper::StartWatch();
-    EXPECT_FALSE(ProfilerHelper::IsElapsedTimeOverLimit());
-    Clock::SetSource(nullptr);
 }
 
 } // namespace

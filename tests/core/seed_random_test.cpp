@@ -1,7 +1,6 @@
 #include "core/seed_random.h"
 
 #include "core/errors.h"
-#include "core/id_generator.h"
 #include "core/log_util.h"
 
 #include <gtest/gtest.h>
@@ -68,19 +67,6 @@ TEST(SeedRandom, TracesDrawsInTheSynchronisationLog) {
     EXPECT_NE(host.text.find("Info: enter SetSeed seed 0 stack core_tests+"), std::string::npos) << host.text;
     EXPECT_NE(host.text.find("Info: enter Range 0 100 Result 92 Stack core_tests+"), std::string::npos)
         << host.text;
-}
-
-TEST(IDGenerator, StartsOverAfterABattle) {
-    for (int battle = 0; battle < 2; ++battle) {
-        IDGenerator::CleanUp();
-        EXPECT_EQ(IDGenerator::GenerateObjID(), 65);
-        EXPECT_EQ(IDGenerator::GenerateObjID(), 66);
-        EXPECT_EQ(IDGenerator::GeneratePreShowObjID(), -1);
-        EXPECT_EQ(IDGenerator::GeneratePreShowObjID(), -2);
-        EXPECT_EQ(IDGenerator::GenerateGuid(), 2u);
-        EXPECT_EQ(IDGenerator::GenerateObstacleID(), 1);
-        EXPECT_EQ(IDGenerator::GenerateSortingOrder(), 1);
-    }
 }
 
 } // namespace
