@@ -1,8 +1,8 @@
 #include "protocol/serialize.h"
 
 #include "core/errors.h"
-#include "core/hex_text.h"
 #include "core/log_util.h"
+#include "core/utils_hex.h"
 #include "protocol/security_helper.h"
 #include "protocol/server_protobuf_serializer.h"
 

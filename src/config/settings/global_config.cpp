@@ -3,9 +3,9 @@
 #include "config/settings/ini_helper.h"
 #include "config/settings/setting_reader.h"
 #include "core/field.h"
-#include "core/hex_text.h"
 #include "core/log_util.h"
 #include "core/text.h"
+#include "core/utils_hex.h"
 
 #include <algorithm>
 
@@ -136,7 +136,7 @@ int32_t GlobalConfig::GetNpcLockPriority(int32_t type) {
 
 Color GlobalConfig::GetTalentSlotColor(int32_t slot) {
     if (const std::string* color = s_Settings.TalentSlotColor.Find(slot))
-        return GetColorForHex(*color);
+        return Utils::GetColorForHex(*color);
     LogUtil::ErrorLog("Get talent slot color faild by slot {0}", slot);
     return {1, 1, 1, 1};
 }

@@ -2,9 +2,9 @@
 
 #include "config/settings/ini_helper.h"
 #include "config/text/text_helper.h"
-#include "core/hex_text.h"
 #include "core/log_util.h"
 #include "core/text.h"
+#include "core/utils_hex.h"
 
 #include <algorithm>
 
@@ -54,7 +54,7 @@ void GetConfigIntValue(std::string_view section, std::string_view key, int32_t& 
     value = IniHelper::GetInt(section, key, 0);
 }
 void GetConfigHexIntValue(std::string_view section, std::string_view key, int32_t& value) {
-    value = GetIntForHex(IniHelper::GetString(section, key, ""));
+    value = Utils::GetIntForHex(IniHelper::GetString(section, key, ""));
 }
 void GetConfigFloatValue(std::string_view section, std::string_view key, float& value) {
     value = IniHelper::GetFloat(section, key, 0);
@@ -69,7 +69,7 @@ void GetConfigMyFactorValue(std::string_view section, std::string_view key, MyFa
     value = IniHelper::GetFactor(section, key, MyFactor::zero);
 }
 void GetConfigColorValue(std::string_view section, std::string_view key, Color& value) {
-    value = GetColorForHex(IniHelper::GetString(section, key, ""));
+    value = Utils::GetColorForHex(IniHelper::GetString(section, key, ""));
 }
 void GetConfigIntArrValue(std::string_view section, std::string_view key, std::vector<int32_t>& value) {
     ReadList(section, key, value, Text::ToInt32);

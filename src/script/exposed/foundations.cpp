@@ -3,11 +3,11 @@
 #include "config/tables/utils_tables.h"
 #include "config/text/text_helper.h"
 #include "config/text/utils_text.h"
-#include "core/hex_text.h"
 #include "core/log_util.h"
 #include "core/my_factor.h"
 #include "core/pooled_obj.h"
 #include "core/utils_geometry.h"
+#include "core/utils_hex.h"
 #include "event/game_event_dispatch.h"
 #include "script/expose.h"
 #include "script/exposed/exposed.h"
@@ -225,8 +225,8 @@ void ExposeUtils() {
         SCRIPT_FUNCTION(Utils, CheckVerifyInfo),
         SCRIPT_FUNCTION(Utils, CheckChatMsgInfo),
         SCRIPT_FUNCTION(Utils, IsNullOrWhiteSpace),
-        SCRIPT_CALL(C, "GetColorForHex", &GetColorForHex),
-        SCRIPT_CALL(C, "GetIntForHex", &GetIntForHex),
+        SCRIPT_FUNCTION(Utils, GetColorForHex),
+        SCRIPT_FUNCTION(Utils, GetIntForHex),
         SCRIPT_FUNCTION(Utils, GetHungerColor),
         SCRIPT_FUNCTION(Utils, GetRankByScore),
         SCRIPT_CALL(C, "GetIconData", &GetIconData),

@@ -1,9 +1,9 @@
-#include "core/hex_text.h"
+#include "core/utils_hex.h"
 
 #include "core/log_util.h"
 #include "core/text.h"
 
-namespace client {
+namespace client::Utils {
 
 Color GetColorForHex(std::string_view hex) {
     std::u16string units = Text::ToUtf16(hex);
@@ -29,7 +29,7 @@ int32_t GetIntForHex(std::string_view hex) {
     }
 }
 
-} // namespace client
+} // namespace client::Utils
 
 namespace client::Ombrevin {
 

@@ -8,7 +8,7 @@
 #include <string>
 #include <string_view>
 
-namespace client {
+namespace client::Utils {
 
 // "RRGGBB" or "RRGGBBAA"; longer texts are cut. White for a shorter text and for one that is not hexadecimal.
 Color GetColorForHex(std::string_view hex);
@@ -16,7 +16,7 @@ Color GetColorForHex(std::string_view hex);
 // for anything else.
 int32_t GetIntForHex(std::string_view hex);
 
-} // namespace client
+} // namespace client::Utils
 
 namespace client::Ombrevin {
 
