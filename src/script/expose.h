@@ -157,8 +157,8 @@ int CallMethod(lua_State* L, std::index_sequence<I...>) {
 }
 
 template <typename... A>
-constexpr ScriptMember MemberFor(std::string_view name, ScriptMemberKind kind, ScriptCall call,
-                                 ScriptCall set = nullptr) {
+constexpr ScriptMember MemberFor(std::string_view name, ScriptMemberKind kind, NativeCall call,
+                                 NativeCall set = nullptr) {
     return {name, kind, call, set, {PARAMS<A...>, sizeof...(A)}};
 }
 
@@ -178,7 +178,7 @@ struct ScriptBinder<Function, C, R (*)(A...)> {
     static constexpr ScriptMember Extension(std::string_view name) {
         return {name, ScriptMemberKind::METHOD, &Call, nullptr, {detail::PARAMS<A...> + 1, sizeof...(A) - 1}};
     }
-    static constexpr ScriptMember Property(std::string_view name, ScriptCall set = nullptr) {
+    static constexpr ScriptMember Property(std::string_view name, NativeCall set = nullptr) {
         return detail::MemberFor<>(name, ScriptMemberKind::STATIC_PROPERTY, &Call, set);
     }
 };
@@ -191,7 +191,7 @@ struct ScriptMethodBinder {
     static constexpr ScriptMember Method(std::string_view name) {
         return detail::MemberFor<A...>(name, ScriptMemberKind::METHOD, &Call);
     }
-    static constexpr ScriptMember Property(std::string_view name, ScriptCall set = nullptr) {
+    static constexpr ScriptMember Property(std::string_view name, NativeCall set = nullptr) {
         return detail::MemberFor<>(name, ScriptMemberKind::PROPERTY, &Call, set);
     }
 };

@@ -34,7 +34,7 @@ struct alignas(8) ScriptObject {
 
 // Calls a member with the values on the stack. Its exception becomes a script error, so that none ever
 // crosses the interpreter; nor may an interpreter's error cross a frame that has destructors to run.
-int InvokeScriptMember(lua_State* L, ScriptCall call, const ScriptMember& member);
+int InvokeScriptMember(lua_State* L, NativeCall call, const ScriptMember& member);
 
 // The tables of all exposed classes.
 void InstallScriptClasses(lua_State* L);

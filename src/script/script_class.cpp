@@ -111,14 +111,13 @@ void ScriptClasses::AddFields(ScriptClass& type, std::span<const Field* const> f
                               void* record) {
     std::vector<ScriptMember>& members = Classes().fieldMembers.emplace_back();
     for (const Field* field : fields) {
-        members.push_back({field->name,
-                           record ? ScriptMemberKind::STATIC_PROPERTY : ScriptMemberKind::PROPERTY,
-                           &GetField,
-                           isWritable ? &SetField : nullptr,
-                           {},
-                           field,
-                           record,
-                           &type});
+        members.push_back({.name = field->name,
+                           .kind = record ? ScriptMemberKind::STATIC_PROPERTY : ScriptMemberKind::PROPERTY,
+                           .call = &GetField,
+                           .set = isWritable ? &SetField : nullptr,
+                           .description = field,
+                           .record = record,
+                           .owner = &type});
     }
     type.members.push_back(members);
 }

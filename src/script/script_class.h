@@ -21,8 +21,9 @@ struct ScriptError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-// Takes the values from the script's stack and puts the results there; answers their number. May throw.
-using ScriptCall = int (*)(lua_State* L, const ScriptMember& member);
+// What a script's call runs in the code. Takes the values from the script's stack and puts the results there;
+// answers their number. May throw.
+using NativeCall = int (*)(lua_State* L, const ScriptMember& member);
 
 // What tells overloads apart.
 enum class ScriptParamKind : uint8_t { ANY, BOOL, INTEGER, REAL, TEXT, FUNCTION, LIST, OBJECT };
@@ -42,8 +43,8 @@ enum class ScriptMemberKind : uint8_t {
 struct ScriptMember {
     std::string_view name;
     ScriptMemberKind kind;
-    ScriptCall call;          // reads a property
-    ScriptCall set = nullptr; // none for a property that scripts can't write
+    NativeCall call;          // reads a property
+    NativeCall set = nullptr; // none for a property that scripts can't write
     std::span<const ScriptParam> params = {};
     // For members that are described elsewhere: the description, the record of a static field, and the class
     // of the receiver.

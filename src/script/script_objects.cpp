@@ -220,15 +220,15 @@ int CollectionEach(lua_State* L, const ScriptMember&) {
     return 1;
 }
 
-constexpr ScriptParam ONE_PARAM[] = {{ScriptParamKind::ANY}, {ScriptParamKind::ANY}};
+constexpr ScriptParam ANY_PARAMS[] = {{ScriptParamKind::ANY}, {ScriptParamKind::ANY}};
 constexpr auto METHOD = ScriptMemberKind::METHOD;
 
 constexpr ScriptMember LIST_MEMBERS[] = {
     {"Count", ScriptMemberKind::PROPERTY, &CollectionCount},
     {"Length", ScriptMemberKind::PROPERTY, &CollectionCount},
     {"Each", METHOD, &CollectionEach},
-    {"Add", METHOD, &CollectionAdd, nullptr, {ONE_PARAM, 1}},
-    {"RemoveAt", METHOD, &CollectionRemove, nullptr, {ONE_PARAM, 1}},
+    {"Add", METHOD, &CollectionAdd, nullptr, {ANY_PARAMS, 1}},
+    {"RemoveAt", METHOD, &CollectionRemove, nullptr, {ANY_PARAMS, 1}},
     {"Clear", METHOD, &CollectionClear},
 };
 
@@ -236,10 +236,10 @@ constexpr ScriptMember MAP_MEMBERS[] = {
     {"Count", ScriptMemberKind::PROPERTY, &CollectionCount},
     {"Each", METHOD, &CollectionEach},
     {"Keys", METHOD, &CollectionKeys},
-    {"Get", METHOD, &CollectionGet, nullptr, {ONE_PARAM, 1}},
-    {"Set", METHOD, &CollectionSet, nullptr, {ONE_PARAM, 2}},
-    {"ContainsKey", METHOD, &CollectionContains, nullptr, {ONE_PARAM, 1}},
-    {"Remove", METHOD, &CollectionRemove, nullptr, {ONE_PARAM, 1}},
+    {"Get", METHOD, &CollectionGet, nullptr, {ANY_PARAMS, 1}},
+    {"Set", METHOD, &CollectionSet, nullptr, {ANY_PARAMS, 2}},
+    {"ContainsKey", METHOD, &CollectionContains, nullptr, {ANY_PARAMS, 1}},
+    {"Remove", METHOD, &CollectionRemove, nullptr, {ANY_PARAMS, 1}},
     {"Clear", METHOD, &CollectionClear},
 };
 
@@ -334,8 +334,8 @@ void HideMetatable(lua_State* L) {
     lua_setfield(L, -2, "__metatable");
 }
 
-// Adds a member to the table on the stack, as overload when there are others of its name.
-void SetMembers(lua_State* L, std::span<const ScriptMember* const> overloads) {
+// Adds a member to the table on the stack, with all its overloads.
+void SetMember(lua_State* L, std::span<const ScriptMember* const> overloads) {
     const ScriptMember& first = *overloads.front();
     Script::PushText(L, first.name);
     if (first.kind == ScriptMemberKind::PROPERTY || first.kind == ScriptMemberKind::STATIC_PROPERTY) {
@@ -377,7 +377,7 @@ void SetMembers(lua_State* L, const ScriptClass& type, bool (*isWanted)(ScriptMe
     for (size_t first = 0, end; first < members.size(); first = end) {
         for (end = first + 1; end < members.size() && members[end]->name == members[first]->name;)
             ++end;
-        SetMembers(L, std::span(members).subspan(first, end - first));
+        SetMember(L, std::span(members).subspan(first, end - first));
     }
 }
 
@@ -428,7 +428,7 @@ void PushNamespace(lua_State* L, std::string_view path) {
 
 } // namespace
 
-int InvokeScriptMember(lua_State* L, ScriptCall call, const ScriptMember& member) {
+int InvokeScriptMember(lua_State* L, NativeCall call, const ScriptMember& member) {
     try {
         return call(L, member);
     } catch (...) {
@@ -453,7 +453,7 @@ void PushScriptMetatable(lua_State* L, const ScriptClass& type) {
             members = MAP_MEMBERS;
         for (const ScriptMember& member : members) {
             const ScriptMember* one = &member;
-            SetMembers(L, std::span(&one, 1));
+            SetMember(L, std::span(&one, 1));
         }
         lua_pushcfunction(L, &ObjectLength);
         lua_setfield(L, -3, "__len");

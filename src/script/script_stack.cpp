@@ -337,7 +337,7 @@ void Pop(lua_State* L, int count) {
     lua_pop(L, count);
 }
 
-int Count(lua_State* L) {
+int ArgumentCount(lua_State* L) {
     return lua_gettop(L);
 }
 

@@ -55,6 +55,6 @@ void PushElement(lua_State* L, int index, size_t position); // from 0
 void PushTable(lua_State* L, size_t size);
 void SetElement(lua_State* L, size_t position); // takes the element off the stack, into the list below it
 void Pop(lua_State* L, int count);
-int Count(lua_State* L); // of the arguments
+int ArgumentCount(lua_State* L);
 
 } // namespace client::Script

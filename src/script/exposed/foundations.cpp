@@ -20,7 +20,7 @@ namespace {
 
 // The arguments from there on.
 ValueList ValuesFrom(lua_State* L, int first, int most = INT_MAX) {
-    const int count = Script::Count(L);
+    const int count = Script::ArgumentCount(L);
     if (count - first >= most)
         throw ScriptError(Text::Format("no more than {0} values are taken", most));
     ValueList values;

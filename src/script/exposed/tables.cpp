@@ -95,7 +95,8 @@ int GetInstanceFile(lua_State* L, const ScriptMember& member) {
     return 1;
 }
 
-std::string_view Name(const std::string& name) {
+// Members and classes only point to their names, so these are kept for good.
+std::string_view KeepName(const std::string& name) {
     static std::deque<std::string> s_Names;
     return s_Names.emplace_back(name);
 }
@@ -106,34 +107,24 @@ void ExposeRows(const TableInfo& info) {
     ScriptClass& type = ScriptClasses::OfTable(info.file);
     static std::deque<std::vector<ScriptMember>> s_Members;
     std::vector<ScriptMember>& members = s_Members.emplace_back();
-    members.push_back({"GetInstanceFile",
-                       ScriptMemberKind::FUNCTION,
-                       &GetInstanceFile,
-                       nullptr,
-                       {},
-                       &info,
-                       nullptr,
-                       &type});
+    members.push_back({.name = "GetInstanceFile",
+                       .kind = ScriptMemberKind::FUNCTION,
+                       .call = &GetInstanceFile,
+                       .description = &info});
     const std::string get = "Get";
     for (const TableArray& array : info.arrays) {
-        members.push_back({Name(get + std::string(array.name) + "Count"),
-                           ScriptMemberKind::METHOD,
-                           &GetArrayCount,
-                           nullptr,
-                           {},
-                           &array,
-                           nullptr,
-                           &type});
-        members.push_back({Name(get + std::string(array.name) + "byIndex"),
-                           ScriptMemberKind::METHOD,
-                           &GetArraySlot,
-                           nullptr,
-                           {TWO_NUMBERS, 1},
-                           &array,
-                           nullptr,
-                           &type});
+        members.push_back({.name = KeepName(get + std::string(array.name) + "Count"),
+                           .kind = ScriptMemberKind::METHOD,
+                           .call = &GetArrayCount,
+                           .description = &array});
+        members.push_back({.name = KeepName(get + std::string(array.name) + "byIndex"),
+                           .kind = ScriptMemberKind::METHOD,
+                           .call = &GetArraySlot,
+                           .params = {TWO_NUMBERS, 1},
+                           .description = &array,
+                           .owner = &type});
     }
-    ScriptClasses::Add(type, Name("Game.Table.Tab_" + std::string(info.name)), members);
+    ScriptClasses::Add(type, KeepName("Game.Table.Tab_" + std::string(info.name)), members);
     std::vector<const Field*> fields;
     for (const Field& field : info.fields)
         fields.push_back(&field);
@@ -157,13 +148,16 @@ void ExposeTables() {
     for (Table& table : TableManager::Tables()) {
         ExposeRows(table.Info());
         const std::string get = "Get" + std::string(table.Info().name);
-        const ScriptClass* type = &ScriptClasses::OfTable(table.Info().file);
         constexpr auto FUNCTION = ScriptMemberKind::FUNCTION;
-        s_Members.push_back({Name(get), FUNCTION, &GetTable, nullptr, {}, nullptr, &table, type});
+        s_Members.push_back({.name = KeepName(get), .kind = FUNCTION, .call = &GetTable, .record = &table});
+        s_Members.push_back({.name = KeepName(get + "ByID"),
+                             .kind = FUNCTION,
+                             .call = &GetRowByID,
+                             .params = {TWO_NUMBERS, 2},
+                             .record = &table,
+                             .owner = &ScriptClasses::OfTable(table.Info().file)});
         s_Members.push_back(
-            {Name(get + "ByID"), FUNCTION, &GetRowByID, nullptr, {TWO_NUMBERS, 2}, nullptr, &table, type});
-        s_Members.push_back(
-            {Name(get + "KeysList"), FUNCTION, &GetKeysList, nullptr, {}, nullptr, &table, type});
+            {.name = KeepName(get + "KeysList"), .kind = FUNCTION, .call = &GetKeysList, .record = &table});
     }
     Expose<TableManager>("Game.Table.TableManager", s_Members);
 }
