@@ -17,9 +17,6 @@ struct EnumMember {
 // name, as scripts do. Values are decimal numbers, or left out for the next one.
 #define CLIENT_ENUM(Name, ...)                                                                               \
     enum class Name : int32_t { __VA_ARGS__ };                                                               \
-    [[maybe_unused]] constexpr std::string_view EnumNameOf(Name) {                                           \
-        return #Name;                                                                                        \
-    }                                                                                                        \
     [[maybe_unused]] constexpr std::string_view EnumTextOf(Name) {                                           \
         return #__VA_ARGS__;                                                                                 \
     }                                                                                                        \

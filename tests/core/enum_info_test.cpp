@@ -14,7 +14,6 @@ TEST(EnumInfo, ReadsMembersByName) {
     EXPECT_TRUE(members[0].name == "FIRST" && members[0].value == -2);
     EXPECT_TRUE(members[1].name == "SECOND" && members[1].value == -1);
     EXPECT_TRUE(members[2].name == "LAST" && members[2].value == 40);
-    EXPECT_EQ(EnumNameOf(ObjType()), "ObjType");
 }
 
 // The numbers lie in tables and messages that the code can't see.

@@ -19,8 +19,6 @@ protected:
 };
 
 TEST_F(ExposedTest, TablesAndTheirRows) {
-    const TableInfo& info = TableManager::Tables()[0].Info(); // any table will do for the names
-    EXPECT_EQ(info.name, "ActicityAwardConfig");
     Table* rank = nullptr;
     for (Table& table : TableManager::Tables()) {
         if (table.Info().name == "Rank")
