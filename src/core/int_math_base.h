@@ -26,9 +26,9 @@ constexpr auto Divide(A numerator, B divisor) {
     return Quotient<T>((a < 0) != (b < 0) ? a - half : a + half, b);
 }
 
+// Exact, since 32 bits fit into a double with room to spare.
 constexpr uint32_t Sqrt32(uint32_t a) {
-    return static_cast<uint32_t>(
-        PortableMath::Sqrt(a)); // exact: 32 bits fit into a double with room to spare
+    return static_cast<uint32_t>(PortableMath::Sqrt(a));
 }
 
 constexpr uint64_t Sqrt64(uint64_t a) {

@@ -75,7 +75,7 @@ private:
         void** slot;
     };
 
-    // The list's place in the program stands for the type, so that finding it costs one read.
+    // Every type has a slot of its own that points to its list, so that finding it costs one read.
     template <typename T>
     RecycleList<T>* List() {
         static void* s_Slot = nullptr;

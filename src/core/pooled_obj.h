@@ -31,7 +31,7 @@ private:
     int32_t m_Id = 0; // unique within the type; a battle object's own id is another thing
     bool m_IsValid = false;
     bool m_IsInUse = false;
-    RecycleListBase* m_List = nullptr; // none once the registry that made it was cleaned
+    RecycleListBase* m_List = nullptr; // none once the pool was cleaned up
     PooledObj* m_Next = nullptr;       // on the free list
 };
 

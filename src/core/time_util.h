@@ -10,9 +10,8 @@ namespace client {
 // The calendar, as the lobby needs it.
 class TimeUtil {
 public:
-    static std::string GetCurrentDate(); // local, "yyyy-MM-dd"
-    // The local date and time so many seconds after 1970 began in Greenwich.
-    static CalendarTime GetAnsiDateTime(int32_t seconds);
+    static std::string GetCurrentDate();                  // local, "yyyy-MM-dd"
+    static CalendarTime GetAnsiDateTime(int32_t seconds); // the local time of a Unix time
 
     // Replaces yyyy, yy, M, d, H (24 hours), h (12 hours), m, s, f (fractions) and tt (AM or PM) by the
     // time's parts; repeated letters pad with zeros. Text in quotes or after a backslash and all else stays.

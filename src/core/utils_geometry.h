@@ -13,7 +13,7 @@ namespace client::Utils {
 
 inline constexpr float FULL_TURN = 6.2831855f;
 
-float GetAngleByPos(float posY, float posX); // from 0 up to but without a full turn
+float GetAngleByPos(float posY, float posX); // from 0 to a full turn
 float FormatAngle(float originAngle);        // corrected by one turn at the most
 // Which sector of that width holds the direction; sector 0 is centred on the x axis.
 int32_t GetAngleAreaIndex(float posY, float posX, float unitAngle);

@@ -277,7 +277,7 @@ template <typename T>
 decltype(auto) Value::Get() const {
     using S = typename detail::Stored<T>::Type;
     if (m_Type != TypeOf<S>()) {
-        // None is a reference that reads as none, as it is for every other object type.
+        // A value of none can be read as any kind of reference: it names no object.
         if constexpr (detail::IsRef<T>::value) {
             if (IsNone())
                 return T();

@@ -88,7 +88,7 @@ private:
 
     uint32_t m_CurProcessTurnId = 0;
     ActionQueue m_WaitShowActionList;
-    ActionQueue m_LateShowActionQueue; // records with a turn, shown when the turn after it is done too
+    ActionQueue m_LateShowActionQueue; // records with a LogicTurnId, shown once the turn after that is done
     size_t m_PassCount = 0;            // of the wait list, still to run in this frame
     QueuedAction m_Running;
     ShowActionProcesser* m_Processer = Singleton<ShowActionProcesser>::GetInstance();

@@ -109,7 +109,7 @@ public:
     }
 
     // Calls the action after the delay, and then again after each interval. Without a delay the first call
-    // comes before this returns; when there is also no more than one run, no timer is needed.
+    // comes before this returns, and only counts of 2 and more repeat it: an endless event (-1) ends there.
     template <typename... P>
     requires(sizeof...(P) <= TIME_EVENT_PARAMS) void PushEvent(uint32_t nDelayTime, int32_t nReapeatCount,
                                                                int32_t nIntervalTime,

@@ -10,7 +10,6 @@ namespace {
 constexpr std::string_view FILE_KIND = "BinaryFile";
 constexpr std::string_view FORMAT_VERSION = "1"; // readers ignore it
 constexpr std::string_view MARKER = "BattleClientDataFile1";
-static_assert(MARKER.size() == 21);
 
 constexpr int32_t LEAST_HEADERS = 3; // kind, version, marker; more may follow, the last one is scrambled
 

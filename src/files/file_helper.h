@@ -35,7 +35,8 @@ public:
     static std::string SavePathRoot();
 
     static std::string GetSaveFileLoadPath(const std::string& localPath); // empty without such a file
-    // `bIsCanWwwRead` chooses between two names of the same packaged file: a plain path or the package's own.
+    // The packaged file's plain path or, without `bIsCanWwwRead`, its name within the package. FileHelper
+    // reads both.
     static std::string GetInnerFileLoadPath(const std::string& localPath, bool bIsCanWwwRead);
     static std::string GetFileLoadPath(const std::string& localPath, bool bIsCanWwwRead = true,
                                        bool bIsEncrypted = true);
@@ -64,7 +65,7 @@ public:
     // "{root}/{path}" for a path that came from outside. Throws FormatError when it would leave the root.
     static std::string PathInside(const std::string& root, std::string_view path);
 
-    // A failed copy ends the process; after a good one it goes on.
+    // Finishes `asyncPI` only when the copy fails: after a good one the caller has more to do.
     static void ExtractSingleFile(const std::string& srcFilePath, const std::string& outputPath,
                                   const std::shared_ptr<AsyncProcessInfo>& asyncPI);
     // Assembles the files that a packed index lists, on a thread of its own.

@@ -23,7 +23,8 @@ struct Store {
     std::string Path() const { return folder + "/Preferences.txt"; }
 };
 
-// One line each: type, key and value between tabs; a backslash writes tabs and line ends within them.
+// One line each: type, key and value between tabs; a backslash writes tabs and line ends within them. The
+// types stand in the order of Preference.
 constexpr const char* TYPES[] = {"int", "float", "text"};
 
 std::string Escape(const std::string& text) {
@@ -52,10 +53,8 @@ std::string TextOf(const Preference& value) {
         return Escape(*text);
     if (const auto* number = std::get_if<int32_t>(&value))
         return std::to_string(*number);
-    char buffer[32];
-    auto end =
-        std::to_chars(buffer, buffer + sizeof buffer, std::get<float>(value)).ptr; // reads back exactly
-    return std::string(buffer, end);
+    char buffer[32]; // the shortest text that reads back exactly
+    return std::string(buffer, std::to_chars(buffer, buffer + sizeof buffer, std::get<float>(value)).ptr);
 }
 
 Preference Parse(const std::string& type, const std::string& text) {

@@ -15,8 +15,8 @@ class IniHelper {
 public:
     using Section = OrderedMap<std::string, std::string>;
 
-    static bool InitFile(const std::string& path,
-                         bool isCaseSensitive); // a local path, as FileHelper names it
+    // Loads the file of that local path, as FileHelper names them.
+    static bool InitFile(const std::string& path, bool isCaseSensitive);
     static bool ParseIni();
     // A line counts after trimming. A section's name is all that stands between its brackets.
     static bool TryParseSection(std::string_view line, std::string& section);

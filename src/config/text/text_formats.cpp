@@ -77,7 +77,7 @@ std::string TextHelper::GetStrAnsiDateTime(int32_t seconds) {
 
 std::string TextHelper::GetStrWord2Time(int64_t word) {
     int64_t year = word / 100000000 + 2000, month = word / 1000000 % 100;
-    return GetStrDicByID(DATE_PARTS, year, month, word / 10000 - word / 1000000 * 100);
+    return GetStrDicByID(DATE_PARTS, year, month, word / 10000 % 100);
 }
 
 std::string TextHelper::ConvertLargeNumToString(int32_t num) {

@@ -34,9 +34,9 @@ public:
     static std::optional<std::string> GetLaunchTipByID(int32_t id);
     static std::optional<OrderedMap<int32_t, std::string>> InitLaunchTipsData();
 
-    static std::optional<std::string> GetStrFilter(std::string_view text,
-                                                   int32_t type); // the first word found
-    static std::string GetFilterString(std::string text);         // forbidden words as "***"
+    // The first forbidden word in the text, if any; `type` is a StrfilterType.
+    static std::optional<std::string> GetStrFilter(std::string_view text, int32_t type);
+    static std::string GetFilterString(std::string text); // forbidden words as "***"
     static std::string GetReplaceFilterStr(int32_t count);
 
     // Names for bots, from a source of chance that is not the battle's.
@@ -80,7 +80,7 @@ public:
     static std::string GetFormatTimeHHMMSS(int32_t seconds);
     static std::string GetFromatTimeMMSS(int32_t seconds);
     static std::string GetReleaseTimeLiftHour(int32_t seconds);  // days and hours left
-    static std::string GetStrAnsiDateTime(int32_t seconds);      // the local date of a moment since 1970
+    static std::string GetStrAnsiDateTime(int32_t seconds);      // the local date of a Unix time
     static std::string GetStrWord2Time(int64_t word);            // a date written as YYMMDDhhmm
     static std::string ConvertLargeNumToString(int32_t num);     // from a million on in ten thousands
     static std::string ConvertLargeNumToString_10w(int32_t num); // the same from a hundred thousand on

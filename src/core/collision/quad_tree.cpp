@@ -23,7 +23,7 @@ bool IsSomewhere(const MyBounds2D& bounds) {
 
 QuadTree::QuadTree(MyFactor minLeafSizeX, MyFactor minLeafSizeZ, int32_t maxObjectsPerLeaf)
     : minLeafSizeX(minLeafSizeX), minLeafSizeZ(minLeafSizeZ), maxObjectsPerLeaf(maxObjectsPerLeaf) {
-    // Half of less may come out as nothing, and a root without size can't grow.
+    // Half of a smaller size may round to 0, and a root of that size would never grow.
     if (minLeafSizeX < 1 || minLeafSizeZ < 1)
         throw ArgumentError("the leaves of a quad tree need a size of at least 1");
 }
