@@ -50,7 +50,8 @@ float CalculateHorizontalDegAngle(Vector3 pos1, Vector3 pos2) {
     if (lengths == 0)
         return 0;
     double cosine = std::min(std::max(dot(pos1, pos2) / lengths, -1.0), 1.0);
-    float degrees = static_cast<float>(std::acos(cosine) * (180 / PortableMath::PI));
+    // Battle scripts may call this, so no libm.
+    float degrees = static_cast<float>(PortableMath::Acos(cosine) * (180 / PortableMath::PI));
     return pos1.z * pos2.x - pos1.x * pos2.z < 0 ? -degrees : degrees;
 }
 
