@@ -4,6 +4,8 @@
 
 #include "script/script_class.h"
 
+// The interpreter itself and what the sources of this layer share. To show a class to the scripts, expose.h
+// is enough.
 namespace client {
 
 // Places in the interpreter's registry. Metatables lie there too, under the address of their class.
@@ -32,25 +34,33 @@ struct alignas(8) ScriptObject {
     bool IsGone() const { return guard.IsGone(); }
 };
 
+// In script_objects.cpp.
+
 // Calls a member with the values on the stack. Its exception becomes a script error, so that none ever
 // crosses the interpreter; nor may an interpreter's error cross a frame that has destructors to run.
 int InvokeScriptMember(lua_State* L, NativeCall call, const ScriptMember& member);
-
 // The tables of all exposed classes.
 void InstallScriptClasses(lua_State* L);
 // The class's metatable for handles.
 void PushScriptMetatable(lua_State* L, const ScriptClass& type);
-void OpenScriptLibraries(lua_State* L);
+
+// In script_state.cpp: what scripts know as "require".
+
 int RequireScript(lua_State* L);
+
+// In script_libraries.cpp.
+
+void OpenScriptLibraries(lua_State* L);
+// Copies fields from the table below the top to the one on the top.
+void CopyFields(lua_State* L, std::span<const char* const> names);
+// The same for a part of a table that lies in the one below the top.
+void CopyPart(lua_State* L, const char* table, std::span<const char* const> names);
+
+// In battle_scripts.cpp.
 
 // What battle scripts find.
 void MakeBattleEnvironment(lua_State* L);
 // Throws ScriptError when a battle script holds what might not be alike on every client.
 void CheckBattleScript(std::string_view path, std::string_view text);
-
-// Copies fields from the table below the top to the one on the top.
-void CopyFields(lua_State* L, std::span<const char* const> names);
-// The same for a part of a table that lies in the one below the top.
-void CopyPart(lua_State* L, const char* table, std::span<const char* const> names);
 
 } // namespace client
