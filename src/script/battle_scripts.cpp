@@ -49,8 +49,11 @@ struct Refused {
     std::string_view text;
     const char* reason;
 };
+constexpr const char* WEAK_TABLES = "when weak tables lose their entries depends on the memory";
 constexpr Refused REFUSED[] = {{"^", "machines round powers differently"},
-                               {"__mode", "when weak tables lose their entries depends on the memory"}};
+                               {"__mode", WEAK_TABLES},
+                               {"'__mode'", WEAK_TABLES}, // as in t['__mode']
+                               {"\"__mode\"", WEAK_TABLES}};
 
 // Walks by keys whose place in a table depends on memory addresses are errors.
 int Next(lua_State* L) {
@@ -125,7 +128,7 @@ size_t EndOfLongText(std::string_view text, size_t start) {
 }
 
 // The end of the comment or text that starts here; `start` when none does.
-size_t EndOfComment(std::string_view text, size_t start) {
+size_t EndOfCommentOrText(std::string_view text, size_t start) {
     if (text.substr(start, 2) == "--") {
         const size_t end = EndOfLongText(text, start + 2);
         return end > start + 2 ? end : std::min(text.find('\n', start), text.size());
@@ -142,17 +145,13 @@ size_t EndOfComment(std::string_view text, size_t start) {
 
 void CheckBattleScript(std::string_view path, std::string_view text) {
     for (size_t i = 0; i < text.size();) {
-        if (const size_t end = EndOfComment(text, i); end > i) {
-            i = end;
-            continue;
-        }
         for (const Refused& refused : REFUSED) {
             if (text.substr(i).starts_with(refused.text))
                 throw ScriptError(Text::Format("{0}:{1}: battle scripts can't use {2}: {3}", path,
                                                1 + std::count(text.begin(), text.begin() + i, '\n'),
                                                refused.text, refused.reason));
         }
-        ++i;
+        i = std::max(EndOfCommentOrText(text, i), i + 1);
     }
 }
 

@@ -177,6 +177,8 @@ TEST_F(LuaManagerTest, BattleScriptsAreRefusedForWhatMayDiffer) {
         {"local a = 2\n--[[\n]] return a^2", "Battle/Poison.lua:3: battle scripts can't use ^: "},
         {"local a = '\\\\' return 2^3", "Battle/Poison.lua:1: battle scripts can't use ^: "},
         {"return setmetatable({}, {__mode = 'k'})", "Battle/Poison.lua:1: battle scripts can't use __mode: "},
+        {"local t = {} t['__mode'] = 'k'", "Battle/Poison.lua:1: battle scripts can't use '__mode': "},
+        {"return 'not __mode'", ""},
     };
     for (const auto& [text, error] : cases) {
         ASSERT_TRUE(Load("require('Poison')", {{"Battle/Poison.lua", text}}));
