@@ -4,7 +4,6 @@
 #include "config/settings/global_config.h"
 #include "config/settings/ini_helper.h"
 #include "config/settings/setting_reader.h"
-#include "core/hex_text.h"
 #include "core/log_util.h"
 #include "core/text.h"
 
