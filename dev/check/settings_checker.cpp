@@ -55,16 +55,10 @@ constexpr Setting SETTINGS[] = {
 #include "config/settings/setting_list.inc"
 };
 
-std::string Upper(std::string_view name) {
-    std::string upper(name);
-    for (char& c : upper)
-        c = c >= 'a' && c <= 'z' ? static_cast<char>(c - 'a' + 'A') : c;
-    return upper;
-}
-
 const Setting* FindSetting(const std::string& section, const std::string& key) {
-    auto found = std::ranges::find_if(
-        SETTINGS, [&](const Setting& s) { return Upper(s.section) == section && Upper(s.key) == key; });
+    auto found = std::ranges::find_if(SETTINGS, [&](const Setting& s) {
+        return s.section == section && Text::IsSameIgnoringCase(s.key, key);
+    });
     return found == std::end(SETTINGS) ? nullptr : found;
 }
 
@@ -92,7 +86,7 @@ private:
         if (line.starts_with('#'))
             return;
         if (IniHelper::TryParseSection(line, key)) {
-            m_Section = Upper(key);
+            m_Section = Text::ToUpper(key);
             if (std::ranges::none_of(SETTINGS, [&](const Setting& s) { return s.section == m_Section; }))
                 Report("there is no section " + key);
         } else if (m_Section.empty()) {
@@ -107,7 +101,7 @@ private:
     }
 
     void CheckSetting(const std::string& key, const std::string& value) {
-        const Setting* setting = FindSetting(m_Section, Upper(key));
+        const Setting* setting = FindSetting(m_Section, key);
         if (!setting) {
             Report(Text::Format("[{0}] has no setting {1}", m_Section, key));
             return;

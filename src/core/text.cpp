@@ -267,11 +267,7 @@ std::string Formatted(const Value& value, std::string_view format) {
                                                    : static_cast<uint32_t>(value.Get<int32_t>());
             char buffer[20];
             std::string text(buffer, std::to_chars(buffer, buffer + sizeof buffer, bits, 16).ptr);
-            if (format[0] == 'X') {
-                for (char& c : text)
-                    c = c >= 'a' ? static_cast<char>(c - 'a' + 'A') : c;
-            }
-            return PadZeros(text, digits == SIZE_MAX ? 0 : digits);
+            return PadZeros(format[0] == 'X' ? ToUpper(text) : text, digits == SIZE_MAX ? 0 : digits);
         }
         break;
     case 'F':
@@ -361,6 +357,23 @@ std::string FromUtf16(std::u16string_view units) {
     return text;
 }
 
+std::string ToLower(std::string_view text) {
+    std::string lower(text);
+    std::ranges::transform(lower, lower.begin(), LowerLetter);
+    return lower;
+}
+
+std::string ToUpper(std::string_view text) {
+    std::string upper(text);
+    for (char& c : upper)
+        c = c >= 'a' && c <= 'z' ? static_cast<char>(c - 'a' + 'A') : c;
+    return upper;
+}
+
+bool IsSameIgnoringCase(std::string_view a, std::string_view b) {
+    return std::ranges::equal(a, b, {}, LowerLetter, LowerLetter);
+}
+
 std::string_view Trim(std::string_view text, std::string_view characters) {
     text.remove_prefix(std::min(text.find_first_not_of(characters), text.size()));
     return text.substr(0, text.find_last_not_of(characters) + 1);
@@ -425,9 +438,7 @@ double ToDouble(std::string_view text) {
     return ParseDecimal<double>(text);
 }
 bool ToBool(std::string_view text) {
-    std::string word(Trim(text));
-    for (char& letter : word)
-        letter = letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter - 'A' + 'a') : letter;
+    std::string word = ToLower(Trim(text));
     if (word != "true" && word != "false")
         throw FormatError("\"" + std::string(text) + "\" is neither True nor False");
     return word == "true";

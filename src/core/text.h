@@ -17,6 +17,14 @@ bool IsWellFormed(std::string_view text);      // whether it is UTF-8 throughout
 std::u16string ToUtf16(std::string_view text); // malformed bytes become U+FFFD
 std::string FromUtf16(std::u16string_view text);
 
+// Letter cases are those of A to Z and leave all else alone, so that names compare alike in every language.
+inline constexpr auto LowerLetter = [](char c) {
+    return c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c;
+};
+std::string ToLower(std::string_view text);
+std::string ToUpper(std::string_view text);
+bool IsSameIgnoringCase(std::string_view a, std::string_view b);
+
 // The text without the given characters at both ends.
 std::string_view Trim(std::string_view text, std::string_view characters = " \t\r\n\v\f");
 // The pieces between the separators: one more than there are separators, so an empty text has one. They look

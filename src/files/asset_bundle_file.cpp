@@ -1,5 +1,6 @@
 #include "files/asset_bundle_file.h"
 
+#include "core/text.h"
 #include "files/byte_reader.h"
 
 #include <algorithm>
@@ -18,10 +19,7 @@ constexpr WholeFolder WHOLE_FOLDERS[] = {{"Lua/", "lua.bundle"}, {"Shader/", "sh
 } // namespace
 
 std::string ToBundleCase(std::string_view name) {
-    std::string lower(name);
-    for (char& c : lower)
-        c = c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c;
-    return lower;
+    return Text::ToLower(name);
 }
 
 std::string BundleNameOf(std::string_view assetPath) {

@@ -1,5 +1,6 @@
 #include "protocol/message_info.h"
 
+#include "core/text.h"
 #include "protocol/any_message.h"
 #include "protocol/message_tables.h"
 
@@ -13,8 +14,7 @@ namespace {
 
 // The keys follow this order.
 bool IsBefore(std::string_view a, std::string_view b) {
-    auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? c - 'A' + 'a' : c; };
-    return std::ranges::lexicographical_compare(a, b, {}, lower, lower);
+    return std::ranges::lexicographical_compare(a, b, {}, Text::LowerLetter, Text::LowerLetter);
 }
 
 // Calls `use` with the vector that a REPEATED field of anything but records is.

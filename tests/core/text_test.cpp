@@ -81,6 +81,13 @@ TEST(Text, ReadsShortAndLongNumbersAlike) {
     EXPECT_THROW(Text::ToUInt64("-1"), OverflowError);
 }
 
+TEST(Text, OnlyLatinLettersHaveCases) {
+    EXPECT_EQ(Text::ToLower("AZ@[ az Éß中"), "az@[ az Éß中");
+    EXPECT_EQ(Text::ToUpper("az`{ AZ éß中"), "AZ`{ AZ éß中");
+    EXPECT_TRUE(Text::IsSameIgnoringCase("String", "sTRING"));
+    EXPECT_FALSE(Text::IsSameIgnoringCase("String", "Strings") || Text::IsSameIgnoringCase("@", "`"));
+}
+
 TEST(Text, CountsAndCutsIn16BitUnits) {
     std::string text = "a中😀b"; // 1 + 1 + 2 + 1 units
     EXPECT_EQ(Text::Length(text), 5u);

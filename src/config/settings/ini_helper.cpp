@@ -116,12 +116,7 @@ void IniHelper::SaveIni() {
 }
 
 std::string IniHelper::Name(std::string_view name) {
-    std::string stored(name);
-    for (char& letter : stored) {
-        if (!m_bIsCaseSensitive && letter >= 'a' && letter <= 'z')
-            letter = static_cast<char>(letter - 'a' + 'A');
-    }
-    return stored;
+    return m_bIsCaseSensitive ? std::string(name) : Text::ToUpper(name);
 }
 
 const IniHelper::Section* IniHelper::GetSectionInfo(std::string_view section) {

@@ -10,12 +10,6 @@ std::string_view WithoutReturns(std::string_view line) {
     return line;
 }
 
-bool IsString(std::string_view type) {
-    auto isSame = [](char a, char b) { return (a | 0x20) == b; };
-    constexpr std::string_view STRING = "string";
-    return type.size() == STRING.size() && std::equal(type.begin(), type.end(), STRING.begin(), isSame);
-}
-
 } // namespace
 
 TableReader::TableReader(std::string_view text) : m_Rest(text) {
@@ -24,7 +18,7 @@ TableReader::TableReader(std::string_view text) : m_Rest(text) {
     size_t end;
     do {
         end = types.find('\t');
-        m_IsText.push_back(IsString(types.substr(0, end)));
+        m_IsText.push_back(Text::IsSameIgnoringCase(types.substr(0, end), "string"));
         types.remove_prefix(end == types.npos ? types.size() : end + 1);
     } while (end != types.npos);
     m_Cells.resize(m_IsText.size());

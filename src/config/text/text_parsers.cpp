@@ -124,11 +124,6 @@ std::optional<ValueList> TextHelper::MySplit(std::string_view line, const std::v
                                              std::string_view separator) {
     if (line.empty())
         return std::nullopt;
-    auto isText = [](std::string_view type) {
-        return std::ranges::equal(type, std::string_view("string"), [](char a, char b) {
-            return (a >= 'A' && a <= 'Z' ? a - 'A' + 'a' : a) == b;
-        });
-    };
     ValueList cells(types.size());
     size_t column = 0;
     for (size_t at = 0, end = 0; end != line.npos; at = end + 1, ++column) {
@@ -136,7 +131,7 @@ std::optional<ValueList> TextHelper::MySplit(std::string_view line, const std::v
             throw ArgumentError("the line has more than " + std::to_string(types.size()) + " cells");
         end = line.find(separator, at);
         std::string_view cell = line.substr(at, end - at);
-        cells[column] = cell.empty() && !isText(types[column]) ? "--" : cell;
+        cells[column] = cell.empty() && !Text::IsSameIgnoringCase(types[column], "string") ? "--" : cell;
     }
     return cells;
 }

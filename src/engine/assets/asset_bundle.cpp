@@ -1,5 +1,6 @@
 #include "engine/assets/asset_bundle.h"
 
+#include "core/text.h"
 #include "engine/assets/asset_reader.h"
 
 #include <algorithm>
@@ -12,11 +13,6 @@ namespace {
 // Two bundles never make two of the same asset.
 std::map<std::string, std::weak_ptr<Asset>, std::less<>> s_Loaded;
 std::vector<std::string_view> s_Reading; // each names the next
-
-bool IsSameName(std::string_view a, std::string_view b) {
-    auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? c - 'A' + 'a' : c; };
-    return std::ranges::equal(a, b, {}, lower, lower);
-}
 
 // Marks an asset as being read, so that a circle of assets that name each other is an error.
 struct Reading {
@@ -41,7 +37,8 @@ AssetPtr AssetBundle::LoadAsset(std::string_view name, ASSET_CLASS wanted) {
     for (const AssetBundleFile::Entry& entry : m_File.Entries()) {
         ASSET_CLASS itsClass = AssetReader::ClassOf(entry.Ending());
         bool isWanted = wanted == ASSET_CLASS::ANY || wanted == itsClass;
-        if (isWanted && IsSameName(entry.Name(), name) && (!best || itsClass == ASSET_CLASS::TEMPLATE))
+        if (isWanted && Text::IsSameIgnoringCase(entry.Name(), name) &&
+            (!best || itsClass == ASSET_CLASS::TEMPLATE))
             best = &entry;
     }
     return best ? Load(*best) : nullptr;
