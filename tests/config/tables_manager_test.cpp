@@ -10,6 +10,7 @@
 #include "config/tables/table_exception.h"
 #include "config/tables/utils_tables.h"
 #include "support/error_lines.h"
+#include "support/table_named.h"
 #include "support/temp_roots.h"
 
 #include <gmock/gmock.h>
@@ -35,13 +36,6 @@ protected:
                 i < info.columns.size() && info.columns[i].type == CellType::STRING ? "string\t" : "int\t";
         std::string path = FileHelper::SavePathRoot() + "/" + std::string(info.file);
         ASSERT_TRUE(FileHelper::WriteFileBytes(path, "\n" + types + "int\n\n" + rows, true));
-    }
-    static Table& TableNamed(std::string_view name) {
-        for (Table& table : TableManager::Tables()) {
-            if (table.Info().name == name)
-                return table;
-        }
-        throw std::out_of_range(std::string(name));
     }
 
     void SetUp() override {

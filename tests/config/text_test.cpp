@@ -1,9 +1,9 @@
 #include "config/text/text_helper.h"
 
-#include "config/tables/table_manager.h"
 #include "core/my_factor.h"
 #include "files/asset_bundle_file.h"
 #include "support/error_lines.h"
+#include "support/table_named.h"
 #include "support/temp_roots.h"
 
 #include <gmock/gmock.h>
@@ -31,10 +31,7 @@ protected:
     static void WriteTable(const std::string& name, const std::string& types, const std::string& rows) {
         std::string path = FileHelper::SavePathRoot() + "/Tables/" + name + ".txt";
         ASSERT_TRUE(FileHelper::WriteFileBytes(path, "\nint\tstring\t" + types + "\n\n" + rows, true));
-        for (Table& table : TableManager::Tables()) {
-            if (table.Info().name == name)
-                table.Load();
-        }
+        TableNamed(name).Load();
     }
     void SetUp() override {
         TextHelper::SetCurLanguage(40);

@@ -1,16 +1,13 @@
 #include "core/int_math.h"
 
+#include "support/battle_numbers.h"
+
 #include <gtest/gtest.h>
 
 #include <cmath>
 
 namespace client {
 namespace {
-
-void ExpectSame(MyFactor actual, int64_t nom, int64_t den) {
-    EXPECT_TRUE(actual.nom == nom && actual.den == den)
-        << actual.nom << "/" << actual.den << " instead of " << nom << "/" << den;
-}
 
 TEST(IntMath, DividesWithHalvesAwayFromZero) {
     struct Case {

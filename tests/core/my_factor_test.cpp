@@ -1,24 +1,14 @@
 #include "core/my_factor.h"
 
 #include "core/value.h"
+#include "support/battle_numbers.h"
 
 #include <gtest/gtest.h>
 
 #include <cmath>
 
 namespace client {
-
-static void PrintTo(MyFactor f, std::ostream* out) {
-    *out << f.nom << "/" << f.den;
-}
-
 namespace {
-
-// Equal values are not enough: clients must agree on both numbers.
-void ExpectSame(MyFactor actual, int64_t nom, int64_t den) {
-    EXPECT_TRUE(actual.nom == nom && actual.den == den)
-        << testing::PrintToString(actual) << " instead of " << nom << "/" << den;
-}
 
 TEST(MyFactor, ArithmeticKeepsItsExactSteps) {
     ExpectSame(MyFactor::pi + MyFactor::zero, 31, 10);

@@ -2,18 +2,11 @@
 
 #include "core/errors.h"
 #include "core/value.h"
+#include "support/battle_numbers.h"
 
 #include <gtest/gtest.h>
 
 namespace client {
-
-static void PrintTo(MyInt3 v, std::ostream* out) {
-    *out << v.ToString();
-}
-static void PrintTo(MyInt2 v, std::ostream* out) {
-    *out << v.ToString();
-}
-
 namespace {
 
 TEST(MyInt3, ConvertsFloatsAndFactors) {

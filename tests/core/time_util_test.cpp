@@ -1,5 +1,7 @@
 #include "core/time_util.h"
 
+#include "support/fake_clock.h"
+
 #include <gtest/gtest.h>
 
 #include <cstdlib>
@@ -8,27 +10,15 @@
 namespace client {
 namespace {
 
-struct FixedClock : ClockSource {
-    int64_t nanoseconds = 0, milliseconds = 0;
-    int64_t MonotonicNanoseconds() override { return nanoseconds; }
-    int64_t UnixMilliseconds() override { return milliseconds; }
-};
-
 class TimeUtilTest : public testing::Test {
 protected:
-    void SetUp() override {
-        SetZone("CST-8"); // eight hours ahead
-        Clock::SetSource(&m_Clock);
-    }
-    void TearDown() override {
-        SetZone(nullptr);
-        Clock::SetSource(nullptr);
-    }
+    void SetUp() override { SetZone("CST-8"); } // eight hours ahead
+    void TearDown() override { SetZone(nullptr); }
     static void SetZone(const char* zone) {
         zone ? setenv("TZ", zone, 1) : unsetenv("TZ");
         tzset();
     }
-    FixedClock m_Clock;
+    FakeClock m_Clock;
 };
 
 TEST_F(TimeUtilTest, ShowsLocalDates) {

@@ -1,8 +1,9 @@
 #include "core/utils_geometry.h"
 
-#include "core/log_util.h"
 #include "core/seed_random.h"
 #include "core/singleton.h"
+#include "support/battle_numbers.h"
+#include "support/error_lines.h"
 
 #include <gtest/gtest.h>
 
@@ -12,11 +13,6 @@ namespace {
 using namespace Utils;
 
 constexpr float PI = 3.1415927f;
-
-void ExpectSame(MyFactor actual, int64_t nom, int64_t den) {
-    EXPECT_TRUE(actual.nom == nom && actual.den == den)
-        << actual.nom << "/" << actual.den << " instead of " << nom << "/" << den;
-}
 
 TEST(UtilsGeometry, FloatAngles) {
     EXPECT_FLOAT_EQ(GetAngleByPos(0, -1), PI);
@@ -108,19 +104,13 @@ TEST(UtilsGeometry, RandomPlacesDrawInAFixedOrder) {
 }
 
 TEST(UtilsGeometry, CurvesExtendFlatToTheRight) {
-    struct Host : LogHost {
-        std::vector<std::string> reports;
-        void ReportError(const std::string& text) override { reports.push_back(text); }
-    } host;
-    LogUtil::SetHost(&host);
+    ErrorLines errors;
     MyFactor curve[] = {{1, 1}, {2, 1}, {3, 1}};
     MyFactor value(9, 1);
     TryGetValueInArrayOverLast(curve, -1, value);
     TryGetValueInArrayOverLast({}, 4, value);
-    LogUtil::SetHost(nullptr);
     ExpectSame(value, 9, 1);
-    EXPECT_EQ(host.reports, (std::vector<std::string>{"can not get index -1 in array",
-                                                      "cannot get index 4 in a empty array"}));
+    EXPECT_EQ(errors.Take(), "can not get index -1 in array\ncannot get index 4 in a empty array\n");
     for (auto [index, expected] : {std::pair{0, 1}, {2, 3}, {3, 3}, {99, 3}}) {
         TryGetValueInArrayOverLast(curve, index, value);
         ExpectSame(value, expected, 1);

@@ -1,11 +1,11 @@
 #include "event/async_show_center.h"
 
-#include "core/clock.h"
 #include "core/profiler_helper.h"
 #include "event/game_event_manager.h"
 #include "event/lockstep_view.h"
 #include "event/pre_show_detector.h"
 #include "support/error_lines.h"
+#include "support/fake_clock.h"
 
 #include <gtest/gtest.h>
 
@@ -24,14 +24,6 @@ struct Lockstep : LockstepView {
     bool IsOverSyncShowDelayTime() const override { return isLate; }
     bool isReplaying = false, isReconnecting = false, isLate = false;
     uint32_t turn = 0;
-};
-
-struct FakeClock : ClockSource {
-    FakeClock() { Clock::SetSource(this); }
-    ~FakeClock() { Clock::SetSource(nullptr); }
-    int64_t MonotonicNanoseconds() override { return now; }
-    int64_t UnixMilliseconds() override { return 0; }
-    int64_t now = 1'000'000'000;
 };
 
 std::vector<std::string> s_Shown;
@@ -100,7 +92,7 @@ TEST_F(AsyncShowCenterTest, ShowsNothingQueuedDuringReplayAndReconnection) {
 TEST_F(AsyncShowCenterTest, StopsWhenTheFramesTimeIsUsedUp) {
     for (int i = 0; i < 3; ++i)
         m_Center.EnqueueActionWithValues(Type::OBJ_PLAY_ANIM, i, TRIBE);
-    s_OnShow = [&] { m_Clock.now += 20'000'000; };
+    s_OnShow = [&] { m_Clock.nanoseconds += 20'000'000; };
     Expect({"0/-1", "1/-1"});
     m_Lockstep.turn = 5;
     m_Center.EnqueueActionWithValues(Type::OBJ_PLAY_ANIM, 9, SUMMONED);

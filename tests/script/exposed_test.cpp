@@ -1,8 +1,8 @@
 #include "config/settings/global_config.h"
-#include "config/tables/table_manager.h"
 #include "event/game_event_manager.h"
 #include "script/byte_buffer.h"
 #include "support/script_fixture.h"
+#include "support/table_named.h"
 #include "support/temp_roots.h"
 
 namespace client {
@@ -19,20 +19,16 @@ protected:
 };
 
 TEST_F(ExposedTest, TablesAndTheirRows) {
-    Table* rank = nullptr;
-    for (Table& table : TableManager::Tables()) {
-        if (table.Info().name == "Rank")
-            rank = &table;
-    }
+    Table& rank = TableNamed("Rank");
     std::string types, row;
-    for (const TableColumn& column : rank->Info().columns) {
+    for (const TableColumn& column : rank.Info().columns) {
         types += column.type == CellType::STRING ? "string\t" : "int\t";
         row += column.name == "Icon" ? "gold\t" : column.name == "Reward2" ? "12\t" : "7\t";
     }
     types.pop_back(), row.pop_back();
     ASSERT_TRUE(FileHelper::WriteFileBytes(FileHelper::SavePathRoot() + "/Tables/Rank.txt",
                                            "\n" + types + "\n\n" + row + "\n" + row + "\n", true));
-    rank->Load();
+    rank.Load();
     Check("local T = Game.Table.TableManager "
           "local row = T.GetRankByID(7, 1) "
           "assert(row.Icon == 'gold' and row.LowSection == 7 and row:GetRewardCount() == 3) "
@@ -47,7 +43,7 @@ TEST_F(ExposedTest, TablesAndTheirRows) {
           "T.ReaderPList(Game.Table.Tab_Rank.GetInstanceFile(), "
           "function(values, key) cells = values.Count + key end) "
           "assert(cells == " +
-          std::to_string(rank->Info().columns.size() + 7) + ")");
+          std::to_string(rank.Info().columns.size() + 7) + ")");
 }
 
 TEST_F(ExposedTest, SettingsTextsAndLog) {

@@ -1,17 +1,14 @@
 #include "core/collision/my_collision_box.h"
+
 #include "core/collision/my_collision_cylinder_sector.h"
 #include "core/collision/my_collision_sphere.h"
 #include "core/collision/my_collision_tool.h"
 #include "core/object_pool.h"
+#include "support/battle_numbers.h"
 
 #include <gtest/gtest.h>
 
 namespace client {
-
-static void PrintTo(MyInt3 v, std::ostream* out) {
-    *out << v.ToString();
-}
-
 namespace {
 
 using Kind = MyCollisionShapeType;
