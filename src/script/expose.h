@@ -26,10 +26,9 @@
 // To be called once, before the scripts load. What is described elsewhere, as table columns are, is exposed
 // from that description: ExposeFields.
 #define SCRIPT_METHOD(Class, Name) ::client::ScriptBinder<&Class::Name, Class>::Method(#Name)
-#define SCRIPT_OVERLOAD(Class, Name, ...) SCRIPT_OVERLOAD_AS(Class, #Name, Name, __VA_ARGS__)
-#define SCRIPT_OVERLOAD_AS(Class, Shown, Name, ...)                                                          \
+#define SCRIPT_OVERLOAD(Class, Name, ...)                                                                    \
     ::client::ScriptBinder<::client::detail::Overloads<Class, __VA_ARGS__>::Pick(&Class::Name),              \
-                           Class>::Method(Shown)
+                           Class>::Method(#Name)
 #define SCRIPT_GETTER(Class, Name) ::client::ScriptBinder<&Class::Name, Class>::Property(#Name)
 #define SCRIPT_PROPERTY(Class, Name, Setter)                                                                 \
     ::client::ScriptBinder<&Class::Name, Class>::Property(                                                   \
