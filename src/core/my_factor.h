@@ -112,7 +112,7 @@ struct MyFactor {
     friend constexpr bool operator==(MyFactor a, std::integral auto k) {
         return a.nom == a.den * static_cast<int64_t>(k);
     }
-    // By cross products; a denominator that is not positive, on one side only, turns the sense round.
+    // By cross products. When exactly one denominator isn't positive, the order is reversed.
     friend constexpr std::weak_ordering operator<=>(MyFactor a, MyFactor b) {
         int64_t p = a.nom * b.den, q = b.nom * a.den;
         return (a.den <= 0) != (b.den <= 0) ? q <=> p : p <=> q;

@@ -20,7 +20,8 @@ int32_t GetIntForHex(std::string_view hex);
 
 namespace client::Ombrevin {
 
-// "0A FF ", with a line end in place of every 16th blank. Empty when the range is empty or leaves the bytes.
+// Shows bytes as "0A FF ", with a line end in place of every 16th blank. Empty when the range is empty or
+// leaves the bytes.
 class Helper {
 public:
     static std::string BinToHex(std::span<const uint8_t> bytes, int32_t start, int32_t count);

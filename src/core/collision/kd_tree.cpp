@@ -9,7 +9,7 @@ namespace client {
 
 namespace {
 
-// Up to the next whole unit, but toward zero from below: -1500 gives 0.
+// As MyFactor::ceilInt rounds: 1500 gives 2 and -1500 gives 0.
 int32_t CeilUnits(int32_t thousandths) {
     return thousandths / 1000 + (thousandths % 1000 != 0);
 }
