@@ -24,7 +24,7 @@ Node* NewDefaultObject(const std::string& res) {
 Node* NewObjectOfType(const std::string& res, AssetType assetType) {
     return R::NewObject(res, assetType);
 }
-Value LoadResource(const std::string& resPath, ASSET_CLASS type, AssetType assetType, bool isCached) {
+Value LoadResource(const std::string& resPath, AssetClass type, AssetType assetType, bool isCached) {
     return ToValue(R::LoadResource(resPath, type, assetType, isCached));
 }
 Value GetCacheShader(const std::string& name) {

@@ -102,7 +102,7 @@ TEST_F(ResourcePoolTest, ParkedInstancesAgeAndGo) {
 }
 
 TEST_F(ResourcePoolTest, AssetsAreSharedByNameUntilTheReset) {
-    AssetPtr fire = ResourceManager::LoadResource("Effect/Fire", ASSET_CLASS::ANY, AssetType::EFFECT);
+    AssetPtr fire = ResourceManager::LoadResource("Effect/Fire", AssetClass::ANY, AssetType::EFFECT);
     ASSERT_TRUE(fire);
     EXPECT_EQ(ResourceManager::SyncGetSharedResource("elsewhere", "Effect/Fire", AssetType::SOUND, false),
               fire);
@@ -121,7 +121,7 @@ TEST_F(ResourcePoolTest, AssetsAreSharedByNameUntilTheReset) {
     Run(ResourceManager::AsyncPreloadResource("Effect/Fire", "Effect/Fire", AssetType::EFFECT));
     EXPECT_TRUE(AssetBundle::FindLoaded("Effect/Fire.template"));
     EXPECT_EQ(m_Errors.Take(), "");
-    EXPECT_FALSE(ResourceManager::LoadResource("", ASSET_CLASS::ANY, AssetType::MODEL));
+    EXPECT_FALSE(ResourceManager::LoadResource("", AssetClass::ANY, AssetType::MODEL));
     EXPECT_EQ(m_Errors.Take(), "GetSharedResource res is null, res:  assetType: MODEL\n");
 }
 

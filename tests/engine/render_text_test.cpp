@@ -11,7 +11,7 @@ static std::string FontBytes() {
 TEST(TextTest, LinesBreakWhereReadersExpectThem) {
     Font font("Font", FontBytes());
     // Wide enough for eight Chinese characters.
-    TextStyle style{20, 1, 8 * font.GetGlyph(U'部', 20).advance, TEXT_ALIGN::LEFT};
+    TextStyle style{20, 1, 8 * font.GetGlyph(U'部', 20).advance, TextAlign::LEFT};
     for (auto [text, lines] : std::initializer_list<std::pair<const char*, int32_t>>{
              {"", 1},
              {"部落首领率领佣兵", 1},
@@ -34,7 +34,7 @@ TEST(TextTest, AFullAtlasStartsAnewAndStaysRight) {
     std::string text;
     for (char16_t c = 0x4E00; c < 0x4E00 + 400; ++c)
         text += Text::FromUtf16(std::u16string(1, c));
-    TextLayout layout(font, text, {40, 1, 0, TEXT_ALIGN::LEFT});
+    TextLayout layout(font, text, {40, 1, 0, TextAlign::LEFT});
     EXPECT_GT(font.AtlasCount(), first);
     for (const TextLayout::Letter& letter : layout.letters)
         EXPECT_EQ(letter.rect.width * font.Atlas()->Width(), letter.size.x);

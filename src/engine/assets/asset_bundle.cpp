@@ -32,13 +32,13 @@ AssetPtr AssetBundle::FindLoaded(std::string_view path) {
     return found == s_Loaded.end() ? nullptr : found->second.lock();
 }
 
-AssetPtr AssetBundle::LoadAsset(std::string_view name, ASSET_CLASS wanted) {
+AssetPtr AssetBundle::LoadAsset(std::string_view name, AssetClass wanted) {
     const AssetBundleFile::Entry* best = nullptr;
     for (const AssetBundleFile::Entry& entry : m_File.Entries()) {
-        ASSET_CLASS itsClass = AssetReader::ClassOf(entry.Ending());
-        bool isWanted = wanted == ASSET_CLASS::ANY || wanted == itsClass;
+        AssetClass itsClass = AssetReader::ClassOf(entry.Ending());
+        bool isWanted = wanted == AssetClass::ANY || wanted == itsClass;
         if (isWanted && Text::IsSameIgnoringCase(entry.Name(), name) &&
-            (!best || itsClass == ASSET_CLASS::TEMPLATE))
+            (!best || itsClass == AssetClass::TEMPLATE))
             best = &entry;
     }
     return best ? Load(*best) : nullptr;

@@ -18,7 +18,7 @@ public:
 
     // By the name of its file, without folders and ending, in any letter case. Of files that differ only in
     // their endings a template is the one meant. None when there is none; throws when it can't be read.
-    AssetPtr LoadAsset(std::string_view name, ASSET_CLASS wanted = ASSET_CLASS::ANY);
+    AssetPtr LoadAsset(std::string_view name, AssetClass wanted = AssetClass::ANY);
     AssetPtr LoadAssetAt(std::string_view path); // below data/
 
     const AssetBundleFile& File() const { return m_File; }

@@ -42,26 +42,26 @@ AssetPtr ReadData(const Entry& entry, const AssetBundleFile&) {
 
 struct Format {
     std::string_view ending;
-    ASSET_CLASS itsClass;
+    AssetClass itsClass;
     AssetPtr (*read)(const Entry& entry, const AssetBundleFile& bundle);
 };
 constexpr Format FORMATS[] = {
-    {TEMPLATE_ENDING, ASSET_CLASS::TEMPLATE, &ReadTemplate},
-    {".scene", ASSET_CLASS::SCENE, &ReadData},
-    {".png", ASSET_CLASS::TEXTURE, &ReadTexture},
-    {".jpg", ASSET_CLASS::TEXTURE, &ReadTexture},
-    {".material", ASSET_CLASS::OTHER, &ReadMaterial},
-    {".shader", ASSET_CLASS::OTHER, &ReadShader},
-    {".glb", ASSET_CLASS::OTHER, &ReadModel},
-    {".gltf", ASSET_CLASS::OTHER, &ReadModel},
-    {".ttf", ASSET_CLASS::OTHER, &ReadFont},
-    {".ttc", ASSET_CLASS::OTHER, &ReadFont},
-    {".otf", ASSET_CLASS::OTHER, &ReadFont},
-    {".ogg", ASSET_CLASS::SOUND, &ReadData},
-    {".wav", ASSET_CLASS::SOUND, &ReadData},
-    {".anim", ASSET_CLASS::ANIMATION, &ReadData},
+    {TEMPLATE_ENDING, AssetClass::TEMPLATE, &ReadTemplate},
+    {".scene", AssetClass::SCENE, &ReadData},
+    {".png", AssetClass::TEXTURE, &ReadTexture},
+    {".jpg", AssetClass::TEXTURE, &ReadTexture},
+    {".material", AssetClass::OTHER, &ReadMaterial},
+    {".shader", AssetClass::OTHER, &ReadShader},
+    {".glb", AssetClass::OTHER, &ReadModel},
+    {".gltf", AssetClass::OTHER, &ReadModel},
+    {".ttf", AssetClass::OTHER, &ReadFont},
+    {".ttc", AssetClass::OTHER, &ReadFont},
+    {".otf", AssetClass::OTHER, &ReadFont},
+    {".ogg", AssetClass::SOUND, &ReadData},
+    {".wav", AssetClass::SOUND, &ReadData},
+    {".anim", AssetClass::ANIMATION, &ReadData},
 };
-constexpr Format ANY_OTHER = {"", ASSET_CLASS::OTHER, &ReadData};
+constexpr Format ANY_OTHER = {"", AssetClass::OTHER, &ReadData};
 
 const Format& FormatOf(std::string_view ending) {
     for (const Format& format : FORMATS) {
@@ -73,7 +73,7 @@ const Format& FormatOf(std::string_view ending) {
 
 } // namespace
 
-ASSET_CLASS AssetReader::ClassOf(std::string_view ending) {
+AssetClass AssetReader::ClassOf(std::string_view ending) {
     return FormatOf(ending).itsClass;
 }
 

@@ -9,7 +9,7 @@ namespace client {
 // Makes assets from files; the ending says what a file is.
 class AssetReader {
 public:
-    static ASSET_CLASS ClassOf(std::string_view ending);
+    static AssetClass ClassOf(std::string_view ending);
     // Throws std::runtime_error naming the file. The bundle may hold others that this one refers to.
     static AssetPtr Read(const AssetBundleFile::Entry& entry, const AssetBundleFile& bundle);
 };

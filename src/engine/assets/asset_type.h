@@ -17,6 +17,6 @@ enum class AssetType : int32_t {
 };
 
 // What an asset is, which its file's ending decides.
-enum class ASSET_CLASS : uint8_t { ANY, TEMPLATE, SCENE, TEXTURE, SOUND, ANIMATION, OTHER };
+enum class AssetClass : uint8_t { ANY, TEMPLATE, SCENE, TEXTURE, SOUND, ANIMATION, OTHER };
 
 } // namespace client

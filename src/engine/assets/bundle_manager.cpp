@@ -28,17 +28,17 @@ const CommonBundle COMMON_BUNDLES[] = {
 struct AssetPlace {
     AssetType type;
     std::string folder;
-    ASSET_CLASS loadType;
+    AssetClass loadType;
 };
 const AssetPlace ASSET_PLACES[] = {
-    {AssetType::DEFAULT, "", ASSET_CLASS::ANY},
-    {AssetType::MODEL, "/model", ASSET_CLASS::ANY},
-    {AssetType::EFFECT, "", ASSET_CLASS::ANY},
-    {AssetType::SOUND, "", ASSET_CLASS::SOUND},
-    {AssetType::TEXTURE, "/ui/texture", ASSET_CLASS::TEXTURE},
-    {AssetType::UIMODEL, "/ui/model", ASSET_CLASS::ANY},
-    {AssetType::TEXTURE2D, "/ui/texture/skin", ASSET_CLASS::TEXTURE},
-    {AssetType::ANIM, "", ASSET_CLASS::ANIMATION},
+    {AssetType::DEFAULT, "", AssetClass::ANY},
+    {AssetType::MODEL, "/model", AssetClass::ANY},
+    {AssetType::EFFECT, "", AssetClass::ANY},
+    {AssetType::SOUND, "", AssetClass::SOUND},
+    {AssetType::TEXTURE, "/ui/texture", AssetClass::TEXTURE},
+    {AssetType::UIMODEL, "/ui/model", AssetClass::ANY},
+    {AssetType::TEXTURE2D, "/ui/texture/skin", AssetClass::TEXTURE},
+    {AssetType::ANIM, "", AssetClass::ANIMATION},
 };
 
 std::string FileNameOf(const std::string& bundleName) {
@@ -231,7 +231,7 @@ void BundleManager::SyncLoadUIABObj(const std::string& subFolder, const UIPathDa
     if (LoadUIDependencies(uiData, false)) {
         AssetBundlePtr bundle =
             SyncLoadBundleByPath(GetBundlePath(subFolder, uiData.path, BUNDLE_EXTENSION), true);
-        panel = TakeAsset(bundle, uiData.path, ASSET_CLASS::TEMPLATE);
+        panel = TakeAsset(bundle, uiData.path, AssetClass::TEMPLATE);
     }
     delFinish(panel, uiData, param1, param2);
 }
@@ -243,7 +243,7 @@ Routine BundleManager::AsyncLoadUIABObj(std::string subFolder, UIPathData uiData
         auto request = AsyncLoadBundleByPath(GetBundlePath(subFolder, uiData.path, BUNDLE_EXTENSION), true);
         if (request) {
             co_await request;
-            panel = TakeAsset(request->bundle, uiData.path, ASSET_CLASS::TEMPLATE);
+            panel = TakeAsset(request->bundle, uiData.path, AssetClass::TEMPLATE);
         }
     }
     delFinish(panel, uiData, param1, param2);
@@ -252,7 +252,7 @@ Routine BundleManager::AsyncLoadUIABObj(std::string subFolder, UIPathData uiData
 // ---- assets
 
 std::string BundleManager::GetLoadAssetLoadBundlePath(const std::string& bundleName, AssetType assetType,
-                                                      ASSET_CLASS& loadType, AssetBundlePtr& assetBundle) {
+                                                      AssetClass& loadType, AssetBundlePtr& assetBundle) {
     auto place = std::ranges::find(ASSET_PLACES, assetType, &AssetPlace::type);
     if (place == std::end(ASSET_PLACES))
         return "";
@@ -267,14 +267,14 @@ std::string BundleManager::GetLoadAssetLoadBundlePath(const std::string& bundleN
     return path;
 }
 
-bool BundleManager::IsInstantiatedLoadABType(ASSET_CLASS loadType) {
-    return loadType != ASSET_CLASS::SOUND && loadType != ASSET_CLASS::ANIMATION &&
-           loadType != ASSET_CLASS::TEXTURE;
+bool BundleManager::IsInstantiatedLoadABType(AssetClass loadType) {
+    return loadType != AssetClass::SOUND && loadType != AssetClass::ANIMATION &&
+           loadType != AssetClass::TEXTURE;
 }
 
 AssetPtr BundleManager::SyncLoadAsset(const std::string& bundleName, const std::string& assetName,
                                       AssetType assetType) {
-    ASSET_CLASS loadType = ASSET_CLASS::ANY;
+    AssetClass loadType = AssetClass::ANY;
     AssetBundlePtr bundle;
     std::string path = GetLoadAssetLoadBundlePath(bundleName, assetType, loadType, bundle);
     if (!bundle && !path.empty()) {
@@ -289,7 +289,7 @@ AssetPtr BundleManager::SyncLoadAsset(const std::string& bundleName, const std::
 
 Routine BundleManager::AsyncLoadAsset(std::string bundleName, std::string assetName, AssetType assetType,
                                       LoadBundleFinish delFinish) {
-    ASSET_CLASS loadType = ASSET_CLASS::ANY;
+    AssetClass loadType = AssetClass::ANY;
     AssetBundlePtr bundle;
     std::string path = GetLoadAssetLoadBundlePath(bundleName, assetType, loadType, bundle);
     auto request = bundle || path.empty() ? nullptr : AsyncLoadBundleByPath(path, true);
@@ -305,7 +305,7 @@ Routine BundleManager::AsyncLoadAsset(std::string bundleName, std::string assetN
 }
 
 AssetPtr BundleManager::TakeAsset(const AssetBundlePtr& bundle, const std::string& name,
-                                  ASSET_CLASS loadType) {
+                                  AssetClass loadType) {
     try {
         return bundle ? bundle->LoadAsset(GetLoadAssetName(name), loadType) : nullptr;
     } catch (const std::runtime_error& error) {
@@ -364,7 +364,7 @@ AssetPtr BundleManager::LoadAssetAt(std::string path) {
     return bundle ? bundle->LoadAssetAt(path) : nullptr;
 }
 
-AssetPtr BundleManager::LoadBuiltInAsset(const std::string& path, ASSET_CLASS loadType) {
+AssetPtr BundleManager::LoadBuiltInAsset(const std::string& path, AssetClass loadType) {
     if (!path.starts_with(BUILT_IN_SOURCES))
         return nullptr;
     return TakeAsset(SyncLoadBundleByPath(GetBundlePathOfAsset(path), true), path, loadType);

@@ -62,9 +62,9 @@ public:
     static Routine AsyncLoadAsset(std::string bundleName, std::string assetName, AssetType assetType,
                                   LoadBundleFinish delFinish);
     static std::string GetLoadAssetLoadBundlePath(const std::string& bundleName, AssetType assetType,
-                                                  ASSET_CLASS& loadType, AssetBundlePtr& assetBundle);
+                                                  AssetClass& loadType, AssetBundlePtr& assetBundle);
     // Sounds, animations and textures are used as they are; their bundles stay loaded.
-    static bool IsInstantiatedLoadABType(ASSET_CLASS loadType);
+    static bool IsInstantiatedLoadABType(AssetClass loadType);
 
     static bool CheckIsLoadedBundle(const std::string& bundlePath);
     static void ReleaseLogicBundle() { s_LogicBundleDic.clear(); }
@@ -78,13 +78,13 @@ public:
     // By its path below data/. None when there is no such asset; throws when it can't be read.
     static AssetPtr LoadAssetAt(std::string path);
     // By its path without the ending. None, also when a bundle of that name may be elsewhere.
-    static AssetPtr LoadBuiltInAsset(const std::string& path, ASSET_CLASS loadType);
+    static AssetPtr LoadBuiltInAsset(const std::string& path, AssetClass loadType);
     static std::string GetBundlePathOfAsset(const std::string& path);
 
 private:
     static AssetBundlePtr FindLoadedBundle(const std::string& bundlePath);
     static bool LoadUIDependencies(const UIPathData& uiData, bool bAsync);
-    static AssetPtr TakeAsset(const AssetBundlePtr& bundle, const std::string& name, ASSET_CLASS loadType);
+    static AssetPtr TakeAsset(const AssetBundlePtr& bundle, const std::string& name, AssetClass loadType);
 
     static std::unique_ptr<AssetBundleManifest> s_RootBundleManifest;
     static BundleTable s_CommonBaseBundleDic;     // for the whole process

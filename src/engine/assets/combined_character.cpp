@@ -68,7 +68,7 @@ Node* ResourceManager::NewObjectAndCombine(const std::string& res, const std::ve
             continue;
         }
         auto model =
-            std::dynamic_pointer_cast<Template>(LoadResource(*path, ASSET_CLASS::ANY, AssetType::MODEL));
+            std::dynamic_pointer_cast<Template>(LoadResource(*path, AssetClass::ANY, AssetType::MODEL));
         if (!model) {
             LogUtil::ErrorLog("can not create Model by id " + std::to_string(id) + " path " + *path);
             continue;

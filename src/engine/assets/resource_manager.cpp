@@ -108,7 +108,7 @@ void DestroyAll(const std::vector<Ref<Node>>& objects) {
 
 AssetPtr ResourceManager::SyncGetSharedResource(const std::string& bundleName, const std::string& assetName,
                                                 AssetType assetType, bool checkResource, bool,
-                                                ASSET_CLASS systemTypeInstance) {
+                                                AssetClass systemTypeInstance) {
     if (!CheckName(assetName, assetType))
         return nullptr;
     auto cached = m_LoadedAssetRes.find(assetName);
@@ -124,14 +124,14 @@ AssetPtr ResourceManager::SyncGetSharedResource(const std::string& bundleName, c
     return asset;
 }
 
-AssetPtr ResourceManager::LoadResource(const std::string& resPath, ASSET_CLASS systemTypeInstance,
+AssetPtr ResourceManager::LoadResource(const std::string& resPath, AssetClass systemTypeInstance,
                                        AssetType assetType, bool isCached) {
     return SyncGetSharedResource(resPath, resPath, assetType, true, isCached, systemTypeInstance);
 }
 
 Routine ResourceManager::AsyncGetSharedResource(std::string bundleName, std::string assetName,
                                                 AssetType assetType, bool checkResource,
-                                                ASSET_CLASS systemTypeInstance, LoadBundleFinish loadFinish) {
+                                                AssetClass systemTypeInstance, LoadBundleFinish loadFinish) {
     if (!CheckName(assetName, assetType))
         co_return;
     auto cached = m_LoadedAssetRes.find(assetName);
@@ -150,11 +150,10 @@ Routine ResourceManager::AsyncPreloadResource(std::string bundleName, std::strin
         if (asset)
             m_LoadedAssetRes.try_emplace(assetName, asset);
     };
-    return AsyncGetSharedResource(bundleName, assetName, assetType, false, ASSET_CLASS::ANY, keep);
+    return AsyncGetSharedResource(bundleName, assetName, assetType, false, AssetClass::ANY, keep);
 }
 
-AssetPtr ResourceManager::GetSharedResourceInResource(const std::string& res,
-                                                      ASSET_CLASS systemTypeInstance) {
+AssetPtr ResourceManager::GetSharedResourceInResource(const std::string& res, AssetClass systemTypeInstance) {
     return BundleManager::LoadBuiltInAsset(res, systemTypeInstance);
 }
 
@@ -169,7 +168,7 @@ std::shared_ptr<Shader> ResourceManager::GetCacheShader(const std::string& strNa
 
 Node* ResourceManager::NewObject(const std::string& res, AssetType assetType, bool isCached,
                                  bool isAutoDestory) {
-    Node* prefab = RootOf(LoadResource(res, ASSET_CLASS::ANY, assetType));
+    Node* prefab = RootOf(LoadResource(res, AssetClass::ANY, assetType));
     if (!prefab) {
         LogUtil::ErrorLog("NewObject res {0} is null.", res);
         return nullptr;

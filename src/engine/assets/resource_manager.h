@@ -42,17 +42,16 @@ public:
     // ---- shared assets
     static AssetPtr SyncGetSharedResource(const std::string& bundleName, const std::string& assetName,
                                           AssetType assetType, bool checkResource, bool isCached = true,
-                                          ASSET_CLASS systemTypeInstance = ASSET_CLASS::ANY);
-    static AssetPtr LoadResource(const std::string& resPath,
-                                 ASSET_CLASS systemTypeInstance = ASSET_CLASS::ANY,
+                                          AssetClass systemTypeInstance = AssetClass::ANY);
+    static AssetPtr LoadResource(const std::string& resPath, AssetClass systemTypeInstance = AssetClass::ANY,
                                  AssetType assetType = AssetType::DEFAULT, bool isCached = true);
     // Answers with the asset and its name, and doesn't keep it.
     static Routine AsyncGetSharedResource(std::string bundleName, std::string assetName, AssetType assetType,
-                                          bool checkResource, ASSET_CLASS systemTypeInstance,
+                                          bool checkResource, AssetClass systemTypeInstance,
                                           LoadBundleFinish loadFinish);
     static Routine AsyncPreloadResource(std::string bundleName, std::string assetName, AssetType assetType);
     static AssetPtr GetSharedResourceInResource(const std::string& res,
-                                                ASSET_CLASS systemTypeInstance = ASSET_CLASS::ANY);
+                                                AssetClass systemTypeInstance = AssetClass::ANY);
     static std::shared_ptr<Shader> GetCacheShader(const std::string& strName);
 
     // ---- instances

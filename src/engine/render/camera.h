@@ -6,7 +6,7 @@
 
 namespace client {
 
-CLIENT_ENUM(CLEAR_MODE, COLOR, DEPTH, NOTHING); // colour and depth, depth alone, nothing
+CLIENT_ENUM(ClearMode, COLOR, DEPTH, NOTHING); // colour and depth, depth alone, nothing
 
 struct Ray {
     Vector3 origin, direction;
@@ -27,7 +27,7 @@ public:
     float m_NearDistance = 0.3f, m_FarDistance = 1000;
     float m_Depth = 0;              // lower ones draw first
     Vector4 m_Viewport{0, 0, 1, 1}; // left, bottom, width and height, as parts of the screen
-    CLEAR_MODE m_ClearMode = CLEAR_MODE::COLOR;
+    ClearMode m_ClearMode = ClearMode::COLOR;
     Color m_Background{0.19f, 0.30f, 0.47f, 1};
     uint32_t m_CullingMask = ~0u;            // a bit for each layer it shows
     std::shared_ptr<RenderTexture> m_Target; // none: the screen

@@ -5,13 +5,13 @@
 
 namespace client {
 
-CLIENT_ENUM(LIGHT_TYPE, DIRECTIONAL, POINT);
+CLIENT_ENUM(LightType, DIRECTIONAL, POINT);
 
 // Shines along its node's forward axis, or from its place to all sides.
 class Light : public Component {
     CLIENT_COMPONENT(Light, Component)
 public:
-    LIGHT_TYPE m_Type = LIGHT_TYPE::DIRECTIONAL;
+    LightType m_Type = LightType::DIRECTIONAL;
     Color m_Color{1, 1, 1, 1};
     float m_Intensity = 1;
     float m_Range = 10; // of a point light

@@ -157,7 +157,7 @@ static std::vector<LightSource> LightsFor(const Vector3& position) {
     std::vector<Candidate> candidates;
     for (const Light* light : s_Lights) {
         Color color = ToLinear(light->m_Color) * light->m_Intensity;
-        if (light->m_Type == LIGHT_TYPE::DIRECTIONAL) {
+        if (light->m_Type == LightType::DIRECTIONAL) {
             Vector3 way = -light->GetNode()->Forward();
             candidates.push_back({-1e30f, {{way.x, way.y, way.z, 0}, color}});
         } else {
@@ -185,8 +185,8 @@ CameraPass SceneRenderer::PassOf(const Camera& camera) {
     pass.viewport.y = int32_t(std::lround(area.y));
     pass.viewport.width = int32_t(std::lround(area.x + area.width)) - pass.viewport.x;
     pass.viewport.height = int32_t(std::lround(area.y + area.height)) - pass.viewport.y;
-    pass.clearsColor = camera.m_ClearMode == CLEAR_MODE::COLOR;
-    pass.clearsDepth = camera.m_ClearMode != CLEAR_MODE::NOTHING;
+    pass.clearsColor = camera.m_ClearMode == ClearMode::COLOR;
+    pass.clearsDepth = camera.m_ClearMode != ClearMode::NOTHING;
     pass.background = camera.m_Background;
     pass.viewProjection = camera.Projection() * camera.View();
     pass.position = camera.GetNode()->Position();

@@ -106,9 +106,9 @@ void TextLayout::Place(Font& font, const std::u32string& characters, const TextS
     size_t letter = 0;
     for (auto [end, width] : lines) {
         float free = size.x - width;
-        float shift = style.align == TEXT_ALIGN::LEFT    ? 0
-                      : style.align == TEXT_ALIGN::RIGHT ? free
-                                                         : std::floor(free / 2);
+        float shift = style.align == TextAlign::LEFT    ? 0
+                      : style.align == TextAlign::RIGHT ? free
+                                                        : std::floor(free / 2);
         for (; letter < end; ++letter)
             letters[letter].position.x += shift;
     }

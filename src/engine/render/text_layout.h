@@ -7,13 +7,13 @@
 
 namespace client {
 
-CLIENT_ENUM(TEXT_ALIGN, LEFT, CENTER, RIGHT);
+CLIENT_ENUM(TextAlign, LEFT, CENTER, RIGHT);
 
 struct TextStyle {
     int32_t fontSize = 32; // pixels
     float lineSpacing = 1; // times the font's own
     float maxWidth = 0;    // beyond it a new line starts; 0 never starts one
-    TEXT_ALIGN align = TEXT_ALIGN::LEFT;
+    TextAlign align = TextAlign::LEFT;
 };
 
 // Where a text's letters go, in pixels from the upper left corner, y up. "\n" starts a line.

@@ -14,7 +14,7 @@ public:
     std::shared_ptr<Font> m_Font; // none: the client's own
     int32_t m_FontSize = 32;
     Color m_Color{1, 1, 1, 1};
-    TEXT_ALIGN m_Align = TEXT_ALIGN::CENTER;
+    TextAlign m_Align = TextAlign::CENTER;
     Vector2 m_Anchor{0.5f, 0.5f}; // which point of the text lies on the node; (0, 0) is its lower left corner
     float m_MaxWidth = 0;         // beyond it a new line starts; 0 never starts one
     float m_LineSpacing = 1;
@@ -29,7 +29,7 @@ private:
         const Font* font = nullptr;
         int32_t atlas = 0, fontSize = 0, letterSize = 0;
         Color color;
-        TEXT_ALIGN align = TEXT_ALIGN::LEFT;
+        TextAlign align = TextAlign::LEFT;
         Vector2 anchor;
         float maxWidth = 0, lineSpacing = 0;
         bool operator==(const Look&) const = default;

@@ -26,7 +26,7 @@ struct FieldTarget {
     Component* component = nullptr;
 };
 
-enum class FIELD_FORM : uint8_t {
+enum class FieldForm : uint8_t {
     PLAIN,     // a number, a text, a vector, a colour, an enumeration
     NODE,      // Ref<Node>
     COMPONENT, // Ref of a component class
@@ -40,7 +40,7 @@ enum class FIELD_FORM : uint8_t {
 // CLIENT_ENUM, Ref<Node>, Ref<a component>, shared_ptr<an asset>, records named by CLIENT_RECORD, and
 // std::vector of each.
 struct ComponentFieldKind {
-    FIELD_FORM form;
+    FieldForm form;
     // Throws FormatError for text that is no such value. Empty for references, assets, lists and records.
     void (*read)(void* member, std::string_view text) = nullptr;
     void (*copy)(void* to, const void* from) = nullptr;
@@ -121,9 +121,9 @@ void ReadMember(void* member, std::string_view text) {
 template <typename T>
 struct KindHolder {
     static constexpr ComponentFieldKind Make() {
-        ComponentFieldKind kind{FIELD_FORM::PLAIN};
+        ComponentFieldKind kind{FieldForm::PLAIN};
         if constexpr (requires { RecordFieldsOf(static_cast<const T*>(nullptr)); }) {
-            kind.form = FIELD_FORM::RECORD;
+            kind.form = FieldForm::RECORD;
             kind.members = [] { return RecordFieldsOf(static_cast<const T*>(nullptr)); };
         } else {
             kind.read = &ReadMember<T>;
@@ -154,7 +154,7 @@ struct KindHolder<Ref<T>> {
             return {nullptr, object};
     }
     static constexpr ComponentFieldKind Make() {
-        ComponentFieldKind kind{std::is_same_v<T, Node> ? FIELD_FORM::NODE : FIELD_FORM::COMPONENT};
+        ComponentFieldKind kind{std::is_same_v<T, Node> ? FieldForm::NODE : FieldForm::COMPONENT};
         kind.setTarget = &SetTarget;
         kind.target = &Target;
         return kind;
@@ -171,7 +171,7 @@ struct KindHolder<std::shared_ptr<T>> {
         return true;
     }
     static constexpr ComponentFieldKind Make() {
-        ComponentFieldKind kind{FIELD_FORM::ASSET};
+        ComponentFieldKind kind{FieldForm::ASSET};
         kind.setAsset = &SetAsset;
         return kind;
     }
@@ -181,7 +181,7 @@ template <typename T>
 struct KindHolder<std::vector<T>> {
     static_assert(!std::is_same_v<T, bool>, "its elements have no addresses: use std::vector<uint8_t>");
     static constexpr ComponentFieldKind Make() {
-        ComponentFieldKind kind{FIELD_FORM::LIST};
+        ComponentFieldKind kind{FieldForm::LIST};
         kind.element = FieldKindOf<T>();
         kind.size = [](const void* member) { return static_cast<const std::vector<T>*>(member)->size(); };
         kind.resize = [](void* member, size_t size) { static_cast<std::vector<T>*>(member)->resize(size); };

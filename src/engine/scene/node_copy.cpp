@@ -16,11 +16,11 @@ Node* Counterpart(Node* node, const Node* original, Node* copy) {
 
 // References within the original lead to the copies from here on; those that lead out of it stay.
 void Redirect(const ComponentFieldKind& kind, void* member, const Node* original, Node* copy) {
-    if (kind.form == FIELD_FORM::NODE) {
+    if (kind.form == FieldForm::NODE) {
         FieldTarget target = kind.target(member);
         if (target.node && (target.node = Counterpart(target.node, original, copy)))
             kind.setTarget(member, target);
-    } else if (kind.form == FIELD_FORM::COMPONENT) {
+    } else if (kind.form == FieldForm::COMPONENT) {
         Component* component = kind.target(member).component;
         Node* node = component ? Counterpart(component->GetNode(), original, copy) : nullptr;
         if (!node)
@@ -28,10 +28,10 @@ void Redirect(const ComponentFieldKind& kind, void* member, const Node* original
         const std::vector<Component*>& all = component->GetNode()->Components();
         size_t index = static_cast<size_t>(std::find(all.begin(), all.end(), component) - all.begin());
         kind.setTarget(member, {nullptr, node->Components().at(index)});
-    } else if (kind.form == FIELD_FORM::LIST) {
+    } else if (kind.form == FieldForm::LIST) {
         for (size_t i = 0; i < kind.size(member); ++i)
             Redirect(*kind.element, kind.at(member, i), original, copy);
-    } else if (kind.form == FIELD_FORM::RECORD) {
+    } else if (kind.form == FieldForm::RECORD) {
         for (const ComponentField& field : kind.members())
             Redirect(*field.kind, field.In(member), original, copy);
     }

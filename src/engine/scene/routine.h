@@ -51,7 +51,7 @@ struct Seconds { // of game time, and at least until the next frame
     float seconds;
 };
 
-enum class WAIT : uint8_t { NONE, FRAME, FRAME_END, FIXED_STEP, OPERATION, ROUTINE };
+enum class WaitKind : uint8_t { NONE, FRAME, FRAME_END, FIXED_STEP, OPERATION, ROUTINE };
 
 // The part of a routine that outlives its frame.
 struct RoutineState : std::enable_shared_from_this<RoutineState> {
@@ -60,7 +60,7 @@ struct RoutineState : std::enable_shared_from_this<RoutineState> {
     std::coroutine_handle<Routine::promise_type> frame; // none once it has ended
     Component* host = nullptr;                          // none before the start and after the end
     std::string name;
-    WAIT wait = WAIT::NONE;
+    WaitKind wait = WaitKind::NONE;
     bool isStarted = false;
     bool isRunning = false; // within one of its steps
     bool isStopped = false;
@@ -89,16 +89,16 @@ struct Routine::promise_type {
     void return_void() {}
     void unhandled_exception() { state->failure = std::current_exception(); }
 
-    Wait await_transform(NextFrame) { return Until(WAIT::FRAME); }
-    Wait await_transform(FrameEnd) { return Until(WAIT::FRAME_END); }
-    Wait await_transform(FixedStep) { return Until(WAIT::FIXED_STEP); }
+    Wait await_transform(NextFrame) { return Until(WaitKind::FRAME); }
+    Wait await_transform(FrameEnd) { return Until(WaitKind::FRAME_END); }
+    Wait await_transform(FixedStep) { return Until(WaitKind::FIXED_STEP); }
     Wait await_transform(Seconds wait);
     Wait await_transform(AsyncOperationPtr operation);
     // Starts the other on the same component unless it was started before, and goes on once that one has run
     // to its end. What ended it with an error is thrown here too.
     Wait await_transform(const Routine& other);
 
-    Wait Until(WAIT wait);
+    Wait Until(WaitKind wait);
 
     RoutineState* state = nullptr;
 };

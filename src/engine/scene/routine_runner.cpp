@@ -30,17 +30,17 @@ Waits& Get() {
     return *s_Waits;
 }
 
-std::vector<std::shared_ptr<RoutineState>>* ListFor(WAIT wait) {
+std::vector<std::shared_ptr<RoutineState>>* ListFor(WaitKind wait) {
     switch (wait) {
-    case WAIT::FRAME:
-    case WAIT::OPERATION:
+    case WaitKind::FRAME:
+    case WaitKind::OPERATION:
         return &Get().frame;
-    case WAIT::FRAME_END:
+    case WaitKind::FRAME_END:
         return &Get().frameEnd;
-    case WAIT::FIXED_STEP:
+    case WaitKind::FIXED_STEP:
         return &Get().fixedStep;
-    case WAIT::NONE:
-    case WAIT::ROUTINE:
+    case WaitKind::NONE:
+    case WaitKind::ROUTINE:
         break;
     }
     return nullptr;
@@ -70,7 +70,7 @@ Routine Routine::promise_type::get_return_object() {
     return Routine(std::move(shared));
 }
 
-Routine::promise_type::Wait Routine::promise_type::Until(WAIT wait) {
+Routine::promise_type::Wait Routine::promise_type::Until(WaitKind wait) {
     state->wait = wait;
     state->waitFrame = Clock::FrameCount();
     state->resumeTime = 0;
@@ -78,7 +78,7 @@ Routine::promise_type::Wait Routine::promise_type::Until(WAIT wait) {
 }
 
 Routine::promise_type::Wait Routine::promise_type::await_transform(Seconds wait) {
-    Until(WAIT::FRAME);
+    Until(WaitKind::FRAME);
     state->resumeTime = Clock::Time() + wait.seconds;
     return {};
 }
@@ -87,7 +87,7 @@ Routine::promise_type::Wait Routine::promise_type::await_transform(AsyncOperatio
     if (!operation || operation->IsDone())
         return {nullptr, true};
     state->operation = std::move(operation);
-    return Until(WAIT::OPERATION);
+    return Until(WaitKind::OPERATION);
 }
 
 Routine::promise_type::Wait Routine::promise_type::await_transform(const Routine& other) {
@@ -103,7 +103,7 @@ Routine::promise_type::Wait Routine::promise_type::await_transform(const Routine
     // Of one that was stopped there is no end to wait for.
     if (awaited.isStopped)
         RoutineRunner::Stop(state->shared_from_this());
-    Until(WAIT::ROUTINE);
+    Until(WaitKind::ROUTINE);
     return {state, !awaited.isStopped && other.IsDone()};
 }
 
@@ -139,7 +139,7 @@ Routine RoutineRunner::Start(Component* host, Routine routine, std::string name)
 
 void RoutineRunner::Resume(const StatePtr& routine) {
     StatePtr held = routine; // stopping it may drop the last other reference
-    held->wait = WAIT::NONE;
+    held->wait = WaitKind::NONE;
     held->operation = nullptr;
     held->isRunning = true;
     held->frame.resume();
@@ -148,7 +148,7 @@ void RoutineRunner::Resume(const StatePtr& routine) {
         std::exchange(held->frame, nullptr).destroy();
     } else if (held->frame.done()) {
         Finish(held);
-    } else if (held->wait == WAIT::ROUTINE) {
+    } else if (held->wait == WaitKind::ROUTINE) {
         held->awaited->waiters.push_back(held);
     } else {
         ListFor(held->wait)->push_back(held);
@@ -214,9 +214,9 @@ void RoutineRunner::RunDue(std::vector<StatePtr>& list) {
         if (!routine->host)
             continue;
         bool isDue = true;
-        if (routine->wait == WAIT::FRAME)
+        if (routine->wait == WaitKind::FRAME)
             isDue = frame != routine->waitFrame && time >= routine->resumeTime;
-        else if (routine->wait == WAIT::OPERATION)
+        else if (routine->wait == WaitKind::OPERATION)
             isDue = routine->operation->IsDone();
         if (isDue)
             Resume(routine);

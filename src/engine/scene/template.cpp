@@ -230,16 +230,16 @@ void TemplateBuilder::Set(const Reference& place, std::string_view value) {
         const ComponentFieldKind& kind = *place.kind;
         if (!m_Set.emplace(place.member, place.kind).second)
             throw FormatError("this is set already");
-        if (kind.form == FIELD_FORM::LIST) {
+        if (kind.form == FieldForm::LIST) {
             SetList(place, value);
-        } else if (kind.form == FIELD_FORM::RECORD) {
+        } else if (kind.form == FieldForm::RECORD) {
             SetRecord(place);
         } else if (!place.text->children.empty()) {
             throw FormatError("nothing should stand below this line");
-        } else if (kind.form == FIELD_FORM::NODE || kind.form == FIELD_FORM::COMPONENT) {
+        } else if (kind.form == FieldForm::NODE || kind.form == FieldForm::COMPONENT) {
             m_References.push_back(place);
             m_References.back().path = value;
-        } else if (kind.form == FIELD_FORM::ASSET) {
+        } else if (kind.form == FieldForm::ASSET) {
             AssetPtr asset =
                 AssetSource::Get() && !value.empty() ? AssetSource::Get()->LoadAsset(value) : nullptr;
             if (!asset && !value.empty())
@@ -300,14 +300,14 @@ void TemplateBuilder::Resolve(const Reference& reference) {
     }
     // "Icon:2" is the second component on it that fits.
     size_t index = 1;
-    if (size_t colon = path.rfind(':'); reference.kind->form == FIELD_FORM::COMPONENT && colon != path.npos) {
+    if (size_t colon = path.rfind(':'); reference.kind->form == FieldForm::COMPONENT && colon != path.npos) {
         index = static_cast<size_t>(Text::ToInt32(path.substr(colon + 1)));
         path = path.substr(0, colon);
     }
     Node* node = Follow(reference.component->GetNode(), path);
     if (!node)
         throw FormatError("there is no node \"" + reference.path + "\"");
-    if (reference.kind->form == FIELD_FORM::NODE) {
+    if (reference.kind->form == FieldForm::NODE) {
         reference.kind->setTarget(reference.member, {node, nullptr});
         return;
     }

@@ -95,7 +95,7 @@ void World::StartNew() {
     unstarted.clear();
 }
 
-void World::RunList(LIST list, void (Component::*callback)(), const char* name) {
+void World::RunList(CallList list, void (Component::*callback)(), const char* name) {
     std::vector<Component*>& components = Get().lists[list];
     // What is added meanwhile stands behind these and waits for the next frame.
     size_t count = components.size();

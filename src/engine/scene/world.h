@@ -30,8 +30,8 @@ private:
     friend class RoutineRunner;
     friend class TemplateBuilder;
 
-    enum LIST { FIXED_UPDATE, UPDATE, LATE_UPDATE, LIST_COUNT };
-    static void RunList(LIST list, void (Component::*callback)(), const char* name);
+    enum CallList { FIXED_UPDATE, UPDATE, LATE_UPDATE, LIST_COUNT };
+    static void RunList(CallList list, void (Component::*callback)(), const char* name);
     static void StartNew();
 
     static int32_t NextId();
