@@ -107,7 +107,7 @@ float TemplateBuilder::Progress() const {
 
 // Runs what reads a text and adds the file, the line and the place to what it throws.
 template <typename F>
-void TemplateBuilder::Explain(const Reference& place, F use) {
+void TemplateBuilder::Explain(const Place& place, F use) {
     try {
         use();
     } catch (const TemplateError&) {
@@ -125,7 +125,7 @@ void TemplateBuilder::Explain(const Reference& place, F use) {
 
 void TemplateBuilder::Step() {
     Work work = m_Work[m_Next++];
-    Explain({nullptr, nullptr, nullptr, nullptr, work.text, {}}, [&] { Make(work); });
+    Explain({.text = work.text}, [&] { Make(work); });
 }
 
 void TemplateBuilder::Make(const Work& work) {
@@ -164,7 +164,7 @@ void TemplateBuilder::Make(const Work& work) {
     int32_t copiedChildren = isCopy ? node->ChildCount() : 0;
     std::vector<Component*> copied = isCopy ? node->Components() : std::vector<Component*>();
     for (const TextTree& child : work.text->children) {
-        Explain({nullptr, nullptr, nullptr, nullptr, &child, {}}, [&] {
+        Explain({.text = &child}, [&] {
             if (IsNode(child.text))
                 m_Work.push_back({&child, node, copiedChildren});
             else if (child.text.starts_with('['))
@@ -208,12 +208,11 @@ void TemplateBuilder::SetComponent(Node* node, const TextTree& text, std::vector
         copied.erase(present); // the next of this class changes the next one
 
     for (const TextTree& line : text.children) {
-        Reference place{component, nullptr, nullptr, component, &line, {}};
-        Explain(place, [&] {
+        Explain({.text = &line, .component = component}, [&] {
             Assignment assignment(line.text);
             const ComponentField* field = type->FindField(assignment.name);
             if (field) {
-                Set({component, field, field->kind, field->In(component), &line, {}}, assignment.value);
+                Set({&line, component, field, field->kind, field->In(component)}, assignment.value);
             } else if (assignment.name == "enabled") {
                 bool isEnabled = true;
                 detail::ReadField(assignment.value, isEnabled);
@@ -225,7 +224,7 @@ void TemplateBuilder::SetComponent(Node* node, const TextTree& text, std::vector
     }
 }
 
-void TemplateBuilder::Set(const Reference& place, std::string_view value) {
+void TemplateBuilder::Set(const Place& place, std::string_view value) {
     Explain(place, [&] {
         const ComponentFieldKind& kind = *place.kind;
         if (!m_Set.emplace(place.member, place.kind).second)
@@ -237,8 +236,7 @@ void TemplateBuilder::Set(const Reference& place, std::string_view value) {
         } else if (!place.text->children.empty()) {
             throw FormatError("nothing should stand below this line");
         } else if (kind.form == FieldForm::NODE || kind.form == FieldForm::COMPONENT) {
-            m_References.push_back(place);
-            m_References.back().path = value;
+            m_References.push_back({place, std::string(value)});
         } else if (kind.form == FieldForm::ASSET) {
             AssetPtr asset =
                 AssetSource::Get() && !value.empty() ? AssetSource::Get()->LoadAsset(value) : nullptr;
@@ -252,14 +250,14 @@ void TemplateBuilder::Set(const Reference& place, std::string_view value) {
     });
 }
 
-void TemplateBuilder::SetList(const Reference& place, std::string_view value) {
+void TemplateBuilder::SetList(const Place& place, std::string_view value) {
     const ComponentFieldKind& kind = *place.kind;
     std::vector<std::string_view> inLine = Split(value);
     const std::vector<TextTree>& below = place.text->children;
     if (!inLine.empty() && !below.empty())
         throw FormatError("a list stands either in the line or below it");
     kind.resize(place.member, inLine.size() + below.size());
-    Reference entry = place;
+    Place entry = place;
     entry.kind = kind.element;
     for (size_t i = 0; i < inLine.size(); ++i) {
         entry.member = kind.at(place.member, i);
@@ -274,9 +272,9 @@ void TemplateBuilder::SetList(const Reference& place, std::string_view value) {
     }
 }
 
-void TemplateBuilder::SetRecord(const Reference& place) {
+void TemplateBuilder::SetRecord(const Place& place) {
     for (const TextTree& line : place.text->children) {
-        Reference member = place;
+        Place member = place;
         member.text = &line;
         Explain(member, [&] {
             Assignment assignment(line.text);
@@ -293,26 +291,27 @@ void TemplateBuilder::SetRecord(const Reference& place) {
 }
 
 void TemplateBuilder::Resolve(const Reference& reference) {
+    const Place& place = reference.place;
     std::string_view path = reference.path;
     if (path.empty()) {
-        reference.kind->setTarget(reference.member, {});
+        place.kind->setTarget(place.member, {});
         return;
     }
     // "Icon:2" is the second component on it that fits.
     size_t index = 1;
-    if (size_t colon = path.rfind(':'); reference.kind->form == FieldForm::COMPONENT && colon != path.npos) {
+    if (size_t colon = path.rfind(':'); place.kind->form == FieldForm::COMPONENT && colon != path.npos) {
         index = static_cast<size_t>(Text::ToInt32(path.substr(colon + 1)));
         path = path.substr(0, colon);
     }
-    Node* node = Follow(reference.component->GetNode(), path);
+    Node* node = Follow(place.component->GetNode(), path);
     if (!node)
         throw FormatError("there is no node \"" + reference.path + "\"");
-    if (reference.kind->form == FieldForm::NODE) {
-        reference.kind->setTarget(reference.member, {node, nullptr});
+    if (place.kind->form == FieldForm::NODE) {
+        place.kind->setTarget(place.member, {node, nullptr});
         return;
     }
     for (Component* component : node->Components()) {
-        if (reference.kind->setTarget(reference.member, {nullptr, component}) && --index == 0)
+        if (place.kind->setTarget(place.member, {nullptr, component}) && --index == 0)
             return;
     }
     throw FormatError("\"" + reference.path + "\" has no such component");
@@ -320,7 +319,7 @@ void TemplateBuilder::Resolve(const Reference& reference) {
 
 std::vector<Node*> TemplateBuilder::Take() {
     for (const Reference& reference : m_References)
-        Explain(reference, [&] { Resolve(reference); });
+        Explain(reference.place, [&] { Resolve(reference); });
     std::vector<Node*> nodes(m_Tops.begin(), m_Tops.end());
     m_Tops.clear();
     return nodes;

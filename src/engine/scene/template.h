@@ -46,13 +46,17 @@ private:
         // So many of the parent's children come from another template and may be changed.
         int32_t copiedChildren;
     };
-    // A field whose node or component may stand further below in the text.
+    // A line of the text and the member that it sets, as far as it has one.
+    struct Place {
+        const TextTree* text = nullptr;
+        Component* component = nullptr;
+        const ComponentField* field = nullptr; // the component's, whose lists and records may hold the member
+        const ComponentFieldKind* kind = nullptr;
+        void* member = nullptr;
+    };
+    // A member that leads to a node or a component, which may stand further below in the text.
     struct Reference {
-        Component* component;
-        const ComponentField* field; // the component's own one, which may hold the member within a list
-        const ComponentFieldKind* kind;
-        void* member;
-        const TextTree* text;
+        Place place;
         std::string path;
     };
 
@@ -60,12 +64,12 @@ private:
     void SetProperty(Node* node, const TextTree& text);
     void SetComponent(Node* node, const TextTree& text, std::vector<Component*>& copied);
     // The value stands behind the "=" or "-" of the text's line, or on the lines below it.
-    void Set(const Reference& place, std::string_view value);
-    void SetList(const Reference& place, std::string_view value);
-    void SetRecord(const Reference& place);
+    void Set(const Place& place, std::string_view value);
+    void SetList(const Place& place, std::string_view value);
+    void SetRecord(const Place& place);
     void Resolve(const Reference& reference);
     template <typename F>
-    void Explain(const Reference& place, F use);
+    void Explain(const Place& place, F use);
 
     std::string m_File;
     std::vector<Work> m_Work; // grows while nodes are made
