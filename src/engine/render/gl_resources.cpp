@@ -69,8 +69,8 @@ GlTarget::GlTarget(const std::shared_ptr<Gl>& shared, const RenderTexture& textu
     gl.GenRenderbuffers(2, m_Buffers);
     const GLenum formats[] = {GL_SRGB8_ALPHA8, GL_DEPTH24_STENCIL8};
     const GLenum places[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_STENCIL_ATTACHMENT};
-    gl.GenFramebuffers(1, &frame);
-    gl.BindFramebuffer(GL_FRAMEBUFFER, frame);
+    gl.GenFramebuffers(1, &framebuffer);
+    gl.BindFramebuffer(GL_FRAMEBUFFER, framebuffer);
     for (int32_t i = 0; i < 2; ++i) {
         gl.BindRenderbuffer(GL_RENDERBUFFER, m_Buffers[i]);
         gl.RenderbufferStorageMultisample(GL_RENDERBUFFER, features.samples, formats[i], texture.Width(),
@@ -91,14 +91,14 @@ GlTarget::GlTarget(const std::shared_ptr<Gl>& shared, const RenderTexture& textu
 
 GlTarget::~GlTarget() {
     if (auto gl = m_Gl.lock()) {
-        gl->DeleteFramebuffers(1, &frame);
+        gl->DeleteFramebuffers(1, &framebuffer);
         gl->DeleteFramebuffers(1, &resolved);
         gl->DeleteRenderbuffers(2, m_Buffers);
     }
 }
 
 void GlTarget::Resolve(Gl& gl, const Texture& texture) {
-    gl.BindFramebuffer(GL_READ_FRAMEBUFFER, frame);
+    gl.BindFramebuffer(GL_READ_FRAMEBUFFER, framebuffer);
     gl.BindFramebuffer(GL_DRAW_FRAMEBUFFER, resolved);
     gl.BlitFramebuffer(0, 0, texture.Width(), texture.Height(), 0, 0, texture.Width(), texture.Height(),
                        GL_COLOR_BUFFER_BIT, GL_NEAREST);

@@ -41,7 +41,8 @@ public:
     ~GlTarget() override;
     void Resolve(Gl& gl, const Texture& texture);
 
-    GLuint frame = 0, resolved = 0;
+    GLuint framebuffer = 0; // what is drawn into
+    GLuint resolved = 0;    // another, that holds the texture itself
 
 private:
     GLuint m_Buffers[2] = {}; // colour, depth

@@ -58,6 +58,10 @@ struct GraphicsDevice::State {
     GlMesh& MeshOf(const Mesh& mesh);
     GlProgram& ProgramOf(const Shader& shader, const ShaderPass& wanted, bool skinned);
 
+    // Whether the shaders themselves turn linear light into sRGB; else the device does when it writes.
+    bool DoShadersEncode(const CameraPass& pass) const {
+        return !pass.target || features.hasSrgbWriteControl;
+    }
     void Begin(const CameraPass& pass);
     void FillFrameBlock(const CameraPass& pass);
     void Use(const Material& next, const ShaderPass& nextPass, bool skinned);
@@ -159,10 +163,10 @@ GlProgram& GraphicsDevice::State::ProgramOf(const Shader& shader, const ShaderPa
 // ---- drawing
 
 void GraphicsDevice::State::FillFrameBlock(const CameraPass& pass) {
-    bool encodes = !pass.target || features.hasSrgbWriteControl;
     FrameBlock block{};
     block.viewProjection = pass.viewProjection;
-    block.cameraPosition = {pass.position.x, pass.position.y, pass.position.z, encodes ? 1.0f : 0.0f};
+    block.cameraPosition = {pass.position.x, pass.position.y, pass.position.z,
+                            DoShadersEncode(pass) ? 1.0f : 0.0f};
     block.cameraForward = {pass.forward.x, pass.forward.y, pass.forward.z, 0};
     block.fogColor = AsVector(ToLinear(pass.fog.color), 1);
     float length = std::max(pass.fog.end - pass.fog.start, 1e-4f);
@@ -179,7 +183,7 @@ void GraphicsDevice::State::FillFrameBlock(const CameraPass& pass) {
 }
 
 void GraphicsDevice::State::Begin(const CameraPass& pass) {
-    gl->BindFramebuffer(GL_FRAMEBUFFER, pass.target ? TargetOf(*pass.target).frame : 0);
+    gl->BindFramebuffer(GL_FRAMEBUFFER, pass.target ? TargetOf(*pass.target).framebuffer : 0);
     if (features.hasSrgbWriteControl)
         gl->Disable(FRAMEBUFFER_SRGB); // shaders write sRGB, and blending mixes what the eye sees
     const PixelRect& area = pass.viewport;
@@ -191,8 +195,7 @@ void GraphicsDevice::State::Begin(const CameraPass& pass) {
     gl->StencilFunc(GL_EQUAL, 0, 0xFF);
     gl->StencilOp(GL_KEEP, GL_KEEP, GL_INCR);
 
-    bool encodes = !pass.target || features.hasSrgbWriteControl;
-    Color background = encodes ? pass.background : ToLinear(pass.background);
+    Color background = DoShadersEncode(pass) ? pass.background : ToLinear(pass.background);
     gl->ClearColor(background.r, background.g, background.b, background.a);
     gl->DepthMask(GL_TRUE);
     if (pass.clearsColor || pass.clearsDepth)
