@@ -121,9 +121,8 @@ void DataPacker::Write(const std::string& path, std::string bytes, bool isContai
     std::string file = m_OutputFolder + path;
     if (isContainer)
         bytes = DataContainer::Pack(std::move(bytes));
-    std::error_code isNew;
-    if (fs::file_size(file, isNew) == bytes.size() && !isNew &&
-        FileHelper::ReadFileBytes(file, false) == bytes)
+    std::error_code error; // a missing file has no size
+    if (fs::file_size(file, error) == bytes.size() && FileHelper::ReadFileBytes(file, false) == bytes)
         return;
     if (!FileHelper::WriteFileBytes(file, std::move(bytes)))
         throw std::runtime_error("can't write " + file);

@@ -9,8 +9,7 @@ namespace client {
 
 class Window;
 
-// What the lower layers ask of the application: the device, the player's stored choices, and where log lines
-// go.
+// What the lower layers ask of the application: the device, the player's stored choices, where to log.
 class ClientHost : public LogHost, public GameSettingHost {
 public:
     // Without a window, what would change one has no effect.

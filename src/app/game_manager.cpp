@@ -59,7 +59,7 @@ void GameManager::Awake() {
 void GameManager::Init() {
     if (m_bIsHaveInitGame)
         return;
-    InitGameSetting(); // before the managers: the lockstep driver reads the limit on logic speed
+    InitGameSetting(); // before the managers, which may read it
     InitGameFrameComponents();
     m_bIsHaveInitGame = true;
 }

@@ -81,8 +81,7 @@ struct MessageInfo : TypeInfo {
     void (*destroy)(void* record) = nullptr;
     // Only where records of this class lie in others: in a std::vector, and in a std::optional.
     void* (*extendList)(void* list, size_t count) = nullptr;
-    std::span<const std::byte> (*readList)(const void* list) =
-        nullptr; // bytes of all elements, `size` for each
+    std::span<const std::byte> (*readList)(const void* list) = nullptr; // all elements, `size` bytes each
     const void* (*readOptional)(const void* optional) = nullptr;
     void* (*makeOptional)(void* optional) = nullptr;
 

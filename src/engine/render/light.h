@@ -31,8 +31,8 @@ public:
     Color m_GroundLight{0.32f, 0.3f, 0.28f, 1}; // on what faces down
     bool m_HasFog = false;
     Color m_FogColor{0.5f, 0.5f, 0.5f, 1};
-    float m_FogStart = 0,
-          m_FogEnd = 300; // where it begins and where it hides everything, ahead of the camera
+    float m_FogStart = 0; // how far ahead of the camera it begins
+    float m_FogEnd = 300; // and hides everything
 
     void OnEnable() override;
     void OnDisable() override;

@@ -25,8 +25,8 @@ struct MeshData {
     std::vector<Color> colors;
     std::vector<BoneWeight> boneWeights;
     std::vector<Matrix4> bindPoses; // by bone: from the mesh's space into the bone's
-    std::vector<std::vector<uint32_t>>
-        subMeshes; // each a list of triangles, drawn with a material of its own
+    // Each a list of triangles, drawn with a material of its own.
+    std::vector<std::vector<uint32_t>> subMeshes;
 };
 
 struct Bounds {

@@ -7,10 +7,11 @@
 
 namespace client {
 
-// Reads a glTF model (.glb, or .gltf with what it refers to) as it stands: one mesh with one sub-mesh and one
-// material for each of the file's materials. `readFile` gives the bytes of a file beside it, or throws.
-// Throws std::runtime_error with the model's name.
+// Gives the bytes of a file beside the one being read, or throws.
 using FileReader = std::function<std::string(const std::string& name)>;
+
+// Reads a glTF model (.glb, or .gltf with what it refers to) as it stands: one mesh with one sub-mesh and one
+// material for each of the file's materials. Throws std::runtime_error with the model's name.
 MeshPtr LoadModel(const std::string& name, std::string_view bytes, const FileReader& readFile = {});
 
 } // namespace client

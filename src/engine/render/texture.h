@@ -68,12 +68,14 @@ public:
     }
 };
 
-// Places all pictures in one without overlap, none turned, and answers where each lies, as parts of its width
-// and height. The atlas starts with the given size, doubles as long as they don't fit, and shrinks them only
-// when they don't fit in `largestSize`. A none entry gets a white spot.
+// Where a picture lies in an atlas, as parts of the atlas's width and height.
 struct AtlasRect {
     float x = 0, y = 0, width = 0, height = 0;
 };
+
+// Places all pictures in one atlas without overlap, none turned, and answers where each lies. The atlas
+// starts with the given size, doubles as long as they don't fit, and shrinks them only when they don't fit in
+// `largestSize`. A none entry gets a white spot.
 Image PackImages(const std::vector<const Image*>& images, int32_t size, int32_t largestSize,
                  std::vector<AtlasRect>& rects);
 

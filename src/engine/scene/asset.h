@@ -30,8 +30,11 @@ public:
     virtual bool LoadSceneText(std::string_view name, std::string& text) = 0;
 
     // None takes the source away. It must outlive its use.
-    static void Set(AssetSource* source);
-    static AssetSource* Get();
+    static void Set(AssetSource* source) { s_Source = source; }
+    static AssetSource* Get() { return s_Source; }
+
+private:
+    static inline AssetSource* s_Source = nullptr;
 };
 
 } // namespace client

@@ -70,7 +70,7 @@ public:
     void CancelAllCalls();
     bool IsCallPending(const MyAction<>& operation) const;
 
-    // In this order. "Created" waits until the node is first active in the hierarchy.
+    // In this order. Awake waits until the node is first active in the hierarchy.
     virtual void Awake() {}
     virtual void OnEnable() {}
     virtual void Start() {} // before its first update

@@ -8,8 +8,6 @@ namespace client {
 
 namespace {
 
-AssetSource* s_Source = nullptr;
-
 [[noreturn]] void ThrowNo(const char* what, std::string_view text) {
     throw FormatError("\"" + std::string(text) + "\" is no " + what);
 }
@@ -38,13 +36,6 @@ void ReadExactly(std::string_view text, float (&values)[N]) {
 }
 
 } // namespace
-
-void AssetSource::Set(AssetSource* source) {
-    s_Source = source;
-}
-AssetSource* AssetSource::Get() {
-    return s_Source;
-}
 
 namespace detail {
 

@@ -14,8 +14,9 @@ namespace client {
 class Component;
 class Node;
 
-// One described member of a component or of a record within one.
 struct ComponentFieldKind;
+
+// One described member of a component or of a record within one.
 struct ComponentField : Field {
     const ComponentFieldKind* kind;
 };
@@ -87,7 +88,6 @@ constexpr const ComponentFieldKind* FieldKindOf();
 namespace detail {
 
 void ReadField(std::string_view text, bool& value);
-void ReadField(std::string_view text, int32_t& value);
 void ReadField(std::string_view text, int64_t& value);
 void ReadField(std::string_view text, uint64_t& value);
 void ReadField(std::string_view text, float& value);

@@ -46,7 +46,7 @@ public:
     bool IsActiveSelf() const { return m_IsActiveSelf; }
     bool IsActive() const { return m_IsActive; } // with every node above it
     void SetActive(bool isActive);
-    // Runs "created" for components below that never were active. Panels opened hidden need it.
+    // Runs Awake for the components below that never were active. Panels opened hidden need it.
     void WakeHidden();
 
     // ---- finding

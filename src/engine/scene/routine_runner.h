@@ -5,7 +5,7 @@
 
 namespace client {
 
-// Takes routines on when their wait is over, and makes the delayed calls. Components start both.
+// Resumes routines when their wait is over, and makes the delayed calls. Components start both.
 class RoutineRunner {
 public:
     static void RunFixedStep();
