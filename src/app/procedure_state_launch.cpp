@@ -71,7 +71,7 @@ Routine ProcedureState_Launch::Run() {
     s_Launch.FinishProcess(info->IsSuccess());
 }
 
-Routine ProcedureState_Launch::ReloadGameRes(std::shared_ptr<AsyncProcessInfo> info) {
+Routine ProcedureState_Launch::ReloadGameRes(AsyncProcessInfoPtr info) {
     {
         PhaseTimer timer("scripts");
         CoroutineHelper::StartAsyncProcess([] { return Singleton<LuaManager>::GetInstance()->LoadFile(); },
@@ -87,7 +87,7 @@ Routine ProcedureState_Launch::ReloadGameRes(std::shared_ptr<AsyncProcessInfo> i
         co_await NextFrame();
 }
 
-void ProcedureState_Launch::ThreadLoadFileRes(std::shared_ptr<AsyncProcessInfo> info) {
+void ProcedureState_Launch::ThreadLoadFileRes(AsyncProcessInfoPtr info) {
     info->StartProcess();
     Stop(); // one of an earlier launch fills the same tables
     s_LoadThread = std::jthread([info] {

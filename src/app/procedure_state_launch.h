@@ -25,8 +25,8 @@ public:
 
 private:
     static Routine Run();
-    static Routine ReloadGameRes(std::shared_ptr<AsyncProcessInfo> info);
-    static void ThreadLoadFileRes(std::shared_ptr<AsyncProcessInfo> info);
+    static Routine ReloadGameRes(AsyncProcessInfoPtr info);
+    static void ThreadLoadFileRes(AsyncProcessInfoPtr info);
 };
 
 } // namespace client

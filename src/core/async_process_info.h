@@ -1,6 +1,7 @@
 #pragma once
 
 #include <atomic>
+#include <memory>
 
 namespace client {
 
@@ -32,5 +33,7 @@ private:
     std::atomic<bool> m_bIsSuccess{false};
     std::atomic<float> m_fProgress{0};
 };
+
+using AsyncProcessInfoPtr = std::shared_ptr<AsyncProcessInfo>;
 
 } // namespace client

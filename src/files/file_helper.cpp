@@ -271,14 +271,14 @@ std::string FileHelper::PathInside(const std::string& root, std::string_view pat
 }
 
 void FileHelper::ExtractSingleFile(const std::string& srcFilePath, const std::string& outputPath,
-                                   const std::shared_ptr<AsyncProcessInfo>& asyncPI) {
+                                   const AsyncProcessInfoPtr& asyncPI) {
     std::optional<std::string> bytes = ReadFileBytes(srcFilePath, false);
     if (!bytes || !WriteFileBytes(outputPath, std::move(*bytes)))
         asyncPI->FinishProcess(false);
 }
 
 void FileHelper::ExtractPackedFile(const std::string& srcFileInfoPath, const std::string& outputPath,
-                                   const std::shared_ptr<AsyncProcessInfo>& asyncPI) {
+                                   const AsyncProcessInfoPtr& asyncPI) {
     std::optional<std::string> index = ReadFileBytes(srcFileInfoPath, false);
     std::vector<PackFileInfo> packs;
     try {

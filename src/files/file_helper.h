@@ -67,10 +67,10 @@ public:
 
     // Finishes `asyncPI` only when the copy fails: after a good one the caller has more to do.
     static void ExtractSingleFile(const std::string& srcFilePath, const std::string& outputPath,
-                                  const std::shared_ptr<AsyncProcessInfo>& asyncPI);
+                                  const AsyncProcessInfoPtr& asyncPI);
     // Assembles the files that a packed index lists, on a thread of its own.
     static void ExtractPackedFile(const std::string& srcFileInfoPath, const std::string& outputPath,
-                                  const std::shared_ptr<AsyncProcessInfo>& asyncPI);
+                                  const AsyncProcessInfoPtr& asyncPI);
 
     // Calls a step at once and then at the end of each frame, until it answers false. Without a runner the
     // step is called to its end at once.

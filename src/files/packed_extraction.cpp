@@ -58,8 +58,7 @@ std::vector<PackFileInfo> ReadPackedIndex(std::string_view index, const std::str
     return packs;
 }
 
-PackedExtraction::PackedExtraction(const std::vector<PackFileInfo>& packs,
-                                   std::shared_ptr<AsyncProcessInfo> totalPI)
+PackedExtraction::PackedExtraction(const std::vector<PackFileInfo>& packs, AsyncProcessInfoPtr totalPI)
     : m_TotalAsyncPI(std::move(totalPI)) {
     for (const PackFileInfo& pack : packs) {
         m_TotalExtractSize += pack.GetDataSize();

@@ -36,7 +36,7 @@ std::vector<PackFileInfo> ReadPackedIndex(std::string_view index, const std::str
 // its pieces. The output files must not exist before.
 class PackedExtraction {
 public:
-    PackedExtraction(const std::vector<PackFileInfo>& packs, std::shared_ptr<AsyncProcessInfo> totalPI);
+    PackedExtraction(const std::vector<PackFileInfo>& packs, AsyncProcessInfoPtr totalPI);
     // Lets the worker finish the packaged file it is at.
     ~PackedExtraction();
 
@@ -60,7 +60,7 @@ private:
     size_t m_NextGroup = 0;
     int64_t m_DoneSize = 0;
     int64_t m_TotalExtractSize = 0;
-    std::shared_ptr<AsyncProcessInfo> m_TotalAsyncPI;
+    AsyncProcessInfoPtr m_TotalAsyncPI;
 
     std::mutex m_ExtractLock;
     std::condition_variable m_Wake;

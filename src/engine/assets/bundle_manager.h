@@ -16,7 +16,6 @@ enum class AtlasType : int32_t { AT_Misc = 0, AT_Loading = 1, AT_ALL = 2 };
 // Takes the loaded asset, or none, and what the caller gave along.
 using LoadBundleFinish =
     MyAction<const AssetPtr&, const Value& /*param1*/, const Value& /*param2*/, const Value& /*param3*/>;
-using AsyncProcessInfoPtr = std::shared_ptr<AsyncProcessInfo>;
 
 // Loads asset bundles and keeps them as long as their kind is needed. Bundle files are scrambled containers
 // in the bundle folder, the save root's before the packaged ones. What was taken out of a bundle outlives it

@@ -11,8 +11,6 @@ namespace {
 Ref<Component> s_Host;
 std::map<std::string, Routine> m_EnumeratorDic;
 
-using AsyncProcessInfoPtr = std::shared_ptr<AsyncProcessInfo>;
-
 // Runs a part of a process. False, and the record ends as failed, when it throws.
 bool Guard(const AsyncProcessInfoPtr& asyncProcessInfo, const std::function<void()>& work) {
     try {

@@ -24,13 +24,13 @@ public:
     //
     // The function runs at once, and the rest follows in the next frame. Its answer tells the outcome.
     static void StartAsyncProcess(std::function<bool()> func, MyAction<> callBack,
-                                  std::shared_ptr<AsyncProcessInfo> asyncProcessInfo);
+                                  AsyncProcessInfoPtr asyncProcessInfo);
     // A routine reports its outcome in the record; one that reports none has failed.
     static void StartAsyncProcess(const Routine& func, MyAction<> callBack,
-                                  std::shared_ptr<AsyncProcessInfo> asyncProcessInfo);
+                                  AsyncProcessInfoPtr asyncProcessInfo);
 
     // Shows the progress for a frame.
-    static Routine WaitForUpdateProcess(std::shared_ptr<AsyncProcessInfo> asyncProcessInfo, float fProgress);
+    static Routine WaitForUpdateProcess(AsyncProcessInfoPtr asyncProcessInfo, float fProgress);
 };
 
 } // namespace client
