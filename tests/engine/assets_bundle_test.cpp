@@ -1,5 +1,5 @@
 #include "engine/assets/data_asset.h"
-#include "engine/assets_packed.h"
+#include "engine/assets_fixture.h"
 #include "engine/scene/scene_loader.h"
 #include "engine/scene/template.h"
 

@@ -1,4 +1,4 @@
-#include "engine/assets_packed.h"
+#include "engine/assets_fixture.h"
 #include "engine/render/renderer.h"
 
 namespace client {

@@ -1,6 +1,6 @@
 #include "engine/render/skinned_mesh_combiner.h"
+#include "engine/render_fixture.h"
 #include "engine/scene/world.h"
-#include "render_fixture.h"
 
 namespace client {
 

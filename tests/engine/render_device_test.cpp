@@ -1,5 +1,5 @@
-#include "core/log_util.h"
-#include "render_fixture.h"
+#include "engine/render_fixture.h"
+#include "support/error_lines.h"
 
 namespace client {
 
@@ -151,12 +151,7 @@ TEST_F(RenderDeviceTest, BonesMoveTheirVertices) {
 }
 
 TEST_F(RenderDeviceTest, WhatCantBeDrawnIsLoggedOnce) {
-    struct Log : LogHost {
-        void WriteConsole(LOG_TYPE, const std::string&) override {}
-        void ReportError(const std::string& text) override { errors.push_back(text); }
-        std::vector<std::string> errors;
-    } log;
-    LogUtil::SetHost(&log);
+    ErrorLines errors;
     auto broken =
         std::make_shared<Material>(std::make_shared<Shader>("Broken", "fragment\nvec4 Fragment() { oh }"));
     MeshPtr square = Square(1), torn = Square(1);
@@ -165,11 +160,11 @@ TEST_F(RenderDeviceTest, WhatCantBeDrawnIsLoggedOnce) {
     Add(square, broken);
     Add(torn, broken);
     Draw();
+    EXPECT_THAT(errors.Take(),
+                testing::AllOf(testing::HasSubstr("Shader Broken: "),
+                               testing::HasSubstr("Mesh Torn: a triangle names vertex 77 of 4")));
     ExpectColor(Draw(), 160, 120, {255, 0, 255});
-    LogUtil::SetHost(nullptr);
-    ASSERT_EQ(log.errors.size(), 2u);
-    EXPECT_THAT(log.errors[0], testing::HasSubstr("Broken"));
-    EXPECT_THAT(log.errors[1], testing::HasSubstr("Mesh Torn: a triangle names vertex 77 of 4"));
+    EXPECT_EQ(errors.Take(), "");
 }
 
 } // namespace client

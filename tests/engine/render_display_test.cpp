@@ -1,8 +1,8 @@
 #include "engine/input/input.h"
 #include "engine/platform/sdl.h"
 #include "engine/render/camera.h"
+#include "engine/render_fixture.h"
 #include "engine/scene/world.h"
-#include "render_fixture.h"
 
 #include <dlfcn.h>
 

@@ -1,5 +1,5 @@
 #include "engine/render/model_loader.h"
-#include "render_fixture.h"
+#include "engine/render_fixture.h"
 
 namespace client {
 

@@ -2,8 +2,8 @@
 #include "engine/render/light.h"
 #include "engine/render/scene_renderer.h"
 #include "engine/render/text_renderer.h"
+#include "engine/render_fixture.h"
 #include "engine/scene/world.h"
-#include "render_fixture.h"
 
 namespace client {
 

@@ -1,6 +1,6 @@
 #include "core/text.h"
 #include "engine/render/text_layout.h"
-#include "render_fixture.h"
+#include "engine/render_fixture.h"
 
 namespace client {
 

@@ -1,4 +1,4 @@
-#include "engine/scene_components.h"
+#include "engine/scene_fixture.h"
 
 namespace client {
 

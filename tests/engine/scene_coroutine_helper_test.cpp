@@ -1,5 +1,5 @@
 #include "engine/scene/coroutine_helper.h"
-#include "engine/scene_components.h"
+#include "engine/scene_fixture.h"
 
 #include <stdexcept>
 

@@ -1,16 +1,8 @@
-#include "engine/math/matrix4.h"
-
-#include <gtest/gtest.h>
+#include "engine/scene_fixture.h"
 
 namespace client {
 
 namespace {
-
-void ExpectNear(const Vector3& actual, const Vector3& expected) {
-    EXPECT_LT(Distance(actual, expected), 1e-3f)
-        << actual.x << " " << actual.y << " " << actual.z << " instead of " << expected.x << " " << expected.y
-        << " " << expected.z;
-}
 
 TEST(SceneMathTest, EulerDegreesComeBack) {
     // Straight up and down, yaw and roll are one turn, told as yaw.

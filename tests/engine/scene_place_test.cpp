@@ -1,14 +1,8 @@
-#include "engine/scene_components.h"
+#include "engine/scene_fixture.h"
 
 namespace client {
 
 namespace {
-
-void ExpectNear(const Vector3& actual, const Vector3& expected) {
-    EXPECT_LT(Distance(actual, expected), 1e-4f)
-        << actual.x << " " << actual.y << " " << actual.z << " instead of " << expected.x << " " << expected.y
-        << " " << expected.z;
-}
 
 class ScenePlaceTest : public SceneTest {};
 

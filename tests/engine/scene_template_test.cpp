@@ -1,7 +1,7 @@
 #include "engine/scene/collider.h"
 #include "engine/scene/scene_loader.h"
 #include "engine/scene/template.h"
-#include "engine/scene_components.h"
+#include "engine/scene_fixture.h"
 
 #include <map>
 

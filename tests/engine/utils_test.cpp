@@ -2,17 +2,11 @@
 #include "engine/render/utils_render.h"
 #include "engine/scene/layers.h"
 #include "engine/scene/utils_nodes.h"
-#include "engine/scene_components.h"
+#include "engine/scene_fixture.h"
 
 namespace client::Utils {
 
 namespace {
-
-void ExpectNear(const Vector3& actual, const Vector3& expected) {
-    EXPECT_LT(Distance(actual, expected), 1e-4f)
-        << actual.x << " " << actual.y << " " << actual.z << " instead of " << expected.x << " " << expected.y
-        << " " << expected.z;
-}
 
 class UtilsTest : public SceneTest {
 protected:

@@ -1,6 +1,6 @@
 #include "engine/platform/screen.h"
 #include "engine/render/scene_cameras.h"
-#include "engine/scene_components.h"
+#include "engine/scene_fixture.h"
 #include "ui/framework/ui_manager.h"
 #include "ui/framework/utils_player_icon.h"
 #include "ui/toolkit/ui_touch_camera.h"

@@ -3,7 +3,7 @@
 #include "engine/assets/bundled_assets.h"
 #include "engine/assets/resource_manager.h"
 #include "engine/scene/coroutine_helper.h"
-#include "engine/scene_components.h"
+#include "engine/scene_fixture.h"
 #include "files/data_container.h"
 #include "support/temp_roots.h"
 

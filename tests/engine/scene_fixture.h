@@ -9,6 +9,12 @@
 
 namespace client {
 
+inline void ExpectNear(const Vector3& actual, const Vector3& expected) {
+    EXPECT_LT(Distance(actual, expected), 1e-4f)
+        << actual.x << " " << actual.y << " " << actual.z << " instead of " << expected.x << " " << expected.y
+        << " " << expected.z;
+}
+
 // An empty world, frames of a tenth of a second, and a record of what happened.
 class SceneTest : public testing::Test {
 public:
