@@ -1,5 +1,4 @@
 #include "bridge/bridge.h"
-#include "engine/render/scene_cameras.h"
 #include "engine/render/utils_render.h"
 #include "engine/scene/utils_nodes.h"
 #include "script/expose.h"

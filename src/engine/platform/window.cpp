@@ -129,13 +129,6 @@ vec4 Fragment() { return texture(_MainTex, uv); }
     m_Device->Draw(pass, {&item, 1});
 }
 
-void HeadlessDisplay::ReadInput() {
-    Input::Update();
-}
-void HeadlessDisplay::Draw() {
-    SceneRenderer::DrawFrame(nullptr);
-}
-
 void Window::KeepScreenAwake() {
     Sdl::Get().DisableScreenSaver();
 }
@@ -231,6 +224,15 @@ void Window::Handle(const SDL_Event& event) {
     case SDL_APP_TERMINATING:
         return Engine::Quit();
     }
+}
+
+// ---- without a window
+
+void HeadlessDisplay::ReadInput() {
+    Input::Update();
+}
+void HeadlessDisplay::Draw() {
+    SceneRenderer::DrawFrame(nullptr);
 }
 
 } // namespace client

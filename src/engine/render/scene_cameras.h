@@ -20,11 +20,4 @@ private:
     static inline SceneCameras* s_Host = nullptr;
 };
 
-namespace Utils {
-
-// So far to the right and ahead on the ground, as the scene's camera looks. Zero without one.
-Vector3 GetSceneOffsetPosByUI(float offsetX, float offsetY);
-
-} // namespace Utils
-
 } // namespace client

@@ -1,6 +1,7 @@
 #include "engine/render/utils_render.h"
 
 #include "engine/render/color_space.h"
+#include "engine/render/scene_cameras.h"
 
 namespace client::Utils {
 
@@ -47,6 +48,17 @@ MaterialData InitMaterialInfo(Node* trans, const std::shared_ptr<Material>& mate
     data.Saturation = material->GetFloat("_Saturation");
     data.Contrast = material->GetFloat("_Contrast");
     return data;
+}
+
+Vector3 GetSceneOffsetPosByUI(float offsetX, float offsetY) {
+    Node* camera = SceneCameras::Host() ? SceneCameras::Host()->MainCameraTransform() : nullptr;
+    if (!camera)
+        return {};
+    Vector3 forward = camera->Forward();
+    forward.y = 0;
+    forward = Normalized(forward);
+    Vector3 right{forward.z, 0, -forward.x};
+    return right * offsetX + forward * offsetY;
 }
 
 } // namespace client::Utils

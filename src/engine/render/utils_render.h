@@ -24,6 +24,9 @@ std::shared_ptr<Texture2D> ConvertTextureLinearToGamma(const std::shared_ptr<Tex
 
 MaterialData InitMaterialInfo(Node* trans, const std::shared_ptr<Material>& material);
 
+// So far to the right and ahead on the ground, as the scene's camera looks. Zero without one.
+Vector3 GetSceneOffsetPosByUI(float offsetX, float offsetY);
+
 } // namespace Utils
 
 } // namespace client
