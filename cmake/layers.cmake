@@ -34,7 +34,7 @@ function(client_layer name)
   layer_programs(${name} ${target})
 endfunction()
 
-# tests/NAME/*.cpp and bench/NAME/*.cpp become one program each; both see what the layer sees.
+# tests/NAME/*.cpp and bench/NAME/*.cpp become one program each; both see what the layer sees, and tests/support.
 function(layer_programs name target)
   get_target_property(uses ${target} LAYER_USES)
   file(GLOB_RECURSE tests CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${name}/*.cpp)
@@ -51,6 +51,7 @@ function(layer_programs name target)
   if(benches AND CLIENT_BENCH)
     add_executable(${name}_bench ${benches})
     layer_includes(${name}_bench ${uses})
+    target_include_directories(${name}_bench PRIVATE ${CMAKE_SOURCE_DIR}/tests)
     target_link_libraries(${name}_bench PRIVATE ${target} benchmark::benchmark_main)
   endif()
 endfunction()

@@ -3,11 +3,9 @@
 #include "engine/render/light.h"
 #include "engine/render/scene_renderer.h"
 #include "engine/scene/world.h"
+#include "support/source_data.h"
 
 #include <benchmark/benchmark.h>
-#include <filesystem>
-#include <fstream>
-#include <sstream>
 
 using namespace client;
 
@@ -16,12 +14,7 @@ using namespace client;
 static constexpr int32_t NODES = 1000;
 
 static std::shared_ptr<Shader> ReadShader(const char* name) {
-    std::filesystem::path folder = std::filesystem::current_path();
-    while (!std::filesystem::exists(folder / "data/Shader") && folder.has_relative_path())
-        folder = folder.parent_path();
-    std::stringstream text;
-    text << std::ifstream(folder / "data/Shader" / name).rdbuf();
-    return std::make_shared<Shader>(name, text.str());
+    return std::make_shared<Shader>(name, ReadFile(SourceData() / "Shader" / name));
 }
 
 // A ball of 4 * rows * rows triangles.

@@ -10,10 +10,8 @@
 #include "script/byte_buffer.h"
 #include "script/expose.h"
 #include "support/script_fixture.h"
+#include "support/source_data.h"
 #include "support/temp_roots.h"
-
-#include <filesystem>
-#include <fstream>
 
 namespace client {
 namespace {
@@ -38,14 +36,10 @@ protected:
 
     // The shipped scripts, with one more.
     void LoadShipped(const std::string& extra) {
-        std::filesystem::path folder = std::filesystem::current_path();
-        while (!std::filesystem::exists(folder / "data/Lua") && folder.has_relative_path())
-            folder = folder.parent_path();
-        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder / "data/Lua")) {
-            std::stringstream text;
-            text << std::ifstream(entry.path()).rdbuf();
+        std::filesystem::path folder = SourceData() / "Lua";
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
             if (entry.is_regular_file())
-                m_Files[std::filesystem::relative(entry.path(), folder / "data/Lua")] = text.str();
+                m_Files[std::filesystem::relative(entry.path(), folder)] = ReadFile(entry.path());
         }
         m_Files["Extra.lua"] = extra;
         ASSERT_TRUE(m_Manager.LoadFile());

@@ -19,7 +19,7 @@ TEST(HeadlessDisplayTest, RunsFramesWithoutAnyGraphicsLibrary) {
     EXPECT_TRUE(Input::GetKeyDown(KeyCode::ESCAPE));
     Engine::SetDisplay(nullptr);
     World::Clear();
-    std::string loaded = SourceAssets::Read("/proc/self/maps");
+    std::string loaded = ReadFile("/proc/self/maps");
     EXPECT_THAT(loaded, testing::HasSubstr("libfreetype"));
     for (const char* library : {"libSDL2", "libGL", "libEGL", "libX11"})
         EXPECT_THAT(loaded, testing::Not(testing::HasSubstr(library)));

@@ -2,15 +2,13 @@
 
 #include "engine/platform/window.h"
 #include "engine/render/font.h"
+#include "support/source_data.h"
 
 #include <array>
 #include <deque>
-#include <filesystem>
-#include <fstream>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <map>
-#include <sstream>
 
 namespace client {
 
@@ -19,26 +17,15 @@ class SourceAssets : public AssetSource {
 public:
     AssetPtr LoadAsset(std::string_view path) override {
         AssetPtr& asset = m_Assets[std::string(path)];
-        if (!asset && std::filesystem::exists(Root() / "data" / path))
-            asset = std::make_shared<Shader>(path, Read(Root() / "data" / path));
+        if (!asset && std::filesystem::exists(SourceData() / path))
+            asset = std::make_shared<Shader>(path, ReadFile(SourceData() / path));
         return asset;
     }
     bool LoadSceneText(std::string_view, std::string&) override { return false; }
 
     static std::shared_ptr<Font> MainFont() {
-        static auto s_Font = std::make_shared<Font>("Main", Read(Root() / "data/Font/Main.ttc"));
+        static auto s_Font = std::make_shared<Font>("Main", ReadFile(SourceData() / "Font/Main.ttc"));
         return s_Font;
-    }
-    static std::string Read(const std::filesystem::path& path) {
-        std::stringstream bytes;
-        bytes << std::ifstream(path, std::ios::binary).rdbuf();
-        return bytes.str();
-    }
-    static std::filesystem::path Root() {
-        std::filesystem::path folder = std::filesystem::current_path();
-        while (!std::filesystem::exists(folder / "data/Shader") && folder.has_relative_path())
-            folder = folder.parent_path();
-        return folder;
     }
 
 private:

@@ -5,7 +5,7 @@
 namespace client {
 
 static std::string FontBytes() {
-    return SourceAssets::Read(SourceAssets::Root() / "data/Font/Main.ttc");
+    return ReadFile(SourceData() / "Font/Main.ttc");
 }
 
 TEST(TextTest, LinesBreakWhereReadersExpectThem) {
