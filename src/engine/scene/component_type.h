@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/pooled_obj.h"
-#include "engine/scene/field_kind.h"
+#include "engine/scene/component_field.h"
 
 #include <memory>
 

@@ -1,4 +1,4 @@
-#include "engine/scene/field_kind.h"
+#include "engine/scene/component_field.h"
 
 #include "core/text.h"
 
