@@ -292,7 +292,7 @@ def describe(item, keys, embedded):
                 kind, described = "MESSAGE", f"&{field.type.cpp()}::s_Info"
             elif field.kind in TEXTS:
                 default = 0
-            lines.append(f'    Field("{field.name}", {described}, {default}, {field.number}, '
+            lines.append(f'    MakeField("{field.name}", {described}, {default}, {field.number}, '
                          f"offsetof({item.cpp()}, {field.name}), FieldKind::{kind}, "
                          f"FieldLabel::{field.label.upper()}),")
         lines.append("};")

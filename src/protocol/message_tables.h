@@ -17,8 +17,8 @@ namespace client {
 // All types by their key.
 extern const std::span<const TypeInfo* const> KNOWN_TYPES;
 
-constexpr FieldInfo Field(const char* name, const TypeInfo* type, int32_t defaultValue, uint16_t number,
-                          size_t offset, FieldKind kind, FieldLabel label) {
+constexpr FieldInfo MakeField(const char* name, const TypeInfo* type, int32_t defaultValue, uint16_t number,
+                              size_t offset, FieldKind kind, FieldLabel label) {
     auto header = uint32_t(number) << 3 | uint32_t(WireTypeOf(kind));
     assert(header < 0x4000); // while compiling
     bool isLong = header > 0x7F;

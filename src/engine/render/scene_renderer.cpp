@@ -234,7 +234,7 @@ void SceneRenderer::Collect(const Camera& camera, const std::vector<Renderer*>& 
         s_DrawItems.push_back(item.draw);
 }
 
-static void TellDetail(const Camera& camera, const std::vector<Renderer*>& seen) {
+static void SetPixelsPerUnit(const Camera& camera, const std::vector<Renderer*>& seen) {
     Vector3 position = camera.GetNode()->Position(), forward = camera.GetNode()->Forward();
     float pixels = camera.Projection().m[5] * camera.PixelArea().height / 2; // for a unit right ahead
     for (Renderer* renderer : seen) {
@@ -255,7 +255,7 @@ void SceneRenderer::DrawCamera(Camera& camera, GraphicsDevice* device, RenderTex
     Notify(seen);
     if (!device)
         return;
-    TellDetail(camera, seen);
+    SetPixelsPerUnit(camera, seen);
     // Texts made before a font's atlas started anew have to be made again.
     for (int32_t atlases = -1, tries = 0; atlases != Font::AtlasCountOfAll() && tries < 4; ++tries) {
         atlases = Font::AtlasCountOfAll();
