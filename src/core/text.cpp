@@ -280,8 +280,8 @@ std::string Formatted(const Value& value, std::string_view format) {
     throw FormatError("\"" + std::string(format) + "\" is no format for this argument");
 }
 
-// One placeholder without its braces: index[,width][:format].
-std::string Placeholder(std::string_view inside, Args args) {
+// The text for what stands between two braces: index[,width][:format].
+std::string TextBetweenBraces(std::string_view inside, Args args) {
     size_t colon = std::min(inside.find(':'), inside.size());
     std::string_view head = inside.substr(0, colon);
     size_t comma = std::min(head.find(','), head.size());
@@ -400,7 +400,7 @@ std::string FormatArgs(std::string_view format, Args args) {
             size_t end = c == '{' ? format.find('}', i) : format.npos;
             if (end == format.npos)
                 throw FormatError("a brace without its partner in \"" + std::string(format) + "\"");
-            text += Placeholder(format.substr(i + 1, end - i - 1), args);
+            text += TextBetweenBraces(format.substr(i + 1, end - i - 1), args);
             i = end;
         }
     }

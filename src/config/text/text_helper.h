@@ -22,7 +22,7 @@ public:
     static std::string GetLanguageString(const Tab_StrDictionary* row);
     // "#r" in a text is a line break. Without the text: "Invalid dicID 5 ERROR".
     static std::string GetStrDicByID(int32_t dicID);
-    static std::string GetStrDicByID(int32_t dicID, Args args); // throws FormatError for a bad placeholder
+    static std::string GetStrDicByID(int32_t dicID, Args args); // throws FormatError for a malformed text
     template <typename... T>
     requires(sizeof...(T) > 0 && !(std::is_convertible_v<const T&, Args> || ...)) static std::string
         GetStrDicByID(int32_t dicID, const T&... args) {

@@ -158,9 +158,12 @@ AssetPtr ResourceManager::GetSharedResourceInResource(const std::string& res, As
 }
 
 std::shared_ptr<Shader> ResourceManager::GetCacheShader(const std::string& strName) {
-    std::shared_ptr<Shader>& shader = m_ShaderDic[strName];
-    if (!shader)
-        shader = Shader::Find(strName);
+    auto cached = m_ShaderDic.find(strName);
+    if (cached != m_ShaderDic.end())
+        return cached->second;
+    std::shared_ptr<Shader> shader = Shader::Find(strName);
+    if (shader)
+        m_ShaderDic[strName] = shader;
     return shader;
 }
 
