@@ -1,5 +1,5 @@
-#include "core/my_int3.h"
-#include "core/object_pool.h"
+#include "core/math/my_int3.h"
+#include "core/pooled_tool.h"
 
 #include <benchmark/benchmark.h>
 

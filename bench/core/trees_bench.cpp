@@ -1,8 +1,8 @@
 #include "core/collision/kd_tree.h"
 #include "core/collision/my_collision_sphere.h"
 #include "core/collision/quad_tree.h"
-#include "core/object_pool.h"
-#include "core/seed_random.h"
+#include "core/math/seed_random.h"
+#include "core/pooled_tool.h"
 
 #include <benchmark/benchmark.h>
 #include <box2d/b2_dynamic_tree.h>

@@ -2,7 +2,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
 #include "engine/render/scene_renderer.h"
-#include "engine/scene/world.h"
+#include "engine/scene/node_tree.h"
 #include "support/source_data.h"
 
 #include <benchmark/benchmark.h>
@@ -58,7 +58,7 @@ public:
         }
     }
     void TearDown(benchmark::State&) override {
-        World::Clear();
+        NodeTree::Clear();
         materials.clear();
         m_Window.reset();
     }

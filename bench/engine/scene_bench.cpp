@@ -1,6 +1,6 @@
 #include "core/clock.h"
 #include "engine/engine.h"
-#include "engine/scene/world.h"
+#include "engine/scene/node_tree.h"
 
 #include <benchmark/benchmark.h>
 
@@ -28,7 +28,7 @@ void MatrixProducts(benchmark::State& state) {
 BENCHMARK(MatrixProducts);
 
 std::vector<Node*> MakeTree() {
-    World::Clear();
+    NodeTree::Clear();
     std::vector<Node*> nodes;
     for (int32_t i = 0; i < NODES; ++i) {
         Node* node = Node::Create("node", i == 0 ? nullptr : nodes[(i - 1) / CHILDREN]);
@@ -51,7 +51,7 @@ void MoveTree(benchmark::State& state) {
         nodes[0]->SetLocalPosition(nodes[0]->LocalPosition() + AXIS_X);
         ReadAll(nodes);
     }
-    World::Clear();
+    NodeTree::Clear();
 }
 BENCHMARK(MoveTree);
 
@@ -63,7 +63,7 @@ void MoveEachNode(benchmark::State& state) {
             node->SetLocalPosition(node->LocalPosition() + AXIS_X);
         ReadAll(nodes);
     }
-    World::Clear();
+    NodeTree::Clear();
 }
 BENCHMARK(MoveEachNode);
 
@@ -83,12 +83,12 @@ CLIENT_COMPONENT_FIELDS(Busy)
 // A whole frame without a window, with so many components.
 template <typename T>
 void Frame(benchmark::State& state) {
-    World::Clear();
+    NodeTree::Clear();
     for (int64_t i = 0; i < state.range(0); ++i)
         Node::Create("node")->AddComponent<T>();
     for (auto _ : state)
         Engine::RunFrame();
-    World::Clear();
+    NodeTree::Clear();
 }
 BENCHMARK(Frame<Idle>)->Arg(0)->Arg(1000);
 BENCHMARK(Frame<Busy>)->Arg(1000);

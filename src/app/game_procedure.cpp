@@ -5,8 +5,8 @@
 #include "app/procedure_state_launch.h"
 #include "core/log_util.h"
 #include "engine/assets/resource_manager.h"
+#include "engine/scene/node_tree.h"
 #include "engine/scene/scene_loader.h"
-#include "engine/scene/world.h"
 
 namespace client {
 
@@ -40,7 +40,7 @@ void GameProcedure::Launch(Args paramArr) {
 
 void GameProcedure::EnterScene(Args) {
     Guarded("enter scene error info: {0}", [] {
-        for (Node* top : World::SceneNodes()) {
+        for (Node* top : NodeTree::SceneNodes()) {
             for (DictionaryText* text : top->GetComponentsBelow<DictionaryText>(true))
                 text->Show();
         }

@@ -70,18 +70,3 @@ std::string TimeUtil::Format(const CalendarTime& time, std::string_view pattern)
 }
 
 } // namespace client
-
-namespace client::Ombrevin {
-
-int64_t TimeUtility::s_LastResponseTime = 0;
-
-int64_t TimeUtility::GetElapsedTimeUs() {
-    return Clock::MonotonicNanoseconds() / 1000;
-}
-
-int64_t TimeUtility::GetLocalMilliseconds() {
-    static const int64_t s_StartTimeUs = GetElapsedTimeUs();
-    return (GetElapsedTimeUs() - s_StartTimeUs) / 1000;
-}
-
-} // namespace client::Ombrevin

@@ -2,9 +2,9 @@
 
 #include "core/clock.h"
 #include "engine/engine_log.h"
+#include "engine/scene/node_tree.h"
 #include "engine/scene/routine_runner.h"
 #include "engine/scene/scene_loader.h"
-#include "engine/scene/world.h"
 
 #include <chrono>
 #include <thread>
@@ -46,17 +46,17 @@ void Engine::RunFrame() {
 
     s_Engine.fixedTime += Clock::DeltaTime();
     for (; s_Engine.fixedTime >= FIXED_STEP; s_Engine.fixedTime -= FIXED_STEP) {
-        World::FixedUpdate();
+        NodeTree::FixedUpdate();
         RoutineRunner::RunFixedStep();
     }
-    World::Update();
+    NodeTree::Update();
     RoutineRunner::RunFrame();
-    World::LateUpdate();
-    World::DestroyPending();
+    NodeTree::LateUpdate();
+    NodeTree::DestroyPending();
     if (s_Engine.display)
         s_Engine.display->Draw();
     RoutineRunner::RunFrameEnd();
-    World::DestroyPending();
+    NodeTree::DestroyPending();
 }
 
 void Engine::Run() {
@@ -66,8 +66,8 @@ void Engine::Run() {
         RunFrame();
         SleepUntil(start + (s_Engine.isPaused ? PAUSED_FRAME : s_Engine.frameLength));
     }
-    World::Quit();
-    World::Clear();
+    NodeTree::Quit();
+    NodeTree::Clear();
     SceneLoader::Clear();
 }
 
@@ -77,7 +77,7 @@ void Engine::Quit() {
 
 void Engine::SetPaused(bool isPaused) {
     if (std::exchange(s_Engine.isPaused, isPaused) != isPaused)
-        World::Pause(isPaused);
+        NodeTree::Pause(isPaused);
 }
 bool Engine::IsPaused() {
     return s_Engine.isPaused;

@@ -3,7 +3,7 @@
 #include "core/errors.h"
 #include "core/game_component.h"
 #include "core/my_action.h"
-#include "core/object_pool.h"
+#include "core/pooled_tool.h"
 #include "core/value.h"
 
 #include <algorithm>

@@ -2,6 +2,7 @@
 
 #include "core/errors.h"
 #include "core/log_util.h"
+#include "core/ombrevin/log_system.h"
 #include "core/utils_hex.h"
 #include "protocol/security_helper.h"
 #include "protocol/server_protobuf_serializer.h"

@@ -6,8 +6,8 @@
 #include "engine/assets/bundled_assets.h"
 #include "engine/engine.h"
 #include "engine/render/text_renderer.h"
+#include "engine/scene/node_tree.h"
 #include "engine/scene/scene_loader.h"
-#include "engine/scene/world.h"
 #include "files/byte_reader.h"
 #include "files/file_helper.h"
 #include "script/lua_manager.h"
@@ -69,7 +69,7 @@ protected:
     }
     void TearDown() override {
         ProcedureState_Launch::Stop();
-        World::Clear();
+        NodeTree::Clear();
         SceneLoader::Clear();
         GameSetting::SetHost(nullptr);
     }
@@ -103,7 +103,7 @@ TEST_F(LaunchTest, OneApplicationObjectRunsFromTheFirstSceneToTheEnd) {
     Engine::SetPaused(false);
     EXPECT_THAT(m_Errors.Take(), HasSubstr("event OnApplicationResume"));
 
-    World::Clear();
+    NodeTree::Clear();
     EXPECT_EQ(GameManager::gameManager(), nullptr);
     m_Errors.Take();
     Singleton<LuaManager>::GetInstance()->Update(); // released: nothing is called any more

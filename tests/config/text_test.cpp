@@ -1,6 +1,6 @@
 #include "config/text/text_helper.h"
 
-#include "core/my_factor.h"
+#include "core/math/my_factor.h"
 #include "files/asset_bundle_file.h"
 #include "support/error_lines.h"
 #include "support/table_named.h"

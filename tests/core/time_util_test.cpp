@@ -36,13 +36,5 @@ TEST_F(TimeUtilTest, FollowsDatePatterns) {
     EXPECT_EQ(TimeUtil::Format(time, "H'h' m\\m s.fff 'open"), "15h 4m 9.070 open");
 }
 
-TEST_F(TimeUtilTest, CountsMillisecondsFromTheFirstUse) {
-    m_Clock.nanoseconds = 5'000'000'000;
-    int64_t start = Ombrevin::TimeUtility::GetLocalMilliseconds();
-    m_Clock.nanoseconds += 1'999'999;
-    EXPECT_EQ(Ombrevin::TimeUtility::GetElapsedTimeUs(), 5'001'999);
-    EXPECT_EQ(Ombrevin::TimeUtility::GetLocalMilliseconds(), start + 1);
-}
-
 } // namespace
 } // namespace client

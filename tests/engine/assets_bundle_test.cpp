@@ -138,7 +138,7 @@ TEST_F(BundleTest, ScenesComeWithTheirBundles) {
     BundleManager::LoadSceneFinish();
     EXPECT_EQ(TextOf(Node::FindActive("Stage")->GetComponent<AssetHolder>()->m_Light), "light");
     EXPECT_TRUE(AssetBundle::FindLoaded("Atlas/Hall.dat"));
-    World::DestroyScene();
+    NodeTree::DestroyScene();
     Frames();
     EXPECT_FALSE(AssetBundle::FindLoaded("Atlas/Hall.dat"));
     SceneLoader::Clear();

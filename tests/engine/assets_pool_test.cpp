@@ -87,11 +87,11 @@ TEST_F(ResourcePoolTest, ParkedInstancesAgeAndGo) {
     Ref<Node> fire = ResourceManager::NewObject("Effect/Fire", AssetType::EFFECT);
     Pass(50);
     ResourceManager::RecycleResource(fire);
-    size_t count = World::SceneNodes().size();
+    size_t count = NodeTree::SceneNodes().size();
     Pass(39);
-    EXPECT_EQ(World::SceneNodes().size(), count);
+    EXPECT_EQ(NodeTree::SceneNodes().size(), count);
     Pass(1);
-    EXPECT_EQ(World::SceneNodes().size(), count - 1); // the one preloaded and never used
+    EXPECT_EQ(NodeTree::SceneNodes().size(), count - 1); // the one preloaded and never used
     Pass(49);
     EXPECT_TRUE(fire);
     Pass(1);

@@ -1,6 +1,6 @@
 #include "engine/render/skinned_mesh_combiner.h"
 #include "engine/render_fixture.h"
-#include "engine/scene/world.h"
+#include "engine/scene/node_tree.h"
 
 namespace client {
 
@@ -14,7 +14,7 @@ protected:
         skeleton = MakeNodes("Hero", {"Hip", "Hand", "Head"});
     }
     void TearDown() override {
-        World::Clear();
+        NodeTree::Clear();
         AssetSource::Set(nullptr);
     }
 

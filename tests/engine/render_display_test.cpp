@@ -2,7 +2,7 @@
 #include "engine/platform/sdl.h"
 #include "engine/render/camera.h"
 #include "engine/render_fixture.h"
-#include "engine/scene/world.h"
+#include "engine/scene/node_tree.h"
 
 #include <dlfcn.h>
 
@@ -18,7 +18,7 @@ TEST(HeadlessDisplayTest, RunsFramesWithoutAnyGraphicsLibrary) {
     Engine::RunFrame();
     EXPECT_TRUE(Input::GetKeyDown(KeyCode::ESCAPE));
     Engine::SetDisplay(nullptr);
-    World::Clear();
+    NodeTree::Clear();
     std::string loaded = ReadFile("/proc/self/maps");
     EXPECT_THAT(loaded, testing::HasSubstr("libfreetype"));
     for (const char* library : {"libSDL2", "libGL", "libEGL", "libX11"})
@@ -41,7 +41,7 @@ TEST_F(WindowTest, GivesAFrameAsItIsShown) {
     Engine::RunFrame();
     EXPECT_EQ(count, 1);
     Engine::SetDisplay(nullptr);
-    World::Clear();
+    NodeTree::Clear();
 }
 
 TEST_F(WindowTest, DrawsFewerPixelsWhereToldTo) {
@@ -55,7 +55,7 @@ TEST_F(WindowTest, DrawsFewerPixelsWhereToldTo) {
         ExpectColor(picture, 81, 61, {128, 64, 255});
     });
     s_Window->Draw();
-    World::Clear();
+    NodeTree::Clear();
     Image screen = Device().ReadPixels({0, 0, 320, 240});
     ExpectColor(screen, 300, 230, {128, 64, 255});
     s_Window->SetResolution(320, 240);

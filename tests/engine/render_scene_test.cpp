@@ -3,7 +3,7 @@
 #include "engine/render/scene_renderer.h"
 #include "engine/render/text_renderer.h"
 #include "engine/render_fixture.h"
-#include "engine/scene/world.h"
+#include "engine/scene/node_tree.h"
 
 namespace client {
 
@@ -36,7 +36,7 @@ protected:
         eye->SetPosition({0, 2, -6});
         eye->LookAt({0, 0, 0});
     }
-    void TearDown() override { World::Clear(); }
+    void TearDown() override { NodeTree::Clear(); }
 
     MeshRenderer* Add(const char* shader, Color color, Vector3 position, Vector3 scale = ONES) {
         auto material = std::make_shared<Material>(Shader::Find(shader));

@@ -130,7 +130,7 @@ TEST_F(SceneChaosTest, WhateverCallsDoTheOrderHolds) {
         Frames();
         std::erase_if(chaos.nodes, [](const Ref<Node>& node) { return !node; });
     }
-    World::Clear();
+    NodeTree::Clear();
     EXPECT_GT(chaos.calls, 20'000);
     EXPECT_GT(chaos.ends, 500);
 }

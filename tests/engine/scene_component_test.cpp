@@ -166,7 +166,7 @@ TEST_F(SceneComponentTest, PauseAndQuitReachThoseTheyConcern) {
     EXPECT_EQ(Clock::Time(), time); // or repeating calls would make up for all of it
     Engine::SetPaused(false);
     EXPECT_EQ(Frames(), "a.resume a.start a.update a.late");
-    World::Quit();
+    NodeTree::Quit();
     EXPECT_EQ(Take(), "a.quit off.quit");
 }
 

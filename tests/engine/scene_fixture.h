@@ -2,7 +2,7 @@
 
 #include "core/clock.h"
 #include "engine/engine.h"
-#include "engine/scene/world.h"
+#include "engine/scene/node_tree.h"
 #include "support/error_lines.h"
 
 #include <gmock/gmock.h>
@@ -23,13 +23,13 @@ public:
 
 protected:
     SceneTest() {
-        World::Clear();
+        NodeTree::Clear();
         Take();
         Clock::SetSource(nullptr);
         Clock::SetFixedDelta(0.1f);
     }
     ~SceneTest() override {
-        World::Clear();
+        NodeTree::Clear();
         Clock::SetSource(nullptr);
     }
 

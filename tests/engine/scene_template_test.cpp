@@ -103,7 +103,7 @@ TEST_F(SceneTemplateTest, ReadsEveryKindOfField) {
     m_Source.texts["Item"] = "node Item";
     std::shared_ptr<Template> lamp = Template::Parse(LAMP, "Lamp");
     EXPECT_EQ(Frames(), ""); // a template isn't part of the world
-    EXPECT_EQ(World::SceneNodes().size(), 0u);
+    EXPECT_EQ(NodeTree::SceneNodes().size(), 0u);
 
     Node* copy = lamp->Instantiate();
     EXPECT_EQ(copy->Name(), "Lamp(Clone)");

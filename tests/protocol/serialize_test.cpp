@@ -2,6 +2,7 @@
 
 #include "core/errors.h"
 #include "core/log_util.h"
+#include "core/ombrevin/log_system.h"
 #include "protocol/message_error.h"
 #include "protocol/message_writer.h"
 #include "protocol/security_helper.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/my_int3.h"
+#include "core/math/my_int3.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/my_factor.h"
+#include "core/math/my_factor.h"
 #include "core/ordered_map.h"
 
 #include <string>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/float_types.h"
-#include "core/my_factor.h"
+#include "core/math/float_types.h"
+#include "core/math/my_factor.h"
 #include "core/ordered_map.h"
 
 #include <cstdint>

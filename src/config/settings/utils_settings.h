@@ -1,7 +1,7 @@
 #pragma once
 
 #include "config/settings/global_config.h"
-#include "core/my_factor.h"
+#include "core/math/my_factor.h"
 
 namespace client::Utils {
 

@@ -1,7 +1,7 @@
 #include "config/text/text_helper.h"
 
 #include "core/log_util.h"
-#include "core/my_factor.h"
+#include "core/math/my_factor.h"
 #include "core/text.h"
 
 #include <algorithm>

@@ -1,8 +1,8 @@
 #include "core/collision/my_collision_cylinder_sector.h"
 
 #include "core/collision/my_collision_sphere.h"
-#include "core/int_math.h"
-#include "core/object_pool.h"
+#include "core/math/int_math.h"
+#include "core/pooled_tool.h"
 
 namespace client {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/collision/my_bounds2d.h"
+#include "core/math/my_int3.h"
 #include "core/my_action.h"
-#include "core/my_int3.h"
 #include "core/pooled_obj.h"
 
 #include <vector>

@@ -2,8 +2,8 @@
 
 #include "core/collision/my_collision_box.h"
 #include "core/collision/my_collision_cylinder_sector.h"
-#include "core/int_math.h"
-#include "core/object_pool.h"
+#include "core/math/int_math.h"
+#include "core/pooled_tool.h"
 
 namespace client {
 

@@ -3,7 +3,7 @@
 #include "core/collision/my_collision_box.h"
 #include "core/collision/my_collision_cylinder_sector.h"
 #include "core/collision/my_collision_sphere.h"
-#include "core/object_pool.h"
+#include "core/pooled_tool.h"
 
 namespace client {
 

@@ -1,7 +1,7 @@
 #include "core/collision/quad_tree.h"
 
 #include "core/errors.h"
-#include "core/int_math.h"
+#include "core/math/int_math.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/enum_info.h"
+#include "core/enum_members.h"
 
 // Kinds of battle objects and of what belongs to them. The numbers are stored in tables, settings and
 // messages.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/enum_info.h"
+#include "core/enum_members.h"
 
 // Map points, what stands on them and what it drops. The numbers are stored in tables, settings and messages.
 namespace client {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/enum_info.h"
+#include "core/enum_members.h"
 
 // What the interface shows and stores. The numbers are stored in tables, settings and messages.
 namespace client {

@@ -2,9 +2,9 @@
 
 #include "core/clock.h"
 #include "core/id_generator.h"
-#include "core/linked_list_dictionary.h"
 #include "core/log_util.h"
-#include "core/object_pool.h"
+#include "core/ombrevin/linked_list_dictionary.h"
+#include "core/ombrevin/object_pool.h"
 #include "engine/render/shader.h"
 #include "engine/scene/template.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/enum_info.h"
+#include "core/enum_members.h"
 #include "engine/scene/node.h"
 
 namespace client {

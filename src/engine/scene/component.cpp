@@ -1,8 +1,8 @@
 #include "engine/scene/component.h"
 
 #include "engine/scene/node.h"
+#include "engine/scene/node_tree.h"
 #include "engine/scene/routine_runner.h"
-#include "engine/scene/world.h"
 
 namespace client {
 
@@ -13,14 +13,14 @@ const ComponentType& Component::Type() {
 
 void Component::SetEnabled(bool isEnabled) {
     m_IsEnabled = isEnabled;
-    World::SetRunning(this, isEnabled);
+    NodeTree::SetRunning(this, isEnabled);
 }
 
 void Component::Destroy(float delay) {
-    World::DestroyLater(this, delay);
+    NodeTree::DestroyLater(this, delay);
 }
 void Component::DestroyNow() {
-    World::Destroy(this);
+    NodeTree::Destroy(this);
 }
 
 Routine Component::StartRoutine(Routine routine, std::string name) {

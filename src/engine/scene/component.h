@@ -90,7 +90,7 @@ public:
 
 private:
     friend class Node;
-    friend class World;
+    friend class NodeTree;
     friend class RoutineRunner;
 
     template <auto Method>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/enum_info.h"
+#include "core/enum_members.h"
 #include "core/field.h"
 #include "engine/math/quaternion.h"
 #include "engine/scene/asset.h"

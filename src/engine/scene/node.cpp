@@ -1,6 +1,6 @@
 #include "engine/scene/node.h"
 
-#include "engine/scene/world.h"
+#include "engine/scene/node_tree.h"
 
 #include <algorithm>
 
@@ -54,22 +54,22 @@ void CollectTagged(const std::vector<Node*>& nodes, std::string_view tag, std::v
 
 Node* Node::CreateApart(std::string name) {
     Node* node = new Node;
-    node->m_Id = World::NextId();
+    node->m_Id = NodeTree::NextId();
     node->m_Name = std::move(name);
     return node;
 }
 
 Node* Node::Create(std::string name, Node* parent) {
     Node* node = CreateApart(std::move(name));
-    World::Enter(node, parent);
+    NodeTree::Enter(node, parent);
     return node;
 }
 
 void Node::Destroy(float delay) {
-    World::DestroyLater(this, delay);
+    NodeTree::DestroyLater(this, delay);
 }
 void Node::DestroyNow() {
-    World::Destroy(this);
+    NodeTree::Destroy(this);
 }
 
 Node* Node::Top() {
@@ -83,9 +83,9 @@ void Node::SurviveSceneLoads() {
     Node* top = Top();
     if (top->m_IsLasting || !top->m_IsLive)
         return;
-    std::erase(World::Siblings(top), top);
+    std::erase(NodeTree::Siblings(top), top);
     top->m_IsLasting = true;
-    World::Siblings(top).push_back(top);
+    NodeTree::Siblings(top).push_back(top);
 }
 
 std::string Node::Path() const {
@@ -117,7 +117,7 @@ void Node::SetParent(Node* parent, bool keepsWorldPlace) {
     Matrix4 world = LocalToWorld();
     Quaternion rotation = Rotation();
     bool isLasting = Top()->m_IsLasting;
-    std::erase(World::Siblings(this), this);
+    std::erase(NodeTree::Siblings(this), this);
     m_IsLasting = !parent && isLasting;
     m_Parent = parent;
     if (keepsWorldPlace) {
@@ -128,16 +128,16 @@ void Node::SetParent(Node* parent, bool keepsWorldPlace) {
         m_Scale = {(back * left.Column(0)).x, (back * left.Column(1)).y, (back * left.Column(2)).z};
         m_Local = Matrix4::From(left.Position(), m_Rotation, m_Scale);
     }
-    World::Enter(this, parent);
+    NodeTree::Enter(this, parent);
 }
 
 int32_t Node::Index() const {
-    const std::vector<Node*>& siblings = World::Siblings(const_cast<Node*>(this));
+    const std::vector<Node*>& siblings = NodeTree::Siblings(const_cast<Node*>(this));
     return static_cast<int32_t>(std::find(siblings.begin(), siblings.end(), this) - siblings.begin());
 }
 
 void Node::SetIndex(int32_t index) {
-    std::vector<Node*>& siblings = World::Siblings(this);
+    std::vector<Node*>& siblings = NodeTree::Siblings(this);
     std::erase(siblings, this);
     siblings.insert(siblings.begin() + std::clamp<int32_t>(index, 0, static_cast<int32_t>(siblings.size())),
                     this);
@@ -152,7 +152,7 @@ bool Node::IsBelow(const Node* other) const {
 
 void Node::SetActive(bool isActive) {
     m_IsActiveSelf = isActive;
-    World::ApplyActive(this);
+    NodeTree::ApplyActive(this);
 }
 
 void Node::WakeHidden() {
@@ -160,7 +160,7 @@ void Node::WakeHidden() {
         return;
     for (Component* component : GetComponentsBelow<Component>(true)) {
         if (!component->m_IsAwake && !component->m_IsDestroyed)
-            World::Wake(component, true);
+            NodeTree::Wake(component, true);
     }
 }
 
@@ -168,14 +168,14 @@ void Node::WakeHidden() {
 
 Node* Node::FindActive(std::string_view name) {
     auto find = name.find('/') == std::string_view::npos ? &FindActiveBelow : &FindActiveAt;
-    Node* found = find(World::SceneNodes(), name);
-    return found ? found : find(World::LastingNodes(), name);
+    Node* found = find(NodeTree::SceneNodes(), name);
+    return found ? found : find(NodeTree::LastingNodes(), name);
 }
 
 std::vector<Node*> Node::FindAllTagged(std::string_view tag) {
     std::vector<Node*> found;
-    CollectTagged(World::SceneNodes(), tag, found);
-    CollectTagged(World::LastingNodes(), tag, found);
+    CollectTagged(NodeTree::SceneNodes(), tag, found);
+    CollectTagged(NodeTree::LastingNodes(), tag, found);
     return found;
 }
 
@@ -204,12 +204,12 @@ Component* Node::AddComponent(const ComponentType& type) {
         throw ArgumentError(std::string(type.name) + " is abstract and can't be added to a node");
     Component* component = type.create().release();
     component->m_Node = this;
-    component->m_Id = World::NextId();
+    component->m_Id = NodeTree::NextId();
     m_Components.push_back(component);
     if (m_IsDestroyed)
-        World::Destroy(component);
+        NodeTree::Destroy(component);
     else if (m_IsActive)
-        World::Wake(component);
+        NodeTree::Wake(component);
     return component;
 }
 
@@ -280,8 +280,8 @@ void Node::NotifySeen(bool isSeen) {
     for (size_t i = 0; i < m_Components.size(); ++i) {
         Component* component = m_Components[i];
         if (component->m_IsAwake)
-            World::Guard(component, isSeen ? "OnSeen" : "OnUnseen",
-                         [=] { isSeen ? component->OnSeen() : component->OnUnseen(); });
+            NodeTree::Guard(component, isSeen ? "OnSeen" : "OnUnseen",
+                            [=] { isSeen ? component->OnSeen() : component->OnUnseen(); });
     }
 }
 
@@ -289,7 +289,7 @@ void Node::NotifyWillDraw() {
     for (size_t i = 0; i < m_Components.size(); ++i) {
         Component* component = m_Components[i];
         if (component->m_IsRunning)
-            World::Guard(component, "OnWillDraw", [=] { component->OnWillDraw(); });
+            NodeTree::Guard(component, "OnWillDraw", [=] { component->OnWillDraw(); });
     }
 }
 

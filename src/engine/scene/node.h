@@ -117,7 +117,7 @@ public:
 
 private:
     friend class Component;
-    friend class World;
+    friend class NodeTree;
     friend class TemplateBuilder;
 
     Node() = default;
@@ -125,7 +125,7 @@ private:
     void UpdateWorld() const;
     void MarkMoved();
     void SetLive();
-    // Outside the world, until World::Enter brings them there or below another node.
+    // Outside the world, until NodeTree::Enter brings them there or below another node.
     static Node* CreateApart(std::string name);
     Node* CopyApart() const;
     Node* CopyTree() const;

@@ -1,4 +1,4 @@
-#include "engine/scene/world.h"
+#include "engine/scene/node_tree.h"
 
 #include <algorithm>
 
@@ -90,7 +90,7 @@ Node* Node::CopyApart() const {
 Node* Node::Copy(const Node* original, Node* parent) {
     Node* copy = original->CopyApart();
     copy->m_Name += "(Clone)";
-    World::Enter(copy, parent);
+    NodeTree::Enter(copy, parent);
     return copy;
 }
 

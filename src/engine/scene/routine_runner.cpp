@@ -2,7 +2,7 @@
 
 #include "core/clock.h"
 #include "core/log_util.h"
-#include "engine/scene/world.h"
+#include "engine/scene/node_tree.h"
 
 #include <algorithm>
 
@@ -161,7 +161,7 @@ void RoutineRunner::Finish(const StatePtr& routine) {
     std::exchange(routine->frame, nullptr).destroy();
     std::vector<StatePtr> waiters = std::move(routine->waiters);
     if (routine->failure && !routine->isAwaited)
-        World::LogFailure(host, RoutineName(*routine), routine->failure);
+        NodeTree::LogFailure(host, RoutineName(*routine), routine->failure);
     for (const StatePtr& waiter : waiters) {
         if (waiter->host)
             Resume(waiter);
@@ -269,7 +269,7 @@ void RoutineRunner::RunCalls() {
             try {
                 call.operation();
             } catch (...) {
-                World::LogFailure(call.host, "(delayed call)", std::current_exception());
+                NodeTree::LogFailure(call.host, "(delayed call)", std::current_exception());
             }
         }
     } while (!due.empty());

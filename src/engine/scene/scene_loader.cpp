@@ -2,8 +2,8 @@
 
 #include "core/clock.h"
 #include "core/log_util.h"
+#include "engine/scene/node_tree.h"
 #include "engine/scene/template.h"
-#include "engine/scene/world.h"
 
 namespace client {
 
@@ -57,9 +57,9 @@ void SceneLoad::Advance(bool isAtOnce) {
 
 void SceneLoad::Activate() {
     std::vector<Node*> nodes = m_Builder->Take();
-    World::DestroyScene();
+    NodeTree::DestroyScene();
     Get().activeScene = m_Name;
-    World::EnterScene(nodes);
+    NodeTree::EnterScene(nodes);
     m_IsDone = true;
 }
 

@@ -2,7 +2,7 @@
 
 #include "core/text.h"
 #include "engine/scene/layers.h"
-#include "engine/scene/world.h"
+#include "engine/scene/node_tree.h"
 
 #include <algorithm>
 
@@ -156,7 +156,7 @@ void TemplateBuilder::Make(const Work& work) {
             node->SetName(std::string(name));
         }
         if (work.parent)
-            World::Enter(node, work.parent);
+            NodeTree::Enter(node, work.parent);
         else
             m_Tops.push_back(node);
     }

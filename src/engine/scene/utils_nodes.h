@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/float_types.h"
+#include "core/math/float_types.h"
 
 #include <cstdint>
 #include <string>

@@ -1,8 +1,8 @@
 #include "core/collision/kd_tree.h"
 
 #include "core/collision/my_collision_tool.h"
-#include "core/object_pool.h"
-#include "core/seed_random.h"
+#include "core/math/seed_random.h"
+#include "core/pooled_tool.h"
 
 #include <gtest/gtest.h>
 

@@ -2,8 +2,8 @@
 
 #include "core/collision/my_collision_sphere.h"
 #include "core/errors.h"
-#include "core/object_pool.h"
-#include "core/seed_random.h"
+#include "core/math/seed_random.h"
+#include "core/pooled_tool.h"
 
 #include <gtest/gtest.h>
 

@@ -3,7 +3,7 @@
 #include "core/collision/my_collision_cylinder_sector.h"
 #include "core/collision/my_collision_sphere.h"
 #include "core/collision/my_collision_tool.h"
-#include "core/object_pool.h"
+#include "core/pooled_tool.h"
 #include "support/battle_numbers.h"
 
 #include <gtest/gtest.h>

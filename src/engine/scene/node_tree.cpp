@@ -1,4 +1,4 @@
-#include "engine/scene/world.h"
+#include "engine/scene/node_tree.h"
 
 #include "core/clock.h"
 #include "core/log_util.h"
@@ -52,7 +52,8 @@ std::vector<Component*> AllComponents() {
 
 } // namespace
 
-void World::LogFailure(const Component* component, std::string_view what, const std::exception_ptr& failure) {
+void NodeTree::LogFailure(const Component* component, std::string_view what,
+                          const std::exception_ptr& failure) {
     std::string reason = "unknown error";
     try {
         std::rethrow_exception(failure);
@@ -64,18 +65,18 @@ void World::LogFailure(const Component* component, std::string_view what, const 
                       component->GetNode()->Path(), reason);
 }
 
-int32_t World::NextId() {
+int32_t NodeTree::NextId() {
     return ++Get().lastId;
 }
 
-const std::vector<Node*>& World::SceneNodes() {
+const std::vector<Node*>& NodeTree::SceneNodes() {
     return Get().sceneNodes;
 }
-const std::vector<Node*>& World::LastingNodes() {
+const std::vector<Node*>& NodeTree::LastingNodes() {
     return Get().lastingNodes;
 }
 
-std::vector<Node*>& World::Siblings(Node* node) {
+std::vector<Node*>& NodeTree::Siblings(Node* node) {
     if (node->m_Parent)
         return node->m_Parent->m_Children;
     return node->m_IsLasting ? Get().lastingNodes : Get().sceneNodes;
@@ -83,7 +84,7 @@ std::vector<Node*>& World::Siblings(Node* node) {
 
 // ---- the phases of a frame
 
-void World::StartNew() {
+void NodeTree::StartNew() {
     std::vector<Ref<Component>>& unstarted = Get().unstarted;
     for (size_t i = 0; i < unstarted.size(); ++i) {
         Component* component = unstarted[i];
@@ -95,7 +96,7 @@ void World::StartNew() {
     unstarted.clear();
 }
 
-void World::RunList(CallList list, void (Component::*callback)(), const char* name) {
+void NodeTree::RunList(CallList list, void (Component::*callback)(), const char* name) {
     std::vector<Component*>& components = Get().lists[list];
     // What is added meanwhile stands behind these and waits for the next frame.
     size_t count = components.size();
@@ -110,27 +111,27 @@ void World::RunList(CallList list, void (Component::*callback)(), const char* na
         components[i]->m_Places[list] = static_cast<int32_t>(i);
 }
 
-void World::FixedUpdate() {
+void NodeTree::FixedUpdate() {
     StartNew();
     RunList(FIXED_UPDATE, &Component::FixedUpdate, "FixedUpdate");
 }
-void World::Update() {
+void NodeTree::Update() {
     StartNew();
     RunList(UPDATE, &Component::Update, "Update");
 }
-void World::LateUpdate() {
+void NodeTree::LateUpdate() {
     StartNew();
     RunList(LATE_UPDATE, &Component::LateUpdate, "LateUpdate");
 }
 
-void World::Pause(bool isPaused) {
+void NodeTree::Pause(bool isPaused) {
     for (Component* component : AllComponents()) {
         if (component->m_IsRunning)
             Guard(component, "OnPause", [=] { component->OnPause(isPaused); });
     }
 }
 
-void World::Quit() {
+void NodeTree::Quit() {
     for (Component* component : AllComponents()) {
         if (component->m_IsAwake)
             Guard(component, "OnQuit", [=] { component->OnQuit(); });
@@ -139,7 +140,7 @@ void World::Quit() {
 
 // ---- activity
 
-void World::Enter(Node* node, Node* parent) {
+void NodeTree::Enter(Node* node, Node* parent) {
     node->m_Parent = parent;
     if (parent && parent->m_IsDestroyed)
         return Destroy(node); // its end has passed the parent's children already
@@ -152,7 +153,7 @@ void World::Enter(Node* node, Node* parent) {
     }
 }
 
-void World::EnterScene(const std::vector<Node*>& nodes) {
+void NodeTree::EnterScene(const std::vector<Node*>& nodes) {
     std::vector<Ref<Node>> entered(nodes.begin(), nodes.end());
     for (Node* node : nodes) {
         Get().sceneNodes.push_back(node);
@@ -164,7 +165,7 @@ void World::EnterScene(const std::vector<Node*>& nodes) {
     }
 }
 
-void World::SetActiveBelow(Node* node, bool isActive) {
+void NodeTree::SetActiveBelow(Node* node, bool isActive) {
     node->m_IsActive = isActive;
     std::vector<Component*>& changed = Get().changed;
     changed.insert(changed.end(), node->m_Components.begin(), node->m_Components.end());
@@ -174,7 +175,7 @@ void World::SetActiveBelow(Node* node, bool isActive) {
     }
 }
 
-void World::ApplyActive(Node* node) {
+void NodeTree::ApplyActive(Node* node) {
     bool isActive = node->m_IsLive && node->m_IsActiveSelf && !node->m_IsDestroyed &&
                     (!node->m_Parent || node->m_Parent->m_IsActive);
     if (isActive == node->m_IsActive)
@@ -196,7 +197,7 @@ void World::ApplyActive(Node* node) {
     changed.resize(first);
 }
 
-void World::Wake(Component* component, bool isHidden) {
+void NodeTree::Wake(Component* component, bool isHidden) {
     if (!component->m_IsAwake) {
         component->m_IsAwake = true;
         Guard(component, "Awake", [=] { component->Awake(); });
@@ -205,12 +206,12 @@ void World::Wake(Component* component, bool isHidden) {
         SetRunning(component, true);
 }
 
-void World::Sleep(Component* component) {
+void NodeTree::Sleep(Component* component) {
     SetRunning(component, false);
     RoutineRunner::StopAll(component);
 }
 
-void World::SetRunning(Component* component, bool isRunning) {
+void NodeTree::SetRunning(Component* component, bool isRunning) {
     isRunning = isRunning && component->m_IsEnabled && component->m_IsAwake &&
                 component->m_Node->m_IsActive && !component->m_IsDestroyed;
     if (isRunning == component->m_IsRunning)
@@ -242,11 +243,11 @@ void World::SetRunning(Component* component, bool isRunning) {
 
 // ---- the end of nodes and components
 
-void World::DestroyLater(const Referable* object, float delay) {
+void NodeTree::DestroyLater(const Referable* object, float delay) {
     Get().destroys.push_back({AnyRef(object), Clock::Time() + delay});
 }
 
-void World::DestroyPending() {
+void NodeTree::DestroyPending() {
     std::vector<PendingDestroy>& destroys = Get().destroys;
     size_t kept = 0;
     for (size_t i = 0; i < destroys.size(); ++i) {
@@ -265,7 +266,7 @@ void World::DestroyPending() {
     FreeDestroyed();
 }
 
-void World::Destroy(Node* node) {
+void NodeTree::Destroy(Node* node) {
     if (node->m_IsDestroyed)
         return;
     MarkDestroyed(node);
@@ -282,14 +283,14 @@ void World::Destroy(Node* node) {
 }
 
 // Before any callback runs, so that none can take a part of the tree out of it.
-void World::MarkDestroyed(Node* node) {
+void NodeTree::MarkDestroyed(Node* node) {
     node->m_IsDestroyed = true;
     for (Node* child : node->m_Children)
         MarkDestroyed(child);
 }
 
 // One whose end was the work of its own callbacks has been buried already.
-void World::Bury(Node* node) {
+void NodeTree::Bury(Node* node) {
     if (node->HasEnded())
         return;
     for (Component* component : node->m_Components)
@@ -300,7 +301,7 @@ void World::Bury(Node* node) {
     Get().buriedNodes.push_back(node);
 }
 
-void World::Bury(Component* component) {
+void NodeTree::Bury(Component* component) {
     if (component->HasEnded())
         return;
     component->m_IsDestroyed = true;
@@ -308,12 +309,12 @@ void World::Bury(Component* component) {
     Get().buriedComponents.push_back(component);
 }
 
-void World::End(Component* component) {
+void NodeTree::End(Component* component) {
     if (std::exchange(component->m_IsAwake, false))
         Guard(component, "OnDestroy", [=] { component->OnDestroy(); });
 }
 
-void World::Destroy(Component* component) {
+void NodeTree::Destroy(Component* component) {
     if (std::exchange(component->m_IsDestroyed, true))
         return;
     Sleep(component);
@@ -322,7 +323,7 @@ void World::Destroy(Component* component) {
     Bury(component);
 }
 
-void World::FreeDestroyed() {
+void NodeTree::FreeDestroyed() {
     // Their destructors may still destroy others, whose turn is in the same loop.
     std::vector<Component*>& components = Get().buriedComponents;
     for (size_t i = 0; i < components.size(); ++i)
@@ -334,7 +335,7 @@ void World::FreeDestroyed() {
     nodes.clear();
 }
 
-void World::DestroyScene() {
+void NodeTree::DestroyScene() {
     std::vector<Ref<Node>> nodes(Get().sceneNodes.begin(), Get().sceneNodes.end());
     for (const Ref<Node>& node : nodes) {
         if (node)
@@ -342,7 +343,7 @@ void World::DestroyScene() {
     }
 }
 
-void World::Clear() {
+void NodeTree::Clear() {
     // What a node's end leaves behind goes as well.
     while (!Get().sceneNodes.empty() || !Get().lastingNodes.empty()) {
         DestroyScene();

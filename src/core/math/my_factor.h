@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/int_math_base.h"
+#include "core/math/int_math_base.h"
 
 #include <compare>
 #include <string>

@@ -1,4 +1,4 @@
-#include "core/my_factor.h"
+#include "core/math/my_factor.h"
 
 #include "core/value.h"
 #include "support/battle_numbers.h"

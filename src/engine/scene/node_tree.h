@@ -6,7 +6,7 @@ namespace client {
 
 // Every live node, and the calls that components get. The engine runs the phases of a frame in the order in
 // which they stand here.
-class World {
+class NodeTree {
 public:
     static void FixedUpdate();
     static void Update();     // first starts what is new

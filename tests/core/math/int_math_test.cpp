@@ -1,4 +1,4 @@
-#include "core/int_math.h"
+#include "core/math/int_math.h"
 
 #include "support/battle_numbers.h"
 

@@ -1,4 +1,4 @@
-#include "core/my_factor.h"
+#include "core/math/my_factor.h"
 
 #include "core/text.h"
 

@@ -1,4 +1,4 @@
-#include "core/linked_list_dictionary.h"
+#include "core/ombrevin/linked_list_dictionary.h"
 
 #include <gtest/gtest.h>
 

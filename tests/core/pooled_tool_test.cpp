@@ -1,4 +1,4 @@
-#include "core/object_pool.h"
+#include "core/pooled_tool.h"
 
 #include <gtest/gtest.h>
 

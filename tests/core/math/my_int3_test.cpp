@@ -1,4 +1,4 @@
-#include "core/my_int3.h"
+#include "core/math/my_int3.h"
 
 #include "core/errors.h"
 #include "core/value.h"

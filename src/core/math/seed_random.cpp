@@ -1,4 +1,4 @@
-#include "core/seed_random.h"
+#include "core/math/seed_random.h"
 
 #include "core/clock.h"
 #include "core/log_util.h"

@@ -1,6 +1,6 @@
-#include "core/my_int3.h"
+#include "core/math/my_int3.h"
 
-#include "core/int_math.h"
+#include "core/math/int_math.h"
 #include "core/text.h"
 
 namespace client {

@@ -1,6 +1,6 @@
-#include "core/utils_geometry.h"
+#include "core/math/utils_geometry.h"
 
-#include "core/seed_random.h"
+#include "core/math/seed_random.h"
 #include "core/singleton.h"
 #include "support/battle_numbers.h"
 #include "support/error_lines.h"

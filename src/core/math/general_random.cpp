@@ -1,4 +1,4 @@
-#include "core/general_random.h"
+#include "core/math/general_random.h"
 
 #include <random>
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/log_util.h"
+#include "core/ombrevin/log_system.h"
 
 #include <list>
 #include <unordered_map>

@@ -8,7 +8,7 @@ namespace {
 
 CLIENT_ENUM(Sample, FIRST = -2, SECOND, LAST = 40, );
 
-TEST(EnumInfo, ReadsMembersByName) {
+TEST(EnumMembers, ReadsMembersByName) {
     std::span<const EnumMember> members = EnumMembers<Sample>();
     ASSERT_EQ(members.size(), 3u);
     EXPECT_TRUE(members[0].name == "FIRST" && members[0].value == -2);
@@ -17,7 +17,7 @@ TEST(EnumInfo, ReadsMembersByName) {
 }
 
 // The numbers lie in tables and messages that the code can't see.
-TEST(EnumInfo, KeepsGapsAndMarkers) {
+TEST(EnumMembers, KeepsGapsAndMarkers) {
     int32_t previous = -1;
     std::string gaps;
     for (const EnumMember& member : EnumMembers<AttrType>()) {

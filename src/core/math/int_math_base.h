@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/errors.h"
-#include "core/portable_math.h"
+#include "core/math/portable_math.h"
 
 #include <concepts>
 #include <cstdint>

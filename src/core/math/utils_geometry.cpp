@@ -1,8 +1,8 @@
-#include "core/utils_geometry.h"
+#include "core/math/utils_geometry.h"
 
-#include "core/int_math.h"
 #include "core/log_util.h"
-#include "core/seed_random.h"
+#include "core/math/int_math.h"
+#include "core/math/seed_random.h"
 #include "core/singleton.h"
 
 #include <cmath>
