@@ -1,4 +1,5 @@
-# The interpreter of the scripts. Debian has it for the machine that builds; for ARM it is fetched apart.
+# The interpreter of the scripts. Debian has it for the machine that builds; for ARM it is fetched apart. Where it is
+# built from its source, it needs -ffp-contract=off: battle scripts must compute alike on every machine.
 add_library(lua INTERFACE)
 if(CMAKE_CROSSCOMPILING)
   set(lua_root ${CMAKE_BINARY_DIR}/lua/root/usr)

@@ -25,6 +25,11 @@
 //
 // To be called once, before the scripts load. What is described elsewhere, as table columns are, is exposed
 // from that description: ExposeFields.
+//
+// Results cross by their type. Pooled and scene objects (by pointer, reference or Ref) and records held by a
+// shared_ptr are the things themselves; an object reads as nil once it is gone. So are lists, maps and large
+// records that a member returns by reference, as parts of their object: a static function returns ScriptPart
+// instead. All else is copied, also elements of lists, and a copy that belongs elsewhere can't be written to.
 #define SCRIPT_METHOD(Class, Name) ::client::ScriptBinder<&Class::Name, Class>::Method(#Name)
 #define SCRIPT_OVERLOAD(Class, Name, ...)                                                                    \
     ::client::ScriptBinder<::client::detail::Overloads<Class, __VA_ARGS__>::Pick(&Class::Name),              \
@@ -44,7 +49,28 @@
 
 namespace client {
 
+// What a function without a receiver returns in place of a reference: a part of an object, which scripts can
+// use as long as the object lasts. None when there is no such part.
+template <typename T>
+struct ScriptPart {
+    using Type = T;
+    ScriptPart(const Referable* owner_, T* part_) : owner(owner_), part(part_) {}
+    AnyRef owner;
+    T* part;
+};
+
 namespace detail {
+
+template <typename T>
+struct IsPart : std::false_type {};
+template <typename T>
+struct IsPart<ScriptPart<T>> : std::true_type {};
+
+template <typename C, bool IS_WRITTEN>
+C& Receiver(lua_State* L, int index = 1) {
+    return *static_cast<C*>(
+        (IS_WRITTEN ? Script::ToWritable : Script::ToReceiver)(L, index, ScriptClassFor<C>()));
+}
 
 // An argument on its way from the stack to a parameter of type P.
 template <typename P>
@@ -54,12 +80,13 @@ decltype(auto) ReadArgument(lua_State* L, int index) {
     if constexpr (std::is_same_v<Plain, Args>)
         return ReadScript<ValueList>(L, index);
     else if constexpr (IS_RECORD<Plain> || isWritten)
-        return *static_cast<Plain*>(Script::ToReceiver(L, index, ScriptClassFor<Plain>()));
+        return Receiver<Plain, isWritten>(L, index);
     else
         return ReadScript<Plain>(L, index);
 }
 
-// What a reference names as a part of its object. Small plain records are values instead and copied.
+// What a reference names as a part of its object, which scripts hold as such. Small plain records are values
+// instead and copied.
 template <typename T>
 inline constexpr bool IS_PART = IS_COLLECTION<T> ||
                                 (IS_RECORD<T> && !(std::is_trivially_copyable_v<T> && sizeof(T) <= 32));
@@ -71,17 +98,33 @@ struct IsTuple : std::false_type {};
 template <typename... T>
 struct IsTuple<std::tuple<T...>> : std::true_type {};
 
+// What a result that is a reference belongs to.
+enum class PartOf { RECEIVER, CLASS, UNKNOWN };
+
 // A tuple becomes several results, for what the code gives back through references.
-template <typename R>
+template <typename R, PartOf OWNER>
 int PushResult(lua_State* L, R&& result) {
     using Plain = std::remove_cvref_t<R>;
     if constexpr (IsTuple<Plain>::value) {
         std::apply([L](const auto&... each) { (PushScript(L, each), ...); }, result);
         return static_cast<int>(std::tuple_size_v<Plain>);
-    } else if constexpr (std::is_lvalue_reference_v<R> && IS_PART<Plain>)
-        Script::PushInner(L, &result, ScriptClassFor<Plain>(), std::is_const_v<std::remove_reference_t<R>>);
-    else
+    } else if constexpr (IsPart<Plain>::value) {
+        using Part = typename Plain::Type;
+        Script::PushPartOf(L, result.owner, result.part, ScriptClassFor<Part>(), std::is_const_v<Part>);
+    } else if constexpr (std::is_lvalue_reference_v<R> && IS_PART<Plain>) {
+        constexpr bool IS_CONST = std::is_const_v<std::remove_reference_t<R>>;
+        static_assert(OWNER != PartOf::UNKNOWN,
+                      "nothing tells how long scripts may use this reference: return a ScriptPart that names "
+                      "its owner, or a copy");
+        if constexpr (OWNER == PartOf::RECEIVER)
+            Script::PushPart(L, &result, ScriptClassFor<Plain>(), IS_CONST);
+        else
+            Script::PushPermanent(L, &result, ScriptClassFor<Plain>(), IS_CONST);
+    } else {
         PushScript(L, std::forward<R>(result));
+        if constexpr (std::is_lvalue_reference_v<R>)
+            Script::MakeCopyReadOnly(L);
+    }
     return 1;
 }
 
@@ -115,6 +158,8 @@ constexpr ScriptParam ParamFor() {
         return {ScriptParamKind::LIST, &ScriptClassOf<Plain>::s_Class};
     else if constexpr (IsRef<Plain>::value)
         return {ScriptParamKind::OBJECT, &ScriptClassOf<typename IsRef<Plain>::Object>::s_Class};
+    else if constexpr (IsShared<Plain>::value)
+        return {ScriptParamKind::OBJECT, &ScriptClassOf<typename Plain::element_type>::s_Class};
     else if constexpr (ATableRow<RecordOf<Plain>>)
         return {ScriptParamKind::OBJECT};
     else
@@ -134,24 +179,25 @@ C& Receiver(lua_State* L) {
     return *static_cast<C*>(Script::ToReceiver(L, 1, ScriptClassFor<C>()));
 }
 
-template <auto Function, typename R, typename... A, size_t... I>
+template <auto Function, PartOf OWNER, typename R, typename... A, size_t... I>
 int CallFunction(lua_State* L, std::index_sequence<I...>) {
     if constexpr (std::is_void_v<R>) {
         Function(ReadArgument<A>(L, static_cast<int>(I) + 1)...);
         return 0;
     } else {
-        return PushResult<R>(L, Function(ReadArgument<A>(L, static_cast<int>(I) + 1)...));
+        return PushResult<R, OWNER>(L, Function(ReadArgument<A>(L, static_cast<int>(I) + 1)...));
     }
 }
 
 template <auto Method, typename C, typename R, typename... A, size_t... I>
 int CallMethod(lua_State* L, std::index_sequence<I...>) {
-    C& receiver = Receiver<C>(L);
+    C& receiver = Receiver<std::remove_const_t<C>, !std::is_const_v<C>>(L);
     if constexpr (std::is_void_v<R>) {
         (receiver.*Method)(ReadArgument<A>(L, static_cast<int>(I) + 2)...);
         return 0;
     } else {
-        return PushResult<R>(L, (receiver.*Method)(ReadArgument<A>(L, static_cast<int>(I) + 2)...));
+        return PushResult<R, PartOf::RECEIVER>(
+            L, (receiver.*Method)(ReadArgument<A>(L, static_cast<int>(I) + 2)...));
     }
 }
 
@@ -169,13 +215,22 @@ struct ScriptBinder;
 template <auto Function, typename C, typename R, typename... A>
 struct ScriptBinder<Function, C, R (*)(A...)> {
     static int Call(lua_State* L, const ScriptMember&) {
-        return detail::CallFunction<Function, R, A...>(L, std::index_sequence_for<A...>());
+        return detail::CallFunction<Function, detail::PartOf::UNKNOWN, R, A...>(
+            L, std::index_sequence_for<A...>());
+    }
+    static int CallOnReceiver(lua_State* L, const ScriptMember&) {
+        return detail::CallFunction<Function, detail::PartOf::RECEIVER, R, A...>(
+            L, std::index_sequence_for<A...>());
     }
     static constexpr ScriptMember Method(std::string_view name) {
         return detail::MemberFor<A...>(name, ScriptMemberKind::FUNCTION, &Call);
     }
     static constexpr ScriptMember Extension(std::string_view name) {
-        return {name, ScriptMemberKind::METHOD, &Call, nullptr, {detail::PARAMS<A...> + 1, sizeof...(A) - 1}};
+        return {name,
+                ScriptMemberKind::METHOD,
+                &CallOnReceiver,
+                nullptr,
+                {detail::PARAMS<A...> + 1, sizeof...(A) - 1}};
     }
     static constexpr ScriptMember Property(std::string_view name, NativeCall set = nullptr) {
         return detail::MemberFor<>(name, ScriptMemberKind::STATIC_PROPERTY, &Call, set);
@@ -197,15 +252,15 @@ struct ScriptMethodBinder {
 template <auto M, typename C, typename R, typename B, typename... A>
 struct ScriptBinder<M, C, R (B::*)(A...)> : ScriptMethodBinder<M, C, R, A...> {};
 template <auto M, typename C, typename R, typename B, typename... A>
-struct ScriptBinder<M, C, R (B::*)(A...) const> : ScriptMethodBinder<M, C, R, A...> {};
+struct ScriptBinder<M, C, R (B::*)(A...) const> : ScriptMethodBinder<M, const C, R, A...> {};
 
 template <auto Member, typename C, typename T, typename B>
 requires(!std::is_function_v<T>) struct ScriptBinder<Member, C, T B::*> {
     static int Get(lua_State* L, const ScriptMember&) {
-        return detail::PushResult<T&>(L, detail::Receiver<C>(L).*Member);
+        return detail::PushResult<T&, detail::PartOf::RECEIVER>(L, detail::Receiver<C, false>(L).*Member);
     }
     static int Set(lua_State* L, const ScriptMember&) {
-        detail::Receiver<C>(L).*Member = detail::ReadArgument<T>(L, 2);
+        detail::Receiver<C, true>(L).*Member = detail::ReadArgument<T>(L, 2);
         return 0;
     }
     static constexpr ScriptMember Field(std::string_view name, bool isWritable) {
@@ -215,7 +270,9 @@ requires(!std::is_function_v<T>) struct ScriptBinder<Member, C, T B::*> {
 
 template <auto Member, typename C, typename T>
 requires(!std::is_function_v<T>) struct ScriptBinder<Member, C, T*> {
-    static int Get(lua_State* L, const ScriptMember&) { return detail::PushResult<T&>(L, *Member); }
+    static int Get(lua_State* L, const ScriptMember&) {
+        return detail::PushResult<T&, detail::PartOf::CLASS>(L, *Member);
+    }
     static int Set(lua_State* L, const ScriptMember&) {
         *Member = detail::ReadArgument<T>(L, 1);
         return 0;

@@ -11,10 +11,11 @@ namespace client {
 // Places in the interpreter's registry. Metatables lie there too, under the address of their class.
 enum ScriptRegistry : int {
     SCRIPT_STATE = 1,
-    SCRIPT_TRACEBACK, // the handler of every call into the scripts
-    SCRIPT_OBJECTS,   // handles by their reference's slot
-    SCRIPT_LOADED,    // what each script file returned, by name
-    SCRIPT_BATTLE,    // the environment of battle scripts
+    SCRIPT_TRACEBACK,        // the handler of every call into the scripts
+    SCRIPT_OBJECTS,          // handles by their reference's slot
+    SCRIPT_LOADED,           // what each script file returned, by name
+    SCRIPT_BATTLE,           // the environment of battle scripts
+    SCRIPT_BATTLE_ORIGINALS, // what each battle's environment is copied from
     SCRIPT_REGISTRY_SIZE
 };
 
@@ -24,6 +25,7 @@ struct alignas(8) ScriptObject {
         REFERENCE, // a pooled or scene object: `guard` names it
         RECORD,    // part of the object that `guard` names, or permanent without one
         COPY,      // lies behind this header and dies with it
+        IN_COPY,   // part of a copy, which it keeps alive
     };
     const ScriptClass* type;
     AnyRef guard;
@@ -32,6 +34,8 @@ struct alignas(8) ScriptObject {
     bool isConst;
 
     bool IsGone() const { return guard.IsGone(); }
+    // Why scripts can't write to it; none when they can.
+    const char* ReadOnlyReason() const;
 };
 
 // In script_objects.cpp.
@@ -41,6 +45,9 @@ struct alignas(8) ScriptObject {
 int InvokeScriptMember(lua_State* L, NativeCall call, const ScriptMember& member);
 // The tables of all exposed classes.
 void InstallScriptClasses(lua_State* L);
+// The table under a dotted name in the one at `root`, made with all the tables above it where they are
+// missing.
+void PushNamespace(lua_State* L, int root, std::string_view path);
 // The class's metatable for handles.
 void PushScriptMetatable(lua_State* L, const ScriptClass& type);
 
@@ -51,14 +58,11 @@ int RequireScript(lua_State* L);
 // In script_libraries.cpp.
 
 void OpenScriptLibraries(lua_State* L);
-// Copies fields from the table below the top to the one on the top.
-void CopyFields(lua_State* L, std::span<const char* const> names);
-// The same for a part of a table that lies in the one below the top.
-void CopyPart(lua_State* L, const char* table, std::span<const char* const> names);
 
 // In battle_scripts.cpp.
 
-// What battle scripts find.
+// What battle scripts find: kept before any script could change it, and copied for each battle.
+void KeepBattleOriginals(lua_State* L);
 void MakeBattleEnvironment(lua_State* L);
 // Throws ScriptError when a battle script holds what might not be alike on every client.
 void CheckBattleScript(std::string_view path, std::string_view text);

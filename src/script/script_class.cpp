@@ -42,8 +42,11 @@ int GetField(lua_State* L, const ScriptMember& member) {
     if (PushIf<int32_t>(L, field.type, data) || PushIf<float>(L, field.type, data) ||
         PushIf<bool>(L, field.type, data) || PushIf<std::string>(L, field.type, data))
         return 1;
-    if (const ScriptClass* type = ScriptClasses::Of(field.type))
-        Script::PushInner(L, data, *type, !member.set);
+    const ScriptClass* type = ScriptClasses::Of(field.type);
+    if (type && member.record)
+        Script::PushPermanent(L, data, *type, !member.set);
+    else if (type)
+        Script::PushPart(L, data, *type, !member.set);
     else
         Script::PushValue(L, field.Read(record));
     return 1;

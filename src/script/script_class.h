@@ -70,7 +70,8 @@ struct ScriptCollection {
 struct ScriptCopying {
     size_t size;
     void (*copy)(void* target, const void* source);
-    void (*destroy)(void* object); // none when there is nothing to do
+    void (*destroy)(void* object);                // none when there is nothing to do
+    bool (*equals)(const void* a, const void* b); // none for types without ==
     Value (*toValue)(const void* object);
     const ValueType* valueType;
 };

@@ -69,13 +69,18 @@ template <typename T>
 struct IsOptional<std::optional<T>> : std::true_type {};
 
 template <typename T>
+struct IsShared : std::false_type {};
+template <typename T>
+struct IsShared<std::shared_ptr<T>> : std::true_type {};
+
+template <typename T>
 inline constexpr bool IS_WIDE = std::is_integral_v<T> && sizeof(T) == 8;
 template <typename T>
 inline constexpr bool IS_COLLECTION = Elements<T>::IS_LIST || Elements<T>::IS_MAP;
 template <typename T>
 inline constexpr bool IS_RECORD =
     std::is_class_v<T> && !IS_TEXT<T> && !IS_COLLECTION<T> && !IsFunction<T>::value && !IsRef<T>::value &&
-    !IsOptional<T>::value && !std::is_same_v<T, Args> && !std::is_same_v<T, Value> &&
+    !IsOptional<T>::value && !IsShared<T>::value && !std::is_same_v<T, Args> && !std::is_same_v<T, Value> &&
     !std::is_same_v<T, ScriptFunction>;
 
 } // namespace detail
@@ -176,6 +181,16 @@ T ReadScript(lua_State* L, int index) {
     } else if constexpr (detail::IsRef<T>::value) {
         using Object = typename detail::IsRef<T>::Object;
         return T(static_cast<Object*>(Script::ToObject(L, index, ScriptClassFor<Object>())));
+    } else if constexpr (detail::IsShared<T>::value) {
+        using Record = typename T::element_type;
+        auto* record = static_cast<Record*>(Script::ToObject(L, index, ScriptClassFor<Record>()));
+        if (!record)
+            return nullptr;
+        if (std::shared_ptr<void> owner = Script::ToSharedOwner(L, index))
+            return T(std::move(owner), record);
+        if constexpr (std::is_copy_constructible_v<Record>)
+            return std::make_shared<Record>(*record); // one that the script made
+        Script::ThrowType(L, index, "a shared object");
     } else if constexpr (std::is_pointer_v<T>) {
         return static_cast<T>(Script::ToObject(L, index, ScriptClassFor<std::remove_pointer_t<T>>()));
     } else {
@@ -194,7 +209,7 @@ T ReadScript(lua_State* L, int index) {
     }
 }
 
-// Pushes one value: objects and permanent records by reference, all others as copies.
+// Pushes one value: objects, shared and permanent records by reference, all others as copies.
 template <typename T>
 void PushScript(lua_State* L, T&& value) {
     using Plain = std::remove_cvref_t<T>;
@@ -229,6 +244,8 @@ void PushScript(lua_State* L, T&& value) {
             Script::PushNil(L);
     } else if constexpr (detail::IsRef<Plain>::value) {
         PushScript(L, value.Get());
+    } else if constexpr (detail::IsShared<Plain>::value) {
+        Script::PushShared(L, value, ScriptClassFor<typename Plain::element_type>());
     } else if constexpr (std::is_pointer_v<Plain>) {
         using Record = detail::RecordOf<Plain>;
         if constexpr (std::is_base_of_v<Referable, Record>) {
@@ -260,8 +277,17 @@ struct Copying {
     static void Copy(void* target, const void* source) { new (target) T(*static_cast<const T*>(source)); }
     static void Destroy(void* object) { static_cast<T*>(object)->~T(); }
     static Value ToValue(const void* object) { return Value(*static_cast<const T*>(object)); }
+    static constexpr auto Equals() -> bool (*)(const void*, const void*) {
+        if constexpr (!IS_COLLECTION<T> && std::equality_comparable<T>)
+            return [](const void* a, const void* b) -> bool {
+                return *static_cast<const T*>(a) == *static_cast<const T*>(b);
+            };
+        else
+            return nullptr;
+    }
     static constexpr ScriptCopying s_Copying{
-        sizeof(T), &Copy, std::is_trivially_destructible_v<T> ? nullptr : &Destroy, &ToValue, TypeOf<T>()};
+        sizeof(T), &Copy,    std::is_trivially_destructible_v<T> ? nullptr : &Destroy,
+        Equals(),  &ToValue, TypeOf<T>()};
 };
 
 template <typename T>

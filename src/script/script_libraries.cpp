@@ -58,24 +58,19 @@ int Guard(lua_State* L) {
     return 1;
 }
 
-} // namespace
-
-void CopyFields(lua_State* L, std::span<const char* const> names) {
-    for (const char* name : names) {
-        lua_pushstring(L, name);
-        lua_pushvalue(L, -1);
-        lua_rawget(L, -4);
-        lua_rawset(L, -3);
-    }
-}
-
-void CopyPart(lua_State* L, const char* table, std::span<const char* const> names) {
-    lua_getfield(L, -2, table);
+// Leaves only these members of a library.
+void KeepOnly(lua_State* L, const char* library, std::span<const char* const> names) {
+    lua_getglobal(L, library);
     lua_newtable(L);
-    CopyFields(L, names);
-    lua_remove(L, -2);
-    lua_setfield(L, -2, table);
+    for (const char* name : names) {
+        lua_getfield(L, -2, name);
+        lua_setfield(L, -2, name);
+    }
+    lua_setglobal(L, library);
+    lua_pop(L, 1);
 }
+
+} // namespace
 
 void OpenScriptLibraries(lua_State* L) {
     constexpr luaL_Reg libraries[] = {{"", &luaopen_base},
@@ -98,12 +93,8 @@ void OpenScriptLibraries(lua_State* L) {
     lua_setfield(L, -2, "dump");
     lua_pop(L, 2);
 
-    lua_pushvalue(L, LUA_GLOBALSINDEX);
-    lua_pushvalue(L, -1);
-    CopyPart(L, LUA_OSLIBNAME, CLOCKS);
-    CopyPart(L, LUA_DBLIBNAME, std::to_array({"traceback"}));
-    lua_pop(L, 2);
-
+    KeepOnly(L, LUA_OSLIBNAME, CLOCKS);
+    KeepOnly(L, LUA_DBLIBNAME, std::to_array({"traceback"}));
     for (const char* name : REMOVED) {
         lua_pushnil(L);
         lua_setglobal(L, name);

@@ -121,7 +121,9 @@ void* Collection(lua_State* L, bool isToChange = false) {
         ThrowType(L, 1, "a list or map");
     if (handle->IsGone())
         throw ScriptError("the object that the list belongs to is gone");
-    if (isToChange && (handle->isConst || !handle->type->collection->set))
+    if (isToChange && handle->isConst)
+        throw ScriptError(std::string("this list ") + handle->ReadOnlyReason());
+    if (isToChange && !handle->type->collection->set)
         throw ScriptError("this list is only to be read");
     return handle->object;
 }
@@ -136,9 +138,16 @@ int CollectionCount(lua_State* L, const ScriptMember&) {
     return 1;
 }
 
-int CollectionGet(lua_State* L, const ScriptMember&) {
-    const void* collection = Collection(L);
+// Pushes an element, or answers false.
+bool PushElement(lua_State* L, const void* collection) {
     if (!Operations(L).get(L, collection, 2))
+        return false;
+    Script::MakeCopyReadOnly(L);
+    return true;
+}
+
+int CollectionGet(lua_State* L, const ScriptMember&) {
+    if (!PushElement(L, Collection(L)))
         lua_pushnil(L);
     return 1;
 }
@@ -190,7 +199,7 @@ int PushNext(lua_State* L, const ScriptMember&) {
             lua_pushnumber(L, position);
         if (lua_isnil(L, 2))
             return 1;
-        if (Operations(L).get(L, collection, 2)) {
+        if (PushElement(L, collection)) {
             lua_pushnumber(L, position + 1);
             lua_replace(L, lua_upvalueindex(3));
             return 2;
@@ -250,9 +259,11 @@ int FindMember(lua_State* L) {
     if (lua_type(L, -1) == LUA_TFUNCTION)
         return 1;
     auto* property = static_cast<const ScriptMember*>(lua_touserdata(L, -1));
-    if (property)
-        return InvokeScriptMember(L, property->call, *property);
-    return 0;
+    if (!property)
+        return 0;
+    const int results = InvokeScriptMember(L, property->call, *property);
+    Script::MakeCopyReadOnly(L);
+    return results;
 }
 
 int MissingMember(lua_State* L, std::string_view type) {
@@ -290,8 +301,8 @@ int AssignObject(lua_State* L) {
         static constexpr ScriptMember s_Member{"[]", METHOD, nullptr};
         return InvokeScriptMember(L, &CollectionSet, s_Member);
     }
-    if (Handle(L).isConst)
-        return luaL_error(L, "this %s is only to be read", Handle(L).type->Name().data());
+    if (const char* reason = Handle(L).ReadOnlyReason())
+        return luaL_error(L, "this %s %s", Handle(L).type->Name().data(), reason);
     return AssignProperty(L, Handle(L).type->Name(), false);
 }
 
@@ -314,6 +325,17 @@ int ObjectText(lua_State* L) {
 int ObjectLength(lua_State* L) {
     static constexpr ScriptMember s_Member{"#", METHOD, nullptr};
     return InvokeScriptMember(L, &CollectionCount, s_Member);
+}
+
+// Two handles of one record, or two copies of equal values.
+int AreEqual(lua_State* L) {
+    const ScriptObject& a = Handle(L);
+    const ScriptObject& b = *static_cast<ScriptObject*>(lua_touserdata(L, 2));
+    const bool areValues = a.type->copying && a.type->copying->equals;
+    lua_pushboolean(L,
+                    !a.IsGone() && !b.IsGone() &&
+                        (a.object == b.object || (areValues && a.type->copying->equals(a.object, b.object))));
+    return 1;
 }
 
 int DestroyCopy(lua_State* L) {
@@ -407,9 +429,19 @@ int Construct(lua_State* L) {
     return 1;
 }
 
-// The table under a dotted name, made with all the tables above it where they are missing.
-void PushNamespace(lua_State* L, std::string_view path) {
-    lua_pushvalue(L, LUA_GLOBALSINDEX);
+} // namespace
+
+int InvokeScriptMember(lua_State* L, NativeCall call, const ScriptMember& member) {
+    try {
+        return call(L, member);
+    } catch (...) {
+        PushError(L, member);
+    }
+    return lua_error(L);
+}
+
+void PushNamespace(lua_State* L, int root, std::string_view path) {
+    lua_pushvalue(L, root);
     while (!path.empty()) {
         const std::string_view name = path.substr(0, path.find('.'));
         path.remove_prefix(std::min(path.size(), name.size() + 1));
@@ -424,17 +456,6 @@ void PushNamespace(lua_State* L, std::string_view path) {
         }
         lua_remove(L, -2);
     }
-}
-
-} // namespace
-
-int InvokeScriptMember(lua_State* L, NativeCall call, const ScriptMember& member) {
-    try {
-        return call(L, member);
-    } catch (...) {
-        PushError(L, member);
-    }
-    return lua_error(L);
 }
 
 void PushScriptMetatable(lua_State* L, const ScriptClass& type) {
@@ -465,6 +486,7 @@ void PushScriptMetatable(lua_State* L, const ScriptClass& type) {
     lua_pushcclosure(L, &AssignObject, 1);
     lua_setfield(L, -2, "__newindex");
     SetFunction(L, "__tostring", &ObjectText);
+    SetFunction(L, "__eq", &AreEqual);
     if (type.copying && type.copying->destroy)
         SetFunction(L, "__gc", &DestroyCopy);
     HideMetatable(L);
@@ -476,7 +498,7 @@ void PushScriptMetatable(lua_State* L, const ScriptClass& type) {
 
 void InstallScriptClasses(lua_State* L) {
     for (const ScriptClass* type : ScriptClasses::All()) {
-        PushNamespace(L, type->name);
+        PushNamespace(L, LUA_GLOBALSINDEX, type->name);
         SetMembers(L, *type, &IsFunction);
         lua_newtable(L);
         lua_newtable(L);

@@ -8,6 +8,16 @@
 
 #include <cmath>
 
+namespace client {
+
+const char* ScriptObject::ReadOnlyReason() const {
+    if (!isConst)
+        return nullptr;
+    return kind == COPY ? "is a copy: set the whole value instead" : "is only to be read";
+}
+
+} // namespace client
+
 namespace client::Script {
 
 namespace {
@@ -23,6 +33,10 @@ std::string_view Described(lua_State* L, int index) {
     return lua_typename(L, lua_type(L, index));
 }
 
+ScriptObject& Handle(lua_State* L, int index) {
+    return *static_cast<ScriptObject*>(lua_touserdata(L, index));
+}
+
 ScriptObject* NewObject(lua_State* L, const ScriptClass& type, size_t extra = 0) {
     auto* object = static_cast<ScriptObject*>(lua_newuserdata(L, sizeof(ScriptObject) + extra));
     *object = ScriptObject{&type, AnyRef(), nullptr, ScriptObject::RECORD, false};
@@ -32,6 +46,20 @@ ScriptObject* NewObject(lua_State* L, const ScriptClass& type, size_t extra = 0)
 void Finish(lua_State* L, const ScriptClass& type) {
     PushScriptMetatable(L, type);
     lua_setmetatable(L, -2);
+}
+
+// The handle below the top lies in a copy, which the table on the top keeps alive.
+void SetKeeper(lua_State* L) {
+    lua_setfenv(L, -2);
+    Handle(L, -1).kind = ScriptObject::IN_COPY;
+}
+
+void KeepAlive(lua_State* L, int copy) {
+    lua_pushvalue(L, copy);
+    lua_createtable(L, 1, 0);
+    lua_insert(L, -2);
+    lua_rawseti(L, -2, 1);
+    SetKeeper(L);
 }
 
 Value ListOf(lua_State* L, int index) {
@@ -260,18 +288,6 @@ void PushCopy(lua_State* L, const void* object, const ScriptClass& type) {
     Finish(L, type);
 }
 
-void PushInner(lua_State* L, const void* record, const ScriptClass& type, bool isConst) {
-    AnyRef guard;
-    if (lua_type(L, 1) == LUA_TUSERDATA) {
-        auto* receiver = static_cast<ScriptObject*>(lua_touserdata(L, 1));
-        if (receiver->kind == ScriptObject::COPY)
-            return PushCopy(L, record, type);
-        guard = receiver->guard;
-    }
-    PushPermanent(L, record, type, isConst);
-    static_cast<ScriptObject*>(lua_touserdata(L, -1))->guard = guard;
-}
-
 void PushPermanent(lua_State* L, const void* record, const ScriptClass& type, bool isConst) {
     if (!record)
         return lua_pushnil(L);
@@ -279,6 +295,38 @@ void PushPermanent(lua_State* L, const void* record, const ScriptClass& type, bo
     handle->object = const_cast<void*>(record);
     handle->isConst = isConst;
     Finish(L, type);
+}
+
+void PushPartOf(lua_State* L, const AnyRef& owner, const void* record, const ScriptClass& type,
+                bool isConst) {
+    PushPermanent(L, record, type, isConst);
+    if (record)
+        Handle(L, -1).guard = owner;
+}
+
+void PushPart(lua_State* L, const void* record, const ScriptClass& type, bool isConst) {
+    const ScriptObject& receiver = Handle(L, 1);
+    PushPartOf(L, receiver.guard, record, type, isConst || receiver.isConst);
+    if (receiver.kind == ScriptObject::COPY) {
+        KeepAlive(L, 1);
+    } else if (receiver.kind == ScriptObject::IN_COPY) {
+        lua_getfenv(L, 1);
+        SetKeeper(L);
+    }
+}
+
+void PushShared(lua_State* L, const std::shared_ptr<void>& record, const ScriptClass& type) {
+    if (!record)
+        return lua_pushnil(L);
+    PushCopy(L, &record, ScriptClassFor<std::shared_ptr<void>>());
+    PushPermanent(L, record.get(), type, false);
+    KeepAlive(L, -2);
+    lua_remove(L, -2);
+}
+
+void MakeCopyReadOnly(lua_State* L) {
+    if (lua_type(L, -1) == LUA_TUSERDATA && Handle(L, -1).kind == ScriptObject::COPY)
+        Handle(L, -1).isConst = true;
 }
 
 void* ToObject(lua_State* L, int index, const ScriptClass& type) {
@@ -311,6 +359,25 @@ void* ToReceiver(lua_State* L, int index, const ScriptClass& type) {
     if (!object)
         ThrowType(L, index, type.Name());
     return object;
+}
+
+void* ToWritable(lua_State* L, int index, const ScriptClass& type) {
+    void* object = ToReceiver(L, index, type);
+    if (const char* reason = Handle(L, index).ReadOnlyReason())
+        throw ScriptError(Text::Format("this {0} {1}", type.Name(), reason));
+    return object;
+}
+
+std::shared_ptr<void> ToSharedOwner(lua_State* L, int index) {
+    if (Handle(L, index).kind != ScriptObject::IN_COPY)
+        return nullptr;
+    lua_getfenv(L, index);
+    lua_rawgeti(L, -1, 1);
+    const ScriptObject& owner = Handle(L, -1);
+    lua_pop(L, 2); // the record keeps it alive
+    if (owner.type != &ScriptClassFor<std::shared_ptr<void>>())
+        return nullptr;
+    return *static_cast<const std::shared_ptr<void>*>(owner.object);
 }
 
 bool IsTable(lua_State* L, int index) {

@@ -2,6 +2,7 @@
 
 #include "script/script_class.h"
 
+#include <memory>
 #include <string_view>
 
 // How single values cross between the code and the scripts. Reading throws ScriptError when the value has
@@ -39,14 +40,23 @@ void PushValue(lua_State* L, const Value& value);
 // Objects. `type` is the class they are known by when their own isn't exposed.
 void PushReferable(lua_State* L, const Referable* object, const ScriptClass* type);
 void PushCopy(lua_State* L, const void* object, const ScriptClass& type);
-// A record that lives as long as the receiver of the running call, or for ever when that is no object.
-void PushInner(lua_State* L, const void* record, const ScriptClass& type, bool isConst);
+// A record that is never destroyed, and one that lives as long as its owner.
 void PushPermanent(lua_State* L, const void* record, const ScriptClass& type, bool isConst);
+void PushPartOf(lua_State* L, const AnyRef& owner, const void* record, const ScriptClass& type, bool isConst);
+// A part of the receiver of the running call.
+void PushPart(lua_State* L, const void* record, const ScriptClass& type, bool isConst);
+void PushShared(lua_State* L, const std::shared_ptr<void>& record, const ScriptClass& type);
+// When the top value is a copy of what lies elsewhere, writing to it is an error: it would be lost.
+void MakeCopyReadOnly(lua_State* L);
 
 // None for nil and for an object that is gone.
 void* ToObject(lua_State* L, int index, const ScriptClass& type);
 // The same, but none is an error.
 void* ToReceiver(lua_State* L, int index, const ScriptClass& type);
+// And so is what scripts may only read.
+void* ToWritable(lua_State* L, int index, const ScriptClass& type);
+// What the record at this place is shared by; none for one that isn't shared.
+std::shared_ptr<void> ToSharedOwner(lua_State* L, int index);
 
 // A script's list: its length, and its elements onto the stack.
 bool IsTable(lua_State* L, int index);

@@ -64,6 +64,7 @@ ScriptState::ScriptState(std::shared_ptr<ScriptSource> source)
     InstallScriptClasses(L);
     lua_register(L, "require", &RequireScript);
     lua_register(L, "FindScript", &FindScript);
+    KeepBattleOriginals(L);
     MakeBattleEnvironment(L);
 
     for (const std::string& path : m_Source->Files()) {

@@ -11,7 +11,14 @@ struct Point {
     Point() = default;
     Point(int32_t x_, int32_t y_) : x(x_), y(y_) {}
     int32_t Sum() const { return x + y; }
+    void Turn() { std::swap(x, y); }
+    bool operator==(const Point&) const = default;
     std::string ToString() const { return "(" + std::to_string(x) + "," + std::to_string(y) + ")"; }
+};
+
+struct Toy {
+    int32_t Count = 1;
+    std::vector<int32_t> Marks;
 };
 
 enum class Mood : uint8_t { CALM = 0, ANGRY = 1 };
@@ -34,6 +41,9 @@ public:
     const std::vector<Point>& Walk() const { return m_Walk; }
     std::vector<int32_t>& Bones() { return m_Bones; }
     std::map<int32_t, std::string>& Tricks() { return m_Tricks; }
+    std::vector<std::shared_ptr<Toy>>& Toys() { return m_Toys; }
+    static ScriptPart<std::vector<int32_t>> BonesOf(Dog* dog) { return {dog, &dog->m_Bones}; }
+    static Toy NewToy() { return Toy(); }
     static Value Same(const Value& value) { return value; }
     const Point& Home() const { return m_Home; }
     void OnCome(const std::function<int32_t(int32_t, std::string)>& ask) { m_Barks = ask(3, "x"); }
@@ -63,6 +73,7 @@ private:
     std::vector<int32_t> m_Bones{5, 6};
     std::map<int32_t, std::string> m_Tricks{{1, "sit"}, {2, "run"}, {3, "roll"}};
     Point m_Home{7, 8};
+    std::vector<std::shared_ptr<Toy>> m_Toys{std::make_shared<Toy>()};
     MyAction<int32_t> m_Listener;
 };
 
@@ -96,6 +107,9 @@ protected:
             SCRIPT_METHOD(C, Walk),
             SCRIPT_GETTER(C, Bones),
             SCRIPT_GETTER(C, Tricks),
+            SCRIPT_GETTER(C, Toys),
+            SCRIPT_METHOD(C, BonesOf),
+            SCRIPT_METHOD(C, NewToy),
             SCRIPT_METHOD(C, Same),
             SCRIPT_GETTER(C, Home),
             SCRIPT_METHOD(C, OnCome),
@@ -111,9 +125,12 @@ protected:
         };
         Expose<Dog, Animal>("Zoo.Dog", dog);
         static constexpr ScriptMember point[] = {
-            SCRIPT_FIELD(Point, x), SCRIPT_FIELD(Point, y), SCRIPT_METHOD(Point, Sum),
-            SCRIPT_CONSTRUCTOR(Point, int32_t, int32_t), SCRIPT_CONSTRUCTOR(Point)};
+            SCRIPT_FIELD(Point, x),    SCRIPT_FIELD(Point, y),
+            SCRIPT_METHOD(Point, Sum), SCRIPT_METHOD(Point, Turn),
+            SCRIPT_CONSTRUCTOR(Point), SCRIPT_CONSTRUCTOR(Point, int32_t, int32_t)};
         Expose<Point>("Zoo.Dog.Point", point); // hangs below another class
+        static constexpr ScriptMember toy[] = {SCRIPT_FIELD(Toy, Count), SCRIPT_FIELD(Toy, Marks)};
+        Expose<Toy>("Zoo.Toy", toy);
         static Row s_Row;
         Expose<Row>("Zoo.Row", {});
         ExposeFields<Row>(ROW_FIELDS, true);
@@ -151,6 +168,16 @@ TEST_F(ExposeTest, WhatScriptsCanDo) {
         "(function() local p = Zoo.Dog.Point(1, 2) p.x = 5 return p:Sum() == 7 and tostring(p) == '(5,2)' "
         "end)()",
         "Zoo.Dog.Point.New():Sum() == 0 and dog.Home.y == 8",
+        "(function() local p = Zoo.Dog.Point(1, 2) p:Turn() return p == Zoo.Dog.Point(2, 1) end)()",
+        "(function() local toy = Zoo.Dog.NewToy() toy.Marks:Add(4) return toy.Marks[0] == 4 end)()",
+        // shared records are the real thing, and outlive their list
+        "(function() dog.Toys[0].Count = 5 return dog.Toys[0].Count == 5 end)()",
+        "(function() dog.Toys:Add(dog.Toys[0]) dog.Toys[1].Count = 6 "
+        "return dog.Toys[0].Count == 6 and dog.Toys[0] == dog.Toys[1] end)()",
+        "(function() local marks = dog.Toys[0].Marks dog.Toys:Clear() collectgarbage() marks:Add(3) "
+        "return marks[0] == 3 end)()",
+        "(function() dog.Toys:Add(Zoo.Dog.NewToy()) dog.Toys[1].Count = 7 return dog.Toys[1].Count == 7 "
+        "end)()",
         // callbacks
         "(function() dog:OnCome(function(n, s) return n + #s end) return dog:Bark(0) == 4 end)()",
         "(function() local n = 0 local f = function(v) n = n + v end dog:Listen(f) dog:Tell(3) dog:Listen(f) "
@@ -185,6 +212,10 @@ TEST_F(ExposeTest, WhatScriptsGetWrong) {
         {"print(dog.Tail)", "Zoo.Dog has no member Tail"},
         {"print(Zoo.Dog.Tail)", "the class has no member Tail"},
         {"dog:Walk():Clear()", "this list is only to be read"},
+        {"dog:Walk()[1].x = 5", "this Zoo.Dog.Point is a copy: set the whole value instead"},
+        {"dog.Home.x = 5", "this Zoo.Dog.Point is a copy"},
+        {"dog.Home:Turn()", "this Zoo.Dog.Point is a copy"},
+        {"Zoo.Dog.Same({{1}})[0]:Add(2)", "this list is a copy"},
         {"Zoo.Settings.Id = 1", "can't be set"},
         {"Zoo.Animal()", "scripts can't create"},
         {"dog.Guid = '18446744073709551616'", "Guid"},
@@ -211,10 +242,11 @@ TEST_F(ExposeTest, ACallbacksWrongResultIsItsOwn) {
 
 TEST_F(ExposeTest, AnObjectThatIsGoneReadsAsNil) {
     auto dog = std::make_unique<Poodle>();
-    ASSERT_TRUE(Load("local name, dog = ... if name == 'keep' then kept = dog bones = dog.Bones "
+    ASSERT_TRUE(Load("local name, dog = ... if name == 'keep' then "
+                     "kept = dog lists = {member = dog.Bones, part = Zoo.Dog.BonesOf(dog)} "
                      "elseif name == 'check' then assert(IsNil(kept) and kept ~= dog and dog ~= nil) "
                      "assert(dog:Bark(kept) == 'woof nobody') elseif name == 'use' then kept:Legs() "
-                     "else print(bones.Count) end"));
+                     "else print(lists[name].Count) end"));
     m_Manager.DispatchEventToL("keep", ValueList{dog.get()});
     dog.reset();
     auto next = std::make_unique<Poodle>(); // takes the place of the old one
@@ -222,8 +254,10 @@ TEST_F(ExposeTest, AnObjectThatIsGoneReadsAsNil) {
     EXPECT_EQ(m_Errors.Take(), "");
     m_Manager.DispatchEventToL("use", {});
     EXPECT_NE(m_Errors.Take().find("not an object that is gone"), std::string::npos);
-    m_Manager.DispatchEventToL("list", {});
-    EXPECT_NE(m_Errors.Take().find("is gone"), std::string::npos);
+    for (const char* list : {"member", "part"}) {
+        m_Manager.DispatchEventToL(list, {});
+        EXPECT_NE(m_Errors.Take().find("is gone"), std::string::npos) << list;
+    }
 }
 
 TEST_F(ExposeTest, CallbacksOutliveTheirScriptsWithoutHarm) {

@@ -16,9 +16,17 @@ struct Host {
     static void Hook() { s_Hook(); }
 };
 
+struct DataUtil {
+    static int32_t GetSkillRandomValue(int32_t min, int32_t) { return min; }
+    static int32_t GetPlayerGold() { return 5; }
+};
+
 class LuaManagerTest : public ScriptFixture {
 protected:
     static void SetUpTestSuite() {
+        static constexpr ScriptMember data[] = {SCRIPT_METHOD(DataUtil, GetSkillRandomValue),
+                                                SCRIPT_METHOD(DataUtil, GetPlayerGold)};
+        Expose<DataUtil>("Game.Lua.LuaDataUtil", data);
         static constexpr ScriptMember members[] = {SCRIPT_METHOD(Host, Note), SCRIPT_METHOD(Host, Hook)};
         Expose<Host>("Game.Host", members);
     }
@@ -148,11 +156,10 @@ TEST_F(LuaManagerTest, BattleScriptsFindOnlyWhatIsAlikeOnEveryClient) {
         assert(Fails(function() return Game.Table.TableManager.ReaderPList end))
         assert(Fails(require, 'Outside') and Fails(require, 'None'))
         assert(tostring({}) == 'table' and tostring(print) == 'function' and tostring(1.5) == '1.5')
-        local keys = ''
-        for key in pairs({1, 2, a = 1, [true] = 2}) do keys = keys .. tostring(key) end
-        assert(#keys == 7)
-        assert(Fails(function() for _ in pairs({[{}] = 1}) do end end))
-        assert(Fails(next, {[print] = 1}))
+        local Data = Game.Lua.LuaDataUtil
+        assert(Data.GetSkillRandomValue(3, 4) == 3 and Data.GetPlayerGold == nil)
+        local a, b = 1.1, 0.1
+        assert(a % b == 0) -- not so where the interpreter was built to fuse multiplication and addition
         leaked = 1
         return {Value = require('Shared')}
     )";
@@ -166,6 +173,63 @@ TEST_F(LuaManagerTest, BattleScriptsFindOnlyWhatIsAlikeOnEveryClient) {
     const std::string errors = m_Errors.Take();
     EXPECT_EQ(Notes(), Texts{"done"}) << errors;
     EXPECT_NE(errors.find("there is no script None"), std::string::npos) << errors;
+}
+
+TEST_F(LuaManagerTest, BattleScriptsWalkTablesSorted) {
+    const char* const battle = R"(
+        local function Walk(t, change)
+            local text = ''
+            for key, value in pairs(t) do
+                text = text .. tostring(key) .. '=' .. tostring(value) .. ' '
+                if change then change(t, key) end
+            end
+            return text
+        end
+        local t, objects = {}, {}
+        for i = 1, 50 do objects[i] = {} t[objects[i]] = i end
+        local steps = 0
+        assert(not pcall(Walk, t, function() steps = steps + 1 end) and steps == 0 and not pcall(next, t))
+        for _, object in ipairs(objects) do t[object] = nil end
+        for _, name in ipairs({'delta', 'b', 'alpha', 'c', 10, 9, -1.5, true, 'a'}) do t[name] = 1 end
+        local sorted = 'true=1 -1.5=1 9=1 10=1 a=1 alpha=1 b=1 c=1 delta=1 '
+        assert(Walk(t) == sorted)
+        local text, key = '', nil
+        repeat
+            key = next(t, key)
+            if key ~= nil then text = text .. tostring(key) .. '=1 ' end
+        until key == nil
+        assert(text == sorted)
+        assert(Walk({4, 5, 6}, function(list, i) list[i + 1] = nil list[9] = 1 end) == '1=4 3=6 ')
+        assert(next({}) == nil and Walk({}) == '')
+    )";
+    ASSERT_TRUE(Load("require('Walk')", {{"Battle/Walk.lua", battle}}));
+    GameEventDispatch::DispatchEventToL("E", 1);
+    EXPECT_EQ(m_Errors.Take(), "");
+}
+
+TEST_F(LuaManagerTest, WhatScreensChangeStaysOutOfTheBattle) {
+    ASSERT_TRUE(Load(R"(
+        if ... == 'change' then
+            local function Wrong() return 'wrong' end
+            math.floor, string.upper, string.added, coroutine.wrap, ipairs = Wrong, Wrong, Wrong, Wrong, Wrong
+            Game.Utils.GetDistance, Game.MyInt3.New = Wrong, Wrong
+            assert(('x'):upper() == 'wrong' and ('x'):added() == 'wrong')
+        end
+        require('Check')
+    )",
+                     {{"Battle/Check.lua", R"(
+        assert(math.floor(2.5) == 2 and ('x'):upper() == 'X' and ('x').added == nil)
+        assert(coroutine.wrap(function() return 3 end)() == 3)
+        for _, value in ipairs({7}) do assert(value == 7) end
+        assert(Game.Utils.GetDistance ~= nil and Game.MyInt3(1, 2, 3).y == 2)
+        assert(string.mine == nil)
+        string.mine, Game.MyInt3.New = 1, nil
+    )"}}));
+    for (const char* event : {"first", "change", "again"}) {
+        m_Manager.StartBattle();
+        GameEventDispatch::DispatchEventToL(event, 1);
+        EXPECT_EQ(m_Errors.Take(), "") << event;
+    }
 }
 
 TEST_F(LuaManagerTest, BattleScriptsAreRefusedForWhatMayDiffer) {
