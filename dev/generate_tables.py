@@ -2,8 +2,9 @@
 """Makes the row classes and the column lists of the game's tables from src/config/schema/*.tables.
 
   generate_tables.py --code FOLDER SCHEMA...     writes the C++ sources
-  generate_tables.py --headings FOLDER SCHEMA... writes the three heading lines of each table's file in FOLDER, keeps
-                                             its rows and makes the files that are missing
+  generate_tables.py --headings FOLDER SCHEMA... writes the three heading lines of each table's file in FOLDER and makes
+                                             the files that are missing. Cells stay under the heading that they had;
+                                             to rename a column, rename its heading in the file too
 
 A table is a line "table NAME", followed by its file's columns in order, one on each line:
 
@@ -204,7 +205,28 @@ def write_code(folder, tables):
     write(folder / "config/tables/table_columns.cpp", column_lists(tables))
 
 
+def carry_rows(path, names):
+    """The file's rows with each cell under its old heading's new place."""
+    lines = path.read_text(encoding="utf-8").removesuffix("\n").split("\n")
+    old_names = lines[0].split("\t")
+    if old_names == names:
+        return lines[3:]
+    rows = []
+    for number, line in enumerate(lines[3:], 4):
+        if line.startswith("#") or not line.strip("\r"):
+            rows.append(line)
+            continue
+        line_cells = line.rstrip("\r").split("\t")
+        cells = dict(zip(old_names, line_cells))
+        lost = [name for name in cells if cells[name] and name not in names] + line_cells[len(old_names):]
+        if lost:
+            sys.exit(f"{path}:{number}: no column for the cell of {lost[0]}; rename its heading, or empty it")
+        rows.append("\t".join(cells.get(name, "") for name in names))
+    return rows
+
+
 def write_headings(folder, tables):
+    files = {}
     for table in tables:
         if not table.is_used:
             continue
@@ -213,8 +235,10 @@ def write_headings(folder, tables):
         notes = ["-> " + c.refers_to if c.refers_to else "" for c in table.columns]
         headings = [names[:1] + ["Remark"] + names[1:], types[:1] + ["string"] + types[1:], notes[:1] + [""] + notes[1:]]
         path = folder / f"{table.file}.txt"
-        rows = path.read_text(encoding="utf-8").split("\n")[3:] if path.exists() else [""]
-        write(path, ["\t".join(line) for line in headings] + rows[:-1])
+        rows = carry_rows(path, headings[0]) if path.exists() else []
+        files[path] = ["\t".join(line) for line in headings] + rows
+    for path, lines in files.items():
+        write(path, lines)
 
 
 if __name__ == "__main__":
