@@ -98,20 +98,17 @@ struct Plain {
     int32_t numbers[24] = {};
 };
 
-struct Pooled : PooledObj {
-    void Release() override {
-        PooledObj::Release();
-        PooledTool::Release(this);
-    }
+struct Numbers {
     int32_t numbers[24] = {};
 };
+struct Recycled : Pooled<Numbers> {};
 
 void PoolCreateRelease(benchmark::State& state) {
-    std::vector<Pooled*> held(COUNT);
+    std::vector<Recycled*> held(COUNT);
     for (auto _ : state) {
-        for (Pooled*& item : held)
-            item = PooledTool::Create<Pooled>();
-        for (Pooled* item : held)
+        for (Recycled*& item : held)
+            item = PooledTool::Create<Recycled>();
+        for (Recycled* item : held)
             item->Release();
     }
     state.SetItemsProcessed(state.iterations() * COUNT);

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/pooled_obj.h"
-#include "core/singleton.h"
 
 #include <memory>
 #include <vector>
@@ -14,9 +13,9 @@ public:
     virtual ~RecycleListBase() = default;
 
 protected:
+    bool HasFree() const { return m_FirstFree != nullptr; }
     PooledObj* TakeFree();
     PooledObj* Adopt(std::unique_ptr<PooledObj> item);
-    void Add(PooledObj* item) { item->m_IsInUse = true; }
     void AddFree(PooledObj* item);
 
 private:
@@ -31,11 +30,9 @@ template <typename T>
 class RecycleList : public RecycleListBase {
 public:
     T* GetNewItem() {
-        PooledObj* item = TakeFree();
-        if (!item)
-            item = Adopt(std::make_unique<T>());
-        Add(item);
-        return static_cast<T*>(item);
+        if (!HasFree())
+            AddFree(Adopt(std::make_unique<T>()));
+        return static_cast<T*>(TakeFree());
     }
 
     void AllocNewItems(int32_t count) {
@@ -61,11 +58,9 @@ public:
         List<T>()->AllocNewItems(count);
     }
 
-    // Ignores an object that is not handed out, so a second hand-back has no effect.
     void Release(PooledObj* item);
-
-    // Forgets every list with its free objects and its ids. What is still handed out stays with its users,
-    // who may release it later; it is never handed out again.
+    void HoldReleased(bool isHolding);
+    void ReuseReleased();
     void CleanUp();
 
 private:
@@ -88,25 +83,43 @@ private:
 
     std::vector<Entry> m_recycleListDic;
     std::vector<std::unique_ptr<PooledObj>> m_Strays; // handed out when their list was forgotten
+    std::vector<PooledObj*> m_Held;
+    bool m_IsHolding = false;
 };
 
 class PooledTool {
 public:
     template <typename T>
     static T* Create() {
-        T* item = Pool()->GetNewItem<T>();
+        T* item = Pool().GetNewItem<T>();
         item->Alloc();
         return item;
     }
-    static void Release(PooledObj* item) { Pool()->Release(item); }
+    static void Release(PooledObj* item) {
+        if (item)
+            item->Release();
+    }
     template <typename T>
     static void PreCreate(int32_t count) {
-        Pool()->AllocNewItems<T>(count);
+        Pool().AllocNewItems<T>(count);
     }
-    static void CleanUpAll() { Pool()->CleanUp(); }
+
+    // A battle walks over objects that are released under it. While it holds them, none is handed out again
+    // before the next ReuseReleased.
+    static void HoldReleased(bool isHolding) { Pool().HoldReleased(isHolding); }
+    static void ReuseReleased() { Pool().ReuseReleased(); }
+
+    // Forgets every type with its free objects and its ids. What is still handed out stays with its users,
+    // who may release it later; it is never handed out again.
+    static void CleanUpAll() { Pool().CleanUp(); }
 
 private:
-    static ClassObjectPool* Pool() { return Singleton<ClassObjectPool>::GetInstance(); }
+    friend class PooledObj;
+    // Never destroyed: managers may release their objects as late as when the process ends.
+    static ClassObjectPool& Pool() {
+        static ClassObjectPool* s_Pool = new ClassObjectPool;
+        return *s_Pool;
+    }
 };
 
 } // namespace client

@@ -42,15 +42,20 @@ protected:
         if (m_RefSlot != 0 && m_RefSlot != ENDED)
             ReleaseSlot();
     }
-    // So do those that are made later, while the object's memory lasts.
+    // So do those that are made later, until RenewRefs.
     void EndRefs() {
         ForgetRefs();
         m_RefSlot = ENDED;
+    }
+    void RenewRefs() {
+        if (m_RefSlot == ENDED)
+            m_RefSlot = 0;
     }
     bool HasEnded() const { return m_RefSlot == ENDED; }
 
 private:
     friend class AnyRef;
+    friend class RecycleListBase;
     static constexpr uint32_t ENDED = UINT32_MAX;
     void ReleaseSlot();
 

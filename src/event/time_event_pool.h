@@ -92,7 +92,6 @@ public:
     using Event = TimeEvent<T>;
 
     void Alloc() override {
-        PooledObj::Alloc();
         m_ActiveEventList.reserve(INITIAL_COUNT);
         m_FinishedEvents.reserve(INITIAL_COUNT);
         m_RecycleEventList.reserve(INITIAL_COUNT);
@@ -102,11 +101,7 @@ public:
 
     void Init() override {}
 
-    void Release() override {
-        RecycleAllActionEvents();
-        PooledObj::Release();
-        PooledTool::Release(this);
-    }
+    void Release() override { PooledObj::Release(); }
 
     // Calls the action after the delay, and then again after each interval. Without a delay the first call
     // comes before this returns, and only counts of 2 and more repeat it: an endless event (-1) ends there.
@@ -175,6 +170,9 @@ public:
 
     size_t ActiveCount() const { return m_ActiveEventList.size(); }
     size_t IdleCount() const { return m_RecycleEventList.size(); }
+
+protected:
+    void OnRelease() override { RecycleAllActionEvents(); }
 
 private:
     static constexpr size_t INITIAL_COUNT = 32;

@@ -2,28 +2,38 @@
 
 #include <gtest/gtest.h>
 
+#include <functional>
+
 namespace client {
 namespace {
 
-struct Skill : PooledObj {
-    int allocs = 0;
-    void Alloc() override {
-        PooledObj::Alloc();
-        ++allocs;
-    }
-    void Release() override {
-        PooledObj::Release();
-        PooledTool::Release(this);
+struct SkillState {
+    int32_t m_Charge = 3;
+    std::vector<int32_t> m_Targets;
+};
+
+struct Skill : Pooled<SkillState> {
+    using SkillState::m_Charge;
+    using SkillState::m_Targets;
+    int32_t releases = 0;
+    std::function<void()> onRelease;
+
+protected:
+    void OnRelease() override {
+        ++releases;
+        if (onRelease)
+            onRelease();
     }
 };
+
 struct Impact : Skill {};
 
-class ObjectPoolTest : public testing::Test {
+class PooledToolTest : public testing::Test {
 protected:
     void SetUp() override { PooledTool::CleanUpAll(); }
 };
 
-TEST_F(ObjectPoolTest, HandsOutTheOldestFreeObject) {
+TEST_F(PooledToolTest, HandsOutTheOldestFreeObject) {
     PooledTool::PreCreate<Skill>(3);
     Skill* skills[4];
     for (int i = 0; i < 4; ++i) {
@@ -39,14 +49,14 @@ TEST_F(ObjectPoolTest, HandsOutTheOldestFreeObject) {
     EXPECT_EQ(PooledTool::Create<Skill>()->Id(), 5);
 }
 
-TEST_F(ObjectPoolTest, HandsBackByTheObjectsOwnType) {
+TEST_F(PooledToolTest, HandsBackByTheObjectsOwnType) {
     Impact* impact = PooledTool::Create<Impact>();
     static_cast<Skill*>(impact)->Release();
     EXPECT_NE(static_cast<Skill*>(impact), PooledTool::Create<Skill>());
     EXPECT_EQ(impact, PooledTool::Create<Impact>());
 }
 
-TEST_F(ObjectPoolTest, AStaleObjectIsNotTakenForANewOne) {
+TEST_F(PooledToolTest, AStaleObjectIsNotTakenForANewOne) {
     Skill* stale = PooledTool::Create<Skill>();
     Ref<Skill> ref = stale;
     PooledTool::CleanUpAll();
@@ -59,12 +69,69 @@ TEST_F(ObjectPoolTest, AStaleObjectIsNotTakenForANewOne) {
     EXPECT_EQ(PooledTool::Create<Skill>()->Id(), 2);
 }
 
-TEST_F(ObjectPoolTest, ReferencesNoticeARelease) {
+TEST_F(PooledToolTest, EveryLifeStartsAnew) {
     Skill* skill = PooledTool::Create<Skill>();
-    Ref<Skill> ref = skill;
+    skill->m_Charge = 9;
+    skill->m_Targets.assign(100, 1);
     skill->Release();
     EXPECT_EQ(PooledTool::Create<Skill>(), skill);
-    EXPECT_EQ(ref.Get(), nullptr);
+    EXPECT_EQ(skill->m_Charge, 3);
+    EXPECT_TRUE(skill->m_Targets.empty());
+    EXPECT_GE(skill->m_Targets.capacity(), 100u); // no allocation when the battle goes on
+}
+
+TEST_F(PooledToolTest, EndsALifeOnce) {
+    Skill* skill = PooledTool::Create<Skill>();
+    skill->onRelease = [skill] {
+        EXPECT_TRUE(skill->IsValid());
+        skill->Release(); // as a callback may that hears of the end
+    };
+    skill->Release();
+    skill->Release();
+    EXPECT_EQ(skill->releases, 1);
+    EXPECT_FALSE(skill->IsValid());
+}
+
+// A battle's tables hold released objects until their next clean-up, so such references are made.
+TEST_F(PooledToolTest, NoReferenceOutlivesALife) {
+    Skill* skill = PooledTool::Create<Skill>();
+    Ref<Skill> before = skill;
+    skill->Release();
+    Ref<Skill> between = skill;
+    EXPECT_EQ(PooledTool::Create<Skill>(), skill);
+    EXPECT_EQ(before.Get(), nullptr);
+    EXPECT_EQ(between.Get(), nullptr);
+    EXPECT_EQ(Ref<Skill>(skill).Get(), skill);
+}
+
+TEST_F(PooledToolTest, HoldsWhatABattleStillWalksOver) {
+    PooledTool::HoldReleased(true);
+    Skill* dead = PooledTool::Create<Skill>();
+    dead->Release();
+    EXPECT_NE(PooledTool::Create<Skill>(), dead);
+    PooledTool::ReuseReleased();
+    EXPECT_EQ(PooledTool::Create<Skill>(), dead);
+    dead->Release();
+    PooledTool::HoldReleased(false);
+    EXPECT_EQ(PooledTool::Create<Skill>(), dead);
+}
+
+// Older than the pool, so that it goes after everything that is made later.
+struct Manager {
+    ~Manager() {
+        if (skill)
+            skill->Release();
+    }
+    Skill* skill = nullptr;
+} s_Manager;
+
+TEST_F(PooledToolTest, TakesObjectsBackWhileTheProcessEnds) {
+    auto end = [] {
+        s_Manager.skill = PooledTool::Create<Skill>();
+        s_Manager.skill->onRelease = [] { std::fputs("released", stderr); };
+        std::exit(0);
+    };
+    EXPECT_EXIT(end(), testing::ExitedWithCode(0), "released");
 }
 
 } // namespace

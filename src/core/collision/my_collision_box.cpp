@@ -3,7 +3,6 @@
 #include "core/collision/my_collision_cylinder_sector.h"
 #include "core/collision/my_collision_sphere.h"
 #include "core/math/int_math.h"
-#include "core/pooled_tool.h"
 
 namespace client {
 
@@ -19,28 +18,6 @@ bool IsOutOfReach(MyInt3 a, MyInt3 b, int32_t radii) {
 }
 
 } // namespace
-
-void MyCollisionBox::Alloc() {
-    MyCollisionShape::Alloc();
-    ResetShape();
-    axis[0] = MyInt3::right;
-    axis[1] = MyInt3::up;
-    axis[2] = MyInt3::forward;
-}
-
-void MyCollisionBox::Release() {
-    ResetShape();
-    axis[0] = axis[1] = axis[2] = MyInt3::zero;
-    MyCollisionShape::Release();
-    PooledTool::Release(this);
-}
-
-void MyCollisionBox::ResetShape() {
-    localPos = worldPos = MyInt3::zero;
-    size = MyInt3::one;
-    worldExtends = MyInt3::half;
-    worldRadius = 0;
-}
 
 void MyCollisionBox::UpdateShape(MyInt3 location, MyInt3 forward) {
     axis[2] = forward;

@@ -6,13 +6,19 @@
 
 namespace client {
 
+struct MyCollisionBoxState {
+    MyInt3 localPos;
+    MyInt3 size = MyInt3::one;
+    MyInt3 worldPos;
+    MyInt3 worldExtends = MyInt3::half;
+    int32_t worldRadius = 0;                                       // of the sphere around the box
+    MyInt3 axis[3] = {MyInt3::right, MyInt3::up, MyInt3::forward}; // in the world, each 1000 long
+};
+
 // A box that turns about the vertical axis only.
-class MyCollisionBox : public MyCollisionShape {
+class MyCollisionBox : public Pooled<MyCollisionBoxState, MyCollisionShape> {
 public:
     using MyCollisionShape::Intersects;
-
-    void Alloc() override;
-    void Release() override;
 
     // Both take effect with the next UpdateShape.
     MyInt3 Pos() const { return localPos; } // the centre in the owner's frame
@@ -41,16 +47,6 @@ public:
 
     // The corners in world units, for drawing: the upper four, then the lower four.
     std::array<Vector3, 8> GetPoints() const;
-
-private:
-    void ResetShape();
-
-    MyInt3 localPos;
-    MyInt3 size = MyInt3::one;
-    MyInt3 worldPos;
-    MyInt3 worldExtends = MyInt3::half;
-    int32_t worldRadius = 0; // of the sphere around the box
-    MyInt3 axis[3];          // right, up and forward in the world, each 1000 long
 };
 
 } // namespace client

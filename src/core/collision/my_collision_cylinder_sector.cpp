@@ -2,28 +2,8 @@
 
 #include "core/collision/my_collision_sphere.h"
 #include "core/math/int_math.h"
-#include "core/pooled_tool.h"
 
 namespace client {
-
-void MyCollisionCylinderSector::Alloc() {
-    MyCollisionShape::Alloc();
-    ResetShape();
-}
-
-void MyCollisionCylinderSector::Release() {
-    ResetShape();
-    MyCollisionShape::Release();
-    PooledTool::Release(this);
-}
-
-void MyCollisionCylinderSector::ResetShape() {
-    localPos = worldPos = MyInt3::zero;
-    radius = height = 500;
-    degree = 90;
-    rotation = 0;
-    rightDir = leftDir = MyInt3::forward;
-}
 
 void MyCollisionCylinderSector::SetDegree(int32_t newDegree) {
     degree = static_cast<int32_t>(IntMath::Clamp(newDegree, 1, 360));

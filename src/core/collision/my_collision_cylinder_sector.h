@@ -4,14 +4,22 @@
 
 namespace client {
 
+struct MyCollisionCylinderSectorState {
+    MyInt3 localPos;
+    int32_t radius = 500;
+    int32_t degree = 90;
+    int32_t rotation = 0;
+    int32_t height = 500;
+    MyInt3 worldPos;
+    MyInt3 rightDir = MyInt3::forward; // the opening's edges
+    MyInt3 leftDir = MyInt3::forward;
+};
+
 // A wedge of an upright cylinder that opens around its owner's facing. It meets spheres only: against boxes,
 // points and its like it answers false. It keeps no bounds, so no index can find it.
-class MyCollisionCylinderSector : public MyCollisionShape {
+class MyCollisionCylinderSector : public Pooled<MyCollisionCylinderSectorState, MyCollisionShape> {
 public:
     using MyCollisionShape::Intersects;
-
-    void Alloc() override;
-    void Release() override;
 
     // These take effect with the next UpdateShape, but for radius and height, which tests read at once.
     MyInt3 Pos() const { return localPos; } // the apex at half height, in the owner's frame
@@ -39,16 +47,6 @@ public:
 private:
     static MyInt3 ClosestPoint(MyInt3 point, MyInt3 lineStart, MyInt3 lineDir, int32_t lineLen);
     static int32_t CalcSide(MyInt3 point, MyInt3 lineStart, MyInt3 lineDir);
-    void ResetShape();
-
-    MyInt3 localPos;
-    int32_t radius = 500;
-    int32_t degree = 90;
-    int32_t rotation = 0;
-    int32_t height = 500;
-    MyInt3 worldPos;
-    MyInt3 rightDir = MyInt3::forward; // the opening's edges
-    MyInt3 leftDir = MyInt3::forward;
 };
 
 } // namespace client

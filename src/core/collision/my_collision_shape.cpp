@@ -8,23 +8,6 @@
 
 namespace client {
 
-void MyCollisionShape::Alloc() {
-    PooledObj::Alloc();
-    Reset();
-}
-
-void MyCollisionShape::Release() {
-    Reset();
-    PooledObj::Release();
-}
-
-void MyCollisionShape::Reset() {
-    Init({}, {}, -1, -1);
-    m_CollisionMask = 0;
-    m_CollisionType = 0;
-    m_IsEnabled = true;
-}
-
 void MyCollisionShape::Init(const AnyRef& objTrans, const OnMyCollisionEnter& enterCallBack, int32_t objId,
                             int32_t collisionId) {
     m_objTrans = objTrans;

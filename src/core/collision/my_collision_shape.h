@@ -36,14 +36,22 @@ public:
     virtual void RemoveBoundsChanged(const BoundsChangedHandler& handler) = 0;
 };
 
+struct MyCollisionShapeState {
+    AnyRef m_objTrans;
+    OnMyCollisionEnter m_collisionEnterCallBack;
+    bool m_IsOwnerPosDirty = true;
+    int32_t m_CollisionId = -1;
+    int32_t m_objId = -1;
+    int32_t m_CollisionMask = 0;
+    int32_t m_CollisionType = 0;
+    bool m_IsEnabled = true;
+};
+
 // Base of the battle's shapes. They come from PooledTool, are placed by UpdateShape whenever their owner
 // moves and are tested against each other in integers, so that every client finds the same contacts. The
 // collision world reads type and mask; the shapes don't. An index must let a shape go before it is released.
-class MyCollisionShape : public PooledObj, public ICollisionObject {
+class MyCollisionShape : public Pooled<MyCollisionShapeState>, public ICollisionObject {
 public:
-    void Alloc() override;
-    void Release() override;
-
     void Init(const AnyRef& objTrans, const OnMyCollisionEnter& enterCallBack, int32_t objId,
               int32_t collisionId);
 
@@ -82,21 +90,13 @@ public:
     }
 
 protected:
+    void OnRelease() override { m_collisionEnterCallBack = nullptr; }
     void RaiseBoundsChanged();
     // The centre plus and minus half sizes, all in thousandths.
     void UpdateBounds(MyInt3 centre, int32_t halfX, int32_t halfZ);
 
 private:
-    void Reset();
-
-    AnyRef m_objTrans;
-    OnMyCollisionEnter m_collisionEnterCallBack;
-    bool m_IsOwnerPosDirty = true;
-    int32_t m_CollisionId = -1;
-    int32_t m_objId = -1;
-    int32_t m_CollisionMask = 0;
-    int32_t m_CollisionType = 0;
-    bool m_IsEnabled = true;
+    // Both outlive a release: an index may still hold the shape.
     MyBounds2D m_Bounds;
     std::vector<BoundsChangedHandler> m_BoundsChanged;
 };

@@ -3,25 +3,8 @@
 #include "core/collision/my_collision_box.h"
 #include "core/collision/my_collision_cylinder_sector.h"
 #include "core/math/int_math.h"
-#include "core/pooled_tool.h"
 
 namespace client {
-
-void MyCollisionSphere::Alloc() {
-    MyCollisionShape::Alloc();
-    ResetShape();
-}
-
-void MyCollisionSphere::Release() {
-    ResetShape();
-    MyCollisionShape::Release();
-    PooledTool::Release(this);
-}
-
-void MyCollisionSphere::ResetShape() {
-    localPos = worldPos = MyInt3::zero;
-    localRadius = worldRadius = 500;
-}
 
 MyInt3 MyCollisionSphere::UpdatePosition(MyInt3 localPos, MyInt3 location, MyInt3 forward) {
     if (localPos.x == 0 && localPos.z == 0)

@@ -4,14 +4,18 @@
 
 namespace client {
 
+struct MyCollisionSphereState {
+    MyInt3 localPos;
+    int32_t localRadius = 500;
+    MyInt3 worldPos;
+    int32_t worldRadius = 500;
+};
+
 // Two spheres, or a sphere and a point, are compared as circles on the ground: heights don't count. A box
 // compares in three dimensions.
-class MyCollisionSphere : public MyCollisionShape {
+class MyCollisionSphere : public Pooled<MyCollisionSphereState, MyCollisionShape> {
 public:
     using MyCollisionShape::Intersects;
-
-    void Alloc() override;
-    void Release() override;
 
     // Both take effect with the next UpdateShape.
     MyInt3 Pos() const { return localPos; } // in the owner's frame
@@ -32,14 +36,6 @@ public:
     bool Intersects(const MyCollisionSphere& s) const override;
     bool Intersects(const MyCollisionCylinderSector& cs) const override;
     bool Intersects(MyInt3 point) const override;
-
-private:
-    void ResetShape();
-
-    MyInt3 localPos;
-    int32_t localRadius = 500;
-    MyInt3 worldPos;
-    int32_t worldRadius = 500;
 };
 
 } // namespace client
