@@ -1,3 +1,5 @@
+#include "engine/assets/data_asset.h"
+#include "engine/assets/sound_instance.h"
 #include "engine/assets_fixture.h"
 #include "engine/render/renderer.h"
 
@@ -49,7 +51,6 @@ TEST_F(ResourcePoolTest, InstancesAreUsedAgain) {
     EXPECT_TRUE(box->IsActive());
     box->SetParent(parent);
     EXPECT_TRUE(ResourceManager::RecycleResource(box));
-    EXPECT_TRUE(ResourceManager::RecycleResource(box));
     EXPECT_TRUE(box && !box->IsActiveSelf() && !box->Parent());
 
     Node* second = ResourceManager::NewObject("Prefab/Logic/Box");
@@ -71,6 +72,31 @@ TEST_F(ResourcePoolTest, InstancesAreUsedAgain) {
     EXPECT_EQ(m_Errors.Take(), "");
     EXPECT_FALSE(ResourceManager::NewObject("Effect/Ice", AssetType::EFFECT));
     EXPECT_THAT(m_Errors.Take(), testing::EndsWith("effect/ice.bundle\nNewObject res Effect/Ice is null.\n"));
+}
+
+TEST_F(ResourcePoolTest, AnInstanceGivenBackTwiceIsDestroyed) {
+    Ref<Node> box = ResourceManager::NewObject("Prefab/Logic/Box");
+    EXPECT_TRUE(ResourceManager::RecycleResource(box));
+    EXPECT_FALSE(ResourceManager::RecycleResource(box));
+    Ref<Node> next = ResourceManager::NewObject("Prefab/Logic/Box");
+    EXPECT_NE(next, box);
+    Frames();
+    EXPECT_FALSE(box);
+    EXPECT_TRUE(next);
+}
+
+TEST_F(ResourcePoolTest, SoundsHaveInstances) {
+    AddBundle({{"Sound/Click.ogg", "noise"}});
+    Ref<Node> first = ResourceManager::NewObject("Sound/Click", AssetType::SOUND, false, false);
+    Ref<Node> second = ResourceManager::NewObject("Sound/Click", AssetType::SOUND, false, false);
+    ASSERT_TRUE(first && second && first != second);
+    const AssetPtr sound = first->GetComponent<SoundInstance>()->m_Sound;
+    EXPECT_EQ(dynamic_cast<const DataAsset&>(*sound).bytes, "noise");
+    EXPECT_EQ(second->GetComponent<SoundInstance>()->m_Sound, sound);
+    EXPECT_FALSE(ResourceManager::RecycleResource(first));
+    Frames();
+    EXPECT_TRUE(!first && second);
+    EXPECT_EQ(m_Errors.Take(), "");
 }
 
 TEST_F(ResourcePoolTest, ParkedInstancesAgeAndGo) {

@@ -5,12 +5,15 @@
 #include "core/log_util.h"
 #include "core/ombrevin/linked_list_dictionary.h"
 #include "core/ombrevin/object_pool.h"
+#include "engine/assets/sound_instance.h"
 #include "engine/render/shader.h"
 #include "engine/scene/template.h"
 
-#include <unordered_set>
+#include <unordered_map>
 
 namespace client {
+
+CLIENT_COMPONENT_FIELDS(SoundInstance, m_Sound)
 
 namespace {
 
@@ -59,7 +62,8 @@ Ombrevin::ObjectPool<UsedResourceInfo> m_UsedResourceInfoPool;
 Ombrevin::ObjectPool<UnusedResourceInfo> m_UnusedResourceInfoPool;
 Ombrevin::LinkedListDictionary<int32_t, UsedResourceInfo*> m_UsedResources; // by object id
 std::map<int32_t, std::vector<UnusedResourceInfo*>> m_UnusedResourcesDic;   // by template, oldest first
-std::unordered_set<int32_t> s_ParkedObjIds;
+std::unordered_map<int32_t, UnusedResourceInfo*> s_Parked;                  // by object id
+std::map<AssetPtr, std::shared_ptr<Template>> s_SoundTemplates;
 
 const char* NameOf(AssetType type) {
     constexpr const char* NAMES[] = {"DEFAULT", "MODEL",   "EFFECT",    "SOUND",
@@ -80,13 +84,22 @@ Node* RootOf(const AssetPtr& asset) {
     return prefab ? prefab->Root() : nullptr;
 }
 
+Node* RootForSound(const AssetPtr& sound) {
+    std::shared_ptr<Template>& prefab = s_SoundTemplates[sound];
+    if (!prefab) {
+        prefab = Template::Parse("node Sound\n    [SoundInstance]\n", "a sound's instance");
+        prefab->Root()->GetComponent<SoundInstance>()->m_Sound = sound;
+    }
+    return prefab->Root();
+}
+
 // The instance parked longest. One that was destroyed meanwhile, with its scene for example, is passed over.
 Node* TakeParked(int32_t resId) {
     auto parked = m_UnusedResourcesDic.find(resId);
     while (parked != m_UnusedResourcesDic.end() && !parked->second.empty()) {
         UnusedResourceInfo* info = parked->second.front();
         parked->second.erase(parked->second.begin());
-        s_ParkedObjIds.erase(info->m_ObjId);
+        s_Parked.erase(info->m_ObjId);
         Node* object = info->m_Object;
         info->GiveBack();
         if (object)
@@ -171,7 +184,10 @@ std::shared_ptr<Shader> ResourceManager::GetCacheShader(const std::string& strNa
 
 Node* ResourceManager::NewObject(const std::string& res, AssetType assetType, bool isCached,
                                  bool isAutoDestory) {
-    Node* prefab = RootOf(LoadResource(res, AssetClass::ANY, assetType));
+    const AssetPtr asset = LoadResource(res, AssetClass::ANY, assetType);
+    Node* prefab = RootOf(asset);
+    if (!prefab && asset && assetType == AssetType::SOUND)
+        prefab = RootForSound(asset);
     if (!prefab) {
         LogUtil::ErrorLog("NewObject res {0} is null.", res);
         return nullptr;
@@ -221,16 +237,16 @@ void ResourceManager::Park(Node* obj, int32_t resId, bool isAutoDestory) {
     info->m_ObjId = obj->Id();
     info->m_IsAutoDestory = isAutoDestory;
     m_UnusedResourcesDic[resId].push_back(info);
-    s_ParkedObjIds.insert(obj->Id());
+    s_Parked[info->m_ObjId] = info;
 }
 
 bool ResourceManager::RecycleResource(Node* obj) {
     if (!obj)
         return false;
-    if (s_ParkedObjIds.contains(obj->Id()))
-        return true;
     UsedResourceInfo* info = m_UsedResources[obj->Id()];
     if (!info) {
+        if (auto parked = s_Parked.find(obj->Id()); parked != s_Parked.end())
+            parked->second->m_Object = nullptr; // given back twice, so nobody gets it again
         obj->Destroy();
         return false;
     }
@@ -276,7 +292,7 @@ void ResourceManager::Update() {
             if (!info->m_IsAutoDestory || info->m_UnusedAccumulateTime < c_MaxUnusedExistTime)
                 continue;
             old.push_back(info->m_Object);
-            s_ParkedObjIds.erase(info->m_ObjId);
+            s_Parked.erase(info->m_ObjId);
             parked.erase(parked.begin() + static_cast<ptrdiff_t>(i));
             info->GiveBack();
         }
@@ -298,10 +314,11 @@ void ResourceManager::Reset() {
         }
     }
     m_UnusedResourcesDic.clear();
-    s_ParkedObjIds.clear();
+    s_Parked.clear();
     DestroyAll(all);
     ResetCombined();
     m_LoadedAssetRes.clear();
+    s_SoundTemplates.clear();
     s_PSSortingOrderDic.clear();
     m_UsedResourceInfoPool.Clear();
     m_UnusedResourceInfoPool.Clear();

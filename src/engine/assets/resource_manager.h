@@ -55,6 +55,7 @@ public:
     static std::shared_ptr<Shader> GetCacheShader(const std::string& strName);
 
     // ---- instances
+    // That of a sound holds it as a SoundInstance.
     // `isCached`: it is parked when it is given back, else destroyed. `isAutoDestory`: once parked and not
     // used for 90 seconds, it goes.
     static Node* NewObject(const std::string& res, AssetType assetType = AssetType::DEFAULT,
@@ -79,7 +80,8 @@ public:
                                             int32_t count, AssetType assetType, bool isCached,
                                             bool isAutoDestory, const InstanceObjFinish& onInstanceObjFinish);
 
-    // Gives an instance back. True when it is parked now; anything else is destroyed at the end of the frame.
+    // Gives an instance back. True when it is parked now; anything else is destroyed at the end of the frame,
+    // also one that is given back twice.
     static bool RecycleResource(Node* obj);
     static void DestroyResource(Node* obj, bool /*bImmediate*/ = false) { RecycleResource(obj); }
     static void DestroyResource(Ref<Node>& obj, bool bImmediate = false); // also clears the reference
