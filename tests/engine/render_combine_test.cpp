@@ -80,6 +80,16 @@ TEST_F(CombineTest, PartsFollowTheSkeletonsOwnBones) {
     EXPECT_FALSE(SkinnedMeshCombiner::CombineObject(nullptr, {cap}, false));
 }
 
+TEST_F(CombineTest, PartsShareTheBonesThatTheyHangOnAlike) {
+    std::vector<SkinnedMeshRenderer*> clothes;
+    for (const char* name : {"Cap", "Coat", "Gloves", "Boots"})
+        clothes.push_back(MakeCloth(name, {"Hip", "Hand", "Head"}, {10}));
+    ASSERT_TRUE(SkinnedMeshCombiner::CombineObject(skeleton, clothes, true));
+    EXPECT_EQ(skeleton->GetComponent<SkinnedMeshRenderer>()->m_Bones.size(), 3u);
+    EXPECT_EQ(Holders(*skeleton->GetComponent<SkinnedMeshRenderer>()),
+              "Hip Hand Head Hip Hand Head Hip Hand Head Hip Hand Head ");
+}
+
 TEST_F(CombineTest, OneMaterialShowsEachPartsOwnTexture) {
     auto cap = MakeCloth("Cap", {"Head"}, {10}), glove = MakeCloth("Glove", {"Hip", "Hand"}, {20, 30});
     ASSERT_TRUE(SkinnedMeshCombiner::CombineObject(skeleton, {cap, glove}, true));

@@ -1,3 +1,5 @@
+#include "engine/platform/sdl.h"
+#include "engine/render/gl.h"
 #include "engine/render_fixture.h"
 #include "support/error_lines.h"
 
@@ -115,26 +117,51 @@ TEST_F(RenderDeviceTest, LightFallsOnWhatFacesItAndFogHidesWhatIsFar) {
     ExpectColor(Draw(), 80, 120, {255, 0, 0});
 }
 
-TEST_F(RenderDeviceTest, APictureOfAPictureKeepsItsColours) {
-    RenderTexture target(64, 64);
-    auto shown = std::shared_ptr<Texture>(std::shared_ptr<void>(), &target);
-    MeshPtr square = Square(1), whole = Square(2);
-    MaterialPtr material = WithColor("Unlit/Texture", {0.5f, 0.25f, 1, 1});
-    Add(square, material, Matrix4::From({0.5f, 0.5f, 0}, {}));
-    pass.target = &target;
-    pass.viewport = {0, 0, 64, 64};
-    Device().Draw(pass, items);
-    ExpectColor(Device().ReadPixels({0, 0, 64, 64}, &target), 48, 48, {128, 64, 255});
+// The driver without its list of extensions.
+static void* LoadPlain(const char* name) {
+    static decltype(&::glGetString) s_GetString = nullptr;
+    void* function = Sdl::Get().GL_GetProcAddress(name);
+    if (name != std::string_view("glGetString"))
+        return function;
+    s_GetString = reinterpret_cast<decltype(s_GetString)>(function);
+    return reinterpret_cast<void*>(
+        +[](GLenum what) { return what == GL_EXTENSIONS ? nullptr : s_GetString(what); });
+}
 
-    items.clear();
-    MaterialPtr mirror = WithColor("Unlit/Texture", {1, 1, 1, 1});
-    mirror->SetTexture("_MainTex", shown);
-    Add(whole, mirror);
-    pass.target = nullptr;
-    pass.viewport = {0, 0, 320, 240};
-    Image image = Draw();
-    ExpectColor(image, 240, 180, {128, 64, 255});
-    ExpectColor(image, 80, 60, {51, 102, 153});
+TEST_F(RenderDeviceTest, APictureOfAPictureKeepsItsColours) {
+    GraphicsDevice plain(&LoadPlain);
+    auto enable = reinterpret_cast<decltype(&::glEnable)>(Sdl::Get().GL_GetProcAddress("glEnable"));
+    for (GraphicsDevice* device : {&Device(), &plain}) {
+        RenderTexture target(64, 64);
+        auto shown = std::shared_ptr<Texture>(std::shared_ptr<void>(), &target);
+        MeshPtr square = Square(1), whole = Square(2);
+        MaterialPtr material = WithColor("Unlit/Texture", {0.5f, 0.25f, 1, 1});
+        MaterialPtr glass = WithColor("Unlit/Transparent", {1, 1, 1, 0.5f});
+        items.clear();
+        Add(square, material, Matrix4::From({0.5f, 0.5f, 0}, {}));
+        Add(square, glass, Matrix4::From({0.5f, -0.5f, 0}, {}));
+        pass.target = &target;
+        pass.viewport = {0, 0, 64, 64};
+        if (device == &plain)
+            enable(
+                0x8DB9); // the device turns light into sRGB whenever it writes, which the other switched off
+        device->Draw(pass, items);
+        Image inner = device->ReadPixels({0, 0, 64, 64}, &target);
+        ExpectColor(inner, 48, 48, {128, 64, 255});
+        ExpectColor(inner, 48, 16, {153, 179, 204}); // as on the screen
+
+        items.clear();
+        MaterialPtr mirror = WithColor("Unlit/Texture", {1, 1, 1, 1});
+        mirror->SetTexture("_MainTex", shown);
+        Add(whole, mirror);
+        pass.target = nullptr;
+        pass.viewport = {0, 0, 320, 240};
+        device->Draw(pass, items);
+        Image image = ReadScreen();
+        ExpectColor(image, 240, 180, {128, 64, 255});
+        ExpectColor(image, 240, 60, {153, 179, 204});
+        ExpectColor(image, 80, 60, {51, 102, 153});
+    }
 }
 
 TEST_F(RenderDeviceTest, BonesMoveTheirVertices) {

@@ -53,7 +53,7 @@ TEST(AtlasTest, PicturesLieApartAndWhole) {
     for (const Image& image : images)
         pictures.push_back(&image);
     std::vector<AtlasRect> rects;
-    Image atlas = PackImages(pictures, 64, 1024, rects);
+    Image atlas = PackImages(pictures, 64, 1024, 1, rects);
     ASSERT_EQ(rects.size(), 6u);
     ASSERT_EQ(atlas.Pixel(int32_t(rects[0].x * atlas.width), int32_t(rects[0].y * atlas.height))[1], 255);
     // Each still has its own pixels, so none covers another.
@@ -63,13 +63,15 @@ TEST(AtlasTest, PicturesLieApartAndWhole) {
         for (int32_t row = 0; row < images[i].height; ++row)
             ASSERT_TRUE(std::equal(images[i].Pixel(0, row), images[i].Pixel(0, row) + images[i].width * 4,
                                    atlas.Pixel(x, y + row)));
+        // Its edge goes on around it, where smoothing reads.
+        EXPECT_TRUE(std::equal(atlas.Pixel(x, y), atlas.Pixel(x, y) + 4, atlas.Pixel(x - 1, y - 1)));
     }
 }
 
 TEST(AtlasTest, ShrinksPicturesThatDoNotFit) {
     Image large = Steps(256, 256);
     std::vector<AtlasRect> rects;
-    Image atlas = PackImages({&large, &large}, 64, 256, rects);
+    Image atlas = PackImages({&large, &large}, 64, 256, 0, rects);
     EXPECT_EQ(atlas.width, 256);
     EXPECT_EQ(rects[1].width, 0.5f);
 }

@@ -9,6 +9,7 @@ namespace client {
     X(AttachShader)                                                                                          \
     X(BindBuffer)                                                                                            \
     X(BindBufferBase)                                                                                        \
+    X(BindBufferRange)                                                                                       \
     X(BindFramebuffer)                                                                                       \
     X(BindRenderbuffer)                                                                                      \
     X(BindTexture)                                                                                           \
@@ -34,6 +35,7 @@ namespace client {
     X(DepthFunc)                                                                                             \
     X(DepthMask)                                                                                             \
     X(Disable)                                                                                               \
+    X(DrawArrays)                                                                                            \
     X(DrawElementsInstanced)                                                                                 \
     X(Enable)                                                                                                \
     X(EnableVertexAttribArray)                                                                               \

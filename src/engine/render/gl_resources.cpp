@@ -60,59 +60,9 @@ void GlTexture::Upload(Gl& gl, const Texture& texture, Texture::Rows rows) {
         gl.GenerateMipmap(GL_TEXTURE_2D);
 }
 
-GlTarget::GlTarget(const std::shared_ptr<Gl>& shared, const RenderTexture& texture,
-                   const GlFeatures& features)
-    : GlTexture(shared, texture, features) {
-    Gl& gl = *shared;
-    GLint current = 0; // it may be made while another one is drawn into
-    gl.GetIntegerv(GL_FRAMEBUFFER_BINDING, &current);
-    gl.GenRenderbuffers(2, m_Buffers);
-    const GLenum formats[] = {GL_SRGB8_ALPHA8, GL_DEPTH24_STENCIL8};
-    const GLenum places[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_STENCIL_ATTACHMENT};
-    gl.GenFramebuffers(1, &framebuffer);
-    gl.BindFramebuffer(GL_FRAMEBUFFER, framebuffer);
-    for (int32_t i = 0; i < 2; ++i) {
-        gl.BindRenderbuffer(GL_RENDERBUFFER, m_Buffers[i]);
-        gl.RenderbufferStorageMultisample(GL_RENDERBUFFER, features.samples, formats[i], texture.Width(),
-                                          texture.Height());
-        gl.FramebufferRenderbuffer(GL_FRAMEBUFFER, places[i], GL_RENDERBUFFER, m_Buffers[i]);
-    }
-    bool isComplete = gl.CheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
-
-    gl.GenFramebuffers(1, &resolved);
-    gl.BindFramebuffer(GL_FRAMEBUFFER, resolved);
-    gl.FramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, id, 0);
-    bool isReadable = gl.CheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
-    gl.BindFramebuffer(GL_FRAMEBUFFER, GLuint(current));
-    if (!isComplete || !isReadable)
-        throw std::runtime_error("The graphics device can't draw into a texture of " +
-                                 std::to_string(texture.Width()) + " by " + std::to_string(texture.Height()));
-}
-
-GlTarget::~GlTarget() {
-    if (auto gl = m_Gl.lock()) {
-        gl->DeleteFramebuffers(1, &framebuffer);
-        gl->DeleteFramebuffers(1, &resolved);
-        gl->DeleteRenderbuffers(2, m_Buffers);
-    }
-}
-
-void GlTarget::Resolve(Gl& gl, const Texture& texture) {
-    gl.BindFramebuffer(GL_READ_FRAMEBUFFER, framebuffer);
-    gl.BindFramebuffer(GL_DRAW_FRAMEBUFFER, resolved);
-    gl.BlitFramebuffer(0, 0, texture.Width(), texture.Height(), 0, 0, texture.Width(), texture.Height(),
-                       GL_COLOR_BUFFER_BIT, GL_NEAREST);
-}
-
 // ---- meshes
 
 namespace {
-
-struct GpuVertex {
-    Vector3 position, normal;
-    Vector2 uv;
-    uint8_t color[4];
-};
 
 struct GpuSkin {
     uint16_t bones[4];
@@ -129,8 +79,37 @@ const void* At(size_t offset) {
 
 } // namespace
 
-GlMesh::GlMesh(const std::shared_ptr<Gl>& shared, const Mesh& mesh) : GlObject(shared) {
+GpuVertex::GpuVertex(const MeshData& data, size_t i)
+    : position(data.vertices[i]), normal(data.normals.empty() ? AXIS_Y : data.normals[i]),
+      uv(data.uvs.empty() ? Vector2() : data.uvs[i]) {
+    const Color shade = data.colors.empty() ? Color{1, 1, 1, 1} : data.colors[i];
+    const float channels[] = {shade.r, shade.g, shade.b, shade.a};
+    std::ranges::transform(channels, color, ToByte);
+}
+
+void GpuVertex::SetLayout(Gl& gl) {
+    constexpr GLsizei STRIDE = sizeof(GpuVertex);
+    gl.VertexAttribPointer(0, 3, GL_FLOAT, GL_FALSE, STRIDE, At(offsetof(GpuVertex, position)));
+    gl.VertexAttribPointer(1, 3, GL_FLOAT, GL_FALSE, STRIDE, At(offsetof(GpuVertex, normal)));
+    gl.VertexAttribPointer(2, 2, GL_FLOAT, GL_FALSE, STRIDE, At(offsetof(GpuVertex, uv)));
+    gl.VertexAttribPointer(3, 4, GL_UNSIGNED_BYTE, GL_TRUE, STRIDE, At(offsetof(GpuVertex, color)));
+    for (GLuint i = 0; i < 4; ++i)
+        gl.EnableVertexAttribArray(i);
+    // The places of the drawn copies, which the device fills in for each draw.
+    for (GLuint i = 6; i < 9; ++i) {
+        gl.EnableVertexAttribArray(i);
+        gl.VertexAttribDivisor(i, 1);
+    }
+}
+
+GlMesh::GlMesh(const std::shared_ptr<Gl>& gl) : GlObject(gl) {
+    gl->GenVertexArrays(1, &vertexArray);
+    gl->GenBuffers(2, m_Buffers);
+}
+
+void GlMesh::Upload(Gl& gl, const Mesh& mesh) {
     version = mesh.Version();
+    parts.clear();
     try {
         mesh.Check();
         if (mesh.Data().bindPoses.size() > GraphicsDevice::MAX_BONES)
@@ -139,10 +118,7 @@ GlMesh::GlMesh(const std::shared_ptr<Gl>& shared, const Mesh& mesh) : GlObject(s
         LogUtil::ErrorLog(error.what()); // once, and it stays unseen until it changes
         return;
     }
-    Gl& gl = *shared;
-    gl.GenVertexArrays(1, &vertexArray);
     gl.BindVertexArray(vertexArray);
-    gl.GenBuffers(2, m_Buffers);
     gl.BindBuffer(GL_ARRAY_BUFFER, m_Buffers[0]);
     gl.BindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_Buffers[1]);
     UploadVertices(gl, mesh.Data());
@@ -158,16 +134,10 @@ GlMesh::~GlMesh() {
 
 void GlMesh::UploadVertices(Gl& gl, const MeshData& data) {
     size_t count = data.vertices.size();
-    std::vector<GpuVertex> vertices(count);
-    for (size_t i = 0; i < count; ++i) {
-        GpuVertex& vertex = vertices[i];
-        vertex.position = data.vertices[i];
-        vertex.normal = data.normals.empty() ? AXIS_Y : data.normals[i];
-        vertex.uv = data.uvs.empty() ? Vector2() : data.uvs[i];
-        Color color = data.colors.empty() ? Color{1, 1, 1, 1} : data.colors[i];
-        const float channels[] = {color.r, color.g, color.b, color.a};
-        std::ranges::transform(channels, vertex.color, ToByte);
-    }
+    std::vector<GpuVertex> vertices;
+    vertices.reserve(count);
+    for (size_t i = 0; i < count; ++i)
+        vertices.emplace_back(data, i);
     std::vector<GpuSkin> skins(data.boneWeights.size());
     for (size_t i = 0; i < skins.size(); ++i) {
         const BoneWeight& weight = data.boneWeights[i];
@@ -182,24 +152,13 @@ void GlMesh::UploadVertices(Gl& gl, const MeshData& data) {
     gl.BufferSubData(GL_ARRAY_BUFFER, 0, GLsizeiptr(vertexBytes), vertices.data());
     gl.BufferSubData(GL_ARRAY_BUFFER, GLintptr(vertexBytes), GLsizeiptr(skinBytes), skins.data());
 
-    constexpr GLsizei STRIDE = sizeof(GpuVertex);
-    gl.VertexAttribPointer(0, 3, GL_FLOAT, GL_FALSE, STRIDE, At(offsetof(GpuVertex, position)));
-    gl.VertexAttribPointer(1, 3, GL_FLOAT, GL_FALSE, STRIDE, At(offsetof(GpuVertex, normal)));
-    gl.VertexAttribPointer(2, 2, GL_FLOAT, GL_FALSE, STRIDE, At(offsetof(GpuVertex, uv)));
-    gl.VertexAttribPointer(3, 4, GL_UNSIGNED_BYTE, GL_TRUE, STRIDE, At(offsetof(GpuVertex, color)));
-    for (GLuint i = 0; i < 4; ++i)
-        gl.EnableVertexAttribArray(i);
+    GpuVertex::SetLayout(gl);
     if (!skins.empty()) {
         gl.VertexAttribIPointer(4, 4, GL_UNSIGNED_SHORT, sizeof(GpuSkin), At(vertexBytes));
         gl.VertexAttribPointer(5, 4, GL_FLOAT, GL_FALSE, sizeof(GpuSkin),
                                At(vertexBytes + offsetof(GpuSkin, weights)));
         gl.EnableVertexAttribArray(4);
         gl.EnableVertexAttribArray(5);
-    }
-    // The places of the drawn copies, which the device fills in for each draw.
-    for (GLuint i = 6; i < 9; ++i) {
-        gl.EnableVertexAttribArray(i);
-        gl.VertexAttribDivisor(i, 1);
     }
 }
 
@@ -244,23 +203,49 @@ static std::string Uniforms(const Shader& shader) {
     return text;
 }
 
+GLuint MakeProgram(Gl& gl, const std::string& name, const std::vector<std::string>& vertexCode,
+                   const std::vector<std::string>& fragmentCode) {
+    GLuint id = gl.CreateProgram();
+    char message[1024] = "";
+    GLint isWell = 1;
+    for (const auto& [kind, code] :
+         {std::pair(GL_VERTEX_SHADER, &vertexCode), std::pair(GL_FRAGMENT_SHADER, &fragmentCode)}) {
+        std::vector<const char*> sources;
+        for (const std::string& part : *code)
+            sources.push_back(part.c_str());
+        GLuint shader = gl.CreateShader(GLenum(kind));
+        gl.ShaderSource(shader, GLsizei(sources.size()), sources.data(), nullptr);
+        gl.CompileShader(shader);
+        gl.GetShaderiv(shader, GL_COMPILE_STATUS, &isWell);
+        if (!isWell)
+            gl.GetShaderInfoLog(shader, sizeof message, nullptr, message);
+        gl.AttachShader(id, shader);
+        gl.DeleteShader(shader); // once the program is gone
+        if (!isWell)
+            break;
+    }
+    if (isWell) {
+        gl.LinkProgram(id);
+        gl.GetProgramiv(id, GL_LINK_STATUS, &isWell);
+        if (!isWell)
+            gl.GetProgramInfoLog(id, sizeof message, nullptr, message);
+    }
+    if (!isWell) {
+        gl.DeleteProgram(id);
+        throw std::runtime_error(name + ": " + message);
+    }
+    return id;
+}
+
 GlProgram::GlProgram(const std::shared_ptr<Gl>& shared, const Shader& shader, const ShaderPass& pass,
                      bool isSkinned)
     : GlObject(shared) {
     Gl& gl = *shared;
     std::string defines = Defines(pass, isSkinned);
     std::string uniforms = Uniforms(shader);
-    id = gl.CreateProgram();
-    Attach(gl, shader, GL_VERTEX_SHADER, defines, SHADER_VERTEX, uniforms + pass.vertexCode);
-    Attach(gl, shader, GL_FRAGMENT_SHADER, defines, SHADER_FRAGMENT, uniforms + pass.fragmentCode);
-    gl.LinkProgram(id);
-    GLint isLinked = 0;
-    gl.GetProgramiv(id, GL_LINK_STATUS, &isLinked);
-    if (!isLinked) {
-        char message[1024] = "";
-        gl.GetProgramInfoLog(id, sizeof message, nullptr, message);
-        throw std::runtime_error("Shader " + shader.Name() + ": " + message);
-    }
+    id = MakeProgram(gl, "Shader " + shader.Name(),
+                     {defines, SHADER_COMMON, SHADER_VERTEX, uniforms + pass.vertexCode},
+                     {defines, SHADER_COMMON, SHADER_FRAGMENT, uniforms + pass.fragmentCode});
     gl.UniformBlockBinding(id, gl.GetUniformBlockIndex(id, "Frame"), 0);
     if (isSkinned)
         gl.UniformBlockBinding(id, gl.GetUniformBlockIndex(id, "Skeleton"), 1);
@@ -272,22 +257,6 @@ GlProgram::GlProgram(const std::shared_ptr<Gl>& shared, const Shader& shader, co
         if (property.type == PropertyType::TEXTURE)
             gl.Uniform1i(locations.back(), unit++);
     }
-}
-
-void GlProgram::Attach(Gl& gl, const Shader& shader, GLenum kind, const std::string& defines,
-                       const char* prelude, const std::string& code) {
-    GLuint part = gl.CreateShader(kind);
-    const char* sources[] = {defines.c_str(), SHADER_COMMON, prelude, code.c_str()};
-    gl.ShaderSource(part, 4, sources, nullptr);
-    gl.CompileShader(part);
-    GLint isCompiled = 0;
-    gl.GetShaderiv(part, GL_COMPILE_STATUS, &isCompiled);
-    char message[1024] = "";
-    gl.GetShaderInfoLog(part, sizeof message, nullptr, message);
-    gl.AttachShader(id, part);
-    gl.DeleteShader(part); // once the program is gone
-    if (!isCompiled)
-        throw std::runtime_error("Shader " + shader.Name() + ": " + message);
 }
 
 GlProgram::~GlProgram() {

@@ -35,6 +35,10 @@ private:
 };
 
 // A render texture: drawn into with several samples a pixel, which Resolve joins.
+//
+// Shaders write sRGB, and what reads the texture expects linear light. Where the device turns one into the
+// other whenever it writes and can't be told not to, they draw into a plain buffer, whose bytes Resolve then
+// turns.
 class GlTarget : public GlTexture {
 public:
     GlTarget(const std::shared_ptr<Gl>& gl, const RenderTexture& texture, const GlFeatures& features);
@@ -45,13 +49,29 @@ public:
     GLuint resolved = 0;    // another, that holds the texture itself
 
 private:
-    GLuint m_Buffers[2] = {}; // colour, depth
+    void Join(Gl& gl, const Texture& texture, GLuint into);
+
+    GLuint m_Buffers[2] = {};               // colour, depth
+    GLuint m_PlainTexture = 0, m_Plain = 0; // and its framebuffer; none where the device can be told
+    GLuint m_Program = 0, m_NoVertices = 0; // that turn it
+};
+
+// A vertex as the device has it.
+struct GpuVertex {
+    Vector3 position, normal;
+    Vector2 uv;
+    uint8_t color[4];
+
+    GpuVertex() = default;
+    GpuVertex(const MeshData& data, size_t index);
+    static void SetLayout(Gl& gl); // of the bound buffer, for the shaders
 };
 
 class GlMesh : public GlObject {
 public:
-    GlMesh(const std::shared_ptr<Gl>& gl, const Mesh& mesh);
+    explicit GlMesh(const std::shared_ptr<Gl>& gl);
     ~GlMesh() override;
+    void Upload(Gl& gl, const Mesh& mesh);
 
     struct Part {
         size_t offset;
@@ -67,6 +87,10 @@ private:
     GLuint m_Buffers[2] = {}; // vertices, indices
 };
 
+// Throws std::runtime_error with the name and the compiler's message.
+GLuint MakeProgram(Gl& gl, const std::string& name, const std::vector<std::string>& vertexCode,
+                   const std::vector<std::string>& fragmentCode);
+
 class GlProgram : public GlObject {
 public:
     // Throws std::runtime_error with the shader's name and the compiler's message.
@@ -75,10 +99,6 @@ public:
 
     GLuint id = 0;
     std::vector<GLint> locations; // by property
-
-private:
-    void Attach(Gl& gl, const Shader& shader, GLenum kind, const std::string& defines, const char* prelude,
-                const std::string& code);
 };
 
 } // namespace client

@@ -3,9 +3,11 @@
 #include "core/log_util.h"
 #include "engine/render/color_space.h"
 #include "engine/render/gl_resources.h"
+#include "engine/render/gl_stream.h"
 
 #include <algorithm>
 #include <cstring>
+#include <unordered_map>
 
 namespace client {
 
@@ -40,6 +42,22 @@ Vector4 AsVector(const Color& color, float w) {
 
 } // namespace
 
+// Neighbours that are drawn at one go.
+struct Batch {
+    const DrawItem* item = nullptr;
+    size_t first = 0, count = 0; // places among the instances
+    GlMesh::Part part{};         // of the stream, for fleeting meshes
+    size_t skeleton = 0;         // where its bones lie, for meshes with bones
+
+    bool Takes(const DrawItem& other) const {
+        if (item->bones || other.bones || item->pass != other.pass ||
+            item->mesh->isFleeting != other.mesh->isFleeting || !item->material->LooksLike(*other.material) ||
+            IsMirrored(*item->world) != IsMirrored(*other.world))
+            return false;
+        return item->mesh->isFleeting || (item->mesh == other.mesh && item->subMesh == other.subMesh);
+    }
+};
+
 struct GraphicsDevice::State {
     std::shared_ptr<Gl> gl = std::make_shared<Gl>();
     GlFeatures features;
@@ -47,6 +65,14 @@ struct GraphicsDevice::State {
     std::unique_ptr<Texture2D> white, black;
     Shader errorShader{"Error", "fragment\nvec4 Fragment() { return vec4(1, 0, 1, 1); }"};
     int32_t drawCalls = 0;
+    GLint blockAlignment = 256; // of what a shader's block may begin at
+    std::unique_ptr<GlStream> stream;
+
+    // What is drawn in the present pass.
+    std::vector<Batch> batches;
+    std::vector<MatrixRows> places;
+    std::vector<char> skeletons;
+    std::unordered_map<const void*, size_t> skeletonPlaces;
 
     // What the context is set to while a pass is drawn.
     const Material* material = nullptr;
@@ -58,17 +84,15 @@ struct GraphicsDevice::State {
     GlMesh& MeshOf(const Mesh& mesh);
     GlProgram& ProgramOf(const Shader& shader, const ShaderPass& wanted, bool skinned);
 
-    // Whether the shaders themselves turn linear light into sRGB; else the device does when it writes.
-    bool DoShadersEncode(const CameraPass& pass) const {
-        return !pass.target || features.hasSrgbWriteControl;
-    }
     void Begin(const CameraPass& pass);
     void FillFrameBlock(const CameraPass& pass);
     void Use(const Material& next, const ShaderPass& nextPass, bool skinned);
     void UsePass(const ShaderPass& next);
     void SetProperties(const Material& next, const GlProgram& program);
-    void SetBones(const DrawItem& item);
-    void DrawBatch(const DrawItem& item, size_t first, size_t count);
+    void MakeBatches(std::span<const DrawItem> items);
+    size_t AddSkeleton(const std::vector<Matrix4>& bones);
+    void UploadAll();
+    void DrawBatch(const Batch& batch);
 };
 
 GraphicsDevice::GraphicsDevice(Loader loader) : m_State(std::make_unique<State>()) {
@@ -84,6 +108,8 @@ GraphicsDevice::GraphicsDevice(Loader loader) : m_State(std::make_unique<State>(
     features.anisotropy = float(std::min(limit, 4));
     gl.GetIntegerv(GL_MAX_SAMPLES, &limit);
     features.samples = std::min(limit, 4);
+    gl.GetIntegerv(GL_UNIFORM_BUFFER_OFFSET_ALIGNMENT, &m_State->blockAlignment);
+    m_State->stream = std::make_unique<GlStream>(gl);
 
     for (GLuint* buffer : {&m_State->frameBlock, &m_State->skeletonBlock, &m_State->instances})
         gl.GenBuffers(1, buffer);
@@ -98,6 +124,7 @@ GraphicsDevice::~GraphicsDevice() {
     Gl& gl = *m_State->gl;
     for (GLuint* buffer : {&m_State->frameBlock, &m_State->skeletonBlock, &m_State->instances})
         gl.DeleteBuffers(1, buffer);
+    m_State->stream->Delete(gl);
 }
 
 std::string GraphicsDevice::Name() const {
@@ -139,10 +166,12 @@ GlTarget& GraphicsDevice::State::TargetOf(const RenderTexture& texture) {
 }
 
 GlMesh& GraphicsDevice::State::MeshOf(const Mesh& mesh) {
-    auto existing = Existing<GlMesh>(mesh.gpu, gl);
-    if (!existing || existing->version != mesh.Version())
-        mesh.gpu = std::make_unique<GlMesh>(gl, mesh);
-    return static_cast<GlMesh&>(*mesh.gpu);
+    if (!Existing<GlMesh>(mesh.gpu, gl))
+        mesh.gpu = std::make_unique<GlMesh>(gl);
+    auto& existing = static_cast<GlMesh&>(*mesh.gpu);
+    if (existing.version != mesh.Version())
+        existing.Upload(*gl, mesh);
+    return existing;
 }
 
 GlProgram& GraphicsDevice::State::ProgramOf(const Shader& shader, const ShaderPass& wanted, bool skinned) {
@@ -165,8 +194,7 @@ GlProgram& GraphicsDevice::State::ProgramOf(const Shader& shader, const ShaderPa
 void GraphicsDevice::State::FillFrameBlock(const CameraPass& pass) {
     FrameBlock block{};
     block.viewProjection = pass.viewProjection;
-    block.cameraPosition = {pass.position.x, pass.position.y, pass.position.z,
-                            DoShadersEncode(pass) ? 1.0f : 0.0f};
+    block.cameraPosition = {pass.position.x, pass.position.y, pass.position.z, 1};
     block.cameraForward = {pass.forward.x, pass.forward.y, pass.forward.z, 0};
     block.fogColor = AsVector(ToLinear(pass.fog.color), 1);
     float length = std::max(pass.fog.end - pass.fog.start, 1e-4f);
@@ -185,7 +213,7 @@ void GraphicsDevice::State::FillFrameBlock(const CameraPass& pass) {
 void GraphicsDevice::State::Begin(const CameraPass& pass) {
     gl->BindFramebuffer(GL_FRAMEBUFFER, pass.target ? TargetOf(*pass.target).framebuffer : 0);
     if (features.hasSrgbWriteControl)
-        gl->Disable(FRAMEBUFFER_SRGB); // shaders write sRGB, and blending mixes what the eye sees
+        gl->Disable(FRAMEBUFFER_SRGB);
     const PixelRect& area = pass.viewport;
     gl->Viewport(area.x, area.y, area.width, area.height);
     gl->Scissor(area.x, area.y, area.width, area.height); // clearing heeds only this one
@@ -195,8 +223,7 @@ void GraphicsDevice::State::Begin(const CameraPass& pass) {
     gl->StencilFunc(GL_EQUAL, 0, 0xFF);
     gl->StencilOp(GL_KEEP, GL_KEEP, GL_INCR);
 
-    Color background = DoShadersEncode(pass) ? pass.background : ToLinear(pass.background);
-    gl->ClearColor(background.r, background.g, background.b, background.a);
+    gl->ClearColor(pass.background.r, pass.background.g, pass.background.b, pass.background.a);
     gl->DepthMask(GL_TRUE);
     if (pass.clearsColor || pass.clearsDepth)
         gl->Clear((pass.clearsColor ? GL_COLOR_BUFFER_BIT : 0) |
@@ -220,7 +247,7 @@ void GraphicsDevice::State::UsePass(const ShaderPass& next) {
 
 void GraphicsDevice::State::Use(const Material& next, const ShaderPass& nextPass, bool skinned) {
     bool isSamePass = shaderPass == &nextPass && isSkinned == skinned;
-    if (isSamePass && material == &next)
+    if (isSamePass && material && material->LooksLike(next))
         return;
     const GlProgram& program = ProgramOf(*next.GetShader(), nextPass, skinned);
     if (!isSamePass) {
@@ -257,62 +284,101 @@ void GraphicsDevice::State::SetProperties(const Material& next, const GlProgram&
     }
 }
 
-void GraphicsDevice::State::SetBones(const DrawItem& item) {
-    static std::vector<MatrixRows> s_Rows(MAX_BONES);
-    std::transform(item.bones->begin(), item.bones->begin() + std::min<size_t>(item.bones->size(), MAX_BONES),
-                   s_Rows.begin(), RowsOf);
-    gl->BindBufferBase(GL_UNIFORM_BUFFER, 1, skeletonBlock);
-    gl->BufferData(GL_UNIFORM_BUFFER, GLsizeiptr(s_Rows.size() * sizeof(MatrixRows)), s_Rows.data(),
-                   GL_STREAM_DRAW);
+size_t GraphicsDevice::State::AddSkeleton(const std::vector<Matrix4>& bones) {
+    auto [known, isNew] = skeletonPlaces.try_emplace(&bones, skeletons.size());
+    if (!isNew)
+        return known->second;
+    size_t count = std::min<size_t>(bones.size(), MAX_BONES), size = count * sizeof(MatrixRows);
+    auto alignment = size_t(blockAlignment);
+    skeletons.resize(skeletons.size() + (size + alignment - 1) / alignment * alignment);
+    auto rows = reinterpret_cast<MatrixRows*>(&skeletons[known->second]);
+    std::transform(bones.begin(), bones.begin() + ptrdiff_t(count), rows, RowsOf);
+    return known->second;
 }
 
-void GraphicsDevice::State::DrawBatch(const DrawItem& item, size_t first, size_t count) {
-    GlMesh& mesh = MeshOf(*item.mesh);
-    if (size_t(item.subMesh) >= mesh.parts.size() || mesh.parts[item.subMesh].count == 0)
+void GraphicsDevice::State::MakeBatches(std::span<const DrawItem> items) {
+    batches.clear();
+    places.clear();
+    skeletons.clear();
+    skeletonPlaces.clear();
+    stream->Clear();
+    for (const DrawItem& item : items) {
+        bool isFleeting = item.mesh->isFleeting;
+        if (batches.empty() || !batches.back().Takes(item)) {
+            batches.push_back({&item, places.size()});
+            if (item.bones)
+                batches.back().skeleton = AddSkeleton(*item.bones);
+            if (isFleeting)
+                places.push_back(RowsOf(Matrix4())); // its vertices lie in the world already
+        }
+        Batch& batch = batches.back();
+        if (isFleeting) {
+            GlMesh::Part part = stream->Add(*item.mesh, size_t(item.subMesh), *item.world);
+            if (batch.count == 0)
+                batch.part.offset = part.offset;
+            batch.part.count += part.count;
+            batch.count = 1;
+        } else {
+            places.push_back(RowsOf(*item.world));
+            ++batch.count;
+        }
+    }
+}
+
+void GraphicsDevice::State::UploadAll() {
+    gl->BindBuffer(GL_ARRAY_BUFFER, instances);
+    gl->BufferData(GL_ARRAY_BUFFER, GLsizeiptr(places.size() * sizeof(MatrixRows)), places.data(),
+                   GL_STREAM_DRAW);
+    stream->Upload(*gl);
+    if (skeletons.empty())
+        return;
+    // Shaders see a whole block wherever theirs begins.
+    skeletons.resize(skeletons.size() + MAX_BONES * sizeof(MatrixRows));
+    gl->BindBuffer(GL_UNIFORM_BUFFER, skeletonBlock);
+    gl->BufferData(GL_UNIFORM_BUFFER, GLsizeiptr(skeletons.size()), skeletons.data(), GL_STREAM_DRAW);
+}
+
+void GraphicsDevice::State::DrawBatch(const Batch& batch) {
+    const DrawItem& item = *batch.item;
+    GlMesh::Part part = batch.part;
+    GLuint vertexArray = stream->vertexArray;
+    GLenum indexType = GL_UNSIGNED_INT;
+    if (!item.mesh->isFleeting) {
+        const GlMesh& mesh = MeshOf(*item.mesh);
+        if (size_t(item.subMesh) < mesh.parts.size())
+            part = mesh.parts[size_t(item.subMesh)];
+        vertexArray = mesh.vertexArray;
+        indexType = mesh.indexType;
+    }
+    if (part.count == 0)
         return;
     Use(*item.material, item.material->GetShader()->Passes().at(size_t(item.pass)), item.bones != nullptr);
     if (item.bones)
-        SetBones(item);
+        gl->BindBufferRange(GL_UNIFORM_BUFFER, 1, skeletonBlock, GLintptr(batch.skeleton),
+                            MAX_BONES * sizeof(MatrixRows));
     gl->FrontFace(IsMirrored(*item.world) ? GL_CCW : GL_CW);
-    gl->BindVertexArray(mesh.vertexArray);
+    gl->BindVertexArray(vertexArray);
     gl->BindBuffer(GL_ARRAY_BUFFER, instances);
     for (GLuint row = 0; row < 3; ++row) {
-        size_t offset = first * sizeof(MatrixRows) + row * sizeof(Vector4);
+        size_t offset = batch.first * sizeof(MatrixRows) + row * sizeof(Vector4);
         gl->VertexAttribPointer(6 + row, 4, GL_FLOAT, GL_FALSE, sizeof(MatrixRows),
                                 reinterpret_cast<const void*>(offset));
     }
-    const GlMesh::Part& part = mesh.parts[item.subMesh];
-    gl->DrawElementsInstanced(GL_TRIANGLES, part.count, mesh.indexType,
-                              reinterpret_cast<const void*>(part.offset), GLsizei(count));
+    gl->DrawElementsInstanced(GL_TRIANGLES, part.count, indexType, reinterpret_cast<const void*>(part.offset),
+                              GLsizei(batch.count));
     ++drawCalls;
 }
 
 void GraphicsDevice::Draw(const CameraPass& pass, std::span<const DrawItem> items) {
     State& state = *m_State;
-    Gl& gl = *state.gl;
     state.Begin(pass);
-
-    static std::vector<MatrixRows> s_Rows;
-    s_Rows.clear();
-    for (const DrawItem& item : items)
-        s_Rows.push_back(RowsOf(*item.world));
-    gl.BindBuffer(GL_ARRAY_BUFFER, state.instances);
-    gl.BufferData(GL_ARRAY_BUFFER, GLsizeiptr(s_Rows.size() * sizeof(MatrixRows)), s_Rows.data(),
-                  GL_STREAM_DRAW);
-
-    for (size_t i = 0; i < items.size();) {
-        const DrawItem& item = items[i];
-        size_t end = i + 1;
-        while (end < items.size() && !item.bones && !items[end].bones && items[end].mesh == item.mesh &&
-               items[end].subMesh == item.subMesh && items[end].material == item.material &&
-               items[end].pass == item.pass && IsMirrored(*items[end].world) == IsMirrored(*item.world))
-            ++end;
-        state.DrawBatch(item, i, end - i);
-        i = end;
-    }
-    gl.BindVertexArray(0);
+    state.MakeBatches(items);
+    state.UploadAll();
+    for (const Batch& batch : state.batches)
+        state.DrawBatch(batch);
+    state.gl->BindVertexArray(0);
     if (pass.target)
-        state.TargetOf(*pass.target).Resolve(gl, *pass.target);
+        state.TargetOf(*pass.target).Resolve(*state.gl, *pass.target);
 }
 
 Image GraphicsDevice::ReadPixels(const PixelRect& part, const RenderTexture* source) {

@@ -36,6 +36,9 @@ void Material::ReadLine(const std::string& line) {
     std::string key, name, more;
     words >> key >> name;
     if (key == "shader") {
+        std::getline(words, more); // a shader's name may hold blanks
+        name += Text::Trim(more).empty() ? "" : std::string(more.substr(0, more.find_last_not_of(" \r") + 1));
+        more.clear();
         m_Shader = Shader::Find(name);
         if (!m_Shader)
             throw std::runtime_error("there is no shader \"" + name + "\"");
@@ -74,6 +77,33 @@ void Material::SetShader(std::shared_ptr<Shader> shader) {
     if (!shader)
         throw std::invalid_argument("Material " + Name() + ": a material needs a shader");
     m_Shader = std::move(shader);
+    m_LookNumber = 0;
+}
+
+bool Material::LooksLike(const Material& other) const {
+    if (this == &other)
+        return true;
+    if (m_Shader != other.m_Shader || m_Entries.size() != other.m_Entries.size() ||
+        LookNumber() != other.LookNumber())
+        return false;
+    return std::ranges::all_of(m_Entries, [&](const Entry& entry) {
+        const Entry* its = other.Find(entry.name);
+        return its && *its == entry;
+    });
+}
+
+size_t Material::LookNumber() const {
+    if (m_LookNumber != 0)
+        return m_LookNumber;
+    auto mix = [](size_t a, size_t b) { return (a ^ b) * 0x9E3779B97F4A7C15u + (a >> 29); };
+    size_t sum = std::hash<const void*>()(m_Shader.get());
+    for (const Entry& entry : m_Entries) { // a sum, since values may have been set in any order
+        size_t number = mix(std::hash<std::string>()(entry.name), size_t(entry.texture.get()));
+        for (float value : entry.matrix.m)
+            number = mix(number, std::hash<float>()(value));
+        sum += number;
+    }
+    return m_LookNumber = std::max<size_t>(sum, 1);
 }
 
 const Material::Entry* Material::Find(std::string_view name) const {
@@ -90,6 +120,7 @@ const Matrix4& Material::Read(std::string_view name) const {
 }
 
 Material::Entry& Material::Write(std::string_view name) {
+    m_LookNumber = 0;
     if (const Entry* entry = Find(name))
         return const_cast<Entry&>(*entry);
     return m_Entries.emplace_back(Entry{std::string(name), ZERO, nullptr});

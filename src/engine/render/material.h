@@ -42,11 +42,16 @@ public:
     }
     void SetRenderQueue(int32_t queue) { m_RenderQueue = queue; } // -1: the shader's
 
+    // Whether both draw the same way: renderers that have copies of their own are still drawn at one go.
+    bool LooksLike(const Material& other) const;
+    size_t LookNumber() const; // alike for all that look alike
+
 private:
     struct Entry {
         std::string name;
         Matrix4 matrix;
         std::shared_ptr<Texture> texture;
+        bool operator==(const Entry&) const = default;
     };
 
     const Entry* Find(std::string_view name) const;
@@ -58,6 +63,7 @@ private:
     std::shared_ptr<Shader> m_Shader;
     std::vector<Entry> m_Entries;
     int32_t m_RenderQueue = -1;
+    mutable size_t m_LookNumber = 0; // 0: to be found anew
 };
 
 using MaterialPtr = std::shared_ptr<Material>;

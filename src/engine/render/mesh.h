@@ -52,6 +52,9 @@ public:
 
     uint32_t Version() const { return m_Version; }
 
+    // Made anew nearly every frame: such meshes are handed over together, and neighbours are drawn at one go.
+    bool isFleeting = false;
+
     // What a model's file says; renderers without materials of their own use them.
     std::vector<std::shared_ptr<Material>> materials;
     mutable GpuResourcePtr gpu;

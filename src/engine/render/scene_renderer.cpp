@@ -18,6 +18,7 @@ struct SceneRenderer::Item {
     int32_t order, queue;
     float distance;
     int32_t id;
+    size_t look; // the material's
 
     bool IsTransparent() const { return queue > LAST_OPAQUE_QUEUE; }
 
@@ -30,9 +31,8 @@ struct SceneRenderer::Item {
             return std::tuple(-distance, id, draw.subMesh, draw.pass) <
                    std::tuple(-other.distance, other.id, other.draw.subMesh, other.draw.pass);
         // What is alike stands together, so that it is drawn at one go.
-        return std::tuple(draw.pass, draw.material, draw.mesh, draw.subMesh, id) <
-               std::tuple(other.draw.pass, other.draw.material, other.draw.mesh, other.draw.subMesh,
-                          other.id);
+        return std::tuple(draw.pass, look, draw.mesh, draw.subMesh, id) <
+               std::tuple(other.draw.pass, other.look, other.draw.mesh, other.draw.subMesh, other.id);
     }
 };
 
@@ -224,7 +224,8 @@ void SceneRenderer::Collect(const Camera& camera, const std::vector<Renderer*>& 
                      renderer->SortingOrder(),
                      hasOwnQueue ? passes[pass].renderQueue : material->RenderQueue(),
                      distance,
-                     renderer->Id()});
+                     renderer->Id(),
+                     material->LookNumber()});
             }
         }
     }

@@ -12,7 +12,7 @@ const int MAX_LIGHTS = 8;
 
 layout(std140) uniform Frame {
     mat4 ViewProjection;
-    vec4 CameraPosition; // w: 1 when the shader itself turns linear light into sRGB
+    vec4 CameraPosition;
     vec4 CameraForward;
     vec4 FogColor;
     vec4 FogRange; // start, 1 / length, 1 if there is fog
@@ -122,7 +122,7 @@ void main() {
 #ifdef IS_OPAQUE
     c.a = 1.0;
 #endif
-    Output = vec4(CameraPosition.w == 1.0 ? ToSrgb(c.rgb) : c.rgb, c.a);
+    Output = vec4(ToSrgb(c.rgb), c.a); // so that blending mixes what the eye sees
 }
 )";
 

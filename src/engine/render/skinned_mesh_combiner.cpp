@@ -46,12 +46,22 @@ MaterialPtr CharacterMaterial() {
 class MeshJoiner {
 public:
     MeshData data;
+    std::vector<Ref<Node>> bones;
 
-    // The parts that follow count their bones from here on.
-    void AddBones(const Mesh& mesh) {
-        m_FirstBone = int32_t(data.bindPoses.size());
-        data.bindPoses.insert(data.bindPoses.end(), mesh.Data().bindPoses.begin(),
-                              mesh.Data().bindPoses.end());
+    // Those of the parts that follow. Parts that hang on the same bones in the same way share them.
+    void AddBones(const Mesh& mesh, const std::vector<Ref<Node>>& partBones) {
+        m_BonePlaces.clear();
+        for (size_t i = 0; i < partBones.size(); ++i) {
+            const Matrix4& pose = mesh.Data().bindPoses[i];
+            size_t place = 0;
+            while (place < bones.size() && !(bones[place] == partBones[i] && data.bindPoses[place] == pose))
+                ++place;
+            if (place == bones.size()) {
+                bones.push_back(partBones[i]);
+                data.bindPoses.push_back(pose);
+            }
+            m_BonePlaces.push_back(int32_t(place));
+        }
     }
 
     // Only the vertices that the sub-mesh uses; `rect` is its place in the atlas.
@@ -80,12 +90,12 @@ private:
         data.uvs.push_back({uv.x * rect.width + rect.x, uv.y * rect.height + rect.y});
         data.colors.push_back(valueAt(source.colors, {1, 1, 1, 1}));
         BoneWeight weight = source.boneWeights[index];
-        for (int32_t& bone : weight.bones)
-            bone += m_FirstBone;
+        for (int32_t i = 0; i < 4; ++i)
+            weight.bones[i] = weight.weights[i] != 0 ? m_BonePlaces[size_t(weight.bones[i])] : 0;
         data.boneWeights.push_back(weight);
     }
 
-    int32_t m_FirstBone = 0;
+    std::vector<int32_t> m_BonePlaces; // of the present part's bones
 };
 
 constexpr AtlasRect WHOLE{0, 0, 1, 1};
@@ -100,17 +110,19 @@ MaterialPtr JoinMaterials(const std::vector<MaterialPtr>& materials, std::vector
         pictures.push_back(texture ? &texture->Pixels() : nullptr);
     }
     MaterialPtr joined = CharacterMaterial();
-    Image atlas = PackImages(pictures, c_TextureMaxSize, LARGEST_ATLAS, rects);
+    Image atlas = PackImages(pictures, c_TextureMaxSize, LARGEST_ATLAS, 0, rects);
+    float half = 0.5f / float(atlas.width); // of a pixel, which is as far as smoothing reads
+    for (AtlasRect& rect : rects)
+        rect = {rect.x + half, rect.y + half, rect.width - 2 * half, rect.height - 2 * half};
     joined->SetTexture(c_DiffuseTextureName, std::make_shared<Texture2D>(std::move(atlas), false));
     return joined;
 }
 
-void AddRenderer(Node* node, std::string meshName, MeshData data, std::vector<Ref<Node>> bones,
-                 std::vector<MaterialPtr> materials) {
+void AddRenderer(Node* node, std::string meshName, MeshJoiner& joiner, std::vector<MaterialPtr> materials) {
     auto renderer = node->AddComponent<SkinnedMeshRenderer>();
-    renderer->m_Mesh = std::make_shared<Mesh>(std::move(data));
+    renderer->m_Mesh = std::make_shared<Mesh>(std::move(joiner.data));
     renderer->m_Mesh->SetName(std::move(meshName));
-    renderer->m_Bones = std::move(bones);
+    renderer->m_Bones = std::move(joiner.bones);
     renderer->m_UpdatesWhileUnseen = false;
     renderer->SetSharedMaterials(std::move(materials));
 }
@@ -122,14 +134,15 @@ void CollectNodes(Node* node, std::vector<Node*>& nodes) {
 }
 
 // The skeleton's own node for each of the renderer's bones.
-void AddBonesByName(const SkinnedMeshRenderer& renderer, const std::vector<Node*>& skeleton,
-                    std::vector<Ref<Node>>& bones) {
+std::vector<Ref<Node>> BonesByName(const SkinnedMeshRenderer& renderer, const std::vector<Node*>& skeleton) {
+    std::vector<Ref<Node>> bones;
     for (const Ref<Node>& bone : renderer.m_Bones) {
         auto own = std::ranges::find(skeleton, bone->Name(), &Node::Name);
         if (own == skeleton.end())
             Fail(renderer, "the skeleton " + skeleton[0]->Name() + " has no bone " + bone->Name());
         bones.push_back(*own);
     }
+    return bones;
 }
 
 } // namespace
@@ -140,11 +153,11 @@ bool SkinnedMeshCombiner::CombineObject(Node* skeleton, const std::vector<Skinne
         return false;
     std::vector<Node*> nodes;
     CollectNodes(skeleton, nodes);
-    std::vector<MaterialPtr> materials; // one for each sub-mesh of each part
-    std::vector<Ref<Node>> bones;
+    std::vector<MaterialPtr> materials;        // one for each sub-mesh of each part
+    std::vector<std::vector<Ref<Node>>> bones; // of each part
     for (SkinnedMeshRenderer* renderer : mesheRenders) {
         Check(*renderer);
-        AddBonesByName(*renderer, nodes, bones);
+        bones.push_back(BonesByName(*renderer, nodes));
         const std::vector<MaterialPtr>& own = renderer->Materials();
         materials.insert(materials.end(), own.begin(),
                          own.begin() + renderer->m_Mesh->Data().subMeshes.size());
@@ -155,35 +168,32 @@ bool SkinnedMeshCombiner::CombineObject(Node* skeleton, const std::vector<Skinne
         materials = {JoinMaterials(materials, rects)};
     MeshJoiner joiner;
     std::vector<std::vector<uint32_t>> subMeshes(materials.size());
-    size_t part = 0;
-    for (const SkinnedMeshRenderer* renderer : mesheRenders) {
-        joiner.AddBones(*renderer->m_Mesh);
-        for (size_t i = 0; i < renderer->m_Mesh->Data().subMeshes.size(); ++i, ++part)
-            joiner.AddSubMesh(*renderer->m_Mesh, i, rects[part], subMeshes[combineMaterial ? 0 : part]);
+    for (size_t part = 0, picture = 0; part < mesheRenders.size(); ++part) {
+        const Mesh& mesh = *mesheRenders[part]->m_Mesh;
+        joiner.AddBones(mesh, bones[part]);
+        for (size_t i = 0; i < mesh.Data().subMeshes.size(); ++i, ++picture)
+            joiner.AddSubMesh(mesh, i, rects[picture], subMeshes[combineMaterial ? 0 : picture]);
     }
     joiner.data.subMeshes = std::move(subMeshes);
 
     if (auto old = skeleton->GetComponent<SkinnedMeshRenderer>())
         old->DestroyNow();
-    AddRenderer(skeleton, skeleton->Name(), std::move(joiner.data), std::move(bones), std::move(materials));
+    AddRenderer(skeleton, skeleton->Name(), joiner, std::move(materials));
     return true;
 }
 
 Node* SkinnedMeshCombiner::Combine(Node* source) {
     std::vector<SkinnedMeshRenderer*> parts = source->GetComponentsBelow<SkinnedMeshRenderer>();
     MeshJoiner joiner;
-    std::vector<Ref<Node>> bones;
     std::vector<uint32_t> triangles;
     for (SkinnedMeshRenderer* part : parts) {
         Check(*part);
-        bones.insert(bones.end(), part->m_Bones.begin(), part->m_Bones.end());
-        joiner.AddBones(*part->m_Mesh);
+        joiner.AddBones(*part->m_Mesh, part->m_Bones);
         for (size_t i = 0; i < part->m_Mesh->Data().subMeshes.size(); ++i)
             joiner.AddSubMesh(*part->m_Mesh, i, WHOLE, triangles);
     }
     joiner.data.subMeshes = {std::move(triangles)};
-    AddRenderer(source, source->Name() + "_combined", std::move(joiner.data), std::move(bones),
-                {CharacterMaterial()});
+    AddRenderer(source, source->Name() + "_combined", joiner, {CharacterMaterial()});
     return source;
 }
 

@@ -62,6 +62,7 @@ void TextRenderer::Make(Font& font) {
     data.colors.assign(data.vertices.size(), m_Color);
     if (!m_Mesh)
         m_Mesh = std::make_shared<Mesh>();
+    m_Mesh->isFleeting = true; // many texts become one draw
     m_Mesh->Edit() = std::move(data);
     m_Mesh->materials = {font.SharedMaterial()};
     for (const MaterialPtr& own : m_Materials) {

@@ -23,21 +23,34 @@ Image& Texture2D::Edit() {
 
 namespace {
 
+void DrawWithBorder(Image& atlas, const Image& picture, int32_t left, int32_t bottom, int32_t border) {
+    for (int32_t y = -border; y < picture.height + border; ++y) {
+        int32_t row = std::clamp(y, 0, picture.height - 1);
+        std::memcpy(atlas.Pixel(left, bottom + y), picture.Pixel(0, row), size_t(picture.width) * 4);
+        for (int32_t x = 1; x <= border; ++x) {
+            std::memcpy(atlas.Pixel(left - x, bottom + y), picture.Pixel(0, row), 4);
+            std::memcpy(atlas.Pixel(left + picture.width - 1 + x, bottom + y),
+                        picture.Pixel(picture.width - 1, row), 4);
+        }
+    }
+}
+
 // Rows of pictures from the tallest on, each row as high as its first picture. False when they don't fit.
 bool PlaceInRows(const std::vector<Image>& images, const std::vector<size_t>& order, int32_t size,
-                 std::vector<AtlasRect>& rects) {
+                 int32_t border, std::vector<AtlasRect>& rects) {
     int32_t x = 0, y = 0, rowHeight = 0;
     for (size_t i : order) {
         const Image& image = images[i];
-        if (x + image.width > size) {
+        int32_t width = image.width + 2 * border, height = image.height + 2 * border;
+        if (x + width > size) {
             x = 0;
             y += std::exchange(rowHeight, 0);
         }
-        if (x + image.width > size || y + image.height > size)
+        if (x + width > size || y + height > size)
             return false;
-        rects[i] = {float(x), float(y), float(image.width), float(image.height)};
-        x += image.width;
-        rowHeight = std::max(rowHeight, image.height);
+        rects[i] = {float(x + border), float(y + border), float(image.width), float(image.height)};
+        x += width;
+        rowHeight = std::max(rowHeight, height);
     }
     return true;
 }
@@ -59,7 +72,7 @@ Image Halved(const Image& image) {
 
 } // namespace
 
-Image PackImages(const std::vector<const Image*>& images, int32_t size, int32_t largestSize,
+Image PackImages(const std::vector<const Image*>& images, int32_t size, int32_t largestSize, int32_t border,
                  std::vector<AtlasRect>& rects) {
     std::vector<Image> parts;
     for (const Image* image : images) {
@@ -75,7 +88,7 @@ Image PackImages(const std::vector<const Image*>& images, int32_t size, int32_t 
     std::ranges::stable_sort(order, std::greater(), [&](size_t i) { return parts[i].height; });
 
     rects.resize(parts.size());
-    while (!PlaceInRows(parts, order, size, rects)) {
+    while (!PlaceInRows(parts, order, size, border, rects)) {
         if (size * 2 <= largestSize)
             size *= 2;
         else
@@ -85,9 +98,7 @@ Image PackImages(const std::vector<const Image*>& images, int32_t size, int32_t 
     Image atlas(size, size);
     for (size_t i = 0; i < parts.size(); ++i) {
         AtlasRect& rect = rects[i];
-        for (int32_t y = 0; y < parts[i].height; ++y)
-            std::memcpy(atlas.Pixel(int32_t(rect.x), int32_t(rect.y) + y), parts[i].Pixel(0, y),
-                        size_t(parts[i].width) * 4);
+        DrawWithBorder(atlas, parts[i], int32_t(rect.x), int32_t(rect.y), border);
         float scale = 1.0f / size;
         rect = {rect.x * scale, rect.y * scale, rect.width * scale, rect.height * scale};
     }

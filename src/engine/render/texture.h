@@ -73,10 +73,11 @@ struct AtlasRect {
     float x = 0, y = 0, width = 0, height = 0;
 };
 
-// Places all pictures in one atlas without overlap, none turned, and answers where each lies. The atlas
-// starts with the given size, doubles as long as they don't fit, and shrinks them only when they don't fit in
-// `largestSize`. A none entry gets a white spot.
-Image PackImages(const std::vector<const Image*>& images, int32_t size, int32_t largestSize,
+// Places all pictures in one atlas, apart from each other and none turned, and answers where each lies. The
+// atlas starts with the given size, doubles as long as they don't fit, and shrinks them only when they don't
+// fit in `largestSize`. A none entry gets a white spot. Each picture's edge goes on for `border` pixels
+// around it, or its neighbours would show where it is smoothed.
+Image PackImages(const std::vector<const Image*>& images, int32_t size, int32_t largestSize, int32_t border,
                  std::vector<AtlasRect>& rects);
 
 } // namespace client
