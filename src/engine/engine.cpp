@@ -51,6 +51,7 @@ void Engine::RunFrame() {
     }
     NodeTree::Update();
     RoutineRunner::RunFrame();
+    NodeTree::Animate();
     NodeTree::LateUpdate();
     NodeTree::DestroyPending();
     if (s_Engine.display)

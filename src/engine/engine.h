@@ -13,8 +13,8 @@ public:
 };
 
 // The frame loop. Each frame, in this order: input, the clocks, scene changes, fixed steps, what is new
-// starts, updates, delayed calls and waiting routines, late updates, the end of destroyed nodes, drawing, and
-// the routines that wait for the frame's end.
+// starts, updates, delayed calls and waiting routines, clips and tweens, late updates, the end of destroyed
+// nodes, drawing, and the routines that wait for the frame's end.
 class Engine {
 public:
     // It must outlive its use; none takes it away.

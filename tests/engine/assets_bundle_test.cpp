@@ -1,5 +1,6 @@
 #include "engine/assets/data_asset.h"
 #include "engine/assets_fixture.h"
+#include "engine/render/texture.h"
 #include "engine/scene/scene_loader.h"
 #include "engine/scene/template.h"
 
@@ -98,7 +99,9 @@ TEST_F(BundleTest, PanelsBringWhatTheyNeed) {
                           {UITYPE::TYPE_NEVERDESTROY, false, AtlasType::AT_ALL}};
     for (const Case& c : cases) {
         panel.uiType = c.type;
+        answer.clear();
         BundleManager::LoadUI(finish, panel, 1, 2, c.isAsync);
+        RunUntil([&] { return !answer.empty(); });
         EXPECT_EQ(answer, "Prefab/Login/LoginPanel light12");
         EXPECT_TRUE(IsBundleKept("Atlas/Login.dat"));
         BundleManager::ReleaseUIAtlasBundle(c.keeper == AtlasType::AT_Misc ? AtlasType::AT_Loading
@@ -124,8 +127,7 @@ TEST_F(BundleTest, ScenesComeWithTheirBundles) {
     AddManifest(manifest.ToText());
     process = std::make_shared<AsyncProcessInfo>();
     Run(BundleManager::AsyncLoadRootBundleMainfest(process, 1));
-    EXPECT_EQ(Run(BundleManager::AsyncLoadScene("Hall", process, 0.1f)),
-              2); // one frame first, one for the atlas
+    Run(BundleManager::AsyncLoadScene("Hall", process, 0.1f));
     EXPECT_TRUE(process->IsStageDone() && !process->IsDone());
     EXPECT_FLOAT_EQ(process->Progress(), 0.1f);
     EXPECT_TRUE(IsBundleKept("Atlas/Hall.dat"));
@@ -178,6 +180,22 @@ TEST_F(BundleTest, BrokenAssetsAreNamed) {
     AddManifest("no bundle");
     Run(BundleManager::AsyncLoadRootBundleMainfest(std::make_shared<AsyncProcessInfo>(), 1));
     EXPECT_THAT(m_Errors.Take(), HasSubstr("/Android/Android can't be read: "));
+}
+
+TEST_F(BundleTest, PicturesAreDecodedWhileFramesGoOn) {
+    Image picture(2, 2);
+    std::ranges::fill(picture.pixels, 200);
+    std::string png = picture.EncodePng();
+    AddBundle({{"UI/Texture/Map.png", png}, {"UI/Texture/Map.jpg", "no picture"}});
+    AssetPtr asset;
+    auto finish = [&](const AssetPtr& loaded, const Value&, const Value&, const Value&) { asset = loaded; };
+    CoroutineHelper::StartCoroutine(BundleManager::AsyncLoadAsset("Map", "Map", AssetType::TEXTURE, finish));
+    EXPECT_FALSE(asset); // the frame goes on first
+    RunUntil([&] { return asset != nullptr; });
+    auto texture = std::dynamic_pointer_cast<Texture2D>(asset);
+    ASSERT_TRUE(texture);
+    EXPECT_EQ(texture->Pixels().pixels, picture.pixels);
+    EXPECT_THROW(BundleManager::LoadAssetAt("UI/Texture/Map.jpg"), std::runtime_error);
 }
 
 } // namespace

@@ -7,6 +7,8 @@
 #include "files/data_container.h"
 #include "support/temp_roots.h"
 
+#include <thread>
+
 namespace client {
 
 // Hosts the routines of a test.
@@ -38,13 +40,17 @@ protected:
                                    AssetBundleFile::Pack({{AssetBundleManifest::ASSET_PATH, text}}), true);
     }
 
-    // Runs a routine to its end and answers how many frames that took.
-    static int32_t Run(const Routine& routine) {
-        CoroutineHelper::StartCoroutine(routine);
-        int32_t frames = 0;
-        for (; !routine.IsDone() && frames < 100; ++frames)
+    // Runs frames until it is so; bundles are read meanwhile.
+    template <typename F>
+    static void RunUntil(F isDone) {
+        for (int32_t frames = 0; !isDone() && frames < 5000; ++frames) {
             Engine::RunFrame();
-        return frames;
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    }
+    static void Run(const Routine& routine) {
+        CoroutineHelper::StartCoroutine(routine);
+        RunUntil([&] { return routine.IsDone(); });
     }
 
     // Whether the bundle of an asset is kept: only then the asset stays loaded when nobody holds it.

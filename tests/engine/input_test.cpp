@@ -73,6 +73,15 @@ TEST_F(InputTest, KeysTellPressesAndReleases) {
     EXPECT_FALSE(Input::GetKeyDown(Key('w')));
 }
 
+TEST_F(InputTest, TypedTextIsThatOfTheFrame) {
+    Input::OnText("h");
+    Input::OnText("é");
+    Frame();
+    EXPECT_EQ(Input::TypedText(), "hé");
+    Frame();
+    EXPECT_EQ(Input::TypedText(), "");
+}
+
 TEST_F(InputTest, LosingTheScreenTakesEverythingBack) {
     Input::OnTouch(5, TouchPhase::BEGAN, {1, 1});
     Input::OnKey(Key('w'), true);

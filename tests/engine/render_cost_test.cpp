@@ -3,7 +3,7 @@
 #include "engine/render/scene_renderer.h"
 #include "engine/render/text_renderer.h"
 #include "engine/render_fixture.h"
-#include "engine/scene/world.h"
+#include "engine/scene/node_tree.h"
 
 namespace client {
 
@@ -18,7 +18,7 @@ protected:
         m_Material = std::make_shared<Material>(Shader::Find("Unlit/Texture"));
     }
     ~RenderCostTest() override {
-        World::Clear();
+        NodeTree::Clear();
         AssetSource::Set(nullptr);
     }
 

@@ -45,24 +45,24 @@ TEST(ShaderTest, WrongSettingsNameFileAndLine) {
 TEST(MaterialTest, ItsFileSetsWhatTheShaderHas) {
     struct OneShader : AssetSource {
         AssetPtr LoadAsset(std::string_view path) override {
-            return path == "Shader/Glass.shader" ? MakeShader("color _Color 1 1 1 1\nfloat _Depth 1")
-                                                 : nullptr;
+            return path == "Shader/Clear Glass.shader" ? MakeShader("color _Color 1 1 1 1\nfloat _Depth 1")
+                                                       : nullptr;
         }
         bool LoadSceneText(std::string_view, std::string&) override { return false; }
     } assets;
     AssetSource::Set(&assets);
-    Material material("Wall", "# fine\nshader Glass\nqueue 2600\n\ncolor _Color 1 0.5 0 1\r\n");
+    Material material("Wall", "# fine\nshader Clear Glass\nqueue 2600\n\ncolor _Color 1 0.5 0 1\r\n");
     EXPECT_EQ(material.GetColor("_Color"), (Color{1, 0.5f, 0, 1}));
     EXPECT_EQ(material.RenderQueue(), 2600);
     for (auto [source, message] : std::initializer_list<std::pair<const char*, const char*>>{
              {"shader Stone", "Material Wall, line 1: there is no shader \"Stone\""},
-             {"shader Glass\nqueue late", "Material Wall, line 2: \"late\" is not a whole number"},
-             {"shader Glass\ncolour _Color 1 1 1 1",
+             {"shader Clear Glass\nqueue late", "Material Wall, line 2: \"late\" is not a whole number"},
+             {"shader Clear Glass\ncolour _Color 1 1 1 1",
               "Material Wall, line 2: the shader has no colour \"_Color\""},
-             {"shader Glass\ncolor _Depth 1 1 1 1",
+             {"shader Clear Glass\ncolor _Depth 1 1 1 1",
               "Material Wall, line 2: the shader has no color \"_Depth\""},
-             {"shader Glass\ncolor _Color 1 1 1", "Material Wall, line 2: too few numbers"},
-             {"shader Glass\nfloat _Depth 1 2", "Material Wall, line 2: \"2\" is too much"},
+             {"shader Clear Glass\ncolor _Color 1 1 1", "Material Wall, line 2: too few numbers"},
+             {"shader Clear Glass\nfloat _Depth 1 2", "Material Wall, line 2: \"2\" is too much"},
              {"queue 3000", "Material Wall names no shader"},
          })
         EXPECT_THAT([&] { Material("Wall", source); },

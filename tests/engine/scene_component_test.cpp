@@ -32,6 +32,19 @@ TEST_F(SceneComponentTest, CallsComeInOrder) {
     EXPECT_EQ(Frames(), "b.disable b.destroy");
 }
 
+class Dancer : public Component {
+    CLIENT_COMPONENT(Dancer, Component)
+public:
+    void Animate() override { SceneTest::Log("dance"); }
+};
+CLIENT_COMPONENT_FIELDS(Dancer)
+
+TEST_F(SceneComponentTest, AnimationLiesBetweenTheUpdatesAndTheLateOnes) {
+    Add("a")->GetNode()->AddComponent<Dancer>();
+    Frames();
+    EXPECT_EQ(Frames(), "a.update dance a.late");
+}
+
 TEST_F(SceneComponentTest, HiddenOnesWaitUntilTheyAreFirstActive) {
     Node* parent = Node::Create("parent");
     parent->SetActive(false);

@@ -2,6 +2,7 @@
 
 #include "core/text.h"
 #include "engine/assets/asset_reader.h"
+#include "engine/render/texture.h"
 
 #include <algorithm>
 #include <stdexcept>
@@ -49,13 +50,28 @@ AssetPtr AssetBundle::LoadAssetAt(std::string_view path) {
     return entry ? Load(*entry) : nullptr;
 }
 
+void AssetBundle::DecodePictures() {
+    for (const AssetBundleFile::Entry& entry : m_File.Entries()) {
+        if (AssetReader::ClassOf(entry.Ending()) != AssetClass::TEXTURE)
+            continue;
+        try {
+            m_DecodedPictures[entry.path] = Image::Decode(entry.bytes, entry.path);
+        } catch (const std::runtime_error&) {
+            // Whoever asks for it hears of the fault.
+        }
+    }
+}
+
 AssetPtr AssetBundle::Load(const AssetBundleFile::Entry& entry) {
     AssetPtr& asset = m_Assets[entry.path];
     if (!asset)
         asset = FindLoaded(entry.path);
     if (!asset) {
         Reading guard(entry.path);
-        asset = AssetReader::Read(entry, m_File);
+        if (auto picture = m_DecodedPictures.extract(entry.path))
+            asset = std::make_shared<Texture2D>(std::move(picture.mapped()));
+        else
+            asset = AssetReader::Read(entry, m_File);
         if (asset->Name().empty())
             asset->SetName(std::string(entry.Name()));
         s_Loaded[std::string(entry.path)] = asset;

@@ -1,16 +1,19 @@
 #pragma once
 
 #include "engine/assets/asset_type.h"
+#include "engine/render/image.h"
 #include "engine/scene/asset.h"
 #include "engine/scene/async_operation.h"
 #include "files/asset_bundle_file.h"
 
+#include <functional>
+#include <future>
 #include <map>
 
 namespace client {
 
 // A loaded bundle. It keeps the assets taken out of it; once it is gone, each lives as long as somebody holds
-// it. Main thread only.
+// it. Main thread only, once it is made.
 class AssetBundle : public Asset {
 public:
     // Throws FormatError for bytes that are no bundle.
@@ -22,6 +25,8 @@ public:
     AssetPtr LoadAssetAt(std::string_view path); // below data/
 
     const AssetBundleFile& File() const { return m_File; }
+    // Does ahead what takes long: a picture of 2048 by 2048 pixels would cost several frames.
+    void DecodePictures();
 
     // The asset of that path, if anybody still holds it.
     static AssetPtr FindLoaded(std::string_view path);
@@ -30,16 +35,25 @@ private:
     AssetPtr Load(const AssetBundleFile::Entry& entry);
 
     AssetBundleFile m_File;
-    std::map<std::string_view, AssetPtr> m_Assets; // by path
+    std::map<std::string_view, AssetPtr> m_Assets;       // by path
+    std::map<std::string_view, Image> m_DecodedPictures; // that nobody has asked for yet
 };
 
 using AssetBundlePtr = std::shared_ptr<AssetBundle>;
 
-// A bundle on its way.
-struct AssetBundleRequest : AsyncOperation {
-    explicit AssetBundleRequest(AssetBundlePtr loaded) : bundle(std::move(loaded)) {}
-    bool IsDone() const override { return true; }
-    AssetBundlePtr bundle;
+// A bundle on its way, read and decoded on a thread of its own.
+class AssetBundleRequest : public AsyncOperation {
+public:
+    using Reader = std::function<AssetBundlePtr()>; // none for a bundle that can't be read
+    explicit AssetBundleRequest(Reader read) : m_Bundle(std::async(std::launch::async, std::move(read))) {}
+
+    bool IsDone() const override {
+        return m_Bundle.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+    }
+    const AssetBundlePtr& Bundle() const { return m_Bundle.get(); } // waits for it
+
+private:
+    std::shared_future<AssetBundlePtr> m_Bundle;
 };
 
 } // namespace client

@@ -78,7 +78,8 @@ Routine Follow(std::shared_ptr<AssetBundleRequest> request, AsyncProcessInfoPtr 
         info->SetProgress(request->Progress() * fMulParam);
         co_await FrameEnd();
     }
-    info->SetProgress(fMulParam);
+    if (request->Bundle())
+        info->SetProgress(fMulParam);
 }
 
 } // namespace
@@ -116,9 +117,13 @@ AssetBundlePtr BundleManager::SyncLoadBundleByPath(const std::string& filePath, 
 
 std::shared_ptr<AssetBundleRequest> BundleManager::AsyncLoadBundleByPath(const std::string& filePath,
                                                                          bool bIsCompressBundle) {
-    AssetBundlePtr bundle =
-        ReadBundle(filePath, bIsCompressBundle, "AsyncLoadBundleByPath {0} error, exception: {1}");
-    return bundle ? std::make_shared<AssetBundleRequest>(bundle) : nullptr;
+    return std::make_shared<AssetBundleRequest>([=] {
+        AssetBundlePtr bundle =
+            ReadBundle(filePath, bIsCompressBundle, "AsyncLoadBundleByPath {0} error, exception: {1}");
+        if (bundle)
+            bundle->DecodePictures();
+        return bundle;
+    });
 }
 
 AssetBundlePtr BundleManager::SyncLoadBundleByName(const std::string& resName, bool bIsCompressBundle) {
@@ -127,12 +132,11 @@ AssetBundlePtr BundleManager::SyncLoadBundleByName(const std::string& resName, b
 
 Routine BundleManager::AsyncLoadBundleByName(std::string resName, bool, LoadBundleFinish delFinish) {
     std::string path = GetBundlePath("", resName, BUNDLE_EXTENSION);
-    AssetBundlePtr bundle;
-    if (auto request = AsyncLoadBundleByPath(path, true)) {
-        co_await request;
-        bundle = s_SceneBundleDic[path] = request->bundle;
-    }
-    delFinish(bundle, {}, {}, {});
+    auto request = AsyncLoadBundleByPath(path, true);
+    co_await request;
+    if (request->Bundle())
+        s_SceneBundleDic[path] = request->Bundle();
+    delFinish(request->Bundle(), {}, {}, {});
 }
 
 Routine BundleManager::AsyncLoadAssetBundle(std::string pathRoot, std::string fileName, BundleTable& abDic,
@@ -140,19 +144,19 @@ Routine BundleManager::AsyncLoadAssetBundle(std::string pathRoot, std::string fi
     std::string path = GetBundlePath(pathRoot, fileName);
     if (abDic.contains(path))
         co_return;
-    if (auto request = AsyncLoadBundleByPath(path, true)) {
-        co_await Follow(request, asyncProcessInfo, fMulParam);
-        abDic[path] = request->bundle;
-    }
+    auto request = AsyncLoadBundleByPath(path, true);
+    co_await Follow(request, asyncProcessInfo, fMulParam);
+    if (request->Bundle())
+        abDic[path] = request->Bundle();
 }
 
 Routine BundleManager::AsyncLoadRootBundleMainfest(AsyncProcessInfoPtr asyncProcessInfo, float fMulParam) {
     if (s_RootBundleManifest)
         co_return;
-    if (auto request = AsyncLoadBundleByPath(ManifestPath(), true)) {
-        co_await Follow(request, asyncProcessInfo, fMulParam);
-        s_RootBundleManifest = ReadManifest(*request->bundle);
-    }
+    auto request = AsyncLoadBundleByPath(ManifestPath(), true);
+    co_await Follow(request, asyncProcessInfo, fMulParam);
+    if (request->Bundle())
+        s_RootBundleManifest = ReadManifest(*request->Bundle());
 }
 
 Routine BundleManager::AsyncLoadCommonBaseBundle(AsyncProcessInfoPtr asyncProcessInfo, float fMulParam) {
@@ -185,10 +189,10 @@ Routine BundleManager::AsyncLoadScene(std::string sceneName, AsyncProcessInfoPtr
     std::string path = GetBundlePath(FOLDER_SCENE, sceneName, BUNDLE_EXTENSION);
     if (!CheckIsLoadedBundle(path)) {
         auto request = AsyncLoadBundleByPath(path, true);
-        if (!request)
-            co_return;
         co_await Follow(request, api, fMulParam);
-        s_SceneBundleDic[path] = request->bundle;
+        if (!request->Bundle())
+            co_return;
+        s_SceneBundleDic[path] = request->Bundle();
     }
     api->FinishStageDone();
 }
@@ -241,10 +245,8 @@ Routine BundleManager::AsyncLoadUIABObj(std::string subFolder, UIPathData uiData
     AssetPtr panel;
     if (LoadUIDependencies(uiData, true)) {
         auto request = AsyncLoadBundleByPath(GetBundlePath(subFolder, uiData.path, BUNDLE_EXTENSION), true);
-        if (request) {
-            co_await request;
-            panel = TakeAsset(request->bundle, uiData.path, AssetClass::TEMPLATE);
-        }
+        co_await request;
+        panel = TakeAsset(request->Bundle(), uiData.path, AssetClass::TEMPLATE);
     }
     delFinish(panel, uiData, param1, param2);
 }
@@ -292,11 +294,11 @@ Routine BundleManager::AsyncLoadAsset(std::string bundleName, std::string assetN
     AssetClass loadType = AssetClass::ANY;
     AssetBundlePtr bundle;
     std::string path = GetLoadAssetLoadBundlePath(bundleName, assetType, loadType, bundle);
-    auto request = bundle || path.empty() ? nullptr : AsyncLoadBundleByPath(path, true);
-    if (request) {
+    if (!bundle && !path.empty()) {
+        auto request = AsyncLoadBundleByPath(path, true);
         co_await request;
-        bundle = request->bundle;
-        if (!IsInstantiatedLoadABType(loadType))
+        bundle = request->Bundle();
+        if (bundle && !IsInstantiatedLoadABType(loadType))
             s_LogicBundleDic[path] = bundle;
     }
     delFinish(TakeAsset(bundle, assetName, loadType), assetName, {}, {});

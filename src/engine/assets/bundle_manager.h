@@ -32,7 +32,8 @@ public:
                                                       const std::string& localName, std::string_view suffix);
     static std::string GetLoadAssetName(const std::string& strName); // what follows the last "/"
 
-    // None, and an error is logged, when there is no such bundle.
+    // None, and an error is logged, when there is no such bundle. A request is always made, and ends without
+    // one.
     static AssetBundlePtr SyncLoadBundleByPath(const std::string& filePath, bool bIsCompressBundle);
     static std::shared_ptr<AssetBundleRequest> AsyncLoadBundleByPath(const std::string& filePath,
                                                                      bool bIsCompressBundle);

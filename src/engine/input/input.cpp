@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <set>
+#include <utility>
 
 namespace client {
 
@@ -27,6 +28,7 @@ struct State {
     std::vector<Touch> touches;
     std::vector<int64_t> devices; // of each touch
     std::set<int32_t> held, down, up;
+    std::string text, newText;
     Vector2 mouse;
     float scroll = 0, newScroll = 0;
 };
@@ -111,6 +113,10 @@ bool Input::GetKeyUp(KeyCode key) {
     return s_State.up.contains(int32_t(key));
 }
 
+const std::string& Input::TypedText() {
+    return s_State.text;
+}
+
 Vector2 Input::MousePosition() {
     return s_State.mouse;
 }
@@ -133,6 +139,10 @@ void Input::OnTouch(int64_t device, TouchPhase phase, Vector2 position) {
 
 void Input::OnKey(KeyCode key, bool isDown) {
     s_State.keyEvents.push_back({int32_t(key), isDown});
+}
+
+void Input::OnText(std::string_view text) {
+    s_State.newText += text;
 }
 
 void Input::OnMouseMove(Vector2 position) {
@@ -175,6 +185,7 @@ void Input::Update() {
             s_State.up.insert(event.key);
     }
     s_State.keyEvents.clear();
+    s_State.text = std::exchange(s_State.newText, {});
     s_State.scroll = s_State.newScroll;
     s_State.newScroll = 0;
 }

@@ -3,6 +3,8 @@
 #include "core/math/float_types.h"
 
 #include <cstdint>
+#include <string>
+#include <string_view>
 #include <vector>
 
 namespace client {
@@ -56,6 +58,8 @@ public:
     static bool GetKeyDown(KeyCode key);
     static bool GetKeyUp(KeyCode key);
 
+    static const std::string& TypedText(); // in this frame, as the player's keyboard and language give it
+
     static Vector2 MousePosition();
     static float ScrollDelta();
     static bool GetMouseButton(int32_t button); // 0 left, 1 right, 2 middle
@@ -64,6 +68,7 @@ public:
 
     static void OnTouch(int64_t device, TouchPhase phase, Vector2 position);
     static void OnKey(KeyCode key, bool isDown);
+    static void OnText(std::string_view text);
     static void OnMouseMove(Vector2 position);
     static void OnMouseButton(int32_t button, bool isDown);
     static void OnScroll(float lines);

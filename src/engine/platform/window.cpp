@@ -207,6 +207,8 @@ void Window::Handle(const SDL_Event& event) {
         return Input::OnMouseButton(ButtonOf(event.button.button), event.type == SDL_MOUSEBUTTONDOWN);
     case SDL_MOUSEWHEEL:
         return Input::OnScroll(event.wheel.preciseY);
+    case SDL_TEXTINPUT:
+        return Input::OnText(event.text.text);
     case SDL_KEYDOWN:
     case SDL_KEYUP:
         return Input::OnKey(KeyOf(event.key.keysym.sym), event.type == SDL_KEYDOWN);

@@ -36,13 +36,13 @@ void Material::ReadLine(const std::string& line) {
     std::string key, name, more;
     words >> key >> name;
     if (key == "shader") {
-        std::getline(words, more); // a shader's name may hold blanks
-        name += Text::Trim(more).empty() ? "" : std::string(more.substr(0, more.find_last_not_of(" \r") + 1));
-        more.clear();
+        name = Text::Trim(std::string_view(line).substr(key.size())); // it may hold blanks
         m_Shader = Shader::Find(name);
         if (!m_Shader)
             throw std::runtime_error("there is no shader \"" + name + "\"");
-    } else if (key == "queue") {
+        return;
+    }
+    if (key == "queue") {
         m_RenderQueue = Text::ToInt32(name);
     } else {
         ReadProperty(key, name, words);

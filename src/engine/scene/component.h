@@ -76,7 +76,8 @@ public:
     virtual void Start() {} // before its first update
     virtual void FixedUpdate() {}
     virtual void Update() {}
-    virtual void LateUpdate() {} // after all updates of the frame
+    virtual void Animate() {}    // after all updates: clips and tweens move on
+    virtual void LateUpdate() {} // when all of that is in place
     virtual void OnDisable() {}
     virtual void OnDestroy() {} // only if Awake ran
 
@@ -109,7 +110,7 @@ private:
     bool m_IsRunning = false; // enabled, and its node active: it takes part in the frames
     bool m_IsStarted = false;
     bool m_IsDestroyed = false;
-    int32_t m_Places[3] = {-1, -1, -1}; // in the world's lists of components to update
+    int32_t m_Places[4] = {-1, -1, -1, -1}; // in the world's lists of components to update
     std::vector<std::shared_ptr<RoutineState>> m_Routines;
 };
 

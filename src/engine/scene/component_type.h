@@ -14,7 +14,7 @@ struct ComponentType {
     std::vector<ComponentField> fields = {};          // without those of the bases
     std::unique_ptr<Component> (*create)() = nullptr; // none for an abstract class
     // A class takes part only in those of a frame's calls that it overrides.
-    bool hasFixedUpdate = false, hasUpdate = false, hasLateUpdate = false;
+    bool hasFixedUpdate = false, hasUpdate = false, hasAnimate = false, hasLateUpdate = false;
     PooledBehaviour* (*asPooled)(Component* component) = nullptr; // for a class that derives from it
 
     bool Is(const ComponentType& other) const;
@@ -72,6 +72,7 @@ ComponentType MakeComponentType(std::string_view name, std::vector<ComponentFiel
         type.asPooled = [](Component* component) -> PooledBehaviour* { return static_cast<T*>(component); };
     type.hasFixedUpdate = CLIENT_OVERRIDES(T, FixedUpdate);
     type.hasUpdate = CLIENT_OVERRIDES(T, Update);
+    type.hasAnimate = CLIENT_OVERRIDES(T, Animate);
     type.hasLateUpdate = CLIENT_OVERRIDES(T, LateUpdate);
     return type;
 }

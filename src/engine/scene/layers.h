@@ -11,8 +11,9 @@ namespace client {
 class Layers {
 public:
     static constexpr int32_t COUNT = 32;
-    static void SetNames(std::vector<std::string> names); // from layer 0 on; layer 0 is "Default" until then
-    static int32_t Find(std::string_view name);           // -1 when there is none
+    // From layer 0 on; layer 0 is "Default" and layer 5 "UI" until then.
+    static void SetNames(std::vector<std::string> names);
+    static int32_t Find(std::string_view name); // -1 when there is none
 };
 
 } // namespace client

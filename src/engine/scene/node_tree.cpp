@@ -18,8 +18,8 @@ struct PendingDestroy {
 struct State {
     std::vector<Node*> sceneNodes;
     std::vector<Node*> lastingNodes;
-    std::vector<Component*> lists[3]; // gaps where one was taken out
-    bool hasGaps[3] = {};
+    std::vector<Component*> lists[4]; // gaps where one was taken out
+    bool hasGaps[4] = {};
     std::vector<Ref<Component>> unstarted;
     std::vector<PendingDestroy> destroys;
     // Destroyed, but kept until the end of the frame: one of their own calls may be what destroyed them.
@@ -118,6 +118,9 @@ void NodeTree::FixedUpdate() {
 void NodeTree::Update() {
     StartNew();
     RunList(UPDATE, &Component::Update, "Update");
+}
+void NodeTree::Animate() {
+    RunList(ANIMATE, &Component::Animate, "Animate");
 }
 void NodeTree::LateUpdate() {
     StartNew();
@@ -219,7 +222,8 @@ void NodeTree::SetRunning(Component* component, bool isRunning) {
     component->m_IsRunning = isRunning;
 
     const ComponentType& type = component->GetType();
-    const bool takesPart[LIST_COUNT] = {type.hasFixedUpdate, type.hasUpdate, type.hasLateUpdate};
+    const bool takesPart[LIST_COUNT] = {type.hasFixedUpdate, type.hasUpdate, type.hasAnimate,
+                                        type.hasLateUpdate};
     for (int32_t list = 0; list < LIST_COUNT; ++list) {
         std::vector<Component*>& components = Get().lists[list];
         int32_t& place = component->m_Places[list];

@@ -9,7 +9,8 @@ namespace client {
 class NodeTree {
 public:
     static void FixedUpdate();
-    static void Update();     // first starts what is new
+    static void Update(); // first starts what is new
+    static void Animate();
     static void LateUpdate(); // also starts what the updates made, so that it is in place when drawn
     static void DestroyPending();
 
@@ -30,7 +31,7 @@ private:
     friend class RoutineRunner;
     friend class TemplateBuilder;
 
-    enum CallList { FIXED_UPDATE, UPDATE, LATE_UPDATE, LIST_COUNT };
+    enum CallList { FIXED_UPDATE, UPDATE, ANIMATE, LATE_UPDATE, LIST_COUNT };
     static void RunList(CallList list, void (Component::*callback)(), const char* name);
     static void StartNew();
 
