@@ -1,8 +1,10 @@
 #pragma once
 
-#include <cassert>
+#include <algorithm>
 #include <cstdint>
 #include <functional>
+#include <memory>
+#include <type_traits>
 #include <utility>
 #include <vector>
 
@@ -12,24 +14,27 @@ namespace client {
 // in positions, a new one takes the most recently vacated position, or the end when none is vacant, and
 // clearing forgets the vacant ones. Hashes only find entries and never order them.
 //
-// A walk goes by position, so entries may come and go under it; references to values last only until the next
-// insertion.
+// Entries may come and go under a walk, which goes on by position. They never move: a reference to a removed
+// one stays readable, and names what takes its position next.
 template <typename K, typename V, typename Hash = std::hash<K>>
 class OrderedMap {
+    using Entry = std::pair<K, V>;
+
     struct Slot {
-        std::pair<K, V> entry{};
+        Entry entry{};
         int32_t next = NONE; // in the bucket's chain, or of the vacant positions
         bool isUsed = false;
     };
 
-    template <typename Map, typename Entry>
+    template <typename Map, typename E>
     class Walk {
     public:
-        Walk(Map* map, size_t position) : m_Map(map), m_Position(position) { SkipVacant(); }
-        Entry& operator*() const { return m_Map->m_Slots[m_Position].entry; }
-        Entry* operator->() const { return &**this; }
+        Walk(Map* map, int32_t position) : m_Map(map), m_Position(position) { SkipVacant(); }
+        E& operator*() const { return m_At->entry; }
+        E* operator->() const { return &m_At->entry; }
         Walk& operator++() {
             ++m_Position;
+            ++m_At;
             SkipVacant();
             return *this;
         }
@@ -39,18 +44,45 @@ class OrderedMap {
         }
 
     private:
-        bool IsAtEnd() const { return m_Position >= m_Map->m_Slots.size(); }
+        bool IsAtEnd() const { return m_Position >= m_Map->m_End; }
         void SkipVacant() {
-            while (!IsAtEnd() && !m_Map->m_Slots[m_Position].isUsed)
-                ++m_Position;
+            for (; !IsAtEnd(); ++m_Position, ++m_At) {
+                if (m_Position % BLOCK_SIZE == 0)
+                    m_At = &m_Map->At(m_Position);
+                if (m_At->isUsed)
+                    return;
+            }
         }
         Map* m_Map;
-        size_t m_Position;
+        int32_t m_Position;
+        Slot* m_At = nullptr;
     };
 
 public:
-    using Iterator = Walk<OrderedMap, std::pair<K, V>>;
-    using ConstIterator = Walk<const OrderedMap, const std::pair<K, V>>;
+    using Iterator = Walk<OrderedMap, Entry>;
+    using ConstIterator = Walk<const OrderedMap, const Entry>;
+
+    OrderedMap() = default;
+    OrderedMap(const OrderedMap& other) { *this = other; }
+    OrderedMap(OrderedMap&& other) noexcept { Swap(other); }
+    OrderedMap& operator=(const OrderedMap& other) {
+        if (this == &other)
+            return *this;
+        Clear();
+        MakeRoom(other.m_End);
+        for (int32_t i = 0; i < other.m_End; ++i)
+            At(i) = other.At(i);
+        m_Buckets = other.m_Buckets;
+        m_End = other.m_End;
+        m_LastVacant = other.m_LastVacant;
+        m_Count = other.m_Count;
+        return *this;
+    }
+    OrderedMap& operator=(OrderedMap&& other) noexcept {
+        OrderedMap taken(std::move(other));
+        Swap(taken);
+        return *this;
+    }
 
     size_t Size() const { return m_Count; }
     bool IsEmpty() const { return m_Count == 0; }
@@ -58,7 +90,7 @@ public:
 
     V* Find(const K& key) {
         int32_t position = Position(key);
-        return position == NONE ? nullptr : &m_Slots[position].entry.second;
+        return position == NONE ? nullptr : &At(position).entry.second;
     }
     const V* Find(const K& key) const { return const_cast<OrderedMap*>(this)->Find(key); }
 
@@ -73,50 +105,76 @@ public:
     // The value of the key, made by default when it is absent.
     V& operator[](const K& key) {
         int32_t position = Position(key);
-        return m_Slots[position == NONE ? Insert(key, V()) : position].entry.second;
+        return At(position == NONE ? Insert(key, V()) : position).entry.second;
     }
 
     bool Remove(const K& key) {
         if (m_Buckets.empty())
             return false;
         int32_t* link = &BucketOf(key);
-        while (*link != NONE && !(m_Slots[*link].entry.first == key))
-            link = &m_Slots[*link].next;
+        while (*link != NONE && !(At(*link).entry.first == key))
+            link = &At(*link).next;
         if (*link == NONE)
             return false;
         int32_t position = *link;
-        Slot& slot = m_Slots[position];
+        Slot& slot = At(position);
         *link = slot.next;
         slot.next = m_LastVacant;
         slot.isUsed = false;
         m_LastVacant = position;
         --m_Count;
         // Last, since dropping the value may call back into this map.
-        [[maybe_unused]] std::pair<K, V> dropped = std::exchange(slot.entry, {});
+        if constexpr (!std::is_trivially_destructible_v<Entry>) [[maybe_unused]]
+            Entry dropped = std::exchange(slot.entry, {});
         return true;
     }
 
     void Clear() {
-        std::vector<Slot> dropped = std::move(m_Slots);
-        m_Slots.clear();
-        m_Buckets.clear();
+        if (m_End == 0)
+            return;
+        std::vector<Entry> dropped; // as above
+        if constexpr (!std::is_trivially_destructible_v<Entry>) {
+            for (Entry& entry : *this)
+                dropped.push_back(std::exchange(entry, {}));
+        }
+        std::fill(m_Buckets.begin(), m_Buckets.end(), NONE);
+        m_End = 0;
         m_LastVacant = NONE;
         m_Count = 0;
     }
 
     void Reserve(size_t count) {
-        m_Slots.reserve(count);
+        MakeRoom(static_cast<int32_t>(count));
         if (count > m_Buckets.size())
             Rehash(count);
     }
 
     Iterator begin() { return Iterator(this, 0); }
-    Iterator end() { return Iterator(this, SIZE_MAX); }
+    Iterator end() { return Iterator(this, INT32_MAX); }
     ConstIterator begin() const { return ConstIterator(this, 0); }
-    ConstIterator end() const { return ConstIterator(this, SIZE_MAX); }
+    ConstIterator end() const { return ConstIterator(this, INT32_MAX); }
 
 private:
     static constexpr int32_t NONE = -1;
+    static constexpr int32_t BLOCK_SIZE = 16;
+
+    Slot& At(int32_t position) const {
+        uint32_t index = static_cast<uint32_t>(position);
+        return m_Blocks[index / BLOCK_SIZE][index % BLOCK_SIZE];
+    }
+
+    void MakeRoom(int32_t positions) {
+        while (static_cast<int32_t>(m_Blocks.size()) * BLOCK_SIZE < positions)
+            m_Blocks.push_back(std::make_unique<Slot[]>(BLOCK_SIZE));
+    }
+
+    void Swap(OrderedMap& other) {
+        std::swap(m_Blocks, other.m_Blocks);
+        std::swap(m_Buckets, other.m_Buckets);
+        std::swap(m_End, other.m_End);
+        std::swap(m_LastVacant, other.m_LastVacant);
+        std::swap(m_Count, other.m_Count);
+    }
 
     // Spreads hashes that are the key itself; the number of buckets is a power of two.
     int32_t& BucketOf(const K& key) {
@@ -128,22 +186,22 @@ private:
         if (m_Buckets.empty())
             return NONE;
         int32_t position = const_cast<OrderedMap*>(this)->BucketOf(key);
-        while (position != NONE && !(m_Slots[position].entry.first == key))
-            position = m_Slots[position].next;
+        while (position != NONE && !(At(position).entry.first == key))
+            position = At(position).next;
         return position;
     }
 
     int32_t Insert(K key, V value) {
         int32_t position = m_LastVacant;
         if (position == NONE) {
-            position = static_cast<int32_t>(m_Slots.size());
-            m_Slots.emplace_back();
-            if (m_Slots.size() > m_Buckets.size())
-                Rehash(m_Slots.size());
+            MakeRoom(m_End + 1);
+            if (static_cast<size_t>(m_End) >= m_Buckets.size())
+                Rehash(m_Buckets.size() + 1);
+            position = m_End++;
         } else {
-            m_LastVacant = m_Slots[position].next;
+            m_LastVacant = At(position).next;
         }
-        Slot& slot = m_Slots[position];
+        Slot& slot = At(position);
         int32_t& bucket = BucketOf(key);
         slot.next = std::exchange(bucket, position);
         slot.isUsed = true;
@@ -157,14 +215,15 @@ private:
         while (size < count)
             size *= 2;
         m_Buckets.assign(size, NONE);
-        for (size_t i = 0; i < m_Slots.size(); ++i) {
-            if (m_Slots[i].isUsed)
-                m_Slots[i].next = std::exchange(BucketOf(m_Slots[i].entry.first), static_cast<int32_t>(i));
+        for (int32_t i = 0; i < m_End; ++i) {
+            if (At(i).isUsed)
+                At(i).next = std::exchange(BucketOf(At(i).entry.first), i);
         }
     }
 
-    std::vector<Slot> m_Slots;
+    std::vector<std::unique_ptr<Slot[]>> m_Blocks;
     std::vector<int32_t> m_Buckets; // head of each chain
+    int32_t m_End = 0;              // the positions in use, vacant ones among them
     int32_t m_LastVacant = NONE;
     size_t m_Count = 0;
 };

@@ -76,16 +76,47 @@ TEST(OrderedMap, EntriesMayComeAndGoUnderAWalk) {
     for (int key = 0; key < 4; ++key)
         map.Add(key, 0);
     std::string seen;
-    for (auto& entry : map) {
-        int key = entry.first;
+    for (auto& [key, value] : map) {
         seen += std::to_string(key);
         map.Remove(key + 1);
         if (key == 2) {
             for (int more = 100; more < 200; ++more)
                 map.Add(more, 0);
+            value = 5;
         }
+        if (key == 150)
+            map.Clear();
     }
     EXPECT_EQ(seen.substr(0, 8), "02100102");
+    EXPECT_EQ(seen.substr(seen.size() - 6), "148150");
+}
+
+TEST(OrderedMap, EntriesStayWhereTheyAre) {
+    OrderedMap<int, std::string> map;
+    std::string& first = map[0];
+    for (int key = 1; key < 1000; ++key)
+        map.Add(key, "");
+    first = "still here";
+    EXPECT_EQ(*map.Find(0), "still here");
+}
+
+TEST(OrderedMap, CopiesGoOnInTheSameOrderAndWhatWasMovedIsEmpty) {
+    OrderedMap<int, int> map;
+    for (int key = 0; key < 40; ++key)
+        map.Add(key, key);
+    map.Remove(7);
+    OrderedMap<int, int> copy = map;
+    map.Remove(3);
+    OrderedMap<int, int> moved = std::move(map);
+    EXPECT_TRUE(map.IsEmpty() && !map.Contains(1) && map.begin() == map.end());
+    for (auto* each : {&copy, &moved, &map})
+        each->Add(100, 0);
+    EXPECT_EQ(Order(copy).substr(0, 22), "0 1 2 3 4 5 6 100 8 9 ");
+    EXPECT_EQ(Order(moved).substr(0, 18), "0 1 2 100 4 5 6 8 ");
+    EXPECT_EQ(Order(map), "100 ");
+    map = std::move(copy);
+    EXPECT_EQ(map.Size(), 40u);
+    EXPECT_TRUE(copy.IsEmpty());
 }
 
 } // namespace
