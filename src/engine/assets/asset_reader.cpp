@@ -1,5 +1,6 @@
 #include "engine/assets/asset_reader.h"
 
+#include "engine/animation/animation_clip.h"
 #include "engine/assets/data_asset.h"
 #include "engine/render/font.h"
 #include "engine/render/model_loader.h"
@@ -36,6 +37,9 @@ AssetPtr ReadModel(const Entry& entry, const AssetBundleFile& bundle) {
         return std::string(beside->bytes);
     });
 }
+AssetPtr ReadClip(const Entry& entry, const AssetBundleFile&) {
+    return std::make_shared<AnimationClip>(entry.bytes, entry.path);
+}
 AssetPtr ReadData(const Entry& entry, const AssetBundleFile&) {
     return std::make_shared<DataAsset>(entry.bytes);
 }
@@ -59,7 +63,7 @@ constexpr Format FORMATS[] = {
     {".otf", AssetClass::OTHER, &ReadFont},
     {".ogg", AssetClass::SOUND, &ReadData},
     {".wav", AssetClass::SOUND, &ReadData},
-    {".anim", AssetClass::ANIMATION, &ReadData},
+    {".anim", AssetClass::ANIMATION, &ReadClip},
 };
 constexpr Format ANY_OTHER = {"", AssetClass::OTHER, &ReadData};
 

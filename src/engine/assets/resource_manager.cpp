@@ -130,6 +130,8 @@ AssetPtr ResourceManager::SyncGetSharedResource(const std::string& bundleName, c
     AssetPtr asset = checkResource ? GetSharedResourceInResource(assetName, systemTypeInstance) : nullptr;
     if (!asset)
         asset = BundleManager::SyncLoadAsset(bundleName, assetName, assetType);
+    if (AssetPtr made = asset && assetType != AssetType::DEFAULT ? asset->MakeTemplate() : nullptr)
+        asset = made; // a model that has no template of its own
     if (asset)
         m_LoadedAssetRes[assetName] = asset;
     else if (assetType == AssetType::SOUND)

@@ -34,6 +34,10 @@ constexpr Vector3 operator*(Vector3 a, float b) { return {a.x * b, a.y * b, a.z 
 constexpr Vector3 operator*(float a, Vector3 b) { return b * a; }
 constexpr Vector3 operator/(Vector3 a, float b) { return {a.x / b, a.y / b, a.z / b}; }
 
+constexpr Vector4 operator+(Vector4 a, Vector4 b) { return {a.x + b.x, a.y + b.y, a.z + b.z, a.w + b.w}; }
+constexpr Vector4 operator-(Vector4 a, Vector4 b) { return {a.x - b.x, a.y - b.y, a.z - b.z, a.w - b.w}; }
+constexpr Vector4 operator*(Vector4 a, float b) { return {a.x * b, a.y * b, a.z * b, a.w * b}; }
+
 constexpr Color operator+(Color a, Color b) { return {a.r + b.r, a.g + b.g, a.b + b.b, a.a + b.a}; }
 constexpr Color operator*(Color a, Color b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
 constexpr Color operator*(Color a, float b) { return {a.r * b, a.g * b, a.b * b, a.a * b}; }

@@ -1,6 +1,7 @@
 #include "engine/render/model_loader.h"
 
 #include "engine/render/color_space.h"
+#include "engine/scene/component_field.h"
 
 #include <fstream>
 #include <stdexcept>
@@ -22,6 +23,14 @@ namespace {
 // Seen along z, the files count x to the left and the client to the right.
 constexpr Vector3 TurnX(Vector3 v) {
     return {-v.x, v.y, v.z};
+}
+constexpr Quaternion TurnX(Quaternion q) {
+    return {q.x, -q.y, -q.z, q.w};
+}
+Matrix4 TurnX(Matrix4 matrix) {
+    for (int32_t i : {1, 2, 4, 8, 12}) // x among the rows or the columns, but not both
+        matrix.m[i] = -matrix.m[i];
+    return matrix;
 }
 
 template <typename T>
@@ -95,13 +104,19 @@ class ModelReader {
 public:
     ModelReader(const tinygltf::Model& model, const std::string& name) : m_Model(model), m_Name(name) {}
 
-    MeshPtr Read() {
-        m_Mesh = std::make_shared<Mesh>();
+    ModelPtr Read() {
+        m_Mesh = std::make_shared<Model>();
         m_Mesh->SetName(m_Name);
+        m_HasBones = !m_Model.skins.empty() || !m_Model.animations.empty();
+        m_Parts.assign(m_Model.nodes.size(), -1);
         m_Data.subMeshes.resize(std::max<size_t>(m_Model.materials.size(), 1));
         int32_t scene = std::max(m_Model.defaultScene, 0);
         for (int32_t node : Entry(m_Model.scenes, scene, "scene").nodes)
-            AddNode(node, Matrix4(), 0);
+            AddNode(node, Matrix4(), -1, 0);
+        for (const Skinned& skinned : m_Skinned) // which may name parts that come later
+            AddSkinned(skinned);
+        for (const tinygltf::Animation& animation : m_Model.animations)
+            m_Mesh->clips.push_back(ReadClip(animation));
         bool hasAllNormals = m_NormalCount == m_Data.vertices.size();
         m_Mesh->Edit() = std::move(m_Data);
         if (!hasAllNormals)
@@ -115,33 +130,105 @@ public:
     }
 
 private:
-    static Matrix4 PlaceOf(const tinygltf::Node& node) {
-        Matrix4 matrix;
+    struct Skinned {
+        const tinygltf::Primitive* primitive;
+        int32_t skin;
+    };
+
+    static Model::Part ReadPart(const tinygltf::Node& node, int32_t index) {
+        Model::Part part;
+        part.name = node.name.empty() ? "Node" + std::to_string(index) : node.name;
         if (node.matrix.size() == 16) {
+            Matrix4 matrix;
             std::ranges::transform(node.matrix, matrix.m, [](double value) { return float(value); });
-            return matrix;
+            Vector3 x = matrix.Column(0), y = matrix.Column(1), z = matrix.Column(2);
+            float side = Dot(Cross(x, y), z) < 0 ? -1.0f : 1.0f;
+            part.position = matrix.Position();
+            part.rotation = Quaternion::Looking(z, y);
+            part.scale = {Length(x) * side, Length(y), Length(z)};
+            return part;
         }
         auto read = [](const std::vector<double>& from, Vector3 otherwise) {
             return from.size() >= 3 ? Vector3{float(from[0]), float(from[1]), float(from[2])} : otherwise;
         };
-        Quaternion rotation;
+        part.position = read(node.translation, {});
+        part.scale = read(node.scale, ONES);
         if (node.rotation.size() == 4)
-            rotation = {float(node.rotation[0]), float(node.rotation[1]), float(node.rotation[2]),
-                        float(node.rotation[3])};
-        return Matrix4::From(read(node.translation, {}), rotation, read(node.scale, ONES));
+            part.rotation = {float(node.rotation[0]), float(node.rotation[1]), float(node.rotation[2]),
+                             float(node.rotation[3])};
+        return part;
     }
 
-    void AddNode(int32_t index, const Matrix4& parent, int32_t depth) {
+    void AddNode(int32_t index, const Matrix4& parentPlace, int32_t parent, int32_t depth) {
         if (depth > 100)
             throw std::runtime_error("its nodes form a ring");
         const tinygltf::Node& node = Entry(m_Model.nodes, index, "node");
-        Matrix4 place = parent * PlaceOf(node);
+        Model::Part part = ReadPart(node, index);
+        Matrix4 place = parentPlace * Matrix4::From(part.position, part.rotation, part.scale);
+        if (m_HasBones) {
+            part.parent = parent;
+            part.position = TurnX(part.position);
+            part.rotation = TurnX(part.rotation);
+            parent = m_Parts[size_t(index)] = int32_t(m_Mesh->parts.size());
+            m_Mesh->parts.push_back(std::move(part));
+        }
         if (node.mesh >= 0) {
-            for (const tinygltf::Primitive& primitive : Entry(m_Model.meshes, node.mesh, "mesh").primitives)
-                AddPrimitive(primitive, place);
+            for (const tinygltf::Primitive& primitive : Entry(m_Model.meshes, node.mesh, "mesh").primitives) {
+                if (node.skin >= 0)
+                    m_Skinned.push_back({&primitive, node.skin});
+                else
+                    AddPrimitive(primitive, place, parent);
+            }
         }
         for (int32_t child : node.children)
-            AddNode(child, place, depth + 1);
+            AddNode(child, place, parent, depth + 1);
+    }
+
+    // The number of a bone that holds vertices in that way.
+    int32_t BoneOf(int32_t part, const Matrix4& bindPose) {
+        if (part < 0)
+            throw std::runtime_error("a skin names a node outside its scene");
+        for (size_t i = 0; i < m_Mesh->bones.size(); ++i) {
+            if (m_Mesh->bones[i] == part && m_Data.bindPoses[i] == bindPose)
+                return int32_t(i);
+        }
+        m_Mesh->bones.push_back(part);
+        m_Data.bindPoses.push_back(bindPose);
+        return int32_t(m_Mesh->bones.size()) - 1;
+    }
+
+    void AddSkinned(const Skinned& skinned) {
+        const tinygltf::Skin& skin = Entry(m_Model.skins, skinned.skin, "skin");
+        std::vector<int32_t> bones;
+        for (size_t i = 0; i < skin.joints.size(); ++i) {
+            Matrix4 pose;
+            if (skin.inverseBindMatrices >= 0) {
+                NumberReader numbers(m_Model, skin.inverseBindMatrices);
+                if (numbers.width != 16 || i >= numbers.count)
+                    throw std::runtime_error("a skin has too few bind matrices");
+                for (int32_t column = 0; column < 16; ++column)
+                    pose.m[column] = float(numbers(i, column));
+            }
+            Entry(m_Model.nodes, skin.joints[i], "node");
+            bones.push_back(BoneOf(m_Parts[size_t(skin.joints[i])], TurnX(pose)));
+        }
+        size_t first = m_Data.vertices.size();
+        AddPrimitive(*skinned.primitive, Matrix4(), -1);
+        m_Data.boneWeights.resize(m_Data.vertices.size());
+        auto readRows = [&](const char* attribute, auto set) {
+            size_t row = first;
+            ReadAttribute(*skinned.primitive, attribute, 4, [&](const NumberReader& numbers, size_t i) {
+                for (int32_t column = 0; column < 4 && row < m_Data.boneWeights.size(); ++column)
+                    set(m_Data.boneWeights[row], column, numbers(i, column));
+                ++row;
+            });
+        };
+        readRows("JOINTS_0", [&](BoneWeight& weight, int32_t column, double joint) {
+            weight.bones[column] = Entry(bones, int32_t(joint), "joint");
+        });
+        readRows("WEIGHTS_0", [](BoneWeight& weight, int32_t column, double value) {
+            weight.weights[column] = float(value);
+        });
     }
 
     // Calls `add` with a reader and a row for each vertex, if the primitive has that attribute.
@@ -158,7 +245,8 @@ private:
         return numbers.count;
     }
 
-    void AddPrimitive(const tinygltf::Primitive& primitive, const Matrix4& place) {
+    // A part moves all its vertices alike.
+    void AddPrimitive(const tinygltf::Primitive& primitive, const Matrix4& place, int32_t part) {
         if (primitive.mode != TINYGLTF_MODE_TRIANGLES && primitive.mode != -1)
             return; // lines and points don't show
         size_t first = m_Data.vertices.size();
@@ -190,6 +278,10 @@ private:
         m_Data.uvs.resize(end);
         if (colors != 0 || !m_Data.colors.empty())
             m_Data.colors.resize(end, {1, 1, 1, 1});
+        if (m_HasBones && part >= 0) {
+            int32_t bone = BoneOf(part, Inverse(TurnX(place)));
+            m_Data.boneWeights.resize(end, {{bone}, {1}});
+        }
         AddTriangles(primitive, uint32_t(first), uint32_t(end), side < 0);
     }
 
@@ -212,6 +304,63 @@ private:
         // There the corners run counter-clockwise around what is seen, here clockwise.
         for (size_t i = begin; !isMirrored && i < triangles.size(); i += 3)
             std::swap(triangles[i], triangles[i + 1]);
+    }
+
+    AnimationClipPtr ReadClip(const tinygltf::Animation& animation) {
+        auto clip = std::make_shared<AnimationClip>();
+        clip->SetName(animation.name);
+        clip->wrapMode = WrapMode::LOOP;
+        if (animation.extras.Has("wrap"))
+            detail::ReadMember<WrapMode>(&clip->wrapMode, animation.extras.Get("wrap").Get<std::string>());
+        for (const tinygltf::AnimationChannel& channel : animation.channels) {
+            constexpr std::pair<const char*, const char*> MEMBERS[] = {
+                {"translation", "position"}, {"rotation", "rotation"}, {"scale", "scale"}};
+            auto member =
+                std::ranges::find(MEMBERS, channel.target_path, &std::pair<const char*, const char*>::first);
+            if (member == std::end(MEMBERS) || channel.target_node < 0)
+                continue; // shapes that melt into each other have no counterpart
+            Entry(m_Model.nodes, channel.target_node, "node");
+            ClipTrack track;
+            track.member = member->second;
+            track.width = track.member == "rotation" ? 4 : 3;
+            for (int32_t part = m_Parts[size_t(channel.target_node)]; part >= 0;
+                 part = m_Mesh->parts[size_t(part)].parent) {
+                const std::string& name = m_Mesh->parts[size_t(part)].name;
+                track.path = track.path.empty() ? name : name + "/" + track.path;
+            }
+            track.values = ReadCurve(Entry(animation.samplers, channel.sampler, "sampler"), track.member);
+            clip->length = std::max(clip->length, track.values.Length());
+            clip->tracks.push_back(std::move(track));
+        }
+        return clip;
+    }
+
+    CurveOf<Vector4> ReadCurve(const tinygltf::AnimationSampler& sampler, const std::string& member) {
+        NumberReader times(m_Model, sampler.input), values(m_Model, sampler.output);
+        bool isCubic = sampler.interpolation == "CUBICSPLINE";
+        if (values.count < times.count * (isCubic ? 3 : 1) || values.width < 3)
+            throw std::runtime_error("an animation has too few values");
+        auto read = [&](size_t row) {
+            Vector4 v{float(values(row, 0)), float(values(row, 1)), float(values(row, 2)),
+                      values.width > 3 ? float(values(row, 3)) : 0};
+            if (member == "rotation")
+                return Vector4{v.x, -v.y, -v.z, v.w};
+            return member == "position" ? Vector4{-v.x, v.y, v.z, 0} : v;
+        };
+        std::vector<CurveOf<Vector4>::Key> keys;
+        for (size_t i = 0; i < times.count; ++i) {
+            auto time = float(times(i, 0));
+            if (isCubic)
+                keys.push_back({time, read(i * 3 + 1), read(i * 3), read(i * 3 + 2)});
+            else
+                keys.push_back({time, read(i), {}, {}});
+        }
+        using Way = CurveOf<Vector4>::Way;
+        if (member == "rotation" && sampler.interpolation == "LINEAR")
+            return RotationCurve(std::move(keys));
+        return CurveOf<Vector4>(std::move(keys), isCubic                           ? Way::AS_GIVEN
+                                                 : sampler.interpolation == "STEP" ? Way::STEP
+                                                                                   : Way::LINEAR);
     }
 
     MaterialPtr ReadMaterial(const tinygltf::Material& source) {
@@ -250,7 +399,10 @@ private:
 
     const tinygltf::Model& m_Model;
     const std::string& m_Name;
-    MeshPtr m_Mesh;
+    ModelPtr m_Mesh;
+    bool m_HasBones = false;
+    std::vector<int32_t> m_Parts; // by the file's node
+    std::vector<Skinned> m_Skinned;
     MeshData m_Data;
     size_t m_NormalCount = 0;
     std::vector<std::shared_ptr<Texture>> m_Textures;
@@ -287,7 +439,7 @@ bool ReadBeside(std::vector<unsigned char>* bytes, std::string* error, const std
 
 } // namespace
 
-MeshPtr LoadModel(const std::string& name, std::string_view bytes, const FileReader& readFile) {
+ModelPtr LoadModel(const std::string& name, std::string_view bytes, const FileReader& readFile) {
     tinygltf::TinyGLTF loader;
     loader.SetImageLoader(DecodePicture, nullptr);
     FileReader reader = readFile ? readFile : [](const std::string& file) -> std::string {

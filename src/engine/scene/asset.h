@@ -8,11 +8,13 @@ namespace client {
 
 // What a template's fields name by path: textures, materials, meshes, sounds, other templates. An asset lives
 // as long as somebody holds it.
-class Asset {
+class Asset : public std::enable_shared_from_this<Asset> {
 public:
     virtual ~Asset() = default;
     const std::string& Name() const { return m_Name; }
     void SetName(std::string name) { m_Name = std::move(name); }
+    // For what isn't a template itself, but can be copied like one: models. None for all else.
+    virtual std::shared_ptr<Asset> MakeTemplate() { return nullptr; }
 
 private:
     std::string m_Name;

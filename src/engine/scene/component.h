@@ -81,6 +81,8 @@ public:
     virtual void OnDisable() {}
     virtual void OnDestroy() {} // only if Awake ran
 
+    virtual void OnFieldsChanged() {} // a clip wrote some of its described members
+
     virtual void OnPause(bool /*isPaused*/) {} // the application went to the background or came back
     virtual void OnQuit() {}
 

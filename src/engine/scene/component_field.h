@@ -15,6 +15,7 @@ class Component;
 class Node;
 
 struct ComponentFieldKind;
+struct ComponentMethod;
 
 // One described member of a component or of a record within one.
 struct ComponentField : Field {
@@ -25,12 +26,14 @@ struct ComponentField : Field {
 struct FieldTarget {
     Node* node = nullptr;
     Component* component = nullptr;
+    const ComponentMethod* method = nullptr; // of the component
 };
 
 enum class FieldForm : uint8_t {
     PLAIN,     // a number, a text, a vector, a colour, an enumeration
     NODE,      // Ref<Node>
     COMPONENT, // Ref of a component class
+    METHOD,    // Callback
     ASSET,     // shared_ptr of an asset class
     LIST,      // std::vector
     RECORD,    // a struct with described members
@@ -47,7 +50,7 @@ struct ComponentFieldKind {
     void (*copy)(void* to, const void* from) = nullptr;
 
     // False when the object is of another class.
-    bool (*setTarget)(void* member, const FieldTarget& target) = nullptr; // NODE, COMPONENT
+    bool (*setTarget)(void* member, const FieldTarget& target) = nullptr; // NODE, COMPONENT, METHOD
     FieldTarget (*target)(const void* member) = nullptr;
     bool (*setAsset)(void* member, const AssetPtr& asset) = nullptr; // ASSET
 
@@ -149,7 +152,7 @@ struct KindHolder<Ref<T>> {
     static FieldTarget Target(const void* member) {
         T* object = static_cast<const Ref<T>*>(member)->Get();
         if constexpr (std::is_same_v<T, Node>)
-            return {object, nullptr};
+            return {object};
         else
             return {nullptr, object};
     }

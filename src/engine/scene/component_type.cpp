@@ -15,6 +15,11 @@ std::map<std::string_view, const ComponentType*>& Known() {
     return s_Known;
 }
 
+std::map<const ComponentType*, std::vector<ComponentMethod>>& Methods() {
+    static std::map<const ComponentType*, std::vector<ComponentMethod>> s_Methods;
+    return s_Methods;
+}
+
 } // namespace
 
 bool ComponentType::Is(const ComponentType& other) const {
@@ -33,6 +38,21 @@ const ComponentField* ComponentType::FindField(std::string_view fieldName) const
         }
     }
     return nullptr;
+}
+
+const ComponentMethod* ComponentType::FindMethod(std::string_view methodName) const {
+    for (const ComponentType* type = this; type; type = type->base) {
+        for (const ComponentMethod& method : Methods()[type]) {
+            if (method.name == methodName)
+                return &method;
+        }
+    }
+    return nullptr;
+}
+
+bool detail::AddMethods(const ComponentType& type, std::vector<ComponentMethod> methods) {
+    Methods()[&type] = std::move(methods);
+    return true;
 }
 
 const ComponentType* ComponentType::Find(std::string_view name) {

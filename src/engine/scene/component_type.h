@@ -7,6 +7,12 @@
 
 namespace client {
 
+// A method that templates can name, for clicks and the like. One without a parameter ignores it.
+struct ComponentMethod {
+    std::string_view name;
+    void (*call)(Component* component, int32_t parameter);
+};
+
 // A component class as templates, scripts and the frame loop know it.
 struct ComponentType {
     std::string_view name = {};
@@ -19,6 +25,8 @@ struct ComponentType {
 
     bool Is(const ComponentType& other) const;
     const ComponentField* FindField(std::string_view fieldName) const; // also a base's
+
+    const ComponentMethod* FindMethod(std::string_view methodName) const; // also a base's
 
     // None when no class has that name.
     static const ComponentType* Find(std::string_view name);
@@ -52,7 +60,28 @@ private:
         return s_Type;                                                                                       \
     }
 
+// CLIENT_COMPONENT_METHODS(Class, OnStart, ...) beside it lists the public methods that templates may name.
+#define CLIENT_COMPONENT_METHODS(Class, ...)                                                                 \
+    [[maybe_unused]] static const bool s_##Class##HasMethods = [] {                                          \
+        using Self = Class;                                                                                  \
+        return ::client::detail::AddMethods(Class::Type(),                                                   \
+                                            {CLIENT_EACH(CLIENT_METHOD_OF_SELF, __VA_ARGS__)});              \
+    }();
+#define CLIENT_METHOD_OF_SELF(Method)                                                                        \
+    ::client::ComponentMethod{#Method, &::client::detail::CallMethod<Self, &Self::Method>},
+
 namespace detail {
+
+bool AddMethods(const ComponentType& type, std::vector<ComponentMethod> methods);
+
+template <typename T, auto Method>
+void CallMethod(Component* component, [[maybe_unused]] int32_t parameter) {
+    T* receiver = static_cast<T*>(component);
+    if constexpr (std::is_invocable_v<decltype(Method), T*, int32_t>)
+        (receiver->*Method)(parameter);
+    else
+        (receiver->*Method)();
+}
 
 bool MakeKnown(const ComponentType& type); // two classes of one name end the program at its start
 

@@ -232,6 +232,13 @@ void Node::SetLocalScale(const Vector3& scale) {
     MarkMoved();
 }
 
+void Node::SetLocalPlace(const Vector3& position, const Quaternion& rotation, const Vector3& scale) {
+    m_Rotation = Normalized(rotation);
+    m_Scale = scale;
+    m_Local = Matrix4::From(position, m_Rotation, m_Scale);
+    MarkMoved();
+}
+
 void Node::MarkMoved() {
     if (m_IsMoved)
         return;

@@ -86,6 +86,7 @@ public:
     void SetLocalPosition(const Vector3& position);
     void SetLocalRotation(const Quaternion& rotation);
     void SetLocalScale(const Vector3& scale);
+    void SetLocalPlace(const Vector3& position, const Quaternion& rotation, const Vector3& scale);
     void SetLocalEuler(const Vector3& degrees) { SetLocalRotation(Quaternion::FromEuler(degrees)); }
 
     // ---- the place in the world
@@ -118,6 +119,7 @@ public:
 private:
     friend class Component;
     friend class NodeTree;
+    friend class Template;
     friend class TemplateBuilder;
 
     Node() = default;

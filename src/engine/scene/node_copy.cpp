@@ -20,14 +20,14 @@ void Redirect(const ComponentFieldKind& kind, void* member, const Node* original
         FieldTarget target = kind.target(member);
         if (target.node && (target.node = Counterpart(target.node, original, copy)))
             kind.setTarget(member, target);
-    } else if (kind.form == FieldForm::COMPONENT) {
-        Component* component = kind.target(member).component;
+    } else if (kind.form == FieldForm::COMPONENT || kind.form == FieldForm::METHOD) {
+        auto [unused, component, method] = kind.target(member);
         Node* node = component ? Counterpart(component->GetNode(), original, copy) : nullptr;
         if (!node)
             return;
         const std::vector<Component*>& all = component->GetNode()->Components();
         size_t index = static_cast<size_t>(std::find(all.begin(), all.end(), component) - all.begin());
-        kind.setTarget(member, {nullptr, node->Components().at(index)});
+        kind.setTarget(member, {nullptr, node->Components().at(index), method});
     } else if (kind.form == FieldForm::LIST) {
         for (size_t i = 0; i < kind.size(member); ++i)
             Redirect(*kind.element, kind.at(member, i), original, copy);

@@ -149,7 +149,7 @@ void TemplateBuilder::Make(const Work& work) {
             node = Node::CreateApart(std::string(name));
         } else {
             AssetPtr asset = AssetSource::Get() ? AssetSource::Get()->LoadAsset(origin) : nullptr;
-            auto original = std::dynamic_pointer_cast<Template>(asset);
+            auto original = Template::From(asset);
             if (!original)
                 throw FormatError("there is no template \"" + std::string(origin) + "\"");
             node = original->Root()->CopyApart();
@@ -235,7 +235,7 @@ void TemplateBuilder::Set(const Place& place, std::string_view value) {
             SetRecord(place);
         } else if (!place.text->children.empty()) {
             throw FormatError("nothing should stand below this line");
-        } else if (kind.form == FieldForm::NODE || kind.form == FieldForm::COMPONENT) {
+        } else if (kind.setTarget) {
             m_References.push_back({place, std::string(value)});
         } else if (kind.form == FieldForm::ASSET) {
             AssetPtr asset =
@@ -297,6 +297,8 @@ void TemplateBuilder::Resolve(const Reference& reference) {
         place.kind->setTarget(place.member, {});
         return;
     }
+    if (place.kind->form == FieldForm::METHOD)
+        return ResolveMethod(place, path);
     // "Icon:2" is the second component on it that fits.
     size_t index = 1;
     if (size_t colon = path.rfind(':'); place.kind->form == FieldForm::COMPONENT && colon != path.npos) {
@@ -315,6 +317,30 @@ void TemplateBuilder::Resolve(const Reference& reference) {
             return;
     }
     throw FormatError("\"" + reference.path + "\" has no such component");
+}
+
+// "../Menu LobbyMenu.OnStart"; without a path it is the component's own node.
+void TemplateBuilder::ResolveMethod(const Place& place, std::string_view text) {
+    size_t blank = text.rfind(' '), dot = text.rfind('.');
+    if (dot == text.npos || (blank != text.npos && dot < blank))
+        throw FormatError("\"" + std::string(text) +
+                          "\" should end with a component and its method, as in \"Menu.Open\"");
+    std::string_view path = blank == text.npos ? "." : Trim(text.substr(0, blank));
+    size_t start = blank == text.npos ? 0 : blank + 1;
+    std::string_view className = text.substr(start, dot - start), name = text.substr(dot + 1);
+    Node* node = Follow(place.component->GetNode(), path);
+    if (!node)
+        throw FormatError("there is no node \"" + std::string(path) + "\"");
+    const ComponentType* type = ComponentType::Find(className);
+    auto component = std::ranges::find_if(
+        node->Components(), [&](const Component* each) { return type && each->GetType().Is(*type); });
+    if (component == node->Components().end())
+        throw FormatError("\"" + node->Path() + "\" has no component \"" + std::string(className) + "\"");
+    const ComponentMethod* method = (*component)->GetType().FindMethod(name);
+    if (!method)
+        throw FormatError(std::string(className) + " has no method \"" + std::string(name) +
+                          "\" for templates");
+    place.kind->setTarget(place.member, {nullptr, *component, method});
 }
 
 std::vector<Node*> TemplateBuilder::Take() {
@@ -344,6 +370,19 @@ std::shared_ptr<Template> Template::Parse(std::string_view text, std::string_vie
     made->m_Root = builder.Take().front();
     made->SetName(made->m_Root->Name());
     return made;
+}
+
+std::shared_ptr<Template> Template::Make(std::string name, const std::function<void(Node& top)>& build) {
+    auto made = std::make_shared<Template>();
+    made->SetName(name);
+    made->m_Root = Node::CreateApart(std::move(name));
+    build(*made->m_Root);
+    return made;
+}
+
+std::shared_ptr<Template> Template::From(const AssetPtr& asset) {
+    auto itself = std::dynamic_pointer_cast<Template>(asset);
+    return itself || !asset ? itself : std::dynamic_pointer_cast<Template>(asset->MakeTemplate());
 }
 
 Template::~Template() {

@@ -13,6 +13,10 @@ class Template : public Asset {
 public:
     // Throws TemplateError. The file's name is for messages.
     static std::shared_ptr<Template> Parse(std::string_view text, std::string_view file);
+    // Of nodes that code makes below the top one.
+    static std::shared_ptr<Template> Make(std::string name, const std::function<void(Node& top)>& build);
+    // An asset that is one, or can be copied like one; else none.
+    static std::shared_ptr<Template> From(const AssetPtr& asset);
     ~Template() override;
 
     // Never active; copy it with Node::Copy.
@@ -68,6 +72,7 @@ private:
     void SetList(const Place& place, std::string_view value);
     void SetRecord(const Place& place);
     void Resolve(const Reference& reference);
+    void ResolveMethod(const Place& place, std::string_view text);
     template <typename F>
     void Explain(const Place& place, F use);
 
