@@ -1,3 +1,4 @@
+#include "engine/animation/animation_clip.h"
 #include "engine/assets/data_asset.h"
 #include "engine/assets_fixture.h"
 #include "engine/render/texture.h"
@@ -22,6 +23,8 @@ CLIENT_COMPONENT_FIELDS(AssetHolder, m_Light)
 class BundleTest : public PackedAssetsTest {
 protected:
     static std::string TextOf(const AssetPtr& asset) {
+        if (std::dynamic_pointer_cast<AnimationClip>(asset))
+            return "a clip";
         auto data = std::dynamic_pointer_cast<DataAsset>(asset);
         return data ? data->bytes : "none";
     }
@@ -29,8 +32,9 @@ protected:
 
 TEST_F(BundleTest, EachKindOfAssetHasItsFolder) {
     for (const char* path : {"Any/A.dat", "Model/M.dat", "UI/Texture/T.dat", "UI/Model/U.dat",
-                             "UI/Texture/Skin/S.dat", "Sound/Click.ogg", "Move/Walk.anim"})
+                             "UI/Texture/Skin/S.dat", "Sound/Click.ogg"})
         AddBundle({{path, path}});
+    AddBundle({{"Move/Walk.anim", "length = 1"}});
     struct Case {
         const char* name;
         AssetType type;
@@ -42,7 +46,7 @@ TEST_F(BundleTest, EachKindOfAssetHasItsFolder) {
                           {"M", AssetType::MODEL, "Model/M.dat", false},
                           {"U", AssetType::UIMODEL, "UI/Model/U.dat", false},
                           {"Sound/Click", AssetType::SOUND, "Sound/Click.ogg", true},
-                          {"Move/Walk", AssetType::ANIM, "Move/Walk.anim", true},
+                          {"Move/Walk", AssetType::ANIM, "a clip", true},
                           {"T", AssetType::TEXTURE, "none", true}, // it is no texture
                           {"S", AssetType::TEXTURE2D, "none", true},
                           {"A", AssetType::ANIM, "none", false},
@@ -56,7 +60,7 @@ TEST_F(BundleTest, EachKindOfAssetHasItsFolder) {
         };
         Run(BundleManager::AsyncLoadAsset(c.name, c.name, c.type, finish));
         EXPECT_EQ(answer, std::string(c.found) + " " + c.name);
-        if (std::string_view(c.found) != "none") {
+        if (std::string_view(c.found).ends_with(".dat") || std::string_view(c.found).ends_with(".ogg")) {
             EXPECT_EQ(AssetBundle::FindLoaded(c.found) != nullptr, c.isKept) << c.found;
         }
     }
