@@ -125,11 +125,12 @@ void GameManager::OnDestroy() {
         Release();
 }
 
+// A manager that fails to end doesn't keep the others from it.
 void GameManager::Release() {
-    Singleton<AsyncShowCenter>::GetInstance()->Release();
-    Singleton<LuaManager>::GetInstance()->Release();
-    Singleton<GameEventManager>::GetInstance()->Release();
-    ResourceManager::Reset();
+    Guarded([] { Singleton<AsyncShowCenter>::GetInstance()->Release(); });
+    Guarded([] { Singleton<LuaManager>::GetInstance()->Release(); });
+    Guarded([] { Singleton<GameEventManager>::GetInstance()->Release(); });
+    Guarded(ResourceManager::Reset);
 }
 
 } // namespace client

@@ -32,13 +32,6 @@ private:
     int64_t m_Start;
 };
 
-bool LoadSettingsAndTables() {
-    if (!GlobalConfig::Init())
-        return false;
-    Ombrevin::SecurityHelper::SetKey(GlobalConfig::LoginMessageKey());
-    return TableManager::InitTable();
-}
-
 } // namespace
 
 const std::vector<ProcedureState_Launch::Phase>& ProcedureState_Launch::Phases() {
@@ -82,18 +75,22 @@ Routine ProcedureState_Launch::ReloadGameRes(AsyncProcessInfoPtr info) {
     if (!info->IsSuccess())
         co_return;
     PhaseTimer timer("settings and tables");
-    ThreadLoadFileRes(info);
+    auto settings = std::make_shared<GlobalSettings>(GlobalConfig::Values());
+    ThreadLoadFileRes(info, settings);
     while (!info->IsDone())
         co_await NextFrame();
+    GlobalConfig::Use(std::move(*settings));
+    Ombrevin::SecurityHelper::SetKey(GlobalConfig::LoginMessageKey());
 }
 
-void ProcedureState_Launch::ThreadLoadFileRes(AsyncProcessInfoPtr info) {
+void ProcedureState_Launch::ThreadLoadFileRes(AsyncProcessInfoPtr info,
+                                              std::shared_ptr<GlobalSettings> settings) {
     info->StartProcess();
     Stop(); // one of an earlier launch fills the same tables
-    s_LoadThread = std::jthread([info] {
+    s_LoadThread = std::jthread([info, settings] {
         bool isSuccess = false;
         try {
-            isSuccess = LoadSettingsAndTables();
+            isSuccess = GlobalConfig::Load(*settings) && TableManager::InitTable();
         } catch (const std::exception& e) {
             LogUtil::ErrorLog("loading settings and tables failed: {0}", e.what());
         }

@@ -8,6 +8,8 @@
 
 namespace client {
 
+struct GlobalSettings;
+
 // Loads what the client needs before the lobby opens: the scripts, then the settings and all tables on a
 // worker thread, while the frames go on.
 class ProcedureState_Launch {
@@ -26,7 +28,7 @@ public:
 private:
     static Routine Run();
     static Routine ReloadGameRes(AsyncProcessInfoPtr info);
-    static void ThreadLoadFileRes(AsyncProcessInfoPtr info);
+    static void ThreadLoadFileRes(AsyncProcessInfoPtr info, std::shared_ptr<GlobalSettings> settings);
 };
 
 } // namespace client

@@ -119,6 +119,16 @@ TEST_F(SettingsTest, ABadValueEndsTheLoadThere) {
     EXPECT_EQ(GlobalConfig::PoisonFirstCd(), 0);
 }
 
+TEST_F(SettingsTest, FramesReadTheOldSettingsWhileOthersLoad) {
+    LoadLeast();
+    Write("[COMMON]\nIsOpenSyncLog=true\n");
+    GlobalSettings next = GlobalConfig::Values();
+    GlobalConfig::Load(next);
+    EXPECT_FALSE(GlobalConfig::IsOpenSyncLog());
+    GlobalConfig::Use(next);
+    EXPECT_TRUE(GlobalConfig::IsOpenSyncLog());
+}
+
 TEST_F(SettingsTest, PropertiesGoByTheirNames) {
     EXPECT_TRUE(GlobalSettings().IsReconnectEnterCombat);
     LoadLeast();

@@ -38,9 +38,11 @@ protected:
         ASSERT_TRUE(FileHelper::WriteFileBytes(path, "\n" + types + "int\n\n" + rows, true));
     }
 
+    // A load that fails leaves the table to its next lookup.
     void SetUp() override {
         for (Table& table : TableManager::Tables())
-            table.Load();
+            EXPECT_ANY_THROW(table.Load("\n\n\nno row"));
+        m_Errors.Take();
     }
 
     TempRoots m_Roots;
@@ -129,6 +131,15 @@ TEST_F(TableManagerTest, NewLoadsLeaveOldRowsAlone) {
     EXPECT_FALSE(table.Find(1));
     EXPECT_EQ(table.Find(2)[0]->Winrate, 0.25f);
     EXPECT_EQ(rows[0]->Winrate, 0.5f);
+}
+
+TEST_F(TableManagerTest, AnEmptyTableIsReadOnce) {
+    Write("Rank", "");
+    EXPECT_EQ(TableManager::GetRankByID(1, 0), nullptr);
+    Write("Rank", "1\t\t1\n");
+    EXPECT_EQ(TableManager::GetRankByID(1, 0), nullptr);
+    EXPECT_TRUE(TableManager::InitTable());
+    EXPECT_NE(TableManager::GetRankByID(1, 0), nullptr);
 }
 
 TEST_F(TableManagerTest, AWrongWidthEndsTheLoadOfAllTables) {

@@ -61,6 +61,15 @@ TEST_F(CoroutineHelperTest, ARoutineTellsItsOutcome) {
     EXPECT_THAT(m_Errors.Take(), testing::HasSubstr("broken"));
 }
 
+TEST_F(CoroutineHelperTest, WhatIsStoppedHasFailed) {
+    Routine work = Work(m_Process, nullptr);
+    CoroutineHelper::StartCoroutine("work", work);
+    CoroutineHelper::StartAsyncProcess(work, {}, m_Process);
+    EXPECT_EQ(StateOf(*m_Process), "going");
+    CoroutineHelper::StopCoroutine("work");
+    EXPECT_EQ(StateOf(*m_Process), "done");
+}
+
 TEST_F(CoroutineHelperTest, KeysStopRoutines) {
     for (const char* key : {"kept", "stopped"})
         CoroutineHelper::StartCoroutine(key, Work(nullptr, [key] { Log(key); }));

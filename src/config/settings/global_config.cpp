@@ -13,11 +13,34 @@ namespace client {
 
 GlobalSettings GlobalConfig::s_Settings;
 
+namespace {
+
+void ReadSettings(GlobalSettings& settings) {
+    std::string reading;
+    try {
+#define SETTING(section, type, key, ...)                                                                     \
+    reading = "[" #section "] " #key ": ";                                                                   \
+    SettingReader::GetConfig##type##Value(#section, #key, settings.key);
+#define SQUARE(property, key) settings.property = settings.key * settings.key;
+#include "config/settings/setting_list.inc"
+    } catch (const FormatError& error) {
+        throw FormatError(reading + error.what());
+    } catch (const OverflowError& error) {
+        throw OverflowError(reading + error.what());
+    }
+}
+
+} // namespace
+
 bool GlobalConfig::Init() {
+    return Load(s_Settings);
+}
+
+bool GlobalConfig::Load(GlobalSettings& settings) {
     if (!IniHelper::InitFile(GLOBALCONFIG_PATH, false))
         return false;
     try {
-        InitConfig();
+        ReadSettings(settings);
         return true;
     } catch (const std::exception& error) {
         LogUtil::ErrorLog("Global Config Init Failed, Exception:{0}", error.what());
@@ -26,18 +49,7 @@ bool GlobalConfig::Init() {
 }
 
 void GlobalConfig::InitConfig() {
-    std::string reading;
-    try {
-#define SETTING(section, type, key, ...)                                                                     \
-    reading = "[" #section "] " #key ": ";                                                                   \
-    SettingReader::GetConfig##type##Value(#section, #key, s_Settings.key);
-#define SQUARE(property, key) s_Settings.property = s_Settings.key * s_Settings.key;
-#include "config/settings/setting_list.inc"
-    } catch (const FormatError& error) {
-        throw FormatError(reading + error.what());
-    } catch (const OverflowError& error) {
-        throw OverflowError(reading + error.what());
-    }
+    ReadSettings(s_Settings);
 }
 
 void GlobalConfig::Save() {

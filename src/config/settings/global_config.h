@@ -16,7 +16,7 @@ struct GlobalSettings {
 #include "config/settings/setting_list.inc"
 };
 
-// The game's settings, read once from the settings file at launch. A reload writes over the values in place.
+// The game's settings, read once from the settings file at launch. All but Load belong to the main thread.
 class GlobalConfig {
 public:
     static constexpr const char* GLOBALCONFIG_PATH = "/Config/GlobalConfig.ini";
@@ -24,7 +24,10 @@ public:
     // False, after an error in the log, when the file or a value can't be read; settings before that value
     // are new then, all others old.
     static bool Init();
-    static void InitConfig(); // throws for a value that can't be read
+    // The same in two steps, for a thread that loads beside the frames: they read the old settings until Use.
+    static bool Load(GlobalSettings& settings);
+    static void Use(GlobalSettings settings) { s_Settings = std::move(settings); }
+    static void InitConfig(); // from the store; throws for a value that can't be read
     static void Save();
     // Changes the text in the store; its setting follows at the next InitConfig.
     static void AddOrUpdate(std::string section, std::string key, std::string value);

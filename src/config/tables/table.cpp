@@ -59,18 +59,15 @@ void Table::Load(std::string_view text) {
 
 void Table::Show(std::unique_ptr<TableRows> rows) {
     const TableRows* shown = m_Rows.load(std::memory_order_acquire);
-    if (rows->IsEmpty() && (!shown || shown->IsEmpty()))
+    if (shown && shown->IsEmpty() && rows->IsEmpty() && shown->IsFinished() == rows->IsFinished())
         return;
     TableRows* next = rows.release();
     next->replaced = m_Rows.exchange(next, std::memory_order_acq_rel);
 }
 
 const TableRows& Table::LoadFirst() {
-    static constexpr TableInfo NO_TABLE{};
-    static const TableRows s_None(NO_TABLE);
     Load();
-    const TableRows* rows = m_Rows.load(std::memory_order_acquire);
-    return rows ? *rows : s_None;
+    return *m_Rows.load(std::memory_order_acquire);
 }
 
 std::vector<int32_t> Table::KeysList() {

@@ -7,8 +7,7 @@
 
 namespace client {
 
-// One table of the registry: its rows by key, read from its file when they are first asked for. While the
-// file gives no row, each lookup tries it again.
+// One table of the registry: its rows by key, read from its file when they are first asked for.
 //
 // Loads share nothing, and a load shows its rows only when it has all of them, so any thread may look up and
 // load at any time. Rows that were handed out stay as they are when the table is loaded again; for their sake
@@ -21,9 +20,9 @@ public:
 
     const TableInfo& Info() const { return m_Info; }
 
-    // Reads the file anew; one that is missing has no rows. Throws, and leaves the table empty, for a row
-    // that doesn't fit: TableException for a wrong number of columns, FormatError or OverflowError for a
-    // cell.
+    // Reads the file anew; one that is missing has no rows. Throws for a row that doesn't fit, and leaves the
+    // table to be loaded by its next lookup: TableException for a wrong number of columns, FormatError or
+    // OverflowError for a cell.
     void Load();
     void Load(std::string_view text); // the file's content
 
@@ -34,7 +33,7 @@ public:
     }
     const TableRows& Rows() {
         const TableRows* rows = m_Rows.load(std::memory_order_acquire);
-        return rows && !rows->IsEmpty() ? *rows : LoadFirst();
+        return rows && rows->IsFinished() ? *rows : LoadFirst();
     }
     std::vector<int32_t> KeysList();
 

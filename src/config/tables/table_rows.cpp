@@ -40,6 +40,7 @@ void TableRows::Finish() {
     }
     m_Rows = std::move(rows);
     m_Next = {};
+    m_IsFinished = true;
 }
 
 } // namespace client

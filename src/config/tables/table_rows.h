@@ -62,6 +62,7 @@ public:
     void* Add(int32_t key);
     // Puts the rows of each key together. To be called once, after the last row.
     void Finish();
+    bool IsFinished() const { return m_IsFinished; }
 
     bool IsEmpty() const { return m_Keys.IsEmpty(); }
     size_t KeyCount() const { return m_Keys.Size(); }
@@ -90,6 +91,7 @@ private:
     std::vector<const void*> m_Rows; // in file order, and key by key once finished
     std::vector<uint32_t> m_Next;    // the next row under the same key, until finished
     OrderedMap<int32_t, Key> m_Keys;
+    bool m_IsFinished = false;
 };
 
 } // namespace client

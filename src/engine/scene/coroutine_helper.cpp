@@ -1,7 +1,5 @@
 #include "engine/scene/coroutine_helper.h"
 
-#include "core/log_util.h"
-
 #include <map>
 
 namespace client {
@@ -11,48 +9,45 @@ namespace {
 Ref<Component> s_Host;
 std::map<std::string, Routine> m_EnumeratorDic;
 
-// Runs a part of a process. False, and the record ends as failed, when it throws.
-bool Guard(const AsyncProcessInfoPtr& asyncProcessInfo, const std::function<void()>& work) {
-    try {
-        work();
-        return true;
-    } catch (const std::exception& error) {
-        LogUtil::ErrorLog("an asynchronous process failed: {0}", error.what());
-        if (asyncProcessInfo)
-            asyncProcessInfo->FinishProcess(false);
-        return false;
+// The record of a process, which has failed unless it comes to Finish: an exception or a stop may end the
+// routine's frame before.
+class Process {
+public:
+    explicit Process(AsyncProcessInfoPtr info) : m_Info(std::move(info)) {
+        if (m_Info)
+            m_Info->StartProcess();
     }
-}
+    Process(const Process&) = delete;
+    Process& operator=(const Process&) = delete;
+    ~Process() {
+        if (m_Info)
+            m_Info->FinishProcess(false);
+    }
+    bool IsReportedGood() const { return m_Info && m_Info->IsDone() && m_Info->IsSuccess(); }
+    void Finish(bool isSuccess) {
+        if (m_Info)
+            std::exchange(m_Info, nullptr)->FinishProcess(isSuccess);
+    }
+
+private:
+    AsyncProcessInfoPtr m_Info;
+};
 
 Routine CoroutineProcess(std::function<bool()> func, MyAction<> callBack,
                          AsyncProcessInfoPtr asyncProcessInfo) {
-    if (asyncProcessInfo)
-        asyncProcessInfo->StartProcess();
-    bool isSuccess = false;
-    if (func && !Guard(asyncProcessInfo, [&] { isSuccess = func(); }))
-        co_return;
+    Process process(std::move(asyncProcessInfo));
+    bool isSuccess = func && func();
     co_await NextFrame();
-    if (Guard(asyncProcessInfo, callBack) && asyncProcessInfo)
-        asyncProcessInfo->FinishProcess(isSuccess);
+    callBack();
+    process.Finish(isSuccess);
 }
 
 Routine CoroutineProcess(Routine func, MyAction<> callBack, AsyncProcessInfoPtr asyncProcessInfo) {
-    if (asyncProcessInfo)
-        asyncProcessInfo->StartProcess();
-    std::exception_ptr failure;
-    try {
-        if (func)
-            co_await func;
-    } catch (...) {
-        failure = std::current_exception();
-    }
-    bool hasEnded = Guard(asyncProcessInfo, [&] {
-        if (failure)
-            std::rethrow_exception(failure);
-        callBack();
-    });
-    if (hasEnded && asyncProcessInfo && !asyncProcessInfo->IsDone())
-        asyncProcessInfo->FinishProcess(!func);
+    Process process(std::move(asyncProcessInfo));
+    if (func)
+        co_await func;
+    callBack();
+    process.Finish(!func || process.IsReportedGood());
 }
 
 } // namespace

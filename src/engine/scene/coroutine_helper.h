@@ -19,8 +19,8 @@ public:
     static void StartCoroutine(const std::string& strKey, const Routine& routine);
     static void StopCoroutine(const std::string& strKey);
 
-    // Runs the work under a record, then the callback, and ends the record. What either throws is logged and
-    // ends the record as failed. Each argument may be none.
+    // Runs the work under a record, then the callback, and ends the record: as failed when either throws or
+    // is stopped. Each argument may be none.
     //
     // The function runs at once, and the rest follows in the next frame. Its answer tells the outcome.
     static void StartAsyncProcess(std::function<bool()> func, MyAction<> callBack,
