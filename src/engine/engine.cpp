@@ -1,6 +1,7 @@
 #include "engine/engine.h"
 
 #include "core/clock.h"
+#include "engine/animation/value_tween.h"
 #include "engine/engine_log.h"
 #include "engine/scene/node_tree.h"
 #include "engine/scene/routine_runner.h"
@@ -52,6 +53,7 @@ void Engine::RunFrame() {
     NodeTree::Update();
     RoutineRunner::RunFrame();
     NodeTree::Animate();
+    ValueTween::Step();
     NodeTree::LateUpdate();
     NodeTree::DestroyPending();
     if (s_Engine.display)

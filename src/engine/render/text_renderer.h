@@ -2,12 +2,13 @@
 
 #include "engine/render/renderer.h"
 #include "engine/render/text_layout.h"
+#include "engine/scene/tinted.h"
 
 namespace client {
 
 // A text in the scene, a unit for each of its font's pixels. Its letters are drawn as large as they show, so
 // that they are sharp at every size.
-class TextRenderer : public Renderer {
+class TextRenderer : public Renderer, public Tinted {
     CLIENT_COMPONENT(TextRenderer, Renderer)
 public:
     std::string m_Text;
@@ -18,6 +19,9 @@ public:
     Vector2 m_Anchor{0.5f, 0.5f}; // which point of the text lies on the node; (0, 0) is its lower left corner
     float m_MaxWidth = 0;         // beyond it a new line starts; 0 never starts one
     float m_LineSpacing = 1;
+
+    Color GetColor() const override { return m_Color; }
+    void SetColor(Color color) override { m_Color = color; }
 
     const MeshPtr& CurrentMesh() override;
     void SetPixelsPerUnit(float pixels) override;
