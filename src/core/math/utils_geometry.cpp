@@ -7,24 +7,13 @@
 
 #include <cmath>
 
+// Battle scripts call all of these, so nothing here may need libm.
 namespace client::Utils {
-
-float GetAngleByPos(float posY, float posX) {
-    float angle = std::atan2(posY, posX);
-    return angle < 0 ? angle + FULL_TURN : angle;
-}
 
 float FormatAngle(float originAngle) {
     if (originAngle < 0)
         return originAngle + FULL_TURN;
     return originAngle >= FULL_TURN ? originAngle - FULL_TURN : originAngle;
-}
-
-int32_t GetAngleAreaIndex(float posY, float posX, float unitAngle) {
-    float angle = unitAngle * 0.5f + GetAngleByPos(posY, posX);
-    if (angle >= FULL_TURN)
-        angle -= FULL_TURN;
-    return angle < 0 ? 0 : PortableMath::TruncateToInt(std::floor(angle / unitAngle));
 }
 
 bool IsSameFloat(float a, float b, float precision) {
@@ -50,7 +39,6 @@ float CalculateHorizontalDegAngle(Vector3 pos1, Vector3 pos2) {
     if (lengths == 0)
         return 0;
     double cosine = std::min(std::max(dot(pos1, pos2) / lengths, -1.0), 1.0);
-    // Battle scripts may call this, so no libm.
     float degrees = static_cast<float>(PortableMath::Acos(cosine) * (180 / PortableMath::PI));
     return pos1.z * pos2.x - pos1.x * pos2.z < 0 ? -degrees : degrees;
 }

@@ -7,16 +7,14 @@
 // Angles, distances, random places and area tests.
 //
 // Operations on MyInt3, MyInt2 and MyFactor belong to the battle and are alike on every client: positions in
-// thousandths of a world unit, distances in world units, angles in degrees. Those on floats serve input and
-// presentation, with angles in radians where nothing else is said. "Horizontal" leaves the height out.
+// thousandths of a world unit, distances in world units, angles in degrees. Those on floats serve mostly
+// input and presentation, with angles in radians where nothing else is said. "Horizontal" leaves the height
+// out.
 namespace client::Utils {
 
 inline constexpr float FULL_TURN = 6.2831855f;
 
-float GetAngleByPos(float posY, float posX); // from 0 to a full turn
-float FormatAngle(float originAngle);        // corrected by one turn at the most
-// Which sector of that width holds the direction; sector 0 is centred on the x axis.
-int32_t GetAngleAreaIndex(float posY, float posX, float unitAngle);
+float FormatAngle(float originAngle); // corrected by one turn at the most
 bool IsSameFloat(float a, float b, float precision);
 bool IsSameVector3(Vector3 a, Vector3 b, float precision);
 float GetHorizontalDistance(Vector3 pos1, Vector3 pos2);

@@ -6,6 +6,7 @@
 #include "core/log_util.h"
 #include "core/math/my_factor.h"
 #include "core/math/utils_geometry.h"
+#include "core/math/utils_stick_angle.h"
 #include "core/pooled_obj.h"
 #include "core/utils_hex.h"
 #include "event/game_event_dispatch.h"

@@ -1,4 +1,5 @@
 #include "core/math/utils_geometry.h"
+#include "core/math/utils_stick_angle.h"
 
 #include "core/math/seed_random.h"
 #include "core/singleton.h"
