@@ -8,7 +8,7 @@
 
 #include <random>
 
-// The codec against the code that protoc makes from the same schema. Goal: 1.5 times as fast in each pair.
+// The codec against the code that protoc makes from the same schema. Goal: faster in each pair.
 
 namespace {
 

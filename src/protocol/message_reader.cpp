@@ -18,17 +18,10 @@ constexpr size_t MAX_LIST_MEMORY = size_t(128) << 20;
 constexpr int MAX_GROUP_DEPTH = 32;
 
 inline uint64_t Varint(const char*& at, const char* end) {
-    if (end - at >= 2) [[likely]] {
-        uint64_t first = static_cast<unsigned char>(at[0]), second = static_cast<unsigned char>(at[1]);
-        if ((first & second) < 0x80) [[likely]] {
-            // Which of the two sizes it is can't be foretold, so there is no branch.
-            uint64_t isLong = first >> 7;
-            at += 1 + isLong;
-            return (first & 0x7F) | (second << 7 & -isLong);
-        }
-    }
+    if (at != end && static_cast<uint8_t>(*at) < 0x80)
+        return static_cast<uint8_t>(*at++);
     const char* from = at; // so that `at` can stay in a register
-    uint64_t value = protozero::decode_varint(&from, end);
+    const uint64_t value = protozero::decode_varint(&from, end);
     at = from;
     return value;
 }
@@ -82,33 +75,10 @@ int32_t Member(const EnumInfo& type, const char*& at, const char* end) {
     return value;
 }
 
-// Whether the same field follows another time; if so, goes past its header. Only one in the usual short form
-// is taken for the same: others take the long way.
-inline bool Again(const char* header, size_t headerSize, const char*& at, const char* end) {
-    if (static_cast<size_t>(end - at) < headerSize || *at != *header || headerSize > 2 ||
-        (headerSize == 2 && at[1] != header[1]))
-        return false;
-    at += headerSize;
-    return true;
-}
-
-// Most fields are plain numbers and come in runs, in the schema's order. Goes on to the first that doesn't.
-inline const char* Int32Run(const FieldInfo*& field, const FieldInfo* last, void* record, const char* at,
-                            const char* end) {
-    for (; field != last && field->kind == FieldKind::INT32 && field->label != FieldLabel::REPEATED;
-         ++field) {
-        if (end - at < 2 || static_cast<uint8_t>(at[0]) != field->header[0] ||
-            (field->headerSize == 2 && static_cast<uint8_t>(at[1]) != field->header[1]))
-            break;
-        at = Store<int32_t>(field->In(record), at + field->headerSize, end);
-    }
-    return at;
-}
-
-// Field number and wire type; 0 where a zero stands in its place.
-inline uint64_t Header(const char*& at, const char* end) {
-    uint64_t header = Varint(at, end);
-    if (header != 0 && (header < 8 || header > UINT32_MAX))
+// Field number and wire type.
+uint64_t Header(const char*& at, const char* end) {
+    const uint64_t header = Varint(at, end);
+    if (header < 8 || header > UINT32_MAX)
         throw MessageError("a field has no valid number");
     return header;
 }
@@ -131,11 +101,8 @@ const char* Skip(uint64_t header, const char* at, const char* end, int depth) {
     case WireType::GROUP_START:
         if (depth == MAX_GROUP_DEPTH)
             throw MessageError("its groups lie too deep in each other");
-        for (uint64_t inner; (inner = Header(at, end)) != header + 1;) { // the end has the same number
-            if (inner == 0)
-                throw MessageError("a field has no valid number");
+        for (uint64_t inner; (inner = Header(at, end)) != header + 1;) // the end has the same number
             at = Skip(inner, at, end, depth + 1);
-        }
         return at;
     default:
         throw MessageError("a field has no valid wire type");
@@ -147,7 +114,7 @@ const char* Skip(uint64_t header, const char* at, const char* end, int depth) {
 void MessageReader::Read(const MessageInfo& info, void* record, std::string_view body) {
     m_Memory = MAX_LIST_MEMORY;
     try {
-        Body(info, record, body.data(), body.data() + body.size(), true);
+        Body(info, record, body, true);
     } catch (const protozero::exception& error) {
         throw MessageError(std::string(info.fullName) + ": " + error.what());
     } catch (const MessageError& error) {
@@ -170,34 +137,30 @@ void MessageReader::Take(uint64_t bytes) {
     m_Memory -= bytes;
 }
 
-const char* MessageReader::Body(const MessageInfo& info, void* record, const char* at, const char* end,
-                                bool isOutermost) {
-    const FieldInfo* next = info.fields;
-    const FieldInfo* last = next + info.fieldCount;
-    while ((at = Int32Run(next, last, record, at, end)) != end) {
+void MessageReader::Body(const MessageInfo& info, void* record, std::string_view body, bool isOutermost) {
+    const char* at = body.data();
+    for (const char* end = at + body.size(); at != end;) {
         const char* begin = at;
-        uint64_t header = Header(at, end);
-        if (header == 0) {
-            // Compressed messages that came out shorter than announced have zeros at their end.
-            if (isOutermost)
-                return end;
-            throw MessageError("a field has no valid number");
-        }
+        if (isOutermost && *at == 0 && std::all_of(at, end, [](char byte) { return byte == 0; }))
+            return; // compressed messages that came out shorter than announced have zeros at their end
+        const uint64_t header = Header(at, end);
         const FieldInfo* field = info.Find(static_cast<int32_t>(header >> 3));
         if (!field) {
             at = Skip(header, at, end, 0);
             static_cast<Message*>(record)->GetExtensionObject(true)->append(begin, at);
             continue;
         }
-        auto wireType = static_cast<WireType>(header & 7);
-        bool isPacked = field->label == FieldLabel::REPEATED && wireType == WireType::LENGTH;
+        const auto wireType = static_cast<WireType>(header & 7);
+        const bool isPacked = field->label == FieldLabel::REPEATED && wireType == WireType::LENGTH;
         if (wireType != WireTypeOf(field->kind) && !isPacked)
             throw MessageError(std::string(field->name) + " comes with a wrong wire type");
-        at = field->label == FieldLabel::REPEATED ? List(*field, record, begin, at, end)
-                                                  : Single(*field, record, at, end);
-        next = field + 1;
+        if (field->label == FieldLabel::REPEATED)
+            at = List(*field, record, isPacked, {begin, at}, at, end);
+        else if (field->kind == FieldKind::INT32) // most are
+            at = Store<int32_t>(field->In(record), at, end);
+        else
+            at = Single(*field, record, at, end);
     }
-    return at;
 }
 
 const char* MessageReader::Single(const FieldInfo& field, void* record, const char* at, const char* end) {
@@ -233,92 +196,76 @@ const char* MessageReader::Single(const FieldInfo& field, void* record, const ch
     case FieldKind::BYTES:
         static_cast<NullableText*>(to)->Edit().append(Bytes(at, end));
         return at;
-    case FieldKind::MESSAGE: {
-        std::string_view body = Bytes(at, end);
-        Body(*field.Record(), MakeRecord(field, record), body.data(), body.data() + body.size(), false);
+    case FieldKind::MESSAGE:
+        Body(*field.Record(), MakeRecord(field, record), Bytes(at, end));
         return at;
-    }
     }
     return at;
 }
 
-const char* MessageReader::List(const FieldInfo& field, void* record, const char* header, const char* at,
-                                const char* end) {
+// Lists come in runs of one field with the same header. Goes past it if it stands here once more.
+inline bool TakeHeader(std::string_view header, const char*& at, const char* end) {
+    const bool isNext = std::string_view(at, static_cast<size_t>(end - at)).starts_with(header);
+    at += isNext ? header.size() : 0;
+    return isNext;
+}
+
+template <typename T>
+const char* Numbers(void* list, bool isPacked, std::string_view header, const char* at, const char* end) {
+    auto& numbers = *static_cast<std::vector<T>*>(list);
+    if (numbers.empty())
+        numbers.reserve(8); // most lists are short, and so grow once
+    if (isPacked) {
+        const std::string_view body = Bytes(at, end);
+        for (const char *from = body.data(), *last = from + body.size(); from != last;)
+            numbers.push_back(Number<T>(from, last));
+    } else {
+        do {
+            numbers.push_back(Number<T>(at, end));
+        } while (TakeHeader(header, at, end));
+    }
+    return at;
+}
+
+const char* MessageReader::List(const FieldInfo& field, void* record, bool isPacked, std::string_view header,
+                                const char* at, const char* end) {
     void* list = field.In(record);
     switch (field.kind) {
     case FieldKind::INT32:
-        return Numbers(*static_cast<std::vector<int32_t>*>(list), header, at, end);
+        return Numbers<int32_t>(list, isPacked, header, at, end);
     case FieldKind::UINT32:
-        return Numbers(*static_cast<std::vector<uint32_t>*>(list), header, at, end);
+        return Numbers<uint32_t>(list, isPacked, header, at, end);
     case FieldKind::INT64:
-        return Numbers(*static_cast<std::vector<int64_t>*>(list), header, at, end);
+        return Numbers<int64_t>(list, isPacked, header, at, end);
     case FieldKind::UINT64:
-        return Numbers(*static_cast<std::vector<uint64_t>*>(list), header, at, end);
+        return Numbers<uint64_t>(list, isPacked, header, at, end);
     case FieldKind::FLOAT:
-        return Numbers(*static_cast<std::vector<float>*>(list), header, at, end);
+        return Numbers<float>(list, isPacked, header, at, end);
     case FieldKind::MESSAGE:
-        return Records(field, list, header, at, end);
+        return Records(*field.Record(), list, header, at, end);
     default:
-        return Texts(*static_cast<std::vector<std::string>*>(list), header, at, end);
-    }
-}
-
-// A run of single values, or one packed field. They are gathered first, so that a short list is allocated
-// once.
-template <typename T>
-const char* MessageReader::Numbers(std::vector<T>& list, const char* header, const char* at,
-                                   const char* end) {
-    T values[32];
-    size_t count = 0;
-    auto add = [&](T value) {
-        values[count++] = value;
-        if (count == std::size(values)) {
-            list.insert(list.end(), values, values + count);
-            count = 0;
-        }
-    };
-    auto headerSize = static_cast<size_t>(at - header);
-    if (static_cast<WireType>(*header & 7) == WireType::LENGTH) {
-        std::string_view body = Bytes(at, end);
-        for (const char *from = body.data(), *last = from + body.size(); from != last;)
-            add(Number<T>(from, last));
-    } else {
         do {
-            add(Number<T>(at, end));
-        } while (Again(header, headerSize, at, end));
+            Take(sizeof(std::string));
+            StoreText(static_cast<std::vector<std::string>*>(list)->emplace_back(), Bytes(at, end));
+        } while (TakeHeader(header, at, end));
+        return at;
     }
-    list.insert(list.end(), values, values + count);
-    return at;
 }
 
-const char* MessageReader::Texts(std::vector<std::string>& list, const char* header, const char* at,
-                                 const char* end) {
-    auto headerSize = static_cast<size_t>(at - header);
-    do {
-        std::string_view text = Bytes(at, end);
-        Take(sizeof(std::string));
-        StoreText(list.emplace_back(), text);
-    } while (Again(header, headerSize, at, end));
-    return at;
-}
-
-const char* MessageReader::Records(const FieldInfo& field, void* list, const char* header, const char* at,
-                                   const char* end) {
-    const MessageInfo& info = *field.Record();
-    auto headerSize = static_cast<size_t>(at - header);
-    size_t count = 0;
+const char* MessageReader::Records(const MessageInfo& info, void* list, std::string_view header,
+                                   const char* at, const char* end) {
+    size_t count = 0; // first, so that the list grows once
     const char* next = at;
     do {
         Bytes(next, end);
         ++count;
-    } while (Again(header, headerSize, next, end));
+    } while (TakeHeader(header, next, end));
     Take(uint64_t(count) * info.size);
     char* record = static_cast<char*>(info.extendList(list, count));
-    for (; count-- > 0; record += info.size) {
-        std::string_view body = Bytes(at, end);
-        Body(info, record, body.data(), body.data() + body.size(), false);
-        at += count > 0 ? headerSize : 0;
-    }
+    do {
+        Body(info, record, Bytes(at, end));
+        record += info.size;
+    } while (TakeHeader(header, at, end));
     return at;
 }
 

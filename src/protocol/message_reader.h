@@ -22,15 +22,11 @@ public:
     int32_t Read(const EnumInfo& type, std::string_view body);
 
 private:
-    const char* Body(const MessageInfo& info, void* record, const char* at, const char* end,
-                     bool isOutermost);
+    void Body(const MessageInfo& info, void* record, std::string_view body, bool isOutermost = false);
     const char* Single(const FieldInfo& field, void* record, const char* at, const char* end);
-    const char* List(const FieldInfo& field, void* record, const char* header, const char* at,
-                     const char* end);
-    template <typename T>
-    const char* Numbers(std::vector<T>& list, const char* header, const char* at, const char* end);
-    const char* Texts(std::vector<std::string>& list, const char* header, const char* at, const char* end);
-    const char* Records(const FieldInfo& field, void* list, const char* header, const char* at,
+    const char* List(const FieldInfo& field, void* record, bool isPacked, std::string_view header,
+                     const char* at, const char* end);
+    const char* Records(const MessageInfo& info, void* list, std::string_view header, const char* at,
                         const char* end);
     void Take(uint64_t bytes);
 

@@ -18,34 +18,11 @@ constexpr size_t SLACK = (MAX_FIELDS + 2) * MAX_NUMBER;
 
 // Each of these writes at `at` and returns where the value ends.
 
-constexpr uint32_t SHORT_END = 0x4000; // what is below fits into two bytes
-
-// Which of the two sizes it is can't be foretold, so there is no branch.
-inline char* ShortVarint(uint32_t value, char* at) {
-    uint32_t isLong = value > 0x7F;
-    at[0] = static_cast<char>(value | isLong << 7);
-    at[1] = static_cast<char>(value >> 7);
-    return at + 1 + isLong;
-}
-
-inline char* LongVarint(uint64_t value, char* at) {
-    return at + protozero::add_varint_to_buffer(at, value);
-}
-
 inline char* Varint(uint64_t value, char* at) {
-    if (value < SHORT_END) [[likely]]
-        return ShortVarint(static_cast<uint32_t>(value), at);
-    return LongVarint(value, at);
-}
-
-// Ten bytes with seven bits each, of which all from the 32nd on are ones.
-inline char* NegativeVarint(int32_t value, char* at) {
-    uint64_t bits = static_cast<uint32_t>(value);
-    uint64_t first = (bits & 0x7F) | (bits & 0x3F80) << 1 | (bits & 0x1FC000) << 2 | (bits & 0xFE00000) << 3 |
-                     (bits & 0xF0000000) << 4 | 0xFFFFFFF080808080;
-    std::memcpy(at, &first, sizeof first);
-    std::memcpy(at + sizeof first, "\xFF\x01", 2);
-    return at + 10;
+    if (value >= 0x80)
+        return at + protozero::add_varint_to_buffer(at, value);
+    *at = static_cast<char>(value);
+    return at + 1;
 }
 
 inline char* Header(const FieldInfo& field, char* at) {
@@ -58,11 +35,6 @@ inline char* Value(T value, char* at) {
     if constexpr (std::is_same_v<T, float>) {
         std::memcpy(at, &value, sizeof value); // little-endian, as all our platforms are
         return at + sizeof value;
-    } else if constexpr (std::is_same_v<T, int32_t>) {
-        auto bits = static_cast<uint32_t>(value);
-        if (bits < SHORT_END) [[likely]] // tells sign and size at once
-            return ShortVarint(bits, at);
-        return value < 0 ? NegativeVarint(value, at) : LongVarint(bits, at);
     } else if constexpr (std::is_signed_v<T>) {
         return Varint(static_cast<uint64_t>(static_cast<int64_t>(value)), at);
     } else {
@@ -71,19 +43,19 @@ inline char* Value(T value, char* at) {
 }
 
 template <typename T>
-inline T Load(const void* from) {
+T Load(const void* from) {
     T value;
     std::memcpy(&value, from, sizeof value);
     return value;
 }
 
-inline void Check(const EnumInfo& type, int32_t value) {
+void Check(const EnumInfo& type, int32_t value) {
     if (!type.Find(value))
         throw MessageError(std::string(type.fullName) + " has no member " + std::to_string(value));
 }
 
 template <typename T>
-inline bool IsWritten(const FieldInfo& field, T value) {
+bool IsWritten(const FieldInfo& field, T value) {
     return field.label == FieldLabel::REQUIRED || value != static_cast<T>(field.defaultValue);
 }
 
@@ -146,13 +118,12 @@ char* MessageWriter::Body(const MessageInfo& info, const void* record, char* at)
     const FieldInfo* end = info.fields + info.fieldCount;
     for (const FieldInfo* field = info.fields; field != end; ++field) {
         const void* from = field->In(record);
-        // Most fields are plain numbers, which are spared a call.
         if (field->label == FieldLabel::REPEATED)
-            at = field->kind == FieldKind::INT32 ? Numbers<int32_t>(*field, from, at)
-                                                 : AnyList(*field, from, at);
+            at = AnyList(*field, from, at);
+        else if (field->kind == FieldKind::INT32) // most are
+            at = Single<int32_t>(*field, from, at);
         else
-            at = field->kind == FieldKind::INT32 ? Single<int32_t>(*field, from, at)
-                                                 : AnySingle(*field, from, at);
+            at = AnySingle(*field, from, at);
     }
     return Extension(record, at);
 }

@@ -177,8 +177,9 @@ TEST(MessageCodec, RefusesMalformedBodies) {
     EXPECT_THROW(Read<CommonMessage::Msg_PlayerCombatData>("E5 01 01 02 03"), MessageError); // a float
 }
 
-TEST(MessageCodec, EndsAtAZeroOnlyOutside) {
-    EXPECT_EQ(Read<LuaMsg_Client2Lobby_RequestTest>("08 03 00 00 08 04").Id, 3);
+TEST(MessageCodec, ZerosArePaddingOnlyAtTheVeryEnd) {
+    EXPECT_EQ(Read<LuaMsg_Client2Lobby_RequestTest>("08 03 00 00").Id, 3);
+    EXPECT_THROW(Read<LuaMsg_Client2Lobby_RequestTest>("08 03 00 00 08 04"), MessageError);
     EXPECT_THROW(Read<ServerMessage::Msg_Lobby2BwLobby_RequestMatch>("0A 03 10 01 00"), MessageError);
 }
 
