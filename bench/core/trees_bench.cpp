@@ -10,14 +10,15 @@
 namespace client {
 namespace {
 
+constexpr int32_t BATTLE = 260; // the NPCs and items of a full battle
 constexpr int32_t COUNT = 3000;
 constexpr int32_t HALF_MAP = 200000; // thousandths of a world unit
 
 // Units that run about the map, a third of a world unit a turn.
 struct Crowd {
-    Crowd() {
+    explicit Crowd(int64_t count) {
         m_Random.SetSeed(1);
-        for (int32_t i = 0; i < COUNT; ++i) {
+        for (int64_t i = 0; i < count; ++i) {
             int32_t x = m_Random.Range(-HALF_MAP, HALF_MAP);
             int32_t z = m_Random.Range(-HALF_MAP, HALF_MAP);
             position.push_back({x, 0, z});
@@ -28,7 +29,7 @@ struct Crowd {
         }
     }
     void Move() {
-        for (int32_t i = 0; i < COUNT; ++i) {
+        for (size_t i = 0; i < position.size(); ++i) {
             position[i] += step[i];
             for (int32_t axis : {0, 2}) {
                 if (position[i][axis] > HALF_MAP || position[i][axis] < -HALF_MAP)
@@ -44,7 +45,7 @@ struct Crowd {
 
 struct Shapes {
     explicit Shapes(const Crowd& crowd) {
-        for (int32_t i = 0; i < COUNT; ++i) {
+        for (size_t i = 0; i < crowd.position.size(); ++i) {
             all.push_back(PooledTool::Create<MyCollisionSphere>());
             static_cast<MyCollisionSphere*>(all[i])->SetRadius(crowd.radius[i]);
             all[i]->UpdateShape(crowd.position[i], MyInt3::forward);
@@ -65,7 +66,7 @@ struct Counter {
 };
 
 void QuadTreeTurn(benchmark::State& state) {
-    Crowd crowd;
+    Crowd crowd(state.range(0));
     Shapes shapes(crowd);
     QuadTree tree(MyFactor(50.0f), MyFactor(50.0f), 10);
     for (MyCollisionShape* shape : shapes.all)
@@ -74,7 +75,7 @@ void QuadTreeTurn(benchmark::State& state) {
     auto visitor = QuadTreeQueryCallback::Of<&Counter::Count>(&counter);
     for (auto _ : state) {
         crowd.Move();
-        for (int32_t i = 0; i < COUNT; ++i)
+        for (size_t i = 0; i < shapes.all.size(); ++i)
             shapes.all[i]->UpdateShape(crowd.position[i], MyInt3::forward);
         for (MyCollisionShape* shape : shapes.all)
             tree.Query(shape->WorldPos(), MyFactor(shape->AvgCollisionRadius(), 1000), visitor, shape);
@@ -83,10 +84,11 @@ void QuadTreeTurn(benchmark::State& state) {
         tree.Remove(shape);
     state.counters["found"] = static_cast<double>(counter.count) / state.iterations();
 }
-BENCHMARK(QuadTreeTurn)->Unit(benchmark::kMicrosecond);
+BENCHMARK(QuadTreeTurn)->Arg(BATTLE)->Arg(COUNT)->Unit(benchmark::kMicrosecond);
 
 void Box2DTreeTurn(benchmark::State& state) {
-    Crowd crowd;
+    const int32_t count = static_cast<int32_t>(state.range(0));
+    Crowd crowd(count);
     b2DynamicTree tree;
     std::vector<int32_t> proxies;
     auto boxOf = [&crowd](int32_t i) {
@@ -94,22 +96,22 @@ void Box2DTreeTurn(benchmark::State& state) {
         b2Vec2 half(crowd.radius[i] * 0.001f, crowd.radius[i] * 0.001f);
         return b2AABB{centre - half, centre + half};
     };
-    for (int32_t i = 0; i < COUNT; ++i)
+    for (int32_t i = 0; i < count; ++i)
         proxies.push_back(tree.CreateProxy(boxOf(i), nullptr));
     Counter counter;
     for (auto _ : state) {
         crowd.Move();
-        for (int32_t i = 0; i < COUNT; ++i)
+        for (int32_t i = 0; i < count; ++i)
             tree.MoveProxy(proxies[i], boxOf(i), {crowd.step[i].x * 0.001f, crowd.step[i].z * 0.001f});
-        for (int32_t i = 0; i < COUNT; ++i)
+        for (int32_t i = 0; i < count; ++i)
             tree.Query(&counter, boxOf(i));
     }
     state.counters["found"] = static_cast<double>(counter.count) / state.iterations();
 }
-BENCHMARK(Box2DTreeTurn)->Unit(benchmark::kMicrosecond);
+BENCHMARK(Box2DTreeTurn)->Arg(BATTLE)->Arg(COUNT)->Unit(benchmark::kMicrosecond);
 
 void KdTreeBuild(benchmark::State& state) {
-    Crowd crowd;
+    Crowd crowd(COUNT);
     Shapes shapes(crowd);
     KdTree tree;
     for (auto _ : state)
@@ -118,7 +120,7 @@ void KdTreeBuild(benchmark::State& state) {
 BENCHMARK(KdTreeBuild)->Unit(benchmark::kMicrosecond);
 
 void KdTreeQueries(benchmark::State& state) {
-    Crowd crowd;
+    Crowd crowd(COUNT);
     Shapes shapes(crowd);
     KdTree tree;
     tree.Build(shapes.all);
@@ -133,7 +135,7 @@ void KdTreeQueries(benchmark::State& state) {
 BENCHMARK(KdTreeQueries)->Unit(benchmark::kMicrosecond);
 
 void Box2DTreeBuild(benchmark::State& state) {
-    Crowd crowd;
+    Crowd crowd(COUNT);
     for (auto _ : state) {
         b2DynamicTree tree;
         for (int32_t i = 0; i < COUNT; ++i) {

@@ -19,7 +19,48 @@ bool IsSomewhere(const MyBounds2D& bounds) {
     return true;
 }
 
+// Cut to what a position can be, which keeps every comparison with one as it is.
+int32_t ToPosition(int64_t thousandths) {
+    return static_cast<int32_t>(IntMath::Clamp(thousandths, INT32_MIN, INT32_MAX));
+}
+
+MyBounds2D Around(MyInt3 pos, MyFactor range) {
+    MyFactor x(pos.x, 1000), z(pos.z, 1000);
+    return {x - range, z - range, x + range, z + range};
+}
+
+bool IntersectsWith(const MyBounds2D& area, const MyBounds2D& bounds) {
+    return !(area.MinX() > bounds.MaxX() || bounds.MinX() > area.MaxX() || area.MinY() > bounds.MaxY() ||
+             bounds.MinY() > area.MaxY());
+}
+
 } // namespace
+
+QuadTree::Box::Box(const MyBounds2D& bounds) {
+    isExact = true;
+    auto thousandths = [this](MyFactor value, bool isMax) {
+        if (value.den == 1000 && value.nom > INT32_MIN && value.nom < INT32_MAX)
+            return static_cast<int32_t>(value.nom);
+        isExact = false;
+        if (value.den <= 0)
+            return isMax ? INT32_MAX : INT32_MIN;
+        int64_t product = value.nom * 1000, whole = product / value.den, rest = product % value.den;
+        return ToPosition(isMax ? whole + (rest > 0) : whole - (rest < 0));
+    };
+    minX = thousandths(bounds.MinX(), false);
+    minZ = thousandths(bounds.MinY(), false);
+    maxX = thousandths(bounds.MaxX(), true);
+    maxZ = thousandths(bounds.MaxY(), true);
+    isExact = isExact && minX <= maxX && minZ <= maxZ;
+}
+
+bool QuadTree::QuadNode::Contains(const QuadObject& object) const {
+    const Box& inner = object.box;
+    if (!inner.isExact)
+        return bounds.Contains(*object.entry->bounds);
+    return (box.minX < inner.minX) & (inner.maxX < box.maxX) & (box.minZ < inner.minZ) &
+           (inner.maxZ < box.maxZ);
+}
 
 QuadTree::QuadTree(MyFactor minLeafSizeX, MyFactor minLeafSizeZ, int32_t maxObjectsPerLeaf)
     : minLeafSizeX(minLeafSizeX), minLeafSizeZ(minLeafSizeZ), maxObjectsPerLeaf(maxObjectsPerLeaf) {
@@ -37,15 +78,14 @@ QuadTree::~QuadTree() {
 }
 
 void QuadTree::Insert(ICollisionObject* quadObject) {
-    auto [place, isNew] = objectToNodeLookup.try_emplace(quadObject, nullptr);
-    if (!isNew)
+    if (objectToNodeLookup.Contains(quadObject))
         throw ArgumentError("the quad tree already holds this object");
     if (m_FreeEntries.empty()) {
         m_FreeEntries.push_back(&m_Entries.emplace_back());
     }
     Entry& entry = *m_FreeEntries.back();
     m_FreeEntries.pop_back();
-    place->second = &entry;
+    objectToNodeLookup.Add(quadObject, &entry);
     entry.tree = this;
     entry.object = quadObject;
     entry.bounds = &quadObject->Bounds();
@@ -63,7 +103,7 @@ void QuadTree::Place(Entry& entry) {
         MakeRoot(bounds);
     while (!root->bounds.Contains(bounds))
         ExpandRoot(bounds);
-    InsertNodeObject(*root, entry);
+    InsertNodeObject(*root, {Box(bounds), &entry});
 }
 
 // A whole number of smallest leaves in both directions, centred on the first object.
@@ -93,31 +133,34 @@ void QuadTree::ExpandRoot(const MyBounds2D& newChildBounds) {
     root = grown;
 }
 
-void QuadTree::InsertNodeObject(QuadNode& node, Entry& entry) {
-    if (!node.bounds.Contains(*entry.bounds))
+void QuadTree::InsertNodeObject(QuadNode& node, const QuadObject& object) {
+    if (!node.Contains(object))
         throw std::logic_error("This should not happen, child does not fit within node bounds");
 
     if (!node.HasChildNodes() && static_cast<int32_t>(node.quadObjects.size()) >= maxObjectsPerLeaf &&
         CanSplit(node)) {
         SetupChildNodes(node);
-        std::vector<Entry*> held;
-        held.swap(node.quadObjects);
-        for (Entry* old : held) {
-            if (QuadNode* child = FindChildFor(node, *old))
-                InsertNodeObject(*child, *old);
-            else
-                node.quadObjects.push_back(old);
+        std::vector<QuadObject>& held = node.quadObjects;
+        size_t kept = 0;
+        for (const QuadObject& old : held) {
+            if (QuadNode* child = FindChildFor(node, old)) {
+                InsertNodeObject(*child, old);
+            } else {
+                old.entry->place = kept;
+                held[kept++] = old;
+            }
         }
+        held.resize(kept);
     }
-    if (QuadNode* child = FindChildFor(node, entry))
-        InsertNodeObject(*child, entry);
+    if (QuadNode* child = FindChildFor(node, object))
+        InsertNodeObject(*child, object);
     else
-        AddQuadObjectToNode(node, entry);
+        AddQuadObjectToNode(node, object);
 }
 
-QuadTree::QuadNode* QuadTree::FindChildFor(const QuadNode& node, const Entry& entry) {
+QuadTree::QuadNode* QuadTree::FindChildFor(const QuadNode& node, const QuadObject& object) {
     for (QuadNode* child : node.nodes) {
-        if (child && child->bounds.Contains(*entry.bounds))
+        if (child && child->Contains(object))
             return child;
     }
     return nullptr;
@@ -138,23 +181,26 @@ void QuadTree::SetupChildNodes(QuadNode& node) {
         child->parent = &node;
 }
 
-void QuadTree::AddQuadObjectToNode(QuadNode& node, Entry& entry) {
-    node.quadObjects.push_back(&entry);
-    entry.node = &node;
+void QuadTree::AddQuadObjectToNode(QuadNode& node, const QuadObject& object) {
+    object.entry->node = &node;
+    object.entry->place = node.quadObjects.size();
+    node.quadObjects.push_back(object);
 }
 
 void QuadTree::RemoveQuadObjectFromNode(Entry& entry) {
-    std::vector<Entry*>& held = entry.node->quadObjects;
-    held.erase(std::find(held.begin(), held.end(), &entry));
+    std::vector<QuadObject>& held = entry.node->quadObjects;
+    held.erase(held.begin() + static_cast<ptrdiff_t>(entry.place));
+    for (size_t i = entry.place; i < held.size(); ++i)
+        held[i].entry->place = i;
     entry.node = nullptr;
 }
 
 void QuadTree::Remove(ICollisionObject* quadObject) {
-    auto found = objectToNodeLookup.find(quadObject);
-    if (found == objectToNodeLookup.end())
+    Entry** found = objectToNodeLookup.Find(quadObject);
+    if (!found)
         throw KeyNotFoundError("QuadObject not found in dictionary for removal");
-    Entry& entry = *found->second;
-    objectToNodeLookup.erase(found);
+    Entry& entry = **found;
+    objectToNodeLookup.Remove(quadObject);
     quadObject->RemoveBoundsChanged(BoundsChangedHandler::Of<&Entry::OnBoundsChanged>(&entry));
 
     QuadNode* node = entry.node;
@@ -174,8 +220,11 @@ void QuadTree::OnBoundsChanged(Entry& entry) {
         Place(entry);
         return;
     }
-    if (!node->HasChildNodes() && node->bounds.Contains(*entry.bounds))
+    const QuadObject object{Box(*entry.bounds), &entry};
+    if (!node->HasChildNodes() && node->Contains(object)) {
+        node->quadObjects[entry.place] = object;
         return;
+    }
     RemoveQuadObjectFromNode(entry);
     Place(entry);
     CheckChildNodes(node->parent);
@@ -193,8 +242,8 @@ void QuadTree::CheckChildNodes(QuadNode* node) {
 }
 
 void QuadTree::CollectChildObjects(QuadNode& from, QuadNode& to) {
-    for (Entry* entry : from.quadObjects)
-        AddQuadObjectToNode(to, *entry);
+    for (const QuadObject& object : from.quadObjects)
+        AddQuadObjectToNode(to, object);
     for (QuadNode* child : from.nodes) {
         if (child)
             CollectChildObjects(*child, to);
@@ -210,35 +259,31 @@ int32_t QuadTree::CountObjects(const QuadNode& node, int32_t limit) const {
     return count;
 }
 
-QuadTree::Area QuadTree::Area::Around(MyInt3 pos, MyFactor range) {
-    MyFactor x(pos.x, 1000), z(pos.z, 1000);
-    return {x - range, z - range, x + range, z + range};
-}
-
-bool QuadTree::Area::IntersectsWith(const MyBounds2D& bounds) const {
-    return !(minX > bounds.MaxX() || bounds.MinX() > maxX || minZ > bounds.MaxY() || bounds.MinY() > maxZ);
-}
-
 // A node's own objects come before its children's.
 template <typename Report>
-void QuadTree::Walk(const QuadNode* node, const Area& area, const Report& report) {
-    if (!node || !area.IntersectsWith(node->bounds))
-        return;
-    for (Entry* entry : node->quadObjects) {
-        if (area.IntersectsWith(*entry->bounds))
+void QuadTree::Walk(const QuadNode& node, const MyBounds2D& area, const Box& box, const Report& report) {
+    for (const auto& [objectBox, entry] : node.quadObjects) {
+        if (box.Overlaps(objectBox) &&
+            ((box.isExact && objectBox.isExact) || IntersectsWith(area, *entry->bounds)))
             report(entry);
     }
-    for (const QuadNode* child : node->nodes)
-        Walk(child, area, report);
+    if (!node.HasChildNodes())
+        return;
+    for (const QuadNode* child : node.nodes) {
+        if (box.Overlaps(child->box))
+            Walk(*child, area, box, report);
+    }
 }
 
-void QuadTree::Visit(const Area& area, const QuadTreeQueryCallback& visitor, MyCollisionShape* collision) {
+void QuadTree::Visit(const MyBounds2D& area, const QuadTreeQueryCallback& visitor,
+                     MyCollisionShape* collision) {
     struct Frame {
         std::vector<Found>& found;
         size_t begin = found.size();
         ~Frame() { found.resize(begin, {}); }
     } frame{m_Found};
-    Walk(root, area, [this](Entry* entry) { m_Found.push_back({entry, entry->serial}); });
+    if (root)
+        Walk(*root, area, Box(area), [this](Entry* entry) { m_Found.push_back({entry, entry->serial}); });
     size_t end = m_Found.size();
     for (size_t i = frame.begin; i < end; ++i) {
         Found found = m_Found[i];
@@ -249,7 +294,7 @@ void QuadTree::Visit(const Area& area, const QuadTreeQueryCallback& visitor, MyC
 
 void QuadTree::Query(MyInt3 pos, MyFactor range, const QuadTreeQueryCallback& visitor,
                      MyCollisionShape* collision) {
-    Visit(Area::Around(pos, range), visitor, collision);
+    Visit(Around(pos, range), visitor, collision);
 }
 
 void QuadTree::Query(MyFactor minX, MyFactor minZ, MyFactor maxX, MyFactor maxZ,
@@ -258,7 +303,9 @@ void QuadTree::Query(MyFactor minX, MyFactor minZ, MyFactor maxX, MyFactor maxZ,
 }
 
 void QuadTree::Query(MyInt3 pos, MyFactor range, std::vector<ICollisionObject*>& list) const {
-    Walk(root, Area::Around(pos, range), [&list](Entry* entry) { list.push_back(entry->object); });
+    const MyBounds2D area = Around(pos, range);
+    if (root)
+        Walk(*root, area, Box(area), [&list](Entry* entry) { list.push_back(entry->object); });
 }
 
 QuadTree::QuadNode* QuadTree::NewNode(MyFactor minX, MyFactor minZ, MyFactor maxX, MyFactor maxZ) {
@@ -267,6 +314,7 @@ QuadTree::QuadNode* QuadTree::NewNode(MyFactor minX, MyFactor minZ, MyFactor max
     QuadNode* node = m_FreeNodes.back();
     m_FreeNodes.pop_back();
     node->bounds.Update(minX, minZ, maxX, maxZ);
+    node->box = Box(node->bounds);
     return node;
 }
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "core/collision/my_collision_shape.h"
+#include "core/ordered_map.h"
 
 #include <deque>
-#include <unordered_map>
 #include <vector>
 
 namespace client {
@@ -43,6 +43,18 @@ private:
 
     struct QuadNode;
 
+    // Bounds in thousandths of a world unit, as shapes have them, because comparing integers is fast. What
+    // isn't exact was rounded outwards: such a box only rules out, and the bounds themselves decide.
+    struct Box {
+        Box() = default;
+        explicit Box(const MyBounds2D& bounds);
+        bool Overlaps(const Box& other) const {
+            return (minX <= other.maxX) & (other.minX <= maxX) & (minZ <= other.maxZ) & (other.minZ <= maxZ);
+        }
+        int32_t minX = 0, minZ = 0, maxX = 0, maxZ = 0;
+        bool isExact = false;
+    };
+
     // An object in the tree. It listens to the object's bounds itself, so a move needs no search.
     struct Entry : Referable {
         void OnBoundsChanged(ICollisionObject*) { tree->OnBoundsChanged(*this); }
@@ -50,19 +62,28 @@ private:
 
         QuadTree* tree = nullptr;
         QuadNode* node = nullptr; // none while the object has no bounds
+        size_t place = 0;         // in the node's list
         ICollisionObject* object = nullptr;
         const MyBounds2D* bounds = nullptr;
         AnyRef alive;        // none for an object that references can't name
         uint64_t serial = 0; // of the insertion
     };
 
+    struct QuadObject {
+        Box box;
+        Entry* entry = nullptr;
+    };
+
     struct QuadNode {
-        QuadNode* parent = nullptr;
+        // First what queries read.
+        Box box;
         QuadNode* nodes[4] = {};
-        std::vector<Entry*> quadObjects; // a leaf's all; otherwise those that fit wholly into no child
+        std::vector<QuadObject> quadObjects; // a leaf's all; otherwise those that fit wholly into no child
+        QuadNode* parent = nullptr;
         MyBounds2D bounds;
 
         bool HasChildNodes() const { return nodes[NW] != nullptr; }
+        bool Contains(const QuadObject& object) const;
     };
 
     struct Found {
@@ -70,28 +91,22 @@ private:
         uint64_t serial;
     };
 
-    struct Area {
-        MyFactor minX, minZ, maxX, maxZ;
-        static Area Around(MyInt3 pos, MyFactor range);
-        bool IntersectsWith(const MyBounds2D& bounds) const;
-    };
-
     void Place(Entry& entry);
     void MakeRoot(const MyBounds2D& first);
     void ExpandRoot(const MyBounds2D& newChildBounds);
-    void InsertNodeObject(QuadNode& node, Entry& entry);
-    static QuadNode* FindChildFor(const QuadNode& node, const Entry& entry);
+    void InsertNodeObject(QuadNode& node, const QuadObject& object);
+    static QuadNode* FindChildFor(const QuadNode& node, const QuadObject& object);
     bool CanSplit(const QuadNode& node) const;
     void SetupChildNodes(QuadNode& node);
-    static void AddQuadObjectToNode(QuadNode& node, Entry& entry);
+    static void AddQuadObjectToNode(QuadNode& node, const QuadObject& object);
     static void RemoveQuadObjectFromNode(Entry& entry);
     void OnBoundsChanged(Entry& entry);
     void CheckChildNodes(QuadNode* node);
     void CollectChildObjects(QuadNode& from, QuadNode& to);
     int32_t CountObjects(const QuadNode& node, int32_t limit) const;
     template <typename Report>
-    static void Walk(const QuadNode* node, const Area& area, const Report& report);
-    void Visit(const Area& area, const QuadTreeQueryCallback& visitor, MyCollisionShape* collision);
+    static void Walk(const QuadNode& node, const MyBounds2D& area, const Box& box, const Report& report);
+    void Visit(const MyBounds2D& area, const QuadTreeQueryCallback& visitor, MyCollisionShape* collision);
 
     QuadNode* NewNode(MyFactor minX, MyFactor minZ, MyFactor maxX, MyFactor maxZ);
     void FreeNode(QuadNode* node);
@@ -99,7 +114,7 @@ private:
     MyFactor minLeafSizeX, minLeafSizeZ;
     int32_t maxObjectsPerLeaf;
     QuadNode* root = nullptr;
-    std::unordered_map<const ICollisionObject*, Entry*> objectToNodeLookup; // never walked
+    OrderedMap<const ICollisionObject*, Entry*> objectToNodeLookup; // never walked
     uint64_t m_Serial = 0;
 
     std::deque<Entry> m_Entries;
