@@ -3,8 +3,6 @@
 #include "core/text.h"
 
 #include <algorithm>
-#include <bit>
-#include <cstring>
 #include <string_view>
 #include <vector>
 
@@ -36,17 +34,15 @@ public:
                     m_Cells[column] = {};
             } else {
                 const char* start = at;
-                at = FindTab(at, end);
-                // Without branches that can't be guessed. The headings lie before every cell, so both bytes
-                // exist.
-                bool isBlank = (at == start) | ((at - start == 2) & (at[-1] == '-') & (at[-2] == '-'));
+                at = std::find(at, end, '\t');
+                const std::string_view cell(start, static_cast<size_t>(at++ - start));
+                const bool isBlank = cell.empty() || cell == "--";
                 if (column == 0)
                     isKeyRow = !isBlank;
                 if (!isBlank)
-                    m_Cells[column] = {start, static_cast<size_t>(at - start)};
+                    m_Cells[column] = cell;
                 else if (isKeyRow)
-                    m_Cells[column] = at == start && m_IsText[column] ? std::string_view(start, 0) : "0";
-                ++at;
+                    m_Cells[column] = cell.empty() && m_IsText[column] ? cell : "0";
             }
             if (column == 0)
                 m_Key = Text::ToInt32(m_Cells[0]);
@@ -68,20 +64,6 @@ public:
 private:
     std::string_view NextLine();
     bool FindRow();
-
-    // The first tab from `at` on, or `end`. Most cells are shorter than the eight bytes that are tested at
-    // once.
-    static const char* FindTab(const char* at, const char* end) {
-        constexpr uint64_t EACH = 0x0101010101010101;
-        for (; end - at >= 8; at += 8) {
-            uint64_t bytes;
-            std::memcpy(&bytes, at, sizeof bytes);
-            bytes ^= EACH * '\t';
-            if (uint64_t zeros = (bytes - EACH) & ~bytes & EACH << 7)
-                return at + std::countr_zero(zeros) / 8;
-        }
-        return std::find(at, end, '\t');
-    }
 
     std::string_view m_Rest;
     std::string_view m_Row; // the line without its end
