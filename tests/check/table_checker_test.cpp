@@ -1,5 +1,6 @@
 #include "check/table_checker.h"
 
+#include "support/table_named.h"
 #include "support/temp_roots.h"
 
 #include <gmock/gmock.h>
@@ -21,23 +22,23 @@ TEST(TableCheckerTest, NamesEveryMistakeWithItsPlace) {
     auto write = [&](std::string_view file, const std::string& text) {
         std::ofstream(folder + "/" + std::string(file), std::ios::binary) << text;
     };
-    for (const Table& table : TableManager::Tables()) {
+    auto writeRows = [&](const TableInfo& info, const std::string& rows) {
         std::string names, types;
-        for (const TableColumn& column : table.Info().columns) {
+        for (const TableColumn& column : info.columns) {
             constexpr const char* WORDS[] = {"string", "int", "float", "short", "bool", "string"};
             names += (names.empty() ? "" : "\t") + std::string(column.name);
             types += (types.empty() ? "" : "\t") + std::string(WORDS[static_cast<size_t>(column.type)]);
         }
-        write(table.Info().file, names + "\n" + types + "\n\n");
-    }
+        write(info.file, names + "\n" + types + "\n\n" + rows);
+    };
+    for (const Table& table : TableManager::Tables())
+        writeRows(table.Info(), "");
     EXPECT_THAT(TableChecker().Check(folder), IsEmpty());
 
-    std::string head = "Id\tRemark\tMessage\tMaxDuration\tMinDuration\tIgnoreTime\nint\tstring\tint\tfloat\tf"
-                       "loat\tfloat\n\n";
-    write("Tables/MessageBox.txt",
-          head + "1\t\t7\tlong\t0\tnever\nx\n2\t\t0\t1\t1\t1\t\n3\t\xff\t-1\t0\t0\t0\n4\t\t8\n");
-    write("Tables/StrDictionary.txt",
-          "Id\tRemark\tStrDictionary\tEnDictionary\nint\tstring\tstring\tstring\n\n7\n\t\ta\n6\n7\n");
+    const TableInfo& box = TableNamed("MessageBox").Info();
+    writeRows(box, "1\t\t7\tlong\t0\tnever\nx\n2" + std::string(box.columns.size(), '\t') +
+                       "\n3\t\xff\t-1\t0\t0\t0\n4\t\t8\n");
+    writeRows(TableNamed("StrDictionary").Info(), "7\n\t\ta\n6\n7\n");
     write("Tables/Rank.txt", "Id\nint\n\n1\n");
     write("Tables/Ranks.txt", "");
     std::filesystem::remove(folder + "/Tables/Activity.txt");

@@ -148,7 +148,8 @@ TEST_F(TableManagerTest, AWrongWidthEndsTheLoadOfAllTables) {
     Write("Activity", "1\t\tNow\n");
     EXPECT_FALSE(TableManager::InitTable());
     EXPECT_THAT(m_Errors.Take(),
-                HasSubstr("Load Tables/Rank.txt error as CodeSize:MAX_RECORD not Equal DataSize:16\n"));
+                HasSubstr("Load Tables/Rank.txt error as CodeSize:MAX_RECORD not Equal DataSize:" +
+                          std::to_string(TableNamed("Rank").Info().columns.size() + 1) + "\n"));
     EXPECT_EQ(TableNamed("Activity").Rows().KeyCount(), 1u);
     EXPECT_THROW(TableManager::GetRankByID(1, 0), TableException);
     m_Errors.Take();

@@ -1,8 +1,10 @@
 #include "core/errors.h"
+#include "core/text.h"
 #include "protocol/common_messages.h"
 #include "protocol/legacy_script_messages.h"
 #include "protocol/lobby_messages.h"
 #include "protocol/lobby_script_messages.h"
+#include "protocol/message_tables.h"
 #include "protocol/server_messages.h"
 #include "protocol/server_protobuf_serializer.h"
 #include "support/hex.h"
@@ -52,7 +54,6 @@ TEST(MessageCodec, WritesUnsetAndDefaultFieldsByTheirLabel) {
     EXPECT_EQ(ToHex(WriteMessage(save)), "08 00 20 00 28 00 32 00");
 
     EXPECT_EQ(ToHex(WriteMessage(ServerMessage::Msg_Lobby2BwLobby_RequestMatch())), "10 00 18 00 20 00");
-    EXPECT_EQ(WriteMessage(ServerMessage::Msg_UserBattleData()).size(), 42u);
     EXPECT_EQ(WriteMessage(ClientLobbyCSharpMessage::Msg_Lobby2Client_GainItemResult()), "");
 }
 
@@ -208,19 +209,17 @@ TEST(MessageCodec, MakesTextsUtf8) {
 }
 
 TEST(ServerProtobufSerializer, KeysFollowTheNames) {
-    auto key = [](const char* name) {
-        const TypeInfo* type = FindType(name);
-        return type ? ServerProtobufSerializer::GetKeyImpl(*type) : -2;
-    };
-    EXPECT_EQ(key("ClientBattleCSharpMessage.Msg_Battle2Client_AllUsersEnter"), 0);
-    EXPECT_EQ(
-        key("ClientBattleCSharpMessage.Msg_Battle2Client_AllUsersLoadingPercent.Msg_UserLoadingPercent"), 3);
-    EXPECT_EQ(key("ClientLobbyCSharpMessage.Msg_Lobby2Client_UpdateMission.ModifiedType"), 131);
-    EXPECT_EQ(key("ClientLobbyCSharpMessage.Msg_Lobby2Client_UpdateMissionData"), 132);
-    EXPECT_EQ(key("ClientLobbyLuaMessage.LuaMsg_Client2Lobby_BuyTribe_Request"), 152);
-    EXPECT_EQ(key("ServerMessage.Msg_Lobby2BWLobby_GetMatchUserCount"), 429);
-    EXPECT_EQ(key("ServerMessage.Msg_UserState"), 481);
-    EXPECT_EQ(key("ServerMessage.msg_userstate"), -2);
+    std::string last;
+    int32_t next = 0;
+    for (const TypeInfo* type : KNOWN_TYPES) {
+        std::string name = type->fullName;
+        std::ranges::transform(name, name.begin(), Text::LowerLetter); // case never decides
+        EXPECT_LT(last, name);
+        last = name;
+        EXPECT_EQ(ServerProtobufSerializer::GetKeyImpl(*type), next++);
+        EXPECT_EQ(FindType(type->fullName), type);
+    }
+    EXPECT_EQ(FindType("ServerMessage.msg_userstate"), nullptr);
     EXPECT_EQ(ServerProtobufSerializer::GetKeyImpl(TypeInfo{"Other.Type", 5, false}), -1);
 }
 
@@ -243,7 +242,7 @@ TEST(ServerProtobufSerializer, WritesAndReadsByKey) {
     EXPECT_THROW(serializer.Deserialize(loadType.key, {}, FromHex("03")), MessageError);
     EXPECT_THROW(serializer.Serialize(loadType.key, AnyMessage(loadType, 3)), MessageError);
 
-    for (int32_t none : {-1, 482}) {
+    for (int32_t none : {-1, static_cast<int32_t>(KNOWN_TYPES.size())}) {
         EXPECT_EQ(serializer.Serialize(none, ping), "");
         EXPECT_FALSE(serializer.Deserialize(none, {}, FromHex("08 05")));
     }

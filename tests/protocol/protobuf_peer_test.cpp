@@ -1,3 +1,8 @@
+#include "protocol/battle_messages.h"
+#include "protocol/battle_script_messages.h"
+#include "protocol/id_type_map.h"
+#include "protocol/lobby_messages.h"
+#include "protocol/lobby_script_messages.h"
 #include "protocol/message_reader.h"
 #include "protocol/message_tables.h"
 #include "protocol/message_writer.h"
@@ -28,12 +33,28 @@ protected:
         m_Tree.MapPath("", PROTOCOL_SCHEMA);
         for (const char* stem :
              {"common", "battle", "battle_script", "lobby", "lobby_script", "legacy_script", "server"})
-            m_Importer.Import(std::string(stem) + ".proto");
+            m_Files.push_back(m_Importer.Import(std::string(stem) + ".proto"));
     }
 
-    std::unique_ptr<pb::Message> New(const MessageInfo& info) {
-        const pb::Descriptor* type = m_Importer.pool()->FindMessageTypeByName(info.fullName);
-        return std::unique_ptr<pb::Message>(type ? m_Factory.GetPrototype(type)->New() : nullptr);
+    // Calls `use` with every message of the schema, and with the enumerations that hold the ids.
+    template <typename Use, typename UseIds>
+    void ForEach(Use use, UseIds useIds) const {
+        for (const pb::FileDescriptor* file : m_Files) {
+            for (int i = 0; i < file->message_type_count(); ++i) {
+                const pb::Descriptor* type = file->message_type(i);
+                if (type->name() == "MessageIds") {
+                    useIds(*type->enum_type(0));
+                    continue;
+                }
+                use(*type);
+                for (int inner = 0; inner < type->nested_type_count(); ++inner)
+                    use(*type->nested_type(inner));
+            }
+        }
+    }
+
+    std::unique_ptr<pb::Message> New(const pb::Descriptor& type) {
+        return std::unique_ptr<pb::Message>(m_Factory.GetPrototype(&type)->New());
     }
 
     uint64_t Bits() { return m_Random() >> m_Random() % 64; } // short and long numbers alike
@@ -175,37 +196,67 @@ protected:
 private:
     pb::compiler::DiskSourceTree m_Tree;
     Errors m_Errors;
+    std::vector<const pb::FileDescriptor*> m_Files;
     pb::compiler::Importer m_Importer;
     pb::DynamicMessageFactory m_Factory;
     std::mt19937_64 m_Random{5};
 };
 
 TEST_F(ProtobufPeer, AgreesOnEveryMessage) {
-    size_t count = 0;
-    for (const TypeInfo* type : KNOWN_TYPES) {
-        EXPECT_EQ(FindType(type->fullName), type);
-        if (type->isEnum)
-            continue;
-        auto& info = static_cast<const MessageInfo&>(*type);
-        SCOPED_TRACE(info.fullName);
-        ++count;
+    auto agree = [&](const pb::Descriptor& type) {
+        SCOPED_TRACE(type.full_name());
+        const MessageInfo* info = FindMessage(type.full_name());
+        ASSERT_TRUE(info);
         for (int round = 0; round < 8; ++round) {
-            AnyMessage ours(info);
-            Fill(info, ours.Data());
-            std::unique_ptr<pb::Message> theirs = New(info);
-            ASSERT_TRUE(theirs);
-            Copy(info, ours.Data(), *theirs);
+            AnyMessage ours(*info);
+            Fill(*info, ours.Data());
+            std::unique_ptr<pb::Message> theirs = New(type);
+            Copy(*info, ours.Data(), *theirs);
             std::string bytes = theirs->SerializePartialAsString();
             ASSERT_EQ(WriteMessage(ours), bytes);
 
-            AnyMessage back = ReadMessage(info, bytes);
+            AnyMessage back = ReadMessage(*info, bytes);
             ASSERT_EQ(WriteMessage(back), bytes);
-            std::unique_ptr<pb::Message> read = New(info);
+            std::unique_ptr<pb::Message> read = New(type);
             ASSERT_TRUE(read->ParsePartialFromString(WriteMessage(back)));
             ASSERT_EQ(read->SerializePartialAsString(), bytes);
         }
-    }
-    EXPECT_EQ(count, 449u);
+    };
+    ForEach(agree, [](const pb::EnumDescriptor&) {});
+}
+
+TEST_F(ProtobufPeer, EveryIdHasItsMessage) {
+    const std::map<std::string, const IdTypeMap*> channels = {
+        {"ClientBattleCSharpMessage", &ClientBattleCSharpMessage::ClientBattleCSharpMessageEnum2Type},
+        {"ClientBattleLuaMessage", &ClientBattleLuaMessage::ClientBattleLuaMessageEnum2Type},
+        {"ClientLobbyCSharpMessage", &ClientLobbyCSharpMessage::ClientLobbyCSharpMessageEnum2Type},
+        {"ClientLobbyLuaMessage", &ClientLobbyLuaMessage::ClientLobbyLuaMessageEnum2Type}};
+    size_t found = 0;
+    auto checkIds = [&](const pb::EnumDescriptor& enumeration) {
+        ++found;
+        const IdTypeMap& ids = *channels.at(enumeration.file()->package());
+        std::set<int32_t> known;
+        for (int i = 0; i < enumeration.value_count(); ++i) {
+            const pb::EnumValueDescriptor& value = *enumeration.value(i);
+            SCOPED_TRACE(value.full_name());
+            if (value.name() == "MaxNum") {
+                EXPECT_EQ(ids.MaxNum(), value.number());
+                continue;
+            }
+            const MessageInfo* type = ids.Query(value.number());
+            ASSERT_TRUE(type);
+            EXPECT_EQ(type->Name(), value.name());
+            EXPECT_EQ(ids.Query(type), value.number());
+            known.insert(value.number());
+        }
+        for (int32_t id = -1; id <= ids.MaxNum(); ++id)
+            EXPECT_EQ(ids.Query(id) != nullptr, known.contains(id)) << id;
+    };
+    ForEach([](const pb::Descriptor&) {}, checkIds);
+    EXPECT_EQ(found, channels.size());
+    // The same number means another message on each channel.
+    EXPECT_EQ(channels.at("ClientBattleCSharpMessage")->Query(&ClientLobbyCSharpMessage::Msg_Ping::s_Info),
+              0);
 }
 
 } // namespace

@@ -72,33 +72,6 @@ TEST_F(SerializeTest, PutsTheIdInFront) {
     EXPECT_THROW(Serialize::DecodeClientLobbyCSharpMessage("\x85", id), MessageError);
 }
 
-TEST_F(SerializeTest, EveryIdHasItsMessage) {
-    struct Channel {
-        const IdTypeMap& ids;
-        int32_t maxNum, messages;
-    };
-    for (auto [ids, maxNum, messages] :
-         {Channel{ClientBattleCSharpMessageEnum2Type, 36, 35},
-          Channel{ClientBattleLuaMessage::ClientBattleLuaMessageEnum2Type, 6, 5},
-          Channel{ClientLobbyCSharpMessage::ClientLobbyCSharpMessageEnum2Type, 91, 88},
-          Channel{ClientLobbyLuaMessage::ClientLobbyLuaMessageEnum2Type, 192, 191}}) {
-        EXPECT_EQ(ids.MaxNum(), maxNum);
-        int32_t found = 0;
-        for (int32_t id = -1; id <= maxNum; ++id) {
-            if (const MessageInfo* type = ids.Query(id)) {
-                ++found;
-                EXPECT_EQ(ids.Query(type), id);
-            }
-        }
-        EXPECT_EQ(found, messages);
-    }
-    EXPECT_EQ(ClientBattleCSharpMessageEnum2Type.Query(&ClientLobbyCSharpMessage::Msg_Ping::s_Info), 0);
-    EXPECT_EQ(ClientBattleCSharpMessageEnum2Type.Query(&Msg_LockStepActions::s_Info), 22);
-    EXPECT_EQ(ClientLobbyLuaMessage::ClientLobbyLuaMessageEnum2Type.Query(
-                  &ClientLobbyLuaMessage::LuaMsg_UserInfo::s_Info),
-              26);
-}
-
 TEST_F(SerializeTest, ScramblesTheLoginOnly) {
     ClientLobbyCSharpMessage::Msg_Client2Lobby_RequestLogin login;
     login.Account = std::string(40, 'x');
