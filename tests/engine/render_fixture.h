@@ -17,7 +17,9 @@ class SourceAssets : public AssetSource {
 public:
     AssetPtr LoadAsset(std::string_view path) override {
         AssetPtr& asset = m_Assets[std::string(path)];
-        if (!asset && std::filesystem::exists(SourceData() / path))
+        if (!asset && path == "Font/Main.ttc")
+            asset = MainFont();
+        else if (!asset && std::filesystem::exists(SourceData() / path))
             asset = std::make_shared<Shader>(path, ReadFile(SourceData() / path));
         return asset;
     }

@@ -21,7 +21,7 @@ TEST(TextTest, LinesBreakWhereReadersExpectThem) {
              {"warriors gather stones", 2},
              {"Wwwwwwwwwwwwwwwwwwwwwwwwww", 3},
          })
-        EXPECT_EQ(TextLayout(font, text, style).lineCount, lines) << text;
+        EXPECT_EQ(TextLayout(font, text, style).LineCount(), lines) << text;
 
     // A full stop never starts a line: the character before it goes along.
     TextLayout stop(font, "部落首领率领佣兵。", style);

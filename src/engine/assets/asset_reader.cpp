@@ -4,6 +4,7 @@
 #include "engine/assets/data_asset.h"
 #include "engine/render/font.h"
 #include "engine/render/model_loader.h"
+#include "engine/render/sprite_atlas.h"
 #include "engine/scene/template.h"
 
 namespace client {
@@ -37,6 +38,9 @@ AssetPtr ReadModel(const Entry& entry, const AssetBundleFile& bundle) {
         return std::string(beside->bytes);
     });
 }
+AssetPtr ReadAtlas(const Entry& entry, const AssetBundleFile&) {
+    return std::make_shared<SpriteAtlas>(std::string(entry.path), entry.bytes);
+}
 AssetPtr ReadClip(const Entry& entry, const AssetBundleFile&) {
     return std::make_shared<AnimationClip>(entry.bytes, entry.path);
 }
@@ -56,6 +60,7 @@ constexpr Format FORMATS[] = {
     {".jpg", AssetClass::TEXTURE, &ReadTexture},
     {".material", AssetClass::OTHER, &ReadMaterial},
     {".shader", AssetClass::OTHER, &ReadShader},
+    {".atlas", AssetClass::OTHER, &ReadAtlas},
     {".glb", AssetClass::OTHER, &ReadModel},
     {".gltf", AssetClass::OTHER, &ReadModel},
     {".ttf", AssetClass::OTHER, &ReadFont},

@@ -29,6 +29,7 @@ struct State {
     std::vector<int64_t> devices; // of each touch
     std::set<int32_t> held, down, up;
     std::string text, newText;
+    bool isTyping = false;
     Vector2 mouse;
     float scroll = 0, newScroll = 0;
 };
@@ -113,6 +114,12 @@ bool Input::GetKeyUp(KeyCode key) {
     return s_State.up.contains(int32_t(key));
 }
 
+void Input::SetTyping(bool isTyping) {
+    s_State.isTyping = isTyping;
+}
+bool Input::IsTyping() {
+    return s_State.isTyping;
+}
 const std::string& Input::TypedText() {
     return s_State.text;
 }

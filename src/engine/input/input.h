@@ -58,6 +58,9 @@ public:
     static bool GetKeyDown(KeyCode key);
     static bool GetKeyUp(KeyCode key);
 
+    // Whether the player is to type: a phone shows its keyboard meanwhile.
+    static void SetTyping(bool isTyping);
+    static bool IsTyping();
     static const std::string& TypedText(); // in this frame, as the player's keyboard and language give it
 
     static Vector2 MousePosition();

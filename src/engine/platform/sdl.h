@@ -20,6 +20,8 @@ namespace client {
     X(GetDisplayBounds)                                                                                      \
     X(GetDisplayDPI)                                                                                         \
     X(DisableScreenSaver)                                                                                    \
+    X(StartTextInput)                                                                                        \
+    X(StopTextInput)                                                                                         \
     X(PollEvent)                                                                                             \
     X(GL_SetAttribute)                                                                                       \
     X(GL_CreateContext)                                                                                      \

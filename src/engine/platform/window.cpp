@@ -26,6 +26,7 @@ Window::Window(const WindowOptions& options) {
         CreateWindow(options);
         ReadSize();
         m_Device = std::make_unique<GraphicsDevice>(sdl.GL_GetProcAddress);
+        sdl.StopTextInput(); // until somebody asks for it
     } catch (...) {
         Close();
         throw;
@@ -93,6 +94,8 @@ void Window::SetResolution(int32_t width, int32_t height) {
 }
 
 void Window::ReadInput() {
+    if (std::exchange(m_IsTyping, Input::IsTyping()) != m_IsTyping)
+        m_IsTyping ? Sdl::Get().StartTextInput() : Sdl::Get().StopTextInput();
     for (SDL_Event event; Sdl::Get().PollEvent(&event);)
         Handle(event);
     Input::Update();

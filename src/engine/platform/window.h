@@ -46,6 +46,7 @@ private:
     SDL_Window* m_Window = nullptr;
     void* m_Context = nullptr;
     int32_t m_Width = 0, m_Height = 0; // in pixels
+    bool m_IsTyping = false;
     std::unique_ptr<GraphicsDevice> m_Device;
     std::shared_ptr<RenderTexture> m_Picture; // drawn into when the resolution isn't the window's
     std::function<void(const Image&)> m_Capture;

@@ -107,6 +107,16 @@ vec3 Light(vec3 surface) {
     return surface * light;
 }
 
+// How much shows of what lies there in an area of the world's x and y: a rectangle (left, bottom, right, top) or a
+// circle (x, y, radius, 0), whose edges are so soft.
+float InArea(vec4 area, vec2 softness) {
+    vec2 soft = max(softness, vec2(1e-6));
+    if (area.w == 0.0)
+        return clamp((area.z - distance(position.xy, area.xy)) / soft.x, 0.0, 1.0);
+    vec2 reach = min(position.xy - area.xy, area.zw - position.xy) / soft;
+    return clamp(min(reach.x, reach.y), 0.0, 1.0);
+}
+
 vec4 Fragment(); // linear light and alpha
 
 void main() {

@@ -9,17 +9,6 @@ namespace client {
 
 namespace {
 
-std::u32string Characters(std::string_view text) {
-    std::u32string characters;
-    for (char16_t unit : Text::ToUtf16(text)) {
-        if ((unit & 0xFC00) == 0xDC00 && !characters.empty()) // the second half of one beyond U+FFFF
-            characters.back() = 0x10000 + ((characters.back() & 0x3FF) << 10) + (unit & 0x3FF);
-        else
-            characters += unit;
-    }
-    return characters;
-}
-
 // Chinese and the like, written without spaces; Korean has them.
 bool IsIdeograph(char32_t c) {
     return c >= 0x2E80 && !(c >= 0xAC00 && c <= 0xD7FF);
@@ -66,8 +55,28 @@ private:
 
 } // namespace
 
-TextLayout::TextLayout(Font& font, std::string_view text, const TextStyle& style) {
-    std::u32string characters = Characters(text);
+std::u32string TextLayout::Characters(std::string_view text) {
+    std::u32string characters;
+    for (char16_t unit : Text::ToUtf16(text)) {
+        if ((unit & 0xFC00) == 0xDC00 && !characters.empty()) // the second half of one beyond U+FFFF
+            characters.back() = 0x10000 + ((characters.back() & 0x3FF) << 10) + (unit & 0x3FF);
+        else
+            characters += unit;
+    }
+    return characters;
+}
+
+std::string TextLayout::TextOf(std::u32string_view characters) {
+    std::u16string units;
+    for (char32_t c : characters) {
+        if (c >= 0x10000)
+            units += char16_t(0xD7C0 + (c >> 10));
+        units += c >= 0x10000 ? char16_t(0xDC00 + (c & 0x3FF)) : char16_t(c);
+    }
+    return Text::FromUtf16(units);
+}
+
+TextLayout::TextLayout(Font& font, const std::u32string& characters, const TextStyle& style) {
     // When the atlas starts anew halfway, the letters so far are no longer where they were.
     for (int32_t atlas = -1, tries = 0; atlas != font.AtlasCount() && tries < 4; ++tries) {
         atlas = font.AtlasCount();
@@ -80,37 +89,49 @@ void TextLayout::Place(Font& font, const std::u32string& characters, const TextS
     LineBreaker breaker(font, characters, style);
     float lineHeight = std::round(font.LineHeight(style.fontSize) * style.lineSpacing);
     float baseline = -std::round(font.Ascent(style.fontSize));
-    std::vector<std::pair<size_t, float>> lines; // end among the letters, width
+    struct Line {
+        size_t letterEnd, caretEnd;
+        float width;
+    };
+    std::vector<Line> lines;
+    float top = 0;
     for (size_t begin = 0; begin <= characters.size();) {
         size_t end = breaker.EndOf(begin);
         float x = 0, width = 0;
         for (size_t i = begin; i < end; ++i) {
             const Glyph& glyph = font.GetGlyph(characters[i], style.fontSize);
+            carets.push_back({x, top});
             if (glyph.size.x > 0)
-                letters.push_back({{x + glyph.offset.x, baseline + glyph.offset.y}, glyph.size, glyph.rect});
+                letters.push_back(
+                    {{x + glyph.offset.x, baseline + glyph.offset.y}, glyph.size, glyph.rect, int32_t(i)});
             x += glyph.advance;
             if (characters[i] != ' ')
                 width = x;
         }
-        lines.push_back({letters.size(), width});
+        bool isNewLine = end < characters.size() && characters[end] == '\n';
+        if (isNewLine || end == characters.size())
+            carets.push_back({x, top}); // before the line end, or behind everything
+        lines.push_back({letters.size(), carets.size(), width});
+        lineEnds.push_back(int32_t(end));
         size.x = std::max(size.x, width);
         baseline -= lineHeight;
-        bool isNewLine = end < characters.size() && characters[end] == '\n';
+        top -= lineHeight;
         if (end == characters.size())
             break;
         begin = end + isNewLine;
     }
-    lineCount = int32_t(lines.size());
-    size.y = lineHeight * lineCount;
+    size.y = lineHeight * float(lines.size());
 
-    size_t letter = 0;
-    for (auto [end, width] : lines) {
-        float free = size.x - width;
+    size_t letter = 0, caret = 0;
+    for (const Line& line : lines) {
+        float free = size.x - line.width;
         float shift = style.align == TextAlign::LEFT    ? 0
                       : style.align == TextAlign::RIGHT ? free
                                                         : std::floor(free / 2);
-        for (; letter < end; ++letter)
+        for (; letter < line.letterEnd; ++letter)
             letters[letter].position.x += shift;
+        for (; caret < line.caretEnd; ++caret)
+            carets[caret].x += shift;
     }
 }
 

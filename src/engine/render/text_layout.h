@@ -3,6 +3,7 @@
 #include "core/enum_members.h"
 #include "engine/render/font.h"
 
+#include <string>
 #include <string_view>
 
 namespace client {
@@ -22,13 +23,21 @@ struct TextLayout {
         Vector2 position; // of the lower left corner
         Vector2 size;
         AtlasRect rect;
+        int32_t character; // among the text's, counting from 0
     };
     std::vector<Letter> letters;
+    // Where the line's upper edge is before each character, and after the last one.
+    std::vector<Vector2> carets;
+    std::vector<int32_t> lineEnds; // the character that follows each line
     Vector2 size;
-    int32_t lineCount = 0;
+    int32_t LineCount() const { return int32_t(lineEnds.size()); }
 
     TextLayout() = default;
-    TextLayout(Font& font, std::string_view text, const TextStyle& style);
+    TextLayout(Font& font, std::string_view text, const TextStyle& style)
+        : TextLayout(font, Characters(text), style) {}
+    TextLayout(Font& font, const std::u32string& characters, const TextStyle& style);
+    static std::u32string Characters(std::string_view text);
+    static std::string TextOf(std::u32string_view characters); // the way back
 
 private:
     void Place(Font& font, const std::u32string& characters, const TextStyle& style);

@@ -83,6 +83,7 @@ public:
 
     virtual void OnFieldsChanged() {} // a clip wrote some of its described members
 
+    virtual void OnParentChanged() {}          // of its node or of one above
     virtual void OnPause(bool /*isPaused*/) {} // the application went to the background or came back
     virtual void OnQuit() {}
 

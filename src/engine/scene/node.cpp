@@ -129,6 +129,8 @@ void Node::SetParent(Node* parent, bool keepsWorldPlace) {
         m_Local = Matrix4::From(left.Position(), m_Rotation, m_Scale);
     }
     NodeTree::Enter(this, parent);
+    for (Component* component : GetComponentsBelow<Component>())
+        component->OnParentChanged();
 }
 
 int32_t Node::Index() const {

@@ -83,6 +83,7 @@ public:
     const Quaternion& LocalRotation() const { return m_Rotation; }
     const Vector3& LocalScale() const { return m_Scale; }
     Vector3 LocalEuler() const { return m_Rotation.ToEuler(); }
+    const Matrix4& LocalPlace() const { return m_Local; } // all of it
     void SetLocalPosition(const Vector3& position);
     void SetLocalRotation(const Quaternion& rotation);
     void SetLocalScale(const Vector3& scale);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ui/framework/player_icon.h"
-#include "ui/toolkit/ui_widget.h"
+#include "ui/toolkit/ui_picture.h"
 
 namespace client {
 

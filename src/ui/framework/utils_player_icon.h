@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ui/framework/player_icon.h"
-#include "ui/toolkit/ui_widget.h"
+#include "ui/toolkit/ui_picture.h"
 
 // Players' heads as the lobby describes them; config/tables/utils_tables.h tells the types of icons. The
 // frame is a row of the frame table.

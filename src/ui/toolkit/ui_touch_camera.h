@@ -3,11 +3,17 @@
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
 
+#include <functional>
 #include <optional>
 
 namespace client {
 
-// Stands beside the camera that shows the interface.
+class BoxCollider;
+class TouchReceiver;
+
+// Stands beside the camera that shows the interface, and tells what it shows of the player's touches. Box
+// colliders are what can be touched: the one on top takes the finger, and keeps it from those below even when
+// nothing hears.
 class UITouchCamera : public Component {
     CLIENT_COMPONENT(UITouchCamera, Component)
 public:
@@ -16,14 +22,30 @@ public:
     // The touch that a widget is being told of, for the time of that call.
     static inline std::optional<Touch> s_CurrentTouch;
 
+    static Node* NodeAt(Vector2 screenPoint); // with the collider on top there; none
+    static Node* Selected() { return s_Selected; }
+    static void Select(Node* node);
+    static bool IsTouched(); // any finger has pressed something of the interface
+
     void OnEnable() override { s_Current = this; }
-    void OnDisable() override {
-        if (s_Current == this)
-            s_Current = nullptr;
-    }
+    void OnDisable() override;
+    void Update() override;
 
 private:
+    struct Finger {
+        int32_t id;
+        Ref<Node> pressed;
+        Vector2 way; // since it was pressed
+        bool isDragging = false;
+    };
+
+    void Handle(const Touch& touch);
+    void Move(Finger& finger, const Touch& touch);
+    static void Tell(Node* node, const std::function<void(TouchReceiver&)>& tell);
+
     static inline Ref<UITouchCamera> s_Current;
+    static inline Ref<Node> s_Selected;
+    std::vector<Finger> m_Fingers;
 };
 
 } // namespace client

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/toolkit/ui_widget.h"
+#include "ui/toolkit/ui_picture.h"
 
 #include <optional>
 

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/input/input.h"
+#include "ui/toolkit/touch_receiver.h"
+#include "ui/toolkit/ui_label.h"
+
+namespace client {
+
+class UITexture;
+
+// A line of text that the player writes while it is selected.
+class UIInput : public Component, public TouchReceiver {
+    CLIENT_COMPONENT(UIInput, Component)
+public:
+    Ref<UILabel> m_Label;      // that shows it
+    std::string m_DefaultText; // shown while it is empty
+    Color m_DefaultColor{0.6f, 0.6f, 0.6f, 1};
+    int32_t m_CharacterLimit = 0; // 0: none
+    bool m_IsPassword = false;
+    Callbacks m_OnSubmit; // the return key
+    Callbacks m_OnChange;
+
+    std::string Value() const;
+    void SetValue(std::string_view value);
+    bool IsSelected() const { return m_IsSelected; }
+    void SetSelected(bool isSelected);
+
+    void OnSelect(bool isSelected) override;
+    void OnPress(bool isPressed) override;
+    void Start() override;
+    void Update() override;
+    void OnDisable() override;
+
+private:
+    bool HandleKeys();
+    bool IsPressedOrRepeats(KeyCode key);
+    void Insert(std::string_view typed);
+    void Show();
+    std::string Shown() const;
+
+    std::string m_Text; // as the template gives it
+    std::u32string m_Characters;
+    int32_t m_Caret = 0; // before this character
+    int32_t m_FirstShown = 0;
+    bool m_IsSelected = false;
+    bool m_IsStarted = false;
+    Color m_TextColor;
+    float m_RepeatTime = 0, m_BlinkStart = 0;
+    Ref<UITexture> m_CaretWidget;
+};
+
+} // namespace client

@@ -1,0 +1,29 @@
+#include "ui/toolkit/ui_root.h"
+
+#include "engine/platform/screen.h"
+#include "engine/render/camera.h"
+
+namespace client {
+
+CLIENT_COMPONENT_FIELDS(UIRoot, m_ManualHeight)
+
+float UIRoot::ActiveWidth() const {
+    return float(m_ManualHeight) * float(Screen::Width()) / float(Screen::Height());
+}
+
+Vector2 UIRoot::ActiveSizeOf(const Node* node) {
+    auto root = node->GetComponentAbove<UIRoot>();
+    return root ? Vector2{root->ActiveWidth(), float(root->ActiveHeight())}
+                : Vector2{float(Screen::Width()), float(Screen::Height())};
+}
+
+void UIRoot::LateUpdate() {
+    if (!m_Camera)
+        m_Camera = GetNode()->GetComponentBelow<Camera>(true);
+    float height = m_Camera ? m_Camera->m_OrthographicSize * 2 : 2;
+    Vector3 scale = ONES * (height / float(std::max(m_ManualHeight, 1)));
+    if (!(GetNode()->LocalScale() == scale))
+        GetNode()->SetLocalScale(scale);
+}
+
+} // namespace client

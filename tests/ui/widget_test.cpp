@@ -1,0 +1,308 @@
+#include "engine/counting_driver.h"
+#include "engine/render/scene_renderer.h"
+#include "ui/toolkit/ui_input.h"
+#include "ui/toolkit/ui_layout.h"
+#include "ui/toolkit/ui_popup_list.h"
+#include "ui/toolkit/ui_scroll_view.h"
+#include "ui/toolkit_fixture.h"
+
+namespace client {
+
+namespace {
+
+using testing::ElementsAre;
+
+class WidgetTest : public ToolkitTest {
+protected:
+    // Of 40 by 20 units, whose left and right 10 keep their size.
+    static std::shared_ptr<SpriteAtlas> MakeAtlas() {
+        auto texture = std::make_shared<Texture2D>(Image(80, 40), false);
+        std::map<std::string, SpriteAtlas::Sprite, std::less<>> sprites;
+        sprites["Frame"] = {{0, 0, 0.5f, 0.5f}, {40, 20}, {10, 0, 10, 0}};
+        sprites["Dot"] = {{0.5f, 0.5f, 0.5f, 0.5f}, {40, 20}, {}};
+        return std::make_shared<SpriteAtlas>(texture, sprites);
+    }
+    UISprite* AddSprite(const char* name, Vector2 size, UIPictureType type) {
+        auto sprite = Add<UISprite>("sprite", {}, size);
+        sprite->SetAtlas(MakeAtlas());
+        sprite->SetSpriteName(name);
+        sprite->SetPictureType(type);
+        return sprite;
+    }
+    UILabel* AddLabel(const std::string& text, Vector2 size, UIOverflow overflow) {
+        auto label = Add<UILabel>("label", {}, size);
+        label->SetOverflow(overflow);
+        label->SetText(text);
+        return label;
+    }
+    // The area of all its quadrilaterals.
+    static float AreaOf(const UIWidget* widget) {
+        const std::vector<Vector2>& p = widget->Shape().corners;
+        float area = 0;
+        for (size_t i = 0; i < p.size(); i += 4) {
+            for (size_t k : {1, 2}) {
+                Vector2 a = p[i + k] - p[i], b = p[i + k + 1] - p[i];
+                area += std::abs(a.x * b.y - a.y * b.x) / 2;
+            }
+        }
+        return area;
+    }
+};
+
+TEST_F(WidgetTest, SlicedPicturesKeepTheirEdges) {
+    auto sprite = AddSprite("Frame", {100, 20}, UIPictureType::SLICED);
+    Frames();
+    ASSERT_EQ(sprite->Shape().corners.size(), 12u);
+    EXPECT_EQ(sprite->Shape().corners[2], (Vector2{-40, 10})); // the left edge's upper right corner
+    EXPECT_FLOAT_EQ(sprite->Shape().uvs[2].x, 0.125f);
+    sprite->SetSpriteName("Nothing");
+    Frames();
+    EXPECT_TRUE(sprite->Shape().corners.empty());
+}
+
+TEST_F(WidgetTest, FilledPicturesShowThatPartOfTheirArea) {
+    auto sprite = AddSprite("Dot", {40, 40}, UIPictureType::FILLED);
+    for (auto direction : {UIFillDirection::HORIZONTAL, UIFillDirection::VERTICAL, UIFillDirection::RADIAL90,
+                           UIFillDirection::RADIAL180, UIFillDirection::RADIAL360}) {
+        for (bool isInverted : {false, true}) {
+            sprite->SetFillDirection(direction);
+            sprite->SetInverted(isInverted);
+            sprite->SetFillAmount(0.5f);
+            Frames();
+            EXPECT_NEAR(AreaOf(sprite), 800, 1) << int(direction);
+            sprite->SetFillAmount(0);
+            Frames();
+            EXPECT_EQ(AreaOf(sprite), 0);
+        }
+    }
+    sprite->SetInverted(false);
+    sprite->SetFillAmount(0.25f); // clockwise from the top
+    Frames();
+    for (Vector2 corner : sprite->Shape().corners)
+        EXPECT_TRUE(corner.x >= -1e-4f && corner.y >= -1e-4f);
+}
+
+TEST_F(WidgetTest, TextsTakeTheRoomThatTheirOverflowAllows) {
+    std::string text = "Gather your tribe around the fire";
+    auto free = AddLabel(text, {10, 10}, UIOverflow::RESIZE_FREELY);
+    auto tall = AddLabel(text, {120, 10}, UIOverflow::RESIZE_HEIGHT);
+    auto cut = AddLabel(text, {120, 40}, UIOverflow::CLAMP_CONTENT);
+    auto shrunk = AddLabel(text, {120, 20}, UIOverflow::SHRINK_CONTENT);
+    Frames();
+    EXPECT_EQ(free->LineCount(), 1);
+    EXPECT_GT(free->Width(), 300);
+    EXPECT_EQ(tall->Width(), 120);
+    EXPECT_GT(tall->LineCount(), 2);
+    EXPECT_GT(tall->Height(), 60);
+    EXPECT_LT(cut->Shape().corners.size(), tall->Shape().corners.size());
+    EXPECT_EQ(shrunk->Shape().corners.size(), tall->Shape().corners.size());
+    EXPECT_LE(shrunk->PrintedSize().y, 21);
+    EXPECT_EQ(tall->ProcessedText().find('\n'), std::string("Gather ").size());
+}
+
+TEST_F(WidgetTest, CodesColourWhatFollows) {
+    auto label = AddLabel("a[ff0000]b[00ff00]c[-]d[-]e[-][xyz]", {200, 30}, UIOverflow::SHRINK_CONTENT);
+    label->SetColor({0.5f, 1, 1, 1});
+    Frames();
+    std::vector<Color> colors;
+    for (size_t i = 0; i < label->Shape().colors.size(); i += 4)
+        colors.push_back(label->Shape().colors[i]);
+    Color plain{0.5f, 1, 1, 1}, red{0.5f, 0, 0, 1}, green{0, 1, 0, 1};
+    colors.resize(6);
+    EXPECT_THAT(colors, ElementsAre(plain, red, green, red, plain, plain));
+    EXPECT_EQ(label->ProcessedText(), "abcde[xyz]");
+
+    auto writer = label->GetNode()->AddComponent<TypewriterEffect>();
+    writer->m_OnFinished.Add(MyAction<>([] { Log("written"); }));
+    Frames(3);
+    EXPECT_EQ(label->Shape().corners.size(), 4u * 6);
+    EXPECT_EQ(Frames(3), "written");
+    EXPECT_EQ(label->Shape().corners.size(), 4u * 10);
+}
+
+TEST_F(WidgetTest, APanelIsOneMeshMadeAnewOnlyForChanges) {
+    GraphicsDevice device(&CountingDriver::Load);
+    std::vector<UISprite*> sprites;
+    auto atlas = MakeAtlas();
+    for (int32_t i = 0; i < 50; ++i) {
+        sprites.push_back(AddSprite("Dot", {10, 10}, UIPictureType::SIMPLE));
+        sprites.back()->SetAtlas(atlas);
+    }
+    auto draw = [&] {
+        CountingDriver::Reset();
+        SceneRenderer::DrawFrame(&device);
+    };
+    Frames();
+    draw();
+    draw();
+    EXPECT_EQ(CountingDriver::s_Draws, 1);
+    uint32_t version = m_Panel->CurrentMesh()->Version();
+    m_Panel->GetNode()->SetLocalPosition({7.3f, 1.1f, 0}); // it all moves along
+    draw();
+    EXPECT_EQ(m_Panel->CurrentMesh()->Version(), version);
+    sprites[7]->GetNode()->SetLocalPosition({5, 0, 0});
+    draw();
+    EXPECT_EQ(m_Panel->CurrentMesh()->Version(), version + 1);
+    sprites[9]->SetGrey(true); // looks different, between equal ones
+    draw();
+    EXPECT_EQ(CountingDriver::s_Draws, 3);
+    EXPECT_LT(sprites[8]->DrawCall()->renderQueue, sprites[9]->DrawCall()->renderQueue);
+    sprites[9]->SetDepth(1);
+    draw();
+    EXPECT_EQ(CountingDriver::s_Draws, 2);
+
+    sprites[0]->SetAlpha(0.5f);
+    m_Panel->SetAlpha(0.5f);
+    sprites[1]->GetNode()->SetParent(sprites[0]->GetNode());
+    EXPECT_EQ(sprites[1]->FinalAlpha(), 0.25f);
+    auto other = Node::Create("Other", m_Root)->AddComponent<UIPanel>();
+    sprites[0]->GetNode()->SetParent(other->GetNode());
+    EXPECT_EQ(sprites[1]->Panel(), other);
+    EXPECT_EQ(sprites[1]->FinalAlpha(), 0.5f);
+    draw();
+    EXPECT_EQ(other->Widgets().size(), 2u);
+    other->DestroyNow(); // without a panel nothing shows
+    EXPECT_EQ(sprites[1]->Panel(), nullptr);
+}
+
+TEST_F(WidgetTest, GridsAndTablesLayOutTheirChildren) {
+    Node* list = Node::Create("List", m_Panel->GetNode());
+    std::vector<Node*> children;
+    for (float width : {30, 10, 20, 40})
+        children.push_back(
+            Add<UIWidget>(("item" + std::to_string(int(width))).c_str(), {}, {width, 10}, list)->GetNode());
+    auto places = [&] {
+        std::string text;
+        for (Node* child : children)
+            text += std::to_string(int(child->LocalPosition().x)) + "," +
+                    std::to_string(int(child->LocalPosition().y)) + " ";
+        return text;
+    };
+    auto grid = list->AddComponent<UIGrid>();
+    grid->m_CellWidth = 50;
+    grid->m_CellHeight = 20;
+    grid->m_MaxPerLine = 2;
+    Frames();
+    EXPECT_EQ(places(), "0,0 50,0 0,-20 50,-20 ");
+    children[0]->SetActive(false);
+    grid->m_Sorting = UISorting::ALPHABETIC;
+    grid->Reposition();
+    EXPECT_EQ(places(), "0,0 0,0 50,0 0,-20 ");
+    children[0]->SetActive(true);
+    grid->DestroyNow();
+    auto table = list->AddComponent<UITable>();
+    table->m_MaxPerLine = 2;
+    Frames();
+    EXPECT_EQ(places(), "15,-5 50,-5 15,-15 50,-15 ");
+}
+
+TEST_F(WidgetTest, AnchorsFollowTheScreenAndOtherWidgets) {
+    auto corner = Add<UIWidget>("corner", {}, {20, 20});
+    auto anchor = corner->GetNode()->AddComponent<UIAnchor>();
+    anchor->m_Side = UISide::TOP_RIGHT;
+    anchor->m_Offset = {-10, -10};
+    auto back = Add<UIWidget>("back", {}, {1, 1});
+    back->GetNode()->AddComponent<UIAnchor>()->m_Fill = {1, 0.5f};
+    Frames();
+    ExpectNear(corner->GetNode()->LocalPosition(), {150, 110, 0});
+    EXPECT_EQ(back->Width(), 320);
+    EXPECT_EQ(back->Height(), 120);
+    Screen::SetSize(960, 480);
+    anchor->m_Container = back->GetNode();
+    anchor->m_Side = UISide::BOTTOM;
+    Frames(2);
+    EXPECT_EQ(back->Width(), 480);
+    ExpectNear(corner->GetNode()->LocalPosition(), {-10, -70, 0});
+}
+
+TEST_F(WidgetTest, ListsFollowTheFingerGoOnAndSpringBack) {
+    m_Panel->SetClipping(UIClipping::SOFT_CLIP);
+    m_Panel->SetBaseClipRegion({0, 0, 100, 100});
+    m_Panel->SetClipSoftness({});
+    auto view = m_Panel->GetNode()->AddComponent<UIScrollView>();
+    auto content = Add<UIWidget>("content", {0, -350}, {80, 800});
+    content->GetNode()->AddComponent<UIDragScrollView>();
+    auto y = [&] { return m_Panel->GetNode()->LocalPosition().y; };
+    Frames();
+    Clock::SetFixedDelta(0.02f);
+    Touch(TouchPhase::BEGAN, {0, -40});
+    for (float way = -30; way < 40; way += 10)
+        Touch(TouchPhase::MOVED, {0, way});
+    EXPECT_NEAR(y(), 70, 1);
+    EXPECT_NEAR(m_Panel->ClipOffset().y, -70, 1); // its window stays
+    Touch(TouchPhase::ENDED, {0, 30});
+    Frames(10);
+    EXPECT_GT(y(), 110);
+    view->m_OnStoppedMoving.Add(MyAction<>([] { Log("stopped"); }));
+    EXPECT_EQ(Frames(600), "stopped");
+    EXPECT_LE(y(), 701);
+
+    view->MoveRelative({0, -y() - 50}); // beyond its beginning
+    Touch(TouchPhase::BEGAN, {0, 0});
+    Touch(TouchPhase::ENDED, {0, 0});
+    Frames(100);
+    EXPECT_NEAR(y(), 0, 0.6f);
+    view->MoveRelative({0, 200});
+    view->ResetPosition();
+    EXPECT_NEAR(y(), 0, 0.1f);
+}
+
+TEST_F(WidgetTest, InputsTakeWhatIsTyped) {
+    auto label = AddLabel("", {100, 20}, UIOverflow::CLAMP_CONTENT);
+    auto input = label->GetNode()->AddComponent<UIInput>();
+    input->m_Label = label;
+    input->m_DefaultText = "Name";
+    input->m_CharacterLimit = 6;
+    input->m_OnSubmit.Add(MyAction<>([=] { Log("submit " + input->Value()); }));
+    Input::OnText("x"); // nobody listens
+    Frames(2);
+    EXPECT_EQ(label->GetText(), "Name");
+    Tap({0, 0});
+    EXPECT_TRUE(Input::IsTyping());
+    auto press = [&](KeyCode key) {
+        Input::OnKey(key, true);
+        Input::OnKey(key, false);
+        return Frames();
+    };
+    Input::OnText("[-]bär");
+    Frames();
+    EXPECT_EQ(label->GetText(), "[-]bär");
+    press(KeyCode::LEFT);
+    press(KeyCode::BACKSPACE);
+    press(KeyCode::HOME);
+    press(KeyCode::DELETE);
+    Input::OnText("ABCD");
+    Frames();
+    EXPECT_EQ(input->Value(), "AB-]br");
+    EXPECT_EQ(press(KeyCode::RETURN), "submit AB-]br");
+    EXPECT_FALSE(Input::IsTyping());
+    Input::OnText("x");
+    Frames();
+    EXPECT_EQ(input->Value(), "AB-]br");
+}
+
+TEST_F(WidgetTest, PopupListsOfferTheirItems) {
+    auto label = AddLabel("", {100, 20}, UIOverflow::SHRINK_CONTENT);
+    auto list = label->GetNode()->AddComponent<UIPopupList>();
+    list->m_Label = label;
+    list->m_Items = {"Bear", "Wolf", "Raven"};
+    list->m_ItemHeight = 20;
+    list->m_Padding = 0;
+    list->m_OnChange.Add(MyAction<>([=] { Log(list->Value()); }));
+    Frames();
+    EXPECT_EQ(label->GetText(), "Bear");
+    Tap({0, 0});
+    Frames();
+    ASSERT_TRUE(list->IsOpen());
+    Tap({0, -40}); // the second of three below
+    EXPECT_EQ(Take(), "Wolf");
+    EXPECT_EQ(label->GetText(), "Wolf");
+    EXPECT_FALSE(list->IsOpen());
+    Tap({0, 0});
+    Tap({140, 0}); // beside it
+    EXPECT_FALSE(list->IsOpen());
+    EXPECT_EQ(m_Errors.Take(), "");
+}
+
+} // namespace
+} // namespace client
