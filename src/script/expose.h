@@ -85,14 +85,6 @@ decltype(auto) ReadArgument(lua_State* L, int index) {
         return ReadScript<Plain>(L, index);
 }
 
-// What a reference names as a part of its object, which scripts hold as such. Small plain records are values
-// instead and copied.
-template <typename T>
-inline constexpr bool IS_PART = IS_COLLECTION<T> ||
-                                (IS_RECORD<T> && !(std::is_trivially_copyable_v<T> && sizeof(T) <= 32));
-template <typename T>
-requires(std::is_base_of_v<Referable, T> || SCRIPT_PERMANENT<T>) inline constexpr bool IS_PART<T> = false;
-
 template <typename T>
 struct IsTuple : std::false_type {};
 template <typename... T>
@@ -257,12 +249,16 @@ struct ScriptBinder<M, C, R (B::*)(A...) const> : ScriptMethodBinder<M, const C,
 template <auto Member, typename C, typename T, typename B>
 requires(!std::is_function_v<T>) struct ScriptBinder<Member, C, T B::*> {
     static int Get(lua_State* L, const ScriptMember&) {
-        return detail::PushResult<T&, detail::PartOf::RECEIVER>(L, detail::Receiver<C, false>(L).*Member);
+        return detail::PushResult<T&, detail::PartOf::RECEIVER>(L,
+                                                                Base(detail::Receiver<C, false>(L)).*Member);
     }
     static int Set(lua_State* L, const ScriptMember&) {
-        detail::Receiver<C, true>(L).*Member = detail::ReadArgument<T>(L, 2);
+        Base(detail::Receiver<C, true>(L)).*Member = detail::ReadArgument<T>(L, 2);
         return 0;
     }
+    static B& Base(C& object) {
+        return (B&)object;
+    } // also one that is protected, as a pooled class's state is
     static constexpr ScriptMember Field(std::string_view name, bool isWritable) {
         return detail::MemberFor<>(name, ScriptMemberKind::PROPERTY, &Get, isWritable ? &Set : nullptr);
     }
@@ -319,13 +315,15 @@ void Expose(std::string_view name, std::span<const ScriptMember> members) {
 }
 
 // Adds described fields to an exposed class: of all its objects, or those of one record as static members.
-// The descriptions must outlive their use.
-template <typename C, typename Fields>
+// `Base` is what the fields lie in, as a pooled class's state. Names must outlive their use.
+template <typename C, typename Base = C, typename Fields>
 void ExposeFields(const Fields& fields, bool isWritable, void* record = nullptr) {
-    std::vector<const Field*> list;
-    for (const Field& field : fields)
-        list.push_back(&field);
-    ScriptClasses::AddFields(ScriptClassFor<C>(), list, isWritable, record);
+    auto* object = reinterpret_cast<C*>(alignof(C)); // is never read
+    const auto offset = reinterpret_cast<uintptr_t>((Base*)object) - alignof(C);
+    std::vector<Field> members(std::begin(fields), std::end(fields));
+    for (Field& field : members)
+        field.offset += static_cast<uint32_t>(offset);
+    ScriptClasses::AddFields(ScriptClassFor<C>(), std::move(members), isWritable, record);
 }
 
 } // namespace client

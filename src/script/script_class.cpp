@@ -12,7 +12,7 @@ namespace {
 
 struct Registry {
     std::vector<const ScriptClass*> classes;
-    std::deque<std::vector<ScriptMember>> fieldMembers;
+    std::deque<std::pair<std::vector<Field>, std::vector<ScriptMember>>> fields;
     std::unordered_map<std::type_index, const ScriptClass*> byObject;
     std::unordered_map<const ValueType*, const ScriptClass*> byValue;
     std::unordered_map<std::string_view, ScriptClass> tables;
@@ -43,12 +43,12 @@ int GetField(lua_State* L, const ScriptMember& member) {
         PushIf<bool>(L, field.type, data) || PushIf<std::string>(L, field.type, data))
         return 1;
     const ScriptClass* type = ScriptClasses::Of(field.type);
-    if (type && member.record)
-        Script::PushPermanent(L, data, *type, !member.set);
-    else if (type)
-        Script::PushPart(L, data, *type, !member.set);
-    else
+    if (!type || !type->copying->isPart)
         Script::PushValue(L, field.Read(record));
+    else if (member.record)
+        Script::PushPermanent(L, data, *type, !member.set);
+    else
+        Script::PushPart(L, data, *type, !member.set);
     return 1;
 }
 
@@ -110,15 +110,15 @@ ScriptClass& ScriptClasses::OfTable(std::string_view file) {
     return Classes().tables[file];
 }
 
-void ScriptClasses::AddFields(ScriptClass& type, std::span<const Field* const> fields, bool isWritable,
-                              void* record) {
-    std::vector<ScriptMember>& members = Classes().fieldMembers.emplace_back();
-    for (const Field* field : fields) {
-        members.push_back({.name = field->name,
+void ScriptClasses::AddFields(ScriptClass& type, std::vector<Field> fields, bool isWritable, void* record) {
+    auto& [described, members] =
+        Classes().fields.emplace_back(std::move(fields), std::vector<ScriptMember>());
+    for (const Field& field : described) {
+        members.push_back({.name = field.name,
                            .kind = record ? ScriptMemberKind::STATIC_PROPERTY : ScriptMemberKind::PROPERTY,
                            .call = &GetField,
                            .set = isWritable ? &SetField : nullptr,
-                           .description = field,
+                           .description = &field,
                            .record = record,
                            .owner = &type});
     }

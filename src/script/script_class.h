@@ -73,6 +73,7 @@ struct ScriptCopying {
     void (*destroy)(void* object);                // none when there is nothing to do
     bool (*equals)(const void* a, const void* b); // none for types without ==
     Value (*toValue)(const void* object);
+    bool isPart; // what lies in an object is a part of it for scripts, and no value of its own
     const ValueType* valueType;
 };
 
@@ -95,8 +96,7 @@ class ScriptClasses {
 public:
     // Names and members must outlive their use. Exposing a class again replaces its members.
     static void Add(ScriptClass& type, std::string_view name, std::span<const ScriptMember> members);
-    static void AddFields(ScriptClass& type, std::span<const Field* const> fields, bool isWritable,
-                          void* record);
+    static void AddFields(ScriptClass& type, std::vector<Field> fields, bool isWritable, void* record);
 
     static const std::vector<const ScriptClass*>& All();
     // The class of an object, or the nearest of its bases that is exposed; none when there is none.

@@ -83,6 +83,14 @@ inline constexpr bool IS_RECORD =
     !IsOptional<T>::value && !IsShared<T>::value && !std::is_same_v<T, Args> && !std::is_same_v<T, Value> &&
     !std::is_same_v<T, ScriptFunction>;
 
+// What a reference names as a part of its object, which scripts hold as such. Small plain records are values
+// instead and copied.
+template <typename T>
+inline constexpr bool IS_PART = IS_COLLECTION<T> ||
+                                (IS_RECORD<T> && !(std::is_trivially_copyable_v<T> && sizeof(T) <= 32));
+template <typename T>
+requires(std::is_base_of_v<Referable, T> || SCRIPT_PERMANENT<T>) inline constexpr bool IS_PART<T> = false;
+
 } // namespace detail
 
 template <typename T>
@@ -285,9 +293,14 @@ struct Copying {
         else
             return nullptr;
     }
-    static constexpr ScriptCopying s_Copying{
-        sizeof(T), &Copy,    std::is_trivially_destructible_v<T> ? nullptr : &Destroy,
-        Equals(),  &ToValue, TypeOf<T>()};
+    static constexpr ScriptCopying s_Copying{.size = sizeof(T),
+                                             .copy = &Copy,
+                                             .destroy =
+                                                 std::is_trivially_destructible_v<T> ? nullptr : &Destroy,
+                                             .equals = Equals(),
+                                             .toValue = &ToValue,
+                                             .isPart = IS_PART<T>,
+                                             .valueType = TypeOf<T>()};
 };
 
 template <typename T>

@@ -82,6 +82,19 @@ class Poodle : public Dog {
     std::string Name() const override { return "poodle"; }
 };
 
+struct CatState {
+    int32_t m_Lives = 9;
+    Point m_Place{1, 2};
+    std::vector<int32_t> m_Prey{3};
+    Ref<Dog> m_Foe;
+};
+constexpr Field CAT_FIELDS[] = {CLIENT_FIELD(CatState, m_Place), CLIENT_FIELD(CatState, m_Prey),
+                                CLIENT_FIELD(CatState, m_Foe)};
+class Cat : public Pooled<CatState> {
+public:
+    using CatState::m_Lives;
+};
+
 struct Row {
     int32_t Id = 3;
     std::string Text = "three";
@@ -131,6 +144,9 @@ protected:
         Expose<Point>("Zoo.Dog.Point", point); // hangs below another class
         static constexpr ScriptMember toy[] = {SCRIPT_FIELD(Toy, Count), SCRIPT_FIELD(Toy, Marks)};
         Expose<Toy>("Zoo.Toy", toy);
+        static constexpr ScriptMember cat[] = {SCRIPT_FIELD(Cat, m_Lives)};
+        Expose<Cat, PooledObj>("Zoo.Cat", cat);
+        ExposeFields<Cat, CatState>(CAT_FIELDS, true);
         static Row s_Row;
         Expose<Row>("Zoo.Row", {});
         ExposeFields<Row>(ROW_FIELDS, true);
@@ -187,12 +203,19 @@ TEST_F(ExposeTest, WhatScriptsCanDo) {
         "(function() Zoo.Dog.s_Speed = 2 return Zoo.Dog.s_Speed == 2 and Zoo.Dog.c_Max == 9 end)()",
         "Zoo.Settings.Id == 3 and Zoo.Settings.Text == 'three' and Zoo.Settings.Rate == 0.5",
         "Zoo.Settings.Big == '1152921504606846976' and Zoo.Settings.Kind == 1",
+        "(function() cat.m_Lives = cat.m_Lives - 1 cat.m_Prey:Add(cat.m_Lives) cat.m_Foe = dog "
+        "return cat.m_Prey[1] == 8 and cat.m_Foe == dog end)()",
+        "(function() local old = cat.m_Place cat.m_Place = Zoo.Dog.Point(3, 4) return old.x + cat.m_Place.x "
+        "== 4 "
+        "end)()",
         "(function() row.Id = 4 row.Text = 't' row.Big = '77' row.Kind = 0 "
         "return row.Id == 4 and row.Text == 't' and row.Big == 77 and row.Kind == 0 end)()",
     };
     for (const char* line : lines) {
         Poodle dog;
-        EXPECT_EQ(Run(std::string("local dog, row = ... assert(") + line + ")", &dog, Row()), "") << line;
+        Cat cat;
+        EXPECT_EQ(Run(std::string("local dog, cat, row = ... assert(") + line + ")", &dog, &cat, Row()), "")
+            << line;
     }
 }
 

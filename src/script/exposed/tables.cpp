@@ -125,10 +125,7 @@ void ExposeRows(const TableInfo& info) {
                            .owner = &type});
     }
     ScriptClasses::Add(type, KeepName("Game.Table.Tab_" + std::string(info.name)), members);
-    std::vector<const Field*> fields;
-    for (const Field& field : info.fields)
-        fields.push_back(&field);
-    ScriptClasses::AddFields(type, fields, false, nullptr);
+    ScriptClasses::AddFields(type, {info.fields.begin(), info.fields.end()}, false, nullptr);
 }
 
 using RowReceiver = std::function<void(const std::vector<std::string>& valuesList, int32_t skey)>;
