@@ -10,10 +10,11 @@ function(layer_includes target)
   endforeach()
 endfunction()
 
-# client_layer(NAME [COMPONENTS] [USES layer...] [LIBS target...] [GENERATED file...])
+# client_layer(NAME [COMPONENTS] [HOST_TESTS] [USES layer...] [LIBS target...] [GENERATED file...])
 # COMPONENTS: templates name its components, so programs keep all of its code, not only what their own code calls.
+# HOST_TESTS: its tests need libraries that only the building machine has.
 function(client_layer name)
-  cmake_parse_arguments(ARG "COMPONENTS" "" "USES;LIBS;GENERATED" ${ARGN})
+  cmake_parse_arguments(ARG "COMPONENTS;HOST_TESTS" "" "USES;LIBS;GENERATED" ${ARGN})
   set(target client_${name})
   file(MAKE_DIRECTORY ${CMAKE_BINARY_DIR}/layers/${name} ${CMAKE_BINARY_DIR}/generated/${name}/${name})
   file(CREATE_LINK ${CMAKE_SOURCE_DIR}/src/${name} ${CMAKE_BINARY_DIR}/layers/${name}/${name} SYMBOLIC)
@@ -31,7 +32,9 @@ function(client_layer name)
       "LINKER:--whole-archive,$<TARGET_FILE:${target}>,--no-whole-archive")
   endif()
 
-  layer_programs(${name} ${target})
+  if(NOT (CMAKE_CROSSCOMPILING AND ARG_HOST_TESTS))
+    layer_programs(${name} ${target})
+  endif()
 endfunction()
 
 # tests/NAME/*.cpp and bench/NAME/*.cpp become one program each; both see what the layer sees, and tests/support.

@@ -1,0 +1,80 @@
+#pragma once
+
+#include "core/define/tip_type.h"
+
+#include <span>
+#include <string>
+#include <string_view>
+
+namespace client {
+
+class Value;
+
+CLIENT_ENUM(BattleStageTipType, WORD = 0, SLIDERWORD = 1, TIMER = 2, EFFECT = 3);
+
+// Everything that a battle asks of the outside: senders to the servers, tips, voice, the camera's player,
+// time. The answers below are those of a battle without a display and a server, which is the ordinary case;
+// the client overrides what it has. The newest host counts, until it is destroyed.
+//
+// Nothing here may change how a battle goes: every client has a host of its own.
+class BattleHost {
+public:
+    BattleHost() : m_Former(s_Current) { s_Current = this; }
+    virtual ~BattleHost() { s_Current = m_Former; }
+    BattleHost(const BattleHost&) = delete;
+    BattleHost& operator=(const BattleHost&) = delete;
+
+    static BattleHost& Instance();
+
+    // The signed-in player.
+    struct LocalPlayer {
+        uint64_t Guid = 0;
+        std::string UserName;
+        std::string SocialIconUrl;
+        int32_t IconType = 0;
+        int32_t IconId = 0;
+        int32_t IconBgId = 0;
+        int32_t Lv = 0;
+        bool IsBoy = false;
+    };
+    virtual LocalPlayer GetLocalPlayer() const { return {}; }
+    virtual bool IsServerEnableLog() const { return false; } // the server asks for the synchronisation log
+
+    // To the battle server.
+    virtual void SendSingleLockStepAction(uint32_t /*turnId*/, int32_t /*cmdType*/, int32_t /*objId*/,
+                                          std::span<const int32_t> /*params*/) {}
+    virtual void SendReconnectLockstep(uint32_t /*curReceiveTurnId*/) {}
+    virtual void SendClientData(uint32_t /*turnId*/, int32_t /*totalGold*/) {}
+    virtual void SendPlayerCombatEliminated(int32_t /*objId*/, bool /*isTeamAllEliminated*/) {}
+    virtual void SendCombatOver(bool /*isRealPlayerWin*/, bool /*isCombatOver*/, int32_t /*battleMode*/) {}
+    // To the lobby server.
+    virtual void SendRequestBattleSettlement(int32_t /*battleMode*/, bool /*isCombatOver*/) {}
+    virtual void SendRequestCombatResult() {}
+
+    virtual void ShowBattleEventTip(TipIconType, std::string_view /*text*/, std::string_view /*icon*/) {}
+    virtual void ShowBattleEliminateTip(std::string_view /*text*/) {}
+    virtual void ShowBattleNoticeTip(int32_t /*msgTabId*/, std::span<const Value> /*args*/) {}
+    virtual void ShowBattleKillTip(BattleKillTipType, int32_t /*killerObjId*/, int32_t /*deadObjId*/,
+                                   int32_t /*weaponId*/, bool /*isEliminated*/, bool /*isGhost*/) {}
+    virtual void ShowBattleResultTip(bool /*showSuccess*/, bool /*canRevive*/) {}
+    virtual void CloseBattleResultTip() {}
+    virtual void ShowBattleStageTip(float /*seconds*/, BattleStageTipType,
+                                    std::span<const std::string> /*message*/) {}
+    virtual void ShowCombatOpenTip(std::string_view /*tip*/, float /*closeTime*/, bool /*isSpecialEffect*/) {}
+    virtual void ShowUI(std::string_view /*panel*/) {}
+
+    virtual uint64_t FocusPlayerGuid() const { return 0; } // whom the camera follows
+    virtual void LookNextTeamMember() {}
+    virtual void SetVoiceMemberGuid(int32_t /*memberId*/, uint64_t /*guid*/) {}
+
+    // Of the frame, for the driver of the turns.
+    virtual bool IsOnBattleScene() const { return true; }
+    virtual float DeltaTime() const { return 0; }            // seconds since the last frame
+    virtual float RealtimeSinceStartup() const { return 0; } // seconds
+
+private:
+    static inline BattleHost* s_Current = nullptr;
+    BattleHost* m_Former;
+};
+
+} // namespace client
