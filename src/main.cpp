@@ -9,6 +9,7 @@
 #include "engine/assets/bundled_assets.h"
 #include "engine/platform/window.h"
 #include "engine/scene/scene_loader.h"
+#include "engine/sound/sound_device.h"
 #include "files/file_helper.h"
 #include "script/lua_manager.h"
 
@@ -35,6 +36,15 @@ void SetRoots(const ClientOptions& options) {
     if (!std::filesystem::is_directory(FileHelper::StreamingAssetsPath()))
         throw std::runtime_error("The client's data is missing: there is no folder " +
                                  FileHelper::StreamingAssetsPath());
+}
+
+// Who has no loudspeakers can still play.
+void OpenSound(std::optional<SoundDevice>& sound) {
+    try {
+        sound.emplace(SoundDevice::Target::SPEAKERS);
+    } catch (const std::runtime_error& error) {
+        LogUtil::WarningLog(error.what());
+    }
 }
 
 void Save(const Image& picture, const std::string& file) {
@@ -74,6 +84,9 @@ int Play(const ClientOptions& options) {
         Screen::SetSize(options.width, options.height);
 
     ClientHost host(options, window ? &*window : nullptr);
+    std::optional<SoundDevice> sound;
+    if (!options.isHeadless)
+        OpenSound(sound);
     BundledAssets assets;
     ExposeBridge();
     Singleton<LuaManager>::GetInstance()->SetSource([] { return std::make_shared<BundledScripts>(); });

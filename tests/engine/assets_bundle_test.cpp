@@ -1,9 +1,11 @@
 #include "engine/animation/animation_clip.h"
 #include "engine/assets/data_asset.h"
 #include "engine/assets_fixture.h"
+#include "engine/make_sound.h"
 #include "engine/render/texture.h"
 #include "engine/scene/scene_loader.h"
 #include "engine/scene/template.h"
+#include "engine/sound/audio_clip.h"
 
 namespace client {
 
@@ -25,15 +27,19 @@ protected:
     static std::string TextOf(const AssetPtr& asset) {
         if (std::dynamic_pointer_cast<AnimationClip>(asset))
             return "a clip";
+        if (std::dynamic_pointer_cast<AudioClip>(asset))
+            return "a sound";
         auto data = std::dynamic_pointer_cast<DataAsset>(asset);
         return data ? data->bytes : "none";
     }
 };
 
 TEST_F(BundleTest, EachKindOfAssetHasItsFolder) {
-    for (const char* path : {"Any/A.dat", "Model/M.dat", "UI/Texture/T.dat", "UI/Model/U.dat",
-                             "UI/Texture/Skin/S.dat", "Sound/Click.ogg"})
+    for (const char* path :
+         {"Any/A.dat", "Model/M.dat", "UI/Texture/T.dat", "UI/Model/U.dat", "UI/Texture/Skin/S.dat"})
         AddBundle({{path, path}});
+    std::string tone = MakeTone(0.1f);
+    AddBundle({{"Sound/Click.ogg", tone}});
     AddBundle({{"Move/Walk.anim", "length = 1"}});
     struct Case {
         const char* name;
@@ -45,7 +51,7 @@ TEST_F(BundleTest, EachKindOfAssetHasItsFolder) {
                           {"any/a", AssetType::EFFECT, "Any/A.dat", false},
                           {"M", AssetType::MODEL, "Model/M.dat", false},
                           {"U", AssetType::UIMODEL, "UI/Model/U.dat", false},
-                          {"Sound/Click", AssetType::SOUND, "Sound/Click.ogg", true},
+                          {"Sound/Click", AssetType::SOUND, "a sound", true},
                           {"Move/Walk", AssetType::ANIM, "a clip", true},
                           {"T", AssetType::TEXTURE, "none", true}, // it is no texture
                           {"S", AssetType::TEXTURE2D, "none", true},
@@ -60,7 +66,7 @@ TEST_F(BundleTest, EachKindOfAssetHasItsFolder) {
         };
         Run(BundleManager::AsyncLoadAsset(c.name, c.name, c.type, finish));
         EXPECT_EQ(answer, std::string(c.found) + " " + c.name);
-        if (std::string_view(c.found).ends_with(".dat") || std::string_view(c.found).ends_with(".ogg")) {
+        if (std::string_view(c.found).ends_with(".dat")) {
             EXPECT_EQ(AssetBundle::FindLoaded(c.found) != nullptr, c.isKept) << c.found;
         }
     }

@@ -1,7 +1,9 @@
 #include "engine/assets/data_asset.h"
 #include "engine/assets/sound_instance.h"
 #include "engine/assets_fixture.h"
+#include "engine/make_sound.h"
 #include "engine/render/renderer.h"
+#include "engine/sound/audio_clip.h"
 
 namespace client {
 
@@ -86,12 +88,13 @@ TEST_F(ResourcePoolTest, AnInstanceGivenBackTwiceIsDestroyed) {
 }
 
 TEST_F(ResourcePoolTest, SoundsHaveInstances) {
-    AddBundle({{"Sound/Click.ogg", "noise"}});
+    std::string tone = MakeTone(0.1f);
+    AddBundle({{"Sound/Click.ogg", tone}});
     Ref<Node> first = ResourceManager::NewObject("Sound/Click", AssetType::SOUND, false, false);
     Ref<Node> second = ResourceManager::NewObject("Sound/Click", AssetType::SOUND, false, false);
     ASSERT_TRUE(first && second && first != second);
     const AssetPtr sound = first->GetComponent<SoundInstance>()->m_Sound;
-    EXPECT_EQ(dynamic_cast<const DataAsset&>(*sound).bytes, "noise");
+    EXPECT_EQ(dynamic_cast<const AudioClip&>(*sound).Bytes(), tone);
     EXPECT_EQ(second->GetComponent<SoundInstance>()->m_Sound, sound);
     EXPECT_FALSE(ResourceManager::RecycleResource(first));
     Frames();

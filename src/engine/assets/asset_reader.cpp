@@ -6,6 +6,7 @@
 #include "engine/render/model_loader.h"
 #include "engine/render/sprite_atlas.h"
 #include "engine/scene/template.h"
+#include "engine/sound/audio_clip.h"
 
 namespace client {
 
@@ -41,6 +42,9 @@ AssetPtr ReadModel(const Entry& entry, const AssetBundleFile& bundle) {
 AssetPtr ReadAtlas(const Entry& entry, const AssetBundleFile&) {
     return std::make_shared<SpriteAtlas>(std::string(entry.path), entry.bytes);
 }
+AssetPtr ReadSound(const Entry& entry, const AssetBundleFile&) {
+    return std::make_shared<AudioClip>(std::string(entry.path), entry.bytes);
+}
 AssetPtr ReadClip(const Entry& entry, const AssetBundleFile&) {
     return std::make_shared<AnimationClip>(entry.bytes, entry.path);
 }
@@ -66,8 +70,7 @@ constexpr Format FORMATS[] = {
     {".ttf", AssetClass::OTHER, &ReadFont},
     {".ttc", AssetClass::OTHER, &ReadFont},
     {".otf", AssetClass::OTHER, &ReadFont},
-    {".ogg", AssetClass::SOUND, &ReadData},
-    {".wav", AssetClass::SOUND, &ReadData},
+    {".ogg", AssetClass::SOUND, &ReadSound},
     {".anim", AssetClass::ANIMATION, &ReadClip},
 };
 constexpr Format ANY_OTHER = {"", AssetClass::OTHER, &ReadData};

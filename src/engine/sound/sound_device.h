@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/math/vector.h"
+#include "engine/sound/audio_clip.h"
+
+namespace client {
+
+// One sound being played.
+class SoundVoice {
+public:
+    virtual ~SoundVoice() = default; // falls silent
+    virtual void SetVolume(float volume) = 0;
+    // From where it comes, as the listener has x to the right, y up and z ahead. Only clips with one channel
+    // heed it.
+    virtual void SetDirection(const Vector3& direction) = 0;
+    virtual void SetPaused(bool isPaused) = 0;
+    virtual bool IsOver() = 0; // and unpacks what comes next: ask once a frame
+};
+
+// The loudspeakers, or a memory in their place for who wants to look at what would be heard. Without any
+// device, sources keep their time in silence.
+class SoundDevice {
+public:
+    enum class Target : uint8_t { SPEAKERS, MEMORY };
+    explicit SoundDevice(Target target); // throws std::runtime_error saying why there is none
+    ~SoundDevice();
+
+    static SoundDevice* Current(); // the one that lives now, or none
+
+    std::unique_ptr<SoundVoice> Play(AudioClipPtr clip, bool isLoop);
+    void SetVolume(float volume); // of everything
+    // What the next seconds sound like: two channels, left and right, of RATE samples a second. Only into
+    // memory.
+    std::vector<int16_t> Render(float seconds);
+    static constexpr int32_t RATE = 44100;
+
+private:
+    struct State;
+    std::unique_ptr<State> m_State;
+};
+
+} // namespace client

@@ -1,0 +1,132 @@
+#include "engine/make_sound.h"
+#include "engine/scene_fixture.h"
+#include "engine/sound/audio_source.h"
+
+namespace client {
+
+namespace {
+
+// Hears what the sources play, frame by frame, without a device.
+class SoundTest : public SceneTest {
+protected:
+    ~SoundTest() override { NodeTree::Clear(); }
+
+    static AudioSource* Add(float seconds) {
+        auto source = Node::Create("Source")->AddComponent<AudioSource>();
+        source->m_Clip = std::make_shared<AudioClip>("Tone", MakeTone(seconds));
+        return source;
+    }
+
+    static constexpr float SILENCE = 1e-3f; // rounding leaves a little noise
+
+    struct Loudness {
+        float left = 0, right = 0; // 1: as loud as can be
+        float Both() const { return (left + right) / 2; }
+    };
+    // Of the end of the next frame.
+    Loudness Hear() {
+        Engine::RunFrame();
+        std::vector<int16_t> samples = m_Device.Render(0.1f);
+        Loudness loudness;
+        size_t begin = samples.size() / 4 * 2;
+        for (size_t i = begin; i < samples.size(); i += 2) {
+            loudness.left += float(samples[i]) * float(samples[i]);
+            loudness.right += float(samples[i + 1]) * float(samples[i + 1]);
+        }
+        auto root = [&](float sum) {
+            return std::sqrt(2 * sum / float((samples.size() - begin) / 2)) / 32768;
+        };
+        return {root(loudness.left), root(loudness.right)};
+    }
+
+    SoundDevice m_Device{SoundDevice::Target::MEMORY};
+};
+
+TEST_F(SoundTest, VolumesFadeAndDelaysWait) {
+    AudioSource* source = Add(2);
+    EXPECT_LT(Hear().Both(), SILENCE);
+    source->PlayDelayed(0.15f);
+    EXPECT_LT(Hear().Both(), SILENCE);
+    EXPECT_TRUE(source->IsPlaying());
+    float full = Hear().Both();
+    EXPECT_GT(full, 0.2f);
+    for (float volume : {0.8f, 0.5f, 0.2f, 0.0f}) {
+        source->m_Volume = volume;
+        Hear();
+        EXPECT_NEAR(Hear().Both(), full * volume, 0.02f);
+    }
+    source->m_Volume = 1;
+    AudioListener::SetVolume(0.5f);
+    Hear();
+    EXPECT_NEAR(Hear().Both(), full * 0.5f, 0.02f);
+    AudioListener::SetVolume(1);
+
+    source->Pause();
+    Hear();
+    EXPECT_LT(Hear().Both(), SILENCE);
+    EXPECT_FALSE(source->IsPlaying());
+    source->Resume();
+    Hear();
+    EXPECT_GT(Hear().Both(), 0.2f);
+    source->GetNode()->SetActive(false);
+    EXPECT_LT(Hear().Both(), SILENCE);
+}
+
+TEST_F(SoundTest, ClipsEndUnlessTheyGoRound) {
+    for (float length : {0.3f, 4.5f}) { // the longer one is unpacked while it plays
+        AudioSource* source = Add(length);
+        source->Play();
+        int32_t frames = 0;
+        while (source->IsPlaying() && frames < 100) {
+            EXPECT_TRUE(Hear().Both() > 0.2f || frames * 0.1f > length - 0.2f) << frames;
+            ++frames;
+        }
+        EXPECT_NEAR(float(frames) * 0.1f, length, 0.25f);
+        source->m_IsLoop = true;
+        source->Play();
+        for (int32_t i = 0; i < 60; ++i)
+            ASSERT_GT(Hear().Both(), 0.15f) << i;
+        source->GetNode()->DestroyNow();
+    }
+}
+
+TEST_F(SoundTest, WhatIsFarIsQuietAndHasASide) {
+    Node* ear = Node::Create("Ear");
+    ear->AddComponent<AudioListener>();
+    AudioSource* source = Add(2);
+    source->m_IsLoop = true;
+    source->m_SpatialBlend = 1;
+    source->Play();
+    auto hearAt = [&](Vector3 place) {
+        source->GetNode()->SetPosition(place);
+        Hear();
+        return Hear();
+    };
+    Loudness ahead = hearAt({0, 0, 1}), far = hearAt({0, 0, 4}), right = hearAt({1, 0, 0});
+    EXPECT_NEAR(ahead.left, ahead.right, 0.02f);
+    EXPECT_NEAR(far.Both(), ahead.Both() / 4, 0.02f);
+    EXPECT_GT(right.right, right.left * 3);
+    ear->SetEuler({0, 180, 0});
+    EXPECT_GT(hearAt({1, 0, 0}).left, right.left * 3);
+    source->m_SpatialBlend = 0;
+    EXPECT_NEAR(hearAt({90, 0, 0}).Both(), ahead.Both(), 0.03f);
+}
+
+TEST(SilentSoundTest, SourcesKeepTheirTimeWithoutADevice) {
+    Clock::SetFixedDelta(0.1f);
+    auto source = Node::Create("Source")->AddComponent<AudioSource>();
+    source->m_Clip = std::make_shared<AudioClip>("Tone", MakeTone(0.25f));
+    source->Play();
+    Engine::RunFrame();
+    EXPECT_TRUE(source->IsPlaying());
+    for (int32_t i = 0; i < 3; ++i)
+        Engine::RunFrame();
+    EXPECT_FALSE(source->IsPlaying());
+    NodeTree::Clear();
+    EXPECT_THAT([] { AudioClip("Sound/Bad.ogg", "noise"); },
+                testing::ThrowsMessage<std::runtime_error>(
+                    testing::StrEq("Sound Sound/Bad.ogg: no Ogg Vorbis sound")));
+}
+
+} // namespace
+} // namespace client
