@@ -13,7 +13,7 @@
 //         SCRIPT_OVERLOAD(C, Play, void(int32_t)),    // one of several of this name
 //         SCRIPT_GETTER(C, SkillId),                  // SkillId() read as a property
 //         SCRIPT_PROPERTY(C, Speed, SetSpeed),        // and written by SetSpeed(value)
-//         SCRIPT_FIELD(C, m_PImpact),
+//         SCRIPT_FIELD(C, m_PImpact),                 // of a pooled class's state: "using State::m_PImpact"
 //         SCRIPT_READONLY_FIELD(C, Kind),
 //         SCRIPT_CONSTRUCTOR(C, int32_t),             // of classes that scripts may copy
 //         SCRIPT_FUNCTION(Utils, GetDistance),        // of a namespace; a signature picks one of several
