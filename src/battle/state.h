@@ -76,6 +76,10 @@ private:
     static uint64_t NumberOf(const T& value) {
         if constexpr (std::is_enum_v<T> || std::is_integral_v<T>)
             return static_cast<uint64_t>(value);
+        else if constexpr (requires { value->ObjID(); })
+            return value ? static_cast<uint64_t>(value->ObjID()) : 0;
+        else if constexpr (std::is_pointer_v<T>)
+            return value != nullptr; // a table's row
         else if constexpr (requires { value.Members(); })
             return std::apply([](const auto&... member) { return NumberOfAll(member...); }, value.Members());
         else

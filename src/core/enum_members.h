@@ -77,4 +77,14 @@ constexpr std::span<const EnumMember> EnumMembers() {
     return detail::ENUM_MEMBERS<E>;
 }
 
+// Empty for a number that no member has.
+template <typename E>
+constexpr std::string_view EnumName(E value) {
+    for (const EnumMember& member : EnumMembers<E>()) {
+        if (member.value == static_cast<int32_t>(value))
+            return member.name;
+    }
+    return {};
+}
+
 } // namespace client

@@ -29,7 +29,7 @@ struct ObjState {
     MyInt3 m_Forward = MyInt3::forward;
     bool m_bIsPosForwardDirty = true; // since the end of the last turn
     uint32_t m_CurTickDeltaTime = 1;
-    MyFactor m_ObjMoveSpeed = MyFactor::zero; // thousandths of a world unit a second, over the last turn
+    MyFactor m_ObjMoveSpeed = MyFactor::zero; // world units a second, over the last turn
     MyFactor m_fRadius = MyFactor::zero;      // world units
     bool m_bIsMoving = false;
     bool m_bIsEnableMovingRotation = true;

@@ -124,7 +124,6 @@ public:
     void SetGuideHitFinishEvent(std::string_view eventName, int32_t hitCount);
 
     // Movement.
-    bool IsMoving() const override { return m_bIsMoving; }
     void SetIsMoving(bool isMoving) override;
     virtual void SetAttrMoveSpeed(MyFactor speed) { m_fAttrMoveSpeed = speed; }
     virtual MyFactor GetAttrMoveSpeed() const { return m_fAttrMoveSpeed; }
@@ -137,7 +136,6 @@ public:
     virtual void StopMove();
     virtual void TweenMove(MyInt3 targetPos, MyFactor speed, const MyAction<>& overCallBack, bool isWithCast);
     virtual void TweenMove(MyInt3 targetPos, int32_t speed, const MyAction<>& overCallBack);
-    void TweenMoveWithRayCast(MyInt3 direction, MyFactor distance);
     virtual void OnTweenMoveOver();
     bool IsOnTweenMove() const;
     void ShowMoveLineToTarget(MyInt3 targetPos, int32_t lineEffectId, std::string_view strFinishEvent,

@@ -4,6 +4,7 @@
 #include "battle/objects/tick_time_accumulator.h"
 #include "core/define/obj_type.h"
 #include "core/game_component.h"
+#include "core/ref.h"
 #include "core/singleton.h"
 
 namespace client {
@@ -44,7 +45,7 @@ public:
     Obj_Altar* FindAltar(int32_t objId) const;
     Obj_TalentCardItem* FindWeapon(int32_t objId) const;
     Obj_Tribe* FindAliveAITribeObjInScene() const;
-    Obj_MainPlayer* MainPlayer() const { return m_MainPlayer; } // none in a battle without a local player
+    Obj_MainPlayer* MainPlayer() const; // none in a battle without a local player
 
     // All objects of a kind. Those released in this turn are still among them: skip what IsValid() denies.
     // With `isFindAddObj` also those made in this turn, in a table that lasts until the next call. None for a
@@ -75,6 +76,7 @@ public:
 private:
     static constexpr size_t KIND_COUNT = static_cast<size_t>(ObjType::MAX);
 
+    bool CanAdd(const Obj_Init_Data& initData) const;
     void AddPoolObj(Obj* obj, const Obj_Init_Data& initData);
     ObjDic* TableOf(ObjType type);
     const ObjDic* TableOf(ObjType type) const { return const_cast<ObjManager*>(this)->TableOf(type); }
@@ -82,13 +84,16 @@ private:
     T* FindExactly(int32_t objId, ObjType type) const;
     void ApplyAdditions();
     void ApplyRemovals();
+    // Calls the function with every object that is due in this turn, and the time that has passed for it.
+    template <typename Function>
+    void ForEachDue(uint32_t uDeltaTimeMS, const Function& function);
 
     bool m_IsInited = false;
     ObjDic m_AliveObjPoolsDic[KIND_COUNT]; // by filing kind
     ObjDic m_AddObjPoolsDic;
     OrderedMap<int32_t, ObjType> m_RemoveObjPoolsDic;
     ObjDic m_FindObjDic;
-    Obj_MainPlayer* m_MainPlayer = nullptr;
+    AnyRef m_MainPlayer;
     OrderedMap<int32_t, std::vector<int32_t>> m_NpcGroupDict;
     OrderedMap<int32_t, int32_t> m_SceneItemCount; // by base id
     bool m_bEnableAllTick = true;
