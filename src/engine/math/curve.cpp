@@ -89,5 +89,8 @@ template class CurveOf<Vector4>;
 void ReadField(std::string_view text, Curve& curve) {
     curve = Curve::Parse(text, 1);
 }
+void ReadField(std::string_view text, CurveOf<Vector4>& curve) {
+    curve = CurveOf<Vector4>::Parse(text, 4);
+}
 
 } // namespace client

@@ -56,5 +56,7 @@ private:
 using Curve = CurveOf<float>;
 
 void ReadField(std::string_view text, Curve& curve);
+// Red, green, blue and alpha over time, as in "0: 1 0.5 0 1, 1: 1 0 0 0".
+void ReadField(std::string_view text, CurveOf<Vector4>& curve);
 
 } // namespace client

@@ -4,7 +4,7 @@
 
 namespace client {
 
-CLIENT_COMPONENT_FIELDS(Renderer, m_Materials, m_SortingOrder)
+CLIENT_COMPONENT_FIELDS(Renderer, m_Materials, m_SortingOrder, m_SortingFudge)
 CLIENT_COMPONENT_FIELDS(MeshRenderer, m_Mesh)
 CLIENT_COMPONENT_FIELDS(SkinnedMeshRenderer, m_Mesh, m_Bones, m_UpdatesWhileUnseen)
 

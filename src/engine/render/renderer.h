@@ -22,6 +22,8 @@ public:
     int32_t SortingOrder() const { return m_SortingOrder; }
     void SetSortingOrder(int32_t order) { m_SortingOrder = order; }
 
+    void SetSortingFudge(float fudge) { m_SortingFudge = fudge; }
+
     bool IsSeen() const { return m_IsSeen; } // by any camera, in the last frame
     const Bounds& WorldBounds();             // of nothing when there is nothing to draw
 
@@ -30,6 +32,10 @@ public:
 
     // What to draw now, brought up to date; none for nothing.
     virtual const MeshPtr& CurrentMesh() = 0;
+    // Where the mesh lies in the world.
+    virtual const Matrix4& MeshPlace() const { return GetNode()->LocalToWorld(); }
+    // For what turns towards the camera that draws next: its place.
+    virtual void FaceCamera(const Node& /*camera*/) {}
     // How large the camera that draws next shows a unit of this node's space.
     virtual void SetPixelsPerUnit(float /*pixels*/) {}
     // For a mesh with bones: from its space into the world, by bone.
@@ -45,6 +51,7 @@ protected:
 
     std::vector<MaterialPtr> m_Materials;
     int32_t m_SortingOrder = 0;
+    float m_SortingFudge = 0; // added to its distance, by which transparent things of one order are sorted
 
 private:
     friend class SceneRenderer;

@@ -210,7 +210,7 @@ void SceneRenderer::Collect(const Camera& camera, const std::vector<Renderer*>& 
             continue;
         const std::vector<MaterialPtr>& materials = renderer->SharedMaterials();
         const std::vector<Matrix4>* bones = renderer->BonePlaces();
-        float distance = Dot(renderer->m_Bounds.center - position, forward);
+        float distance = Dot(renderer->m_Bounds.center - position, forward) + renderer->m_SortingFudge;
         size_t count = std::min(materials.size(), mesh->Data().subMeshes.size());
         for (size_t i = 0; i < count; ++i) {
             const Material* material = materials[i].get();
@@ -220,7 +220,7 @@ void SceneRenderer::Collect(const Camera& camera, const std::vector<Renderer*>& 
             for (size_t pass = 0; pass < passes.size(); ++pass) {
                 bool hasOwnQueue = pass != 0 && passes[pass].renderQueue >= 0;
                 s_Items.push_back(
-                    {{mesh.get(), int32_t(i), material, &renderer->LocalToWorld(), bones, int32_t(pass)},
+                    {{mesh.get(), int32_t(i), material, &renderer->MeshPlace(), bones, int32_t(pass)},
                      renderer->SortingOrder(),
                      hasOwnQueue ? passes[pass].renderQueue : material->RenderQueue(),
                      distance,
@@ -235,10 +235,11 @@ void SceneRenderer::Collect(const Camera& camera, const std::vector<Renderer*>& 
         s_DrawItems.push_back(item.draw);
 }
 
-static void SetPixelsPerUnit(const Camera& camera, const std::vector<Renderer*>& seen) {
+static void Prepare(const Camera& camera, const std::vector<Renderer*>& seen) {
     Vector3 position = camera.GetNode()->Position(), forward = camera.GetNode()->Forward();
     float pixels = camera.Projection().m[5] * camera.PixelArea().height / 2; // for a unit right ahead
     for (Renderer* renderer : seen) {
+        renderer->FaceCamera(*camera.GetNode());
         const Matrix4& place = renderer->LocalToWorld();
         float distance = std::max(Dot(place.Position() - position, forward), camera.m_NearDistance);
         renderer->SetPixelsPerUnit(Length(place.Column(1)) * pixels /
@@ -256,7 +257,7 @@ void SceneRenderer::DrawCamera(Camera& camera, GraphicsDevice* device, RenderTex
     Notify(seen);
     if (!device)
         return;
-    SetPixelsPerUnit(camera, seen);
+    Prepare(camera, seen);
     // Texts made before a font's atlas started anew have to be made again.
     for (int32_t atlases = -1, tries = 0; atlases != Font::AtlasCountOfAll() && tries < 4; ++tries) {
         atlases = Font::AtlasCountOfAll();

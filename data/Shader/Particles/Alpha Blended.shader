@@ -1,0 +1,8 @@
+# What hides a little of what lies behind: smoke, dust.
+texture _MainTex white
+color _Color 1 1 1 1
+queue 3000
+blend alpha
+cull off
+fragment
+vec4 Fragment() { return texture(_MainTex, uv) * _Color * color; }
