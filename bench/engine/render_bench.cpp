@@ -31,7 +31,7 @@ static MeshData MakeBall(int64_t rows) {
             uint32_t corner = y * (columnCount + 1) + x;
             if (x < columnCount && y < rowCount) {
                 uint32_t above = corner + columnCount + 1;
-                for (uint32_t index : {corner, above + 1, above, corner, corner + 1, above + 1})
+                for (uint32_t index : {corner, above, above + 1, corner, above + 1, corner + 1})
                     ball.subMeshes[0].push_back(index);
             }
         }

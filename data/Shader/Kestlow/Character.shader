@@ -1,13 +1,14 @@
 # Matt and lit: characters and what stands around them. The first light casts their shadow onto the ground plane.
 texture _MainTex white
 color _Color 1 1 1 1
+color _CampColor 0 0 0 0
 color _ShadowColor 0 0 0.05 0.4
 matrix _World2Ground
 matrix _Ground2World
 fragment
 vec4 Fragment() {
     vec4 surface = texture(_MainTex, uv) * _Color * color;
-    return vec4(Light(surface.rgb), surface.a);
+    return vec4(Light(surface.rgb) + Rim(_CampColor), surface.a);
 }
 pass
 queue 2400

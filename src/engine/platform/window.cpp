@@ -2,6 +2,7 @@
 
 #include "engine/input/input.h"
 #include "engine/platform/sdl.h"
+#include "engine/render/camera_effect.h"
 #include "engine/render/scene_renderer.h"
 
 #include <algorithm>
@@ -39,6 +40,7 @@ Window::~Window() {
 
 void Window::Close() {
     const Sdl& sdl = Sdl::Get();
+    ScreenPasses::Clear();
     m_Device.reset();
     if (m_Context)
         sdl.GL_DeleteContext(m_Context);
@@ -107,29 +109,8 @@ void Window::Draw() {
         std::exchange(m_Capture, nullptr)(
             m_Device->ReadPixels({0, 0, Screen::Width(), Screen::Height()}, m_Picture.get()));
     if (m_Picture)
-        Stretch(m_Picture);
+        ScreenPasses(*m_Device).Show(m_Picture, nullptr, {0, 0, m_Width, m_Height});
     Sdl::Get().GL_SwapWindow(m_Window);
-}
-
-void Window::Stretch(const std::shared_ptr<RenderTexture>& picture) {
-    MeshData square;
-    square.vertices = {{-1, -1, 0}, {-1, 1, 0}, {1, 1, 0}, {1, -1, 0}};
-    square.uvs = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
-    square.subMeshes = {{0, 1, 2, 0, 2, 3}};
-    static const Mesh s_Whole(square);
-    static const auto s_Shader = std::make_shared<Shader>("Stretch", R"(
-texture _MainTex black
-depth off
-fragment
-vec4 Fragment() { return texture(_MainTex, uv); }
-)");
-    Material material(s_Shader);
-    material.SetTexture("_MainTex", picture);
-    CameraPass pass;
-    pass.viewport = {0, 0, m_Width, m_Height};
-    Matrix4 place;
-    DrawItem item{&s_Whole, 0, &material, &place};
-    m_Device->Draw(pass, {&item, 1});
 }
 
 void Window::KeepScreenAwake() {

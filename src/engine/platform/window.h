@@ -40,7 +40,6 @@ private:
     void Close();
     void CreateWindow(const WindowOptions& options);
     void ReadSize();
-    void Stretch(const std::shared_ptr<RenderTexture>& picture);
     void Handle(const SDL_Event& event);
 
     SDL_Window* m_Window = nullptr;

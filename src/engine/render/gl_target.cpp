@@ -41,10 +41,10 @@ GlTarget::GlTarget(const std::shared_ptr<Gl>& shared, const RenderTexture& textu
     const GLenum places[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_STENCIL_ATTACHMENT};
     gl.GenFramebuffers(1, &framebuffer);
     gl.BindFramebuffer(GL_FRAMEBUFFER, framebuffer);
-    for (int32_t i = 0; i < 2; ++i) {
+    for (int32_t i = 0; i < (texture.isFlat ? 1 : 2); ++i) {
         gl.BindRenderbuffer(GL_RENDERBUFFER, m_Buffers[i]);
-        gl.RenderbufferStorageMultisample(GL_RENDERBUFFER, features.samples, formats[i], texture.Width(),
-                                          texture.Height());
+        gl.RenderbufferStorageMultisample(GL_RENDERBUFFER, texture.isFlat ? 0 : features.samples, formats[i],
+                                          texture.Width(), texture.Height());
         gl.FramebufferRenderbuffer(GL_FRAMEBUFFER, places[i], GL_RENDERBUFFER, m_Buffers[i]);
     }
     bool isComplete = gl.CheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;

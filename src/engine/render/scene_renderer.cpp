@@ -1,6 +1,7 @@
 #include "engine/render/scene_renderer.h"
 
 #include "engine/render/camera.h"
+#include "engine/render/camera_effect.h"
 #include "engine/render/color_space.h"
 #include "engine/render/font.h"
 #include "engine/render/light.h"
@@ -263,7 +264,29 @@ void SceneRenderer::DrawCamera(Camera& camera, GraphicsDevice* device, RenderTex
         atlases = Font::AtlasCountOfAll();
         Collect(camera, seen);
     }
-    device->Draw(pass, s_DrawItems);
+    DrawWithEffects(camera, *device, pass);
+}
+
+void SceneRenderer::DrawWithEffects(const Camera& camera, GraphicsDevice& device, CameraPass& pass) {
+    std::vector<CameraEffect*> effects;
+    for (Component* component : camera.GetNode()->Components()) {
+        auto effect = component->IsActiveAndEnabled() ? dynamic_cast<CameraEffect*>(component) : nullptr;
+        if (effect)
+            effects.push_back(effect);
+    }
+    if (effects.empty())
+        return device.Draw(pass, s_DrawItems);
+    RenderTexture* target = pass.target;
+    PixelRect area = pass.viewport;
+    RenderTexturePtr picture = ScreenPasses::Take(area.width, area.height, false);
+    pass.target = picture.get();
+    pass.viewport = {0, 0, area.width, area.height};
+    pass.clearsColor = pass.clearsDepth = true;
+    device.Draw(pass, s_DrawItems);
+    ScreenPasses passes(device);
+    for (CameraEffect* effect : effects)
+        picture = effect->Apply(passes, picture);
+    passes.Show(picture, target, area);
 }
 
 void SceneRenderer::DrawFrame(GraphicsDevice* device, RenderTexture* screen) {

@@ -39,6 +39,9 @@ Shader::Shader(std::string_view path, std::string_view source) {
         if (line == "pass") {
             m_Passes.emplace_back();
             section = nullptr;
+        } else if (line.starts_with("pass ")) {
+            TakePass(line.substr(5));
+            section = nullptr;
         } else if (line == "vertex" || line == "fragment") {
             section = line == "vertex" ? &m_Passes.back().vertexCode : &m_Passes.back().fragmentCode;
             // So that the compiler's messages name this file's lines.
@@ -56,6 +59,18 @@ Shader::Shader(std::string_view path, std::string_view source) {
     }
     if (std::ranges::any_of(m_Passes, &std::string::empty, &ShaderPass::fragmentCode))
         throw std::runtime_error("Shader " + Name() + ": no section \"fragment\"");
+}
+
+void Shader::TakePass(const std::string& shader) {
+    std::shared_ptr<Shader> other = Find(shader);
+    if (!other)
+        throw std::runtime_error("Shader " + Name() + ": there is no shader \"" + shader +
+                                 "\" to take a pass from");
+    static_cast<ShaderPassText&>(m_Passes.emplace_back()) = other->m_Passes.back();
+    for (const ShaderProperty& property : other->m_Properties) {
+        if (!Property(property.name))
+            m_Properties.push_back(property);
+    }
 }
 
 void Shader::ReadSetting(const std::string& line) {

@@ -24,8 +24,7 @@ enum class BlendMode : uint8_t { OFF, ALPHA, ADD };
 enum class CullMode : uint8_t { BACK, FRONT, OFF };
 enum class DepthMode : uint8_t { WRITE, TEST, OFF };
 
-// One way through the graphics device.
-struct ShaderPass {
+struct ShaderPassText {
     int32_t renderQueue = -1;
     BlendMode blend = BlendMode::OFF;
     CullMode cull = CullMode::BACK;
@@ -33,7 +32,10 @@ struct ShaderPass {
     bool hasFog = true;
     bool canOverlap = true;
     std::string vertexCode, fragmentCode;
+};
 
+// One way through the graphics device.
+struct ShaderPass : ShaderPassText {
     mutable GpuResourcePtr gpu, skinnedGpu;
 };
 
@@ -53,7 +55,8 @@ struct ShaderPass {
 // position and the other varyings. shader_code.h says what both sections can use.
 //
 // A line "pass" begins a further pass, with settings and sections of its own: the surface is drawn once more,
-// together with the first pass unless this one names a queue.
+// together with the first pass unless this one names a queue. "pass Kestlow/Character" takes over that
+// shader's last pass with the properties it reads.
 class Shader : public Asset {
 public:
     // Named as Find takes it, from a path such as "Shader/Unlit/Texture.shader". Throws std::runtime_error
@@ -70,6 +73,7 @@ public:
 
 private:
     void ReadSetting(const std::string& line);
+    void TakePass(const std::string& shader);
 
     std::vector<ShaderProperty> m_Properties;
     std::vector<ShaderPass> m_Passes;

@@ -107,6 +107,19 @@ vec3 Light(vec3 surface) {
     return surface * light;
 }
 
+// 1 for each leaves the colour as it is.
+vec3 Graded(vec3 c, float brightness, float saturation, float contrast) {
+    c *= brightness;
+    c = mix(vec3(dot(c, vec3(0.2126, 0.7152, 0.0722))), c, saturation);
+    return max(mix(vec3(0.2), c, contrast), vec3(0)); // around a medium grey
+}
+
+// Light along the edge of what is seen, in a colour that tells whose it is; its alpha is its strength.
+vec3 Rim(vec4 tint) {
+    float edge = 1.0 - max(dot(normalize(normal), normalize(CameraPosition.xyz - position)), 0.0);
+    return tint.rgb * (tint.a * edge * edge * edge);
+}
+
 // How much shows of what lies there in an area of the world's x and y: a rectangle (left, bottom, right, top) or a
 // circle (x, y, radius, 0), whose edges are so soft.
 float InArea(vec4 area, vec2 softness) {

@@ -66,6 +66,7 @@ public:
     RenderTexture(int32_t width, int32_t height) : Texture(width, height, PixelFormat::TARGET, false) {
         isRepeated = false;
     }
+    bool isFlat = false; // for pictures made of pictures, which need neither a depth nor smooth edges
 };
 
 // Where a picture lies in an atlas, as parts of the atlas's width and height.
