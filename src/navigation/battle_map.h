@@ -1,0 +1,32 @@
+#pragma once
+
+#include "navigation/nav_mesh.h"
+
+#include <string>
+#include <vector>
+
+namespace client {
+
+// Something that stands on a map. Lengths are in thousandths of a world unit.
+struct MapShape {
+    std::string look; // names what is shown there; may be empty
+    bool isRound = false;
+    MyInt3 position; // of its middle, on the ground
+    MyInt3 forward = MyInt3::forward;
+    MyInt3 size; // along its own axes; of a round one, its diameter and height
+    int32_t grassId = -1;
+};
+
+// A battle's map, made by the build from a text in data/Map.
+struct BattleMap {
+    std::vector<MapShape> walls;   // stop who walks and what flies
+    std::vector<MapShape> terrain; // the same, but a class of its own for what flies
+    std::vector<MapShape> water;   // stops only who walks
+    std::vector<MapShape> grass;
+    NavMesh mesh; // as it is before the battle's first cut
+
+    // By the scene's name: "EmberValley". Throws FormatError for a missing or damaged file.
+    static BattleMap Load(const std::string& name);
+};
+
+} // namespace client
