@@ -125,15 +125,16 @@ public:
     bool CheckIsGrassChanged() const;
     int32_t CheckInGrass() const; // the grass's id, or -1
 
-    // Flights along a trail.
+    // Flights along a trail. At the end the callback gets the trail's id.
     virtual void InitMoveTrailLogic();
     virtual void TickMoveTrailLogic(uint32_t uDeltaTimeMS);
     void ReleaseMoveTrailLogic();
     void StartMoveTrail(int32_t trailId, const OperateSkillData& skillData, bool bIsNeedColliderAlongTerrain,
-                        const MyAction<>& trailOverCallBack);
-    void StartMoveTrail(int32_t trailId, MyInt3 direction, const MyAction<>& trailOverCallBack);
+                        const MyAction<int32_t>& trailOverCallBack);
+    void StartMoveTrail(int32_t trailId, MyInt3 direction, const MyAction<int32_t>& trailOverCallBack);
     void StartMoveTrailAlongRandomDir(int32_t trailId, MyFactor minRange, MyFactor maxRange);
-    void StartMoveTrailToTarget(int32_t trailId, int32_t targetObjId, const MyAction<>& trailOverCallBack);
+    void StartMoveTrailToTarget(int32_t trailId, int32_t targetObjId,
+                                const MyAction<int32_t>& trailOverCallBack);
     void StopMoveTrail();
     bool IsOnMoveTrail() const;
 
