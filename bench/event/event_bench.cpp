@@ -55,12 +55,11 @@ BENCHMARK(RaiseEvent);
 
 // A frame's worth of records, queued and run.
 void QueueAndRunShowActions(benchmark::State& state) {
-    ShowActionProcesser::SetActions([](ShowActionProcesser& processer) {
-        processer.RegisterAction(ShowActionType::OBJ_PLAY_ANIM,
-                                 [](const ShowActionData& data) { s_Sum += data.IntParam1; });
-        processer.RegisterAction(ShowActionType::CAMERA_BEGIN_FADEIN, [](const ShowActionData& data) {
-            s_Sum += static_cast<int64_t>(data.ObjectParamArr[1].Get<float>());
-        });
+    auto* processer = Singleton<ShowActionProcesser>::GetInstance();
+    processer->RegisterAction(ShowActionType::OBJ_PLAY_ANIM,
+                              [](const ShowActionData& data) { s_Sum += data.IntParam1; });
+    processer->RegisterAction(ShowActionType::CAMERA_BEGIN_FADEIN, [](const ShowActionData& data) {
+        s_Sum += static_cast<int64_t>(data.ObjectParamArr[1].Get<float>());
     });
     AsyncShowCenter center;
     center.Init();

@@ -3,6 +3,7 @@
 #include "core/ref.h"
 
 #include <atomic>
+#include <functional>
 #include <type_traits>
 #include <utility>
 
@@ -31,13 +32,13 @@ public:
     MyAction() = default;
     MyAction(std::nullptr_t) {}
 
-    // MyAction<Args>::Of<&HeroPanel::OnHpChanged>(this)
+    // MyAction<Args>::Of<&HeroPanel::OnHpChanged>(this), or a function that takes the receiver first
     template <auto Method, typename T>
     static MyAction Of(T* receiver) {
         MyAction action;
         action.m_Receiver = const_cast<std::remove_const_t<T>*>(receiver);
         action.m_Thunk = [](void* target, A... args) {
-            (static_cast<T*>(target)->*Method)(std::forward<A>(args)...);
+            std::invoke(Method, static_cast<T*>(target), std::forward<A>(args)...);
         };
         if constexpr (std::is_base_of_v<Referable, T>)
             action.m_Guard = AnyRef(receiver);

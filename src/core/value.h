@@ -3,6 +3,7 @@
 #include "core/errors.h"
 #include "core/ref.h"
 
+#include <array>
 #include <atomic>
 #include <concepts>
 #include <cstring>
@@ -137,6 +138,12 @@ public:
     template <typename T>
     decltype(auto) Get() const;
 
+    // The same, but numbers of any type are converted, fractions to the nearest whole one; the digits of a
+    // text count as a number, since scripts keep long ids that way. Throws OverflowError for one that T can't
+    // hold.
+    template <typename T>
+    T To() const;
+
     // The value itself, of the type that Type() names.
     const void* Data() const;
 
@@ -151,6 +158,8 @@ private:
     }
     void DropBox();
     [[noreturn]] void ThrowCast(std::string_view wanted) const;
+    double ToDouble(std::string_view wanted) const;
+    int64_t ToWhole(std::string_view wanted, bool isUnsigned, int bits) const;
 
     void Swap(Value& other) {
         std::swap(m_Type, other.m_Type);
@@ -171,7 +180,39 @@ private:
     bool m_IsBoxed = false;
 };
 
-using Args = std::span<const Value>;
+// Arguments as they travel: by position, each of whatever type its sender gave it.
+class Args {
+public:
+    constexpr Args() = default;
+    constexpr Args(const Value* values, size_t count) : m_Values(values, count) {}
+    Args(const ValueList& values) : m_Values(values) {}
+    template <size_t N>
+    constexpr Args(const Value (&values)[N]) : m_Values(values) {}
+    template <size_t N>
+    constexpr Args(const std::array<Value, N>& values) : m_Values(values) {}
+
+    constexpr size_t size() const { return m_Values.size(); }
+    constexpr bool empty() const { return m_Values.empty(); }
+    constexpr const Value* data() const { return m_Values.data(); }
+    constexpr auto begin() const { return m_Values.begin(); }
+    constexpr auto end() const { return m_Values.end(); }
+
+    // Throws ArgumentError when there is no such position.
+    const Value& operator[](size_t position) const {
+        if (position >= size())
+            ThrowMissing(position);
+        return m_Values[position];
+    }
+    // Converts as Value::To does; the error names the position.
+    template <typename T>
+    T Get(size_t position) const;
+
+private:
+    [[noreturn]] void ThrowMissing(size_t position) const;
+    [[noreturn]] static void ThrowUnfit(size_t position);
+
+    std::span<const Value> m_Values;
+};
 
 namespace detail {
 
@@ -290,6 +331,33 @@ decltype(auto) Value::Get() const {
         return (As<S>());
     else
         return static_cast<T>(As<S>());
+}
+
+template <typename T>
+T Value::To() const {
+    if (m_Type == TypeOf<T>())
+        return Get<T>();
+    constexpr std::string_view name = detail::NameOf<T>();
+    if constexpr (std::is_enum_v<T>)
+        return static_cast<T>(To<std::underlying_type_t<T>>());
+    else if constexpr (std::is_same_v<T, bool>)
+        return ToWhole(name, false, 64) != 0;
+    else if constexpr (std::is_integral_v<T>)
+        return static_cast<T>(ToWhole(name, std::is_unsigned_v<T>, sizeof(T) * 8));
+    else if constexpr (std::is_floating_point_v<T>)
+        return static_cast<T>(ToDouble(name));
+    else
+        return Get<T>();
+}
+
+template <typename T>
+T Args::Get(size_t position) const {
+    const Value& value = (*this)[position];
+    try {
+        return value.To<T>();
+    } catch (...) {
+        ThrowUnfit(position);
+    }
 }
 
 } // namespace client

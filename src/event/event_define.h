@@ -1,159 +1,180 @@
 #pragma once
 
-#include <string_view>
+#include "core/define/obj_type.h"
+#include "core/math/my_int3.h"
+#include "core/ordered_map.h"
+#include "event/event.h"
 
 namespace client {
+
+class Obj_Npc;
+class TalentCard;
 
 // The names of all events. The value is what travels and what receivers compare; it often differs from the
 // field, and odd spellings are the names themselves. One value in two tables names two separate events.
 
 // Code to code.
 struct CCEventDefine {
-    static constexpr std::string_view CombatResetRefreshEventDataCD = "CombatResetRefreshEventDataCD";
-    static constexpr std::string_view CombatReviveTribeObj = "CombatReviveTribeObj";
-    static constexpr std::string_view CombatTribeDie = "CombatTribeDie";
-    static constexpr std::string_view CombatCutHp = "CombatCutHp";
-    static constexpr std::string_view CombatAddHp = "CombatAddHp";
-    static constexpr std::string_view CombatAddTribeEnergy = "CombatAddTribeEnergy";
-    static constexpr std::string_view CombatDelTribeEnergy = "CombatDelTribeEnergy";
-    static constexpr std::string_view CombatAddDieTimes = "CombatAddDieTimes";
-    static constexpr std::string_view CombatAddEliminateMerNum = "CombatAddEliminateMerNum";
-    static constexpr std::string_view CombatAddSkillHealSelfCount = "CombatAddSkillHealSelfCount";
-    static constexpr std::string_view CombatAddExp = "CombatAddExp";
-    static constexpr std::string_view CombatBreakShield = "CombatBreakShield";
-    static constexpr std::string_view CombatAddOccupyTime = "CombatAddOccupyTime";
-    static constexpr std::string_view CombatAddSupplementNum = "CombatAddSupplementNum";
-    static constexpr std::string_view CombatAddGetPropsNum = "CombatAddGetPropsNum";
-    static constexpr std::string_view CombatDamage = "CombatDamage";
-    static constexpr std::string_view CombatAddSceneItem = "CombatAddSceneItem";
-    static constexpr std::string_view CombatReleaseResHeapPoint = "CombatReleaseResHeapPoint";
-    static constexpr std::string_view CombatResourceChange = "CombatResourceChange";
-    static constexpr std::string_view CombatSubSceneItem = "CombatSubSceneItem";
-    static constexpr std::string_view CombatAddUsedWeaponData = "CombatAddUsedWeaponData";
-    static constexpr std::string_view CombatAddHitNumOfTalentCard = "CombatAddHitNumOfTalentCard";
-    static constexpr std::string_view CombatAddBlueWeaponDefendCount = "CombatAddBlueWeaponDefendCount";
-    static constexpr std::string_view CombatAddYellowWeaponEffectCount = "CombatAddYellowWeaponEffectCount";
-    static constexpr std::string_view CombatAddGameblerPointHitCount = "CombatAddGameblerPointHitCount";
-    static constexpr std::string_view CombatAddGotResData = "CombatAddGotResData";
-    static constexpr std::string_view CombatAddDodgeCount = "CombatAddDodgeCount";
-    static constexpr std::string_view CombatAddTalentCard = "CombatAddTalentCard";
-    static constexpr std::string_view CombatAddTotalStandTime = "CombatAddTotalStandTime";
-    static constexpr std::string_view CombatAddAltarCount = "CombatAddAltarCount";
-    static constexpr std::string_view CombatAddAltarCutRedMer = "CombatAddAltarCutRedMer";
-    static constexpr std::string_view CombatAddAltarCutYellowMer = "CombatAddAltarCutYellowMer";
-    static constexpr std::string_view CombatAddAltarCutResData = "CombatAddAltarCutResData";
-    static constexpr std::string_view CombatAddPickAirDropCount = "CombatAddPickAirDropCount";
-    static constexpr std::string_view CombatAddPickGraveCount = "CombatAddPickGraveCount";
-    static constexpr std::string_view CombatAddSocialSkillCount = "CombatAddSocialSkillCount";
-    static constexpr std::string_view CombatAddTauntSkillCount = "CombatAddTauntSkillCount";
-    static constexpr std::string_view CombatAddEnchantMember = "CombatAddEnchantMember";
-    static constexpr std::string_view CombatAddPlunderGainCount = "CombatAddPlunderGainCount";
-    static constexpr std::string_view CombatTryChangeMaxMerNum = "CombatTryChangeMaxMerNum";
-    static constexpr std::string_view CombatTryChangeMaxHitDownDistance = "CombatTryChangeMaxHitDownDistance";
-    static constexpr std::string_view CombatAddTotalMoveDistance = "CombatAddTotalMoveDistance";
-    static constexpr std::string_view CombatAddTotalLostMerNum = "CombatAddTotalLostMerNum";
-    static constexpr std::string_view CombatKillMerOutTeam = "CombatKillMerOutTeam";
-    static constexpr std::string_view CombatUpdateUseWeaponTime = "CombatUpdateUseWeaponTime";
-    static constexpr std::string_view CombatOnNpcDie = "CombatOnNpcDie";
-    static constexpr std::string_view CombatOnRevive = "CombatOnRevive";
-    static constexpr std::string_view CombatOnCampsite = "CombatOnCampsite";
-    static constexpr std::string_view CombatOnPoisionDamage = "CombatOnPoisionDamage";
-    static constexpr std::string_view CombatOnUpdatePoisionTime = "CombatOnUpdatePoisionTime";
-    static constexpr std::string_view ImpactImmune = "ImpactImmune";
-    static constexpr std::string_view GU_ChangeWeaponEvent = "GU_ChangeWeaponEvent";
-    static constexpr std::string_view UI_MainPlayer_SubWeapon_Unlock = "UI_MainPlayer_SubWeapon_Unlock";
-    static constexpr std::string_view UI_MainPlayer_SubWeapon_Pick = "UI_MainPlayer_SubWeapon_Pick";
-    static constexpr std::string_view UI_ShowCommmonTextTip = "UI_ShowCommmonTextTip";
-    static constexpr std::string_view UI_UpdateSkillShowData = "UI_UpdateSkillShowData";
-    static constexpr std::string_view UI_ActiveMainWeapon = "UI_ActiveMainWeapon";
-    static constexpr std::string_view UI_RegistTopResIcon = "UI_RegistTopResIcon";
-    static constexpr std::string_view UI_CleanTopResIcon = "UI_CleanTopResIcon";
-    static constexpr std::string_view UI_JoyStickArrowChange = "UI_JoyStickArrowChange";
-    static constexpr std::string_view UI_ChangeWeaponSkillBar = "UI_ChangeWeaponSkillBar";
-    static constexpr std::string_view UI_ShowBattleTip = "UI_ShowBattleTip";
-    static constexpr std::string_view UI_CloseBattleTip = "UI_CloseBattleTip";
-    static constexpr std::string_view UI_TribeMerCountChange = "UI_TribeMerCountChange";
-    static constexpr std::string_view UI_TribeMerMaxCountChange = "UI_TribeMerMaxCountChange";
-    static constexpr std::string_view UI_CombatPreEnter = "UI_CombatPreEnter";
-    static constexpr std::string_view UI_CombatEnter = "UI_CombatEnter";
-    static constexpr std::string_view UI_CombatOver = "UI_CombatOver";
-    static constexpr std::string_view UI_TeamMessage = "UI_TeamMessage";
-    static constexpr std::string_view UI_Emotion = "UI_Emotion";
-    static constexpr std::string_view UI_BodyTip = "UI_BodyTip";
-    static constexpr std::string_view UI_ShowSafeAreaTip = "UI_ShowSafeAreaTip";
-    static constexpr std::string_view UI_UpdateCampPercent = "UI_UpdateCampPercent";
-    static constexpr std::string_view UI_CampPlayEffect = "UI_CampPlayEffect";
-    static constexpr std::string_view UI_CloseEmotionBtn = "UI_CloseEmotionBtn";
-    static constexpr std::string_view UI_ShowTribeWaveNum = "UI_ShowTribeWaveNum";
-    static constexpr std::string_view UI_UpdateGhostRevivePercent = "UI_UpdateGhostRevivePercent";
-    static constexpr std::string_view UI_MainPlayerBecameGhost = "UI_MainPlayerBecameGhost";
-    static constexpr std::string_view UI_UpdateDoubleExp = "UI_UpdateDoubleExp";
-    static constexpr std::string_view UI_UseDoubleExp = "UI_UseDoubleExp";
-    static constexpr std::string_view UI_CloseDoubleExpUI = "UI_CloseDoubleExpUI";
-    static constexpr std::string_view UI_ShowPlayerRankList = "UI_ShowPlayerRankList";
-    static constexpr std::string_view UI_CloseShowMainWeaponUI = "UI_CloseShowMainWeaponUI";
-    static constexpr std::string_view UI_SetFlyEffectTarget = "UI_SetFlyEffectTarget";
-    static constexpr std::string_view UI_NotifySetFlyEffectTarget = "UI_NotifySetFlyEffectTarget";
-    static constexpr std::string_view GM_CreatFlyEffect = "GM_CreatFlyEffect";
-    static constexpr std::string_view UI_ShowWeaponFlyEffect = "UI_ShowWeaponFlyEffect";
-    static constexpr std::string_view UI_LaunchProgressUpdate = "LaunchProgressUpdate";
-    static constexpr std::string_view UI_LaunchResUpdateAskIsDownload = "LaunchResUpdateAskIsDownload";
-    static constexpr std::string_view UI_LaunchForceUpdateAskIsDownload = "LaunchForceUpdateAskIsDownload";
-    static constexpr std::string_view UI_MainPlayerBorn = "MainPlayerBorn";
-    static constexpr std::string_view UI_MainPlayerDie = "MainPlayerDie";
-    static constexpr std::string_view UI_MainPlayerRevive = "MainPlayerRevive";
-    static constexpr std::string_view UI_MainPlayerDisableUseSkill = "MainPlayerDisableUseSkill";
-    static constexpr std::string_view UI_MainPlayerMerCountChange = "MainPlayerMerCountChange";
-    static constexpr std::string_view UI_MainPlayerMaxMerCountChange = "MainPlayerMaxMerCountChange";
-    static constexpr std::string_view UI_BattleEvent_ResourceChange = "BattleEvent_ResourceChange";
-    static constexpr std::string_view UI_MainPlayerMeatLimitChange = "MainPlayerMeatLimitChange";
-    static constexpr std::string_view UI_BattleEvent_WeaponRankChange = "BattleEvent_WeaponRankChange";
-    static constexpr std::string_view UI_BattleEvent_OpenSkillMark = "BattleEvent_OpenSkillMark";
-    static constexpr std::string_view UI_BattleEvent_CloseSkillMark = "BattleEvent_CloseSkillMark";
-    static constexpr std::string_view UI_MainPlayerMoveStickChange = "MainPlayerMoveStickChange";
-    static constexpr std::string_view UI_AuthorityUnActiveRedPoint = "AuthorityUnActiveRedPoint";
-    static constexpr std::string_view UI_AuthorityUnActiveTalentRedPoint = "AuthorityUnActiveTalentRedPoint";
-    static constexpr std::string_view UI_ClearUnlockNewTalentCardTip = "ClearUnlockNewTalentCardTip";
-    static constexpr std::string_view UI_SkillBreak = "SkillBreak";
-    static constexpr std::string_view UI_MainPlayerInteractionVisible = "MainPlayerInteractionVisible";
-    static constexpr std::string_view UI_RefreshTechCardInfo = "RefreshTechCardInfo";
-    static constexpr std::string_view UI_RefreshTalentChange = "RefreshTalentChange";
-    static constexpr std::string_view UI_ResetJoyStick = "ResetJoyStick";
-    static constexpr std::string_view UI_SetLittleMapScale = "SetLittleMapScale";
-    static constexpr std::string_view UI_AddNpcInfoHead = "AddNpcInfoHead";
-    static constexpr std::string_view UI_RemoveNpcInfoHead = "RemoveNpcInfoHead";
-    static constexpr std::string_view UI_AddNpcInfoSummoned = "AddNpcInfoSummoned";
-    static constexpr std::string_view UI_SetHpHearts = "SetHpHearts";
-    static constexpr std::string_view UI_RefreshPermanentShield = "RefreshPermanentShield";
-    static constexpr std::string_view UI_MainPlayerAddRes = "MainPlayerAddRes";
-    static constexpr std::string_view UI_MainPlayerSubRes = "MainPlayerSubRes";
-    static constexpr std::string_view UI_MainPlayerAddTechCard = "MainPlayerAddTechCard";
-    static constexpr std::string_view UI_AddAltarInfo = "AddAltarInfo";
-    static constexpr std::string_view UI_RemoveAltarInfo = "RemoveAltarInfo";
-    static constexpr std::string_view UI_AddWeaponInfo = "AddWeaponInfo";
-    static constexpr std::string_view UI_RemoveWeaponInfo = "RemoveWeaponInfo";
-    static constexpr std::string_view UI_BattleEvent_CancelCampsite = "BattleEvent_CancelCampsite";
-    static constexpr std::string_view UI_BattleEvent_EndCampsite = "BattleEvent_EndCampsite";
-    static constexpr std::string_view UI_Impact_CampsiteDisable = "Impact_CampsiteDisable";
-    static constexpr std::string_view UI_Impact_ChangeTalentCardDisable = "Impact_ChangeTalentCardDisable";
-    static constexpr std::string_view UI_BattleEvent_StartBuildingCampsite =
-        "BattleEvent_StartBuildingCampsite";
-    static constexpr std::string_view UI_BattleEvent_WeaponWheelSelect = "BattleEvent_WeaponWheelSelect";
-    static constexpr std::string_view UI_BattleEvent_TalentSlotWeaponChange =
-        "BattleEvent_TalentSlotWeaponChange";
-    static constexpr std::string_view UI_OpenEmptyHeap = "OpenEmptyHeap";
-    static constexpr std::string_view CombatAddHealSelfCount = "CombatAddHealFriendCount";
-    static constexpr std::string_view CombatSwitchWeaponType = "CombatSwithWeaponType";
-    static constexpr std::string_view CombatUpdateBuffRemainTime = "CombatBuffRemainTime";
-    static constexpr std::string_view CombatOnCampsiteRecover = "CombatCampsiteRecover";
-    static constexpr std::string_view GSE_GuideCombatGuide = "GuideStartEvent_OpenCombatGuide";
-    static constexpr std::string_view GFE_GuideCombatGuide = "GuideFinishEvent_OpenCombatGuide";
-    static constexpr std::string_view GSE_WelcomeCombatGuide = "GuideStartEvent_WelcomeCombatGuide";
-    static constexpr std::string_view GSE_LobbyGuideMatchGuid = "GuideStartEvent_ShowStartMatchGuide";
-    static constexpr std::string_view UI_LaunchFailed = "LaunchResUpdateFailed";
-    static constexpr std::string_view UI_MainPlayer_MainWeapon_LevelUp = "UI_MainWeapon_LevelUp";
-    static constexpr std::string_view UI_Impact_SkillDisable = "Impact_SkillSilence";
-    static constexpr std::string_view UI_BattleEvent_DestroyCapsite = "BattleEvent_DestroyCampsite";
+    static constexpr Event<int32_t, std::optional<int32_t>> CombatResetRefreshEventDataCD{
+        "CombatResetRefreshEventDataCD"};
+    static constexpr Event<int32_t, int32_t, std::optional<MyFactor>, std::optional<MyFactor>,
+                           std::optional<bool>, std::optional<bool>>
+        CombatReviveTribeObj{"CombatReviveTribeObj"};
+    static constexpr Event<int32_t, bool> CombatTribeDie{"CombatTribeDie"};
+    static constexpr Event<int32_t, int32_t, int32_t, bool> CombatCutHp{"CombatCutHp"};
+    static constexpr Event<int32_t, int32_t> CombatAddHp{"CombatAddHp"};
+    static constexpr Event<Args> CombatAddTribeEnergy{"CombatAddTribeEnergy"};
+    static constexpr Event<Args> CombatDelTribeEnergy{"CombatDelTribeEnergy"};
+    static constexpr Event<uint64_t, int32_t> CombatAddDieTimes{"CombatAddDieTimes"};
+    static constexpr Event<uint64_t, int32_t> CombatAddEliminateMerNum{"CombatAddEliminateMerNum"};
+    static constexpr Event<uint64_t, uint64_t, int32_t, int32_t> CombatAddSkillHealSelfCount{
+        "CombatAddSkillHealSelfCount"};
+    static constexpr Event<Args> CombatAddExp{"CombatAddExp"};
+    static constexpr Event<uint64_t, int32_t> CombatBreakShield{"CombatBreakShield"};
+    static constexpr Event<uint64_t, int32_t> CombatAddOccupyTime{"CombatAddOccupyTime"};
+    static constexpr Event<uint64_t, int32_t> CombatAddSupplementNum{"CombatAddSupplementNum"};
+    static constexpr Event<uint64_t, int32_t> CombatAddGetPropsNum{"CombatAddGetPropsNum"};
+    static constexpr Event<int32_t, int32_t, int32_t, int32_t, int32_t, int32_t, int32_t, MyFactor, bool,
+                           bool, bool, const OrderedMap<int32_t, int32_t>*>
+        CombatDamage{"CombatDamage"};
+    static constexpr Event<uint64_t, int32_t, int32_t, ChangeSceneItemSource, int32_t> CombatAddSceneItem{
+        "CombatAddSceneItem"};
+    static constexpr Event<int32_t, int32_t, int32_t> CombatReleaseResHeapPoint{"CombatReleaseResHeapPoint"};
+    static constexpr Event<Args> CombatResourceChange{"CombatResourceChange"};
+    static constexpr Event<uint64_t, int32_t, int32_t, ChangeSceneItemSource, int32_t> CombatSubSceneItem{
+        "CombatSubSceneItem"};
+    static constexpr Event<uint64_t, int32_t> CombatAddUsedWeaponData{"CombatAddUsedWeaponData"};
+    static constexpr Event<uint64_t, int32_t, int32_t> CombatAddHitNumOfTalentCard{
+        "CombatAddHitNumOfTalentCard"};
+    static constexpr Event<uint64_t, int32_t, int32_t> CombatAddBlueWeaponDefendCount{
+        "CombatAddBlueWeaponDefendCount"};
+    static constexpr Event<uint64_t, int32_t, int32_t> CombatAddYellowWeaponEffectCount{
+        "CombatAddYellowWeaponEffectCount"};
+    static constexpr Event<uint64_t, int32_t, int32_t> CombatAddGameblerPointHitCount{
+        "CombatAddGameblerPointHitCount"};
+    static constexpr Event<uint64_t, int32_t, int32_t> CombatAddGotResData{"CombatAddGotResData"};
+    static constexpr Event<uint64_t> CombatAddDodgeCount{"CombatAddDodgeCount"};
+    static constexpr Event<uint64_t, TalentSlot, const TalentCard*> CombatAddTalentCard{
+        "CombatAddTalentCard"};
+    static constexpr Event<uint64_t, uint32_t> CombatAddTotalStandTime{"CombatAddTotalStandTime"};
+    static constexpr Event<uint64_t> CombatAddAltarCount{"CombatAddAltarCount"};
+    static constexpr Event<uint64_t, int32_t> CombatAddAltarCutRedMer{"CombatAddAltarCutRedMer"};
+    static constexpr Event<uint64_t, int32_t> CombatAddAltarCutYellowMer{"CombatAddAltarCutYellowMer"};
+    static constexpr Event<uint64_t, int32_t, int32_t> CombatAddAltarCutResData{"CombatAddAltarCutResData"};
+    static constexpr Event<uint64_t> CombatAddPickAirDropCount{"CombatAddPickAirDropCount"};
+    static constexpr Event<uint64_t> CombatAddPickGraveCount{"CombatAddPickGraveCount"};
+    static constexpr Event<uint64_t, int32_t, int32_t> CombatAddSocialSkillCount{"CombatAddSocialSkillCount"};
+    static constexpr Event<uint64_t> CombatAddTauntSkillCount{"CombatAddTauntSkillCount"};
+    static constexpr Event<uint64_t, int32_t> CombatAddEnchantMember{"CombatAddEnchantMember"};
+    static constexpr Event<uint64_t, int32_t> CombatAddPlunderGainCount{"CombatAddPlunderGainCount"};
+    static constexpr Event<uint64_t> CombatTryChangeMaxMerNum{"CombatTryChangeMaxMerNum"};
+    static constexpr Event<uint64_t, int32_t> CombatTryChangeMaxHitDownDistance{
+        "CombatTryChangeMaxHitDownDistance"};
+    static constexpr Event<uint64_t, MyFactor> CombatAddTotalMoveDistance{"CombatAddTotalMoveDistance"};
+    static constexpr Event<uint64_t, int32_t> CombatAddTotalLostMerNum{"CombatAddTotalLostMerNum"};
+    static constexpr Event<int32_t, int32_t, MyInt3, int32_t> CombatKillMerOutTeam{"CombatKillMerOutTeam"};
+    static constexpr Event<uint64_t, int32_t, TalentSlot, uint32_t> CombatUpdateUseWeaponTime{
+        "CombatUpdateUseWeaponTime"};
+    static constexpr Event<int32_t, int32_t, int32_t> CombatOnNpcDie{"CombatOnNpcDie"};
+    static constexpr Event<uint64_t, uint64_t> CombatOnRevive{"CombatOnRevive"};
+    static constexpr Event<uint64_t> CombatOnCampsite{"CombatOnCampsite"};
+    static constexpr Event<uint64_t, int32_t> CombatOnPoisionDamage{"CombatOnPoisionDamage"};
+    static constexpr Event<uint64_t, uint32_t> CombatOnUpdatePoisionTime{"CombatOnUpdatePoisionTime"};
+    static constexpr Event<Args> ImpactImmune{"ImpactImmune"};
+    static constexpr Event<Args> GU_ChangeWeaponEvent{"GU_ChangeWeaponEvent"};
+    static constexpr Event<Args> UI_MainPlayer_SubWeapon_Unlock{"UI_MainPlayer_SubWeapon_Unlock"};
+    static constexpr Event<Args> UI_MainPlayer_SubWeapon_Pick{"UI_MainPlayer_SubWeapon_Pick"};
+    static constexpr Event<Args> UI_ShowCommmonTextTip{"UI_ShowCommmonTextTip"};
+    static constexpr Event<Args> UI_UpdateSkillShowData{"UI_UpdateSkillShowData"};
+    static constexpr Event<Args> UI_ActiveMainWeapon{"UI_ActiveMainWeapon"};
+    static constexpr Event<Args> UI_RegistTopResIcon{"UI_RegistTopResIcon"};
+    static constexpr Event<Args> UI_CleanTopResIcon{"UI_CleanTopResIcon"};
+    static constexpr Event<Args> UI_JoyStickArrowChange{"UI_JoyStickArrowChange"};
+    static constexpr Event<Args> UI_ChangeWeaponSkillBar{"UI_ChangeWeaponSkillBar"};
+    static constexpr Event<Args> UI_ShowBattleTip{"UI_ShowBattleTip"};
+    static constexpr Event<Args> UI_CloseBattleTip{"UI_CloseBattleTip"};
+    static constexpr Event<Args> UI_TribeMerCountChange{"UI_TribeMerCountChange"};
+    static constexpr Event<Args> UI_TribeMerMaxCountChange{"UI_TribeMerMaxCountChange"};
+    static constexpr Event<Args> UI_CombatPreEnter{"UI_CombatPreEnter"};
+    static constexpr Event<Args> UI_CombatEnter{"UI_CombatEnter"};
+    static constexpr Event<Args> UI_CombatOver{"UI_CombatOver"};
+    static constexpr Event<Args> UI_TeamMessage{"UI_TeamMessage"};
+    static constexpr Event<Args> UI_Emotion{"UI_Emotion"};
+    static constexpr Event<Args> UI_BodyTip{"UI_BodyTip"};
+    static constexpr Event<Args> UI_ShowSafeAreaTip{"UI_ShowSafeAreaTip"};
+    static constexpr Event<Args> UI_UpdateCampPercent{"UI_UpdateCampPercent"};
+    static constexpr Event<Args> UI_CampPlayEffect{"UI_CampPlayEffect"};
+    static constexpr Event<Args> UI_CloseEmotionBtn{"UI_CloseEmotionBtn"};
+    static constexpr Event<Args> UI_ShowTribeWaveNum{"UI_ShowTribeWaveNum"};
+    static constexpr Event<Args> UI_UpdateGhostRevivePercent{"UI_UpdateGhostRevivePercent"};
+    static constexpr Event<Args> UI_MainPlayerBecameGhost{"UI_MainPlayerBecameGhost"};
+    static constexpr Event<Args> UI_UpdateDoubleExp{"UI_UpdateDoubleExp"};
+    static constexpr Event<Args> UI_UseDoubleExp{"UI_UseDoubleExp"};
+    static constexpr Event<Args> UI_CloseDoubleExpUI{"UI_CloseDoubleExpUI"};
+    static constexpr Event<Args> UI_ShowPlayerRankList{"UI_ShowPlayerRankList"};
+    static constexpr Event<Args> UI_CloseShowMainWeaponUI{"UI_CloseShowMainWeaponUI"};
+    static constexpr Event<Args> UI_SetFlyEffectTarget{"UI_SetFlyEffectTarget"};
+    static constexpr Event<Args> UI_NotifySetFlyEffectTarget{"UI_NotifySetFlyEffectTarget"};
+    static constexpr Event<Args> GM_CreatFlyEffect{"GM_CreatFlyEffect"};
+    static constexpr Event<Args> UI_ShowWeaponFlyEffect{"UI_ShowWeaponFlyEffect"};
+    static constexpr Event<Args> UI_LaunchProgressUpdate{"LaunchProgressUpdate"};
+    static constexpr Event<Args> UI_LaunchResUpdateAskIsDownload{"LaunchResUpdateAskIsDownload"};
+    static constexpr Event<Args> UI_LaunchForceUpdateAskIsDownload{"LaunchForceUpdateAskIsDownload"};
+    static constexpr Event<Args> UI_MainPlayerBorn{"MainPlayerBorn"};
+    static constexpr Event<Args> UI_MainPlayerDie{"MainPlayerDie"};
+    static constexpr Event<Args> UI_MainPlayerRevive{"MainPlayerRevive"};
+    static constexpr Event<Args> UI_MainPlayerDisableUseSkill{"MainPlayerDisableUseSkill"};
+    static constexpr Event<Args> UI_MainPlayerMerCountChange{"MainPlayerMerCountChange"};
+    static constexpr Event<Args> UI_MainPlayerMaxMerCountChange{"MainPlayerMaxMerCountChange"};
+    static constexpr Event<Args> UI_BattleEvent_ResourceChange{"BattleEvent_ResourceChange"};
+    static constexpr Event<Args> UI_MainPlayerMeatLimitChange{"MainPlayerMeatLimitChange"};
+    static constexpr Event<Args> UI_BattleEvent_WeaponRankChange{"BattleEvent_WeaponRankChange"};
+    static constexpr Event<Args> UI_BattleEvent_OpenSkillMark{"BattleEvent_OpenSkillMark"};
+    static constexpr Event<Args> UI_BattleEvent_CloseSkillMark{"BattleEvent_CloseSkillMark"};
+    static constexpr Event<Args> UI_MainPlayerMoveStickChange{"MainPlayerMoveStickChange"};
+    static constexpr Event<Args> UI_AuthorityUnActiveRedPoint{"AuthorityUnActiveRedPoint"};
+    static constexpr Event<Args> UI_AuthorityUnActiveTalentRedPoint{"AuthorityUnActiveTalentRedPoint"};
+    static constexpr Event<Args> UI_ClearUnlockNewTalentCardTip{"ClearUnlockNewTalentCardTip"};
+    static constexpr Event<Args> UI_SkillBreak{"SkillBreak"};
+    static constexpr Event<Args> UI_MainPlayerInteractionVisible{"MainPlayerInteractionVisible"};
+    static constexpr Event<Args> UI_RefreshTechCardInfo{"RefreshTechCardInfo"};
+    static constexpr Event<Args> UI_RefreshTalentChange{"RefreshTalentChange"};
+    static constexpr Event<Args> UI_ResetJoyStick{"ResetJoyStick"};
+    static constexpr Event<Args> UI_SetLittleMapScale{"SetLittleMapScale"};
+    static constexpr Event<Ref<Obj_Npc>> UI_AddNpcInfoHead{"AddNpcInfoHead"};
+    static constexpr Event<Ref<Obj_Npc>> UI_RemoveNpcInfoHead{"RemoveNpcInfoHead"};
+    static constexpr Event<Ref<Obj_Npc>> UI_AddNpcInfoSummoned{"AddNpcInfoSummoned"};
+    static constexpr Event<Args> UI_SetHpHearts{"SetHpHearts"};
+    static constexpr Event<Args> UI_RefreshPermanentShield{"RefreshPermanentShield"};
+    static constexpr Event<Args> UI_MainPlayerAddRes{"MainPlayerAddRes"};
+    static constexpr Event<Args> UI_MainPlayerSubRes{"MainPlayerSubRes"};
+    static constexpr Event<Args> UI_MainPlayerAddTechCard{"MainPlayerAddTechCard"};
+    static constexpr Event<Args> UI_AddAltarInfo{"AddAltarInfo"};
+    static constexpr Event<Args> UI_RemoveAltarInfo{"RemoveAltarInfo"};
+    static constexpr Event<Args> UI_AddWeaponInfo{"AddWeaponInfo"};
+    static constexpr Event<Args> UI_RemoveWeaponInfo{"RemoveWeaponInfo"};
+    static constexpr Event<Args> UI_BattleEvent_CancelCampsite{"BattleEvent_CancelCampsite"};
+    static constexpr Event<Args> UI_BattleEvent_EndCampsite{"BattleEvent_EndCampsite"};
+    static constexpr Event<Args> UI_Impact_CampsiteDisable{"Impact_CampsiteDisable"};
+    static constexpr Event<Args> UI_Impact_ChangeTalentCardDisable{"Impact_ChangeTalentCardDisable"};
+    static constexpr Event<Args> UI_BattleEvent_StartBuildingCampsite{"BattleEvent_StartBuildingCampsite"};
+    static constexpr Event<Args> UI_BattleEvent_WeaponWheelSelect{"BattleEvent_WeaponWheelSelect"};
+    static constexpr Event<Args> UI_BattleEvent_TalentSlotWeaponChange{"BattleEvent_TalentSlotWeaponChange"};
+    static constexpr Event<Args> UI_OpenEmptyHeap{"OpenEmptyHeap"};
+    static constexpr Event<uint64_t, uint64_t, int32_t, int32_t> CombatAddHealSelfCount{
+        "CombatAddHealFriendCount"};
+    static constexpr Event<uint64_t, TalentSlot, TalentSlot> CombatSwitchWeaponType{"CombatSwithWeaponType"};
+    static constexpr Event<uint64_t, int32_t, int32_t, uint32_t> CombatUpdateBuffRemainTime{
+        "CombatBuffRemainTime"};
+    static constexpr Event<Args> CombatOnCampsiteRecover{"CombatCampsiteRecover"};
+    static constexpr Event<Args> GSE_GuideCombatGuide{"GuideStartEvent_OpenCombatGuide"};
+    static constexpr Event<Args> GFE_GuideCombatGuide{"GuideFinishEvent_OpenCombatGuide"};
+    static constexpr Event<Args> GSE_WelcomeCombatGuide{"GuideStartEvent_WelcomeCombatGuide"};
+    static constexpr Event<Args> GSE_LobbyGuideMatchGuid{"GuideStartEvent_ShowStartMatchGuide"};
+    static constexpr Event<Args> UI_LaunchFailed{"LaunchResUpdateFailed"};
+    static constexpr Event<Args> UI_MainPlayer_MainWeapon_LevelUp{"UI_MainWeapon_LevelUp"};
+    static constexpr Event<Args> UI_Impact_SkillDisable{"Impact_SkillSilence"};
+    static constexpr Event<Args> UI_BattleEvent_DestroyCapsite{"BattleEvent_DestroyCampsite"};
 };
 
 // Code to scripts: names of events, and names of functions of a script table.

@@ -47,7 +47,8 @@ void GameEventManager::HandlerEvent(std::string_view strEventDefine, Args paramA
                 throw ArgumentError("the event has an empty handler");
             handler(paramArr);
         } catch (...) {
-            LogUtil::ErrorLog("HandlerEvent error for reason {0}", CurrentErrorText());
+            LogUtil::ErrorLog("HandlerEvent error for reason {0}",
+                              std::string(strEventDefine) + ": " + CurrentErrorText());
         }
     }
 }

@@ -13,7 +13,7 @@ public:
     static void Update(); // once a frame, after the turns that were due
     static bool IsNeedPreShow() { return m_bIsNeedPreShow; }
 
-    // Calls the action once, after the delay in milliseconds, with up to eleven integers; the rest are 0.
+    // Calls the action once, after the delay in milliseconds, with up to eleven integers; the rest are -1.
     // Before the first start nothing happens.
     template <typename... P>
     static void PushPreShowEvent(uint32_t nDelayTime, const TimeEventAction<int32_t>& myAction, P... params) {

@@ -6,12 +6,6 @@
 
 namespace client {
 
-void ShowActionProcesser::Init() {
-    m_ActionHandlerDic.clear();
-    if (s_RegisterActions)
-        s_RegisterActions(*this);
-}
-
 void ShowActionProcesser::ProcessAction(const ShowActionData& actionData) {
     try {
         if (actionData.ActionType == ShowActionType::UI_EVENT_C2C) {

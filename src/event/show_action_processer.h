@@ -14,13 +14,9 @@ using ShowActionHandler = MyAction<const ShowActionData&>;
 // all others.
 class ShowActionProcesser {
 public:
-    // `registerActions` calls RegisterAction for every kind it handles, each time the processor starts.
-    static void SetActions(void (*registerActions)(ShowActionProcesser& processer)) {
-        s_RegisterActions = registerActions;
-    }
-
-    void Init();
+    void Init() {}
     void Release() { m_ActionHandlerDic.clear(); }
+    // May come before Init. A later handler of the same kind takes the place of the former.
     void RegisterAction(ShowActionType type, ShowActionHandler handler) {
         m_ActionHandlerDic[type] = std::move(handler);
     }
@@ -31,7 +27,6 @@ public:
 private:
     static void OnUIEventC2L(std::string_view eventName, Args objectParamArr);
 
-    static inline void (*s_RegisterActions)(ShowActionProcesser&) = nullptr;
     std::unordered_map<ShowActionType, ShowActionHandler> m_ActionHandlerDic;
 };
 

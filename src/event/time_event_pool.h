@@ -63,6 +63,14 @@ public:
         Run(m_myAction, m_paramArr);
     }
 
+    // Numbers that are left out read as -1.
+    static Params NoParams() {
+        Params params{};
+        if constexpr (std::is_arithmetic_v<T>)
+            params.fill(-1);
+        return params;
+    }
+
     // The action gets copies: what it does may reuse the timer.
     static void Run(TimeEventAction<T> myAction, Params params) {
         if (!myAction)
@@ -109,7 +117,9 @@ public:
     requires(sizeof...(P) <= TIME_EVENT_PARAMS) void PushEvent(uint32_t nDelayTime, int32_t nReapeatCount,
                                                                int32_t nIntervalTime,
                                                                TimeEventAction<T> myAction, P&&... params) {
-        typename Event::Params all{T(std::forward<P>(params))...};
+        typename Event::Params all = Event::NoParams();
+        size_t count = 0;
+        ((all[count++] = T(std::forward<P>(params))), ...);
         if (nDelayTime == 0 && nReapeatCount <= 1) {
             Event::Run(std::move(myAction), std::move(all));
             return;

@@ -34,22 +34,21 @@ protected:
     void SetUp() override {
         s_Shown.clear();
         s_OnShow = nullptr;
-        ShowActionProcesser::SetActions([](ShowActionProcesser& processer) {
-            for (Type type : {Type::OBJ_PLAY_ANIM, Type::OBJ_CREATE, Type::OBJ_PLAY_SOUND, Type::UI_SHOW}) {
-                processer.RegisterAction(type, [](const ShowActionData& data) {
-                    std::string text = std::to_string(data.ObjId) + "/" + std::to_string(data.IntParam2);
-                    for (const Value& value : data.ObjectParamArr)
-                        text += "," + value.ToText();
-                    s_Shown.push_back(text);
-                    if (s_OnShow)
-                        s_OnShow();
-                });
-            }
-        });
+        for (Type type : {Type::OBJ_PLAY_ANIM, Type::OBJ_CREATE, Type::OBJ_PLAY_SOUND, Type::UI_SHOW}) {
+            Processer().RegisterAction(type, [](const ShowActionData& data) {
+                std::string text = std::to_string(data.ObjId) + "/" + std::to_string(data.IntParam2);
+                for (const Value& value : data.ObjectParamArr)
+                    text += "," + value.ToText();
+                s_Shown.push_back(text);
+                if (s_OnShow)
+                    s_OnShow();
+            });
+        }
         m_Center.Init();
         ProfilerHelper::StartWatch();
     }
-    void TearDown() override { ShowActionProcesser::SetActions(nullptr); }
+    void TearDown() override { Processer().Release(); }
+    static ShowActionProcesser& Processer() { return *Singleton<ShowActionProcesser>::GetInstance(); }
     void Expect(std::vector<std::string> shown) {
         m_Center.Update();
         EXPECT_EQ(s_Shown, shown);

@@ -54,8 +54,8 @@ TEST_F(GameEventTest, RegistrationIsByIdentityAndFailuresStayInside) {
     GameEventDispatch::DispatchEventToC("E", one);
     EXPECT_EQ(m_Calls, (std::vector<std::string>{"a:1;", "c:1;"}));
     const std::string errors = m_Log.Take();
-    EXPECT_TRUE(errors.starts_with("HandlerEvent error for reason client::InvalidCastError: ")) << errors;
-    EXPECT_NE(errors.find("HandlerEvent error for reason client::ArgumentError: "), std::string::npos)
+    EXPECT_TRUE(errors.starts_with("HandlerEvent error for reason E: client::InvalidCastError: ")) << errors;
+    EXPECT_NE(errors.find("HandlerEvent error for reason E: client::ArgumentError: "), std::string::npos)
         << errors;
 
     Events().RemoveEventHandler("E", a);

@@ -1,0 +1,104 @@
+#include "event/event_define.h"
+#include "event/show_actions.h"
+#include "support/error_lines.h"
+
+#include "core/profiler_helper.h"
+
+#include <gmock/gmock.h>
+
+namespace client {
+namespace {
+
+struct Listener {
+    void OnDie(int32_t objId, bool isForced) {
+        heard.push_back(std::to_string(objId) + (isForced ? "!" : ""));
+    }
+    void OnReset(int32_t objId, std::optional<int32_t> milliseconds) {
+        heard.push_back(std::to_string(objId) + "/" + std::to_string(milliseconds.value_or(-1)));
+    }
+    void OnStand(uint64_t guid, uint32_t milliseconds) {
+        heard.push_back(std::to_string(guid) + "/" + std::to_string(milliseconds));
+    }
+    std::vector<std::string> heard;
+};
+
+class EventTest : public testing::Test {
+protected:
+    void SetUp() override {
+        CCEventDefine::CombatTribeDie.Register<&Listener::OnDie>(&m_Listener);
+        CCEventDefine::CombatResetRefreshEventDataCD.Register<&Listener::OnReset>(&m_Listener);
+        CCEventDefine::CombatAddTotalStandTime.Register<&Listener::OnStand>(&m_Listener);
+    }
+    void TearDown() override { Singleton<GameEventManager>::GetInstance()->Release(); }
+    void Expect(std::vector<std::string> heard) { EXPECT_EQ(std::exchange(m_Listener.heard, {}), heard); }
+
+    Listener m_Listener;
+    ErrorLines m_Log;
+};
+
+TEST_F(EventTest, HandlersGetWhatTheEventNames) {
+    CCEventDefine::CombatTribeDie.Dispatch(7, true);
+    CCEventDefine::CombatResetRefreshEventDataCD.Dispatch(8, std::nullopt);
+    CCEventDefine::CombatResetRefreshEventDataCD.Dispatch(8, 500);
+    Expect({"7!", "8/-1", "8/500"});
+    CCEventDefine::CombatTribeDie.Remove<&Listener::OnDie>(&m_Listener);
+    CCEventDefine::CombatTribeDie.Dispatch(7, true);
+    Expect({});
+}
+
+// Scripts send numbers of other types, long ids as text, and mistakes.
+TEST_F(EventTest, WhatScriptsSendIsConvertedOrRefused) {
+    GameEventDispatch::DispatchEventToC("CombatAddTotalStandTime", {"18446744073709551615", 66.0});
+    GameEventDispatch::DispatchEventToC("CombatResetRefreshEventDataCD", {2.5});
+    Expect({"18446744073709551615/66", "2/-1"});
+
+    const std::pair<std::vector<Value>, const char*> mistakes[] = {
+        {{}, "argument 1 is missing; there are 0"},
+        {{5}, "argument 2 is missing; there are 1"},
+        {{"five", true}, "argument 1: "},
+        {{5000000000.0, true}, "doesn't fit into int"},
+    };
+    for (const auto& [arguments, reason] : mistakes) {
+        GameEventDispatch::DispatchEventToC("CombatTribeDie", Args(arguments));
+        EXPECT_THAT(m_Log.Take(), testing::HasSubstr(std::string("CombatTribeDie: ")));
+        GameEventDispatch::DispatchEventToC("CombatTribeDie", Args(arguments));
+        EXPECT_THAT(m_Log.Take(), testing::HasSubstr(reason));
+    }
+    Expect({});
+}
+
+// Whatever an object asks to be shown is read back as it was, real numbers to a thousandth.
+TEST(ShowActions, AreReadAsTheyWereQueued) {
+    auto* processer = Singleton<ShowActionProcesser>::GetInstance();
+    static std::vector<ShowActionData> s_Shown;
+    static ValueList s_Values;
+    for (ShowActionType type : {ShowActionType::OBJ_BIND_TRANS_TO_TARGET_OBJ, ShowActionType::CAMERA_DO_ZOOM})
+        processer->RegisterAction(type, [](const ShowActionData& data) {
+            s_Shown.push_back(data);
+            s_Values.assign(data.ObjectParamArr.begin(), data.ObjectParamArr.end());
+        });
+    AsyncShowCenter* center = Singleton<AsyncShowCenter>::GetInstance();
+    center->Init();
+    QueueShow(70, ObjType::OBJ_NPC, Show::BindTransToTargetObj{5, 4, 1, {1.5f, -0.0019f, 0}, {0, 90, 0}, 2});
+    QueueShow(Show::CameraDoZoom{{1, 2, 3}, 0.5f, 4});
+    ProfilerHelper::StartWatch();
+    center->Update();
+    processer->Release();
+
+    ASSERT_EQ(s_Shown.size(), 2u);
+    EXPECT_EQ(s_Shown[0].ObjId, 70);
+    const auto bind = ReadShow<Show::BindTransToTargetObj>(s_Shown[0]);
+    EXPECT_EQ(bind.TargetObjId, 5);
+    EXPECT_FLOAT_EQ(bind.Position.x, 1.5f);
+    EXPECT_FLOAT_EQ(bind.Position.y, -0.001f);
+    EXPECT_FLOAT_EQ(bind.Rotation.y, 90);
+    EXPECT_EQ(bind.Scale, 2);
+    s_Shown[1].ObjectParamArr = Args(s_Values.data(), 3); // as an older sender has it
+    const auto zoom = ReadShow<Show::CameraDoZoom>(s_Shown[1]);
+    EXPECT_EQ(zoom.OriginTargetOffset, (Vector3{1, 2, 3}));
+    EXPECT_EQ(zoom.ZoomCtrlType, 4);
+    EXPECT_EQ(zoom.LookAtZ, -1);
+}
+
+} // namespace
+} // namespace client
