@@ -66,6 +66,9 @@ public:
     virtual uint64_t FocusPlayerGuid() const { return 0; } // whom the camera follows
     virtual void LookNextTeamMember() {}
     virtual void SetVoiceMemberGuid(int32_t /*memberId*/, uint64_t /*guid*/) {}
+    virtual bool IsVoiceOn() const { return false; }                       // in a room, with the speaker open
+    virtual int32_t GetVoiceMember(uint64_t /*guid*/) const { return -1; } // -1 for one who isn't there
+    virtual bool IsOpenPublicChannel() const { return false; }             // the player's preference
 
     // Of the frame, for the driver of the turns.
     virtual bool IsOnBattleScene() const { return true; }

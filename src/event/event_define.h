@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/define/obj_type.h"
+#include "core/define/tip_type.h"
 #include "core/math/my_int3.h"
 #include "core/ordered_map.h"
 #include "event/event.h"
@@ -8,6 +9,7 @@
 namespace client {
 
 class Obj_Npc;
+class Obj_Tribe;
 class TalentCard;
 
 // The names of all events. The value is what travels and what receivers compare; it often differs from the
@@ -82,8 +84,8 @@ struct CCEventDefine {
     static constexpr Event<uint64_t, uint32_t> CombatOnUpdatePoisionTime{"CombatOnUpdatePoisionTime"};
     static constexpr Event<Args> ImpactImmune{"ImpactImmune"};
     static constexpr Event<Args> GU_ChangeWeaponEvent{"GU_ChangeWeaponEvent"};
-    static constexpr Event<Args> UI_MainPlayer_SubWeapon_Unlock{"UI_MainPlayer_SubWeapon_Unlock"};
-    static constexpr Event<Args> UI_MainPlayer_SubWeapon_Pick{"UI_MainPlayer_SubWeapon_Pick"};
+    static constexpr Event<int32_t> UI_MainPlayer_SubWeapon_Unlock{"UI_MainPlayer_SubWeapon_Unlock"};
+    static constexpr Event<int32_t> UI_MainPlayer_SubWeapon_Pick{"UI_MainPlayer_SubWeapon_Pick"};
     static constexpr Event<Args> UI_ShowCommmonTextTip{"UI_ShowCommmonTextTip"};
     static constexpr Event<Args> UI_UpdateSkillShowData{"UI_UpdateSkillShowData"};
     static constexpr Event<Args> UI_ActiveMainWeapon{"UI_ActiveMainWeapon"};
@@ -91,23 +93,26 @@ struct CCEventDefine {
     static constexpr Event<Args> UI_CleanTopResIcon{"UI_CleanTopResIcon"};
     static constexpr Event<Args> UI_JoyStickArrowChange{"UI_JoyStickArrowChange"};
     static constexpr Event<Args> UI_ChangeWeaponSkillBar{"UI_ChangeWeaponSkillBar"};
-    static constexpr Event<Args> UI_ShowBattleTip{"UI_ShowBattleTip"};
-    static constexpr Event<Args> UI_CloseBattleTip{"UI_CloseBattleTip"};
-    static constexpr Event<Args> UI_TribeMerCountChange{"UI_TribeMerCountChange"};
-    static constexpr Event<Args> UI_TribeMerMaxCountChange{"UI_TribeMerMaxCountChange"};
+    // Object and text; then what that kind of tip tells.
+    static constexpr Event<BattleTipType, int32_t, int32_t, int32_t, std::optional<int32_t>,
+                           std::optional<int32_t>, std::optional<int32_t>, std::optional<int32_t>>
+        UI_ShowBattleTip{"UI_ShowBattleTip"};
+    static constexpr Event<> UI_CloseBattleTip{"UI_CloseBattleTip"};
+    static constexpr Event<int32_t, int32_t> UI_TribeMerCountChange{"UI_TribeMerCountChange"};
+    static constexpr Event<int32_t> UI_TribeMerMaxCountChange{"UI_TribeMerMaxCountChange"};
     static constexpr Event<Args> UI_CombatPreEnter{"UI_CombatPreEnter"};
     static constexpr Event<Args> UI_CombatEnter{"UI_CombatEnter"};
     static constexpr Event<Args> UI_CombatOver{"UI_CombatOver"};
-    static constexpr Event<Args> UI_TeamMessage{"UI_TeamMessage"};
+    static constexpr Event<int32_t, int32_t, int32_t> UI_TeamMessage{"UI_TeamMessage"};
     static constexpr Event<Args> UI_Emotion{"UI_Emotion"};
     static constexpr Event<Args> UI_BodyTip{"UI_BodyTip"};
     static constexpr Event<Args> UI_ShowSafeAreaTip{"UI_ShowSafeAreaTip"};
-    static constexpr Event<Args> UI_UpdateCampPercent{"UI_UpdateCampPercent"};
-    static constexpr Event<Args> UI_CampPlayEffect{"UI_CampPlayEffect"};
-    static constexpr Event<Args> UI_CloseEmotionBtn{"UI_CloseEmotionBtn"};
+    static constexpr Event<float, CampPercentShowType> UI_UpdateCampPercent{"UI_UpdateCampPercent"};
+    static constexpr Event<> UI_CampPlayEffect{"UI_CampPlayEffect"};
+    static constexpr Event<> UI_CloseEmotionBtn{"UI_CloseEmotionBtn"};
     static constexpr Event<Args> UI_ShowTribeWaveNum{"UI_ShowTribeWaveNum"};
-    static constexpr Event<Args> UI_UpdateGhostRevivePercent{"UI_UpdateGhostRevivePercent"};
-    static constexpr Event<Args> UI_MainPlayerBecameGhost{"UI_MainPlayerBecameGhost"};
+    static constexpr Event<float> UI_UpdateGhostRevivePercent{"UI_UpdateGhostRevivePercent"};
+    static constexpr Event<> UI_MainPlayerBecameGhost{"UI_MainPlayerBecameGhost"};
     static constexpr Event<Args> UI_UpdateDoubleExp{"UI_UpdateDoubleExp"};
     static constexpr Event<Args> UI_UseDoubleExp{"UI_UseDoubleExp"};
     static constexpr Event<Args> UI_CloseDoubleExpUI{"UI_CloseDoubleExpUI"};
@@ -116,18 +121,18 @@ struct CCEventDefine {
     static constexpr Event<Args> UI_SetFlyEffectTarget{"UI_SetFlyEffectTarget"};
     static constexpr Event<Args> UI_NotifySetFlyEffectTarget{"UI_NotifySetFlyEffectTarget"};
     static constexpr Event<Args> GM_CreatFlyEffect{"GM_CreatFlyEffect"};
-    static constexpr Event<Args> UI_ShowWeaponFlyEffect{"UI_ShowWeaponFlyEffect"};
+    static constexpr Event<int32_t> UI_ShowWeaponFlyEffect{"UI_ShowWeaponFlyEffect"};
     static constexpr Event<Args> UI_LaunchProgressUpdate{"LaunchProgressUpdate"};
     static constexpr Event<Args> UI_LaunchResUpdateAskIsDownload{"LaunchResUpdateAskIsDownload"};
     static constexpr Event<Args> UI_LaunchForceUpdateAskIsDownload{"LaunchForceUpdateAskIsDownload"};
-    static constexpr Event<Args> UI_MainPlayerBorn{"MainPlayerBorn"};
-    static constexpr Event<Args> UI_MainPlayerDie{"MainPlayerDie"};
-    static constexpr Event<Args> UI_MainPlayerRevive{"MainPlayerRevive"};
-    static constexpr Event<Args> UI_MainPlayerDisableUseSkill{"MainPlayerDisableUseSkill"};
-    static constexpr Event<Args> UI_MainPlayerMerCountChange{"MainPlayerMerCountChange"};
-    static constexpr Event<Args> UI_MainPlayerMaxMerCountChange{"MainPlayerMaxMerCountChange"};
-    static constexpr Event<Args> UI_BattleEvent_ResourceChange{"BattleEvent_ResourceChange"};
-    static constexpr Event<Args> UI_MainPlayerMeatLimitChange{"MainPlayerMeatLimitChange"};
+    static constexpr Event<> UI_MainPlayerBorn{"MainPlayerBorn"};
+    static constexpr Event<> UI_MainPlayerDie{"MainPlayerDie"};
+    static constexpr Event<> UI_MainPlayerRevive{"MainPlayerRevive"};
+    static constexpr Event<> UI_MainPlayerDisableUseSkill{"MainPlayerDisableUseSkill"};
+    static constexpr Event<> UI_MainPlayerMerCountChange{"MainPlayerMerCountChange"};
+    static constexpr Event<> UI_MainPlayerMaxMerCountChange{"MainPlayerMaxMerCountChange"};
+    static constexpr Event<> UI_BattleEvent_ResourceChange{"BattleEvent_ResourceChange"};
+    static constexpr Event<> UI_MainPlayerMeatLimitChange{"MainPlayerMeatLimitChange"};
     static constexpr Event<Args> UI_BattleEvent_WeaponRankChange{"BattleEvent_WeaponRankChange"};
     static constexpr Event<Args> UI_BattleEvent_OpenSkillMark{"BattleEvent_OpenSkillMark"};
     static constexpr Event<Args> UI_BattleEvent_CloseSkillMark{"BattleEvent_CloseSkillMark"};
@@ -135,7 +140,7 @@ struct CCEventDefine {
     static constexpr Event<Args> UI_AuthorityUnActiveRedPoint{"AuthorityUnActiveRedPoint"};
     static constexpr Event<Args> UI_AuthorityUnActiveTalentRedPoint{"AuthorityUnActiveTalentRedPoint"};
     static constexpr Event<Args> UI_ClearUnlockNewTalentCardTip{"ClearUnlockNewTalentCardTip"};
-    static constexpr Event<Args> UI_SkillBreak{"SkillBreak"};
+    static constexpr Event<int32_t> UI_SkillBreak{"SkillBreak"};
     static constexpr Event<Args> UI_MainPlayerInteractionVisible{"MainPlayerInteractionVisible"};
     static constexpr Event<Args> UI_RefreshTechCardInfo{"RefreshTechCardInfo"};
     static constexpr Event<Args> UI_RefreshTalentChange{"RefreshTalentChange"};
@@ -145,21 +150,24 @@ struct CCEventDefine {
     static constexpr Event<Ref<Obj_Npc>> UI_RemoveNpcInfoHead{"RemoveNpcInfoHead"};
     static constexpr Event<Ref<Obj_Npc>> UI_AddNpcInfoSummoned{"AddNpcInfoSummoned"};
     static constexpr Event<Args> UI_SetHpHearts{"SetHpHearts"};
-    static constexpr Event<Args> UI_RefreshPermanentShield{"RefreshPermanentShield"};
-    static constexpr Event<Args> UI_MainPlayerAddRes{"MainPlayerAddRes"};
-    static constexpr Event<Args> UI_MainPlayerSubRes{"MainPlayerSubRes"};
+    static constexpr Event<Ref<Obj_Tribe>, MyFactor> UI_RefreshPermanentShield{"RefreshPermanentShield"};
+    static constexpr Event<int32_t, int32_t, int32_t, int32_t, ChangeSceneItemSource> UI_MainPlayerAddRes{
+        "MainPlayerAddRes"};
+    static constexpr Event<int32_t, int32_t, int32_t, int32_t, ChangeSceneItemSource> UI_MainPlayerSubRes{
+        "MainPlayerSubRes"};
     static constexpr Event<Args> UI_MainPlayerAddTechCard{"MainPlayerAddTechCard"};
     static constexpr Event<Args> UI_AddAltarInfo{"AddAltarInfo"};
     static constexpr Event<Args> UI_RemoveAltarInfo{"RemoveAltarInfo"};
     static constexpr Event<Args> UI_AddWeaponInfo{"AddWeaponInfo"};
     static constexpr Event<Args> UI_RemoveWeaponInfo{"RemoveWeaponInfo"};
     static constexpr Event<Args> UI_BattleEvent_CancelCampsite{"BattleEvent_CancelCampsite"};
-    static constexpr Event<Args> UI_BattleEvent_EndCampsite{"BattleEvent_EndCampsite"};
+    static constexpr Event<> UI_BattleEvent_EndCampsite{"BattleEvent_EndCampsite"};
     static constexpr Event<Args> UI_Impact_CampsiteDisable{"Impact_CampsiteDisable"};
     static constexpr Event<Args> UI_Impact_ChangeTalentCardDisable{"Impact_ChangeTalentCardDisable"};
-    static constexpr Event<Args> UI_BattleEvent_StartBuildingCampsite{"BattleEvent_StartBuildingCampsite"};
+    static constexpr Event<int32_t> UI_BattleEvent_StartBuildingCampsite{"BattleEvent_StartBuildingCampsite"};
     static constexpr Event<Args> UI_BattleEvent_WeaponWheelSelect{"BattleEvent_WeaponWheelSelect"};
-    static constexpr Event<Args> UI_BattleEvent_TalentSlotWeaponChange{"BattleEvent_TalentSlotWeaponChange"};
+    static constexpr Event<TalentSlot, bool> UI_BattleEvent_TalentSlotWeaponChange{
+        "BattleEvent_TalentSlotWeaponChange"};
     static constexpr Event<Args> UI_OpenEmptyHeap{"OpenEmptyHeap"};
     static constexpr Event<uint64_t, uint64_t, int32_t, int32_t> CombatAddHealSelfCount{
         "CombatAddHealFriendCount"};
@@ -172,9 +180,9 @@ struct CCEventDefine {
     static constexpr Event<Args> GSE_WelcomeCombatGuide{"GuideStartEvent_WelcomeCombatGuide"};
     static constexpr Event<Args> GSE_LobbyGuideMatchGuid{"GuideStartEvent_ShowStartMatchGuide"};
     static constexpr Event<Args> UI_LaunchFailed{"LaunchResUpdateFailed"};
-    static constexpr Event<Args> UI_MainPlayer_MainWeapon_LevelUp{"UI_MainWeapon_LevelUp"};
+    static constexpr Event<int32_t, int32_t> UI_MainPlayer_MainWeapon_LevelUp{"UI_MainWeapon_LevelUp"};
     static constexpr Event<Args> UI_Impact_SkillDisable{"Impact_SkillSilence"};
-    static constexpr Event<Args> UI_BattleEvent_DestroyCapsite{"BattleEvent_DestroyCampsite"};
+    static constexpr Event<int32_t> UI_BattleEvent_DestroyCapsite{"BattleEvent_DestroyCampsite"};
 };
 
 // Code to scripts: names of events, and names of functions of a script table.

@@ -73,8 +73,8 @@ CLIENT_ENUM(MaxDataType, EnergyFillTime = 0, EnergyDeltaTime = 1);
 CLIENT_ENUM(TribeMerNum, NUM_ONE = 1, NUM_SEVEN = 7);
 
 // Where a tribe carries its weapons. A column of the talent-card table.
-CLIENT_ENUM(TalentSlot, TS_SUBWEAPON_BLUE = 1, TS_SUBWEAPON_WHTITE = 2, TS_SUBWEAPON_RED = 3,
-            TS_SUBWEAPON_YELLOW = 4, TS_MAINWEAPON = 5);
+CLIENT_ENUM(TalentSlot, INVALID = 0, TS_SUBWEAPON_BLUE = 1, TS_SUBWEAPON_WHTITE = 2, TS_SUBWEAPON_RED = 3,
+            TS_SUBWEAPON_YELLOW = 4, TS_MAINWEAPON = 5, MAX = 6);
 
 CLIENT_ENUM(MerType, Red = 0, Yellow = 1);
 
