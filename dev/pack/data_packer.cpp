@@ -3,6 +3,7 @@
 #include "files/data_container.h"
 #include "files/file_helper.h"
 #include "files/security_helper.h"
+#include "navigation/map_source.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -63,6 +64,9 @@ void DataPacker::PackSource(const Source& source) {
     const std::string& path = source.path;
     if (path.starts_with("Tables/") || path.starts_with("Config/")) {
         Write("/" + SecurityHelper::GetEncryptExtensionPath(path), source.bytes, true);
+    } else if (path.starts_with("Map/") && path.ends_with(".map")) {
+        Write("/" + path.substr(0, path.size() - 4) + ".bytes", ReadMapSource(source.bytes, path).ToBytes(),
+              true);
     } else if (path.find('/') == path.npos) {
         Write("/" + path, source.bytes, false);
     } else {

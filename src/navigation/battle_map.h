@@ -3,6 +3,7 @@
 #include "navigation/nav_mesh.h"
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace client {
@@ -27,6 +28,9 @@ struct BattleMap {
 
     // By the scene's name: "EmberValley". Throws FormatError for a missing or damaged file.
     static BattleMap Load(const std::string& name);
+
+    static BattleMap FromBytes(std::string_view bytes);
+    std::string ToBytes() const;
 };
 
 } // namespace client

@@ -1,6 +1,7 @@
 #include "pack/data_packer.h"
 
 #include "files/file_helper.h"
+#include "navigation/battle_map.h"
 #include "support/temp_roots.h"
 
 #include <gmock/gmock.h>
@@ -45,6 +46,7 @@ TEST_F(DataPackerTest, GivesEachFolderItsForm) {
     Add("VersionConfig.vc", "1.0.0.0");
     Add("Tables/Rank.txt", "rank");
     Add("Config/GlobalConfig.ini", "[COMMON]");
+    Add("Map/Meadow.map", "size 40 40");
     Add("Lua/LuaRoot.lua", "a");
     Add("Lua/Guide/First.lua", "b");
     Add("Shader/Kestlow/Character.shader", "c");
@@ -55,11 +57,12 @@ TEST_F(DataPackerTest, GivesEachFolderItsForm) {
     Add("Atlas/CommonAtlas.bundle/Button.png", "h");
     Add("Atlas/CommonAtlas.bundle/In/Frame.png", "i");
     Add("Model/.hidden", "j");
-    EXPECT_EQ(Pack(), 10);
+    EXPECT_EQ(Pack(), 11);
 
     EXPECT_EQ(Read("/Tables/Rank.txt"), "rank");
     EXPECT_EQ(Read("/Config/GlobalConfig.ini"), "[COMMON]");
     EXPECT_EQ(FileHelper::GetFileText(FileHelper::GetFileLoadPath("/VersionConfig.vc"), false), "1.0.0.0");
+    EXPECT_EQ(BattleMap::Load("Meadow").mesh.Ground().HalfWidth(), 20000);
     EXPECT_THAT(Contents("/Android/lua.bundle"), ElementsAre("Lua/Guide/First.lua=b", "Lua/LuaRoot.lua=a"));
     EXPECT_THAT(Contents("/Android/shader/commonshader.bundle"),
                 ElementsAre("Shader/Kestlow/Character.shader=c"));
