@@ -8,7 +8,9 @@
 
 namespace client {
 
+class Obj_Altar;
 class Obj_Npc;
+class Obj_TalentCardItem;
 class Obj_Tribe;
 class TalentCard;
 
@@ -156,10 +158,11 @@ struct CCEventDefine {
     static constexpr Event<int32_t, int32_t, int32_t, int32_t, ChangeSceneItemSource> UI_MainPlayerSubRes{
         "MainPlayerSubRes"};
     static constexpr Event<Args> UI_MainPlayerAddTechCard{"MainPlayerAddTechCard"};
-    static constexpr Event<Args> UI_AddAltarInfo{"AddAltarInfo"};
-    static constexpr Event<Args> UI_RemoveAltarInfo{"RemoveAltarInfo"};
-    static constexpr Event<Args> UI_AddWeaponInfo{"AddWeaponInfo"};
-    static constexpr Event<Args> UI_RemoveWeaponInfo{"RemoveWeaponInfo"};
+    static constexpr Event<Ref<Obj_Altar>> UI_AddAltarInfo{"AddAltarInfo"};
+    // By the object's id, since it is gone by then; so is the weapon.
+    static constexpr Event<int32_t> UI_RemoveAltarInfo{"RemoveAltarInfo"};
+    static constexpr Event<Ref<Obj_TalentCardItem>> UI_AddWeaponInfo{"AddWeaponInfo"};
+    static constexpr Event<int32_t> UI_RemoveWeaponInfo{"RemoveWeaponInfo"};
     static constexpr Event<Args> UI_BattleEvent_CancelCampsite{"BattleEvent_CancelCampsite"};
     static constexpr Event<> UI_BattleEvent_EndCampsite{"BattleEvent_EndCampsite"};
     static constexpr Event<Args> UI_Impact_CampsiteDisable{"Impact_CampsiteDisable"};
@@ -168,7 +171,7 @@ struct CCEventDefine {
     static constexpr Event<Args> UI_BattleEvent_WeaponWheelSelect{"BattleEvent_WeaponWheelSelect"};
     static constexpr Event<TalentSlot, bool> UI_BattleEvent_TalentSlotWeaponChange{
         "BattleEvent_TalentSlotWeaponChange"};
-    static constexpr Event<Args> UI_OpenEmptyHeap{"OpenEmptyHeap"};
+    static constexpr Event<std::string> UI_OpenEmptyHeap{"OpenEmptyHeap"};
     static constexpr Event<uint64_t, uint64_t, int32_t, int32_t> CombatAddHealSelfCount{
         "CombatAddHealFriendCount"};
     static constexpr Event<uint64_t, TalentSlot, TalentSlot> CombatSwitchWeaponType{"CombatSwithWeaponType"};
