@@ -12,7 +12,9 @@ class Obj_Altar;
 class Obj_Npc;
 class Obj_TalentCardItem;
 class Obj_Tribe;
+class OwnSkillData;
 class TalentCard;
+enum class SkillIndex : int32_t;
 
 // The names of all events. The value is what travels and what receivers compare; it often differs from the
 // field, and odd spellings are the names themselves. One value in two tables names two separate events.
@@ -89,7 +91,7 @@ struct CCEventDefine {
     static constexpr Event<int32_t> UI_MainPlayer_SubWeapon_Unlock{"UI_MainPlayer_SubWeapon_Unlock"};
     static constexpr Event<int32_t> UI_MainPlayer_SubWeapon_Pick{"UI_MainPlayer_SubWeapon_Pick"};
     static constexpr Event<Args> UI_ShowCommmonTextTip{"UI_ShowCommmonTextTip"};
-    static constexpr Event<Args> UI_UpdateSkillShowData{"UI_UpdateSkillShowData"};
+    static constexpr Event<SkillIndex, Ref<OwnSkillData>> UI_UpdateSkillShowData{"UI_UpdateSkillShowData"};
     static constexpr Event<Args> UI_ActiveMainWeapon{"UI_ActiveMainWeapon"};
     static constexpr Event<Args> UI_RegistTopResIcon{"UI_RegistTopResIcon"};
     static constexpr Event<Args> UI_CleanTopResIcon{"UI_CleanTopResIcon"};
@@ -106,7 +108,7 @@ struct CCEventDefine {
     static constexpr Event<Args> UI_CombatEnter{"UI_CombatEnter"};
     static constexpr Event<Args> UI_CombatOver{"UI_CombatOver"};
     static constexpr Event<int32_t, int32_t, int32_t> UI_TeamMessage{"UI_TeamMessage"};
-    static constexpr Event<Args> UI_Emotion{"UI_Emotion"};
+    static constexpr Event<int32_t, int32_t, float> UI_Emotion{"UI_Emotion"};
     static constexpr Event<Args> UI_BodyTip{"UI_BodyTip"};
     static constexpr Event<Args> UI_ShowSafeAreaTip{"UI_ShowSafeAreaTip"};
     static constexpr Event<float, CampPercentShowType> UI_UpdateCampPercent{"UI_UpdateCampPercent"};

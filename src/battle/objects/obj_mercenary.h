@@ -4,6 +4,8 @@
 
 namespace client {
 
+class SkillLogic_Mercenary;
+
 struct MercenaryState {
     Ref<Obj_Tribe> m_OwnerPlayer;        // none while it stands alone
     int32_t m_StayPutyOwnerTribeId = -1; // the tribe that left it behind
@@ -62,6 +64,10 @@ public:
     bool OnDie() override;
     void SkillCollisionEnter(int32_t nCollisionObjId, int32_t nCollisionTriggerType);
 
+    // A skill of its own, which it has only once it was given one.
+    SkillLogic_Mercenary* ObjSkillLogic() const { return m_objSkillLogic; }
+    void UpdateSkillById(int32_t skillId);
+
     // What it is doing, as its AI tells.
     AILogic_Mercenary* GetAIMercenary() const;
     bool IsOnValidTribeCtrledState() const; // follows its tribe and uses no skill
@@ -79,6 +85,8 @@ protected:
     void UpdateSumListPosition() override {}
     void InitAILogic() override;
     void TickAILogic(uint32_t uDeltaTimeMS) override;
+    void TickSkillLogic(uint32_t uDeltaTimeMS) override;
+    void LateTickSkillLogic(uint32_t uDeltaTimeMS) override;
     void UpdateMaterial() override;
 
 private:
@@ -87,6 +95,8 @@ private:
     void JoinTribe(const Obj_Tribe& tribe);
     void LeaveOwner();
     void OnJoinedBirthIdle();
+
+    SkillLogic_Mercenary* m_objSkillLogic = nullptr; // owned
 };
 
 } // namespace client

@@ -29,10 +29,9 @@ public:
         if (m_timeEventPool)
             m_timeEventPool->PushEvent(DelayOf(delay), repeat, interval, action, params...);
     }
-
-private:
     static uint32_t DelayOf(uint32_t delay); // short ones count as none
 
+private:
     TimeEventPool<int32_t>* m_timeEventPool = nullptr; // owned, while a battle is prepared or runs
     bool m_bIsEnableTick = true;
 };

@@ -10,16 +10,18 @@
 
 namespace client {
 
+class AttrValue;
+
 struct SkillActionState {
     int32_t m_SkillId = -1;
     std::string_view m_strLuaScriptName; // in the skill's row
     SkillIndex m_SkillIndex = SkillIndex::INVALID;
-    Ref<Obj_Character> m_SenderObj;
+    Obj_Character* m_SenderObj = nullptr;     // whose skill it is; lasts longer than the skill
     TeamType m_nTeamType = TeamType::INVALID; // the sender's when it last used the skill
     SummonSlotType m_nSumSlotType = SummonSlotType::SKILL_MAIN_WEAPON;
-    int32_t m_nTalentCardId = -1; // which the skill came from
-    int32_t m_TargetForceType = -1;
-    int32_t m_MaxCalcTribeCount = -1; // no limit, as in the next
+    int32_t m_nTalentCardId = -1;                               // which the skill came from
+    TargetType m_TargetForceType = static_cast<TargetType>(-1); // whom it hits; nobody
+    int32_t m_MaxCalcTribeCount = -1;                           // no limit, as in the next
     int32_t m_MaxCalcMerCount = -1;
     int32_t m_nSkillContinueTime = 0; // -1 for one that only ends when something ends it
 
@@ -115,8 +117,10 @@ public:
     // is done before this returns.
     template <typename... P>
     void PushEvent(uint32_t nDelayTime, std::string_view eventKey, P... params) {
-        const int32_t given[] = {GetConvertIntParam(params)..., 0};
-        PushEventWith(nDelayTime, eventKey, {given, sizeof...(P)});
+        Params all = TimeEvent<int32_t>::NoParams();
+        size_t count = 0;
+        ((all[count++] = GetConvertIntParam(params)), ...);
+        PushEventWith(nDelayTime, eventKey, all);
     }
 
     // Values as they travel: fractions in thousandths.
@@ -144,6 +148,8 @@ protected:
         return MyAction<int32_t>::Of<&SkillAction::OnSkillMoveTrailOver>(this);
     }
     void TakeSideOfSender();
+    void CalculateTargets(int32_t targetObjType);                // into m_SkillCalTargetDic
+    static AttrValue AttrOf(const Obj_Tribe* tribe, int32_t id); // zero without a tribe
 
     // Named actions that several kinds of skills have. They concern the sender alone.
     void CleanUpActionEvent() { CleanUp(); }
@@ -175,9 +181,8 @@ protected:
     void PrepareSummonedObjs();
     void LaunchSummonedObjs(bool isUseCounted, bool bCalculateRandomPosInCircle, bool bCalculateTargetId,
                             bool bChangeSkillDir);
-    // Coins around the sender, of the sizes and values that the settings name unless others are given.
-    void CreateMixCoin(int32_t nCount, bool hasIds, int32_t nSmallId, int32_t nMiddleId, int32_t nBigId,
-                       bool hasValues, int32_t nSmallValue, int32_t nMiddleValue, int32_t nBigValue);
+    void CreateMixCoin(int32_t nCount, int32_t nSmallId, int32_t nMiddleId, int32_t nBigId,
+                       int32_t nSmallValue, int32_t nMiddleValue, int32_t nBigValue); // around the sender
     void CreateSummonedObjsInRange(int32_t nSummonBaseAttrId, int32_t nCount, MyFactor fMinRange,
                                    MyFactor fMaxRange, int32_t ownerObjId);
 
@@ -191,8 +196,10 @@ public:
     bool ScriptIsTribePercenteAttr(int32_t id) const;
 
 private:
-    void PushEventWith(uint32_t nDelayTime, std::string_view eventKey, std::span<const int32_t> given);
+    using Params = TimeEvent<int32_t>::Params;
+    void PushEventWith(uint32_t nDelayTime, std::string_view eventKey, const Params& params);
     void CleanUpSkillCacheData(bool bCleanUpTargetDic, bool bCleanUpSkillData);
+    void ApplyImpact(Obj_Character& target, const ImpactInfo& info);
     void CountHits(int32_t count);
     bool IsMainPlayerOfType(TargetType type) const;
 

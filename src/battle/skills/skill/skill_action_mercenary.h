@@ -21,7 +21,7 @@ private:
     struct Scripts; // what they can order, each with its operation
     std::span<const NamedSkillAction> NamedActions() const override;
 
-    Obj_Mercenary* Mercenary() const;
+    Obj_Mercenary& Mercenary() const;
     void ReturnToBand();
 
     void StartMoveTrail(int32_t nMoveTrailId);

@@ -21,6 +21,7 @@ private:
     struct Scripts; // what they can order, each with its operation
     std::span<const NamedSkillAction> NamedActions() const override;
 
+    Obj_Npc& Npc() const;
     void FreeAnimation();
 
     void RemoveCurSkillAction() { m_bIsEnableRemove = true; }
@@ -30,15 +31,13 @@ private:
     void CreateSummonObj(int32_t nSummonBaseAttrId, int32_t nCount);
     void CreateSummonObjInRange(int32_t nSummonBaseAttrId, int32_t nCount, MyFactor fMinRange,
                                 MyFactor fMaxRange);
-    void CreateMixCoinInRange(int32_t nCount, bool hasIds, int32_t nSmallId, int32_t nMiddleId,
-                              int32_t nBigId, bool hasValues, int32_t nSmallValue, int32_t nMiddleValue,
-                              int32_t nBigValue, MyFactor fMinRange, MyFactor fMaxRange);
+    void CreateMixCoinInRange(int32_t nCount, int32_t nSmallId, int32_t nMiddleId, int32_t nBigId,
+                              int32_t nSmallValue, int32_t nMiddleValue, int32_t nBigValue,
+                              MyFactor fMinRange, MyFactor fMaxRange);
     void Disappear();
     void PlayTransprent(int32_t nChangeTime);
     void NpcAttackSector(MyFactor fRadius, MyFactor fAngle, int32_t impactId);
     void SetVisible(bool bVisible);
-
-    std::vector<Obj_Tribe*> m_TargetTribeObjList;
 };
 
 } // namespace client

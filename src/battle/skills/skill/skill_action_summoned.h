@@ -54,9 +54,8 @@ private:
     std::span<const NamedSkillAction> NamedActions() const override;
     void OnSkillFreqTick(uint32_t uDeltaTimeMS) override;
 
-    Obj_Summoned* Unit() const;
+    Obj_Summoned& Unit() const;
     Obj_Tribe* OwnerTribe() const;
-    void CalculateTargets(int32_t targetObjType);
     int32_t CreateSummonObj(int32_t nSummonBaseAttrId);
     Obj_Character* FindTarget(bool bEnemy, MyFactor findRange, bool ignoreCanNotAimByAI);
 

@@ -44,6 +44,7 @@ public:
     void OnPreShowActivate(const OperateSkillData& nSkillData);
     void OnPreShowBreak() override; // also drops what other skills' previews still had to show
     bool IsOnPreShow() const { return m_bIsOnPreShow; }
+    bool IsMainPlayer() const;
 
     const Tab_SkillTribeBase* TabSkillTribeBase() const { return m_TabSkillTribeBase; }
     const Tab_SkillTribeStage* TabSkillTribeStage() const { return m_TabSkillTribeStage; }
@@ -65,15 +66,10 @@ private:
     struct Scripts; // what they can order, each with its operation
     std::span<const NamedSkillAction> NamedActions() const override;
 
-    Obj_Tribe* Tribe() const;
-    bool IsMainPlayer() const;
+    Obj_Tribe& Tribe() const;
     void UpdateSkillStageInfo(SkillStage skillStage);
     void UnSummonAllSummonedObj(UnsummonType uType, bool isDrop);
-    void FreeMovement();
-    template <typename Function>
-    void ForEachFollowing(const Function& function) const;
-    template <typename Function>
-    void ForEachMercenary(const Function& function) const;
+    void EndUse(UnsummonType uType, bool isDrop);
 
     // Named actions of the tribe and its band.
     void SetBaseAnimIdGroup(int32_t nStandAnimId, int32_t nRunAnimId);
@@ -110,10 +106,12 @@ private:
     void ActivateAllMercenarySkill();
     void UseOneRandomMercenarySkill(bool bIsCalculateRandomTargetPos, int32_t nMerSkillIndex);
     void CastOneMercenary(int32_t trailId, int32_t animId);
+    OperateSkillData DataFor(const Obj_Mercenary& mercenary, int32_t skillId,
+                             bool bIsCalculateRandomTargetPos, bool bChangeSkillDir) const;
 
     // Of its summoned objects.
     void CreateSummonObj(int32_t nSummonBaseAttrId, int32_t nCount, bool bIsAllMerSummon, bool bIsArrange,
-                         int32_t stage, float interval);
+                         float interval);
     void ResetSummonObjPostion();
     void PickupSummonObj();
     void LuaDiscardSummonObj();
@@ -121,6 +119,7 @@ private:
                                 bool bIsDelSummonedIdList);
 
     // Of previews.
+    void BeginPreShow(const OperateSkillData& nSkillData, std::string_view eventName);
     void PreShowSkillControlAnim(bool isControl);
     void PreShowPlayAnim(int32_t nAnimId) { PlayAnim(nAnimId, false); }
     void PreShowSetAnimSpeed(float speedParam);
@@ -128,8 +127,6 @@ private:
     void PreShowCreateAndBindSumObj(int32_t nBaseAttrId);
     void PreShowDestroySumObj(int32_t nBaseAttrId);
     void PreShowDisableMove(bool isDisabled);
-
-    std::vector<int32_t> m_CacheSumArrageList;
 };
 
 } // namespace client

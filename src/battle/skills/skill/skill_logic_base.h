@@ -3,13 +3,13 @@
 #include "battle/battle_types.h"
 #include "battle/skills/skill/skill_define.h"
 #include "battle/state.h"
-#include "core/pooled_obj.h"
+#include "core/pooled_tool.h"
 
 namespace client {
 
 struct SkillLogicState {
-    Ref<Obj_Character> m_OwnerObj;
-    bool m_IsOnActivate = false; // some skill may be in use
+    Obj_Character* m_OwnerObj = nullptr; // which also owns this component
+    bool m_IsOnActivate = false;         // some skill may be in use
 
     STATE_MEMBERS(m_OwnerObj, m_IsOnActivate)
 };
@@ -55,7 +55,11 @@ protected:
     virtual void OnSkillBreaked(SkillBreakType, int32_t /*breakedSkillId*/) {}
 
     template <typename Action>
-    void AddSkillAction(SkillIndex skillIndex, int32_t skillId);
+    void AddSkillAction(SkillIndex skillIndex, int32_t skillId) {
+        Action* action = PooledTool::Create<Action>();
+        action->Init(m_OwnerObj, skillIndex, skillId);
+        m_SkillActionList.push_back(action);
+    }
 
     std::vector<SkillAction*> m_SkillActionList; // owned
 };

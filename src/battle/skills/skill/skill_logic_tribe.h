@@ -29,7 +29,7 @@ public:
     bool CheckCanUseSkill(int32_t skillId, bool isNeedCheckPrepare) const;
     bool PrepareSkill(SkillIndex skillIndex, MyInt3 skillDir);
     bool UseSkill(SkillIndex skillIndex, MyInt3 skillDir);
-    void CancelSkill(); // only ends the filling
+    void CancelSkill() { EndFilling(); }
     void ForceBreakCurSkill(bool isDrop, bool needBreakUI, bool bIsEventBreak) override;
     void SwitchSkillDir(bool needChange, MyInt3 position);
     MyInt3 AimPostion() const { return m_AimPosition; }
@@ -73,10 +73,11 @@ protected:
     virtual void UpdateSkillShowData(SkillIndex /*skillIndex*/, OwnSkillData& /*skillData*/) {}
     virtual void BreakSkillUIAndIndicator(int32_t /*skillId*/) {}
 
-    Obj_Tribe* Tribe() const;
+    Obj_Tribe& Tribe() const;
     SkillAction_Tribe* GetTribeActionByIndex(SkillIndex skillIndex) const;
 
 private:
+    bool HasSlots() const;
     void UpdateSkillActionByIndex(SkillIndex skillIndex, int32_t newSkillId, int32_t lastSkillId);
     void TickSkillCDTime(uint32_t uDeltaTimeMS);
     void TickSkillChargeCDTime(uint32_t uDeltaTimeMS);
@@ -84,7 +85,7 @@ private:
     void ReFillingSkillToPrepare(const OwnSkillData& ownSkillData);
     void EndFilling();
     MyFactor GetTribeFactor(AttrType attr) const;
-    void UpdateSkillCDTime(OwnSkillData& skillData) const;
+    static void SetCommonCD(OwnSkillData& skillData);
     void UpdateSlot(OwnSkillData& skillData);
 };
 

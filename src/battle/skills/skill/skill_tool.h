@@ -3,6 +3,7 @@
 #include "battle/battle_types.h"
 #include "battle/skills/skill/operate_skill_data.h"
 #include "battle/skills/skill/skill_target_data.h"
+#include "core/define/team_type.h"
 
 namespace client {
 
@@ -32,16 +33,14 @@ inline constexpr int32_t TARGET_TRIBE = 1; // through its mercenaries
 inline constexpr int32_t TARGET_NPC = 2;
 inline constexpr int32_t TARGET_SUMMONED = 4;
 
-// Everybody within the use's damage radius around the character. `targetForceType` is a TargetType; -1 lifts
-// either limit.
-void CalculateTarget(int32_t targetObjType, const OperateSkillData& osData, Obj_Character& selfObj,
-                     int32_t targetForceType, int32_t maxCalcTribeCount, int32_t maxCalcMerCount,
+// Everybody within the use's damage radius around the character. -1 lifts either limit.
+void CalculateTarget(int32_t targetObjType, const OperateSkillData& osData, const Obj_Character& selfObj,
+                     TargetType targetForceType, int32_t maxCalcTribeCount, int32_t maxCalcMerCount,
                      SkillTargetDic& targetDic);
-bool IsTarget(const Obj_Mercenary* objMercenary, const Obj_Character& selfObj, int32_t skillTargetType);
+bool IsTarget(const Obj_Mercenary* objMercenary, const Obj_Character& selfObj, TargetType skillTargetType);
 bool IsTarget(const Obj_Npc* objNpc);
-// A mercenary that an enemy left behind dies of any skill that reaches it. False for every other mercenary,
-// to which nothing happens.
-bool TryKillMerOutTeam(Obj_Mercenary& objMercenary, Obj_Character& selfObj);
+// A mercenary without a tribe dies of any skill that reaches it, unless its own tribe's team uses the skill.
+void TryKillMerOutTeam(Obj_Mercenary& objMercenary, const Obj_Character& selfObj);
 
 int32_t GetSkillAutoSelectTargetObjId(const Obj_Tribe& objTribe, int32_t skillId); // -1 for none
 

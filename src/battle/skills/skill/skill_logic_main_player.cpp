@@ -1,0 +1,44 @@
+#include "battle/skills/skill/skill_logic_main_player.h"
+
+#include "battle/objects/tribe/obj_tribe.h"
+#include "battle/skills/skill/skill_action_tribe.h"
+#include "battle/skills/skill/skill_tool.h"
+#include "event/event_define.h"
+
+namespace client {
+
+void SkillLogic_MainPlayer::UpdateSkillShowData(SkillIndex skillIndex, OwnSkillData& skillData) {
+    CCEventDefine::UI_UpdateSkillShowData.Enqueue(skillIndex, &skillData);
+}
+
+void SkillLogic_MainPlayer::BreakSkillUIAndIndicator(int32_t skillId) {
+    CCEventDefine::UI_SkillBreak.Enqueue(skillId);
+    Tribe().HideSkillIndicator();
+}
+
+bool SkillLogic_MainPlayer::CanPreShow(const SkillAction_Tribe& skillAction) const {
+    return !skillAction.IsOnPreShow() && !IsAlreadyPrepareSkill() &&
+           CheckCanBreakCurActivateSkill(SkillBreakType::TYPE_SKILL, skillAction.SkillId());
+}
+
+void SkillLogic_MainPlayer::PreShowAimSkillTargetStart(SkillIndex skillIndex, MyInt3 skillDir) {
+    SkillAction_Tribe* action = GetTribeActionByIndex(skillIndex);
+    if (action && CanPreShow(*action))
+        action->OnPreShowPrepare(SkillTool::CreateOperateSkillData(Tribe(), skillIndex, skillDir));
+}
+
+void SkillLogic_MainPlayer::PreShowUseSkill(SkillIndex skillIndex, MyInt3 skillDir) {
+    SkillAction_Tribe* action = GetTribeActionByIndex(skillIndex);
+    if (!action)
+        return;
+    action->OnPreShowBreak();
+    if (CanPreShow(*action) && CheckCanUseSkill(action->SkillId(), false))
+        action->OnPreShowActivate(SkillTool::CreateOperateSkillData(Tribe(), skillIndex, skillDir));
+}
+
+void SkillLogic_MainPlayer::PreShowAimSkillTargetCancel(SkillIndex skillIndex) {
+    if (SkillAction_Tribe* action = GetTribeActionByIndex(skillIndex))
+        action->OnPreShowBreak();
+}
+
+} // namespace client

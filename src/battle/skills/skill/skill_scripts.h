@@ -1,0 +1,8 @@
+#pragma once
+
+namespace client {
+
+// Shows the skills to the scripts.
+void ExposeSkills();
+
+} // namespace client
