@@ -3,6 +3,7 @@
 #include "core/math/my_int3.h"
 #include "core/ordered_map.h"
 
+#include <algorithm>
 #include <array>
 #include <string_view>
 #include <tuple>
@@ -68,7 +69,9 @@ private:
     static std::string_view NextName(std::string_view& names) {
         size_t end = names.find(',');
         std::string_view name = names.substr(0, end);
-        names.remove_prefix(end == names.npos ? names.size() : names.find_first_not_of(' ', end + 1));
+        names.remove_prefix(std::min(end, names.size() - 1) + 1);
+        while (names.starts_with(' '))
+            names.remove_prefix(1);
         return name;
     }
 
