@@ -54,10 +54,15 @@ private:
     using ShapeList = std::vector<MyCollisionShape*>;
     static constexpr size_t KIND_COUNT = 13;
 
-    // A shape of a running pass with the square around it, on the ground and in thousandths.
+    // A shape of a running pass, with the square around it on the ground: only shapes whose squares meet can
+    // touch. Released shapes stay readable until the next turn.
     struct Candidate {
-        Ref<MyCollisionShape> shape;
+        MyCollisionShape* shape;
         int32_t minX, minZ, maxX, maxZ;
+
+        bool Meets(const Candidate& other) const {
+            return (minX <= other.maxX) & (other.minX <= maxX) & (minZ <= other.maxZ) & (other.minZ <= maxZ);
+        }
     };
     using CandidateList = std::vector<Candidate>;
 
@@ -68,23 +73,25 @@ private:
 
     void ProcessSummonedNpc();
     void ProcessSummonedWall();
-    void ProcessGround(CollisionTriggerType type);
     void ProcessCollisionIntersection(CollisionTriggerType typeA, CollisionTriggerType typeB);
     void ProcessCollisionIntersection(CollisionTriggerType type); // among themselves
     void CollectCandidates(CollisionTriggerType type, CollisionTriggerType other, CandidateList& list);
-    void TellFirst(MyCollisionShape* shapeA, MyCollisionShape* shapeB);
-    void TellFirst(ICollisionObject* objectA, ICollisionObject* objectB);
+    bool IsInGround(const MyCollisionShape& shape) const;
+    void OnNpcFound(ICollisionObject* shape, ICollisionObject* npc);
+    void OnWallFound(MyCollisionShape* shape, MyCollisionShape* wall);
 
     ShapeList m_CollisionLists[KIND_COUNT]; // by kind
     CandidateList m_TempProcessCollisionListA, m_TempProcessCollisionListB;
     std::vector<ICollisionObject*> m_FindCollisionList;
-    MyCollisionShape* m_Ground = nullptr; // stands for the whole of it; owned
+    ShapeList m_MapShapes;                // owned, as is the next
+    MyCollisionShape* m_Ground = nullptr; // stands for all of it
 
     std::optional<QuadTree> m_SceneItemQuadTree, m_NpcQuadTree;
     KdTree m_WallKdTree, m_GrassStaticKdTree, m_GrassDynamicKdTree;
     bool m_IsGrassDynamicChanged = false; // since its tree was built
     bool m_IsGrassLastChanged = true;
-    MyFactor m_fGrassMaxLength = MyFactor::zero; // world units
+    MyFactor m_fGrassMaxLength = MyFactor::zero; // world units; what the tree must be asked for beyond a
+    MyFactor m_fWallMaxLength = MyFactor::zero;  // shape's own size, since it goes by centres
 };
 
 } // namespace client

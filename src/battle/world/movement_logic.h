@@ -3,6 +3,7 @@
 #include "battle/battle_types.h"
 #include "battle/objects/tick_time_accumulator.h"
 #include "core/define/obj_type.h"
+#include "core/my_action.h"
 #include "core/pooled_obj.h"
 #include "navigation/nav_mesh.h"
 
@@ -76,8 +77,8 @@ public:
     void MoveToDirection(MyInt3 direction);
     bool StopMove(); // false when no walk was under way; a tween move then goes on
 
-    // The speed is in world units a second; without any the callback runs at once. The second form moves
-    // through walls only if the last one did.
+    // The speed is in world units a second; without any the callback runs at once. The second form minds
+    // walls only if the last one did.
     void TweenMove(MyInt3 targetPos, MyFactor fSpeed, const MyAction<>& tweenMoverOverDelegate,
                    bool isTweenMoveWithCast);
     void TweenMove(MyInt3 targetPos, int32_t nSpeed, const MyAction<>& tweenMoverOverDelegate);
@@ -107,21 +108,28 @@ protected:
 
 private:
     bool IsTribe() const;
+    bool CanBegin() const;
+    bool IsFarFrom(MyInt3 position) const;
     MyFactor StepLength(uint32_t milliseconds) const;
-    void TickPath();
-    bool IsFarFromTarget();
-    void RecalculateSeekPath();
+
+    void TickSeekPath();
+    void FindSeekPath();
+    void ForgetPath();
+    MyInt3 WayPoint(int32_t index) const;
     void TickPathMove(uint32_t uDeltaTimeMS);
-    void TickDirectionMove(uint32_t uDeltaTimeMS);
+
     void TickTweenMove(uint32_t uDeltaTimeMS);
     void StartTweenMove(MyInt3 targetPos, MyFactor fSpeed, const MyAction<>& tweenMoverOverDelegate);
     void SimpleMove(MyInt3 offset, bool isChecked, bool isFacing);
-    void ForgetPath();
+    void StandStill();
+
+    void StartGuideLine(MyInt3 targetPos, const Obj* targetObj, int32_t lineEffectId,
+                        std::string_view strFinishEvent, MyFactor guideMaxDistanceToTargetInRange);
     void TickGuideLine(uint32_t uDeltaTimeMS);
     void FindGuidePath(MyInt3 targetPos);
-    void OnShowGuidePathLine(const std::vector<MyInt3>& points);
+    void OnShowGuidePathLine(const std::vector<MyInt3>& points) const;
 
-    NavPath m_Path;
+    NavPath m_Path; // empty without one
 };
 
 } // namespace client
