@@ -6,6 +6,8 @@
 #include "battle/skills/skill/skill_action_npc.h"
 #include "battle/skills/skill/skill_action_summoned.h"
 #include "battle/skills/skill/skill_action_tribe.h"
+#include "core/math/seed_random.h"
+#include "core/singleton.h"
 #include "script/expose.h"
 
 namespace client {
@@ -110,9 +112,21 @@ void ExposeSkillAction() {
     Expose<C, PooledObj>("Game.Logic.Skill.SkillAction", members);
 }
 
+// Battle scripts have no other source of chance.
+int32_t GetSkillRandomValue(int32_t min, int32_t max) {
+    return Singleton<SeedRandom>::GetInstance()->Range(min, max);
+}
+
+void ExposeRandom() {
+    struct C {};
+    static constexpr ScriptMember members[] = {SCRIPT_CALL(C, "GetSkillRandomValue", &GetSkillRandomValue)};
+    Expose<C>("Game.Lua.LuaDataUtil", members);
+}
+
 } // namespace
 
 void ExposeSkills() {
+    ExposeRandom();
     ExposeOperateSkillData();
     ExposeOwnSkillData();
     ExposeSkillAction();
