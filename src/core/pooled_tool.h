@@ -3,6 +3,7 @@
 #include "core/pooled_obj.h"
 
 #include <memory>
+#include <utility>
 #include <vector>
 
 namespace client {
@@ -98,6 +99,11 @@ public:
     static void Release(PooledObj* item) {
         if (item)
             item->Release();
+    }
+    // Clears the pointer, too: first, since the release may call back.
+    template <typename T>
+    static void Drop(T*& item) {
+        Release(std::exchange(item, nullptr));
     }
     template <typename T>
     static void PreCreate(int32_t count) {

@@ -22,7 +22,8 @@ struct TalentState {
 // first only the main weapon's slot is unlocked.
 class TalentLogic final : public Pooled<TalentState> {
 public:
-    void Init(Obj_Character* owner);
+    void Init(Obj_Tribe* owner);
+    void ReadState(StateReader& reader) const;
     void Tick(uint32_t uDeltaTimeMS);
 
     void InitUserTalentData(const OrderedMap<int32_t, int32_t>& userTalentDic); // levels by card
@@ -47,7 +48,7 @@ public:
     std::vector<int32_t> GetUserTalentDataList() const;
     bool GetTalentUnLockStatus(TalentSlot talentSlot) const;
     bool IsHaveUnLockSubWeaponTalent() const;
-    TalentSlot GetRandomBetterSubWeaponSlot(); // INVALID when none is unlocked
+    TalentSlot GetRandomBetterSubWeaponSlot() const; // INVALID when none is unlocked
     static int32_t GetTalentCardAttrIdByTalentCard(const TalentCard& talentCard); // its item, or -1
 
 private:
@@ -56,10 +57,7 @@ private:
     void ChangeImpacts(TalentSlot talentSlot);
     void TickUseTime(uint32_t uDeltaTimeMS);
     void CancelChange();
-    void ShowWeaponChange(TalentSlot talentSlot, int32_t cardId, bool isAlreadyHaveSubWeapon);
-    bool IsMainPlayer() const;
-
-    std::vector<TalentSlot> m_CacheSlotList;
+    void ShowWeaponChange(TalentSlot talentSlot, bool hadSubWeapon);
 };
 
 } // namespace client

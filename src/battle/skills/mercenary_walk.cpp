@@ -19,6 +19,9 @@ MercenaryWalk::Iterator& MercenaryWalk::Iterator::operator++() {
     return *this;
 }
 
+TargetMercenaries::TargetMercenaries(const Obj_Tribe& tribe)
+    : MercenaryWalk(tribe, &Obj_Mercenary::IsOnValidCalTargetState) {}
+
 FollowingMercenaries::FollowingMercenaries(const Obj_Tribe& tribe)
     : MercenaryWalk(tribe, &Obj_Mercenary::IsOnValidTribeCtrledState) {}
 

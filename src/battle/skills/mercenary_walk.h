@@ -36,6 +36,12 @@ private:
     Test m_Test;
 };
 
+// Those that may be aimed at.
+class TargetMercenaries : public MercenaryWalk {
+public:
+    explicit TargetMercenaries(const Obj_Tribe& tribe);
+};
+
 // Those that follow their tribe and use no skill of their own.
 class FollowingMercenaries : public MercenaryWalk {
 public:

@@ -9,9 +9,9 @@ namespace client {
 // What changed a tribe's hit points, as far as it decides which mercenaries go, and how.
 struct HpChange {
     int32_t ShieldDamage = 0;
-    bool IsByOtherPlayer = false;     // an attack
-    std::span<const int32_t> MerList; // those that were hit go first, the last one before the others
-    bool IsByEnchanted = false;       // they go over to the killer's tribe
+    bool IsByOtherPlayer = false;       // an attack
+    std::span<const int32_t> MerList{}; // those that were hit go first, the last one before the others
+    bool IsByEnchanted = false;         // they go over to the killer's tribe
     int32_t KillerTribeObjId = -1;
     bool IsLeave = false; // they stay where they are, and may return
 };

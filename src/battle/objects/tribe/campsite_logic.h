@@ -39,7 +39,8 @@ struct CampsiteView {
 // that breaks it stuns the tribe.
 class CampsiteLogic final : public Pooled<CampsiteView, Pooled<CampsiteState>> {
 public:
-    void Init(Obj_Character* owner);
+    void Init(Obj_Tribe* owner);
+    void ReadState(StateReader& reader) const;
     void Tick(uint32_t uDeltaTimeMS);
 
     void BeginCampsite();
@@ -63,11 +64,11 @@ private:
     void BeginCampsiteOver();
     void EndCampsiteOver();
     void TickRecover(uint32_t uDeltaTimeMS);
+    void UpdateLastTime();
     void AddRecoverImpact();
     void RemoveRecoverImpact();
     void AddImpact(int32_t impactId);
     void StopCampsiteEffect();
-    bool IsMainPlayer() const;
 };
 
 } // namespace client

@@ -33,7 +33,8 @@ struct MemoryState {
 // The tribe takes it back when it carries it out. A skill that had to wait too long is forgotten.
 class MemoryLogic final : public Pooled<MemoryState> {
 public:
-    void Init(Obj_Character* owner);
+    void Init(Obj_Tribe* owner);
+    void ReadState(StateReader& reader) const;
     void TickProcessCmd(uint32_t uDeltaTimeMS);
 
     void AddMemoryCmd(MemoryCmdType mcType, MyInt3 direction, SkillIndex index = SkillIndex::INVALID);

@@ -14,7 +14,8 @@ struct BattleTip {
     int32_t ObjId = -1;
     int32_t TextId = -1;
     int32_t Param = -1; // what the type tells of, as are the next
-    std::array<std::optional<int32_t>, 4> More;
+    std::array<std::optional<int32_t>, 4> More{};
+    bool IsShown = true;
 
     bool operator==(const BattleTip&) const = default;
 };
@@ -71,7 +72,7 @@ protected:
 private:
     SkillLogic_MainPlayer* PreShowSkills() const;
 
-    void ShowPoisonAndSunshine();
+    void ShowPoison(float percent, bool isChanged);
     void ShowPoisonPercent(float percent);
     void ClosePoisonPercent();
     void ShowCampPercent(float percent, CampPercentShowType showType);
@@ -79,7 +80,8 @@ private:
     void StopRevertEffect(std::span<const int32_t, TIME_EVENT_PARAMS> params);
 
     void LateTickBattleTip();
-    BattleTip FindTip();
+    BattleTip FindTip() const;
+    BattleTip TipOf(const Obj_Altar& altar) const;
     void LateTickVoiceDistance();
     void GetCanHearVoiceList(std::vector<uint64_t>& guids) const;
     void LateTickGrassNpc(uint32_t uDeltaTimeMS);

@@ -8,7 +8,9 @@
 
 namespace client {
 
+class ICollisionObject;
 class OwnSkillData;
+enum class MemoryCmdType : int32_t;
 struct Tab_CommunicationCard;
 struct Tab_ObjExp;
 struct Tab_ObjTribeBaseAttr;
@@ -175,6 +177,11 @@ public:
     CampsiteLogic* ObjCampsiteLogic() const { return m_objCampsiteLogic; }
     MemoryLogic* ObjMemoryLogic() const { return m_objMemoryLogic; }
 
+    bool IsMainPlayer() const { return m_ObjType == ObjType::OBJ_MAIN_PLAYER; }
+    bool IsOwnOrFriend() const { return m_ForceType == ForceType::OWN || m_ForceType == ForceType::FRIEND; }
+    // Receives the impact as if from nowhere, with all mercenaries that can be hit.
+    void ReceiveOwnImpact(int32_t impactId);
+
     // Attributes.
     AttrValue GetAttrValue(AttrType id, AttrDataType type = AttrDataType::TOTAL) const {
         return m_objAttrLogic.GetAttrValue(id, type);
@@ -273,9 +280,9 @@ public:
     // The band.
     const std::vector<int32_t>& MercenaryIDList() const { return m_MercenaryIDList; }
     const std::vector<int32_t>& LeaveMercenaryIDList() const { return m_LeaveMercenaryIDList; }
-    int32_t GetCurRedMerUpperLimit() const;
-    int32_t GetCurYellowMerUpperLimit() const;
-    int32_t GetMaxMercenryCount() const; // both together
+    int32_t GetCurRedMerUpperLimit() const { return m_objAttrLogic.GetTotal(AttrType::REDMERCOUNT); }
+    int32_t GetCurYellowMerUpperLimit() const { return m_objAttrLogic.GetTotal(AttrType::MERCOUNTMAX); }
+    int32_t GetMaxMercenryCount() const { return GetCurYellowMerUpperLimit() + GetCurRedMerUpperLimit(); }
     int32_t GetAliveMercenryCount() const { return m_objAttrLogic.MerCount(); }
     int32_t GetCurHpMerCount() const; // whole mercenaries' worth of hit points
     bool IsRedMerMaxCount() const;
@@ -457,10 +464,7 @@ protected:
     virtual void OnPoisonSunshineValueChanged(int32_t poisonAddValue, int32_t sunshineAddValue);
     virtual bool OnSunshineAddItem(int32_t addCount, int32_t maxSunshineValue);
 
-    bool IsMainPlayer() const { return m_ObjType == ObjType::OBJ_MAIN_PLAYER; }
-    bool IsOwnOrFriend() const { return m_ForceType == ForceType::OWN || m_ForceType == ForceType::FRIEND; }
-    // Receives the impact as if from nowhere, with all mercenaries that can be hit.
-    void ReceiveOwnImpact(int32_t impactId);
+    int32_t SkillIdOf(SkillIndex skillIndex) const; // -1 for none
 
     mutable AttrLogic m_objAttrLogic{*this};
     SkillLogic_Tribe* m_objSkillLogic = nullptr; // owned, as are the next
@@ -471,69 +475,64 @@ protected:
 private:
     static constexpr MyFactor CAMPSITE_RADIUS{3, 1};
 
-    // Progress.
     void InitClocks();
     void InitSkillLogic();
     void InitCampsiteLogic();
     void InitTalentLogic();
     void InitMemoryLogic();
-    void ReleaseSkillLogic();
-    void ReleaseCampsiteLogic();
-    void ReleaseTalentLogic();
-    void ReleaseMemoryLogic();
     void OnBirthOut(std::span<const int32_t, TIME_EVENT_PARAMS>);
     void TickMoveLogic(uint32_t uDeltaTimeMS);
     void TickShowFootRingMesh(uint32_t uDeltaTimeMS);
 
-    // Death.
     void KeepForRevive();
-    MyInt3 RewardKiller(uint64_t& killerGuid);
+    void OnKillTribe();
     void EndLife();
-    void LoseAllHp();
     void TickGhost(uint32_t uDeltaTimeMS);
 
-    // The band.
-    Obj_Mercenary* FindMer(int32_t objId) const;
+    static Obj_Mercenary* FindMer(int32_t objId);
+    bool IsInBand(int32_t objId) const;
+    void ChangeMerCapacity(AttrType type, int32_t num, bool isUpdated, bool mainTip,
+                           const std::string& tipIcon);
     void TakeOutMer(Obj_Mercenary& mercenary, const HpChange& change);
-    void ShowMerGain(int32_t gain, bool mainTip, const std::string& icon);
-    void OnMerCapacityChanged();
-    MyFactor GetSpeedFromCorner() const;
-    void TickLeaveMerLogic(uint32_t uDeltaTimeMS);
-    // Calls the function with every mercenary of the band, or only with those that may be aimed at.
-    template <typename Function>
-    void ForEachMer(bool isOnlyTargets, const Function& function) const;
+    void FallOrRestore();
+    void TickLeaveMerLogic();
 
-    // The formation.
     MyFactor CalculateAllMersFillingPos(MyFactor fMerRadius, int32_t nMerNum);
-    MyFactor FillRing(MyFactor fRadius, int32_t count, int32_t firstSide);
-    MyFactor FillLine(MyInt3 direction, MyFactor fMerRadius, int32_t count);
+    void FillRing(MyFactor fRadius, MyFactor step, int32_t count, int32_t firstSide);
+    MyFactor FillLine(MyFactor distance, int32_t count);
     void DistributePosToReadyAbsorbedMers();
     void RefillPlaces(MyFactor fMerRadius, int32_t count);
     void AdjustTribeScale();
 
-    // Areas and the scene.
+    static int32_t CountIntervals(int32_t& time, uint32_t uDeltaTimeMS, int32_t interval);
+    static void LogBadSunshineInterval(int32_t interval);
     void TickScenePoison(uint32_t uDeltaTimeMS);
     void OnPoisonDamage(int32_t damageCount, int32_t maxPoisonValue);
     int32_t PayWithMeat(int32_t damageCount);
+    int32_t GetPlayerMeat() const;
     void TickMagnetLogic();
-    void MagnetCallBack(MyCollisionShape* objA, MyCollisionShape* objB);
+    void MagnetCallBack(ICollisionObject* objA, ICollisionObject* objB);
     void TickHealFriend();
+    void CleanHealInfo();
 
-    // Sight.
     void TickGrass(uint32_t uDeltaTimeMS);
-    void OnGrassChanged(int32_t lastGrassId);
+    void OnGrassChecked(int32_t lastGrassId);
+    bool IsTargetInSameGrassEveryTeamMember(const Obj_Tribe& target) const;
     void TickApperceiveEnemy(uint32_t uDeltaTimeMS);
     void ApperceiveAround(MyInt3 position, int32_t range);
-    bool IsTargetInSameGrassEveryTeamMember(const Obj_Tribe& target) const;
 
-    // Movement and skills.
-    bool TryStartMove();
-    bool StopCampsiteFor(SkillIndex skillIndex);
+    MyFactor GetSpeedFromCorner() const;
+    bool CanStartMove();
+    bool TryLeaveForMove();
+    void AddMemoryCmd(MemoryCmdType mcType, MyInt3 direction, SkillIndex index = SkillIndex::INVALID);
+    void RemoveMemoryCmd(MemoryCmdType mcType);
+
+    OwnSkillData* SkillDataOf(SkillIndex skillIndex) const;
     bool IsUnderWay(int32_t skillId) const;
-    bool TryUseSkill(SkillIndex skillIndex, MyInt3 skillDir);
+    bool IsUsable(SkillIndex skillIndex) const;
     void ReportSkillUse(SkillIndex skillIndex);
 
-    std::vector<int32_t> m_CacheIdList; // for the time of one call
+    OrderedMap<int32_t, Obj_Tribe*> m_CacheTribeDict; // for the time of one call
 };
 
 } // namespace client

@@ -21,6 +21,7 @@ struct PickItemState {
 class PickItemLogic final : public Pooled<PickItemState> {
 public:
     void Init(Obj_Character* owner);
+    void ReadState(StateReader& reader) const;
 
     // Every gain and loss (`nChangeNum` below 1) comes this way. Meat beyond the limit is left behind.
     void AddSceneItem(int32_t nResId, int32_t nChangeNum, ChangeSceneItemSource source);
@@ -35,9 +36,7 @@ private:
     void Lose(const Tab_ObjSceneItemBaseAttr& row, int32_t nChangeNum, ChangeSceneItemSource source);
     void Gain(const Tab_ObjSceneItemBaseAttr& row, int32_t nChangeNum, ChangeSceneItemSource source);
     int32_t WithSunshineBonus(int32_t nChangeNum) const;
-    void ReceivePickImpacts(int32_t impactId, int32_t count);
     void AddSceneItemNumById(const Tab_ObjSceneItemBaseAttr& row, int32_t nChangeNum);
-    bool IsMainPlayer() const;
 };
 
 } // namespace client
