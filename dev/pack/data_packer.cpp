@@ -4,6 +4,7 @@
 #include "files/file_helper.h"
 #include "files/security_helper.h"
 #include "navigation/map_source.h"
+#include "pack/asset_maker.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -28,6 +29,7 @@ void DataPacker::Pack(const std::string& dataFolder, const std::string& outputFo
     m_OutputFolder = outputFolder;
     ClaimOutput();
     ReadSources(dataFolder);
+    AssetMaker(outputFolder + "_made").Make(m_Sources);
     for (const Source& source : m_Sources)
         PackSource(source);
     PackBundles();

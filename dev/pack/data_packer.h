@@ -1,6 +1,7 @@
 #pragma once
 
 #include "files/asset_bundle_file.h"
+#include "pack/source.h"
 
 #include <map>
 #include <set>
@@ -21,11 +22,6 @@ public:
     int WrittenCount() const { return m_WrittenCount; }
 
 private:
-    struct Source {
-        std::string path; // below the data folder
-        std::string bytes;
-    };
-
     void ClaimOutput();
     void ReadSources(const std::string& dataFolder);
     void PackSource(const Source& source);

@@ -2,11 +2,13 @@
 #include "engine/assets/bundled_assets.h"
 #include "engine/assets/data_asset.h"
 #include "engine/scene/template.h"
+#include "files/asset_bundle_file.h"
+#include "files/file_helper.h"
 #include "support/error_lines.h"
-#include "support/source_data.h"
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <set>
 
 namespace client {
@@ -26,25 +28,28 @@ TEST(PackagedDataTest, EverythingThatCanBeShownLoads) {
     BundledAssets assets;
     ErrorLines errors;
     std::set<std::string> endings;
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(SourceData())) {
-        const std::filesystem::path path = entry.path().lexically_relative(SourceData());
-        const std::string folder = *path.begin();
-        if (!entry.is_regular_file() || folder == "Tables" || folder == "Config" || folder == "Lua" ||
-            !path.has_parent_path())
+    for (const auto& file :
+         std::filesystem::recursive_directory_iterator(FileHelper::StreamingAssetsPath())) {
+        if (file.path().extension() != ".bundle" || file.path().filename() == "lua.bundle")
             continue;
-        SCOPED_TRACE(path);
-        try {
-            const AssetPtr asset = BundleManager::LoadAssetAt(path);
-            EXPECT_NE(asset, nullptr);
-            if (path.extension() == ".scene")
-                BuildScene(path, dynamic_cast<const DataAsset&>(*asset).bytes);
-            endings.insert(path.extension());
-        } catch (const std::exception& error) {
-            ADD_FAILURE() << error.what();
+        const AssetBundleFile bundle(*FileHelper::ReadFileBytes(file.path(), true));
+        for (const AssetBundleFile::Entry& entry : bundle.Entries()) {
+            const std::filesystem::path path = entry.path;
+            SCOPED_TRACE(path);
+            try {
+                const AssetPtr asset = BundleManager::LoadAssetAt(path);
+                EXPECT_NE(asset, nullptr);
+                if (path.extension() == ".scene")
+                    BuildScene(path, dynamic_cast<const DataAsset&>(*asset).bytes);
+                endings.insert(path.extension());
+            } catch (const std::exception& error) {
+                ADD_FAILURE() << error.what();
+            }
         }
     }
     EXPECT_EQ(errors.Take(), "");
-    for (const char* ending : {".scene", ".template", ".material", ".shader", ".gltf"})
+    for (const char* ending :
+         {".scene", ".template", ".material", ".shader", ".gltf", ".anim", ".atlas", ".ogg"})
         EXPECT_TRUE(endings.contains(ending)) << ending;
 }
 

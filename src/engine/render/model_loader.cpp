@@ -107,7 +107,7 @@ public:
     ModelPtr Read() {
         m_Mesh = std::make_shared<Model>();
         m_Mesh->SetName(m_Name);
-        m_HasBones = !m_Model.skins.empty() || !m_Model.animations.empty();
+        m_HasBones = !m_Model.skins.empty() || !m_Model.animations.empty() || m_Model.extras.Has("hasBones");
         m_Parts.assign(m_Model.nodes.size(), -1);
         m_Data.subMeshes.resize(std::max<size_t>(m_Model.materials.size(), 1));
         int32_t scene = std::max(m_Model.defaultScene, 0);

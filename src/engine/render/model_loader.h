@@ -11,9 +11,9 @@ namespace client {
 using FileReader = std::function<std::string(const std::string& name)>;
 
 // Reads a glTF model (.glb, or .gltf with what it refers to): one mesh with one sub-mesh and one material for
-// each of the file's materials. With skins or animations in it, its nodes become bones. An animation goes
-// round unless its extras name another wrap mode, as in {"wrap": "ONCE"}. Throws std::runtime_error with the
-// model's name.
+// each of the file's materials. With skins or animations in it, or "hasBones" among its extras, its nodes
+// become bones. An animation goes round unless its extras name another wrap mode, as in {"wrap": "ONCE"}.
+// Throws std::runtime_error with the model's name.
 ModelPtr LoadModel(const std::string& name, std::string_view bytes, const FileReader& readFile = {});
 
 } // namespace client

@@ -1,0 +1,94 @@
+#include "pack/asset_maker.h"
+
+#include "files/file_helper.h"
+
+#include <algorithm>
+#include <fcntl.h>
+#include <filesystem>
+#include <functional>
+#include <map>
+#include <set>
+#include <stdexcept>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace client {
+
+namespace fs = std::filesystem;
+
+void AssetMaker::Make(std::vector<Source>& sources) const {
+    struct Maker {
+        std::string_view from, to;
+        std::function<std::string(const Source&)> make;
+    };
+    const Maker makers[] = {{".shape", ".gltf", &MakeModel},
+                            {".svg", ".png", &MakePicture},
+                            {".csd", ".ogg", [this](const Source& source) { return MakeSound(source); }}};
+    std::set<std::string> present;
+    for (const Source& source : sources)
+        present.insert(source.path);
+
+    std::vector<Source> made;
+    std::map<std::string, std::vector<const Source*>> atlases;
+    std::set<std::string> usedUp;
+    for (const Source& source : sources) {
+        auto maker =
+            std::ranges::find_if(makers, [&](const Maker& each) { return source.path.ends_with(each.from); });
+        std::string path = source.path;
+        if (maker != std::end(makers))
+            path.replace(path.rfind('.'), path.npos, maker->to);
+        bool isReplaced = path != source.path && present.contains(path);
+        size_t folder = source.path.find(".atlas/");
+        if (folder != path.npos || maker != std::end(makers))
+            usedUp.insert(source.path);
+        if (isReplaced)
+            continue;
+        if (folder != path.npos)
+            atlases[source.path.substr(0, folder)].push_back(&source);
+        else if (maker != std::end(makers))
+            made.push_back({path, maker->make(source)});
+    }
+    for (const auto& [folder, pictures] : atlases) {
+        for (Source& part : MakeAtlas(folder, pictures))
+            made.push_back(std::move(part));
+    }
+    std::erase_if(sources, [&](const Source& source) { return usedUp.contains(source.path); });
+    sources.insert(sources.end(), std::make_move_iterator(made.begin()), std::make_move_iterator(made.end()));
+    std::ranges::sort(sources, {}, &Source::path);
+}
+
+// Runs a program without a shell; what it says goes into the file.
+static bool Run(std::vector<std::string> words, const std::string& logFile) {
+    std::vector<char*> arguments;
+    for (std::string& word : words)
+        arguments.push_back(word.data());
+    arguments.push_back(nullptr);
+    pid_t child = fork();
+    if (child == 0) {
+        int log = open(logFile.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0644);
+        dup2(log, STDOUT_FILENO);
+        dup2(log, STDERR_FILENO);
+        execvp(arguments[0], arguments.data());
+        _exit(127);
+    }
+    int status = -1;
+    return child > 0 && waitpid(child, &status, 0) == child && status == 0;
+}
+
+std::string AssetMaker::MakeSound(const Source& source) const {
+    std::string name = std::to_string(std::hash<std::string>()(source.bytes)) + ".ogg";
+    fs::path kept = fs::path(m_KeepFolder) / name, text = kept, part = kept, log = kept;
+    text.replace_extension(".csd");
+    part.replace_extension(".part.ogg");
+    log.replace_extension(".log");
+    if (!fs::exists(kept)) {
+        FileHelper::WriteFileBytes(text, source.bytes);
+        if (!Run({"csound", "--ogg", "-d", "-m0", "-o", part, text}, log) || !fs::exists(part))
+            throw std::runtime_error(source.path + " can't be made into a sound:\n" +
+                                     FileHelper::ReadFileBytes(log, false).value_or("Csound isn't there"));
+        fs::rename(part, kept);
+    }
+    return FileHelper::ReadFileBytes(kept, false).value_or("");
+}
+
+} // namespace client

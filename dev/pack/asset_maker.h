@@ -1,0 +1,29 @@
+#pragma once
+
+#include "pack/source.h"
+
+#include <vector>
+
+namespace client {
+
+// Makes what the client reads from what people write: models from shapes (.shape), sounds from Csound texts
+// (.csd), pictures from drawings (.svg), and one atlas of all pictures in a folder named *.atlas. Where the
+// finished file lies beside the text it is taken instead, so an artist's work can replace any of them.
+class AssetMaker {
+public:
+    // Sounds take a while to make and are kept there.
+    explicit AssetMaker(std::string keepFolder) : m_KeepFolder(std::move(keepFolder)) {}
+    // Throws std::runtime_error naming the file.
+    void Make(std::vector<Source>& sources) const;
+
+private:
+    std::string MakeSound(const Source& source) const;
+    std::string m_KeepFolder;
+};
+
+std::string MakeModel(const Source& shape);     // shape_model.cpp
+std::string MakePicture(const Source& drawing); // atlas_maker.cpp
+// The atlas's text and its texture, from the pictures of one folder.
+std::vector<Source> MakeAtlas(const std::string& folder, const std::vector<const Source*>& pictures);
+
+} // namespace client

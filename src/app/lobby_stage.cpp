@@ -1,0 +1,102 @@
+#include "app/lobby_stage.h"
+
+#include "core/clock.h"
+
+namespace client {
+
+CLIENT_COMPONENT_FIELDS(LobbyStage, m_Members, m_Fire, m_Radius, m_RestTime, m_DanceTime)
+
+constexpr float WALK_SPEED = 1.1f, TURN_SPEED = 24; // units and degrees a second
+constexpr float STEP_FROM_SEAT = 0.4f;
+
+void LobbyStage::Start() {
+    m_TimeLeft = m_RestTime;
+    for (size_t i = 0; i < m_Members.size(); ++i) {
+        if (m_Members[i] && m_Members[i]->State("Sit") && m_Members[i]->State("StandUp"))
+            StartRoutine(Live(m_Members[i], int32_t(i)));
+    }
+}
+
+void LobbyStage::SetDancing(bool isDancing) {
+    m_IsDancing = isDancing;
+    m_TimeLeft = isDancing ? m_DanceTime : m_RestTime;
+}
+
+void LobbyStage::Update() {
+    m_Turn += TURN_SPEED * Clock::DeltaTime();
+    m_TimeLeft -= Clock::DeltaTime();
+    if (m_TimeLeft <= 0)
+        SetDancing(!m_IsDancing);
+}
+
+Vector3 LobbyStage::PlaceInDance(int32_t number) const {
+    float angle = m_Turn + 360 * float(number) / float(m_Members.size());
+    return m_Fire->Position() + Quaternion::FromEuler({0, angle, 0}) * AXIS_Z * m_Radius;
+}
+
+static void Face(Node* node, Vector3 point) {
+    point.y = node->Position().y;
+    node->SetRotation(
+        Slerp(node->Rotation(), Quaternion::Looking(point - node->Position()), Clock::DeltaTime() * 8));
+}
+
+Routine LobbyStage::Walk(Ref<AnimationPlayer> member, Vector3 to) {
+    member->CrossFade("Walk");
+    while (member && Distance(member->GetNode()->Position(), to) > 0.02f) {
+        Node* node = member->GetNode();
+        Face(node, to);
+        node->SetPosition(MoveTowards(node->Position(), to, WALK_SPEED * Clock::DeltaTime()));
+        co_await NextFrame();
+    }
+}
+
+Routine LobbyStage::Dance(Ref<AnimationPlayer> member, int32_t number) {
+    member->CrossFade("Dance");
+    while (member && m_IsDancing) {
+        Node* node = member->GetNode();
+        Vector3 place = PlaceInDance(number);
+        // Half ahead, half towards the fire.
+        Vector3 ahead = Quaternion::FromEuler({0, 50, 0}) * (m_Fire->Position() - place);
+        Face(node, node->Position() + ahead);
+        node->SetPosition(MoveTowards(node->Position(), place, 1.5f * WALK_SPEED * Clock::DeltaTime()));
+        co_await NextFrame();
+    }
+}
+
+Routine LobbyStage::Live(Ref<AnimationPlayer> member, int32_t number) {
+    Node* node = member->GetNode();
+    const Vector3 seat = node->Position(), front = seat + node->Forward() * STEP_FROM_SEAT;
+    const Quaternion seated = node->Rotation();
+    auto moveBetween = [](Ref<Node> moved, Vector3 from, Vector3 to, float part) {
+        moved->SetPosition(Lerp(from, to, part * part * (3 - 2 * part)));
+    };
+    member->Play("Sit");
+    member->State("Sit")->m_Time = float(number) * 1.3f; // not all alike
+    while (member) {
+        while (member && !m_IsDancing)
+            co_await NextFrame();
+        co_await Seconds(0.35f * float(number));
+        AnimationState* stand = member->State("StandUp");
+        stand->m_Speed = 1;
+        stand->m_Time = 0;
+        member->CrossFade("StandUp", 0.2f);
+        for (; stand->m_Time < 1; co_await NextFrame())
+            moveBetween(member->GetNode(), seat, front, std::clamp(stand->m_Time, 0.0f, 1.0f));
+        co_await Walk(member, PlaceInDance(number));
+        co_await Dance(member, number);
+        co_await Walk(member, front);
+        for (float time = 0; time < 0.5f; time += Clock::DeltaTime()) {
+            member->GetNode()->SetRotation(
+                Slerp(member->GetNode()->Rotation(), seated, Clock::DeltaTime() * 10));
+            co_await NextFrame();
+        }
+        stand->m_Speed = -1;
+        stand->m_Time = 1;
+        member->CrossFade("StandUp");
+        for (; stand->m_Time > 0; co_await NextFrame())
+            moveBetween(member->GetNode(), seat, front, std::clamp(stand->m_Time, 0.0f, 1.0f));
+        member->CrossFade("Sit", 0.4f);
+    }
+}
+
+} // namespace client

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/animation/animation_player.h"
+
+namespace client {
+
+// The camp's people: they sit on their stumps, stand up after a while, dance around the fire and sit down
+// again.
+class LobbyStage : public Component {
+    CLIENT_COMPONENT(LobbyStage, Component)
+public:
+    std::vector<Ref<AnimationPlayer>> m_Members; // each stands where it sits
+    Ref<Node> m_Fire;
+    float m_Radius = 1.7f;                  // of the dance around it
+    float m_RestTime = 7, m_DanceTime = 16; // seconds
+
+    bool IsDancing() const { return m_IsDancing; }
+    void SetDancing(bool isDancing); // until their time is over
+
+    void Start() override;
+    void Update() override;
+
+private:
+    Routine Live(Ref<AnimationPlayer> member, int32_t number);
+    Routine Walk(Ref<AnimationPlayer> member, Vector3 to);
+    Routine Dance(Ref<AnimationPlayer> member, int32_t number);
+    Vector3 PlaceInDance(int32_t number) const;
+
+    bool m_IsDancing = false;
+    float m_TimeLeft = 0, m_Turn = 0; // degrees that the round has turned
+};
+
+} // namespace client
