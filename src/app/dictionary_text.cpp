@@ -1,15 +1,15 @@
 #include "app/dictionary_text.h"
 
 #include "config/text/text_helper.h"
-#include "engine/render/text_renderer.h"
+#include "ui/toolkit/ui_label.h"
 
 namespace client {
 
 CLIENT_COMPONENT_FIELDS(DictionaryText, m_DictionaryId)
 
 void DictionaryText::Show() {
-    if (TextRenderer* text = GetComponent<TextRenderer>())
-        text->m_Text = TextHelper::GetStrDicByID(m_DictionaryId);
+    if (UILabel* label = GetComponent<UILabel>())
+        label->SetText(TextHelper::GetStrDicByID(m_DictionaryId));
 }
 
 } // namespace client

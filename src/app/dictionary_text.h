@@ -4,7 +4,7 @@
 
 namespace client {
 
-// Puts a text of the text table, in the player's language, on the text component beside it.
+// Puts a text of the text table, in the player's language, on the label beside it.
 class DictionaryText : public Component {
     CLIENT_COMPONENT(DictionaryText, Component)
 

@@ -1,17 +1,21 @@
 #include "app/game_manager.h"
 #include "app/game_procedure.h"
+#include "app/lobby_stage.h"
 #include "app/procedure_state_launch.h"
+#include "config/tables/tab_rank.h"
+#include "config/tables/table_manager.h"
 #include "core/clock.h"
 #include "core/game_setting.h"
 #include "engine/assets/bundled_assets.h"
 #include "engine/engine.h"
-#include "engine/render/text_renderer.h"
 #include "engine/scene/node_tree.h"
 #include "engine/scene/scene_loader.h"
 #include "files/byte_reader.h"
 #include "files/file_helper.h"
 #include "script/lua_manager.h"
 #include "support/error_lines.h"
+#include "ui/toolkit/ui_button.h"
+#include "ui/toolkit/ui_input.h"
 
 #include <gmock/gmock.h>
 
@@ -88,7 +92,7 @@ TEST_F(LaunchTest, OneApplicationObjectRunsFromTheFirstSceneToTheEnd) {
     EXPECT_THAT(m_Errors.Take(), AllOf(HasSubstr("call LuaRoot.Start"), HasSubstr("call LuaRoot.Update")));
     Node* title = Node::FindActive("Title");
     ASSERT_NE(title, nullptr);
-    EXPECT_THAT(title->GetComponent<TextRenderer>()->m_Text, HasSubstr("Gather your tribe"));
+    EXPECT_THAT(title->GetComponent<UILabel>()->GetText(), HasSubstr("Gather your tribe"));
 
     GameManager* first = GameManager::gameManager();
     Ref<Node> second = Node::Create("another");
@@ -108,6 +112,28 @@ TEST_F(LaunchTest, OneApplicationObjectRunsFromTheFirstSceneToTheEnd) {
     m_Errors.Take();
     Singleton<LuaManager>::GetInstance()->Update(); // released: nothing is called any more
     EXPECT_EQ(m_Errors.Take(), "");
+}
+
+TEST_F(LaunchTest, TheLobbysPeopleAndPanelAnswer) {
+    do
+        Engine::RunFrame();
+    while (ProcedureState_Launch::IsRunning() || !Node::FindActive("Dance"));
+    auto stage = Node::FindActive("Lobby")->GetComponent<LobbyStage>();
+    Node* button = Node::FindActive("Dance");
+    const std::string before = button->Find("Text")->GetComponent<UILabel>()->GetText();
+    button->GetComponent<UIButton>()->OnClick();
+    EXPECT_TRUE(stage->IsDancing());
+    Engine::RunFrame();
+    Engine::RunFrame();
+    EXPECT_NE(button->Find("Text")->GetComponent<UILabel>()->GetText(), before);
+    AnimationPlayer* member = stage->m_Members[0];
+    EXPECT_TRUE(member->IsPlaying("StandUp"));
+
+    auto name = stage->GetNode()->GetComponentBelow<UIInput>();
+    name->SetValue("Wika");
+    name->m_OnSubmit();
+    EXPECT_THAT(Node::FindActive("Greeting")->GetComponent<UILabel>()->GetText(), HasSubstr("Wika"));
+    EXPECT_EQ(Node::FindActive("Rows")->ChildCount(), int32_t(TableManager::GetRank().Size()));
 }
 
 TEST_F(LaunchTest, FilesAreExtractedWhileFramesPass) {

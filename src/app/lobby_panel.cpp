@@ -1,0 +1,57 @@
+#include "app/lobby_panel.h"
+
+#include "app/procedure_state_launch.h"
+#include "config/tables/tab_rank.h"
+#include "config/tables/table_manager.h"
+#include "config/text/text_helper.h"
+#include "engine/sound/audio_source.h"
+
+namespace client {
+
+CLIENT_COMPONENT_FIELDS(LobbyPanel, m_Stage, m_Content, m_Rank, m_Ranks, m_Name, m_Greeting, m_DanceText,
+                        m_Volume)
+CLIENT_COMPONENT_METHODS(LobbyPanel, ToggleDance, Greet, SetVolume)
+
+namespace {
+
+enum TextId : int32_t { DANCE = 51003, SIT_DOWN = 51004, NAME_WANTED = 51005, GREETING = 51006 };
+
+}
+
+Routine LobbyPanel::Open() {
+    while (!ProcedureState_Launch::IsSuccess())
+        co_await NextFrame();
+    for (const auto& [id, rows] : TableManager::GetRank()) {
+        const Tab_Rank& rank = *rows[0];
+        const Node* row = m_Rank->Instantiate(m_Ranks->GetNode());
+        row->Find("Name")->GetComponent<UILabel>()->SetText(TextHelper::GetStrDicByID(rank.NameDic));
+        row->Find("Points")->GetComponent<UILabel>()->SetText(std::to_string(rank.LowSection));
+    }
+    m_Name->m_DefaultText = TextHelper::GetStrDicByID(NAME_WANTED);
+    m_Content->SetActive(true);
+    SetVolume();
+}
+
+void LobbyPanel::Update() {
+    int32_t id = m_Stage->IsDancing() ? SIT_DOWN : DANCE;
+    if (m_Content->IsActive() && std::exchange(m_DanceTextId, id) != id)
+        m_DanceText->SetText(TextHelper::GetStrDicByID(id));
+}
+
+void LobbyPanel::ToggleDance() {
+    m_Stage->SetDancing(!m_Stage->IsDancing());
+}
+
+void LobbyPanel::Greet() {
+    if (m_Name->Value().empty())
+        return;
+    m_Greeting->SetText(TextHelper::GetStrDicByID(GREETING, TextHelper::GetFilterString(m_Name->Value())));
+    m_Greeting->GetComponent<TypewriterEffect>()->ResetToBeginning();
+    m_Name->SetSelected(false);
+}
+
+void LobbyPanel::SetVolume() {
+    AudioListener::SetVolume(m_Volume->Value());
+}
+
+} // namespace client
