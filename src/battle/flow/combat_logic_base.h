@@ -1,0 +1,81 @@
+#pragma once
+
+#include "battle/battle_types.h"
+#include "battle/flow/battle_define.h"
+#include "battle/state.h"
+#include "core/define/team_type.h"
+#include "event/time_event_pool.h"
+
+namespace client {
+
+struct Tab_CopyScene;
+
+struct CombatLogicState {
+    CombatStatus m_CurCombatStatus = CombatStatus::STATUS_CLOSED;
+    uint32_t m_uOpenAccumulatorTickTime = 0; // the battle's clock, in milliseconds, as all times
+    int32_t m_nMaxCombatTime = 0;            // below 1 for no limit
+    int32_t m_nCombatStartCDTime = 0;
+    int32_t m_nCombatEndCDTime = 0;
+    bool m_bIsCanOperate = false;
+    OrderedMap<int32_t, int32_t> m_DropSceneItemLimit; // by item; below 0 for no limit
+
+    STATE_MEMBERS(m_CurCombatStatus, m_uOpenAccumulatorTickTime, m_nMaxCombatTime, m_nCombatStartCDTime,
+                  m_nCombatEndCDTime, m_bIsCanOperate, m_DropSceneItemLimit)
+};
+
+// The rules of one battle: from ready through open to its end, who is out, and what the dead leave behind.
+// The kinds of battle change what differs.
+class CombatLogic_Base : protected CombatLogicState, public Referable {
+public:
+    CombatLogic_Base();
+    ~CombatLogic_Base() override = default;
+    virtual void ReadState(StateReader& reader) const { reader.Read<CombatLogicState>(*this); }
+
+    virtual void OnCombatPreEnter();
+    virtual void OnCombatStart();
+    virtual void OnCombatOperate() { m_bIsCanOperate = true; }
+    virtual void OnCombatOpen(int32_t nParam);
+    virtual void OnCambatEnd();
+    virtual void OnCombatEndShowUI(std::span<const int32_t, TIME_EVENT_PARAMS>) {}
+    virtual void OnCombatTick(uint32_t uDeltaTimeMS); // once a second
+    virtual void OnSafeAreaTick(uint32_t) {}          // each turn, as is the next
+    virtual void OnSunshineTick(uint32_t) {}
+    virtual void OnCombatTribeDie(Obj_Tribe* /*objTribe*/, bool /*bForceEliminate*/) {}
+    virtual int32_t GetRandomRevivePointId();
+
+    CombatStatus CurCombatStatus() const { return m_CurCombatStatus; }
+    uint32_t OpenAccmulatorTickTime() const { return m_uOpenAccumulatorTickTime; }
+    bool IsCanOperate() const { return m_bIsCanOperate; }
+    int32_t CombatStartCDTime() const { return m_nCombatStartCDTime; }
+    void SetCombatStartCDTime(int32_t time) { m_nCombatStartCDTime = time; }
+    int32_t CombatEndCDTime() const { return m_nCombatEndCDTime; }
+    bool IsStatusEnter() const { return m_CurCombatStatus != CombatStatus::STATUS_CLOSED; }
+    bool IsStatusOpen() const { return m_CurCombatStatus >= CombatStatus::STATUS_OPEN; }
+    bool IsStatusEnd() const { return m_CurCombatStatus == CombatStatus::STATUS_END; }
+
+    void TryEliminatePlayer(Obj_Tribe* objTribe);
+    bool IsSceneItemOverLimit(int32_t itemId, int32_t addCount) const;
+    int32_t GetSceneItemRemainCount(int32_t itemId) const; // -1 for no limit
+    void UpdateSceneItemLimits(const OrderedMap<int32_t, int32_t>& limits);
+
+protected:
+    virtual void OnCombatEndCDTimeUpdate() {}
+    virtual void TickCombatStatusOpen(uint32_t uDeltaTimeMS);
+    virtual void ChangeCombatStatus(CombatStatus nextCombatStatus);
+    void SetCombatEndCDTime(int32_t time);
+    bool CheckTeamAllDieExceptPlayer(TeamType teamType, int32_t nObjId) const;
+    void ShowBattleKillTip(const Obj_Tribe* objTribe, bool isEliminated, bool isGhost) const;
+
+    const Tab_CopyScene* m_TabCopyScene = nullptr; // may be missing
+
+private:
+    void OnEliminatePlayer(Obj_Tribe& objTribe);
+    void TryEliminateTeam(TeamType teamType);
+    void TryEndCombat(const Obj_Tribe& tribe);
+    void CheckMainPlayerDieEliminated(int32_t nObjId, TeamType teamType, bool bIsTeamAllEliminated);
+    void SendPlayerEliminateMessage(int32_t nObjId, bool isTeamAllEliminated);
+    void CreateResHeapOnDeathPlayer(const Obj_Tribe& objTribe, int32_t nAge);
+    void CreateResBuffOnKiller(const Obj_Tribe& deadTribe, int32_t nAge, Obj_Tribe& killer);
+};
+
+} // namespace client

@@ -1,0 +1,101 @@
+#pragma once
+
+#include "battle/battle_types.h"
+#include "battle/flow/battle_define.h"
+#include "battle/objects/tick_time_accumulator.h"
+#include "core/game_component.h"
+#include "core/singleton.h"
+
+#include <memory>
+
+namespace client {
+
+namespace ClientBattleCSharpMessage {
+struct Msg_Battle2Client_RequestBattleInfoResult;
+}
+
+// The battle that is being fought: which it is, who takes part, its rules, its events and its books. A battle
+// is chosen first, then prepared, started, ticked and cleaned up.
+class CombatManager final : public IGameLogicComponent {
+public:
+    CombatManager();
+    ~CombatManager();
+    static CombatManager& Instance() { return *Singleton<CombatManager>::GetInstance(); }
+
+    void Init() override;
+    void PreCreate();
+    void PreStartCombat();
+    void StartCombat();
+    void Tick(uint32_t uDeltaTimeMS) override;
+    void StopCombat();
+    void Release() override;
+    void CleanUp(bool isResetChooseData);
+    void ReadState(StateReader& reader) const;
+
+    // Choosing the battle.
+    int32_t CurBattleCopySceneId() const { return m_CurBattleCopySceneId; }
+    void SetCurBattleCopySceneId(int32_t copySceneId);
+    void InitChooseDataByMsg(
+        const ClientBattleCSharpMessage::Msg_Battle2Client_RequestBattleInfoResult& resultMsg);
+    bool IsNeedOnLine() const { return m_bIsNeedOnLine; }
+    void SetIsNeedOnLine(bool isNeeded) { m_bIsNeedOnLine = isNeeded; }
+    int32_t RoomId() const { return m_nRoomId; }
+    int32_t AverageScore() const { return m_nAverageScore; }
+    void SetAverageScore(int32_t score) { m_nAverageScore = score; }
+    int32_t HighestScore() const { return m_nHighestScore; }
+    void SetHighestScore(int32_t score) { m_nHighestScore = score; }
+
+    // What the battle's row says.
+    BattleType CurrentChooseBattle() const { return m_CurrentChooseBattle; }
+    client::BattleMode GetBattleMode() const { return m_BattleMode; }
+    bool IsBattleMode(client::BattleMode mode) const { return m_BattleMode == mode; }
+    bool IsMeleeCombat() const { return m_BattleMode == client::BattleMode::BM_MELEE; }
+    bool IsLocalBattle() const { return m_bIsLocalBattle; }
+    int32_t EnterCombatImpactId() const { return m_nEnterCombatImpactId; }
+    int32_t MeatItemId() const { return m_nMeatItemId; }
+    int32_t MeatLimit() const { return m_nMeatLimit; }
+    bool IsHasMeatLimit() const { return m_nMeatLimit > 0; }
+    int32_t TribeFootRingMeshDelay() const { return m_nTribeFootRingMeshDelay; }
+    const OrderedMap<int32_t, int32_t>& DefaultSceneItems() const { return m_DefaultSceneItems; }
+    bool IsPlayerHasMeat(uint64_t uGuid) const;
+
+    bool IsEnableOperate() const { return m_IsEnableOperate; }
+    void SetIsEnableOperate(bool isEnabled) { m_IsEnableOperate = isEnabled; }
+    uint32_t GetOpenAccmulatorTickTime() const; // the battle's clock, in milliseconds
+
+    client::TribeChooseDataContainer& GetTribeChooseDataContainer() const {
+        return *m_TribeChooseDataContainer;
+    }
+    CombatDataContainer& PlayerCombatDataContainer() const { return *m_PlayerCombatDataContainer; }
+    CombatLogic_Base* CombatLogic() const { return m_CombatLogic.get(); } // none before a battle
+    client::CombatEventPool* GetCombatEventPool() const { return m_CombatEventPool.get(); } // as is this
+
+private:
+    struct Points; // the places of the map, and what lies there
+    struct Drops;  // what altars, graves and heaps hold
+
+    TickTimeAccumulator m_TTA;
+    std::unique_ptr<client::TribeChooseDataContainer> m_TribeChooseDataContainer;
+    std::unique_ptr<CombatDataContainer> m_PlayerCombatDataContainer;
+    std::unique_ptr<CombatLogic_Base> m_CombatLogic;
+    std::unique_ptr<client::CombatEventPool> m_CombatEventPool;
+
+    BattleType m_CurrentChooseBattle = BattleType::NONE;
+    client::BattleMode m_BattleMode = client::BattleMode::BM_COMMON;
+    int32_t m_CurBattleCopySceneId = -1;
+    int32_t m_nRoomId = -1;
+    bool m_bIsNeedOnLine = false;
+    bool m_bIsLocalBattle = true;
+    bool m_IsEnableOperate = false;
+    int32_t m_nAverageScore = 0;
+    int32_t m_nHighestScore = 0;
+    int32_t m_nEnterCombatImpactId = -1;
+    int32_t m_nMeatItemId = -1;
+    int32_t m_nMeatLimit = 0;
+    int32_t m_nTribeFootRingMeshDelay = 0;
+    OrderedMap<int32_t, int32_t> m_DefaultSceneItems;
+    std::unique_ptr<Points> m_Points;
+    std::unique_ptr<Drops> m_Drops;
+};
+
+} // namespace client
