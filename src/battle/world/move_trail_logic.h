@@ -57,6 +57,7 @@ public:
 
     void Init(Obj* obj);
     void Tick(uint32_t uDeltaTimeMS);
+    void ReadState(StateReader& reader) const;
 
     // Where the skill is aimed and as far; ignored without a direction.
     void StartMoveTrail(int32_t nMoveTrailId, const OperateSkillData& nSkillData,
@@ -77,14 +78,14 @@ protected:
     void OnRelease() override;
 
 private:
-    void StartTrail(int32_t nMoveTrailId, MyInt3 direction, const MoveTrailOverDelegate& overDelegate);
     void InitMoveTrailData(int32_t nMoveTrailId, MyFactor angle);
-    MoveTrailStageData PrepareStage(const Tab_MoveTrail& trail, int32_t stageId, MyFactor angle) const;
+    void InitMoveTrailData(int32_t nMoveTrailId, MyInt3 direction);
+    MyFactor GetZoom(const Tab_MoveTrail& trail) const;
     void CreateNextMoveTrail(uint32_t remainTime);
     void TickTimedStage(uint32_t uDeltaTimeMS);
-    void TickTrackStage(uint32_t uDeltaTimeMS);
     void Accelerate(uint32_t milliseconds);
-    void AccelerateToTarget(uint32_t milliseconds);
+    void FlyOn(uint32_t milliseconds);
+    void FlyToTarget(uint32_t milliseconds);
     void MoveOwner(MyInt3 direction, MyInt3 position);
 
     MoveTrailOverDelegate m_MoveTrailOverDelegate;

@@ -4,7 +4,6 @@
 
 namespace client {
 
-struct ImpactInfo;
 struct Tab_AltarDropData;
 struct Tab_ObjAltarBaseAttr;
 
@@ -31,7 +30,6 @@ struct AltarState {
 
 struct AltarView {
     bool m_bIsPlayedGroundEffect = false;
-    int32_t m_nOpenTextId = -1;
 };
 
 // Offers one thing at a time to tribes that pay for it, with mercenaries or items. Then it rests for a while
@@ -60,7 +58,7 @@ public:
     std::string_view ResultIcon() const;
     std::string_view RequireIcon() const;
     std::string_view Icon() const;
-    int32_t OpenTextId() const { return m_nOpenTextId; }
+    int32_t OpenTextId() const; // of the label above it
 
     // Bots tell when they choose the altar and when they give it up.
     void AddCare(const Obj_Tribe& tribe);
@@ -74,25 +72,15 @@ protected:
     void OnOpened(int32_t tribeObjId) override;
 
 private:
-    enum class DropItemResult {
-        DIR_SUCCESS,
-        DIR_FAILD_TRIBE_NULL,
-        DIR_FAILD_CAN_NOT_OPEN,
-        DIR_FAILD_CUT_REQUIRE_FAILD
-    };
-
     void GenerateDropData();
-    void RefillCandidates();
     const Tab_AltarDropData* DrawCandidate();
     void ReadRequireAddData();
     void ShowDropDataEffect();
     void CloseDropDataEffect();
     void TickOpenTime(uint32_t uDeltaTimeMS);
-    int32_t LabelWhileWaiting() const;
-    DropItemResult DropItemToTribe(int32_t objId);
+    void DropItemToTribe(Obj_Tribe& tribe);
     bool CutTribeRequire(Obj_Tribe& tribe);
     int32_t CreateHeapItems(OrderedMap<int32_t, int32_t>& items, std::vector<int32_t>& buffs) const;
-    static void GiveBuff(Obj_Tribe& tribe, int32_t impactId);
 };
 
 } // namespace client

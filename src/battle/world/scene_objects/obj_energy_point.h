@@ -48,6 +48,7 @@ protected:
 
 private:
     int32_t WaitTime() const { return m_nDelayTime + m_nDeltaTime; }
+    int32_t TimeFor(MaxDataType type) const;
     void GenerateData();
     void OnActivate();
     void OnNpcReleased(int32_t nObjId);

@@ -22,9 +22,6 @@ public:
 
 protected:
     void OnRelease() override;
-
-private:
-    void TickExistTime(uint32_t uDeltaTimeMS);
 };
 
 } // namespace client

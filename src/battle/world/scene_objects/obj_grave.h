@@ -45,7 +45,7 @@ protected:
 
 private:
     MyFactor MaxLife() const;
-    MyFactor StartLife() const;
+    MyFactor StartPercent() const;
     void FirstFrameShow();
     void TickLife(uint32_t uDeltaTimeMS);
     void Revive();

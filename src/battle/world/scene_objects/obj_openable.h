@@ -46,15 +46,14 @@ public:
 
 protected:
     virtual bool CheckCanAddTime() const { return IsUndisputed(); }
-    virtual void OnOpened(int32_t tribeObjId) = 0;
+    virtual void OnOpened(int32_t tribeObjId) = 0; // may release the object
 
     bool IsUndisputed() const; // whether there is an opener and nobody in the circle is against it
     void FindTribesInCircle();
-    void UpdateOpener();
     void TickProgress(uint32_t uDeltaTimeMS);
 
 private:
-    void ChooseOpener();
+    void ForgetWhoLeft();
 
     std::vector<int32_t> m_FrameEnterTribeList; // of the running search, as is the next
     std::vector<int32_t> m_ReadyToRemoveTribeList;

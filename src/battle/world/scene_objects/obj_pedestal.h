@@ -44,8 +44,6 @@ private:
     void TickShow();
     void SummonGuard();
     std::string_view RandomSumId() const;
-    void PlayIfAny(int32_t effectId);
-    void StopIfAny(int32_t effectId);
 };
 
 } // namespace client

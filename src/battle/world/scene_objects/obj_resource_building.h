@@ -37,9 +37,7 @@ protected:
 private:
     MyInt3 PlaceAt(float offsetX, float offsetZ) const;
     void PlaceObstacles();
-    void GenerateRandomCD(int32_t min, int32_t max);
     void TickCDTime(uint32_t uDeltaTimeMS);
-    void OnRefreshNpcCdTime(uint32_t uDeltaTimeMS);
     void RefreshNpc();
     int32_t RollNpcId(int32_t slot) const; // -1 for none
     void CreateNpc(int32_t npcId, int32_t slot);

@@ -51,8 +51,9 @@ protected:
 private:
     void TickOpenTime(uint32_t uDeltaTimeMS);
     void TickAutoRelease(uint32_t uDeltaTimeMS);
-    void DropItemToTribe(int32_t tribeObjId);
-    int32_t CreateHeapItems();
+    void DropItemToTribe(Obj_Tribe& tribe);
+    void DropWeapon(int32_t weaponId, int32_t ownerTribeObjId, uint64_t ownerTribeGuid);
+    void RollItems();
 };
 
 } // namespace client

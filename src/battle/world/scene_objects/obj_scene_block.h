@@ -11,10 +11,11 @@ struct Tab_ObjSceneBlockBaseAttr;
 struct SceneBlockState {
     const Tab_ObjSceneBlockBaseAttr* m_Row = nullptr; // none when the table lacks it
     int32_t m_nObstacleObjId = -1;
-    int32_t m_nCreateIndex = -1;   // its group
+    int32_t m_nCreateIndex = -1; // its group
+    bool m_bIsFadingOut = false;
     int32_t m_nFadeOutRunTime = 0; // milliseconds that are left
 
-    STATE_MEMBERS(m_Row, m_nObstacleObjId, m_nCreateIndex, m_nFadeOutRunTime)
+    STATE_MEMBERS(m_Row, m_nObstacleObjId, m_nCreateIndex, m_bIsFadingOut, m_nFadeOutRunTime)
 };
 
 // A barrier. The poison doesn't touch it; it goes when the battle lets its group fade.
@@ -31,9 +32,6 @@ public:
 
 protected:
     void OnRelease() override;
-
-private:
-    int32_t FadeOutTime() const;
 };
 
 } // namespace client

@@ -65,7 +65,8 @@ private:
     void TickDelayTimeAction(uint32_t uDeltaTimeMS);
     void TickMagnetLogic(uint32_t uDeltaTimeMS);
     void TickKillerLogic(uint32_t uDeltaTimeMS);
-    void FlyTo(int32_t& tribeObjId, MyFactor (*speedOf)(const Obj_Tribe& tribe), uint32_t uDeltaTimeMS);
+    const Obj_Tribe* FindTarget(int32_t& tribeObjId) const;
+    void FlyTo(const Obj_Tribe& tribe, MyFactor factor);
 };
 
 } // namespace client

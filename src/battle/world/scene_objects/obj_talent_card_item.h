@@ -50,7 +50,6 @@ private:
     void OnStartMoveTrailOver(int32_t nMoveTrailId);
     void TickOpenTime(uint32_t uDeltaTimeMS);
     void TickAutoRelease(uint32_t uDeltaTimeMS);
-    void DropItemToTribe(int32_t nObjId);
 };
 
 } // namespace client

@@ -27,6 +27,12 @@ public:
 
 protected:
     void OnExitSafeArea() override { Release(); }
+
+    // Nothing for -1, which tables use for none.
+    void PlayAnimationIfAny(int32_t animationId);
+    void PlaySoundIfAny(int32_t soundId);
+    void PlayEffectIfAny(int32_t effectId);
+    void StopEffectIfAny(int32_t effectId);
 };
 
 } // namespace client
