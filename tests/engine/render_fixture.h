@@ -1,38 +1,14 @@
 #pragma once
 
 #include "engine/platform/window.h"
-#include "engine/render/font.h"
-#include "support/source_data.h"
+#include "engine/source_assets.h"
 
 #include <array>
 #include <deque>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
-#include <map>
 
 namespace client {
-
-// Reads shaders and the font from where the build takes them.
-class SourceAssets : public AssetSource {
-public:
-    AssetPtr LoadAsset(std::string_view path) override {
-        AssetPtr& asset = m_Assets[std::string(path)];
-        if (!asset && path == "Font/Main.ttc")
-            asset = MainFont();
-        else if (!asset && std::filesystem::exists(SourceData() / path))
-            asset = std::make_shared<Shader>(path, ReadFile(SourceData() / path));
-        return asset;
-    }
-    bool LoadSceneText(std::string_view, std::string&) override { return false; }
-
-    static std::shared_ptr<Font> MainFont() {
-        static auto s_Font = std::make_shared<Font>("Main", ReadFile(SourceData() / "Font/Main.ttc"));
-        return s_Font;
-    }
-
-private:
-    std::map<std::string, AssetPtr> m_Assets;
-};
 
 // Present in a build that checks for leaks.
 extern "C" void __lsan_disable() __attribute__((weak));

@@ -192,18 +192,27 @@ void ParticleSystem::FaceCamera(const Node& camera) {
         std::ranges::sort(m_Particles, std::greater(), &Particle::depth);
     }
     MeshData& data = m_Mesh->Edit();
-    data.vertices.clear();
-    data.uvs.clear();
-    data.colors.clear();
-    data.subMeshes[0].clear();
-    for (const Particle& particle : m_Particles)
-        AddSquare(data, particle, axes);
+    size_t count = m_Particles.size();
+    data.vertices.resize(count * 4);
+    data.uvs.resize(count * 4);
+    data.colors.resize(count * 4);
+    std::vector<uint32_t>& corners = data.subMeshes[0];
+    size_t square = corners.size() / 6;
+    corners.resize(count * 6);
+    for (; square < count; ++square) { // those before are as they were
+        constexpr uint32_t CORNERS[] = {0, 1, 2, 0, 2, 3};
+        for (size_t i = 0; i < 6; ++i)
+            corners[square * 6 + i] = uint32_t(square * 4) + CORNERS[i];
+    }
+    float scale = m_IsInWorld ? 1 : Length(LocalToWorld().Column(0));
+    for (size_t i = 0; i < count; ++i)
+        PutSquare(data, i * 4, m_Particles[i], axes, scale);
 }
 
-void ParticleSystem::AddSquare(MeshData& data, const Particle& particle, const Axes& axes) const {
+void ParticleSystem::PutSquare(MeshData& data, size_t first, const Particle& particle, const Axes& axes,
+                               float scale) const {
     const auto& [right, up, forward] = axes;
     float time = particle.age / particle.life;
-    float scale = m_IsInWorld ? 1 : Length(LocalToWorld().Column(0));
     float half = particle.size * m_SizeOverLife.At(time) * scale / 2;
     Vector3 place = m_IsInWorld ? particle.position : LocalToWorld().Point(particle.position);
     Vector3 x = right * half, y = up * half;
@@ -217,20 +226,27 @@ void ParticleSystem::AddSquare(MeshData& data, const Particle& particle, const A
         x = right * (half * cosine) + up * (half * sine);
         y = up * (half * cosine) - right * (half * sine);
     }
-    int32_t count = std::max(m_Columns * m_Rows, 1),
-            picture = std::min(int32_t(time * float(count)), count - 1);
-    float width = 1 / float(m_Columns), height = 1 / float(m_Rows); // the first is the upper left one
-    float u = float(picture % m_Columns) * width, v = 1 - float(picture / m_Columns + 1) * height;
+    Vector3* corners = &data.vertices[first];
+    corners[0] = place - x - y;
+    corners[1] = place - x + y;
+    corners[2] = place + x + y;
+    corners[3] = place + x - y;
 
-    auto first = uint32_t(data.vertices.size());
-    for (Vector3 corner : {-x - y, y - x, x + y, x - y})
-        data.vertices.push_back(place + corner);
-    for (Vector2 uv : {Vector2{u, v}, {u, v + height}, {u + width, v + height}, {u + width, v}})
-        data.uvs.push_back(uv);
+    float u = 0, v = 0, width = 1, height = 1;
+    if (int32_t count = m_Columns * m_Rows; count > 1) {
+        int32_t picture = std::min(int32_t(time * float(count)), count - 1);
+        width = 1 / float(m_Columns);
+        height = 1 / float(m_Rows); // the first is the upper left one
+        u = float(picture % m_Columns) * width;
+        v = 1 - float(picture / m_Columns + 1) * height;
+    }
+    Vector2* uvs = &data.uvs[first];
+    uvs[0] = {u, v};
+    uvs[1] = {u, v + height};
+    uvs[2] = {u + width, v + height};
+    uvs[3] = {u + width, v};
     Vector4 color = m_ColorOverLife.At(time);
-    data.colors.insert(data.colors.end(), 4, {color.x, color.y, color.z, color.w});
-    for (uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u})
-        data.subMeshes[0].push_back(first + corner);
+    std::fill_n(&data.colors[first], 4, Color{color.x, color.y, color.z, color.w});
 }
 
 } // namespace client

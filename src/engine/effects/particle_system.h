@@ -77,7 +77,8 @@ private:
     struct Axes {
         Vector3 right, up, forward;
     };
-    void AddSquare(MeshData& data, const Particle& particle, const Axes& axes) const;
+    void PutSquare(MeshData& data, size_t first, const Particle& particle, const Axes& axes,
+                   float scale) const;
 
     State m_State = State::STOPPED;
     float m_Time = 0, m_Due = 0; // particles that should be there already

@@ -29,8 +29,11 @@ GlMesh::Part GlStream::Add(const Mesh& mesh, size_t subMesh, const Matrix4& plac
         m_Last = &mesh;
         m_LastPlace = &place;
         m_LastFirst = uint32_t(m_Vertices.size());
+        bool isInWorld = place == Matrix4();
         for (size_t i = 0; i < data.vertices.size(); ++i) {
             GpuVertex& vertex = m_Vertices.emplace_back(data, i);
+            if (isInWorld)
+                continue;
             vertex.position = place.Point(vertex.position);
             vertex.normal = place.Direction(vertex.normal);
         }
