@@ -83,6 +83,8 @@ private:
             return value ? static_cast<uint64_t>(value->ObjID()) : 0;
         else if constexpr (std::is_pointer_v<T>)
             return value != nullptr; // a table's row
+        else if constexpr (requires { value->Members(); })
+            return value ? NumberOf(*value) : 0;
         else if constexpr (requires { value.Members(); })
             return std::apply([](const auto&... member) { return NumberOfAll(member...); }, value.Members());
         else

@@ -2,21 +2,55 @@
 
 #include "battle/battle_types.h"
 #include "battle/flow/battle_define.h"
+#include "battle/flow/combat_drops.h"
+#include "battle/flow/combat_points.h"
 #include "battle/objects/tick_time_accumulator.h"
 #include "core/game_component.h"
 #include "core/singleton.h"
 
 #include <memory>
+#include <optional>
 
 namespace client {
+
+struct Tab_CopySceneTypeCoin;
 
 namespace ClientBattleCSharpMessage {
 struct Msg_Battle2Client_RequestBattleInfoResult;
 }
 
+// Which battle it is, and what its row says. Kept from its choice on.
+struct CombatChoice {
+    int32_t m_CurBattleCopySceneId = -1;
+    int32_t m_nRoomId = -1;
+    int32_t m_nAverageScore = 0;
+    int32_t m_nHighestScore = 0;
+
+    STATE_MEMBERS(m_CurBattleCopySceneId, m_nRoomId, m_nAverageScore, m_nHighestScore)
+};
+
+struct CombatSettings {
+    BattleType m_CurrentChooseBattle = BattleType::NONE;
+    client::BattleMode m_BattleMode = client::BattleMode::BM_COMMON;
+    int32_t m_nEnterCombatImpactId = -1;
+    int32_t m_nMeatItemId = -1;
+    int32_t m_nMeatLimit = 0;
+    int32_t m_nTribeFootRingMeshDelay = 0;
+    bool m_bIsLocalBattle = true;
+    bool m_IsEnableOperate = false;
+    TickTimeAccumulator m_TTA; // of what happens once a second
+
+    STATE_MEMBERS(m_CurrentChooseBattle, m_BattleMode, m_nEnterCombatImpactId, m_nMeatItemId, m_nMeatLimit,
+                  m_nTribeFootRingMeshDelay, m_bIsLocalBattle, m_IsEnableOperate, m_TTA)
+};
+
 // The battle that is being fought: which it is, who takes part, its rules, its events and its books. A battle
 // is chosen first, then prepared, started, ticked and cleaned up.
-class CombatManager final : public IGameLogicComponent {
+class CombatManager final : public IGameLogicComponent,
+                            public CombatPoints,
+                            public CombatDrops,
+                            private CombatChoice,
+                            private CombatSettings {
 public:
     CombatManager();
     ~CombatManager();
@@ -56,7 +90,6 @@ public:
     int32_t MeatLimit() const { return m_nMeatLimit; }
     bool IsHasMeatLimit() const { return m_nMeatLimit > 0; }
     int32_t TribeFootRingMeshDelay() const { return m_nTribeFootRingMeshDelay; }
-    const OrderedMap<int32_t, int32_t>& DefaultSceneItems() const { return m_DefaultSceneItems; }
     bool IsPlayerHasMeat(uint64_t uGuid) const;
 
     bool IsEnableOperate() const { return m_IsEnableOperate; }
@@ -70,32 +103,53 @@ public:
     CombatLogic_Base* CombatLogic() const { return m_CombatLogic.get(); } // none before a battle
     client::CombatEventPool* GetCombatEventPool() const { return m_CombatEventPool.get(); } // as is this
 
-private:
-    struct Points; // the places of the map, and what lies there
-    struct Drops;  // what altars, graves and heaps hold
+    // The battle's events.
+    void AddCombatEvent(int32_t copySceneEventId);
+    void CleanCurSafeAreaCollapseEvent();
+    void UpdateCurSafeAreaCollapseEvent();
+    void UpdateRemoveSceneBlockEvent();
+    int32_t GetSafeAreaCollapseEventRemainSecond() const; // -1 when none comes, as is the next
+    int32_t GetRemoveSceneBlockEventRemainSecond() const;
+    float GetSafeAreaCollapseEventTimePercent() const; // of the wait for it; 1 when none comes
+    float GetRemoveSceneBlockEventTimePercent() const;
 
-    TickTimeAccumulator m_TTA;
+private:
+    void CleanUpChooseData();
+    void InitChooseData(int32_t copySceneId);
+    void InitCombatLogic();
+    void RegisterEventHandler();
+    void RemoveEventHandler();
+
+    // What objects and impacts report.
+    void OnResetRefreshEventDataCD(int32_t objId, std::optional<int32_t> time);
+    void OnReleaseResHeapPoint(int32_t age, int32_t pointId, int32_t ownerObjId);
+    void OnCutHp(int32_t npcObjId, int32_t damage, int32_t attackerId, bool isCrit);
+    void OnCombatDamage(int32_t attackerId, int32_t defenderId, int32_t damage, int32_t lastMerCount,
+                        int32_t curMerCount, int32_t maxMerCount, int32_t level, MyFactor exp,
+                        bool isDropCoin, bool isCutCoin, bool isSkill,
+                        const OrderedMap<int32_t, int32_t>* impacts);
+    void OnCombatKillMerOutTeam(int32_t attackerId, int32_t defenderId, MyInt3 position, int32_t count);
+    void OnReviveTribeObj(int32_t objId, int32_t baseAttrId, std::optional<MyFactor> posX,
+                          std::optional<MyFactor> posZ, std::optional<bool> isCleanItem,
+                          std::optional<bool> isResetMerMaxCount);
+    void OnTribeDie(int32_t objId, bool isForceEliminate);
+
+    void OnNpcDamage(Obj_Npc& objNpc, int32_t nLastHp, int32_t nCurHp, int32_t nMaxHp, int32_t attackerId);
+    void OnDamageReward(int32_t nAttackerObjId, int32_t nDefenderObjId, MyInt3 pos, int32_t count);
+    void ShowHiddenAttacker(Obj_Tribe& attacker, const Obj_Tribe& victim) const;
+    void DropCoins(Obj_Tribe& victim, Obj_Tribe* attacker, int32_t lostMerCount, bool isDead,
+                   const Tab_CopySceneTypeCoin& row) const;
+
+    // The same for the books.
+    void RegisterEventHandlerForDataStatistics();
+    void RemoveEventHandlerForDataStatistics();
+    void OnCombatDamageStatistics(int32_t attackerId, int32_t defenderId, int32_t damageCount);
+
     std::unique_ptr<client::TribeChooseDataContainer> m_TribeChooseDataContainer;
     std::unique_ptr<CombatDataContainer> m_PlayerCombatDataContainer;
     std::unique_ptr<CombatLogic_Base> m_CombatLogic;
     std::unique_ptr<client::CombatEventPool> m_CombatEventPool;
-
-    BattleType m_CurrentChooseBattle = BattleType::NONE;
-    client::BattleMode m_BattleMode = client::BattleMode::BM_COMMON;
-    int32_t m_CurBattleCopySceneId = -1;
-    int32_t m_nRoomId = -1;
     bool m_bIsNeedOnLine = false;
-    bool m_bIsLocalBattle = true;
-    bool m_IsEnableOperate = false;
-    int32_t m_nAverageScore = 0;
-    int32_t m_nHighestScore = 0;
-    int32_t m_nEnterCombatImpactId = -1;
-    int32_t m_nMeatItemId = -1;
-    int32_t m_nMeatLimit = 0;
-    int32_t m_nTribeFootRingMeshDelay = 0;
-    OrderedMap<int32_t, int32_t> m_DefaultSceneItems;
-    std::unique_ptr<Points> m_Points;
-    std::unique_ptr<Drops> m_Drops;
 };
 
 } // namespace client

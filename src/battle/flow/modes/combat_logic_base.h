@@ -27,21 +27,22 @@ struct CombatLogicState {
 // The kinds of battle change what differs.
 class CombatLogic_Base : protected CombatLogicState, public Referable {
 public:
-    CombatLogic_Base();
+    explicit CombatLogic_Base(BattleType kind);
     ~CombatLogic_Base() override = default;
     virtual void ReadState(StateReader& reader) const { reader.Read<CombatLogicState>(*this); }
+    BattleType Kind() const { return m_Kind; }
 
     virtual void OnCombatPreEnter();
     virtual void OnCombatStart();
     virtual void OnCombatOperate() { m_bIsCanOperate = true; }
     virtual void OnCombatOpen(int32_t nParam);
-    virtual void OnCambatEnd();
+    void OnCambatEnd();
     virtual void OnCombatEndShowUI(std::span<const int32_t, TIME_EVENT_PARAMS>) {}
-    virtual void OnCombatTick(uint32_t uDeltaTimeMS); // once a second
-    virtual void OnSafeAreaTick(uint32_t) {}          // each turn, as is the next
+    void OnCombatTick(uint32_t uDeltaTimeMS); // once a second
+    virtual void OnSafeAreaTick(uint32_t) {}  // each turn, as is the next
     virtual void OnSunshineTick(uint32_t) {}
-    virtual void OnCombatTribeDie(Obj_Tribe* /*objTribe*/, bool /*bForceEliminate*/) {}
-    virtual int32_t GetRandomRevivePointId();
+    virtual void OnCombatTribeDie(Obj_Tribe& /*objTribe*/, bool /*bForceEliminate*/) {}
+    virtual int32_t GetRandomRevivePointId(); // -1 for none
 
     CombatStatus CurCombatStatus() const { return m_CurCombatStatus; }
     uint32_t OpenAccmulatorTickTime() const { return m_uOpenAccumulatorTickTime; }
@@ -54,28 +55,43 @@ public:
     bool IsStatusEnd() const { return m_CurCombatStatus == CombatStatus::STATUS_END; }
 
     void TryEliminatePlayer(Obj_Tribe* objTribe);
-    bool IsSceneItemOverLimit(int32_t itemId, int32_t addCount) const;
-    int32_t GetSceneItemRemainCount(int32_t itemId) const; // -1 for no limit
+    void ShowBattleKillTip(const Obj_Tribe& objTribe, bool isEliminated, bool isGhost) const;
+    bool IsSceneItemOverLimit(int32_t itemId, int32_t addCount) const; // so is an item without a limit
+    int32_t GetSceneItemRemainCount(int32_t itemId) const;             // -1 for no limit
     void UpdateSceneItemLimits(const OrderedMap<int32_t, int32_t>& limits);
 
 protected:
     virtual void OnCombatEndCDTimeUpdate() {}
     virtual void TickCombatStatusOpen(uint32_t uDeltaTimeMS);
-    virtual void ChangeCombatStatus(CombatStatus nextCombatStatus);
+    virtual void OnStatusEnd(); // who won hears of it
+    void PushCombatEndShowUI();
     void SetCombatEndCDTime(int32_t time);
     bool CheckTeamAllDieExceptPlayer(TeamType teamType, int32_t nObjId) const;
-    void ShowBattleKillTip(const Obj_Tribe* objTribe, bool isEliminated, bool isGhost) const;
+    static void ShowTribeModels(bool isShown, bool isImmediate);
+    static void ShowLastSeconds(int32_t time);
 
     const Tab_CopyScene* m_TabCopyScene = nullptr; // may be missing
 
 private:
+    void ChangeCombatStatus(CombatStatus nextCombatStatus);
+    void ShowExitCamera() const;
+    void StopTribes() const;
+    void ReportCombatOver() const;
+
     void OnEliminatePlayer(Obj_Tribe& objTribe);
     void TryEliminateTeam(TeamType teamType);
     void TryEndCombat(const Obj_Tribe& tribe);
-    void CheckMainPlayerDieEliminated(int32_t nObjId, TeamType teamType, bool bIsTeamAllEliminated);
-    void SendPlayerEliminateMessage(int32_t nObjId, bool isTeamAllEliminated);
-    void CreateResHeapOnDeathPlayer(const Obj_Tribe& objTribe, int32_t nAge);
-    void CreateResBuffOnKiller(const Obj_Tribe& deadTribe, int32_t nAge, Obj_Tribe& killer);
+    bool IsCombatDecided(const Obj_Tribe& tribe) const;
+    void BookKill(const Obj_Tribe& victim, Obj_Tribe* killer) const;
+    bool TryReviveInRefuge(Obj_Tribe& objTribe) const;
+    void PutOut(PlayerCombatData& data, Obj_Tribe& objTribe);
+    void CheckMainPlayerDieEliminated(int32_t nObjId, TeamType teamType, bool bIsTeamAllEliminated) const;
+    void SendPlayerEliminateMessage(int32_t nObjId, bool isTeamAllEliminated) const;
+    void ShowResultTip(const Obj_Tribe& objTribe, bool canRevive) const;
+    void CreateResHeapOnDeathPlayer(const Obj_Tribe& objTribe, int32_t nAge) const;
+    void CreateResBuffOnKiller(const Obj_Tribe& deadTribe, int32_t nAge, Obj_Tribe& killer) const;
+
+    const BattleType m_Kind;
 };
 
 } // namespace client
