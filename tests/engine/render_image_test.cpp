@@ -1,6 +1,7 @@
 #include "engine/render/image.h"
 #include "engine/render/texture.h"
 
+#include <gif_lib.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <turbojpeg.h>
@@ -39,10 +40,60 @@ TEST(ImageTest, JpegStandsUpright) {
     EXPECT_EQ(image.Pixel(3, 14)[3], 255);
 }
 
+// Red above and green below on an area of 3 by 10 pixels, whose left column stays clear; then a second
+// picture.
+static std::string MakeGif(bool isInterlaced) {
+    std::string bytes;
+    auto write = [](GifFileType* file, const GifByteType* data, int length) {
+        static_cast<std::string*>(file->UserData)
+            ->append(reinterpret_cast<const char*>(data), size_t(length));
+        return length;
+    };
+    int error = 0;
+    GifFileType* file = EGifOpen(&bytes, write, &error);
+    const GifColorType colors[] = {{255, 0, 0}, {0, 255, 0}, {0, 0, 255}, {9, 9, 9}};
+    ColorMapObject* map = GifMakeMapObject(4, colors);
+    EGifSetGifVersion(file, true);
+    EGifPutScreenDesc(file, 3, 10, 2, 0, map);
+    GifByteType control[4];
+    GraphicsControlBlock block{0, false, 5, 3};
+    EGifGCBToExtension(&block, control);
+    for (int32_t picture = 0; picture < 2; ++picture) {
+        EGifPutExtension(file, GRAPHICS_EXT_FUNC_CODE, 4, control);
+        EGifPutImageDesc(file, 0, 0, 3, 10, isInterlaced, nullptr);
+        std::vector<int32_t> rows{0, 1, 2, 3, 4, 5, 6, 7, 8, 9};
+        if (isInterlaced)
+            rows = {0, 8, 4, 2, 6, 1, 3, 5, 7, 9};
+        for (int32_t y : rows) {
+            auto color = GifPixelType(picture ? 2 : y >= 5);
+            GifPixelType line[] = {3, color, color};
+            EGifPutLine(file, line, 3);
+        }
+    }
+    GifFreeMapObject(map);
+    EGifCloseFile(file, &error);
+    return bytes;
+}
+
+TEST(ImageTest, GifsShowTheirFirstPicture) {
+    for (bool isInterlaced : {false, true}) {
+        std::string gif = MakeGif(isInterlaced);
+        EXPECT_TRUE(Image::IsGif(gif));
+        Image image = Image::Decode(gif, "a.gif");
+        ASSERT_EQ(image.width, 3);
+        for (int32_t y = 0; y < 10; ++y) {
+            EXPECT_EQ(image.Pixel(0, y)[3], 0);
+            EXPECT_EQ(image.Pixel(1, y)[0], y >= 5 ? 255 : 0) << y;
+            EXPECT_EQ(image.Pixel(2, y)[1], y >= 5 ? 0 : 255) << y;
+        }
+    }
+}
+
 TEST(ImageTest, DamagedPicturesNameTheFile) {
-    std::string png = Steps(40, 40).EncodePng();
-    for (const std::string& bytes : {std::string("no picture"), png.substr(0, png.size() / 2),
-                                     png.substr(0, 20), std::string("\xFF\xD8\xFF"), std::string()})
+    std::string png = Steps(40, 40).EncodePng(), gif = MakeGif(false);
+    for (const std::string& bytes :
+         {std::string("no picture"), png.substr(0, png.size() / 2), png.substr(0, 20),
+          std::string("\xFF\xD8\xFF"), std::string(), gif.substr(0, 9), gif.substr(0, 13), gif.substr(0, 40)})
         EXPECT_THAT([&] { Image::Decode(bytes, "UI/Bad.png"); },
                     testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr("UI/Bad.png")));
 }

@@ -247,6 +247,57 @@ TEST_F(WidgetTest, ListsFollowTheFingerGoOnAndSpringBack) {
     EXPECT_NEAR(y(), 0, 0.1f);
 }
 
+TEST_F(WidgetTest, AFewChildrenMakeALongList) {
+    m_Panel->SetClipping(UIClipping::SOFT_CLIP);
+    m_Panel->SetBaseClipRegion({0, 0, 100, 60});
+    auto view = m_Panel->GetNode()->AddComponent<UIScrollView>();
+    auto list = Node::Create("List", m_Panel->GetNode())->AddComponent<UIWrapContent>();
+    std::vector<std::string> shown(5);
+    list->m_ItemSize = 20;
+    list->m_MaxIndex = 30;
+    list->m_OnInitializeItem = [&](Node* node, int32_t index) {
+        shown[size_t(std::stoi(node->Name()))] = std::to_string(index);
+    };
+    for (int32_t i = 0; i < 5; ++i)
+        Add<UIWidget>(std::to_string(i).c_str(), {}, {100, 20}, list->GetNode());
+    Frames();
+    EXPECT_THAT(shown, ElementsAre("0", "1", "2", "3", "4"));
+    view->MoveRelative({0, 100});
+    Frames();
+    EXPECT_THAT(shown, ElementsAre("5", "6", "7", "3", "4"));
+    view->MoveRelative({0, 4000}); // ends with the last entry
+    Frames();
+    EXPECT_THAT(shown, ElementsAre("30", "26", "27", "28", "29"));
+}
+
+TEST_F(WidgetTest, SpritesFollowOneAnother) {
+    auto sprite = AddSprite("Frame", {40, 20}, UIPictureType::SIMPLE);
+    auto animation = sprite->GetNode()->AddComponent<UISpriteAnimation>();
+    animation->m_FramesPerSecond = 10; // one each frame
+    std::string names;
+    for (int32_t i = 0; i < 5; ++i) {
+        Frames();
+        names += sprite->SpriteName()[0];
+        animation->m_IsLoop = i < 2;
+    }
+    EXPECT_EQ(names, "DFDFF");
+    EXPECT_FALSE(animation->IsPlaying());
+}
+
+TEST_F(WidgetTest, APictureStaysBetweenTwoWidgets) {
+    auto camera = Node::Create("Stage")->AddComponent<Camera>();
+    auto viewport = camera->GetNode()->AddComponent<UIViewport>();
+    viewport->m_SourceCamera = UITouchCamera::CurrentCamera();
+    viewport->m_TopLeft = Add<UIWidget>("corner", {-80, 60}, {1, 1})->GetNode();
+    viewport->m_BottomRight = Add<UIWidget>("corner", {0, -120}, {1, 1})->GetNode();
+    Frames();
+    Vector4 place = camera->m_Viewport;
+    EXPECT_NEAR(place.x, 0.25f, 1e-4f);
+    EXPECT_NEAR(place.y, 0, 1e-4f);
+    EXPECT_NEAR(place.z, 0.25f, 1e-4f);
+    EXPECT_NEAR(place.w, 0.75f, 1e-4f);
+}
+
 TEST_F(WidgetTest, InputsTakeWhatIsTyped) {
     auto label = AddLabel("", {100, 20}, UIOverflow::CLAMP_CONTENT);
     auto input = label->GetNode()->AddComponent<UIInput>();

@@ -1,5 +1,8 @@
 #include "engine/render/image.h"
 
+#include <algorithm>
+#include <cstring>
+#include <gif_lib.h>
 #include <memory>
 #include <png.h>
 #include <stdexcept>
@@ -47,12 +50,96 @@ static Image DecodeJpeg(std::string_view bytes, std::string_view name) {
     return image;
 }
 
+// Reads what stands before the first picture, and that picture.
+class GifReader {
+public:
+    GifReader(std::string_view bytes, std::string_view name) : m_Bytes(bytes), m_Name(name) {
+        int error = 0;
+        m_File = {DGifOpen(this, &Read, &error), &Close};
+        if (!m_File)
+            Fail(m_Name, GifErrorString(error));
+    }
+
+    Image FirstPicture() {
+        int32_t clearColor = -1;
+        for (;;) {
+            GifRecordType type;
+            Check(DGifGetRecordType(m_File.get(), &type));
+            if (type == IMAGE_DESC_RECORD_TYPE)
+                return ReadPicture(clearColor);
+            if (type != EXTENSION_RECORD_TYPE)
+                Fail(m_Name, "there is no picture in it");
+            int code = 0;
+            GifByteType* data = nullptr;
+            for (Check(DGifGetExtension(m_File.get(), &code, &data)); data;
+                 Check(DGifGetExtensionNext(m_File.get(), &data))) {
+                GraphicsControlBlock control;
+                if (code == GRAPHICS_EXT_FUNC_CODE &&
+                    DGifExtensionToGCB(data[0], data + 1, &control) == GIF_OK)
+                    clearColor = control.TransparentColor;
+            }
+        }
+    }
+
+private:
+    Image ReadPicture(int32_t clearColor) {
+        Check(DGifGetImageDesc(m_File.get()));
+        const GifImageDesc& part = m_File->Image;
+        Image image = MakeImage(m_File->SWidth, m_File->SHeight, m_Name);
+        const ColorMapObject* colors = part.ColorMap ? part.ColorMap : m_File->SColorMap;
+        if (!colors || part.Left < 0 || part.Top < 0 || part.Width < 1 ||
+            part.Left + part.Width > image.width || part.Top + part.Height > image.height)
+            Fail(m_Name, "it has no colours, or a part beyond its edges");
+        std::vector<GifPixelType> line(size_t(part.Width));
+        auto readRows = [&](int32_t first, int32_t step) {
+            for (int32_t y = first; y < part.Height; y += step) {
+                Check(DGifGetLine(m_File.get(), line.data(), part.Width));
+                for (int32_t x = 0; x < part.Width; ++x) {
+                    int32_t index = line[size_t(x)];
+                    if (index == clearColor || index >= colors->ColorCount)
+                        continue;
+                    const GifColorType& color = colors->Colors[index];
+                    const uint8_t pixel[] = {color.Red, color.Green, color.Blue, 255};
+                    std::ranges::copy(pixel, image.Pixel(part.Left + x, image.height - 1 - part.Top - y));
+                }
+            }
+        };
+        if (part.Interlace) {
+            readRows(0, 8);
+            readRows(4, 8);
+            readRows(2, 4);
+            readRows(1, 2);
+        } else {
+            readRows(0, 1);
+        }
+        return image;
+    }
+
+    void Check(int result) const {
+        if (result != GIF_OK)
+            Fail(m_Name, GifErrorString(m_File->Error));
+    }
+    static int Read(GifFileType* file, GifByteType* to, int length) {
+        auto reader = static_cast<GifReader*>(file->UserData);
+        size_t count = std::min(size_t(length), reader->m_Bytes.size());
+        std::memcpy(to, reader->m_Bytes.data(), count);
+        reader->m_Bytes.remove_prefix(count);
+        return int(count);
+    }
+    static void Close(GifFileType* file) { DGifCloseFile(file, nullptr); }
+
+    std::string_view m_Bytes, m_Name;
+    std::unique_ptr<GifFileType, void (*)(GifFileType*)> m_File{nullptr, &Close};
+};
+
 Image Image::Decode(std::string_view bytes, std::string_view name) {
     if (bytes.starts_with("\x89PNG"))
         return DecodePng(bytes, name);
     if (bytes.starts_with("\xFF\xD8"))
         return DecodeJpeg(bytes, name);
-    Fail(name, "neither PNG nor JPEG");
+    if (IsGif(bytes))
+        return GifReader(bytes, name).FirstPicture();
+    Fail(name, "neither PNG, JPEG nor GIF");
 }
 
 std::string Image::EncodePng() const {

@@ -20,8 +20,10 @@ struct Image {
     uint8_t* Pixel(int32_t x, int32_t y) { return &pixels[(size_t(y) * width + x) * 4]; }
     const uint8_t* Pixel(int32_t x, int32_t y) const { return &pixels[(size_t(y) * width + x) * 4]; }
 
-    // Reads a PNG or JPEG file's bytes. Throws std::runtime_error naming the picture.
+    // Reads the bytes of a PNG or JPEG file, or the first picture of a GIF file. Throws std::runtime_error
+    // naming the picture.
     static Image Decode(std::string_view bytes, std::string_view name);
+    static bool IsGif(std::string_view bytes) { return bytes.starts_with("GIF8"); }
     std::string EncodePng() const;
 };
 

@@ -61,4 +61,12 @@ const SpriteAtlas::Sprite* SpriteAtlas::Find(std::string_view name) const {
     return sprite == m_Sprites.end() ? nullptr : &sprite->second;
 }
 
+std::vector<std::string> SpriteAtlas::NamesFrom(std::string_view beginning) const {
+    std::vector<std::string> names;
+    for (auto i = m_Sprites.lower_bound(beginning); i != m_Sprites.end() && i->first.starts_with(beginning);
+         ++i)
+        names.push_back(i->first);
+    return names;
+}
+
 } // namespace client

@@ -24,7 +24,8 @@ public:
     SpriteAtlas(std::string name, std::string_view source); // throws std::runtime_error naming file and line
 
     const std::shared_ptr<Texture>& GetTexture() const { return m_Texture; }
-    const Sprite* Find(std::string_view name) const; // none when there is no such sprite
+    const Sprite* Find(std::string_view name) const;                      // none when there is no such sprite
+    std::vector<std::string> NamesFrom(std::string_view beginning) const; // in alphabetical order
 
 private:
     void ReadLine(const std::string& line, float& scale);

@@ -1,5 +1,9 @@
 #include "engine/scene/collider.h"
 
+#include "engine/scene/node.h"
+
+#include <algorithm>
+
 namespace client {
 
 Collider::~Collider() = default;
@@ -8,5 +12,75 @@ CLIENT_COMPONENT_FIELDS(Collider, m_Center)
 CLIENT_COMPONENT_FIELDS(BoxCollider, m_Size)
 CLIENT_COMPONENT_FIELDS(SphereCollider, m_Radius)
 CLIENT_COMPONENT_FIELDS(CapsuleCollider, m_Radius, m_Height, m_Direction)
+
+namespace {
+
+// The collider's own axes as they lie in the world, as long as their units are there.
+struct Place {
+    explicit Place(const Collider& collider) {
+        const Matrix4& matrix = collider.GetNode()->LocalToWorld();
+        center = matrix.Point(collider.m_Center);
+        for (int32_t i = 0; i < 3; ++i) {
+            axes[i] = matrix.Column(i);
+            lengths[i] = std::max(Length(axes[i]), 1e-9f);
+            axes[i] = axes[i] / lengths[i];
+        }
+    }
+    Vector3 center, axes[3];
+    float lengths[3];
+};
+
+} // namespace
+
+float BoxCollider::DistanceTo(const Vector3& worldPoint) const {
+    Place place(*this);
+    Vector3 way = worldPoint - place.center;
+    const float sizes[] = {m_Size.x, m_Size.y, m_Size.z};
+    Vector3 outside;
+    for (int32_t i = 0; i < 3; ++i) {
+        float beyond = std::abs(Dot(way, place.axes[i])) - std::abs(sizes[i]) * place.lengths[i] / 2;
+        outside += place.axes[i] * std::max(beyond, 0.0f);
+    }
+    return Length(outside);
+}
+
+float SphereCollider::DistanceTo(const Vector3& worldPoint) const {
+    Place place(*this);
+    float radius = m_Radius * *std::ranges::max_element(place.lengths);
+    return std::max(Distance(worldPoint, place.center) - radius, 0.0f);
+}
+
+float CapsuleCollider::DistanceTo(const Vector3& worldPoint) const {
+    Place place(*this);
+    int32_t along = std::clamp(m_Direction, 0, 2);
+    float radius = m_Radius * std::max(place.lengths[(along + 1) % 3], place.lengths[(along + 2) % 3]);
+    float half = std::max(m_Height * place.lengths[along] / 2 - radius, 0.0f);
+    float part = std::clamp(Dot(worldPoint - place.center, place.axes[along]), -half, half);
+    return std::max(Distance(worldPoint, place.center + place.axes[along] * part) - radius, 0.0f);
+}
+
+std::vector<Collider*> Collider::SweepSphere(const Vector3& from, const Vector3& to, float radius,
+                                             uint32_t layers, size_t limit) {
+    std::vector<std::pair<float, Collider*>> hits; // by the way's part up to the nearest point
+    for (Collider* collider : s_Active) {
+        if (!(layers >> collider->GetNode()->Layer() & 1))
+            continue;
+        // The distance to a bulging shape falls and then rises along the way.
+        float low = 0, high = 1;
+        for (int32_t i = 0; i < 24; ++i) {
+            float a = low + (high - low) / 3, b = high - (high - low) / 3;
+            bool isFalling =
+                collider->DistanceTo(Lerp(from, to, a)) > collider->DistanceTo(Lerp(from, to, b));
+            (isFalling ? low : high) = isFalling ? a : b;
+        }
+        if (collider->DistanceTo(Lerp(from, to, low)) <= radius)
+            hits.emplace_back(low, collider);
+    }
+    std::ranges::stable_sort(hits, {}, &std::pair<float, Collider*>::first);
+    std::vector<Collider*> colliders;
+    for (size_t i = 0; i < std::min(hits.size(), limit); ++i)
+        colliders.push_back(hits[i].second);
+    return colliders;
+}
 
 } // namespace client

@@ -4,25 +4,39 @@
 
 namespace client {
 
-// Volumes on nodes, in the node's own space. They only describe: battle shapes and ray tests are made from
-// them.
+// Volumes on nodes, in the node's own space.
 class Collider : public Component {
     CLIENT_COMPONENT(Collider, Component)
 public:
     virtual ~Collider() = 0;
     Vector3 m_Center;
+
+    static const std::vector<Collider*>& Active() { return s_Active; }
+    // Those that a sphere touches on its way, the nearest to its start first. `layers` has a bit for each.
+    static std::vector<Collider*> SweepSphere(const Vector3& from, const Vector3& to, float radius,
+                                              uint32_t layers, size_t limit);
+
+    virtual float DistanceTo(const Vector3& worldPoint) const = 0; // 0 within
+
+    void OnEnable() override { s_Active.push_back(this); }
+    void OnDisable() override { std::erase(s_Active, this); }
+
+private:
+    static inline std::vector<Collider*> s_Active;
 };
 
 class BoxCollider : public Collider {
     CLIENT_COMPONENT(BoxCollider, Collider)
 public:
     Vector3 m_Size = ONES;
+    float DistanceTo(const Vector3& worldPoint) const override;
 };
 
 class SphereCollider : public Collider {
     CLIENT_COMPONENT(SphereCollider, Collider)
 public:
     float m_Radius = 0.5f;
+    float DistanceTo(const Vector3& worldPoint) const override;
 };
 
 class CapsuleCollider : public Collider {
@@ -31,6 +45,7 @@ public:
     float m_Radius = 0.5f;
     float m_Height = 1;      // with both ends
     int32_t m_Direction = 1; // along x, y or z
+    float DistanceTo(const Vector3& worldPoint) const override;
 };
 
 } // namespace client

@@ -1,5 +1,7 @@
 #include "ui/toolkit/ui_picture.h"
 
+#include "core/clock.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -8,6 +10,8 @@ namespace client {
 CLIENT_COMPONENT_FIELDS(UIPicture, m_Type, m_FillDirection, m_FillAmount, m_IsInverted, m_IsGrey,
                         m_IsMirrored)
 CLIENT_COMPONENT_FIELDS(UISprite, m_Atlas, m_SpriteName)
+CLIENT_COMPONENT_FIELDS(UISpriteAnimation, m_FramesPerSecond, m_NamePrefix, m_IsLoop)
+CLIENT_COMPONENT_METHODS(UISpriteAnimation, Play, Pause, ResetToBeginning)
 CLIENT_COMPONENT_FIELDS(UITexture, m_Texture, m_Material, m_Shader, m_Part)
 
 void UIPicture::MakePixelPerfect() {
@@ -168,6 +172,29 @@ void UITexture::Fill(WidgetShape& shape, WidgetLook& look, Color color) {
     UIPicture::Fill(shape, look, color);
     look.material = m_Material;
     look.shader = m_Shader;
+}
+
+// ---- sprites one after the other
+
+void UISpriteAnimation::ResetToBeginning() {
+    m_Frame = 0;
+    m_IsPlaying = true;
+}
+
+void UISpriteAnimation::Animate() {
+    auto sprite = GetComponent<UISprite>();
+    if (!m_IsPlaying || !sprite || !sprite->Atlas())
+        return;
+    std::vector<std::string> names = sprite->Atlas()->NamesFrom(m_NamePrefix);
+    if (names.empty())
+        return;
+    auto count = float(names.size());
+    sprite->SetSpriteName(names[size_t(std::min(m_Frame, count - 1))]);
+    m_Frame += float(m_FramesPerSecond) * Clock::DeltaTime();
+    if (m_IsLoop)
+        m_Frame = std::fmod(m_Frame, count);
+    else if (m_Frame >= count)
+        m_IsPlaying = false;
 }
 
 } // namespace client

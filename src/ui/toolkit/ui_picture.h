@@ -75,6 +75,27 @@ private:
     std::string m_SpriteName;
 };
 
+// Shows the sprites whose names begin alike one after the other, in alphabetical order, on the sprite beside
+// it.
+class UISpriteAnimation : public Component {
+    CLIENT_COMPONENT(UISpriteAnimation, Component)
+public:
+    int32_t m_FramesPerSecond = 30;
+    std::string m_NamePrefix;
+    bool m_IsLoop = true;
+
+    void Play() { m_IsPlaying = true; }
+    void Pause() { m_IsPlaying = false; }
+    void ResetToBeginning(); // and goes on from there
+    bool IsPlaying() const { return m_IsPlaying; }
+
+    void Animate() override;
+
+private:
+    bool m_IsPlaying = true;
+    float m_Frame = 0;
+};
+
 // Shows a picture of its own.
 class UITexture : public UIPicture {
     CLIENT_COMPONENT(UITexture, UIPicture)

@@ -15,6 +15,7 @@ CLIENT_COMPONENT_METHODS(UIScrollView, ResetPosition, Stop)
 CLIENT_COMPONENT_FIELDS(UIDragScrollView)
 CLIENT_COMPONENT_FIELDS(UICenterOnChild, m_SpringStrength, m_OnCenter)
 CLIENT_COMPONENT_METHODS(UICenterOnChild, Recenter)
+CLIENT_COMPONENT_FIELDS(UIWrapContent, m_ItemSize, m_MinIndex, m_MaxIndex)
 
 namespace {
 
@@ -246,6 +247,59 @@ void UICenterOnChild::CenterOn(Node* target, Vector3 panelCenter) {
     m_Centered = target;
     view->SpringTo(view->GetNode()->LocalPosition() + way, m_SpringStrength);
     m_OnCenter();
+}
+
+// ---- long lists
+
+bool UIWrapContent::IsFlat() const {
+    auto view = GetNode()->GetComponentAbove<UIScrollView>();
+    return view && view->m_Movement == UIMovement::HORIZONTAL;
+}
+
+int32_t UIWrapContent::IndexOf(const Node* child) const {
+    Vector3 place = child->LocalPosition();
+    return int32_t(std::lround((IsFlat() ? place.x : -place.y) / float(m_ItemSize)));
+}
+
+void UIWrapContent::Place(Node* child, int32_t index) {
+    float way = float(index) * float(m_ItemSize);
+    child->SetLocalPosition(IsFlat() ? Vector3{way, 0, 0} : Vector3{0, -way, 0});
+    child->SetActive(IsEntry(index));
+    if (m_OnInitializeItem && IsEntry(index))
+        m_OnInitializeItem(child, index);
+}
+
+void UIWrapContent::Start() {
+    SortBasedOnScrollMovement();
+}
+
+void UIWrapContent::SortBasedOnScrollMovement() {
+    int32_t index = m_MinIndex > m_MaxIndex ? 0 : m_MinIndex;
+    for (Node* child : std::vector<Node*>(GetNode()->Children()))
+        Place(child, index++);
+}
+
+void UIWrapContent::LateUpdate() {
+    auto panel = GetNode()->GetComponentAbove<UIPanel>();
+    const std::vector<Node*> children = GetNode()->Children();
+    if (!panel || children.empty() || m_ItemSize <= 0)
+        return;
+    Vector4 region = panel->FinalClipRegion();
+    Vector3 center =
+        GetNode()->WorldToLocal().Point(panel->GetNode()->LocalToWorld().Point({region.x, region.y, 0}));
+    auto count = int32_t(children.size());
+    float middle = (IsFlat() ? center.x : -center.y) / float(m_ItemSize);
+    for (Node* child : children) {
+        int32_t index = IndexOf(child);
+        // The one among all that this child could show which lies nearest to the region's middle.
+        float turns = std::round((middle - float(index)) / float(count));
+        if (m_MinIndex <= m_MaxIndex)
+            turns = std::min(std::max(turns, std::ceil(float(m_MinIndex - index) / float(count))),
+                             std::floor(float(m_MaxIndex - index) / float(count)));
+        int32_t best = index + count * int32_t(turns);
+        if (best != index && IsEntry(best))
+            Place(child, best);
+    }
 }
 
 } // namespace client

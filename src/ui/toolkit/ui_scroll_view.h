@@ -84,4 +84,27 @@ private:
     Ref<Node> m_Centered;
 };
 
+// Makes a long list of a few children, which stand in a line along the scroll view's way: whoever leaves its
+// region at one end comes back at the other, to show another entry.
+class UIWrapContent : public Component {
+    CLIENT_COMPONENT(UIWrapContent, Component)
+public:
+    int32_t m_ItemSize = 100;                // from one child to the next, in units
+    int32_t m_MinIndex = 0, m_MaxIndex = -1; // of the entries; without any between them there is no end
+    // A child is to show that entry. They count from the node's place on, downwards or to the right.
+    std::function<void(Node*, int32_t)> m_OnInitializeItem;
+
+    void Start() override;
+    void LateUpdate() override;
+    void SortBasedOnScrollMovement(); // the first entries, by the children's order
+
+private:
+    bool IsEntry(int32_t index) const {
+        return m_MinIndex > m_MaxIndex || (index >= m_MinIndex && index <= m_MaxIndex);
+    }
+    void Place(Node* child, int32_t index);
+    int32_t IndexOf(const Node* child) const;
+    bool IsFlat() const;
+};
+
 } // namespace client

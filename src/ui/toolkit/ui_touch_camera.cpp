@@ -4,7 +4,6 @@
 #include "core/log_util.h"
 #include "engine/platform/screen.h"
 #include "engine/scene/collider.h"
-#include "engine/scene/node_tree.h"
 #include "ui/toolkit/touch_receiver.h"
 #include "ui/toolkit/ui_panel.h"
 
@@ -58,24 +57,20 @@ Node* UITouchCamera::NodeAt(Vector2 screenPoint) {
     Ray ray = camera->ScreenToRay(screenPoint);
     Node* best = nullptr;
     std::tuple<int32_t, int32_t, int32_t, int32_t> bestPlace;
-    for (const std::vector<Node*>* tops : {&NodeTree::SceneNodes(), &NodeTree::LastingNodes()}) {
-        for (const Node* top : *tops) {
-            for (const BoxCollider* collider : top->GetComponentsBelow<BoxCollider>()) {
-                Node* node = collider->GetNode();
-                Vector3 hit;
-                if (!(camera->m_CullingMask >> node->Layer() & 1) || !collider->IsActiveAndEnabled() ||
-                    !IsHit(*collider, ray, hit))
-                    continue;
-                auto panel = node->GetComponentAbove<UIPanel>();
-                if (panel && !panel->IsVisible(hit))
-                    continue;
-                std::tuple place(panel ? panel->Depth() : INT32_MIN, panel ? panel->Id() : 0, DepthOf(node),
-                                 node->Id());
-                if (!best || place > bestPlace) {
-                    best = node;
-                    bestPlace = place;
-                }
-            }
+    for (const Collider* each : Collider::Active()) {
+        auto collider = dynamic_cast<const BoxCollider*>(each);
+        Node* node = each->GetNode();
+        Vector3 hit;
+        if (!collider || !(camera->m_CullingMask >> node->Layer() & 1) || !IsHit(*collider, ray, hit))
+            continue;
+        auto panel = node->GetComponentAbove<UIPanel>();
+        if (panel && !panel->IsVisible(hit))
+            continue;
+        std::tuple place(panel ? panel->Depth() : INT32_MIN, panel ? panel->Id() : 0, DepthOf(node),
+                         node->Id());
+        if (!best || place > bestPlace) {
+            best = node;
+            bestPlace = place;
         }
     }
     return best;
