@@ -123,5 +123,31 @@ TEST_F(LooksTest, CameraEffectsWorkOnTheWholePicture) {
     EXPECT_EQ(m_Errors.Take(), "");
 }
 
+TEST_F(LooksTest, ShadersReadHowFarAwayThingsAre) {
+    Add(Ball(), "Kestlow/Character", {0, 0, 0});
+    Add(Ball(), "Kestlow/Character_Transparent", {3, 0, 0});
+    m_Camera->m_NearDistance = 1;
+    m_Camera->m_FarDistance = 100;
+    m_Camera->m_HasDepthTexture = true;
+    auto effect = m_Camera->GetNode()->AddComponent<CameraEffect>();
+    effect->m_Passes = {{std::make_shared<Material>(std::make_shared<Shader>("Depth", R"(
+texture _MainTex black
+texture _CameraDepthTexture black
+depth off
+fog off
+fragment
+vec4 Fragment() { return vec4(texture(_CameraDepthTexture, uv).rrr, 1); }
+)"))}};
+    Image image = Draw();
+    auto at = [&](float x) {
+        Vector3 point = m_Camera->WorldToScreen({x, 0, 0});
+        return int32_t(image.Pixel(int32_t(point.x), int32_t(point.y))[0]);
+    };
+    EXPECT_EQ(at(-3), 255);
+    EXPECT_EQ(at(3), 255); // what lets through what lies behind it doesn't count
+    // 9 units away: (1 - 1 / 9) / (1 - 1 / 100), shown as the eye sees light.
+    EXPECT_NEAR(at(0), 243, 2);
+}
+
 } // namespace
 } // namespace client

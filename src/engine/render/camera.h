@@ -31,6 +31,9 @@ public:
     Color m_Background{0.19f, 0.30f, 0.47f, 1};
     uint32_t m_CullingMask = ~0u;            // a bit for each layer it shows
     std::shared_ptr<RenderTexture> m_Target; // none: the screen
+    // Its shaders can read as "_CameraDepthTexture" how far away each pixel's opaque thing is: from 0 at the
+    // near distance to 1 at the far one, as the projection has it.
+    bool m_HasDepthTexture = false;
 
     struct Area {
         float x, y, width, height;

@@ -11,19 +11,19 @@ CLIENT_COMPONENT_FIELDS(ColorCorrection, m_Saturation, m_LightFactor)
 // Those that nobody else holds are free.
 static std::vector<RenderTexturePtr> s_Textures;
 
-RenderTexturePtr ScreenPasses::Take(int32_t width, int32_t height, bool isFlat) {
+RenderTexturePtr ScreenPasses::Take(int32_t width, int32_t height, bool isFlat, PixelFormat format) {
     width = std::max(width, 1);
     height = std::max(height, 1);
     for (const RenderTexturePtr& texture : s_Textures) {
         if (texture.use_count() == 1 && texture->Width() == width && texture->Height() == height &&
-            texture->isFlat == isFlat)
+            texture->isFlat == isFlat && texture->Format() == format)
             return texture;
     }
     // A screen that changed its size leaves others behind.
     constexpr size_t MOST = 12;
     if (s_Textures.size() >= MOST)
         std::erase_if(s_Textures, [](const RenderTexturePtr& texture) { return texture.use_count() == 1; });
-    s_Textures.push_back(std::make_shared<RenderTexture>(width, height));
+    s_Textures.push_back(std::make_shared<RenderTexture>(width, height, format));
     s_Textures.back()->isFlat = isFlat;
     return s_Textures.back();
 }
@@ -44,6 +44,7 @@ void ScreenPasses::Draw(Material& material, int32_t pass, RenderTexture* target,
     camera.target = target;
     camera.viewport = area;
     camera.clearsColor = camera.clearsDepth = false;
+    camera.depth = m_Depth;
     Matrix4 place;
     DrawItem item{&s_Whole, 0, &material, &place, nullptr, pass};
     m_Device.Draw(camera, {&item, 1});

@@ -10,10 +10,12 @@ using RenderTexturePtr = std::shared_ptr<RenderTexture>;
 // Draws pictures over whole pictures.
 class ScreenPasses {
 public:
-    explicit ScreenPasses(GraphicsDevice& device) : m_Device(device) {}
+    explicit ScreenPasses(GraphicsDevice& device, const RenderTexture* depth = nullptr)
+        : m_Device(device), m_Depth(depth) {}
 
     // A texture of that size for the time of a frame, or as long as somebody holds it.
-    static RenderTexturePtr Take(int32_t width, int32_t height, bool isFlat = true);
+    static RenderTexturePtr Take(int32_t width, int32_t height, bool isFlat = true,
+                                 PixelFormat format = PixelFormat::TARGET);
     static void Clear(); // forgets those that wait to be used again
 
     // The picture as the material's shader shows it; it reads it as "_MainTex".
@@ -25,6 +27,7 @@ public:
 private:
     void Draw(Material& material, int32_t pass, RenderTexture* target, const PixelRect& area);
     GraphicsDevice& m_Device;
+    const RenderTexture* m_Depth;
 };
 
 // One way over the picture, with a material of its own.

@@ -19,11 +19,17 @@ GlTexture::GlTexture(const std::shared_ptr<Gl>& shared, const Texture& texture, 
     bool isAlpha = texture.Format() == PixelFormat::ALPHA;
     GLint format = isAlpha ? GL_R8 : texture.Format() == PixelFormat::DATA ? GL_RGBA8 : GL_SRGB8_ALPHA8;
     m_PixelOrder = isAlpha ? GL_RED : GL_RGBA;
+    GLenum type = GL_UNSIGNED_BYTE;
+    if (texture.Format() == PixelFormat::DEPTH) {
+        format = GL_DEPTH_COMPONENT24;
+        m_PixelOrder = GL_DEPTH_COMPONENT;
+        type = GL_UNSIGNED_INT;
+    }
     gl.GenTextures(1, &id);
     gl.BindTexture(GL_TEXTURE_2D, id);
     gl.PixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    gl.TexImage2D(GL_TEXTURE_2D, 0, format, texture.Width(), texture.Height(), 0, m_PixelOrder,
-                  GL_UNSIGNED_BYTE, texture.Bytes());
+    gl.TexImage2D(GL_TEXTURE_2D, 0, format, texture.Width(), texture.Height(), 0, m_PixelOrder, type,
+                  texture.Bytes());
     texture.TakeChangedRows();
 
     GLint wrap = texture.isRepeated ? GL_REPEAT : GL_CLAMP_TO_EDGE;

@@ -21,10 +21,10 @@ void main() {
 }
 )";
 
-void MakeFramebuffer(Gl& gl, GLuint& framebuffer, GLuint texture) {
+void MakeFramebuffer(Gl& gl, GLuint& framebuffer, GLuint texture, GLenum place = GL_COLOR_ATTACHMENT0) {
     gl.GenFramebuffers(1, &framebuffer);
     gl.BindFramebuffer(GL_FRAMEBUFFER, framebuffer);
-    gl.FramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
+    gl.FramebufferTexture2D(GL_FRAMEBUFFER, place, GL_TEXTURE_2D, texture, 0);
 }
 
 } // namespace
@@ -35,6 +35,11 @@ GlTarget::GlTarget(const std::shared_ptr<Gl>& shared, const RenderTexture& textu
     Gl& gl = *shared;
     GLint current = 0; // it may be made while another one is drawn into
     gl.GetIntegerv(GL_FRAMEBUFFER_BINDING, &current);
+    if (texture.Format() == PixelFormat::DEPTH) {
+        MakeFramebuffer(gl, framebuffer, id, GL_DEPTH_ATTACHMENT);
+        gl.BindFramebuffer(GL_FRAMEBUFFER, GLuint(current));
+        return;
+    }
     gl.GenRenderbuffers(2, m_Buffers);
     const GLenum formats[] = {GLenum(features.hasSrgbWriteControl ? GL_SRGB8_ALPHA8 : GL_RGBA8),
                               GL_DEPTH24_STENCIL8};
@@ -87,6 +92,8 @@ void GlTarget::Join(Gl& gl, const Texture& texture, GLuint into) {
 
 void GlTarget::Resolve(Gl& gl, const Texture& texture) {
     gl.Disable(GL_SCISSOR_TEST); // which the next picture sets anew, like all that follows
+    if (resolved == 0)
+        return;
     if (m_Plain == 0)
         return Join(gl, texture, resolved);
     Join(gl, texture, m_Plain);

@@ -78,6 +78,7 @@ struct GraphicsDevice::State {
     const Material* material = nullptr;
     const ShaderPass* shaderPass = nullptr;
     bool isSkinned = false;
+    const RenderTexture* depth = nullptr;
 
     GlTexture& TextureOf(const Texture& texture);
     GlTarget& TargetOf(const RenderTexture& texture);
@@ -145,7 +146,7 @@ static T* Existing(const GpuResourcePtr& resource, const std::shared_ptr<Gl>& gl
 }
 
 GlTexture& GraphicsDevice::State::TextureOf(const Texture& texture) {
-    if (texture.Format() == PixelFormat::TARGET)
+    if (texture.Format() == PixelFormat::TARGET || texture.Format() == PixelFormat::DEPTH)
         return TargetOf(static_cast<const RenderTexture&>(texture));
     if (auto existing = Existing<GlTexture>(texture.gpu, gl)) {
         Texture::Rows rows = texture.TakeChangedRows();
@@ -231,6 +232,7 @@ void GraphicsDevice::State::Begin(const CameraPass& pass) {
     FillFrameBlock(pass);
     material = nullptr;
     shaderPass = nullptr;
+    depth = pass.depth;
 }
 
 void GraphicsDevice::State::UsePass(const ShaderPass& next) {
@@ -268,6 +270,8 @@ void GraphicsDevice::State::SetProperties(const Material& next, const GlProgram&
         if (property.type == PropertyType::TEXTURE) {
             std::shared_ptr<Texture> texture = next.GetTexture(property.name);
             const Texture* shown = texture ? texture.get() : (property.isWhite ? white : black).get();
+            if (depth && property.name == "_CameraDepthTexture")
+                shown = depth;
             gl->ActiveTexture(GL_TEXTURE0 + unit++); // first, since handing a texture over binds it too
             gl->BindTexture(GL_TEXTURE_2D, TextureOf(*shown).id);
         } else if (property.type == PropertyType::FLOAT) {

@@ -33,6 +33,7 @@ struct CameraPass {
     Fog fog;
     Color skyLight, groundLight; // linear, from above and from below
     std::vector<LightSource> lights;
+    const RenderTexture* depth = nullptr; // what shaders read as "_CameraDepthTexture"
 };
 
 // A sub-mesh to draw, in one of its shader's passes. All it points to outlives the pass.

@@ -200,6 +200,7 @@ CameraPass SceneRenderer::PassOf(const Camera& camera) {
 }
 
 static std::vector<DrawItem> s_DrawItems;
+static size_t s_OpaqueCount = 0; // they come first
 
 void SceneRenderer::Collect(const Camera& camera, const std::vector<Renderer*>& seen) {
     static std::vector<Item> s_Items;
@@ -234,6 +235,8 @@ void SceneRenderer::Collect(const Camera& camera, const std::vector<Renderer*>& 
     s_DrawItems.clear();
     for (const Item& item : s_Items)
         s_DrawItems.push_back(item.draw);
+    s_OpaqueCount =
+        size_t(std::ranges::count_if(s_Items, [](const Item& each) { return !each.IsTransparent(); }));
 }
 
 static void Prepare(const Camera& camera, const std::vector<Renderer*>& seen) {
@@ -264,7 +267,19 @@ void SceneRenderer::DrawCamera(Camera& camera, GraphicsDevice* device, RenderTex
         atlases = Font::AtlasCountOfAll();
         Collect(camera, seen);
     }
+    RenderTexturePtr depth = camera.m_HasDepthTexture ? DrawDepth(*device, pass) : nullptr;
+    pass.depth = depth.get();
     DrawWithEffects(camera, *device, pass);
+}
+
+RenderTexturePtr SceneRenderer::DrawDepth(GraphicsDevice& device, CameraPass pass) {
+    RenderTexturePtr depth =
+        ScreenPasses::Take(pass.viewport.width, pass.viewport.height, true, PixelFormat::DEPTH);
+    pass.target = depth.get();
+    pass.viewport = {0, 0, depth->Width(), depth->Height()};
+    pass.clearsDepth = true;
+    device.Draw(pass, std::span(s_DrawItems).first(s_OpaqueCount));
+    return depth;
 }
 
 void SceneRenderer::DrawWithEffects(const Camera& camera, GraphicsDevice& device, CameraPass& pass) {
@@ -283,7 +298,7 @@ void SceneRenderer::DrawWithEffects(const Camera& camera, GraphicsDevice& device
     pass.viewport = {0, 0, area.width, area.height};
     pass.clearsColor = pass.clearsDepth = true;
     device.Draw(pass, s_DrawItems);
-    ScreenPasses passes(device);
+    ScreenPasses passes(device, pass.depth);
     for (CameraEffect* effect : effects)
         picture = effect->Apply(passes, picture);
     passes.Show(picture, target, area);

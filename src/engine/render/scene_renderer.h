@@ -35,6 +35,7 @@ private:
     static std::vector<Renderer*> FindSeen(const Camera& camera, const Matrix4& viewProjection);
     static void Notify(std::vector<Renderer*>& seen);
     static void DrawCamera(Camera& camera, GraphicsDevice* device, RenderTexture* screen);
+    static std::shared_ptr<RenderTexture> DrawDepth(GraphicsDevice& device, CameraPass pass);
     static void DrawWithEffects(const Camera& camera, GraphicsDevice& device, CameraPass& pass);
     static void Collect(const Camera& camera, const std::vector<Renderer*>& seen);
     static CameraPass PassOf(const Camera& camera);

@@ -13,6 +13,7 @@ enum class PixelFormat : uint8_t {
     DATA,   // the same four bytes as plain numbers
     ALPHA,  // one byte; reads as white with that alpha
     TARGET, // drawn by the graphics device
+    DEPTH,  // likewise, but holding only how far away things are
 };
 
 // What a shader can read by position. (0, 0) is the lower left corner, (1, 1) the upper right one.
@@ -63,8 +64,10 @@ private:
 // What a camera draws into instead of the screen.
 class RenderTexture : public Texture {
 public:
-    RenderTexture(int32_t width, int32_t height) : Texture(width, height, PixelFormat::TARGET, false) {
+    RenderTexture(int32_t width, int32_t height, PixelFormat format = PixelFormat::TARGET)
+        : Texture(width, height, format, false) {
         isRepeated = false;
+        isSmooth = format == PixelFormat::TARGET;
     }
     bool isFlat = false; // for pictures made of pictures, which need neither a depth nor smooth edges
 };
