@@ -176,7 +176,8 @@ bool CollisionManager::CheckIsIntersets(const MyCollisionShape& shapeA, const My
            (shapeB.CollisionMask() & shapeA.CollisionType()) && shapeA.Intersects(&shapeB);
 }
 
-// The order of the passes is part of the game.
+// The order of the passes is part of the game. Each works on the shapes that were there when it began, since
+// who is told of a contact may make and release some.
 void CollisionManager::Tick(uint32_t) {
     using enum CollisionTriggerType;
     m_IsGrassLastChanged = m_IsGrassDynamicChanged;
@@ -192,20 +193,21 @@ void CollisionManager::Tick(uint32_t) {
     ProcessCollisionIntersection(SCENEITEM, PATH);
 }
 
-// What is told of a contact may make and remove shapes, so these two look at the list anew each time.
 void CollisionManager::ProcessSummonedNpc() {
     const auto onFound = QuadTreeQueryCallback::Of<&CollisionManager::OnNpcFound>(this);
-    const ShapeList& list = ListOf(CollisionTriggerType::NORMALSUM);
-    for (size_t i = 0; i < list.size(); ++i)
-        if (MyCollisionShape* shape = list[i]; shape->IsEnabled())
+    CollectCandidates(CollisionTriggerType::NORMALSUM, CollisionTriggerType::NPC,
+                      m_TempProcessCollisionListA);
+    for (const Candidate& candidate : m_TempProcessCollisionListA)
+        if (MyCollisionShape* shape = candidate.shape; shape->IsValid() && shape->IsEnabled())
             m_NpcQuadTree->Query(shape->WorldPos(), InUnits(OuterRadius(*shape)), onFound, shape);
 }
 
 void CollisionManager::ProcessSummonedWall() {
     const auto onFound = KdTreeQueryCallback::Of<&CollisionManager::OnWallFound>(this);
-    const ShapeList& list = ListOf(CollisionTriggerType::NORMALSUMFORWALL);
-    for (size_t i = 0; i < list.size(); ++i)
-        if (MyCollisionShape* shape = list[i]; shape->IsEnabled())
+    CollectCandidates(CollisionTriggerType::NORMALSUMFORWALL, CollisionTriggerType::WALL,
+                      m_TempProcessCollisionListA);
+    for (const Candidate& candidate : m_TempProcessCollisionListA)
+        if (MyCollisionShape* shape = candidate.shape; shape->IsValid() && shape->IsEnabled())
             m_WallKdTree.Query(shape->WorldPos(), InUnits(OuterRadius(*shape)) + m_fWallMaxLength, onFound,
                                shape);
 }
@@ -231,7 +233,7 @@ void CollisionManager::CollectCandidates(CollisionTriggerType type, CollisionTri
     }
 }
 
-// Tells the first ones of the second. Works on what was there when it began.
+// Tells the first ones of the second.
 void CollisionManager::ProcessCollisionIntersection(CollisionTriggerType typeA, CollisionTriggerType typeB) {
     CandidateList& listA = m_TempProcessCollisionListA;
     CandidateList& listB = m_TempProcessCollisionListB;
