@@ -70,7 +70,7 @@ void SkillAction_Tribe::OnSkillActivate(const OperateSkillData& nSkillData) {
 
 void SkillAction_Tribe::OnSkillPrepareBreak(bool isDrop) {
     OnPreShowBreak();
-    for (Obj_Mercenary* mercenary : MercenaryWalk(Tribe(), &Obj_Mercenary::IsOnValidCalTargetState))
+    for (Obj_Mercenary* mercenary : TargetMercenaries(Tribe()))
         if (SkillLogic_Mercenary* skills = mercenary->ObjSkillLogic())
             skills->TryBreakPrepareSkill(SkillBreakType::TYPE_SKILL, -1);
     EndUse(UnsummonType::UT_BREAK_SKILL_PREPARE, isDrop);
@@ -81,7 +81,7 @@ void SkillAction_Tribe::OnSkillPrepareBreak(bool isDrop) {
 
 void SkillAction_Tribe::OnSkillActivateBreak() {
     OnPreShowBreak();
-    for (Obj_Mercenary* mercenary : MercenaryWalk(Tribe(), &Obj_Mercenary::IsOnValidCalTargetState))
+    for (Obj_Mercenary* mercenary : TargetMercenaries(Tribe()))
         if (SkillLogic_Mercenary* skills = mercenary->ObjSkillLogic())
             skills->TryBreakActivateSkill(SkillBreakType::TYPE_SKILL, -1);
     EndUse(UnsummonType::UT_BREAK_SKILL_ACTIVATE, true);
