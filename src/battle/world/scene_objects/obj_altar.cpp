@@ -10,7 +10,6 @@
 #include "config/tables/table_manager.h"
 #include "config/text/text_helper.h"
 #include "core/log_util.h"
-#include "core/math/seed_random.h"
 #include "event/event_define.h"
 
 #include <algorithm>
@@ -32,8 +31,7 @@ bool Obj_Altar::Init(const Obj_Init_Data& initData) {
         m_nOpenTime = m_Row->OpenTime;
         m_fOpenRadius = MyFactor(m_Row->OpenRadius);
         m_fProgressHeight = m_Row->ProgressHeight;
-        CombatManager::Instance().GetAltarDropDataCandidate(m_Row->AltarType, m_DropDataCandidates,
-                                                            m_nDropDataTotalRate);
+        FillCandidates();
     }
     m_CheckTribeTTA.Init(static_cast<uint32_t>(m_ObjID % PHASES * TURN), CHECK_PERIOD);
     return true;
@@ -101,32 +99,17 @@ bool Obj_Altar::CheckCanAddTime() const {
     return !m_bIsInCD && m_bCurFrameCanOpen && IsUndisputed();
 }
 
-void Obj_Altar::GenerateDropData() {
-    if (m_DropDataCandidates.empty() && m_Row)
-        CombatManager::Instance().GetAltarDropDataCandidate(m_Row->AltarType, m_DropDataCandidates,
-                                                            m_nDropDataTotalRate);
-    m_DropData = DrawCandidate();
-    if (m_DropData)
-        m_nDropDataTotalRate -= m_DropData->Rate;
-    ReadRequireAddData();
+void Obj_Altar::FillCandidates() {
+    if (m_Row)
+        CombatManager::Instance().GetAltarDropDataCandidate(m_Row->AltarType, m_DropDataCandidates.rows,
+                                                            m_DropDataCandidates.totalRate);
 }
 
-// By weight. A draw equal to a rate chooses it, and what is left over goes on to the next.
-const Tab_AltarDropData* Obj_Altar::DrawCandidate() {
-    std::vector<const Tab_AltarDropData*>& candidates = m_DropDataCandidates;
-    if (candidates.empty())
-        return nullptr;
-    auto chosen = candidates.begin();
-    if (candidates.size() > 1) {
-        int32_t draw = Singleton<SeedRandom>::GetInstance()->Range(0, m_nDropDataTotalRate);
-        for (; chosen != candidates.end() && (*chosen)->Rate < draw; ++chosen)
-            draw -= (*chosen)->Rate;
-        if (chosen == candidates.end())
-            return nullptr;
-    }
-    const Tab_AltarDropData* row = *chosen;
-    candidates.erase(chosen);
-    return row;
+void Obj_Altar::GenerateDropData() {
+    if (m_DropDataCandidates.rows.empty())
+        FillCandidates();
+    m_DropData = m_DropDataCandidates.Draw();
+    ReadRequireAddData();
 }
 
 void Obj_Altar::ReadRequireAddData() {

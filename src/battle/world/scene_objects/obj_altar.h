@@ -1,10 +1,10 @@
 #pragma once
 
+#include "battle/flow/combat_drops.h"
 #include "battle/world/scene_objects/obj_openable.h"
 
 namespace client {
 
-struct Tab_AltarDropData;
 struct Tab_ObjAltarBaseAttr;
 
 struct AltarState {
@@ -12,20 +12,19 @@ struct AltarState {
     int32_t m_nStayInPoisonTime = 0;             // milliseconds, as is the next
     int32_t m_nCurCD = 0;
     bool m_bIsInCD = false;
-    const Tab_AltarDropData* m_DropData = nullptr;              // on offer
-    std::vector<const Tab_AltarDropData*> m_DropDataCandidates; // that weren't yet in this round
-    int32_t m_nDropDataTotalRate = -1;                          // of these
-    bool m_bFirstGenerate = true;                               // the first offer is still to be drawn
-    std::vector<std::pair<int32_t, int32_t>> m_RequireAddData;  // thresholds, ascending, with what they add
-    bool m_bCurFrameCanOpen = false;                            // the opener, as are the next two
+    const Tab_AltarDropData* m_DropData = nullptr;             // on offer
+    AltarDropBag m_DropDataCandidates;                         // that weren't yet in this round
+    bool m_bFirstGenerate = true;                              // the first offer is still to be drawn
+    std::vector<std::pair<int32_t, int32_t>> m_RequireAddData; // thresholds, ascending, with what they add
+    bool m_bCurFrameCanOpen = false;                           // the opener, as are the next two
     bool m_bCurIsHave = false;
     bool m_bCurIsLimit = false;
     TickTimeAccumulator m_CheckTribeTTA;
     std::vector<int32_t> m_CareAIObjIdList;
 
     STATE_MEMBERS(m_Row, m_nStayInPoisonTime, m_nCurCD, m_bIsInCD, m_DropData, m_DropDataCandidates,
-                  m_nDropDataTotalRate, m_bFirstGenerate, m_RequireAddData, m_bCurFrameCanOpen, m_bCurIsHave,
-                  m_bCurIsLimit, m_CheckTribeTTA, m_CareAIObjIdList)
+                  m_bFirstGenerate, m_RequireAddData, m_bCurFrameCanOpen, m_bCurIsHave, m_bCurIsLimit,
+                  m_CheckTribeTTA, m_CareAIObjIdList)
 };
 
 struct AltarView {
@@ -72,8 +71,8 @@ protected:
     void OnOpened(int32_t tribeObjId) override;
 
 private:
+    void FillCandidates();
     void GenerateDropData();
-    const Tab_AltarDropData* DrawCandidate();
     void ReadRequireAddData();
     void ShowDropDataEffect();
     void CloseDropDataEffect();
