@@ -43,44 +43,39 @@ MyInt2 NavMesh::Inside(MyInt3 position) const {
     return {std::clamp(position.x, -x, x), std::clamp(position.z, -z, z)};
 }
 
+int32_t NavMesh::HintAt(MyInt2 position) const {
+    int32_t columns = m_Ground.HalfWidth() * 2 / HINT_SIZE + 1;
+    int32_t column = (position.x + m_Ground.HalfWidth()) / HINT_SIZE;
+    return m_Hints[(position.y + m_Ground.HalfLength()) / HINT_SIZE * columns + column];
+}
+
 int32_t NavMesh::GetNearest(MyInt3 position) const {
     return IsEmpty() ? -1 : NodeAt(Inside(position));
 }
 
 int32_t NavMesh::NodeAt(MyInt2 position) const {
-    MyInt2 near = m_Ground.Clamp(position);
-    int32_t columns = m_Ground.HalfWidth() * 2 / HINT_SIZE + 1;
-    int32_t hint = m_Hints[(near.y + m_Ground.HalfLength()) / HINT_SIZE * columns +
-                           (near.x + m_Ground.HalfWidth()) / HINT_SIZE];
-    int32_t node = m_Triangles.Locate(position, hint);
+    const auto& triangles = m_Triangles.Triangles();
+    const int32_t node = m_Triangles.Locate(position, HintAt(m_Ground.Clamp(position)));
     if (IsWalkable(node))
         return node;
     // A wall's edge belongs to the ground beside it.
     for (int32_t i = 0; i < 3; ++i) {
         if (Orientation(m_Triangles.Corner(node, i), m_Triangles.Corner(node, NEXT[i]), position) != 0)
             continue;
-        int32_t vertex = m_Triangles.Triangles()[node].vertices[i];
+        const int32_t vertex = triangles[node].vertices[i];
         int32_t around = node;
         do {
-            around =
-                m_Triangles.Triangles()[around].neighbours[m_Triangles.Triangles()[around].IndexOf(vertex)];
-            if (around >= 0 && IsWalkable(around) && m_Triangles.Contains(around, position))
+            around = triangles[around].neighbours[triangles[around].IndexOf(vertex)];
+            if (IsWalkable(around) && m_Triangles.Contains(around, position))
                 return around;
-        } while (around >= 0 && around != node);
+        } while (around >= 0 &&
+                 around != node); // a corner of all that was triangulated has an end on each side
     }
     return node;
 }
 
 bool NavMesh::Contains(int32_t node, MyInt3 position) const {
     return IsNode(node) && m_Triangles.Contains(node, position.xz());
-}
-
-MyInt3 NavMesh::Centre(int32_t node) const {
-    if (!IsNode(node))
-        return {};
-    MyInt2 sum =
-        Sum(Sum(m_Triangles.Corner(node, 0), m_Triangles.Corner(node, 1)), m_Triangles.Corner(node, 2));
-    return OnGround({IntMath::Divide(sum.x, 3), IntMath::Divide(sum.y, 3)});
 }
 
 MyInt3 NavMesh::ClosestPoint(int32_t node, MyInt3 position) const {
@@ -135,22 +130,28 @@ void NavMesh::Reload() {
 void NavMesh::MakeCuts() {
     for (; m_DoneCuts < m_Cuts.size(); ++m_DoneCuts) {
         const NavCut& cut = m_Cuts[m_DoneCuts].cut;
-        m_Points.clear();
-        if (cut.shape == NavCut::Shape::CIRCLE) {
-            int32_t radius = std::clamp(cut.radius, 0, MAX_SIZE / 2),
-                    corners = std::clamp(cut.corners, 3, 64);
-            for (int32_t i = 0; i < corners; ++i)
-                m_Points.push_back(MyInt3(radius, 0, 0).RotateY(MyFactor(-360 * i, corners), true).xz());
-        } else {
-            int32_t x = std::clamp(cut.size.x, 0, MAX_SIZE) / 2, z = std::clamp(cut.size.y, 0, MAX_SIZE) / 2;
-            m_Points = {{-x, -z}, {x, -z}, {x, z}, {-x, z}};
-        }
         MyInt2 middle = m_Ground.Clamp(cut.position.xz());
+        SetOutline(cut);
         for (MyInt2& point : m_Points)
             point = Sum(middle, MyInt3(point.x, 0, point.y).RotateY(cut.direction, true).xz());
-        m_Triangles.SetBlocked(m_Points, true);
+        m_Triangles.SetBlocked(m_Points, true, HintAt(middle));
     }
     m_Search.Prepare(m_Triangles);
+}
+
+// Around the origin.
+void NavMesh::SetOutline(const NavCut& cut) {
+    if (cut.shape == NavCut::Shape::CIRCLE) {
+        int32_t radius = std::clamp(cut.radius, 0, MAX_SIZE / 2);
+        int32_t corners = std::clamp(cut.corners, 3, 64);
+        m_Points.clear();
+        for (int32_t i = 0; i < corners; ++i)
+            m_Points.push_back(MyInt3(radius, 0, 0).RotateY(MyFactor(-360 * i, corners), true).xz());
+    } else {
+        int32_t x = std::clamp(cut.size.x, 0, MAX_SIZE) / 2;
+        int32_t z = std::clamp(cut.size.y, 0, MAX_SIZE) / 2;
+        m_Points = {{-x, -z}, {x, -z}, {x, z}, {-x, z}};
+    }
 }
 
 } // namespace client

@@ -64,7 +64,6 @@ public:
     int32_t GetNearest(MyInt3 position) const;
     bool IsWalkable(int32_t node) const { return IsNode(node) && !m_Triangles.Triangles()[node].isBlocked; }
     bool Contains(int32_t node, MyInt3 position) const; // its edges belong to it
-    MyInt3 Centre(int32_t node) const;
     MyInt3 ClosestPoint(int32_t node, MyInt3 position) const;
     int32_t GroundHeight(MyInt3 position) const { return m_Ground.Height(position.xz()); }
 
@@ -98,7 +97,9 @@ private:
     int32_t NodeAt(MyInt2 position) const;
     MyInt2 NearestIn(int32_t node, MyInt2 position) const;
     void MakeHints();
+    int32_t HintAt(MyInt2 position) const; // on the map
     void MakeCuts();
+    void SetOutline(const NavCut& cut);
 
     int32_t PassVertex(int32_t node, int32_t index, MyInt2 from, MyInt2 to) const;
     MyInt2 EdgeAhead(int32_t node, int32_t index, MyInt2 line) const;

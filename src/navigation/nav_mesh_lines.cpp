@@ -35,8 +35,7 @@ bool NavMesh::Linecast(MyInt3 start, MyInt3 end, int32_t startNode, NavHit& hit)
         int64_t sides[3];
         for (int32_t i = 0; i < 3; ++i)
             sides[i] = Orientation(from, to, m_Triangles.Corner(node, i));
-        // The line leaves through the edge that it crosses from the right of its start to the left of its
-        // end...
+        // The line leaves through the edge that begins on its right and ends on its left...
         int32_t edge = 0;
         while (edge < 3 && !(sides[edge] < 0 && sides[NEXT[edge]] > 0))
             ++edge;
@@ -147,13 +146,16 @@ bool NavMesh::IsFree(MyInt2 from, MyInt2 to) const {
 void NavMesh::KeepClearOfCorners() {
     for (size_t i = 1; i + 1 < m_Points.size(); ++i) {
         MyInt2 former = m_Points[i - 1], corner = m_Points[i], next = m_Points[i + 1];
-        MyInt2 away = Unit(Unit(corner - former) - Unit(next - corner)) * MyFactor(CLEARANCE, 1000);
+        MyInt2 away = Unit(Unit(corner - former) - Unit(next - corner));
+        MyInt2 point = Sum(corner, away * MyFactor(CLEARANCE, 1000));
         NavHit hit;
-        MyInt2 point = Sum(corner, away);
         if (Linecast({corner.x, 0, corner.y}, {point.x, 0, point.y}, -1, hit))
             point = Between(corner, hit.point.xz(), 1, 2);
-        if (IsFree(former, point) && IsFree(point, next))
-            m_Points[i] = point;
+        for (int32_t tries = 0; tries < 3 && m_Points[i] == corner; ++tries) {
+            if (IsFree(former, point) && IsFree(point, next))
+                m_Points[i] = point;
+            point = Between(corner, point, 1, 2);
+        }
     }
 }
 

@@ -1,6 +1,7 @@
 #include "navigation/path_search.h"
 
 #include <cassert>
+#include <functional>
 
 namespace client {
 
@@ -14,7 +15,7 @@ void PathSearch::Prepare(const Triangulation& triangulation) {
     m_Triangulation = &triangulation;
     size_t vertices = triangulation.Vertices().size(), triangles = triangulation.Triangles().size();
     m_Areas.assign(triangles, -1);
-    m_IsCorner.assign(vertices, false);
+    m_Corners.assign(vertices, {});
     m_Marks.resize(std::max({m_Marks.size(), vertices, triangles}));
     m_Lengths.resize(m_Marks.size());
     FindAreas();
@@ -50,9 +51,10 @@ void PathSearch::FindCorners() {
                 triangle = triangles[triangle].neighbours[index];
                 index = triangles[triangle].IndexOf(vertex);
             }
-            if (Orientation(m_Triangulation->Corner(first, edge), m_Triangulation->Corner(triangle, index),
-                            m_Triangulation->Corner(triangle, NEXT[index])) < 0)
-                m_IsCorner[vertex] = true;
+            MyInt2 before = m_Triangulation->Corner(first, edge);
+            MyInt2 after = m_Triangulation->Corner(triangle, NEXT[index]);
+            if (Orientation(before, m_Triangulation->Vertices()[vertex].position, after) < 0)
+                m_Corners[vertex] = {before, after};
         }
     }
 }
@@ -72,7 +74,7 @@ int32_t PathSearch::FindNearest(const Triangulation& triangulation, int32_t tria
             int32_t beyond = triangulation.Triangles()[triangle].neighbours[i];
             MyInt2 a = triangulation.Corner(triangle, i), b = triangulation.Corner(triangle, NEXT[i]);
             if (beyond >= 0)
-                Push(SquareDistance(position, NearestBetween(a, b, position)), beyond);
+                Push(Distance(position, NearestBetween(a, b, position)), beyond);
         }
     }
     return -1;
@@ -109,16 +111,16 @@ void PathSearch::Begin(const Triangulation& triangulation) {
     ++m_Mark;
 }
 
-void PathSearch::Push(int64_t key, int32_t index) {
-    m_Queue.push_back({key, index});
-    std::push_heap(m_Queue.begin(), m_Queue.end());
+void PathSearch::Push(int32_t length, int32_t index) {
+    m_Queue.push_back(static_cast<uint64_t>(length) << 32 | ~static_cast<uint32_t>(index));
+    std::push_heap(m_Queue.begin(), m_Queue.end(), std::greater());
 }
 
 int32_t PathSearch::Pop() {
-    std::pop_heap(m_Queue.begin(), m_Queue.end());
-    int32_t index = m_Queue.back().index;
+    std::pop_heap(m_Queue.begin(), m_Queue.end(), std::greater());
+    uint32_t index = ~static_cast<uint32_t>(m_Queue.back());
     m_Queue.pop_back();
-    return index;
+    return static_cast<int32_t>(index);
 }
 
 void PathSearch::LookFromStart(int32_t triangle) {
@@ -174,8 +176,8 @@ void PathSearch::LookAroundCorner(const Sight& corner) {
             index = triangles[triangle].IndexOf(vertex);
             MyInt2 right = m_Triangulation->Corner(triangle, NEXT[index]);
             MyInt2 left = m_Triangulation->Corner(triangle, LAST[index]);
-            int64_t leftSide = Orientation(from, position, left),
-                    rightSide = Orientation(from, position, right);
+            int64_t leftSide = Orientation(from, position, left);
+            int64_t rightSide = Orientation(from, position, right);
             if (isLeft && leftSide > 0)
                 LookInto(turn, triangle, NEXT[index], left, rightSide < 0 ? ahead : right);
             else if (!isLeft && rightSide < 0)
@@ -203,10 +205,16 @@ void PathSearch::SeeGoal(int32_t turn, int32_t triangle, MyInt2 left, MyInt2 rig
 
 void PathSearch::SeeCorner(int32_t turn, int32_t triangle, int32_t index) {
     int32_t vertex = m_Triangulation->Triangles()[triangle].vertices[index];
-    if (!m_IsCorner[vertex])
+    const Corner& corner = m_Corners[vertex];
+    if (corner.before == corner.after)
         return;
-    MyInt2 position = m_Triangulation->Vertices()[vertex].position;
-    int32_t distance = Distance(m_Turns[turn].position, position), length = m_Turns[turn].length + distance;
+    // A way can only turn where it passes the blocked ground, not where it would run into it.
+    MyInt2 from = m_Turns[turn].position, position = m_Triangulation->Vertices()[vertex].position;
+    int64_t before = Orientation(from, position, corner.before);
+    int64_t after = Orientation(from, position, corner.after);
+    if ((before > 0 && after < 0) || (before < 0 && after > 0))
+        return;
+    int32_t distance = Distance(from, position), length = m_Turns[turn].length + distance;
     if (m_Marks[vertex] == m_Mark && m_Lengths[vertex] <= length)
         return;
     m_Marks[vertex] = m_Mark;
@@ -238,12 +246,16 @@ int32_t PathSearch::LeastLength(MyInt2 from, MyInt2 a, MyInt2 b, MyInt2 left, My
         MyInt2 across{b.y - a.y, a.x - b.x};
         goal = Sum(goal, Between({}, across, behind * 2, across.sqrMagnitudeLong()));
     }
-    MyInt2 leftEnd = Orientation(from, left, a) > 0 ? Crossing(a, b, from, left) : a;
-    if (Orientation(from, leftEnd, goal) > 0)
-        return Distance(from, leftEnd) + Distance(leftEnd, goal);
-    MyInt2 rightEnd = Orientation(from, right, b) < 0 ? Crossing(a, b, from, right) : b;
-    if (Orientation(from, rightEnd, goal) < 0)
-        return Distance(from, rightEnd) + Distance(rightEnd, goal);
+    // The cone's sides may meet the edge between its ends.
+    bool isLeftCut = Orientation(from, left, a) > 0, isRightCut = Orientation(from, right, b) < 0;
+    if (Orientation(from, isLeftCut ? left : a, goal) > 0) {
+        MyInt2 end = isLeftCut ? Crossing(a, b, from, left) : a;
+        return Distance(from, end) + Distance(end, goal);
+    }
+    if (Orientation(from, isRightCut ? right : b, goal) < 0) {
+        MyInt2 end = isRightCut ? Crossing(a, b, from, right) : b;
+        return Distance(from, end) + Distance(end, goal);
+    }
     return Distance(from, goal);
 }
 

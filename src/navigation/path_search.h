@@ -42,20 +42,12 @@ private:
         MyInt2 left, right; // points on the cone's sides
         int32_t length;     // of the way to a corner
     };
-    struct Entry {
-        int64_t key;
-        int32_t index;
-        bool operator<(const Entry& other) const {
-            return key != other.key ? key > other.key : index < other.index; // the heap's top is its largest
-        }
-    };
-
     void FindAreas();
     void FindCorners();
 
     void Begin(const Triangulation& triangulation);
-    void Push(int64_t key, int32_t index);
-    int32_t Pop(); // the smallest key's index
+    void Push(int32_t length, int32_t index);
+    int32_t Pop(); // the index of the smallest length; of equal ones, the newest
 
     void LookFromStart(int32_t triangle);
     void LookAhead(const Sight& cone);
@@ -67,8 +59,13 @@ private:
     void AddSight(const Sight& sight, int32_t length);
     int32_t LeastLength(MyInt2 from, MyInt2 a, MyInt2 b, MyInt2 left, MyInt2 right) const;
 
-    std::vector<int32_t> m_Areas; // by triangle
-    std::vector<bool> m_IsCorner; // by vertex: whether a way can turn there
+    // Blocked ground takes less than half of a turn around it.
+    struct Corner {
+        MyInt2 before, after; // the vertices next to it along the blocked ground; both its own for no corner
+    };
+
+    std::vector<int32_t> m_Areas;  // by triangle
+    std::vector<Corner> m_Corners; // by vertex
     std::vector<int32_t> m_Stack;
 
     // Of the running search.
@@ -77,7 +74,7 @@ private:
     MyInt2 m_Goal;
     std::vector<Turn> m_Turns;
     std::vector<Sight> m_Sights;
-    std::vector<Entry> m_Queue;
+    std::vector<uint64_t> m_Queue;  // a heap: length, then index
     std::vector<uint32_t> m_Marks;  // by vertex or triangle, that of the running search when it was reached
     std::vector<int32_t> m_Lengths; // of the shortest way to a marked vertex
     uint32_t m_Mark = 0;

@@ -15,6 +15,13 @@ bool IsNear(MyInt2 a, MyInt2 b) {
     return SquareDistance(a, b) <= NEAR * NEAR;
 }
 
+bool HasArea(std::span<const MyInt2> outline) {
+    int64_t area = 0;
+    for (size_t i = 2; i < outline.size(); ++i)
+        area += Orientation(outline[0], outline[i - 1], outline[i]);
+    return area > 0;
+}
+
 } // namespace
 
 Triangulation::Triangulation(std::vector<MyInt2> vertices, std::vector<Triangle> triangles)
@@ -63,9 +70,13 @@ void Triangulation::Reset(int32_t halfWidth, int32_t halfLength) {
     m_Triangles = {{{0, 1, 2}, {-1, -1, 1}, true}, {{2, 3, 0}, {-1, -1, 0}, true}};
 }
 
-void Triangulation::SetBlocked(std::span<const MyInt2> outline, bool isBlocked) {
-    for (MyInt2 corner : outline)
-        m_Outline.push_back(AddVertex(corner));
+void Triangulation::SetBlocked(std::span<const MyInt2> outline, bool isBlocked, int32_t hint) {
+    if (!HasArea(outline))
+        return;
+    for (MyInt2 corner : outline) {
+        m_Outline.push_back(AddVertex(corner, hint));
+        hint = m_Vertices[m_Outline.back()].triangle;
+    }
     for (size_t i = 0; i < m_Outline.size(); ++i)
         AddEdge(m_Outline[i], m_Outline[(i + 1) % m_Outline.size()]);
     Fill(outline, isBlocked);
@@ -104,8 +115,8 @@ int32_t Triangulation::Locate(MyInt2 position, int32_t hint) const {
     return triangle;
 }
 
-int32_t Triangulation::AddVertex(MyInt2 position) {
-    int32_t triangle = Locate(position, m_Vertices.back().triangle);
+int32_t Triangulation::AddVertex(MyInt2 position, int32_t hint) {
+    int32_t triangle = Locate(position, hint);
     for (int32_t vertex : m_Triangles[triangle].vertices) {
         if (IsNear(m_Vertices[vertex].position, position))
             return vertex;
@@ -326,19 +337,21 @@ void Triangulation::Fill(std::span<const MyInt2> outline, bool isBlocked) {
     m_Seen.clear();
 }
 
-// Compact triangles make for short searches. Each flip shortens the edges in all, so this ends.
+// Compact triangles make for short searches on free ground. Each flip shortens the edges in all, so this
+// ends.
 void Triangulation::ShortenEdges() {
     while (!m_Changed.empty()) {
         int32_t triangle = m_Changed.back();
         m_Changed.pop_back();
-        for (int32_t i = 0; i < 3; ++i) {
-            if (!IsFlippable({triangle, i}))
+        for (int32_t i = 0; i < 3 && !m_Triangles[triangle].isBlocked; ++i) {
+            if (IsBorder(triangle, i))
                 continue;
             int32_t beyond = m_Triangles[triangle].neighbours[i];
             MyInt2 apex = Corner(triangle, LAST[i]);
             MyInt2 otherApex = Corner(beyond, LAST[m_Triangles[beyond].EdgeTo(triangle)]);
             if (SquareDistance(apex, otherApex) <
-                SquareDistance(Corner(triangle, i), Corner(triangle, NEXT[i]))) {
+                    SquareDistance(Corner(triangle, i), Corner(triangle, NEXT[i])) &&
+                IsFlippable({triangle, i})) {
                 Flip({triangle, i}); // which marks both as changed
                 break;
             }

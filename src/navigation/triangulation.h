@@ -36,8 +36,8 @@ public:
 
     // One blocked rectangle around the origin.
     void Reset(int32_t halfWidth, int32_t halfLength);
-    // The outline is convex, goes counter-clockwise and lies inside the rectangle.
-    void SetBlocked(std::span<const MyInt2> outline, bool isBlocked);
+    // The outline is convex, counter-clockwise and inside the rectangle. `hint` is a triangle near it.
+    void SetBlocked(std::span<const MyInt2> outline, bool isBlocked, int32_t hint = 0);
 
     const std::vector<Vertex>& Vertices() const { return m_Vertices; }
     const std::vector<Triangle>& Triangles() const { return m_Triangles; }
@@ -62,7 +62,7 @@ private:
         int32_t from, to;
     };
 
-    int32_t AddVertex(MyInt2 position);
+    int32_t AddVertex(MyInt2 position, int32_t hint);
     int32_t SplitTriangle(int32_t triangle, MyInt2 position);
     int32_t SplitEdge(Edge edge, MyInt2 position);
     bool CanSplitEdge(Edge edge, MyInt2 position) const;

@@ -111,7 +111,7 @@ TEST(BattleMapTest, IsTheSameOnEveryMachine) {
         add(hit.point.GetHashCode());
         add(hit.tangent.GetHashCode());
     }
-    EXPECT_EQ(sum, 12110559121791476762u);
+    EXPECT_EQ(sum, 11117669208599068364u);
 }
 
 TEST(BattleMapTest, KeepsAllInItsFile) {

@@ -31,7 +31,6 @@ TEST(NavMeshTest, FindsTheGroundBelowAPosition) {
     int32_t node = mesh.GetNearest({20000, 9000, 20000});
     EXPECT_TRUE(mesh.IsWalkable(node));
     EXPECT_TRUE(mesh.Contains(node, {20000, -50, 20000}));
-    EXPECT_TRUE(mesh.Contains(node, mesh.Centre(node)));
     EXPECT_EQ(mesh.ClosestPoint(node, {20000, 9000, 20000}), MyInt3(20000, 2000, 20000));
     EXPECT_EQ(mesh.GroundHeight(At(22000, 20000)), (2000 + 1411) / 2); // half way to the next corner
 
@@ -245,6 +244,10 @@ TEST(NavMeshTest, CutsComeAndGo) {
     NavPath path;
     ASSERT_TRUE(mesh.FindPath(left, right, path));
     EXPECT_THAT(path.points, ElementsAre(left, right));
+
+    mesh.AddCut(6, NavCut()); // of no size
+    mesh.Update();
+    EXPECT_EQ(NumbersOf(mesh.Triangles()), uncut);
 
     mesh.AddCut(7, Gate());
     ASSERT_TRUE(mesh.FindPath(left, right, path));
