@@ -42,6 +42,7 @@ TEST_F(EffectsTest, ParticlesComeMoveAndGo) {
     system->m_Lifetime = 0.45f;
     system->m_StartSpeed = 2;
     system->m_StartSize = 1;
+    system->m_Angle = 0; // all straight up
     Frames(3);
     EXPECT_EQ(system->ParticleCount(), 6);
     EXPECT_NEAR(system->WorldBounds().center.y, 0.2f, 0.01f); // from 0 to 0.4

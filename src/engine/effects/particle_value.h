@@ -13,7 +13,8 @@ public:
 
     // `chance` runs from 0 to 1 and belongs to the particle.
     float At(float time, float chance) const {
-        return (m_Low.At(time) * (1 - chance) + m_High.At(time) * chance) * m_Multiplier;
+        float low = m_Low.At(time);
+        return (low + (m_High.At(time) - low) * chance) * m_Multiplier; // a constant stays exact
     }
     void Multiply(float factor) { m_Multiplier *= factor; }
 
