@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/define/tip_type.h"
+#include "core/my_action.h"
 
 #include <span>
 #include <string>
@@ -65,6 +66,7 @@ public:
 
     virtual uint64_t FocusPlayerGuid() const { return 0; } // whom the camera follows
     virtual void LookNextTeamMember() {}
+    virtual void JoinVoiceRoom(const std::string& /*name*/) {}
     virtual void SetVoiceMemberGuid(int32_t /*memberId*/, uint64_t /*guid*/) {}
     virtual bool IsVoiceOn() const { return false; }                       // in a room, with the speaker open
     virtual int32_t GetVoiceMember(uint64_t /*guid*/) const { return -1; } // -1 for one who isn't there
@@ -72,8 +74,9 @@ public:
 
     // Of the frame, for the driver of the turns.
     virtual bool IsOnBattleScene() const { return true; }
-    virtual float DeltaTime() const { return 0; }            // seconds since the last frame
-    virtual float RealtimeSinceStartup() const { return 0; } // seconds
+    virtual float DeltaTime() const { return 0; }                              // seconds since the last frame
+    virtual float RealtimeSinceStartup() const { return 0; }                   // seconds
+    virtual void CallLater(float /*seconds*/, const MyAction<>& /*action*/) {} // of game time
 
 private:
     static inline BattleHost* s_Current = nullptr;

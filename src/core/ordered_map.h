@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdint>
 #include <functional>
+#include <iterator>
 #include <memory>
 #include <type_traits>
 #include <utility>
@@ -29,6 +30,12 @@ class OrderedMap {
     template <typename Map, typename E>
     class Walk {
     public:
+        using iterator_category = std::forward_iterator_tag;
+        using value_type = Entry;
+        using difference_type = ptrdiff_t;
+        using pointer = E*;
+        using reference = E&;
+
         Walk(Map* map, int32_t position) : m_Map(map), m_Position(position) { SkipVacant(); }
         E& operator*() const { return m_At->entry; }
         E* operator->() const { return &m_At->entry; }

@@ -86,7 +86,7 @@ struct CCEventDefine {
     static constexpr Event<uint64_t> CombatOnCampsite{"CombatOnCampsite"};
     static constexpr Event<uint64_t, int32_t> CombatOnPoisionDamage{"CombatOnPoisionDamage"};
     static constexpr Event<uint64_t, uint32_t> CombatOnUpdatePoisionTime{"CombatOnUpdatePoisionTime"};
-    static constexpr Event<Args> ImpactImmune{"ImpactImmune"};
+    static constexpr Event<int32_t> ImpactImmune{"ImpactImmune"};
     static constexpr Event<Args> GU_ChangeWeaponEvent{"GU_ChangeWeaponEvent"};
     static constexpr Event<int32_t> UI_MainPlayer_SubWeapon_Unlock{"UI_MainPlayer_SubWeapon_Unlock"};
     static constexpr Event<int32_t> UI_MainPlayer_SubWeapon_Pick{"UI_MainPlayer_SubWeapon_Pick"};
@@ -109,7 +109,7 @@ struct CCEventDefine {
     static constexpr Event<Args> UI_CombatOver{"UI_CombatOver"};
     static constexpr Event<int32_t, int32_t, int32_t> UI_TeamMessage{"UI_TeamMessage"};
     static constexpr Event<int32_t, int32_t, float> UI_Emotion{"UI_Emotion"};
-    static constexpr Event<Args> UI_BodyTip{"UI_BodyTip"};
+    static constexpr Event<int32_t, int32_t> UI_BodyTip{"UI_BodyTip"};
     static constexpr Event<Args> UI_ShowSafeAreaTip{"UI_ShowSafeAreaTip"};
     static constexpr Event<float, CampPercentShowType> UI_UpdateCampPercent{"UI_UpdateCampPercent"};
     static constexpr Event<> UI_CampPlayEffect{"UI_CampPlayEffect"};
@@ -138,8 +138,8 @@ struct CCEventDefine {
     static constexpr Event<> UI_BattleEvent_ResourceChange{"BattleEvent_ResourceChange"};
     static constexpr Event<> UI_MainPlayerMeatLimitChange{"MainPlayerMeatLimitChange"};
     static constexpr Event<Args> UI_BattleEvent_WeaponRankChange{"BattleEvent_WeaponRankChange"};
-    static constexpr Event<Args> UI_BattleEvent_OpenSkillMark{"BattleEvent_OpenSkillMark"};
-    static constexpr Event<Args> UI_BattleEvent_CloseSkillMark{"BattleEvent_CloseSkillMark"};
+    static constexpr Event<> UI_BattleEvent_OpenSkillMark{"BattleEvent_OpenSkillMark"};
+    static constexpr Event<> UI_BattleEvent_CloseSkillMark{"BattleEvent_CloseSkillMark"};
     static constexpr Event<Args> UI_MainPlayerMoveStickChange{"MainPlayerMoveStickChange"};
     static constexpr Event<Args> UI_AuthorityUnActiveRedPoint{"AuthorityUnActiveRedPoint"};
     static constexpr Event<Args> UI_AuthorityUnActiveTalentRedPoint{"AuthorityUnActiveTalentRedPoint"};
@@ -167,8 +167,8 @@ struct CCEventDefine {
     static constexpr Event<int32_t> UI_RemoveWeaponInfo{"RemoveWeaponInfo"};
     static constexpr Event<Args> UI_BattleEvent_CancelCampsite{"BattleEvent_CancelCampsite"};
     static constexpr Event<> UI_BattleEvent_EndCampsite{"BattleEvent_EndCampsite"};
-    static constexpr Event<Args> UI_Impact_CampsiteDisable{"Impact_CampsiteDisable"};
-    static constexpr Event<Args> UI_Impact_ChangeTalentCardDisable{"Impact_ChangeTalentCardDisable"};
+    static constexpr Event<bool> UI_Impact_CampsiteDisable{"Impact_CampsiteDisable"};
+    static constexpr Event<bool> UI_Impact_ChangeTalentCardDisable{"Impact_ChangeTalentCardDisable"};
     static constexpr Event<int32_t> UI_BattleEvent_StartBuildingCampsite{"BattleEvent_StartBuildingCampsite"};
     static constexpr Event<Args> UI_BattleEvent_WeaponWheelSelect{"BattleEvent_WeaponWheelSelect"};
     static constexpr Event<TalentSlot, bool> UI_BattleEvent_TalentSlotWeaponChange{
@@ -186,7 +186,7 @@ struct CCEventDefine {
     static constexpr Event<Args> GSE_LobbyGuideMatchGuid{"GuideStartEvent_ShowStartMatchGuide"};
     static constexpr Event<Args> UI_LaunchFailed{"LaunchResUpdateFailed"};
     static constexpr Event<int32_t, int32_t> UI_MainPlayer_MainWeapon_LevelUp{"UI_MainWeapon_LevelUp"};
-    static constexpr Event<Args> UI_Impact_SkillDisable{"Impact_SkillSilence"};
+    static constexpr Event<bool> UI_Impact_SkillDisable{"Impact_SkillSilence"};
     static constexpr Event<int32_t> UI_BattleEvent_DestroyCapsite{"BattleEvent_DestroyCampsite"};
 };
 

@@ -1,0 +1,190 @@
+#include "battle/ai/activities/movement_sub_states.h"
+
+#include "battle/ai/ai_logic_tribe.h"
+#include "battle/ai/ai_tables.h"
+#include "battle/combat/combat_util_creation.h"
+#include "battle/flow/combat_util.h"
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/tribe/obj_tribe.h"
+#include "battle/world/obj_helper.h"
+#include "battle/world/scene_objects/obj_altar.h"
+#include "core/math/seed_random.h"
+#include "core/math/utils_geometry.h"
+#include "core/singleton.h"
+#include "event/event_define.h"
+
+#include <algorithm>
+
+namespace client {
+
+namespace {
+
+SeedRandom& Random() {
+    return *Singleton<SeedRandom>::GetInstance();
+}
+
+// Bounds in the wrong order are put in order.
+MyFactor RandomBetween(MyFactor a, MyFactor b) {
+    return Random().Range(std::min(a, b), std::max(a, b));
+}
+
+MyInt3 Direction(MyInt3 from, MyInt3 to) {
+    return (to - from).Normalize();
+}
+
+} // namespace
+
+void AIPlayerSubState_RandomMove::OnAIStateStart() {
+    m_TargetPos = WalkTo(GenerateMovePos(), MyAction<>::Of<&AIPlayerSubState_RandomMove::OnMoveOver>(this));
+}
+
+MyInt3 AIPlayerSubState_RandomMove::GenerateMovePos() const {
+    const MyInt3 own = Bot().Position();
+    const MyFactor farthest(Tables().RandomMove.RandomMoveMaxDistance);
+    MyInt3 position =
+        CombatUtil::RandomCirclePos(own, MyFactor(Tables().RandomMove.RandomMoveMinDistance), farthest);
+    if (CombatUtil::IsHaveSafeArea()) {
+        const MyInt3 centre = CombatUtil::GetSafeAreaCenterPosition();
+        const MyFactor radius = CombatUtil::GetSafeAreaRadius();
+        const MyFactor endRadius = CombatUtil::GetEndCollapseSafeAreaRadius();
+        if (radius - Utils::GetHorizontalDistance(centre, own) <= farthest)
+            position = endRadius > 0
+                           ? CombatUtil::RandomCirclePos(CombatUtil::GetEndCollapseSafeAreaCenterPosition(),
+                                                         MyFactor::zero, endRadius)
+                           : CombatUtil::RandomCirclePos(centre, MyFactor::zero, radius);
+    }
+    if (CombatUtil::IsHaveSunshineArea() && CombatUtil::GetSunshineAreaRadius() > 0) {
+        const MyInt3 centre = CombatUtil::GetSunshineAreaCenterPosition();
+        const MyFactor radius = CombatUtil::GetSunshineAreaRadius();
+        if (radius - Utils::GetHorizontalDistance(centre, own) <= farthest)
+            position = CombatUtil::RandomCirclePos(centre, MyFactor::zero, radius);
+    }
+    return position;
+}
+
+void AIPlayerSubState_RandomMove::OnAIStateTick(uint32_t uDeltaTimeMS) {
+    AIPlayerSubState::OnAIStateTick(uDeltaTimeMS);
+    if (m_StandTime > 0 || Bot().IsInPoison())
+        OnAIFinished();
+}
+
+void AIPlayerSubState_Stand::OnAIStateStart() {
+    m_bWaitForStart = !CombatUtil::IsStatusOpen();
+    Bot().StopMove();
+}
+
+void AIPlayerSubState_Stand::OnAIStateTick(uint32_t uDeltaTimeMS) {
+    AIPlayerSubState::OnAIStateTick(uDeltaTimeMS);
+    const bool isOpenNow = m_bWaitForStart && CombatUtil::IsStatusOpen();
+    if (isOpenNow)
+        m_bWaitForStart = false;
+    if (m_StandTime >= m_nDuration || isOpenNow)
+        OnAIFinished();
+}
+
+void AIPlayerSubState_Escape::OnAIStateStart() {
+    m_TargetPos = WalkTo(GenerateMovePos());
+}
+
+MyInt3 AIPlayerSubState_Escape::GenerateMovePos() const {
+    const Tab_TribeAIEscape& row = Tables().Escape;
+    const MyInt3 own = Bot().Position();
+    const MyFactor length = RandomBetween(MyFactor(row.EscapeMinLength), MyFactor(row.EscapeMaxLength));
+    const MyFactor offset(row.EscapeOffsetAngle);
+    const MyFactor angle = RandomBetween(-offset, offset);
+
+    const Obj_Tribe* target = TargetTribe();
+    MyInt3 direction = target ? Direction(target->Position(), own) : Utils::GetRandomMyInt3PosExpectOrigin();
+    if (CombatUtil::IsHaveSafeArea())
+        direction = Direction(own, CombatUtil::GetEndCollapseSafeAreaCenterPosition()).RotateY(angle, true);
+    if (CombatUtil::IsHaveSunshineArea() && CombatUtil::GetSunshineAreaRadius() > 0)
+        direction = AlongSunshine(direction).RotateY(angle, true);
+    direction.y = 0;
+    return own + direction.Normalize() * length;
+}
+
+// Inside with room to spare it leans towards the middle; else it goes straight there.
+MyInt3 AIPlayerSubState_Escape::AlongSunshine(MyInt3 direction) const {
+    const MyInt3 own = Bot().Position();
+    const MyInt3 centre = CombatUtil::GetSunshineAreaCenterPosition();
+    const MyInt3 inwards = Direction(own, centre);
+    const MyFactor room = CombatUtil::GetSunshineAreaRadius() - Utils::GetHorizontalDistance(centre, own);
+    if (room <= 0 || room < MyFactor(Tables().Escape.EscapeMaxLength))
+        return inwards;
+    const MyInt3 halfway = (inwards + direction) / 2.0f;
+    if (halfway != MyInt3::zero)
+        return halfway;
+    const int32_t side = Random().Range(0, 100);
+    return direction.RotateY(side < 50 ? -90 : 90, true);
+}
+
+void AIPlayerSubState_Escape::OnAIStateTick(uint32_t uDeltaTimeMS) {
+    AIPlayerSubState::OnAIStateTick(uDeltaTimeMS);
+    if (m_StandTime >= Tables().Escape.EscapeMoveWaitTime || IsAt(m_TargetPos))
+        OnAIFinished();
+}
+
+void AIPlayerSubState_MoveToSafePlace::OnAIStateStart() {
+    m_TargetPos = WalkTo(CombatUtil::GetEndCollapseSafeAreaCenterPosition());
+}
+
+void AIPlayerSubState_MoveToSafePlace::OnAIStateTick(uint32_t uDeltaTimeMS) {
+    AIPlayerSubState::OnAIStateTick(uDeltaTimeMS);
+    const MyFactor distance =
+        Utils::GetHorizontalDistance(Bot().Position(), CombatUtil::GetEndCollapseSafeAreaCenterPosition());
+    if (Bot().IsDie() || m_StandTime >= Tables().PickRes.PickResMoveWaitTime ||
+        distance < CombatUtil::GetEndCollapseSafeAreaRadius() || IsAt(m_TargetPos))
+        OnAIFinished();
+}
+
+void AIPlayerSubState_MoveToSunshineArea::TryMoveToSunshine() {
+    m_TargetPos = WalkTo(CombatUtil::RandomCirclePos(CombatUtil::GetSunshineAreaCenterPosition(),
+                                                     MyFactor::zero, CombatUtil::GetSunshineAreaRadius()));
+}
+
+void AIPlayerSubState_MoveToSunshineArea::OnAIStateTick(uint32_t uDeltaTimeMS) {
+    AIPlayerSubState::OnAIStateTick(uDeltaTimeMS);
+    if (m_StandTime >= Tables().PickRes.PickResMoveWaitTime || CombatUtil::GetSunshineAreaRadius() <= 0 ||
+        ObjHelper::CheckInSunshineArea(Bot().Position(), MyFactor::zero))
+        OnAIFinished();
+    else if (!ObjHelper::CheckInSunshineArea(m_TargetPos, MyFactor::zero))
+        TryMoveToSunshine();
+}
+
+void AIPlayerSubState_MoveToAltar::OnAIStateStart() {
+    m_nAltarObjId = Brain().CurTargetAltarObjId();
+    MyInt3 position;
+    if (const Obj_Altar* altar = ObjManager::Instance().FindAltar(m_nAltarObjId))
+        position = CombatUtil::RandomCirclePos(altar->Position(),
+                                               MyFactor(Tables().OpenAltar.RandomAltarMinDistance),
+                                               MyFactor(Tables().OpenAltar.RandomAltarMaxDistance));
+    m_TargetPos = WalkTo(position);
+}
+
+void AIPlayerSubState_MoveToAltar::OnAIStateTick(uint32_t uDeltaTimeMS) {
+    AIPlayerSubState::OnAIStateTick(uDeltaTimeMS);
+    if (Bot().IsDie() || m_StandTime >= Tables().OpenAltar.MoveToAltarStandWaitTime ||
+        !ObjManager::Instance().FindAltar(m_nAltarObjId) ||
+        !ObjHelper::CheckInEndCollapseSafeArea(m_TargetPos, MyFactor::zero) ||
+        (CombatUtil::IsHaveSunshineArea() && !ObjHelper::CheckInSunshineArea(m_TargetPos, MyFactor::zero)) ||
+        IsAt(m_TargetPos))
+        OnAIFinished();
+}
+
+void AIPlayerSubState_SunRevive::OnAIStateStart() {
+    const auto [least, most] =
+        std::minmax(Tables().Sunshine.ReviveFinishMinTime, Tables().Sunshine.ReviveFinishMaxTime);
+    m_nFinishedWaitTime = Random().Range(least, most);
+    const MyInt3 own = Bot().Position();
+    CCEventDefine::CombatReviveTribeObj.Dispatch(Bot().ObjID(), -1, MyFactor(own.x, 1000),
+                                                 MyFactor(own.z, 1000), true, false);
+}
+
+void AIPlayerSubState_SunRevive::OnAIStateTick(uint32_t uDeltaTimeMS) {
+    AIPlayerSubState::OnAIStateTick(uDeltaTimeMS);
+    m_nFinishedWaitTime -= static_cast<int32_t>(uDeltaTimeMS);
+    if (m_nFinishedWaitTime < 1)
+        OnAIFinished();
+}
+
+} // namespace client

@@ -1,0 +1,177 @@
+#include "battle/ai/activities/objective_sub_states.h"
+
+#include "battle/ai/ai_logic_tribe.h"
+#include "battle/ai/ai_tables.h"
+#include "battle/flow/combat_util.h"
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/tribe/obj_tribe.h"
+#include "battle/world/obj_helper.h"
+#include "battle/world/scene_objects/obj_altar.h"
+#include "battle/world/scene_objects/obj_grave.h"
+#include "battle/world/scene_objects/obj_resource_heap.h"
+#include "battle/world/scene_objects/obj_scene_item.h"
+#include "core/math/seed_random.h"
+#include "core/math/utils_geometry.h"
+#include "core/singleton.h"
+
+#include <algorithm>
+
+namespace client {
+
+bool AIPlayerSubState_Objective::IsOutOfArea(const Obj& obj) const {
+    return obj.IsInPoisonAreaSoon() || (CombatUtil::IsHaveSunshineArea() && !obj.IsInSunshineArea());
+}
+
+bool AIPlayerSubState_Objective::StayInReach(const Obj_Openable& obj, MyFactor standWaitTime) {
+    const MyFactor distance = Utils::GetHorizontalDistance(Bot().Position(), obj.Position());
+    if (distance > obj.OpenRadius() && standWaitTime <= m_StandTime) {
+        OnAIFinished();
+        return false;
+    }
+    if (distance < obj.OpenRadius())
+        Bot().StopMove();
+    const int32_t rival = obj.GetOtherTeamEnemy(Bot().GetTeamType(), Bot().ObjID(), false);
+    if (rival != -1)
+        Brain().TryChangeTarget(rival);
+    if (rival == -1 &&
+        !ObjHelper::CheckIsHaveEnemyTribe(&Bot(), MyFactor(Tables().Campsite.CampsiteCheckEnemyDistance)))
+        return true;
+    OnAIFinished();
+    return false;
+}
+
+void AIPlayerSubState_PickRes::CleanUpPosCacheAndTime() {
+    if (m_nObjId == Brain().CurTargetResObjId())
+        return;
+    AIPlayerSubState::CleanUpPosCacheAndTime();
+    m_nObjId = Brain().CurTargetResObjId();
+}
+
+void AIPlayerSubState_PickRes::OnAIStateStart() {
+    Bot().MoveTo(m_nObjId, ObjType::OBJ_SCENE_ITEM,
+                 MyAction<>::Of<&AIPlayerSubState_PickRes::OnMoveOver>(this));
+}
+
+void AIPlayerSubState_PickRes::OnAIStateTick(uint32_t uDeltaTimeMS) {
+    AIPlayerSubState::OnAIStateTick(uDeltaTimeMS);
+    const Obj_SceneItem* item = ObjManager::Instance().FindResObjInScene(m_nObjId);
+    if (Bot().IsDie() || !item || item->MagnetObjId() != -1 || item->IsInPoison())
+        OnAIFinished();
+}
+
+void AIPlayerSubState_OpenHeap::OnAIStateStart() {
+    m_nObjId = Brain().CurTargetHeapObjId();
+    Bot().MoveTo(m_nObjId, ObjType::OBJ_RES_HEAP, {});
+}
+
+void AIPlayerSubState_OpenHeap::OnAIStateTick(uint32_t uDeltaTimeMS) {
+    AIPlayerSubState::OnAIStateTick(uDeltaTimeMS);
+    const Obj_ResourceHeap* heap = ObjManager::Instance().FindResHeap(m_nObjId);
+    if (Bot().IsDie() || !heap || IsOutOfArea(*heap))
+        OnAIFinished();
+    else
+        StayInReach(*heap, MyFactor(Tables().OpenHeap.OpenHeapStandWaitTime, 1));
+}
+
+void AIPlayerSubState_OpenAltar::OnAIStateStart() {
+    m_nObjId = Brain().CurTargetAltarObjId();
+    m_nCount = 0;
+    Bot().MoveTo(m_nObjId, ObjType::OBJ_ALTAR, {});
+}
+
+void AIPlayerSubState_OpenAltar::OnAIStateTick(uint32_t uDeltaTimeMS) {
+    AIPlayerSubState::OnAIStateTick(uDeltaTimeMS);
+    const Obj_Altar* altar = ObjManager::Instance().FindAltar(m_nObjId);
+    if (Bot().IsDie() || !altar || altar->IsInCD() || IsOutOfArea(*altar)) {
+        OnAIFinished();
+        return;
+    }
+    m_nCount += static_cast<int32_t>(uDeltaTimeMS);
+    if (MyFactor(Tables().OpenAltar.CheckAltarCanOpenTime) <= m_nCount) {
+        m_nCount = 0;
+        bool isHave = false, isOverLimit = false;
+        if (!altar->CheckCanOpen(&Bot(), isHave, isOverLimit)) {
+            OnAIFinished();
+            return;
+        }
+    }
+    StayInReach(*altar, MyFactor(Tables().OpenAltar.OpenAltarStandWaitTime));
+}
+
+void AIPlayerSubState_HealFriend::OnAIStateStart() {
+    m_nObjId = Brain().TargetGraveObjId();
+    m_nCount = 0;
+    Bot().MoveTo(m_nObjId, ObjType::OBJ_GRAVE, {});
+}
+
+void AIPlayerSubState_HealFriend::OnAIStateTick(uint32_t uDeltaTimeMS) {
+    AIPlayerSubState::OnAIStateTick(uDeltaTimeMS);
+    const Obj_Grave* grave = ObjManager::Instance().FindGraveInScene(m_nObjId);
+    if (Bot().IsDie() || !grave) {
+        OnAIFinished();
+        return;
+    }
+    const Tab_TribeAIHealFriend& row = Tables().HealFriend;
+    const MyFactor distance = Utils::GetHorizontalDistance(grave->Position(), Bot().Position());
+    if (distance > grave->SaveRadius() && m_StandTime >= row.HealFriendMoveStandWaitTime) {
+        Bot().MoveTo(m_nObjId, ObjType::OBJ_GRAVE, {});
+        ++m_nCount;
+    }
+    if (m_nCount > row.HealFriendStandRetryCount) {
+        OnAIFinished();
+        return;
+    }
+    const MyFactor reach(row.HealFriendSafePercent);
+    if (ObjHelper::CheckInHealArea(distance, grave->SaveRadius() * reach, Bot().Radius())) {
+        Bot().SetHealFriendGrave(grave, reach);
+        OnAIFinished();
+    }
+}
+
+void AIPlayerSubState_HealFriend::OnExternalEvent(AIExternalEventType type, int32_t attackerObjId) {
+    if (type != AIExternalEventType::AIEET_FRIEND_DIE)
+        AIPlayerSubState::OnExternalEvent(type, attackerObjId);
+}
+
+void AIPlayerSubState_Campsite::OnAIStateStart() {
+    m_bIsHealed = false;
+    Bot().BeginCampsite(false);
+}
+
+void AIPlayerSubState_Campsite::OnAIStateTick(uint32_t uDeltaTimeMS) {
+    AIPlayerSubState::OnAIStateTick(uDeltaTimeMS);
+    const Tab_TribeAICampsite& row = Tables().Campsite;
+    if (Bot().IsDie() || !Bot().IsOnCampsite() || !Bot().IsCampsiteRecoverResEnough() || Bot().IsInPoison() ||
+        ObjHelper::CheckIsHaveEnemyTribe(&Bot(), MyFactor(row.CampsiteCheckEnemyDistance))) {
+        OnAIFinished();
+        return;
+    }
+    if (!m_bIsHealed) {
+        m_bIsHealed = Bot().IsCampsiteIdle() && Bot().ObjAttrLogic()->CurHpPercent() >= 1;
+        if (m_bIsHealed) {
+            const auto [least, most] = std::minmax(row.CampsiteWaitMinTime, row.CampsiteWaitMaxTime);
+            m_nFinishedWaitTime = Singleton<SeedRandom>::GetInstance()->Range(least, most);
+        }
+        return;
+    }
+    m_nFinishedWaitTime -= static_cast<int32_t>(uDeltaTimeMS);
+    if (m_nFinishedWaitTime <= 0)
+        OnAIFinished();
+}
+
+void AIPlayerSubState_CancleCampsite::OnAIStateStart() {
+    Bot().EndCampsite(false, false);
+}
+
+void AIPlayerSubState_CancleCampsite::OnAIStateTick(uint32_t uDeltaTimeMS) {
+    AIPlayerSubState::OnAIStateTick(uDeltaTimeMS);
+    if (!Bot().IsOnCampsite())
+        OnAIFinished();
+}
+
+void AIPlayerSubState_CancleCampsite::OnExternalEvent(AIExternalEventType type, int32_t attackerObjId) {
+    if (type == AIExternalEventType::AIEET_BE_ATTACK)
+        OnBeAttack(attackerObjId);
+}
+
+} // namespace client

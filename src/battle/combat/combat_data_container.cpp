@@ -1,0 +1,289 @@
+#include "battle/combat/combat_data_container.h"
+
+#include "battle/combat/talent_logic.h"
+#include "battle/combat/tribe_choose_data.h"
+#include "battle/flow/combat_manager.h"
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/obj_npc.h"
+#include "battle/objects/tribe/obj_main_player.h"
+#include "battle/scratch.h"
+#include "battle/skills/impact/impact_logic.h"
+#include "config/tables/tab_battle_resource.h"
+#include "config/tables/tab_impact.h"
+#include "config/tables/tab_obj_npc_base_attr.h"
+#include "config/tables/table_manager.h"
+#include "event/event_define.h"
+
+namespace client {
+
+namespace {
+
+int32_t MerUpperLimitOf(const Obj_Tribe& tribe) {
+    return tribe.GetCurRedMerUpperLimit() + tribe.GetCurYellowMerUpperLimit();
+}
+
+// -1 unless the killer still has that card.
+int32_t HeldCard(const Obj_Tribe& killer, int32_t talentCardId) {
+    if (talentCardId <= 0 || !killer.ObjTalentLogic())
+        return -1;
+    for (const auto& [slot, card] : killer.ObjTalentLogic()->WeaponTalentDataDic())
+        if (card.TabTalentCardId() == talentCardId)
+            return talentCardId;
+    return -1;
+}
+
+int32_t EquippedCard(const Obj_Tribe& tribe) {
+    return tribe.ObjTalentLogic() ? tribe.ObjTalentLogic()->GetCurEquipedTalentCardId() : -1;
+}
+
+} // namespace
+
+void CombatDataContainer::CleanUp() {
+    m_KillCombatDataList.clear();
+    m_TeamCombatDataList.clear();
+    m_playerCombatDataList.clear();
+    m_playerCombatDataDic.Clear();
+    m_npcCombatDataDic.Clear();
+}
+
+void CombatDataContainer::ReadState(StateReader& reader) const {
+    for (const PlayerCombatData* player : m_playerCombatDataList)
+        player->ReadState(reader);
+    for (const TeamCombatData& team : m_TeamCombatDataList)
+        reader.Read(team);
+    for (const auto& [objId, npc] : m_npcCombatDataDic)
+        reader.Read(npc);
+}
+
+void CombatDataContainer::TryAddTribeCombatData(uint64_t lGuid, int32_t nObjId,
+                                                const TribeChooseData& tribeChooseData, bool bIsCleanItem) {
+    if (PlayerCombatData* player = GetTribeCombatData(lGuid)) {
+        player->SetIsGhost(false);
+        if (bIsCleanItem)
+            player->SceneItems.Clear();
+        return;
+    }
+    auto made = std::make_unique<PlayerCombatData>();
+    PlayerCombatData& player = *made;
+    player.Guid = lGuid;
+    player.ObjId = nObjId;
+    player.IsAI = tribeChooseData.IsAI;
+    player.TribeBaseId = tribeChooseData.TribeBaseID;
+    player.TeamType = tribeChooseData.TeamType;
+    player.ForceType = tribeChooseData.ForceType;
+    player.RoleName = tribeChooseData.PlayerName;
+    player.Clothes = tribeChooseData.Clothes;
+    player.CampsiteConfigId = tribeChooseData.CampsiteConfigId;
+    player.DodgeSkillId = tribeChooseData.DodgeSkillId;
+    player.TauntId = tribeChooseData.TauntId;
+    player.AIRuleId = tribeChooseData.AIRuleId;
+    player.IconType = tribeChooseData.IconType;
+    player.IconId = tribeChooseData.IconId;
+    player.SocialIconUrl = tribeChooseData.SocialIconUrl;
+    player.IconBgId = tribeChooseData.IconBgId;
+    player.BadgeLevel = tribeChooseData.Level;
+    player.SetIsGhost(false); // before it is listed
+    m_playerCombatDataList.push_back(&player);
+    m_playerCombatDataDic.Add(lGuid, std::move(made));
+    TryAddTeamCombatData(player);
+    AddDefaultTalentCard(player);
+}
+
+void CombatDataContainer::TryAddTeamCombatData(const PlayerCombatData& player) {
+    TeamCombatData* team = GetTeamCombatData(player.TeamType);
+    if (!team) {
+        team = &m_TeamCombatDataList.emplace_back();
+        team->TeamType = player.TeamType;
+        team->ForceType = player.ForceType;
+    }
+    team->TotalLevel += player.BadgeLevel;
+}
+
+void CombatDataContainer::AddDefaultTalentCard(const PlayerCombatData& player) {
+    if (const TalentLogic* talents = player.FindTalents())
+        for (const auto& [slot, card] : talents->WeaponTalentDataDic())
+            OnAddTalentCard(player.Guid, slot, &card);
+}
+
+PlayerCombatData* CombatDataContainer::GetTribeCombatData(uint64_t lGuid) const {
+    const std::unique_ptr<PlayerCombatData>* player = m_playerCombatDataDic.Find(lGuid);
+    return player ? player->get() : nullptr;
+}
+
+TeamCombatData* CombatDataContainer::GetTeamCombatData(TeamType nTeamType) {
+    for (TeamCombatData& team : m_TeamCombatDataList)
+        if (team.TeamType == nTeamType)
+            return &team;
+    return nullptr;
+}
+
+const TeamCombatData* CombatDataContainer::GetTeamCombatData(TeamType nTeamType) const {
+    return const_cast<CombatDataContainer*>(this)->GetTeamCombatData(nTeamType);
+}
+
+PlayerCombatData* CombatDataContainer::GetMainPlayerData() const {
+    const Obj_MainPlayer* mainPlayer = ObjManager::Instance().MainPlayer();
+    return mainPlayer ? GetTribeCombatData(mainPlayer->Guid()) : nullptr;
+}
+
+std::vector<PlayerCombatData*> CombatDataContainer::GetMainPlayerTeamDataList() const {
+    std::vector<PlayerCombatData*> list;
+    const Obj_MainPlayer* mainPlayer = ObjManager::Instance().MainPlayer();
+    for (PlayerCombatData* player : m_playerCombatDataList)
+        if (mainPlayer && player->TeamType == mainPlayer->GetTeamType())
+            list.push_back(player);
+    return list;
+}
+
+std::vector<int32_t> CombatDataContainer::GetTeamAllPlayerObjIdList(TeamType teamType) const {
+    std::vector<int32_t> list;
+    for (const PlayerCombatData* player : m_playerCombatDataList)
+        if (player->TeamType == teamType)
+            list.push_back(player->ObjId);
+    return list;
+}
+
+std::vector<uint64_t> CombatDataContainer::GetTeamAllPlayerGuidList(TeamType teamType) const {
+    std::vector<uint64_t> list;
+    for (const PlayerCombatData* player : m_playerCombatDataList)
+        if (player->TeamType == teamType)
+            list.push_back(player->Guid);
+    return list;
+}
+
+void CombatDataContainer::RecordKillData(const Obj_Tribe* killer, const Obj_Tribe* victim,
+                                         PlayerDieType type) {
+    if (!victim)
+        return;
+    KillCombatData kill;
+    kill.VictimData = GetTribeCombatData(victim->Guid());
+    kill.VictimCurMaxMerNum = MerUpperLimitOf(*victim);
+    kill.VictimTalentCardId = EquippedCard(*victim);
+    kill.Time = CombatManager::Instance().GetOpenAccmulatorTickTime();
+    kill.Type = type;
+    if (killer) {
+        if (PlayerCombatData* data = GetTribeCombatData(killer->Guid())) {
+            ++data->WeaponKillData[{EquippedCard(*killer), kill.VictimTalentCardId}];
+            kill.KillerData = data;
+            kill.TalentCardId = HeldCard(*killer, victim->KillerTechCardId());
+        }
+        kill.KillerCurMaxMerNum = MerUpperLimitOf(*killer);
+        if (const ImpactLogic* impacts = killer->ObjImpactLogic())
+            kill.KillerActiveBuffs = impacts->GetAltarBuffs();
+    }
+    m_KillCombatDataList.push_back(std::move(kill));
+}
+
+void CombatDataContainer::TryAddDieTimes(uint64_t lGuid, int32_t nTimes) {
+    PlayerCombatData* player = GetTribeCombatData(lGuid);
+    if (!player)
+        return;
+    player->DieTimes += nTimes;
+    if (Obj_Tribe* tribe = player->FindTribe())
+        tribe->SetDieTimes(player->DieTimes);
+}
+
+void CombatDataContainer::TryUpdateDeathStatus(uint64_t lGuid, bool bIsDeath) {
+    if (PlayerCombatData* player = GetTribeCombatData(lGuid))
+        player->IsDeath = bIsDeath;
+}
+
+void CombatDataContainer::TryUpdateReviveTime(uint64_t lGuid, int32_t nReviveCDTime) {
+    PlayerCombatData* player = GetTribeCombatData(lGuid);
+    if (!player)
+        return;
+    player->ReviveTime = nReviveCDTime;
+    const Obj_MainPlayer* mainPlayer = ObjManager::Instance().MainPlayer();
+    if (nReviveCDTime > 0 && mainPlayer && mainPlayer->ObjID() == player->ObjId)
+        Singleton<AsyncShowCenter>::GetInstance()->EnqueueC2LEventAction(
+            CLEventDefine::UI_DeathBarRoot_UpdateCDTime,
+            {static_cast<int32_t>(static_cast<float>(nReviveCDTime) * 0.001f)});
+}
+
+int32_t CombatDataContainer::GetTribeDieTimes(uint64_t nGuid) const {
+    const PlayerCombatData* player = GetTribeCombatData(nGuid);
+    return player ? player->DieTimes : 0;
+}
+
+const CountDic* CombatDataContainer::GetPlayerAllSceneItem(uint64_t lGuid) const {
+    const PlayerCombatData* player = GetTribeCombatData(lGuid);
+    return player ? &player->SceneItems : nullptr;
+}
+
+int32_t CombatDataContainer::GetPlayerSceneItemNum(uint64_t lGuid, int32_t nItemId) const {
+    const PlayerCombatData* player = GetTribeCombatData(lGuid);
+    return player ? player->GetSceneItemNumById(nItemId) : 0;
+}
+
+int32_t CombatDataContainer::GetPlayerAllResourceNum(uint64_t lGuid) const {
+    int32_t total = 0;
+    if (const CountDic* items = GetPlayerAllSceneItem(lGuid))
+        for (const auto& [itemId, count] : *items)
+            total += count;
+    return total;
+}
+
+int32_t CombatDataContainer::GetPlayerAllResourceExp(uint64_t lGuid) const {
+    int32_t total = 0;
+    if (const CountDic* items = GetPlayerAllSceneItem(lGuid))
+        for (const auto& [itemId, count] : *items)
+            if (const Tab_BattleResource* row = TableManager::GetBattleResourceByID(itemId, 0))
+                total += count * row->Exp;
+    return total;
+}
+
+void CombatDataContainer::TryAddNpcCombatData(int32_t nObjId, int32_t nNpcBaseId) {
+    NpcCombatData& npc = m_npcCombatDataDic[nObjId];
+    npc.NpcBaseId = nNpcBaseId;
+    if (const Tab_ObjNpcBaseAttr* row = TableManager::GetObjNpcBaseAttrByID(nNpcBaseId, 0))
+        npc.MaxHp = npc.CurHp = row->MaxHp;
+}
+
+// One that can be hurt and is there.
+NpcCombatData* CombatDataContainer::LivingNpc(int32_t objId) {
+    NpcCombatData* data = m_npcCombatDataDic.Find(objId);
+    const Obj_Npc* npc = ObjManager::Instance().FindNpcObjInScene(objId);
+    const Tab_ObjNpcBaseAttr* row = npc ? TableManager::GetObjNpcBaseAttrByID(npc->BaseAttrID(), 0) : nullptr;
+    return data && !data->IsDeath && row && row->MaxHp > 0 ? data : nullptr;
+}
+
+void CombatDataContainer::TryCutHp(int32_t nObjId, int32_t nHp, int32_t nAttackerId, bool isCrit) {
+    NpcCombatData* data = LivingNpc(nObjId);
+    if (!data)
+        return;
+    Obj_Npc& npc = *ObjManager::Instance().FindNpcObjInScene(nObjId);
+    data->CurHp -= nHp;
+    if (data->CurHp < 1) {
+        data->CurHp = 0;
+        data->IsDeath = data->MaxHp > 0;
+        CheckTransferNpcImpact(npc, nAttackerId);
+    }
+    if (npc.IsValid())
+        npc.SetHp(data->CurHp, nAttackerId, isCrit);
+}
+
+void CombatDataContainer::TryAddHp(int32_t nObjId, int32_t nHp) {
+    NpcCombatData* data = LivingNpc(nObjId);
+    if (!data)
+        return;
+    Obj_Npc& npc = *ObjManager::Instance().FindNpcObjInScene(nObjId);
+    data->CurHp = std::min(data->CurHp + nHp, npc.MaxHp());
+    npc.SetHp(data->CurHp, -1, false);
+}
+
+// Some of a dying NPC's impacts go over to its killer.
+void CombatDataContainer::CheckTransferNpcImpact(const Obj_Npc& npc, int32_t attackerId) {
+    Obj_Tribe* attacker = ObjManager::Instance().FindTribeObjInScene(attackerId);
+    if (!npc.ObjImpactLogic() || !attacker || attacker->IsDie())
+        return;
+    const Scratch<std::vector<ImpactAction*>> impacts(npc.ObjImpactLogic()->ImpactList());
+    for (const ImpactAction* impact : impacts) {
+        const Tab_Impact* row =
+            impact->IsCanTransfer() ? TableManager::GetImpactByID(impact->TransferId(), 0) : nullptr;
+        if (row && attacker->IsValid())
+            attacker->ReceiveImpact(
+                ImpactInfo::Create(row->ImpactID, nullptr, -1, -1, row->ContinueTime, true), true);
+    }
+}
+
+} // namespace client

@@ -1,0 +1,248 @@
+// What the battle's events count.
+#include "battle/combat/combat_data_container.h"
+#include "battle/combat/talent_logic.h"
+#include "battle/objects/obj_cast.h"
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/obj_npc.h"
+#include "battle/objects/tribe/obj_tribe.h"
+#include "battle/skills/impact/impact_logic.h"
+#include "config/tables/tab_obj_npc_base_attr.h"
+#include "config/tables/tab_obj_scene_item_base_attr.h"
+#include "config/tables/tab_talent_card.h"
+#include "config/tables/table_manager.h"
+#include "event/event_define.h"
+
+namespace client {
+
+using Data = PlayerCombatData;
+
+template <auto Count>
+void CombatDataContainer::Add(uint64_t guid, int32_t number) {
+    if (Data* player = GetTribeCombatData(guid))
+        player->*Count += number;
+}
+
+template <auto Count>
+void CombatDataContainer::AddOne(uint64_t guid) {
+    Add<Count>(guid, 1);
+}
+
+template <auto Dic>
+void CombatDataContainer::AddTo(uint64_t guid, int32_t key, int32_t number) {
+    if (Data* player = GetTribeCombatData(guid))
+        (player->*Dic)[key] += number;
+}
+
+template <auto Dic>
+void CombatDataContainer::AddToCard(uint64_t guid, int32_t talentCardId, int32_t number) {
+    Data* player = GetTribeCombatData(guid);
+    const TalentLogic* talents = player ? player->FindTalents() : nullptr;
+    if (!talents)
+        return;
+    for (const auto& [slot, card] : talents->WeaponTalentDataDic())
+        if (card.IsValid() && card.TabTalentCardId() == talentCardId && card.TabTalentCard())
+            (player->*Dic)[card.TabTalentCard()->Id] += number;
+}
+
+void CombatDataContainer::AddUsedWeaponData(uint64_t guid, int32_t talentCardId) {
+    AddToCard<&Data::UsedWeaponDataDict>(guid, talentCardId, 1);
+}
+
+template <auto SelfDic, auto OtherDic>
+void CombatDataContainer::AddHeal(uint64_t senderGuid, uint64_t healGuid, int32_t key, int32_t number) {
+    if (senderGuid == healGuid)
+        AddTo<SelfDic>(senderGuid, key, number);
+    else
+        AddTo<OtherDic>(senderGuid, key, number);
+}
+
+void CombatDataContainer::OnHeal(uint64_t senderGuid, uint64_t healGuid, int32_t number, int32_t impactId) {
+    AddHeal<&Data::HealCount, &Data::HealOtherCount>(senderGuid, healGuid, impactId, number);
+}
+
+void CombatDataContainer::OnBreakShield(uint64_t guid, int32_t number) {
+    Data* player = GetTribeCombatData(guid);
+    if (!player)
+        return;
+    player->ShieldCount = std::max(0, player->ShieldCount - number);
+    if (Obj_Tribe* tribe = player->FindTribe())
+        tribe->SetCurShieldNum(player->ShieldCount);
+}
+
+void CombatDataContainer::OnAddSceneItem(uint64_t guid, int32_t itemId, int32_t number, ChangeSceneItemSource,
+                                         int32_t coinNum) {
+    Data* player = GetTribeCombatData(guid);
+    if (!player || !TableManager::GetObjSceneItemBaseAttrByID(itemId, 0))
+        return;
+    player->SetCoinNum(coinNum);
+    player->AddSceneItemNum(itemId, number);
+}
+
+void CombatDataContainer::OnSubSceneItem(uint64_t guid, int32_t itemId, int32_t number, ChangeSceneItemSource,
+                                         int32_t coinNum) {
+    if (Data* player = GetTribeCombatData(guid)) {
+        player->SetCoinNum(coinNum);
+        player->SubSceneItemNum(itemId, number);
+    }
+}
+
+void CombatDataContainer::OnAddTalentCard(uint64_t guid, TalentSlot slot, const TalentCard* card) {
+    if (Data* player = GetTribeCombatData(guid)) {
+        ++player->PickWeaponCount;
+        player->TalentCardDict[slot] = *card;
+    }
+}
+
+void CombatDataContainer::OnChangeMaxMerNum(uint64_t guid) {
+    Data* player = GetTribeCombatData(guid);
+    if (const Obj_Tribe* tribe = player ? player->FindTribe() : nullptr)
+        player->MaxMerNum = std::max(player->MaxMerNum, tribe->GetMaxMercenryCount());
+}
+
+void CombatDataContainer::OnHitDownDistance(uint64_t guid, int32_t distance) {
+    if (Data* player = GetTribeCombatData(guid))
+        player->MaxHitDownDistance = std::max(player->MaxHitDownDistance, distance);
+}
+
+void CombatDataContainer::OnMoveDistance(uint64_t guid, MyFactor distance) {
+    if (Data* player = GetTribeCombatData(guid))
+        player->TotalMoveDistance += distance;
+}
+
+void CombatDataContainer::OnLostMer(uint64_t guid, int32_t change) {
+    Add<&Data::TotalLostMerNum>(guid, std::abs(change));
+}
+
+void CombatDataContainer::OnSwitchWeapon(uint64_t guid, TalentSlot from, TalentSlot /*to*/) {
+    AddTo<&Data::ChangeWeaponCount>(guid, static_cast<int32_t>(from), 1);
+}
+
+void CombatDataContainer::OnUseWeaponTime(uint64_t guid, int32_t talentCardId, TalentSlot, uint32_t time) {
+    AddTo<&Data::UseWeaponTime>(guid, talentCardId, static_cast<int32_t>(time));
+}
+
+void CombatDataContainer::OnUseBuffTime(uint64_t guid, int32_t impactId, int32_t /*color*/, uint32_t time) {
+    AddTo<&Data::UseBuffTime>(guid, impactId, static_cast<int32_t>(time));
+}
+
+void CombatDataContainer::OnNpcDie(int32_t npcBaseId, int32_t /*npcNameId*/, int32_t killerObjId) {
+    const Obj_Tribe* killer = ObjManager::Instance().FindTribeObjInScene(killerObjId);
+    const Tab_ObjNpcBaseAttr* row = TableManager::GetObjNpcBaseAttrByID(npcBaseId, 0);
+    Data* player = killer ? GetTribeCombatData(killer->Guid()) : nullptr;
+    if (player && row && row->NpcType == static_cast<int32_t>(NpcType::MONSTER) && killer->ObjTalentLogic())
+        ++player->KillNpcCount[{killer->ObjTalentLogic()->GetCurEquipedTalentCardId(), npcBaseId}];
+}
+
+void CombatDataContainer::OnRevive(uint64_t reviverGuid, uint64_t graveGuid) {
+    AddOne<&Data::SaveSelfCount>(graveGuid);
+    AddOne<&Data::SaveOtherCount>(reviverGuid);
+}
+
+void CombatDataContainer::TryAddEliminateTribeNum(uint64_t lGuid, int32_t nNum) {
+    Add<&Data::EliminateTribeNum>(lGuid, nNum);
+}
+
+void CombatDataContainer::AddEliminateTribeTimeList(uint64_t lGuid, uint32_t time) {
+    if (Data* player = GetTribeCombatData(lGuid))
+        player->EliminateTribeTimeList.push_back(time);
+}
+
+void CombatDataContainer::OnDamage(int32_t attackerId, int32_t defenderId, int32_t damageCount) {
+    const Obj_Character* attacker = ObjManager::Instance().FindCharacterInScene(attackerId);
+    const Obj_Character* defender = ObjManager::Instance().FindCharacterInScene(defenderId);
+    const auto* tribe = ObjCast<Obj_Tribe>(attacker);
+    const auto* victim = ObjCast<Obj_Tribe>(defender);
+    if (victim && ObjCast<Obj_Npc>(attacker))
+        Add<&Data::ReceiveDamage>(victim->Guid(), damageCount);
+    if (!tribe || !tribe->ObjTalentLogic())
+        return;
+    Data* player = GetTribeCombatData(tribe->Guid());
+    const int32_t cardId = tribe->ObjTalentLogic()->GetCurEquipedTalentCardId();
+    if (const auto* npc = ObjCast<Obj_Npc>(defender); npc && player)
+        player->WeaponNpcDamageData[{cardId, npc->NameId()}] += damageCount;
+    if (!victim)
+        return;
+    if (player) {
+        const int32_t victimCardId =
+            victim->ObjTalentLogic() ? victim->ObjTalentLogic()->GetCurEquipedTalentCardId() : -1;
+        player->WeaponDamageData[{cardId, victimCardId}] += damageCount;
+    }
+    if (const ImpactLogic* impacts = tribe->ObjImpactLogic())
+        for (int32_t buffId : impacts->GetAltarBuffs()) {
+            AddTo<&Data::BuffDealDamageData>(tribe->Guid(), buffId, damageCount);
+            Add<&Data::ApplyDamage>(tribe->Guid(), damageCount);
+        }
+    if (const ImpactLogic* impacts = victim->ObjImpactLogic())
+        for (int32_t buffId : impacts->GetAltarBuffs()) {
+            AddTo<&Data::BuffReciveDamageData>(victim->Guid(), buffId, damageCount);
+            Add<&Data::ReceiveDamage>(victim->Guid(), damageCount);
+        }
+}
+
+template <bool IS_ADDED, auto Method, typename EventType>
+void CombatDataContainer::Handle(const EventType& event) {
+    if constexpr (IS_ADDED)
+        event.template Register<Method>(this);
+    else
+        event.template Remove<Method>(this);
+}
+
+template <bool IS_ADDED>
+void CombatDataContainer::HandleEvents() {
+    using C = CombatDataContainer;
+    using E = CCEventDefine;
+    constexpr bool A = IS_ADDED;
+    Handle<A, &C::TryAddHp>(E::CombatAddHp);
+    Handle<A, &C::TryAddDieTimes>(E::CombatAddDieTimes);
+    Handle<A, &C::Add<&Data::EliminateMerNum>>(E::CombatAddEliminateMerNum);
+    Handle<A, &C::OnHeal>(E::CombatAddHealSelfCount);
+    Handle<A, &C::AddHeal<&Data::SkillSelfHealCount, &Data::SkillHealOtherCount>>(
+        E::CombatAddSkillHealSelfCount);
+    Handle<A, &C::OnBreakShield>(E::CombatBreakShield);
+    Handle<A, &C::Add<&Data::OccupyTime>>(E::CombatAddOccupyTime);
+    Handle<A, &C::Add<&Data::SupplementNum>>(E::CombatAddSupplementNum);
+    Handle<A, &C::Add<&Data::GetPropsNum>>(E::CombatAddGetPropsNum);
+    Handle<A, &C::OnAddSceneItem>(E::CombatAddSceneItem);
+    Handle<A, &C::OnSubSceneItem>(E::CombatSubSceneItem);
+    Handle<A, &C::AddUsedWeaponData>(E::CombatAddUsedWeaponData);
+    Handle<A, &C::AddToCard<&Data::HitNumOfTalentCard>>(E::CombatAddHitNumOfTalentCard);
+    Handle<A, &C::AddToCard<&Data::BlueWeaponDefendDict>>(E::CombatAddBlueWeaponDefendCount);
+    Handle<A, &C::AddToCard<&Data::YellowWeaponEffectDict>>(E::CombatAddYellowWeaponEffectCount);
+    Handle<A, &C::AddTo<&Data::GameblerPointHitDict>>(E::CombatAddGameblerPointHitCount);
+    Handle<A, &C::AddTo<&Data::GotResDataDict>>(E::CombatAddGotResData);
+    Handle<A, &C::AddOne<&Data::DodgeCount>>(E::CombatAddDodgeCount);
+    Handle<A, &C::OnAddTalentCard>(E::CombatAddTalentCard);
+    Handle<A, &C::Add<&Data::TotalStandTime>>(E::CombatAddTotalStandTime);
+    Handle<A, &C::AddOne<&Data::AltarCount>>(E::CombatAddAltarCount);
+    Handle<A, &C::Add<&Data::AltarCutRedMer>>(E::CombatAddAltarCutRedMer);
+    Handle<A, &C::Add<&Data::AltarCutYellowMer>>(E::CombatAddAltarCutYellowMer);
+    Handle<A, &C::AddTo<&Data::AltarCutResDic>>(E::CombatAddAltarCutResData);
+    Handle<A, &C::AddOne<&Data::PickAirDropCount>>(E::CombatAddPickAirDropCount);
+    Handle<A, &C::AddOne<&Data::PickGraveCount>>(E::CombatAddPickGraveCount);
+    Handle<A, &C::AddTo<&Data::SocialSkillCountDict>>(E::CombatAddSocialSkillCount);
+    Handle<A, &C::AddOne<&Data::TauntCount>>(E::CombatAddTauntSkillCount);
+    Handle<A, &C::Add<&Data::EnchantMember>>(E::CombatAddEnchantMember);
+    Handle<A, &C::Add<&Data::PlunderGainCount>>(E::CombatAddPlunderGainCount);
+    Handle<A, &C::OnChangeMaxMerNum>(E::CombatTryChangeMaxMerNum);
+    Handle<A, &C::OnHitDownDistance>(E::CombatTryChangeMaxHitDownDistance);
+    Handle<A, &C::OnMoveDistance>(E::CombatAddTotalMoveDistance);
+    Handle<A, &C::OnLostMer>(E::CombatAddTotalLostMerNum);
+    Handle<A, &C::OnSwitchWeapon>(E::CombatSwitchWeaponType);
+    Handle<A, &C::OnUseWeaponTime>(E::CombatUpdateUseWeaponTime);
+    Handle<A, &C::OnUseBuffTime>(E::CombatUpdateBuffRemainTime);
+    Handle<A, &C::OnNpcDie>(E::CombatOnNpcDie);
+    Handle<A, &C::OnRevive>(E::CombatOnRevive);
+    Handle<A, &C::AddOne<&Data::CampsiteCount>>(E::CombatOnCampsite);
+    Handle<A, &C::Add<&Data::PoisionDamage>>(E::CombatOnPoisionDamage);
+    Handle<A, &C::Add<&Data::PoisionTime>>(E::CombatOnUpdatePoisionTime);
+}
+
+void CombatDataContainer::RegisterEvents() {
+    HandleEvents<true>();
+}
+
+void CombatDataContainer::RemoveEvents() {
+    HandleEvents<false>();
+}
+
+} // namespace client

@@ -1,0 +1,170 @@
+#include "battle/flow/lockstep/lockstep_cmd.h"
+
+#include "battle/battle_host.h"
+#include "battle/combat/talent_logic.h"
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/tribe/obj_main_player.h"
+#include "core/log_util.h"
+#include "core/math/utils_geometry.h"
+#include "event/event_define.h"
+
+#include <algorithm>
+
+namespace client {
+
+namespace {
+
+using Params = std::array<int32_t, 5>;
+
+MyInt3 MoveDirection(const Params& params) {
+    constexpr float HALF_TURN = 3.1415927f;
+    return Utils::GetVec3ByAngle(static_cast<float>(params[0]) * 0.001f - HALF_TURN);
+}
+
+MyInt3 AimDirection(const Params& params) {
+    return Utils::GetVec3ByAngle(static_cast<float>(params[1]) * 0.0001f).Normalize();
+}
+
+SkillIndex Slot(const Params& params) {
+    return static_cast<SkillIndex>(params[0]);
+}
+
+void MoveStart(Obj_Tribe& tribe, const Params& params) {
+    tribe.MoveToDirection(MoveDirection(params));
+}
+
+void MoveStop(Obj_Tribe& tribe, const Params&) {
+    tribe.StopMove();
+}
+
+void SkillAimStart(Obj_Tribe& tribe, const Params& params) {
+    // Its preview was shown before; a refused aim takes that back.
+    if (!tribe.AimSkillTargetStart(Slot(params), AimDirection(params)) &&
+        tribe.GetObjType() == ObjType::OBJ_MAIN_PLAYER)
+        static_cast<Obj_MainPlayer&>(tribe).PreShowAimSkillTargetCancel(Slot(params));
+}
+
+void SkillAimCancel(Obj_Tribe& tribe, const Params& params) {
+    tribe.AimSkillTargetCancel(Slot(params), AimDirection(params));
+}
+
+void SkillActivate(Obj_Tribe& tribe, const Params& params) {
+    tribe.UseSkill(Slot(params), AimDirection(params));
+}
+
+void Revive(Obj_Tribe& tribe, const Params&) {
+    if (tribe.IsDie())
+        CCEventDefine::CombatReviveTribeObj.Dispatch(tribe.ObjID(), -1, MyFactor(tribe.Position().x, 1000),
+                                                     MyFactor(tribe.Position().z, 1000), true, false);
+}
+
+void CampsiteBegin(Obj_Tribe& tribe, const Params&) {
+    tribe.BeginCampsite(false);
+}
+
+void CampsiteEnd(Obj_Tribe& tribe, const Params&) {
+    tribe.EndCampsite(true, false);
+}
+
+void CampsiteResConsume(Obj_Tribe& tribe, const Params& params) {
+    tribe.CampsiteResConsume(static_cast<CampsiteResBtnType>(params[0]), params[1]);
+}
+
+void PickPedestal(Obj_Tribe&, const Params&) {} // pedestals are picked by standing on them
+
+void TalentCardSelected(Obj_Tribe& tribe, const Params& params) {
+    if (TalentLogic* talents = tribe.IsDie() ? nullptr : tribe.ObjTalentLogic())
+        talents->DelayEquipTalentCardData(static_cast<TalentSlot>(params[0]));
+}
+
+void JoinVoiceRoom(Obj_Tribe& tribe, const Params& params) {
+    BattleHost::Instance().SetVoiceMemberGuid(params[0], tribe.Guid());
+}
+
+void SetVoicePublicChannel(Obj_Tribe& tribe, const Params& params) {
+    tribe.SetIsOpenPublicChannel(params[0] == 1);
+}
+
+void UseSocialSkill(Obj_Tribe& tribe, const Params& params) {
+    tribe.UseSocialSkill(params[0], params[1]);
+}
+
+void UseTauntSkill(Obj_Tribe& tribe, const Params&) {
+    tribe.UseTauntSkill();
+}
+
+void SetAutoRevive(Obj_Tribe& tribe, const Params& params) {
+    tribe.SetIsAutoRevive(params[0] != 0);
+}
+
+struct Command {
+    const char* logName; // in the synchronisation log
+    void (*process)(Obj_Tribe& tribe, const Params& params);
+};
+
+constexpr Command COMMANDS[] = {
+    // by LockstepCmdType
+    {"Enter MoveStart, ObjId:{0}", &MoveStart},
+    {"Enter MoveStop ObjId:{0}", &MoveStop},
+    {nullptr, nullptr}, // EMPTY
+    {"Enter AimSkillTargetStart, ObjId:{0}", &SkillAimStart},
+    {"Enter AimSkillCancel, ObjId:{0}", &SkillAimCancel},
+    {"Enter AimSkillActivate, ObjId:{0}", &SkillActivate},
+    {"Enter Revive, ObjId:{0}", &Revive},
+    {"Enter BeginCampsite ObjId:{0}", &CampsiteBegin},
+    {"Enter EndCampsite ObjId:{0}", &CampsiteEnd},
+    {"Enter LockstepCmd_CampsiteResConsume, ObjId:{0}", &CampsiteResConsume},
+    {"Enter PickPedestal, ObjId:{0}", &PickPedestal},
+    {"Enter TalentCardSelected, ObjId:{0}", &TalentCardSelected},
+    {"Join Voice Room, ObjId:{0}", &JoinVoiceRoom},
+    {"Set Voice Public Channel, ObjId:{0}", &SetVoicePublicChannel},
+    {"Enter UseSocialSkill, ObjId:{0}", &UseSocialSkill},
+    {"Enter UseTauntSkill, ObjId:{0}", &UseTauntSkill},
+    {"Enter AutoRevive, ObjId:{0}", &SetAutoRevive},
+};
+
+} // namespace
+
+LockstepCmd LockstepCmd::Local(LockstepCmdType type, std::span<const int32_t> params) {
+    LockstepCmd command;
+    command.type = type;
+    if (const Obj_MainPlayer* mainPlayer = ObjManager::Instance().MainPlayer())
+        command.objId = mainPlayer->ObjID();
+    std::copy_n(params.begin(), std::min(params.size(), command.params.size()), command.params.begin());
+    return command;
+}
+
+bool LockstepCmd::IsKnown(int32_t type) {
+    return type >= 0 && type < static_cast<int32_t>(std::size(COMMANDS));
+}
+
+Obj_Tribe* LockstepCmd::GetCmdObjTribe() const {
+    return ObjManager::Instance().FindTribeObjInScene(objId);
+}
+
+bool LockstepCmd::IsCmdObjMainPlayer() const {
+    const Obj_MainPlayer* mainPlayer = ObjManager::Instance().MainPlayer();
+    return mainPlayer && mainPlayer->ObjID() == objId;
+}
+
+void LockstepCmd::Process() const {
+    const Command& command = COMMANDS[static_cast<size_t>(type)];
+    Obj_Tribe* tribe = command.process ? GetCmdObjTribe() : nullptr;
+    if (!tribe)
+        return;
+    if (LogUtil::IsSyncLogOn())
+        LogUtil::TextLog(std::string(16, '_') + command.logName, objId);
+    command.process(*tribe, params);
+}
+
+void LockstepCmd::PreShow() const {
+    Obj_MainPlayer* mainPlayer = ObjManager::Instance().MainPlayer();
+    if (!mainPlayer || mainPlayer->ObjID() != objId)
+        return;
+    if (type == LockstepCmdType::SKILL_AIM_START)
+        mainPlayer->PreShowAimSkillTargetStart(Slot(params), AimDirection(params));
+    else if (type == LockstepCmdType::SKILL_ACTIVATE)
+        mainPlayer->PreShowUseSkill(Slot(params), AimDirection(params));
+}
+
+} // namespace client
