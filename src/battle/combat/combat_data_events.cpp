@@ -114,7 +114,9 @@ void CombatDataContainer::OnLostMer(uint64_t guid, int32_t change) {
 }
 
 void CombatDataContainer::OnSwitchWeapon(uint64_t guid, TalentSlot from, TalentSlot /*to*/) {
-    AddTo<&Data::ChangeWeaponCount>(guid, static_cast<int32_t>(from), 1);
+    Data* player = GetTribeCombatData(guid);
+    if (const TalentLogic* talents = player ? player->FindTalents() : nullptr)
+        ++player->ChangeWeaponCount[talents->GetTalentCardBySlot(from).TabTalentCardId()];
 }
 
 void CombatDataContainer::OnUseWeaponTime(uint64_t guid, int32_t talentCardId, TalentSlot, uint32_t time) {

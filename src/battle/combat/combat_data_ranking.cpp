@@ -143,7 +143,10 @@ int32_t CombatDataContainer::GetHighestCoinCount() const {
 }
 
 int32_t CombatDataContainer::GetHighestTeamCoinCount() const {
-    return m_TeamCombatDataList.empty() ? 0 : m_TeamCombatDataList.front().TotalCoinNum();
+    int32_t highest = 0;
+    for (const TeamCombatData& team : m_TeamCombatDataList)
+        highest = std::max(highest, team.TotalCoinNum());
+    return highest;
 }
 
 int32_t CombatDataContainer::GetTeamCoinNum(TeamType teamType) const {

@@ -24,8 +24,13 @@ TalentLogic* PlayerCombatData::FindTalents() const {
 }
 
 void PlayerCombatData::SetCoinNum(int32_t count) {
-    if (std::exchange(m_nCoinNum, count) != count)
-        CombatManager::Instance().PlayerCombatDataContainer().OrderPlayerRank();
+    const int32_t change = count - std::exchange(m_nCoinNum, count);
+    if (change == 0)
+        return;
+    CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
+    if (TeamCombatData* team = books.GetTeamCombatData(TeamType))
+        team->SetTotalCoin(team->TotalCoin() + change);
+    books.OrderPlayerRank();
 }
 
 float PlayerCombatData::CoinPercent() const {

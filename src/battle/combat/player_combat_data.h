@@ -59,7 +59,7 @@ struct PlayerCounts {
     int32_t EnchantMember = 0;
     int32_t PlunderGainCount = 0;
     CountDic UseWeaponTime;
-    CountDic ChangeWeaponCount;  // by the slot that was left
+    CountDic ChangeWeaponCount;  // by the card that was left
     PairCountDic WeaponKillData; // by the killer's card and the victim's
     PairCountDic WeaponDamageData;
     PairCountDic WeaponNpcDamageData; // by card and the NPC's name
@@ -129,7 +129,7 @@ class PlayerCombatData : public PlayerIdentity,
 public:
     void ReadState(StateReader& reader) const;
 
-    // A change ranks the players anew.
+    // A change reaches the team and ranks the players anew.
     int32_t CoinNum() const { return m_nCoinNum; }
     void SetCoinNum(int32_t count);
     float CoinPercent() const; // of what wins the battle

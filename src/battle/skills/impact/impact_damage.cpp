@@ -49,9 +49,9 @@ MyFactor RemotelyDefenseOf(const Obj_Tribe& tribe) {
            (FactorOf(tribe, AttrType::REMOTELYDEFENSEPERCENT) + 1);
 }
 
-// A defence of 0 can't be divided by; it counts as the least there is.
-MyFactor AtLeastOne(MyFactor defense) {
-    return defense.IsZero() ? MyFactor::one : defense;
+// The whole part; nothing where there is no defence to divide by.
+int32_t Quotient(MyFactor attack, MyFactor defense) {
+    return defense.IsZero() ? 0 : (attack / defense).floorInt();
 }
 
 // What the shield takes comes off the damage and is returned.
@@ -131,9 +131,8 @@ void ImpactAction::HandleNpcDamage(MyFactor rate) {
     if (!IsMelee()) {
         const Tab_ObjNpcBaseAttr* row = TableManager::GetObjNpcBaseAttrByID(npc->BaseAttrID(), 0);
         const MyFactor defense(static_cast<float>(row ? row->RemotelyDefence : 0));
-        const MyFactor result =
-            (rate * m_ImpactInfo.BaseDamage) * RemotelyAttackOf(*attacker) / AtLeastOne(defense);
-        damage = std::max(1, result.floorInt());
+        damage =
+            std::max(1, Quotient((rate * m_ImpactInfo.BaseDamage) * RemotelyAttackOf(*attacker), defense));
     }
     const bool isCrit = DrawCritical(*attacker);
     if (isCrit)
@@ -210,13 +209,12 @@ int32_t ImpactAction::CalculationMeleeDamage(const Obj_Tribe& owner, const Obj_T
         PlainFactorOf(owner, AttrType::MELEEATTACK) * (FactorOf(owner, AttrType::MELEEATTACKPERCENT) + 1);
     const MyFactor defense =
         (FactorOf(sub, AttrType::MELEEDEFENSEPERCENT) + 1) * PlainFactorOf(sub, AttrType::MELEEDEFENSE);
-    return (m_ImpactInfo.BaseDamage * attack / AtLeastOne(defense)).floorInt();
+    return Quotient(m_ImpactInfo.BaseDamage * attack, defense);
 }
 
 int32_t ImpactAction::CalculationRemotelyDamage(const Obj_Tribe& owner, const Obj_Tribe& sub,
                                                 MyFactor rate) const {
-    return ((rate * m_ImpactInfo.BaseDamage) * RemotelyAttackOf(owner) / AtLeastOne(RemotelyDefenseOf(sub)))
-        .floorInt();
+    return Quotient((rate * m_ImpactInfo.BaseDamage) * RemotelyAttackOf(owner), RemotelyDefenseOf(sub));
 }
 
 void ImpactAction::HandleNpcDamageTribe(const Obj_Npc& attacker, Obj_Tribe& defender) {
@@ -226,7 +224,7 @@ void ImpactAction::HandleNpcDamageTribe(const Obj_Npc& attacker, Obj_Tribe& defe
         return;
     const Tab_ObjNpcBaseAttr* row = TableManager::GetObjNpcBaseAttrByID(attacker.BaseAttrID(), 0);
     const int32_t attack = row ? row->RemotelyAttack : 0;
-    int32_t damage = (m_ImpactInfo.BaseDamage * attack / AtLeastOne(RemotelyDefenseOf(defender))).floorInt();
+    int32_t damage = Quotient(m_ImpactInfo.BaseDamage * attack, RemotelyDefenseOf(defender));
     damage = ((MyFactor::one - FactorOf(defender, AttrType::HURTAGAINST)) * damage).floorInt();
     const int32_t shieldDamage = TakeShield(defender, damage);
 
