@@ -51,6 +51,8 @@ public:
     // To the lobby server.
     virtual void SendRequestBattleSettlement(int32_t /*battleMode*/, bool /*isCombatOver*/) {}
     virtual void SendRequestCombatResult() {}
+    // To the analytics; in milliseconds.
+    virtual void CountBattleOver(int32_t /*rank*/, int32_t /*battleType*/, uint32_t /*battleTime*/) {}
 
     virtual void ShowBattleEventTip(TipIconType, std::string_view /*text*/, std::string_view /*icon*/) {}
     virtual void ShowBattleEliminateTip(std::string_view /*text*/) {}

@@ -52,6 +52,11 @@ public:
     void Remove(T* receiver) const {
         Singleton<GameEventManager>::GetInstance()->RemoveEventHandler(m_Name, HandlerOf<Method>(receiver));
     }
+    // Either of these, so that one list of handlers serves for both.
+    template <auto Method, typename T>
+    void SetHandled(T* receiver, bool isHandled) const {
+        isHandled ? Register<Method>(receiver) : Remove<Method>(receiver);
+    }
 
 private:
     template <typename T>

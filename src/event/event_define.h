@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/define/obj_type.h"
+#include "core/define/team_type.h"
 #include "core/define/tip_type.h"
 #include "core/math/my_int3.h"
 #include "core/ordered_map.h"
@@ -92,7 +93,7 @@ struct CCEventDefine {
     static constexpr Event<int32_t> UI_MainPlayer_SubWeapon_Pick{"UI_MainPlayer_SubWeapon_Pick"};
     static constexpr Event<Args> UI_ShowCommmonTextTip{"UI_ShowCommmonTextTip"};
     static constexpr Event<SkillIndex, Ref<OwnSkillData>> UI_UpdateSkillShowData{"UI_UpdateSkillShowData"};
-    static constexpr Event<Args> UI_ActiveMainWeapon{"UI_ActiveMainWeapon"};
+    static constexpr Event<> UI_ActiveMainWeapon{"UI_ActiveMainWeapon"};
     static constexpr Event<Args> UI_RegistTopResIcon{"UI_RegistTopResIcon"};
     static constexpr Event<Args> UI_CleanTopResIcon{"UI_CleanTopResIcon"};
     static constexpr Event<Args> UI_JoyStickArrowChange{"UI_JoyStickArrowChange"};
@@ -104,24 +105,25 @@ struct CCEventDefine {
     static constexpr Event<> UI_CloseBattleTip{"UI_CloseBattleTip"};
     static constexpr Event<int32_t, int32_t> UI_TribeMerCountChange{"UI_TribeMerCountChange"};
     static constexpr Event<int32_t> UI_TribeMerMaxCountChange{"UI_TribeMerMaxCountChange"};
-    static constexpr Event<Args> UI_CombatPreEnter{"UI_CombatPreEnter"};
-    static constexpr Event<Args> UI_CombatEnter{"UI_CombatEnter"};
-    static constexpr Event<Args> UI_CombatOver{"UI_CombatOver"};
+    static constexpr Event<> UI_CombatPreEnter{"UI_CombatPreEnter"};
+    static constexpr Event<> UI_CombatEnter{"UI_CombatEnter"};
+    static constexpr Event<> UI_CombatOver{"UI_CombatOver"};
     static constexpr Event<int32_t, int32_t, int32_t> UI_TeamMessage{"UI_TeamMessage"};
     static constexpr Event<int32_t, int32_t, float> UI_Emotion{"UI_Emotion"};
     static constexpr Event<int32_t, int32_t> UI_BodyTip{"UI_BodyTip"};
-    static constexpr Event<Args> UI_ShowSafeAreaTip{"UI_ShowSafeAreaTip"};
+    static constexpr Event<> UI_ShowSafeAreaTip{"UI_ShowSafeAreaTip"};
     static constexpr Event<float, CampPercentShowType> UI_UpdateCampPercent{"UI_UpdateCampPercent"};
     static constexpr Event<> UI_CampPlayEffect{"UI_CampPlayEffect"};
     static constexpr Event<> UI_CloseEmotionBtn{"UI_CloseEmotionBtn"};
-    static constexpr Event<Args> UI_ShowTribeWaveNum{"UI_ShowTribeWaveNum"};
+    static constexpr Event<std::string> UI_ShowTribeWaveNum{"UI_ShowTribeWaveNum"};
     static constexpr Event<float> UI_UpdateGhostRevivePercent{"UI_UpdateGhostRevivePercent"};
     static constexpr Event<> UI_MainPlayerBecameGhost{"UI_MainPlayerBecameGhost"};
     static constexpr Event<Args> UI_UpdateDoubleExp{"UI_UpdateDoubleExp"};
     static constexpr Event<Args> UI_UseDoubleExp{"UI_UseDoubleExp"};
-    static constexpr Event<Args> UI_CloseDoubleExpUI{"UI_CloseDoubleExpUI"};
-    static constexpr Event<Args> UI_ShowPlayerRankList{"UI_ShowPlayerRankList"};
-    static constexpr Event<Args> UI_CloseShowMainWeaponUI{"UI_CloseShowMainWeaponUI"};
+    static constexpr Event<> UI_CloseDoubleExpUI{"UI_CloseDoubleExpUI"};
+    // The team to present above all.
+    static constexpr Event<TeamType> UI_ShowPlayerRankList{"UI_ShowPlayerRankList"};
+    static constexpr Event<> UI_CloseShowMainWeaponUI{"UI_CloseShowMainWeaponUI"};
     static constexpr Event<Args> UI_SetFlyEffectTarget{"UI_SetFlyEffectTarget"};
     static constexpr Event<Args> UI_NotifySetFlyEffectTarget{"UI_NotifySetFlyEffectTarget"};
     static constexpr Event<Args> GM_CreatFlyEffect{"GM_CreatFlyEffect"};

@@ -13,8 +13,6 @@
 
 namespace client {
 
-struct Tab_CopySceneTypeCoin;
-
 namespace ClientBattleCSharpMessage {
 struct Msg_Battle2Client_RequestBattleInfoResult;
 }
@@ -117,8 +115,7 @@ private:
     void CleanUpChooseData();
     void InitChooseData(int32_t copySceneId);
     void InitCombatLogic();
-    void RegisterEventHandler();
-    void RemoveEventHandler();
+    void HandleEvents(bool isHandled);
 
     // What objects and impacts report.
     void OnResetRefreshEventDataCD(int32_t objId, std::optional<int32_t> time);
@@ -126,24 +123,12 @@ private:
     void OnCutHp(int32_t npcObjId, int32_t damage, int32_t attackerId, bool isCrit);
     void OnCombatDamage(int32_t attackerId, int32_t defenderId, int32_t damage, int32_t lastMerCount,
                         int32_t curMerCount, int32_t maxMerCount, int32_t level, MyFactor exp,
-                        bool isDropCoin, bool isCutCoin, bool isSkill,
-                        const OrderedMap<int32_t, int32_t>* impacts);
-    void OnCombatKillMerOutTeam(int32_t attackerId, int32_t defenderId, MyInt3 position, int32_t count);
+                        bool isDropCoin, bool isCutCoin, bool, const OrderedMap<int32_t, int32_t>* impacts);
     void OnReviveTribeObj(int32_t objId, int32_t baseAttrId, std::optional<MyFactor> posX,
                           std::optional<MyFactor> posZ, std::optional<bool> isCleanItem,
                           std::optional<bool> isResetMerMaxCount);
     void OnTribeDie(int32_t objId, bool isForceEliminate);
-
-    void OnNpcDamage(Obj_Npc& objNpc, int32_t nLastHp, int32_t nCurHp, int32_t nMaxHp, int32_t attackerId);
     void OnDamageReward(int32_t nAttackerObjId, int32_t nDefenderObjId, MyInt3 pos, int32_t count);
-    void ShowHiddenAttacker(Obj_Tribe& attacker, const Obj_Tribe& victim) const;
-    void DropCoins(Obj_Tribe& victim, Obj_Tribe* attacker, int32_t lostMerCount, bool isDead,
-                   const Tab_CopySceneTypeCoin& row) const;
-
-    // The same for the books.
-    void RegisterEventHandlerForDataStatistics();
-    void RemoveEventHandlerForDataStatistics();
-    void OnCombatDamageStatistics(int32_t attackerId, int32_t defenderId, int32_t damageCount);
 
     std::unique_ptr<client::TribeChooseDataContainer> m_TribeChooseDataContainer;
     std::unique_ptr<CombatDataContainer> m_PlayerCombatDataContainer;

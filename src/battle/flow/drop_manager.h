@@ -13,6 +13,12 @@ struct DropResult {
     int32_t resultType = -1; // a DropItemType
     int32_t resultId = -1;
     int32_t resultNum = 0;
+
+    // Whether it is something to pick up.
+    bool IsSceneItem() const {
+        return resultType == static_cast<int32_t>(DropItemType::DIT_RESOURCE) ||
+               resultType == static_cast<int32_t>(DropItemType::DIT_TECH_CARD);
+    }
 };
 using DropResultList = std::vector<DropResult>;
 using DropTotal = OrderedMap<int32_t, OrderedMap<int32_t, int32_t>>; // numbers by type and id

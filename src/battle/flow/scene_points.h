@@ -1,23 +1,26 @@
 #pragma once
 
 #include "battle/flow/combat_manager.h"
+#include "battle/flow/combat_util.h"
 #include "config/tables/tab_copy_scene_point.h"
 #include "config/tables/table_manager.h"
 #include "core/define/point_type.h"
 
-#include <optional>
-
 namespace client {
 
-// The points of the running battle's map, of one type or all, in the table's order:
+// The points of the running battle's map in the table's order: all, those of a type, or those of a sub type.
 //
-//     for (const Tab_CopyScenePoint* point : ScenePoints(event->ActivatePointType))
+//     for (const Tab_CopyScenePoint* point : ScenePoints(event->ActivatePointType, event->PointSubType))
 class ScenePoints {
     using TableWalk = TableView<Tab_CopyScenePoint>::Iterator;
 
 public:
-    explicit ScenePoints(std::optional<int32_t> pointType = {}) : m_PointType(pointType) {}
-    explicit ScenePoints(PointType pointType) : m_PointType(static_cast<int32_t>(pointType)) {}
+    static constexpr int32_t ANY = -1; // sub type
+
+    ScenePoints() : m_IsOfAnyType(true) {}
+    explicit ScenePoints(int32_t pointType, int32_t subType = ANY)
+        : m_PointType(pointType), m_SubType(subType) {}
+    explicit ScenePoints(PointType pointType) : ScenePoints(static_cast<int32_t>(pointType)) {}
 
     class Iterator {
     public:
@@ -45,10 +48,13 @@ public:
 
 private:
     bool Contains(const Tab_CopyScenePoint& point) const {
-        return point.CopySceneId == m_CopySceneId && (!m_PointType || point.PointType == *m_PointType);
+        return point.CopySceneId == m_CopySceneId && (m_IsOfAnyType || point.PointType == m_PointType) &&
+               (m_SubType == ANY || CombatUtil::CheckPointSubType(m_SubType, &point));
     }
     int32_t m_CopySceneId = CombatManager::Instance().CurBattleCopySceneId();
-    std::optional<int32_t> m_PointType;
+    bool m_IsOfAnyType = false;
+    int32_t m_PointType = -1;
+    int32_t m_SubType = ANY;
 };
 
 } // namespace client

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/objects/obj.h"
 #include "battle/objects/obj_manager.h"
 
 namespace client {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "battle/flow/events/combat_event.h"
-#include "battle/flow/modes/combat_logic_poison.h"
 
 // The safe area, the poison and the sunshine. In other kinds of battle these do nothing.
 namespace client {
@@ -13,9 +12,7 @@ protected:
 
 private:
     bool ReadRadii(std::vector<MyFactor>& radii) const;
-    MyInt3 RandomPos(const std::vector<MyInt3>& points, MyInt3 center, MyFactor maxDistance);
-
-    std::vector<MyInt3> m_CacheRandomList; // of one choice
+    static MyInt3 RandomPos(const std::vector<MyInt3>& points, MyInt3 center, MyFactor maxDistance);
 };
 
 class CreateSafeAreaEvent final : public CombatEvent {

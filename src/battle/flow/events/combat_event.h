@@ -9,7 +9,6 @@ namespace client {
 
 struct Tab_CopySceneEvent;
 struct Tab_CopyScenePoint;
-struct TribeChooseData;
 
 // A column of the table of battle events.
 CLIENT_ENUM(CombatEventType, INVALID = -1, EVENT_ENABLE_OPERATE = 0, EVENT_COMBAT_START = 1,
@@ -29,7 +28,7 @@ struct CombatEventInitData {
     int32_t PointId = -1;
     int32_t ObjId = -1;
     uint64_t Guid = 0;
-    const TribeChooseData* TChooseData = nullptr;
+    int32_t ChooseIndex = -1; // of the player in the roster
     int32_t BornImpactId = -1;
 };
 
@@ -69,9 +68,7 @@ public:
     CombatEventType EventType() const;
     int32_t CopyScenePointId() const; // -1 for none
     int32_t ObjId() const { return m_nObjId; }
-    void SetObjId(int32_t objId) { m_nObjId = objId; }
     uint64_t Guid() const { return m_lGuid; }
-    void SetGuid(uint64_t guid) { m_lGuid = guid; }
 
     void StartCD(int32_t cdTime); // draws the time when it is negative
     int32_t CurCDTime() const { return m_nCurCD; }

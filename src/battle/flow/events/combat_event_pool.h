@@ -29,6 +29,8 @@ public:
     void TriggerReviveTribeObj(int32_t objID, MyFactor posX, MyFactor posZ, bool isResetMerMaxCount);
 
     bool IsHaveSortPlayerRank() const { return m_bIsHaveSortPlayerRank; }
+    // The event of that type, but not of that row, that activates next; none when none will.
+    CombatEvent* GetLessTimeEventByType(CombatEventType type, int32_t nExceptEventId) const;
 
     // The next event of a kind, for the interface's countdown: none from its beginning to its end.
     class Countdown {
@@ -48,10 +50,9 @@ public:
 
 private:
     void CreateCombatEvent(const Tab_CopySceneEvent& row, bool isCreateOnCombatStart);
-    void CreateTribeEvents(const Tab_CopySceneEvent& row, bool isCreateOnCombatStart);
-    void CreateNpcEvents(const Tab_CopySceneEvent& row, bool isCreateOnCombatStart);
+    void CreateTribeEvents(CombatEventInitData initData);
+    void CreateNpcEvents(CombatEventInitData initData);
     void Add(const CombatEventInitData& initData);
-    CombatEvent* GetLessTimeEventByType(CombatEventType type, int32_t nExceptEventId) const;
 
     std::vector<CombatEvent*> m_CacheReadyToRemoveList;
     Countdown m_SafeAreaCollapse{CombatEventType::EVENT_SAFE_AREA_COLLAPSE};

@@ -4,6 +4,8 @@
 
 namespace client {
 
+struct TribeChooseData;
+
 struct RefreshTribeState {
     int32_t m_nChooseIndex = -1;  // of the player in the roster
     int32_t m_nBornImpactId = -1; // at each birth
@@ -19,12 +21,11 @@ public:
     void ReadState(StateReader& reader) const override;
     void OnEventReActivate(MyFactor posX, MyFactor posZ, bool isResetMerMaxCount); // at that place
 
-    const TribeChooseData& TChooseData() const;
-
 protected:
     void OnEventActivate() override;
 
 private:
+    const TribeChooseData& TChooseData() const;
     void CreateTribe();
     void ReviveTribe(MyFactor posX, MyFactor posZ, bool isReset, int32_t maxMerCount);
 };

@@ -35,7 +35,7 @@ public:
     virtual void OnCombatPreEnter();
     virtual void OnCombatStart();
     virtual void OnCombatOperate() { m_bIsCanOperate = true; }
-    virtual void OnCombatOpen(int32_t nParam);
+    virtual void OnCombatOpen();
     void OnCambatEnd();
     virtual void OnCombatEndShowUI(std::span<const int32_t, TIME_EVENT_PARAMS>) {}
     void OnCombatTick(uint32_t uDeltaTimeMS); // once a second
@@ -55,7 +55,7 @@ public:
     bool IsStatusEnd() const { return m_CurCombatStatus == CombatStatus::STATUS_END; }
 
     void TryEliminatePlayer(Obj_Tribe* objTribe);
-    void ShowBattleKillTip(const Obj_Tribe& objTribe, bool isEliminated, bool isGhost) const;
+    static void ShowBattleKillTip(const Obj_Tribe& objTribe, bool isEliminated, bool isGhost);
     bool IsSceneItemOverLimit(int32_t itemId, int32_t addCount) const; // so is an item without a limit
     int32_t GetSceneItemRemainCount(int32_t itemId) const;             // -1 for no limit
     void UpdateSceneItemLimits(const OrderedMap<int32_t, int32_t>& limits);
@@ -66,7 +66,8 @@ protected:
     virtual void OnStatusEnd(); // who won hears of it
     void PushCombatEndShowUI();
     void SetCombatEndCDTime(int32_t time);
-    bool CheckTeamAllDieExceptPlayer(TeamType teamType, int32_t nObjId) const;
+    void BookKill(const Obj_Tribe& victim) const;
+    static bool CheckTeamAllDieExceptPlayer(TeamType teamType, int32_t nObjId);
     static void ShowTribeModels(bool isShown, bool isImmediate);
     static void ShowLastSeconds(int32_t time);
 
@@ -74,21 +75,23 @@ protected:
 
 private:
     void ChangeCombatStatus(CombatStatus nextCombatStatus);
+    static void LetCheer(Obj_MainPlayer& mainPlayer);
     void ShowExitCamera() const;
     void StopTribes() const;
     void ReportCombatOver() const;
 
     void OnEliminatePlayer(Obj_Tribe& objTribe);
+    static bool TryReviveInRefuge(Obj_Tribe& objTribe);
+    void PutOut(PlayerCombatData& data, Obj_Tribe& objTribe) const;
     void TryEliminateTeam(TeamType teamType);
     void TryEndCombat(const Obj_Tribe& tribe);
     bool IsCombatDecided(const Obj_Tribe& tribe) const;
-    void BookKill(const Obj_Tribe& victim, Obj_Tribe* killer) const;
-    bool TryReviveInRefuge(Obj_Tribe& objTribe) const;
-    void PutOut(PlayerCombatData& data, Obj_Tribe& objTribe);
-    void CheckMainPlayerDieEliminated(int32_t nObjId, TeamType teamType, bool bIsTeamAllEliminated) const;
     void SendPlayerEliminateMessage(int32_t nObjId, bool isTeamAllEliminated) const;
-    void ShowResultTip(const Obj_Tribe& objTribe, bool canRevive) const;
-    void CreateResHeapOnDeathPlayer(const Obj_Tribe& objTribe, int32_t nAge) const;
+    void CheckMainPlayerDieEliminated(int32_t nObjId, TeamType teamType, bool bIsTeamAllEliminated) const;
+    static void ShowResultTip(const Obj_Tribe& objTribe, bool canRevive);
+
+    void LeaveItems(const Obj_Tribe& objTribe, int32_t nAge) const;
+    static void CreateResHeapOnDeathPlayer(const Obj_Tribe& objTribe, int32_t nAge);
     void CreateResBuffOnKiller(const Obj_Tribe& deadTribe, int32_t nAge, Obj_Tribe& killer) const;
 
     const BattleType m_Kind;

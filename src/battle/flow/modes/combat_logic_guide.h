@@ -8,7 +8,7 @@ namespace client {
 class CombatLogic_Guide final : public CombatLogic_Base {
 public:
     CombatLogic_Guide() : CombatLogic_Base(BattleType::GUIDE) {}
-    void OnCombatOpen(int32_t nParam) override;
+    void OnCombatOpen() override;
     void OnCombatTribeDie(Obj_Tribe& objTribe, bool bForceEliminate) override;
 };
 

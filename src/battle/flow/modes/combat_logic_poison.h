@@ -42,7 +42,7 @@ class CombatLogic_Poison final : public CombatLogic_Field, protected PoisonState
 public:
     CombatLogic_Poison();
     void ReadState(StateReader& reader) const override;
-    void OnCombatOpen(int32_t nParam) override;
+    void OnCombatOpen() override;
     void OnSafeAreaTick(uint32_t uDeltaTimeMS) override;
     int32_t GetRandomRevivePointId() override; // in the safe area
 

@@ -65,7 +65,7 @@ class CombatLogic_SunShine final : public CombatLogic_Field, protected SunshineS
 public:
     CombatLogic_SunShine();
     void ReadState(StateReader& reader) const override;
-    void OnCombatOpen(int32_t nParam) override;
+    void OnCombatOpen() override;
     void OnSunshineTick(uint32_t uDeltaTimeMS) override;
 
     // The area moves between the map's points of that type.
@@ -104,14 +104,15 @@ private:
         int32_t moves = 0;
     };
     void PlanRow(const Tab_Sunshine& row, const std::vector<MyInt3>& movePosList, Pencil& pencil);
-    void AddStep(SunshineData step, Pencil& pencil);
+    void AddStep(SunshineActionType type, MyInt3 endCenter, MyFactor endRadius, int32_t time,
+                 int32_t overWaitTime, Pencil& pencil);
     static MyInt3 GetSunshineMovePos(MyInt3 center, MyFactor minRange, MyFactor maxRange,
                                      const std::vector<MyInt3>& posList);
 
     const SunshineData* StepAt(int32_t index) const; // none outside of the plan
     const SunshineData* EndStep() const;
     void StartSunshineAction(int32_t index);
-    void FinishAction(const SunshineData& step);
+    void TickAction(const SunshineData& step, int32_t time);
     void ShowSunshineArea() const;
     void OnSunshineCollapseToZero();
 };

@@ -1,0 +1,185 @@
+// What follows when battle objects are hit, die and come back.
+#include "battle/combat/combat_data_container.h"
+#include "battle/combat/combat_util_creation.h"
+#include "battle/flow/combat_manager.h"
+#include "battle/flow/drop_manager.h"
+#include "battle/flow/events/combat_event_pool.h"
+#include "battle/flow/modes/combat_logic_base.h"
+#include "battle/flow/npc_drops.h"
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/obj_npc.h"
+#include "battle/objects/tribe/obj_tribe.h"
+#include "battle/scratch.h"
+#include "battle/skills/impact/impact_info.h"
+#include "config/settings/global_config.h"
+#include "config/tables/tab_copy_scene.h"
+#include "config/tables/tab_copy_scene_type_coin.h"
+#include "config/tables/tab_impact.h"
+#include "config/tables/table_manager.h"
+#include "core/log_util.h"
+#include "event/event_define.h"
+
+namespace client {
+
+namespace {
+
+Obj_Tribe* FindTribe(int32_t objId) {
+    return ObjManager::Instance().FindTribeObjInScene(objId);
+}
+
+// Whoever attacks out of the grass is seen by those he hits.
+void ShowHiddenAttacker(Obj_Tribe& attacker, const Obj_Tribe& victim) {
+    if (!attacker.IsHideInGrass())
+        return;
+    if (CombatManager::Instance().IsMeleeCombat())
+        attacker.AddViewTime(victim.ObjID(), GlobalConfig::GrassAttackViewTime());
+    else
+        attacker.AddTeamViewTime(victim.GetTeamType(), GlobalConfig::GrassAttackViewTime());
+}
+
+// Some impacts go over to the killer, with the time that was left of them.
+void TransferImpacts(const OrderedMap<int32_t, int32_t>& impacts, Obj_Tribe& killer) {
+    for (const auto& [impactId, remainTime] : impacts) {
+        const Tab_Impact* row = TableManager::GetImpactByID(impactId, 0);
+        if (!row || row->TransferId == -1)
+            continue;
+        if (const Tab_Impact* transferred = TableManager::GetImpactByID(row->TransferId, 0))
+            killer.ReceiveImpact(ImpactInfo::Create(transferred->ImpactID, nullptr, -1, -1,
+                                                    std::max(transferred->TransferMinTime, remainTime), true),
+                                 true);
+    }
+}
+
+int32_t PartOf(int32_t count, float percent) {
+    return PortableMath::TruncateToInt(static_cast<double>(static_cast<float>(count) * percent));
+}
+
+int32_t CoinsOfDeath(const Obj_Tribe& victim, const Obj_Tribe* killer, const Tab_CopySceneTypeCoin& row) {
+    int32_t extra = 0;
+    if (killer)
+        extra = (victim.ContineKillCount() - victim.ContineDieCount()) * MyFactor(row.DeadDropPercent) +
+                victim.CurLv() - killer->CurLv();
+    return extra + row.DropBaseCount + PartOf(victim.CurCoinNum(), row.DeadDropPercent);
+}
+
+void DropCoins(const Obj_Tribe& victim, const Obj_Tribe* attacker, int32_t lostMerCount, bool isDead,
+               const Tab_CopySceneTypeCoin& row) {
+    int32_t count = lostMerCount * row.MerDropBaseCount;
+    if (isDead)
+        count = static_cast<int32_t>(IntMath::Clamp(count + CoinsOfDeath(victim, attacker, row),
+                                                    row.DeadDropMinCount, row.DeadDropMaxCount));
+    if (attacker) {
+        const int32_t absorbed = PartOf(count, row.KillAbsorbPercent);
+        if (absorbed >= 1)
+            CombatUtil::CreateMixCoinToTarget(victim, absorbed, attacker);
+        count -= absorbed;
+    }
+    if (count >= 1)
+        CombatUtil::CreateMixCoin(victim, count, -1);
+}
+
+} // namespace
+
+void CombatManager::HandleEvents(bool isHandled) {
+    using Define = CCEventDefine;
+    Define::CombatResetRefreshEventDataCD.SetHandled<&CombatManager::OnResetRefreshEventDataCD>(this,
+                                                                                                isHandled);
+    Define::CombatReleaseResHeapPoint.SetHandled<&CombatManager::OnReleaseResHeapPoint>(this, isHandled);
+    Define::CombatCutHp.SetHandled<&CombatManager::OnCutHp>(this, isHandled);
+    Define::CombatDamage.SetHandled<&CombatManager::OnCombatDamage>(this, isHandled);
+    Define::CombatKillMerOutTeam.SetHandled<&CombatManager::OnDamageReward>(this, isHandled);
+    Define::CombatReviveTribeObj.SetHandled<&CombatManager::OnReviveTribeObj>(this, isHandled);
+    Define::CombatTribeDie.SetHandled<&CombatManager::OnTribeDie>(this, isHandled);
+}
+
+void CombatManager::OnResetRefreshEventDataCD(int32_t objId, std::optional<int32_t> time) {
+    if (m_CombatEventPool)
+        m_CombatEventPool->TriggerResetRefreshEventDataCD(objId, time.value_or(-1));
+}
+
+void CombatManager::OnReleaseResHeapPoint(int32_t, int32_t pointId, int32_t ownerObjId) {
+    ReleaseHeapPoint(pointId, ownerObjId);
+}
+
+void CombatManager::OnCutHp(int32_t npcObjId, int32_t damage, int32_t attackerId, bool isCrit) {
+    m_PlayerCombatDataContainer->OnDamage(attackerId, npcObjId, damage);
+    const Obj_Npc* npc = ObjManager::Instance().FindNpcObjInScene(npcObjId);
+    if (!npc)
+        return;
+    const int32_t lastHp = npc->CurHp();
+    m_PlayerCombatDataContainer->TryCutHp(npcObjId, damage, attackerId, isCrit);
+    DropFromNpc(*npc, lastHp, FindTribe(attackerId));
+}
+
+void CombatManager::OnCombatDamage(int32_t attackerId, int32_t defenderId, int32_t damage,
+                                   int32_t lastMerCount, int32_t curMerCount, int32_t, int32_t level,
+                                   MyFactor, bool isDropCoin, bool isCutCoin, bool,
+                                   const OrderedMap<int32_t, int32_t>* impacts) {
+    m_PlayerCombatDataContainer->OnDamage(attackerId, defenderId, damage);
+    Obj_Tribe* attacker = FindTribe(attackerId);
+    Obj_Tribe* victim = FindTribe(defenderId);
+    if (!victim)
+        return;
+    const int32_t lost = lastMerCount - curMerCount;
+    const bool isDead = curMerCount == 0;
+    if (attacker) {
+        ShowHiddenAttacker(*attacker, *victim);
+        if (isDead && impacts)
+            TransferImpacts(*impacts, *attacker);
+        if (curMerCount >= 1 && lost >= 1 && attacker != victim)
+            OnDamageReward(attackerId, defenderId, victim->Position(), lost);
+    }
+    const Tab_CopyScene* battle = TableManager::GetCopySceneByID(m_CurBattleCopySceneId, 0);
+    const Tab_CopySceneTypeCoin* row =
+        battle ? TableManager::GetCopySceneTypeCoinByID(battle->CopySceneTypeCoinId, 0) : nullptr;
+    if (lost < 1 || !row)
+        return;
+    const int32_t coins = victim->GetDropCoinNum(level);
+    if (isDropCoin)
+        DropCoins(*victim, attacker, lost, isDead, *row);
+    if (isDead && isCutCoin)
+        victim->PickSceneItem(GlobalConfig::SmallCoinId(), -coins, ChangeSceneItemSource::Impact);
+}
+
+// A reward for each mercenary that was hit out of a tribe.
+void CombatManager::OnDamageReward(int32_t nAttackerObjId, int32_t nDefenderObjId, MyInt3 pos,
+                                   int32_t count) {
+    const Obj_Tribe* attacker = FindTribe(nAttackerObjId);
+    if (!attacker)
+        return;
+    const Obj_Tribe* defender = FindTribe(nDefenderObjId);
+    Scratch<DropResultList> results;
+    for (int32_t i = 0; i < count; ++i) {
+        results->clear();
+        DropManager::Instance().GetDropResultByDropListId(GlobalConfig::TribeBeHitDropListId(), *results);
+        const int32_t bonus = attacker->ObjAttrLogic()->GetTotal(AttrType::PLUNDERGAINCOUNT);
+        for (const DropResult& result : results) {
+            if (!result.IsSceneItem())
+                continue;
+            if (CombatUtil::CreateKillResource(result.resultId, result.resultNum + bonus, attacker, defender,
+                                               pos))
+                CCEventDefine::CombatAddPlunderGainCount.Dispatch(attacker->Guid(), bonus);
+            else
+                LogUtil::ErrorLog("create resource {0} fail", result.resultId);
+        }
+    }
+}
+
+void CombatManager::OnReviveTribeObj(int32_t objId, int32_t, std::optional<MyFactor> posX,
+                                     std::optional<MyFactor> posZ, std::optional<bool>,
+                                     std::optional<bool> isResetMerMaxCount) {
+    if (!m_CombatEventPool)
+        return;
+    const bool hasPosition = posX && posZ;
+    m_CombatEventPool->TriggerReviveTribeObj(objId, hasPosition ? *posX : MyFactor::zero,
+                                             hasPosition ? *posZ : MyFactor::zero,
+                                             hasPosition && isResetMerMaxCount.value_or(false));
+}
+
+void CombatManager::OnTribeDie(int32_t objId, bool isForceEliminate) {
+    Obj_Tribe* tribe = FindTribe(objId);
+    if (tribe && !tribe->IsAutoRevive() && m_CombatLogic)
+        m_CombatLogic->OnCombatTribeDie(*tribe, isForceEliminate);
+}
+
+} // namespace client

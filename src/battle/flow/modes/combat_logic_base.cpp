@@ -1,0 +1,218 @@
+#include "battle/flow/modes/combat_logic_base.h"
+
+#include "battle/battle_host.h"
+#include "battle/combat/combat_data_container.h"
+#include "battle/flow/combat_util.h"
+#include "battle/flow/scene_points.h"
+#include "battle/objects/obj_mercenary.h"
+#include "battle/objects/scene_logic_manager.h"
+#include "battle/objects/tribe/obj_main_player.h"
+#include "battle/random_pick.h"
+#include "battle/world/obj_range.h"
+#include "config/settings/global_config.h"
+#include "config/tables/tab_copy_scene.h"
+#include "config/tables/tab_copy_scene_camera.h"
+#include "config/text/text_helper.h"
+#include "core/log_util.h"
+#include "event/event_define.h"
+#include "event/show_actions.h"
+
+namespace client {
+
+namespace {
+
+constexpr uint32_t SHOW_END_UI_TIME_MS = 5000;
+constexpr float SHOW_END_TIP_TIME = 2; // seconds, as is the next
+constexpr float SHOW_LAST_SECONDS_TIME = 1;
+constexpr int32_t LAST_SECONDS_TEXT = 1031;
+
+} // namespace
+
+CombatLogic_Base::CombatLogic_Base(BattleType kind)
+    : m_TabCopyScene(TableManager::GetCopySceneByID(CombatUtil::GetCurBattleCopySceneId(), 0)), m_Kind(kind) {
+    if (m_TabCopyScene)
+        m_nMaxCombatTime = m_TabCopyScene->ExistTime;
+}
+
+void CombatLogic_Base::OnCombatPreEnter() {
+    ChangeCombatStatus(CombatStatus::STATUS_READY);
+    QueueShow(Show::BgMusicPlay());
+}
+
+void CombatLogic_Base::OnCombatStart() {
+    CCEventDefine::UI_CombatEnter.Enqueue();
+    BattleHost::Instance().ShowUI("ShowMainWeaponRoot");
+}
+
+void CombatLogic_Base::OnCombatOpen() {
+    ChangeCombatStatus(CombatStatus::STATUS_OPEN);
+    m_uOpenAccumulatorTickTime = 0;
+    CCEventDefine::UI_CloseDoubleExpUI.Enqueue();
+    CCEventDefine::UI_CloseShowMainWeaponUI.Enqueue();
+    CCEventDefine::UI_ActiveMainWeapon.Enqueue();
+}
+
+void CombatLogic_Base::OnCombatTick(uint32_t uDeltaTimeMS) {
+    if (m_nCombatStartCDTime >= 1)
+        m_nCombatStartCDTime -= static_cast<int32_t>(uDeltaTimeMS);
+    TickCombatStatusOpen(uDeltaTimeMS);
+}
+
+void CombatLogic_Base::TickCombatStatusOpen(uint32_t uDeltaTimeMS) {
+    if (m_CurCombatStatus != CombatStatus::STATUS_OPEN)
+        return;
+    m_uOpenAccumulatorTickTime += uDeltaTimeMS;
+    const auto time = static_cast<int32_t>(m_uOpenAccumulatorTickTime);
+    SetCombatEndCDTime(m_nMaxCombatTime - time);
+    if (m_nMaxCombatTime >= 1 && time >= m_nMaxCombatTime) {
+        SetCombatEndCDTime(0);
+        OnCambatEnd();
+    }
+}
+
+void CombatLogic_Base::SetCombatEndCDTime(int32_t time) {
+    m_nCombatEndCDTime = time;
+    OnCombatEndCDTimeUpdate();
+}
+
+void CombatLogic_Base::ChangeCombatStatus(CombatStatus nextCombatStatus) {
+    m_CurCombatStatus = nextCombatStatus;
+    if (nextCombatStatus == CombatStatus::STATUS_END)
+        OnStatusEnd();
+}
+
+void CombatLogic_Base::PushCombatEndShowUI() {
+    SceneLogicManager::Instance().PushEvent(
+        SHOW_END_UI_TIME_MS, 1, -1, TimeEventAction<int32_t>::Of<&CombatLogic_Base::OnCombatEndShowUI>(this));
+}
+
+void CombatLogic_Base::OnStatusEnd() {
+    if (m_TabCopyScene && m_TabCopyScene->IsLocalBattle)
+        PushCombatEndShowUI();
+    Obj_MainPlayer* mainPlayer = ObjManager::Instance().MainPlayer();
+    if (!mainPlayer)
+        return;
+    if (CombatUtil::IsCurrentModePK()) {
+        if (mainPlayer->IsEliminated())
+            return;
+        LetCheer(*mainPlayer);
+    } else if (CombatManager::Instance().PlayerCombatDataContainer().CheckTeamEliminated(
+                   mainPlayer->GetTeamType())) {
+        return;
+    }
+    BattleHost::Instance().ShowBattleResultTip(true, false);
+    if (GlobalConfig::BattleWinSoundId() != -1)
+        mainPlayer->PlayCommunicationSound(GlobalConfig::BattleWinSoundId());
+}
+
+void CombatLogic_Base::LetCheer(Obj_MainPlayer& mainPlayer) {
+    mainPlayer.ForceBreakCurSkill(true, true);
+    mainPlayer.StopMove();
+    if (GlobalConfig::TribeVictoryAnimId() == -1)
+        return;
+    for (int32_t id : mainPlayer.MercenaryIDList()) {
+        Obj_Mercenary* mercenary = ObjManager::Instance().FindMercenaryObjInScene(id);
+        if (!mercenary || !mercenary->IsOnValidTribeCtrledState())
+            continue;
+        mercenary->SetAnimAICtrl(true);
+        mercenary->PlayAnimation(GlobalConfig::TribeVictoryAnimId());
+    }
+}
+
+void CombatLogic_Base::OnCambatEnd() {
+    if (IsStatusEnd())
+        return;
+    if (LogUtil::IsSyncLogOn())
+        LogUtil::TextLog("Enter Combat End {0}", LogUtil::CallStack());
+    ChangeCombatStatus(CombatStatus::STATUS_END);
+    if (m_TabCopyScene) {
+        ShowExitCamera();
+        StopTribes();
+    }
+    CCEventDefine::UI_CombatOver.Enqueue();
+    Singleton<AsyncShowCenter>::GetInstance()->EnqueueC2LEventAction(
+        CLEventDefine::UI_PoisonBarRoot_IntoSafeArea, {true});
+    const std::string noText;
+    BattleHost::Instance().ShowBattleStageTip(SHOW_END_TIP_TIME, BattleStageTipType::TIMER, {&noText, 1});
+    ReportCombatOver();
+}
+
+void CombatLogic_Base::ShowExitCamera() const {
+    const Tab_CopySceneCamera* camera =
+        TableManager::GetCopySceneCameraByID(m_TabCopyScene->CopySceneCameraId, 0);
+    if (!camera)
+        return;
+    const Vector3 offset{static_cast<float>(camera->CameraExitPosX),
+                         static_cast<float>(camera->CameraExitPosY),
+                         static_cast<float>(camera->CameraExitPosZ)};
+    QueueShow(Show::CameraDoZoom{offset, static_cast<float>(camera->CameraExitTime) * 0.001f});
+}
+
+void CombatLogic_Base::StopTribes() const {
+    for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>(ObjType::OBJ_TRIBE)) {
+        if (m_TabCopyScene->OverImpactId >= 0)
+            tribe->ReleaseImpactLogic();
+        tribe->StopMove();
+    }
+}
+
+void CombatLogic_Base::ReportCombatOver() const {
+    BattleHost& host = BattleHost::Instance();
+    const int32_t mode =
+        m_TabCopyScene ? m_TabCopyScene->BattleMode : static_cast<int32_t>(BattleMode::BM_MELEE);
+    if ((m_TabCopyScene && m_TabCopyScene->IsLocalBattle) || !CombatUtil::IsNeedOnLine()) {
+        host.SendRequestBattleSettlement(mode, true);
+        return;
+    }
+    const bool isWon =
+        !CombatManager::Instance().PlayerCombatDataContainer().IsAllRealPlayerEliminatedInOnlineCombat();
+    host.SendCombatOver(isWon, true, mode);
+    if (isWon)
+        host.SendRequestCombatResult();
+}
+
+int32_t CombatLogic_Base::GetRandomRevivePointId() {
+    std::vector<int32_t> ids;
+    for (const Tab_CopyScenePoint* point : ScenePoints(PointType::POINT_BORN))
+        ids.push_back(point->Id);
+    return ids.empty() ? -1 : ids[DrawIndex(ids.size())];
+}
+
+bool CombatLogic_Base::IsSceneItemOverLimit(int32_t itemId, int32_t addCount) const {
+    const int32_t* limit = m_DropSceneItemLimit.Find(itemId);
+    if (limit && *limit < 0)
+        return false;
+    return ObjManager::Instance().GetSceneItemNum(itemId) + addCount >= (limit ? *limit : 0);
+}
+
+int32_t CombatLogic_Base::GetSceneItemRemainCount(int32_t itemId) const {
+    const int32_t* limit = m_DropSceneItemLimit.Find(itemId);
+    if (!limit || *limit < 0)
+        return -1;
+    return std::max(*limit - ObjManager::Instance().GetSceneItemNum(itemId), 0);
+}
+
+void CombatLogic_Base::UpdateSceneItemLimits(const OrderedMap<int32_t, int32_t>& limits) {
+    for (const auto& [itemId, limit] : limits)
+        m_DropSceneItemLimit[itemId] = limit;
+}
+
+void CombatLogic_Base::ShowTribeModels(bool isShown, bool isImmediate) {
+    if (isImmediate)
+        Singleton<AsyncShowCenter>::GetInstance()->EnqueueImmediateAction(
+            ShowActionType::SCENE_ENABLE_SHOW_TRIBEMODEL, {isShown});
+    else
+        QueueShow(Show::SceneEnableShowTribeModel{isShown});
+}
+
+void CombatLogic_Base::ShowLastSeconds(int32_t time) {
+    const Obj_MainPlayer* mainPlayer = ObjManager::Instance().MainPlayer();
+    const bool isBehind = mainPlayer && CombatManager::Instance().PlayerCombatDataContainer().GetPlayerRank(
+                                            mainPlayer->Guid()) >= 2;
+    const std::string text = TextHelper::GetStrDicByID(LAST_SECONDS_TEXT, WholeSeconds(time));
+    BattleHost::Instance().ShowBattleStageTip(
+        SHOW_LAST_SECONDS_TIME, isBehind ? BattleStageTipType::EFFECT : BattleStageTipType::TIMER,
+        {&text, 1});
+}
+
+} // namespace client

@@ -1,0 +1,79 @@
+#include "battle/flow/modes/combat_logic_challenge.h"
+
+#include "battle/combat/tribe_choose_data_container.h"
+#include "battle/flow/events/combat_event_pool.h"
+#include "battle/flow/scene_points.h"
+#include "battle/objects/tribe/obj_tribe.h"
+#include "config/tables/tab_copy_scene_event.h"
+#include "config/text/text_helper.h"
+#include "event/event_define.h"
+
+namespace client {
+
+static constexpr int32_t WAVE_TEXT = 55016;
+
+CombatLogic_Challenge::CombatLogic_Challenge() : CombatLogic_Base(BattleType::CHALLENGE) {
+    for (const auto& [id, rows] : TableManager::GetCopySceneEvent()) {
+        const Tab_CopySceneEvent* row = rows[0];
+        if (row->CopySceneId == CombatManager::Instance().CurBattleCopySceneId() && !row->IsTriggerByTime &&
+            row->EventType == static_cast<int32_t>(CombatEventType::EVENT_REFRESH_TRIBE))
+            m_ChallengeWaveDataDic.Add(row->WaveCount, {{}, 0, row->Id});
+    }
+    for (const Tab_CopyScenePoint* point : ScenePoints(PointType::POINT_BORN))
+        if (ChallengeWaveData* wave = m_ChallengeWaveDataDic.Find(point->WaveCount))
+            wave->AIScoreList.push_back(point->AIScore);
+}
+
+void CombatLogic_Challenge::ReadState(StateReader& reader) const {
+    CombatLogic_Base::ReadState(reader);
+    reader.Read<ChallengeState>(*this);
+}
+
+void CombatLogic_Challenge::OnCombatPreEnter() {
+    CombatLogic_Base::OnCombatPreEnter();
+    ShowTribeModels(false, true);
+    ShowWaveNum();
+}
+
+void CombatLogic_Challenge::OnCombatOperate() {
+    CombatLogic_Base::OnCombatOperate();
+    ShowTribeModels(true, false);
+}
+
+void CombatLogic_Challenge::OnCombatTribeDie(Obj_Tribe& objTribe, bool) {
+    if (!objTribe.IsAI()) {
+        TryEliminatePlayer(&objTribe);
+        return;
+    }
+    if (!IsWaveCleared())
+        return;
+    ++m_WaveDataIndex;
+    const ChallengeWaveData* wave = m_ChallengeWaveDataDic.Find(m_WaveDataIndex);
+    if (wave && wave->WaveTribeCount() > 0)
+        StartWave(*wave);
+    else
+        OnCambatEnd();
+}
+
+// The bots that are there from the beginning are no wave: the first that falls brings the first one.
+bool CombatLogic_Challenge::IsWaveCleared() {
+    ChallengeWaveData* wave = m_ChallengeWaveDataDic.Find(m_WaveDataIndex);
+    if (!wave)
+        return m_WaveDataIndex == 0;
+    return ++wave->DieTribeCount == wave->WaveTribeCount();
+}
+
+void CombatLogic_Challenge::StartWave(const ChallengeWaveData& wave) const {
+    for (int32_t score : wave.AIScoreList)
+        CombatManager::Instance().GetTribeChooseDataContainer().AddAIAndInit(1, wave.CopySceneEventId, score);
+    CombatManager::Instance().AddCombatEvent(wave.CopySceneEventId);
+    ShowWaveNum();
+}
+
+void CombatLogic_Challenge::ShowWaveNum() const {
+    const auto waveCount = static_cast<int32_t>(m_ChallengeWaveDataDic.Size());
+    CCEventDefine::UI_ShowTribeWaveNum.Enqueue(
+        TextHelper::GetStrDicByID(WAVE_TEXT, m_WaveDataIndex + 1, waveCount + 1));
+}
+
+} // namespace client

@@ -1,0 +1,93 @@
+#include "battle/flow/modes/combat_logic_coin.h"
+
+#include "battle/combat/combat_data_container.h"
+#include "battle/flow/combat_manager.h"
+#include "battle/objects/tribe/obj_tribe.h"
+#include "config/tables/tab_copy_scene.h"
+#include "config/tables/tab_copy_scene_type_coin.h"
+#include "config/tables/table_manager.h"
+#include "event/event_define.h"
+#include "event/show_actions.h"
+
+namespace client {
+
+namespace {
+
+constexpr int32_t REVIVE_TIME = 10000;
+constexpr int32_t REVIVE_TIME_PER_DEATH = 2000;
+
+void TellCoinBar(std::string_view eventName) {
+    Singleton<AsyncShowCenter>::GetInstance()->EnqueueC2LEventAction(eventName);
+}
+
+} // namespace
+
+CombatLogic_Coin::CombatLogic_Coin() : CombatLogic_Base(BattleType::COIN) {
+    const Tab_CopySceneTypeCoin* row =
+        m_TabCopyScene ? TableManager::GetCopySceneTypeCoinByID(m_TabCopyScene->CopySceneTypeCoinId, 0)
+                       : nullptr;
+    if (!row)
+        return;
+    m_nCombatEndCoinNum = row->WinCoinCount;
+    m_nCombatTipCoinNum = row->TipCoinCount;
+    m_nWinWaitTime = row->CoinWaitTime;
+}
+
+void CombatLogic_Coin::ReadState(StateReader& reader) const {
+    CombatLogic_Base::ReadState(reader);
+    reader.Read<CoinState>(*this);
+}
+
+void CombatLogic_Coin::OnCombatPreEnter() {
+    CombatLogic_Base::OnCombatPreEnter();
+    ShowTribeModels(false, true);
+}
+
+void CombatLogic_Coin::OnCombatStart() {
+    CombatLogic_Base::OnCombatStart();
+    TellCoinBar(CLEventDefine::UI_CoinScoreBarLogic_InitRank);
+}
+
+void CombatLogic_Coin::OnCombatOperate() {
+    CombatLogic_Base::OnCombatOperate();
+    ShowTribeModels(true, false);
+}
+
+void CombatLogic_Coin::OnCombatEndCDTimeUpdate() {
+    TellCoinBar(CLEventDefine::UI_CoinScoreBarLogic_UpdateBattleInfo);
+}
+
+void CombatLogic_Coin::TickCombatStatusOpen(uint32_t uDeltaTimeMS) {
+    CombatLogic_Base::TickCombatStatusOpen(uDeltaTimeMS);
+    if (m_CurCombatStatus != CombatStatus::STATUS_OPEN || m_nCombatEndCoinNum <= 0)
+        return;
+    const CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
+    const int32_t highest = CombatManager::Instance().IsMeleeCombat() ? books.GetHighestCoinCount()
+                                                                      : books.GetHighestTeamCoinCount();
+    if (highest < m_nCombatEndCoinNum) {
+        m_nWinTickTime = 0;
+        return;
+    }
+    ShowLastSeconds(m_nWinWaitTime - m_nWinTickTime);
+    if (m_nWinTickTime >= m_nWinWaitTime)
+        OnCambatEnd();
+    m_nWinTickTime += static_cast<int32_t>(uDeltaTimeMS);
+}
+
+// Nobody is told of a victory: the result's own panel shows who won.
+void CombatLogic_Coin::OnStatusEnd() {
+    PushCombatEndShowUI();
+}
+
+void CombatLogic_Coin::OnCombatTribeDie(Obj_Tribe& objTribe, bool) {
+    BookKill(objTribe);
+    const int32_t dieTimes =
+        CombatManager::Instance().PlayerCombatDataContainer().GetTribeDieTimes(objTribe.Guid());
+    CCEventDefine::CombatResetRefreshEventDataCD.Dispatch(objTribe.ObjID(),
+                                                          REVIVE_TIME + REVIVE_TIME_PER_DEATH * dieTimes);
+    ShowBattleKillTip(objTribe, objTribe.IsEliminated(), objTribe.IsGhost());
+    if (objTribe.IsMainPlayer())
+        QueueShow(Show::UiShow{"DeathBarRoot"});
+}
+
+} // namespace client

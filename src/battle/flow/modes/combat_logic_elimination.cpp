@@ -1,0 +1,244 @@
+// Who is out of the battle, what he leaves behind, and whether that ends it.
+#include "battle/battle_host.h"
+#include "battle/combat/combat_data_container.h"
+#include "battle/combat/combat_util_creation.h"
+#include "battle/flow/combat_manager.h"
+#include "battle/flow/combat_util.h"
+#include "battle/flow/modes/combat_logic_base.h"
+#include "battle/objects/obj_cast.h"
+#include "battle/objects/obj_npc.h"
+#include "battle/objects/tribe/obj_main_player.h"
+#include "battle/world/obj_helper.h"
+#include "battle/world/obj_range.h"
+#include "battle/world/scene_objects/obj_refuge.h"
+#include "config/settings/global_config.h"
+#include "config/tables/tab_copy_scene.h"
+#include "config/tables/tab_obj_res_heap_base_attr.h"
+#include "config/tables/table_manager.h"
+#include "core/log_util.h"
+#include "event/event_define.h"
+#include "event/show_actions.h"
+
+namespace client {
+
+namespace {
+
+constexpr const char* LOOK_PANEL = "EliminateLookPanel";
+
+CombatDataContainer& Books() {
+    return CombatManager::Instance().PlayerCombatDataContainer();
+}
+
+} // namespace
+
+void CombatLogic_Base::TryEliminatePlayer(Obj_Tribe* objTribe) {
+    if (!objTribe)
+        return;
+    OnEliminatePlayer(*objTribe);
+    Books().UpdateTeamEliminateState(objTribe->GetTeamType());
+    TryEliminateTeam(objTribe->GetTeamType());
+    TryEndCombat(*objTribe);
+}
+
+void CombatLogic_Base::OnEliminatePlayer(Obj_Tribe& objTribe) {
+    PlayerCombatData* data = Books().GetTribeCombatData(objTribe.Guid());
+    if (!data)
+        return;
+    objTribe.SetRefugeObjId(-1);
+    const bool wasGhost = data->IsGhost();
+    if (!wasGhost) {
+        BookKill(objTribe);
+        LeaveItems(objTribe, data->CurLv);
+    }
+    const bool becomesGhost = !wasGhost && CombatUtil::HasSunRevive();
+    bool canRevive = false;
+    if (becomesGhost) {
+        data->SetIsGhost(true);
+        objTribe.SetIsGhost(true);
+    } else if (TryReviveInRefuge(objTribe)) {
+        canRevive = true;
+    } else {
+        PutOut(*data, objTribe);
+        if (m_Kind == BattleType::GUIDE)
+            return;
+    }
+    ShowBattleKillTip(objTribe, objTribe.IsEliminated(), objTribe.IsGhost());
+    if (!becomesGhost)
+        ShowResultTip(objTribe, canRevive);
+}
+
+void CombatLogic_Base::BookKill(const Obj_Tribe& victim) const {
+    const Obj_Tribe* killer = ObjManager::Instance().FindTribeObjInScene(victim.KillerObjId());
+    if (killer) {
+        Books().TryAddEliminateTribeNum(killer->Guid(), 1);
+        Books().AddEliminateTribeTimeList(killer->Guid(), m_uOpenAccumulatorTickTime);
+    }
+    if (killer || victim.IsInPoisonArea())
+        Books().RecordKillData(killer, &victim, PlayerDieType::DIE);
+}
+
+void CombatLogic_Base::LeaveItems(const Obj_Tribe& objTribe, int32_t nAge) const {
+    if (m_TabCopyScene && m_TabCopyScene->CreatGrave)
+        CreateResHeapOnDeathPlayer(objTribe, nAge);
+    else if (Obj_Tribe* killer = ObjManager::Instance().FindTribeObjInScene(objTribe.KillerObjId()))
+        CreateResBuffOnKiller(objTribe, nAge, *killer);
+}
+
+void CombatLogic_Base::CreateResHeapOnDeathPlayer(const Obj_Tribe& objTribe, int32_t nAge) {
+    ResHeapPointInfo info;
+    info.DataId = GlobalConfig::GetPlayerDeadResHeapIdByAge(nAge);
+    info.Pos = objTribe.Position();
+    info.ObjId = objTribe.ObjID();
+    info.Guid = objTribe.Guid();
+    info.Age = nAge;
+    info.ForceType = objTribe.GetForceType();
+    info.StartCountDown(0);
+    info.RefreshIcon();
+    CombatManager::Instance().AddUsedHeapPoint(info);
+}
+
+void CombatLogic_Base::CreateResBuffOnKiller(const Obj_Tribe& deadTribe, int32_t nAge,
+                                             Obj_Tribe& killer) const {
+    const Tab_ObjResHeapBaseAttr* heap =
+        TableManager::GetObjResHeapBaseAttrByID(GlobalConfig::GetPlayerDeadResHeapIdByAge(nAge), 0);
+    if (!heap)
+        return;
+    OrderedMap<int32_t, int32_t> items;
+    std::vector<int32_t> buffs;
+    int32_t meatLimit = 0, weaponItemId = -1;
+    CombatUtil::CreateTribeItems(deadTribe.ObjID(), deadTribe.Guid(),
+                                 m_TabCopyScene ? m_TabCopyScene->GraveOtherDropListId : -1, heap->TechCardId,
+                                 heap->TechCardNum, items, buffs, meatLimit, weaponItemId);
+    for (const auto& [itemId, count] : items)
+        if (count > 0 &&
+            !CombatUtil::CreateKillResource(itemId, count, &killer, &deadTribe, deadTribe.Position()))
+            LogUtil::ErrorLog("create resource {0} fail", itemId);
+    CombatUtil::DropItemToTribe(killer, items, buffs, meatLimit, false);
+}
+
+bool CombatLogic_Base::TryReviveInRefuge(Obj_Tribe& objTribe) {
+    if (!CombatUtil::HasRefuge())
+        return false;
+    Obj_Refuge* refuge = ObjHelper::GetCloseRefuge(&objTribe);
+    if (!refuge || !refuge->TryReviveTribe(&objTribe))
+        return false;
+    objTribe.SetRefugeObjId(refuge->ObjID());
+    return true;
+}
+
+void CombatLogic_Base::PutOut(PlayerCombatData& data, Obj_Tribe& objTribe) const {
+    data.SetIsEliminated(true);
+    const bool isTeamOut = CombatUtil::IsCurrentModePK() || Books().CalculateIsTeamEliminated(data.TeamType);
+    if (isTeamOut && !CombatUtil::IsCurrentModePK())
+        Books().UpdateTeamEliminateState(data.TeamType);
+    objTribe.TryEndRecordStandTime();
+    if (m_Kind == BattleType::GUIDE)
+        return;
+    if (!CombatUtil::IsCurrentModePK())
+        Books().OrderTeamRank();
+    Books().OrderPlayerRank();
+    SendPlayerEliminateMessage(data.ObjId, isTeamOut);
+    CheckMainPlayerDieEliminated(data.ObjId, data.TeamType, isTeamOut);
+}
+
+bool CombatLogic_Base::CheckTeamAllDieExceptPlayer(TeamType teamType, int32_t nObjId) {
+    for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>(ObjType::OBJ_TRIBE))
+        if (tribe->GetTeamType() == teamType && tribe->ObjID() != nObjId && !tribe->IsDie())
+            return false;
+    return true;
+}
+
+void CombatLogic_Base::TryEliminateTeam(TeamType teamType) {
+    if (m_Kind == BattleType::GUIDE || !Books().CalculateIsTeamEliminated(teamType))
+        return;
+    for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>(ObjType::OBJ_TRIBE))
+        if (tribe->GetTeamType() == teamType && tribe->IsDie() && !tribe->IsEliminated() &&
+            !tribe->IsGhost() && !tribe->IsInRefuge())
+            OnEliminatePlayer(*tribe);
+}
+
+void CombatLogic_Base::TryEndCombat(const Obj_Tribe& tribe) {
+    if (tribe.IsEliminated() && !IsStatusEnd() && IsCombatDecided(tribe))
+        OnCambatEnd();
+}
+
+// Online no client may decide by its own player.
+bool CombatLogic_Base::IsCombatDecided(const Obj_Tribe& tribe) const {
+    const bool isOnline = CombatUtil::IsNeedOnLine() && !(m_TabCopyScene && m_TabCopyScene->IsLocalBattle);
+    if (CombatUtil::IsCurrentModePK())
+        return (isOnline ? Books().IsAllRealPlayerEliminated() : tribe.IsMainPlayer()) ||
+               Books().GetUneliminatedPlayerCount() == 1;
+    const Obj_MainPlayer* mainPlayer = ObjManager::Instance().MainPlayer();
+    const bool isOwnTeamOut = !isOnline && mainPlayer && mainPlayer->GetTeamType() == tribe.GetTeamType() &&
+                              Books().CalculateIsTeamEliminated(tribe.GetTeamType());
+    return isOwnTeamOut || (isOnline && Books().IsAllRealPlayerTeamEliminated()) ||
+           Books().GetUneliminatedTeamCount() == 1;
+}
+
+void CombatLogic_Base::SendPlayerEliminateMessage(int32_t nObjId, bool isTeamAllEliminated) const {
+    if (!m_TabCopyScene || m_TabCopyScene->IsLocalBattle || !CombatUtil::IsNeedOnLine())
+        return;
+    try {
+        BattleHost::Instance().SendPlayerCombatEliminated(nObjId, isTeamAllEliminated);
+    } catch (const std::exception& error) {
+        LogUtil::ErrorLog("SendPlayerEliminateMessage error for reason {0}", error.what());
+    }
+}
+
+void CombatLogic_Base::CheckMainPlayerDieEliminated(int32_t nObjId, TeamType teamType,
+                                                    bool bIsTeamAllEliminated) const {
+    const Obj_MainPlayer* mainPlayer = ObjManager::Instance().MainPlayer();
+    if (!mainPlayer || !IsStatusOpen())
+        return;
+    const bool isMelee = CombatUtil::IsCurrentModePK();
+    if (mainPlayer->ObjID() != nObjId) {
+        if (!isMelee && bIsTeamAllEliminated && teamType == mainPlayer->GetTeamType())
+            QueueShow(Show::UiClose{LOOK_PANEL});
+        return;
+    }
+    Singleton<AsyncShowCenter>::GetInstance()->EnqueueC2LEventAction(
+        CLEventDefine::UI_PoisonBarRoot_IntoSafeArea, {true});
+    if (!isMelee && !bIsTeamAllEliminated) {
+        QueueShow(Show::UiShow{LOOK_PANEL});
+        BattleHost::Instance().LookNextTeamMember();
+    }
+    if (bIsTeamAllEliminated && CombatUtil::IsNeedOnLine())
+        BattleHost::Instance().SendRequestCombatResult();
+}
+
+void CombatLogic_Base::ShowBattleKillTip(const Obj_Tribe& objTribe, bool isEliminated, bool isGhost) {
+    const Obj_Character* killer = ObjManager::Instance().FindCharacterInScene(objTribe.KillerObjId());
+    const auto* npc = ObjCast<Obj_Npc>(killer);
+    const bool isTribe = ObjCast<Obj_Tribe>(killer) != nullptr;
+    int32_t killerId = objTribe.KillerObjId();
+    BattleKillTipType type = BattleKillTipType::None;
+    if (CombatUtil::IsHaveSunshineArea() && (isEliminated || (!isTribe && !npc))) {
+        type = BattleKillTipType::Hunger;
+    } else if (isTribe) {
+        type = BattleKillTipType::TribeKill;
+    } else if (npc) {
+        type = BattleKillTipType::NpcKill;
+        killerId = npc->NameId();
+    } else if (!killer && CombatUtil::IsHaveSafeArea()) {
+        type = BattleKillTipType::Poison;
+    }
+    BattleHost::Instance().ShowBattleKillTip(type, killerId, objTribe.ObjID(), objTribe.KillerNameId(),
+                                             isEliminated, isGhost);
+}
+
+// To the player himself, and to one who is out and watches the last of his team.
+void CombatLogic_Base::ShowResultTip(const Obj_Tribe& objTribe, bool canRevive) {
+    Obj_MainPlayer* mainPlayer = ObjManager::Instance().MainPlayer();
+    if (!mainPlayer)
+        return;
+    const bool isWatched = !CombatUtil::IsCurrentModePK() && mainPlayer->IsEliminated() &&
+                           objTribe.GetTeamType() == mainPlayer->GetTeamType() &&
+                           BattleHost::Instance().FocusPlayerGuid() == objTribe.Guid();
+    if (mainPlayer->Guid() != objTribe.Guid() && !isWatched)
+        return;
+    BattleHost::Instance().ShowBattleResultTip(false, canRevive);
+    if (!canRevive && GlobalConfig::BattleFaildSoundId() != -1)
+        mainPlayer->PlayCommunicationSound(GlobalConfig::BattleFaildSoundId());
+}
+
+} // namespace client

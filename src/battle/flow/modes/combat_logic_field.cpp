@@ -1,0 +1,46 @@
+#include "battle/flow/modes/combat_logic_field.h"
+
+#include "battle/combat/combat_data_container.h"
+#include "battle/combat/combat_util_creation.h"
+#include "battle/flow/combat_manager.h"
+#include "battle/flow/combat_util.h"
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/tribe/obj_tribe.h"
+
+namespace client {
+
+static constexpr int32_t START_SHOW_TIPS_TIME_MS = 10000;
+
+void CombatLogic_Field::OnCombatPreEnter() {
+    CombatLogic_Base::OnCombatPreEnter();
+    ShowTribeModels(false, true);
+}
+
+void CombatLogic_Field::OnCombatOperate() {
+    CombatLogic_Base::OnCombatOperate();
+    ShowTribeModels(true, false);
+}
+
+void CombatLogic_Field::OnCombatTribeDie(Obj_Tribe& objTribe, bool bForceEliminate) {
+    if (objTribe.IsEliminated())
+        return;
+    if (CombatUtil::IsCurrentModePK() || bForceEliminate ||
+        CheckTeamAllDieExceptPlayer(objTribe.GetTeamType(), objTribe.ObjID())) {
+        TryEliminatePlayer(&objTribe);
+        return;
+    }
+    if (const Obj_Tribe* killer = ObjManager::Instance().FindTribeObjInScene(objTribe.KillerObjId()))
+        CombatManager::Instance().PlayerCombatDataContainer().RecordKillData(killer, &objTribe,
+                                                                             PlayerDieType::DOWN);
+    ShowBattleKillTip(objTribe, false, false);
+    CombatUtil::CreateGrave(&objTribe);
+}
+
+void CombatLogic_Field::TickCombatStatusOpen(uint32_t uDeltaTimeMS) {
+    CombatLogic_Base::TickCombatStatusOpen(uDeltaTimeMS);
+    if (m_CurCombatStatus == CombatStatus::STATUS_OPEN && m_nMaxCombatTime >= 1 &&
+        m_nCombatEndCDTime <= START_SHOW_TIPS_TIME_MS)
+        ShowLastSeconds(m_nCombatEndCDTime);
+}
+
+} // namespace client
