@@ -1,0 +1,156 @@
+#include "battle/world/scene_objects/obj_pedestal.h"
+
+#include "battle/combat/combat_data_container.h"
+#include "battle/combat/combat_util_creation.h"
+#include "battle/flow/combat_manager.h"
+#include "battle/objects/obj_npc.h"
+#include "battle/objects/obj_summoned.h"
+#include "battle/objects/tribe/obj_tribe.h"
+#include "battle/world/obj_range.h"
+#include "config/tables/tab_obj_pedestal_base_attr.h"
+#include "config/tables/tab_point_create_sum.h"
+#include "config/tables/table_manager.h"
+#include "config/text/text_helper.h"
+#include "core/collision/my_collision_shape.h"
+#include "core/math/seed_random.h"
+
+#include <algorithm>
+
+namespace client {
+
+bool Obj_Pedestal::Init(const Obj_Init_Data& initData) {
+    Obj_Trigger::Init(initData);
+    m_Row = TableManager::GetObjPedestalBaseAttrByID(m_BaseAttrID, 0);
+    InitCollisionLogic();
+    return true;
+}
+
+void Obj_Pedestal::LateInit() {
+    Obj_Trigger::LateInit();
+    StartPlayPedestalPercent(MaxCDTime());
+}
+
+void Obj_Pedestal::OnRelease() {
+    if (Obj_Npc* guard = ObjManager::Instance().FindNpcObjInScene(m_nGuardObjId))
+        guard->Release();
+    Pooled::OnRelease();
+    ReleaseCollisionLogic();
+}
+
+void Obj_Pedestal::ReadState(StateReader& reader) const {
+    Obj_Trigger::ReadState(reader);
+    reader.Read<PedestalState>(*this);
+}
+
+int32_t Obj_Pedestal::MaxCDTime() const {
+    return m_Row ? m_Row->CDTime : 0;
+}
+
+void Obj_Pedestal::Tick(uint32_t uDeltaTimeMS) {
+    Obj_Trigger::Tick(uDeltaTimeMS);
+    if (!IsValid())
+        return;
+    TickCDTime(uDeltaTimeMS);
+    TickShow();
+}
+
+void Obj_Pedestal::TickCDTime(uint32_t uDeltaTimeMS) {
+    if (m_nCurCDTime >= MaxCDTime())
+        return;
+    m_nCurCDTime = std::min(m_nCurCDTime + static_cast<int32_t>(uDeltaTimeMS), MaxCDTime());
+    if (m_nCurCDTime == MaxCDTime())
+        SummonGuard();
+}
+
+void Obj_Pedestal::SummonGuard() {
+    if (m_Row->GuardBaseId == -1)
+        return;
+    m_nGuardObjId =
+        CombatUtil::CreateNpcById(m_Row->GuardBaseId, MyFactor(m_Row->GuardPosX), MyFactor(m_Row->GuardPosZ),
+                                  MyFactor(m_Row->GuardDirection), -1, nullptr);
+    if (m_nGuardObjId != -1)
+        CombatManager::Instance().PlayerCombatDataContainer().TryAddNpcCombatData(m_nGuardObjId,
+                                                                                  m_Row->GuardBaseId);
+}
+
+void Obj_Pedestal::TickShow() {
+    const bool canPick = CanPick(), isDone = m_nCurCDTime >= MaxCDTime();
+    const bool wasDone = m_nLastCDTime >= MaxCDTime();
+    const int32_t canPickEffect = m_Row ? m_Row->CanPickEffect : -1;
+    const int32_t canNotPickEffect = m_Row ? m_Row->CanNotPickEffect : -1;
+    if (wasDone && !isDone) {
+        StopEffectIfAny(canPickEffect);
+        StopEffectIfAny(canNotPickEffect);
+    } else if (isDone && (!wasDone || canPick != m_bLastCanPick)) {
+        SetPedestalStatus(canPick);
+        if (wasDone)
+            StopEffectIfAny(canPick ? canNotPickEffect : canPickEffect);
+        PlayEffectIfAny(canPick ? canPickEffect : canNotPickEffect);
+    }
+    m_nLastCDTime = m_nCurCDTime;
+    m_bLastCanPick = canPick;
+}
+
+void Obj_Pedestal::LateTick(uint32_t uDeltaTimeMS) {
+    Obj_Trigger::LateTick(uDeltaTimeMS);
+    m_tribeList.clear();
+    const MyCollisionShape* shape = GetCollisionShape();
+    if (!shape)
+        return;
+    for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>(ObjType::OBJ_TRIBE))
+        if (!tribe->IsDie() && shape->Intersects(tribe->GetCollisionShape()))
+            m_tribeList.push_back(tribe->ObjID());
+}
+
+bool Obj_Pedestal::CanPick() const {
+    if (m_nCurCDTime < MaxCDTime())
+        return false;
+    const Obj_Npc* guard = ObjManager::Instance().FindNpcObjInScene(m_nGuardObjId);
+    return !guard || guard->IsDie();
+}
+
+bool Obj_Pedestal::CanPickByTribe(int32_t nObjId) const {
+    return CanPick() && std::find(m_tribeList.begin(), m_tribeList.end(), nObjId) != m_tribeList.end();
+}
+
+int32_t Obj_Pedestal::CreateSummoned(int32_t nObjId) {
+    const Obj_Tribe* tribe = ObjManager::Instance().FindTribeObjInScene(nObjId);
+    if (!CanPickByTribe(nObjId) || !tribe || tribe->IsDie())
+        return -1;
+    // One unit for each level.
+    const int32_t sumId = TextHelper::TryGetIntValueByParseStr(RandomSumId(), ',', tribe->CurLv() - 1);
+    const MyInt3 position = tribe->Position();
+    const int32_t objId = CombatUtil::CreateBindSummoned(sumId, nObjId, MyFactor(position.x, 1000),
+                                                         MyFactor(position.z, 1000), SummonSlotType::DEFAULT);
+    if (objId == -1)
+        return -1;
+    m_nCurCDTime = 0;
+    StartPlayPedestalPercent(MaxCDTime());
+    if (Obj_Summoned* unit = ObjManager::Instance().FindSummonedObjInScene(objId))
+        unit->SetIsPickedOnPedestal(true);
+    if (m_Row)
+        PlayEffectIfAny(m_Row->PickEffectId);
+    return objId;
+}
+
+// By weight. A draw equal to the running total chooses the entry, so the first one has a little more than its
+// share.
+std::string_view Obj_Pedestal::RandomSumId() const {
+    const Tab_PointCreateSum* row =
+        m_Row ? TableManager::GetPointCreateSumByID(m_Row->CreateSumId, 0) : nullptr;
+    if (!row)
+        return {};
+    int32_t sum = 0;
+    for (int32_t i = 0; i < row->GetWeightCount(); ++i)
+        sum += row->GetWeightbyIndex(i);
+    const int32_t draw = Singleton<SeedRandom>::GetInstance()->Range(0, sum);
+    int32_t total = 0;
+    for (int32_t i = 0; i < row->GetWeightCount(); ++i) {
+        total += row->GetWeightbyIndex(i);
+        if (total >= draw)
+            return row->GetSumAttrIDbyIndex(i);
+    }
+    return {};
+}
+
+} // namespace client
