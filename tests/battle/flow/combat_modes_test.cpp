@@ -1,0 +1,113 @@
+#include "battle/combat/combat_data_container.h"
+#include "battle/combat/tribe_choose_data.h"
+#include "battle/flow/combat_util.h"
+#include "battle/flow/events/combat_event.h"
+#include "battle/flow/modes/combat_logic_sunshine.h"
+#include "event/event_define.h"
+#include "support/battle_fixture.h"
+
+namespace client {
+namespace {
+
+std::string Number(CombatEventType type) {
+    return std::to_string(static_cast<int32_t>(type));
+}
+
+class CombatModesTest : public BattleFixture {
+protected:
+    static TableCells Start() {
+        return {{"EventType", Number(CombatEventType::EVENT_COMBAT_START)}, {"IsOnceEvent", "1"}};
+    }
+};
+
+TEST_F(CombatModesTest, TheSunWandersShrinksAndGoesByItsPlan) {
+    SetPoints({{{"PointType", "20"}},
+               {{"PointType", "21"}, {"PosX", "30"}},
+               {{"PointType", "21"}, {"PosX", "30"}, {"PosZ", "30"}},
+               {{"PointType", "21"}, {"PosX", "-90"}}});
+    SetEvents({{{"EventType", Number(CombatEventType::EVENT_CREATE_SUNSHINE_AREA)},
+                {"IsOnceEvent", "1"},
+                {"ActivatePointType", "20"},
+                {"Param2", "21"}},
+               Start()});
+    SetTableRows("CopySceneTypeSunshine",
+                 {{{"SunshineInitRange", "50"}, {"SunshineFirstDelayTime", "1000"}}});
+    const TableCells moves{{"MoveMinCount", "2"},     {"MoveMaxCount", "3"}, {"MoveMinDistance", "25"},
+                           {"MoveMaxDistance", "35"}, {"MoveTime", "2000"},  {"MoveOverWaitTime", "1000"}};
+    TableCells first = moves, second = moves;
+    first.insert(
+        {{"Id", "1"}, {"CollapseRange", "10"}, {"CollapseTime", "4000"}, {"CollapseOverWatiTime", "1000"}});
+    // It draws two moves as well, which the plan has already.
+    second.insert(
+        {{"Id", "2"}, {"CollapseRange", "0"}, {"CollapseTime", "0"}, {"CollapseOverWatiTime", "9000"}});
+    SetTableRows("Sunshine", {first, {{"Id", "3"}, {"CollapseRange", "-1"}}, second});
+    Prepare(BattleType::SUNSHINE);
+    EXPECT_EQ(errors.Take(), "");
+    EXPECT_EQ(CombatUtil::GetSunshineCollapseReamainSec(), 12);
+
+    std::string course;
+    for (int second = 0; second < 14; ++second) {
+        course += std::to_string(CombatUtil::GetSunshineAreaCenterPosition().x / 1000) + "/" +
+                  std::to_string(CombatUtil::GetSunshineAreaCenterPosition().z / 1000) + "/" +
+                  std::to_string(CombatUtil::GetSunshineAreaRadius().floorInt()) + " ";
+        RunSeconds(1);
+    }
+    EXPECT_EQ(course, "0/0/50 0/0/50 15/0/50 30/0/50 30/0/50 30/14/50 30/29/50 30/30/50 30/30/40 30/30/30 "
+                      "30/30/20 30/30/10 30/30/10 30/30/0 ");
+    EXPECT_FALSE(CombatUtil::HasSunRevive());
+    EXPECT_EQ(CombatUtil::GetSunshineNextActionType(), SunshineActionType::SAT_NONE);
+}
+
+TEST_F(CombatModesTest, CoinsMustBeHeldToWin) {
+    SetEvents({Start()});
+    SetTableRows("CopySceneTypeCoin", {{{"WinCoinCount", "50"}, {"CoinWaitTime", "3000"}}});
+    Prepare(BattleType::COIN);
+    CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
+    books.TryAddTribeCombatData(7, 100, TribeChooseData(), false);
+    PlayerCombatData& player = *books.GetTribeCombatData(7);
+    player.SetCoinNum(50);
+    RunSeconds(3);
+    player.SetCoinNum(49); // lost in between
+    RunSeconds(1);
+    player.SetCoinNum(60);
+    EXPECT_EQ(Told(), "stage TIMER\nstage TIMER\nstage TIMER\n");
+    RunSeconds(3);
+    EXPECT_FALSE(CombatUtil::IsStatusEnd());
+    EXPECT_EQ(CombatUtil::CurBattleCoinProgressValue(), 1);
+    RunSeconds(1);
+    EXPECT_TRUE(CombatUtil::IsStatusEnd());
+}
+
+TEST_F(CombatModesTest, HeapPointsAreTakenUntilTheirHeapIsGone) {
+    SetPoints({{{"PointType", "15"}, {"PointSubType_1", "3"}},
+               {{"PointType", "15"}, {"PointSubType_4", "3"}},
+               {{"PointType", "15"}, {"PointSubType_1", "4"}}});
+    SetTableRows("DropData", {{{"Id", "9"}, {"Candidates001", "1:4,70,1,1"}}});
+    SetTableRows("ObjResHeapBaseAttr", {{{"Id", "70"}, {"Icon", "Heap"}}});
+    Prepare(BattleType::CASUAL);
+    CombatManager& manager = CombatManager::Instance();
+    OrderedMap<int32_t, int32_t> heaps;
+    manager.RandomHeapPointBySubType(3, 5, 990, 9, heaps);
+    EXPECT_EQ(errors.Take(), "");
+    EXPECT_EQ(heaps.Size(), 2u);
+    EXPECT_EQ(*heaps.Find(1), 70);
+    ASSERT_EQ(manager.UsedHeapPointList().size(), 2u);
+    const ResHeapPointInfo& heap = *manager.UsedHeapPointList()[0];
+    EXPECT_EQ(heap.Icon, "Heap");
+    for (int turn = 1; turn <= 15; ++turn) {
+        EXPECT_TRUE(heap.CanShowPercent()) << turn;
+        manager.Tick(TURN);
+    }
+    EXPECT_FALSE(heap.CanShowPercent());
+    EXPECT_EQ(heap.GetPercent(), 1);
+
+    manager.RandomHeapPointBySubType(3, 5, 990, 9, heaps);
+    EXPECT_TRUE(heaps.IsEmpty());
+    CCEventDefine::CombatReleaseResHeapPoint.Dispatch(0, 2, -1);
+    EXPECT_EQ(manager.UsedHeapPointList().size(), 1u);
+    manager.RandomHeapPointBySubType(3, 5, 990, 9, heaps);
+    EXPECT_TRUE(heaps.Contains(2));
+}
+
+} // namespace
+} // namespace client

@@ -1,0 +1,103 @@
+#pragma once
+
+#include "battle/battle_host.h"
+#include "battle/flow/combat_manager.h"
+#include "battle/objects/scene_logic_manager.h"
+#include "core/math/seed_random.h"
+#include "core/text.h"
+#include "core/value.h"
+#include "support/error_lines.h"
+#include "support/table_rows.h"
+
+#include <gtest/gtest.h>
+
+namespace client {
+
+// An offline battle on the tables that a test writes, without a ground. What is told to the player goes into
+// `told`.
+class BattleFixture : public testing::Test, protected BattleHost {
+protected:
+    BattleFixture() { Singleton<SeedRandom>::GetInstance()->SetSeed(1); }
+    ~BattleFixture() override { SceneLogicManager::Instance().Stop(); }
+
+    // Those of the battle, 1; cells that a row doesn't name say none.
+    static void SetEvents(const std::vector<TableCells>& rows) {
+        SetRows("CopySceneEvent", rows,
+                {{"CopySceneId", "1"},
+                 {"IsTriggerByTime", "1"},
+                 {"FinishTime", "-1"},
+                 {"PointSubType", "-1"},
+                 {"RankMin", "-1"},
+                 {"RandMax", "-1"},
+                 {"NotifyAdvanceTipId", "-1"},
+                 {"NotifyCloseTipId", "-1"},
+                 {"BGMId", "-1"}});
+    }
+    static void SetPoints(const std::vector<TableCells>& rows) {
+        TableCells usual{{"CopySceneId", "1"}, {"TeamType", "-1"}};
+        for (const char* subType :
+             {"PointSubType_1", "PointSubType_2", "PointSubType_3", "PointSubType_4", "PointSubType_5",
+              "PointSubType_6", "PointSubType_7", "PointSubType_8", "PointSubType_9"})
+            usual[subType] = "-1";
+        SetRows("CopyScenePoint", rows, usual);
+    }
+    // Ids are numbered from 1 on, unless the row has its own.
+    static void SetRows(std::string_view table, std::vector<TableCells> rows, const TableCells& usual) {
+        for (size_t i = 0; i < rows.size(); ++i) {
+            rows[i].insert(usual.begin(), usual.end());
+            rows[i].try_emplace("Id", std::to_string(i + 1));
+        }
+        SetTableRows(table, rows);
+    }
+
+    static void Prepare(BattleType type, TableCells battle = {}) {
+        battle.insert({{"Id", "1"},
+                       {"BattleType", std::to_string(static_cast<int32_t>(type))},
+                       {"BattleMode", "1"},
+                       {"CopySceneCameraId", "-1"},
+                       {"EnterCombatImpactId", "-1"},
+                       {"BornImpactId", "-1"},
+                       {"OverImpactId", "-1"},
+                       {"MeatItemId", "-1"},
+                       {"GraveOtherDropListId", "-1"}});
+        SetTableRows("CopyScene", {battle});
+        SceneLogicManager::Instance().Init();
+        CombatManager::Instance().SetCurBattleCopySceneId(1);
+        SceneLogicManager::Instance().PreStart();
+    }
+
+    // Runs turns until the battle's events have come so many times more, once a second.
+    void RunSeconds(int32_t seconds) {
+        for (m_Time += seconds * 1000; m_RunTime < m_Time; m_RunTime += TURN)
+            SceneLogicManager::Instance().Tick(TURN);
+    }
+
+    std::string Told() { return std::exchange(told, {}); }
+
+    void ShowBattleNoticeTip(int32_t msgTabId, std::span<const Value> args) override {
+        Tell("tip", msgTabId, args.empty() ? Value("") : args[0]);
+    }
+    void ShowBattleStageTip(float, BattleStageTipType type, std::span<const std::string>) override {
+        Tell("stage", EnumName(type));
+    }
+    void ShowCombatOpenTip(std::string_view tip, float closeTime, bool isSpecialEffect) override {
+        Tell("open", tip, closeTime, isSpecialEffect);
+    }
+    void SendRequestBattleSettlement(int32_t battleMode, bool) override { Tell("over", battleMode); }
+
+    template <typename... T>
+    void Tell(const T&... parts) {
+        ((told += Value(parts).ToText() + " "), ...);
+        told.back() = '\n';
+    }
+
+    static constexpr int32_t TURN = 66;
+    std::string told;
+    ErrorLines errors;
+
+private:
+    int32_t m_Time = 0;
+    int32_t m_RunTime = 0;
+};
+
+} // namespace client
