@@ -157,6 +157,7 @@ void CombatManager::InitChooseData(int32_t copySceneId) {
 
 void CombatManager::InitChooseDataByMsg(
     const ClientBattleCSharpMessage::Msg_Battle2Client_RequestBattleInfoResult& resultMsg) {
+    CleanUp(true); // first, since players without a guid draw one
     // Players have a score for each size of team.
     const Tab_CopyScene* row = TableManager::GetCopySceneByID(resultMsg.BattleId, 0);
     const bool isTeamBattle = row && row->BattleMode != static_cast<int32_t>(client::BattleMode::BM_MELEE);
@@ -178,7 +179,6 @@ void CombatManager::InitChooseDataByMsg(
         ++count;
     }
 
-    CleanUp(true);
     m_bIsNeedOnLine = true;
     SetCurBattleCopySceneId(resultMsg.BattleId);
     m_nRoomId = resultMsg.RoomId;

@@ -37,11 +37,25 @@ CombatLogic_Base::CombatLogic_Base(BattleType kind)
 void CombatLogic_Base::OnCombatPreEnter() {
     ChangeCombatStatus(CombatStatus::STATUS_READY);
     QueueShow(Show::BgMusicPlay());
+    if (m_Kind != BattleType::GUIDE)
+        HideTribeModels();
 }
 
 void CombatLogic_Base::OnCombatStart() {
     CCEventDefine::UI_CombatEnter.Enqueue();
     BattleHost::Instance().ShowUI("ShowMainWeaponRoot");
+}
+
+void CombatLogic_Base::OnCombatOperate() {
+    m_bIsCanOperate = true;
+    if (m_Kind != BattleType::GUIDE)
+        QueueShow(Show::SceneEnableShowTribeModel{true});
+}
+
+// At once, so that no frame shows them.
+void CombatLogic_Base::HideTribeModels() {
+    Singleton<AsyncShowCenter>::GetInstance()->EnqueueImmediateAction(
+        ShowActionType::SCENE_ENABLE_SHOW_TRIBEMODEL, {false});
 }
 
 void CombatLogic_Base::OnCombatOpen() {
@@ -195,14 +209,6 @@ int32_t CombatLogic_Base::GetSceneItemRemainCount(int32_t itemId) const {
 void CombatLogic_Base::UpdateSceneItemLimits(const OrderedMap<int32_t, int32_t>& limits) {
     for (const auto& [itemId, limit] : limits)
         m_DropSceneItemLimit[itemId] = limit;
-}
-
-void CombatLogic_Base::ShowTribeModels(bool isShown, bool isImmediate) {
-    if (isImmediate)
-        Singleton<AsyncShowCenter>::GetInstance()->EnqueueImmediateAction(
-            ShowActionType::SCENE_ENABLE_SHOW_TRIBEMODEL, {isShown});
-    else
-        QueueShow(Show::SceneEnableShowTribeModel{isShown});
 }
 
 void CombatLogic_Base::ShowLastSeconds(int32_t time) {

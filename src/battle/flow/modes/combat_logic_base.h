@@ -34,7 +34,7 @@ public:
 
     virtual void OnCombatPreEnter();
     virtual void OnCombatStart();
-    virtual void OnCombatOperate() { m_bIsCanOperate = true; }
+    void OnCombatOperate();
     virtual void OnCombatOpen();
     void OnCambatEnd();
     virtual void OnCombatEndShowUI(std::span<const int32_t, TIME_EVENT_PARAMS>) {}
@@ -68,7 +68,7 @@ protected:
     void SetCombatEndCDTime(int32_t time);
     void BookKill(const Obj_Tribe& victim) const;
     static bool CheckTeamAllDieExceptPlayer(TeamType teamType, int32_t nObjId);
-    static void ShowTribeModels(bool isShown, bool isImmediate);
+    static void HideTribeModels();
     static void ShowLastSeconds(int32_t time);
 
     const Tab_CopyScene* m_TabCopyScene = nullptr; // may be missing

@@ -31,13 +31,7 @@ void CombatLogic_Challenge::ReadState(StateReader& reader) const {
 
 void CombatLogic_Challenge::OnCombatPreEnter() {
     CombatLogic_Base::OnCombatPreEnter();
-    ShowTribeModels(false, true);
     ShowWaveNum();
-}
-
-void CombatLogic_Challenge::OnCombatOperate() {
-    CombatLogic_Base::OnCombatOperate();
-    ShowTribeModels(true, false);
 }
 
 void CombatLogic_Challenge::OnCombatTribeDie(Obj_Tribe& objTribe, bool) {

@@ -26,7 +26,6 @@ public:
     CombatLogic_Challenge();
     void ReadState(StateReader& reader) const override;
     void OnCombatPreEnter() override;
-    void OnCombatOperate() override;
     void OnCombatTribeDie(Obj_Tribe& objTribe, bool bForceEliminate) override;
 
 private:

@@ -38,19 +38,9 @@ void CombatLogic_Coin::ReadState(StateReader& reader) const {
     reader.Read<CoinState>(*this);
 }
 
-void CombatLogic_Coin::OnCombatPreEnter() {
-    CombatLogic_Base::OnCombatPreEnter();
-    ShowTribeModels(false, true);
-}
-
 void CombatLogic_Coin::OnCombatStart() {
     CombatLogic_Base::OnCombatStart();
     TellCoinBar(CLEventDefine::UI_CoinScoreBarLogic_InitRank);
-}
-
-void CombatLogic_Coin::OnCombatOperate() {
-    CombatLogic_Base::OnCombatOperate();
-    ShowTribeModels(true, false);
 }
 
 void CombatLogic_Coin::OnCombatEndCDTimeUpdate() {

@@ -18,9 +18,7 @@ class CombatLogic_Coin final : public CombatLogic_Base, protected CoinState {
 public:
     CombatLogic_Coin();
     void ReadState(StateReader& reader) const override;
-    void OnCombatPreEnter() override;
     void OnCombatStart() override;
-    void OnCombatOperate() override;
     void OnCombatTribeDie(Obj_Tribe& objTribe, bool bForceEliminate) override;
 
     int32_t CombatEndCoinNum() const { return m_nCombatEndCoinNum; }

@@ -11,16 +11,6 @@ namespace client {
 
 static constexpr int32_t START_SHOW_TIPS_TIME_MS = 10000;
 
-void CombatLogic_Field::OnCombatPreEnter() {
-    CombatLogic_Base::OnCombatPreEnter();
-    ShowTribeModels(false, true);
-}
-
-void CombatLogic_Field::OnCombatOperate() {
-    CombatLogic_Base::OnCombatOperate();
-    ShowTribeModels(true, false);
-}
-
 void CombatLogic_Field::OnCombatTribeDie(Obj_Tribe& objTribe, bool bForceEliminate) {
     if (objTribe.IsEliminated())
         return;

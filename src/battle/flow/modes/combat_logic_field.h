@@ -9,8 +9,6 @@ namespace client {
 class CombatLogic_Field : public CombatLogic_Base {
 public:
     using CombatLogic_Base::CombatLogic_Base;
-    void OnCombatPreEnter() override;
-    void OnCombatOperate() override;
     void OnCombatTribeDie(Obj_Tribe& objTribe, bool bForceEliminate) override;
 
 protected:

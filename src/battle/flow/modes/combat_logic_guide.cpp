@@ -7,7 +7,7 @@ namespace client {
 
 void CombatLogic_Guide::OnCombatOpen() {
     CombatLogic_Base::OnCombatOpen();
-    ShowTribeModels(false, true);
+    HideTribeModels();
     GameEventDispatch::DispatchEventToCGuide(CCEventDefine::GSE_WelcomeCombatGuide, Value());
 }
 
