@@ -13,11 +13,15 @@
 
 namespace client {
 
-// An offline battle on the tables that a test writes, without a ground. What is told to the player goes into
-// `told`.
+// An offline battle without a ground, on the tables that the test writes; all others are empty. Told() has
+// what the player is told.
 class BattleFixture : public testing::Test, protected BattleHost {
 protected:
-    BattleFixture() { Singleton<SeedRandom>::GetInstance()->SetSeed(1); }
+    BattleFixture() {
+        for (const Table& table : TableManager::Tables())
+            SetTableRows(table.Info().name, {});
+        Singleton<SeedRandom>::GetInstance()->SetSeed(1);
+    }
     ~BattleFixture() override { SceneLogicManager::Instance().Stop(); }
 
     // Those of the battle, 1; cells that a row doesn't name say none.
@@ -72,7 +76,7 @@ protected:
             SceneLogicManager::Instance().Tick(TURN);
     }
 
-    std::string Told() { return std::exchange(told, {}); }
+    std::string Told() { return std::exchange(m_Told, {}); }
 
     void ShowBattleNoticeTip(int32_t msgTabId, std::span<const Value> args) override {
         Tell("tip", msgTabId, args.empty() ? Value("") : args[0]);
@@ -87,15 +91,15 @@ protected:
 
     template <typename... T>
     void Tell(const T&... parts) {
-        ((told += Value(parts).ToText() + " "), ...);
-        told.back() = '\n';
+        ((m_Told += Value(parts).ToText() + " "), ...);
+        m_Told.back() = '\n';
     }
 
     static constexpr int32_t TURN = 66;
-    std::string told;
     ErrorLines errors;
 
 private:
+    std::string m_Told;
     int32_t m_Time = 0;
     int32_t m_RunTime = 0;
 };
