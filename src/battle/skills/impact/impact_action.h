@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/skills/impact/impact_info.h"
+#include "core/define/attr_type.h"
 #include "core/my_action.h"
 #include "core/pooled_obj.h"
 #include "event/game_event_dispatch.h"
@@ -148,7 +149,7 @@ public:
     void OnImpactMoveStop();
     void OnImpactKillTribe();
     void OnImpactDamage(int32_t merNum);
-    void OnImpactAttrChange(int32_t attrId, int32_t changeValue);
+    void OnImpactAttrChange(AttrType attrId, int32_t changeValue);
     void OnImpactHitEnemy(int32_t hitCount); // the script gets the sum, as in the next
     void OnImpactHitedByEnemy(int32_t hitedCount);
     void OnImpactHitEachEnemy(int32_t tribeId);

@@ -49,8 +49,8 @@ void ImpactAction::OnImpactDamage(int32_t merNum) {
     Tell(CLEventDefine::Impact_OnImpactDamage, merNum);
 }
 
-void ImpactAction::OnImpactAttrChange(int32_t attrId, int32_t changeValue) {
-    Tell(CLEventDefine::Impact_OnImpactAttrChange, attrId, changeValue);
+void ImpactAction::OnImpactAttrChange(AttrType attrId, int32_t changeValue) {
+    Tell(CLEventDefine::Impact_OnImpactAttrChange, static_cast<int32_t>(attrId), changeValue);
 }
 
 void ImpactAction::OnImpactHitEnemy(int32_t hitCount) {

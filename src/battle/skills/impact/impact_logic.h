@@ -51,7 +51,7 @@ public:
     void OnImpactMoveStop() { Tell<&ImpactAction::OnImpactMoveStop>(); }
     void OnImpactKillTribe() { Tell<&ImpactAction::OnImpactKillTribe>(); }
     void OnImpactDamage(int32_t merNum) { Tell<&ImpactAction::OnImpactDamage>(merNum); }
-    void OnImpactAttrChange(int32_t attrId, int32_t changeValue) {
+    void OnImpactAttrChange(AttrType attrId, int32_t changeValue) {
         Tell<&ImpactAction::OnImpactAttrChange>(attrId, changeValue);
     }
     void OnImpactHitEnemy(int32_t hitCount) { Tell<&ImpactAction::OnImpactHitEnemy>(hitCount); }

@@ -1,0 +1,12 @@
+-- Each kind of beast has its own way to strike.
+local UNITS = { [1] = 401, [2] = 402, [3] = 403 }
+
+local BeastThrow = {}
+
+function BeastThrow.OnSkillActivate(skill)
+    skill:ScriptFaceToSkillDir(0)
+    skill:ScriptCreateSummonObj(0, UNITS[skill.SkillId], 1)
+    skill:ScriptActivateSummonObjSkill(200, false, false)
+end
+
+return BeastThrow

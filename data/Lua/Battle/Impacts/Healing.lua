@@ -1,0 +1,6 @@
+-- Heals at each interval. Parameter: how many hundredths of all hit points.
+local Healing = {}
+
+function Healing.OnImpactActivate(impact) impact:ScriptAddPercentHp(impact:ScriptGetParamValue(0)) end
+
+return Healing

@@ -1,0 +1,8 @@
+-- Nothing hurts.
+local Shielded = {}
+
+function Shielded.OnImpactActivate(impact) impact:ScriptIsImmune(true) end
+
+function Shielded.OnImpactFadeOut(impact) impact:ScriptIsImmune(false) end
+
+return Shielded

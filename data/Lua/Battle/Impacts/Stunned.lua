@@ -1,0 +1,13 @@
+-- Neither walks nor fights.
+local Stunned = {}
+
+local function Hold(impact, isHeld)
+    impact:ScriptIsDisableMove(isHeld)
+    impact:ScriptIsDisableSkill(isHeld)
+end
+
+function Stunned.OnImpactActivate(impact) Hold(impact, true) end
+
+function Stunned.OnImpactFadeOut(impact) Hold(impact, false) end
+
+return Stunned

@@ -1,0 +1,10 @@
+-- Teeth, as short as they are.
+local Ids = require("Ids")
+
+local Bite = {}
+
+function Bite.OnSkillByTriggerObjMer(unit, target)
+    unit:ScriptAddImpactWithoutCalculateTarget(0, Ids.HIT, target, false, 0)
+end
+
+return Bite

@@ -1,0 +1,10 @@
+-- A sweep: hits everybody in front, each band once, and throws them back.
+local Ids = require("Ids")
+
+local Club = {}
+
+local function Strike(unit, target) unit:ScriptAddImpactWithoutCalculateTarget(0, Ids.KNOCK, target, true, 0) end
+Club.OnSkillByTriggerObjMer = Strike
+Club.OnSkillByTriggerObjNpc = Strike
+
+return Club

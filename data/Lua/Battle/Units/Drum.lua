@@ -1,0 +1,12 @@
+-- Heals the friends who stand near it.
+local Ids = require("Ids")
+
+local TRIBES = 1
+
+local Drum = {}
+
+function Drum.OnSkillActivate(unit) unit:ScriptSetOnGround(0) end
+
+function Drum.OnSkillTick(unit) unit:ScriptAddImapctWithCalculateTarget(0, Ids.HEAL, false, 0, TRIBES) end
+
+return Drum

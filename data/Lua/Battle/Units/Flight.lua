@@ -1,0 +1,28 @@
+-- What most thrown things have in common: they fly, and strike the first band or beast in their way.
+local Ids = require("Ids")
+
+local Flight = {}
+
+function Flight.New(trail, ...)
+    local impacts = { ... }
+    local Thing = {}
+
+    function Thing.OnSkillActivate(unit) unit:ScriptStartMoveTrail(0, trail, false, false, -1) end
+
+    local function Strike(unit, target)
+        for _, impact in ipairs(impacts) do
+            unit:ScriptAddImpactWithoutCalculateTarget(0, impact, target, false, 0)
+        end
+        unit:ScriptDisappear(0)
+    end
+    Thing.OnSkillByTriggerObjMer = Strike
+    Thing.OnSkillByTriggerObjNpc = Strike
+
+    function Thing.OnSkillByTriggerWall(unit) unit:ScriptDisappear(0) end
+
+    function Thing.OnSkillMoveTrailOver(unit) unit:ScriptDisappear(0) end
+
+    return Thing
+end
+
+return Flight

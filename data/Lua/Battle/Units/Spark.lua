@@ -1,0 +1,2 @@
+-- What the totem throws.
+return require("Flight").New(5, require("Ids").HIT)

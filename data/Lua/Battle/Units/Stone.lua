@@ -1,0 +1,2 @@
+-- Flat and quick.
+return require("Flight").New(1, require("Ids").HIT)

@@ -1,0 +1,16 @@
+-- Stands where it was put, and throws a spark at the nearest enemy again and again.
+local SPARK, RANGE = 252, 9
+
+local Totem = {}
+
+function Totem.OnSkillActivate(unit) unit:ScriptSetOnGround(0) end
+
+function Totem.OnSkillTick(unit)
+    unit:ScriptFindTargetToAssignSkillDir(0, true, RANGE, false)
+    if unit:ScriptGetSkillAimDistance() >= 0 then
+        unit:ScriptFaceToSkillDir(0)
+        unit:ScriptCreateSummonObjAtCurPos(0, SPARK)
+    end
+end
+
+return Totem

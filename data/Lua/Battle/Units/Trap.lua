@@ -1,0 +1,14 @@
+-- Lies in wait, and holds the band that steps into it.
+local Ids = require("Ids")
+
+local Trap = {}
+
+function Trap.OnSkillActivate(unit) unit:ScriptSetOnGround(0) end
+
+function Trap.OnSkillByTriggerObjMer(unit, target)
+    unit:ScriptAddImpactWithoutCalculateTarget(0, Ids.HIT, target, false, 0)
+    unit:ScriptAddImpactWithoutCalculateTarget(0, Ids.STUN, target, false, 0)
+    unit:ScriptDisappear(0)
+end
+
+return Trap

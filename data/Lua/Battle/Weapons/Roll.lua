@@ -1,0 +1,6 @@
+-- Out of the way. The stage's parameter is the flight.
+local Roll = {}
+
+function Roll.OnSkillActivate(skill) skill:ScriptStartMoveTrail(0, skill:ScriptGetParamValue(0)) end
+
+return Roll

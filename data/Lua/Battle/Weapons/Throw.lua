@@ -1,0 +1,15 @@
+-- Every weapon that throws or places something. The stage's parameters: the unit, and how many of it.
+-- The unit is in the hands while the skill is aimed; what it does then is told in its own script.
+local Throw = {}
+
+function Throw.OnSkillPrepare(skill)
+    skill:ScriptDiscardSummonObj(0)
+    skill:ScriptCreateSummonObj(0, skill:ScriptGetParamValue(0), skill:ScriptGetParamValue(1), false)
+end
+
+function Throw.OnSkillActivate(skill)
+    skill:ScriptFaceToSkillDir(0, true)
+    skill:ScriptActivateSummonObjSkill(120, false, false)
+end
+
+return Throw

@@ -1,0 +1,49 @@
+#include "battle/battle_hash.h"
+
+#include "battle/flow/combat_manager.h"
+#include "battle/objects/obj.h"
+#include "battle/objects/obj_manager.h"
+
+namespace client {
+
+const std::vector<BattleHash::FieldHash>& BattleHash::Read() {
+    m_Fields.clear();
+    m_Kind = "Combat";
+    m_First = m_Next = 0;
+    CombatManager::Instance().ReadState(*this);
+    for (int32_t type = 0; type < static_cast<int32_t>(ObjType::MAX); ++type) {
+        const ObjDic* objects = ObjManager::Instance().GetObjDicByType(static_cast<ObjType>(type));
+        m_Kind = EnumName(static_cast<ObjType>(type));
+        m_First = m_Fields.size();
+        if (!objects)
+            continue;
+        for (const auto& [objId, obj] : *objects) {
+            m_Next = m_First;
+            if (obj->IsValid())
+                obj->ReadState(*this);
+        }
+    }
+    return m_Fields;
+}
+
+void BattleHash::OnMember(std::string_view name, uint64_t value) {
+    size_t at = m_Next;
+    if (at >= m_Fields.size() || m_Fields[at].field != name) {
+        const auto found = std::find_if(m_Fields.begin() + static_cast<ptrdiff_t>(m_First), m_Fields.end(),
+                                        [name](const FieldHash& field) { return field.field == name; });
+        at = static_cast<size_t>(found - m_Fields.begin());
+        if (found == m_Fields.end())
+            m_Fields.push_back({m_Kind, name, 0});
+    }
+    m_Fields[at].hash = Mix(m_Fields[at].hash, value);
+    m_Next = at + 1;
+}
+
+uint64_t BattleHash::Total(const std::vector<FieldHash>& fields) {
+    uint64_t total = 0;
+    for (const FieldHash& field : fields)
+        total = Mix(total, field.hash);
+    return total;
+}
+
+} // namespace client

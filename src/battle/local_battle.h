@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstdint>
+
+namespace client {
+
+// What makes a battle of bots; equal ones go alike on every machine.
+struct LocalBattleInfo {
+    int32_t CopySceneId = 0; // its row
+    int32_t PlayerCount = 0;
+    int32_t Seed = 0;
+};
+
+// A battle of bots without a server or a display, as fast as its turns are computed. Tables, settings and
+// scripts must be loaded. Only one can run at a time.
+class LocalBattle {
+public:
+    explicit LocalBattle(const LocalBattleInfo& info);
+    ~LocalBattle();
+    LocalBattle(const LocalBattle&) = delete;
+    LocalBattle& operator=(const LocalBattle&) = delete;
+
+    void RunTurn();
+    bool IsOver() const;
+    uint32_t TurnCount() const { return m_TurnCount; }
+
+private:
+    uint32_t m_TurnCount = 0;
+};
+
+} // namespace client

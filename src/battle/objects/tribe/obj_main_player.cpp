@@ -1,0 +1,199 @@
+#include "battle/objects/tribe/obj_main_player.h"
+
+#include "battle/battle_host.h"
+#include "battle/flow/combat_manager.h"
+#include "battle/flow/combat_util.h"
+#include "battle/flow/lockstep/lockstep_sender.h"
+#include "battle/objects/scene_logic_manager.h"
+#include "battle/skills/skill/skill_logic_main_player.h"
+#include "config/settings/global_config.h"
+#include "config/tables/tab_copy_scene.h"
+#include "config/tables/table_manager.h"
+#include "config/text/text_helper.h"
+#include "event/event_define.h"
+#include "event/show_actions.h"
+
+namespace client {
+
+namespace {
+
+constexpr int32_t MEAT_LIMIT_TEXT = 31505;
+constexpr uint32_t REVERT_EFFECT_TIME = 1000; // milliseconds
+constexpr const char* DEATH_PANEL = "DeathBarRoot";
+
+void SendToScripts(std::string_view event, std::initializer_list<Value> args = {}) {
+    Singleton<AsyncShowCenter>::GetInstance()->EnqueueC2LEventAction(event, args);
+}
+
+} // namespace
+
+bool Obj_MainPlayer::Init(const Obj_Init_Data& initData) {
+    Obj_Tribe::Init(initData);
+    CreateSkillIndicator();
+    return true;
+}
+
+void Obj_MainPlayer::LateInit() {
+    Obj_Tribe::LateInit();
+    CCEventDefine::UI_MainPlayerBorn.Enqueue();
+    const int32_t isOpen = BattleHost::Instance().IsOpenPublicChannel();
+    LockstepSender::SendLockstepCmd(LockstepCmdType::SET_VOICE_PUBLIC_CHANNEL, {&isOpen, 1});
+}
+
+void Obj_MainPlayer::LateTick(uint32_t uDeltaTimeMS) {
+    Obj_Tribe::LateTick(uDeltaTimeMS);
+    LateTickBattleTip();
+    LateTickVoiceDistance();
+    LateTickGrassNpc(uDeltaTimeMS);
+}
+
+bool Obj_MainPlayer::OnDie() {
+    if (!Obj_Tribe::OnDie())
+        return false;
+    m_bIsSkillAimStart = false;
+    CCEventDefine::UI_MainPlayerDie.Enqueue();
+    SendToScripts(CLEventDefine::UI_MainPlayerDie);
+    m_nPoisonValueCache = 0;
+    if (m_bMainPlayerPoisonUIOn || m_bMainplayerPoisonPercentUIOn) {
+        m_bMainPlayerPoisonUIOn = false;
+        ClosePoisonPercent();
+        SendToScripts(CLEventDefine::UI_PoisonBarRoot_IntoSafeArea, {true});
+    }
+    SendToScripts(CLEventDefine::UI_BuffIconBarRoot_CleanBuff);
+    HideSkillIndicator();
+    CleanSkillIndicatorIndexCache();
+    if (m_IsAutoRevive)
+        LockstepSender::SendLockstepCmd(LockstepCmdType::REVIVE);
+    return true;
+}
+
+bool Obj_MainPlayer::OnRevive() {
+    const bool wasGhost = m_bIsGhost;
+    Obj_Tribe::OnRevive();
+    QueueShow(Show::UiClose{DEATH_PANEL});
+    CCEventDefine::UI_MainPlayerRevive.Enqueue();
+    SendToScripts(CLEventDefine::UI_MainPlayerRevive);
+    if (const Tab_CopyScene* scene =
+            TableManager::GetCopySceneByID(CombatManager::Instance().CurBattleCopySceneId(), 0)) {
+        QueueShow(Show::CameraPlaySceneEffect{scene->RevertCameraEffectId});
+        SceneLogicManager::Instance().PushEvent(
+            REVERT_EFFECT_TIME, 1, -1, TimeEventAction<int32_t>::Of<&Obj_MainPlayer::StopRevertEffect>(this),
+            scene->RevertCameraEffectId);
+    }
+    if (m_bIsInPoisonArea) {
+        m_bMainPlayerPoisonUIOn = true;
+        SendToScripts(CLEventDefine::UI_PoisonBarRoot_IntoSafeArea, {false});
+    }
+    if (wasGhost)
+        QueueShow(Show::CameraCloseGrayEffect{});
+    HideSkillIndicator();
+    CleanSkillIndicatorIndexCache();
+    if (m_objSkillLogic)
+        m_objSkillLogic->UpdateAllSkillShowData();
+    return true;
+}
+
+void Obj_MainPlayer::StopRevertEffect(std::span<const int32_t, TIME_EVENT_PARAMS> params) {
+    QueueShow(Show::CameraStopSceneEffect{params[0]});
+}
+
+void Obj_MainPlayer::OnBecameGhost() {
+    Obj_Tribe::OnBecameGhost();
+    CCEventDefine::UI_MainPlayerBecameGhost.Enqueue();
+    QueueShow(Show::CameraSetGrayValue{0.0f});
+}
+
+void Obj_MainPlayer::OnEliminated() {
+    Obj_Tribe::OnEliminated();
+    CCEventDefine::UI_CloseEmotionBtn.Enqueue();
+    CleanUpSkillIndicator();
+}
+
+void Obj_MainPlayer::OnGhostInSunshineArea(uint32_t uDeltaTimeMS) {
+    Obj_Tribe::OnGhostInSunshineArea(uDeltaTimeMS);
+    CCEventDefine::UI_UpdateGhostRevivePercent.Enqueue(GhostRevivePercent());
+}
+
+void Obj_MainPlayer::AddMeatLimit(int32_t addValue, AttrDataType dataType) {
+    Obj_Tribe::AddMeatLimit(addValue, dataType);
+    CCEventDefine::UI_MainPlayerMeatLimitChange.Enqueue();
+    BattleHost::Instance().ShowBattleEventTip(TipIconType::TIT_BATTLE,
+                                              TextHelper::GetStrDicByID(MEAT_LIMIT_TEXT, addValue),
+                                              GlobalConfig::TipMeatLimitIcon());
+}
+
+void Obj_MainPlayer::CutMeatLimit(int32_t cutValue, AttrDataType dataType) {
+    Obj_Tribe::CutMeatLimit(cutValue, dataType);
+    CCEventDefine::UI_MainPlayerMeatLimitChange.Enqueue();
+}
+
+bool Obj_MainPlayer::AimSkillTargetStart(SkillIndex skillIndex, MyInt3 offsetPos) {
+    if (m_bIsRefreshIndicatorPos)
+        m_IndicatorDir = offsetPos;
+    const bool isStarted = Obj_Tribe::AimSkillTargetStart(skillIndex, offsetPos);
+    if (isStarted && m_bIsEnableUseSkill) {
+        m_bIsSkillAimStart = true;
+        ShowSkillIndicator(static_cast<int32_t>(skillIndex), offsetPos, false, m_bIsRefreshIndicatorPos);
+        m_bIsRefreshIndicatorPos = true;
+        return true;
+    }
+    if (isStarted) {
+        m_bIsSkillAimStart = false;
+        HideSkillIndicator();
+    }
+    CCEventDefine::UI_SkillBreak.Enqueue(SkillIdOf(skillIndex));
+    return isStarted;
+}
+
+void Obj_MainPlayer::AimSkillTargetUpdate(SkillIndex skillIndex, MyInt3 offsetPos, bool bIsOnTouchPos) {
+    if (!m_bIsSkillAimStart || !CombatUtil::IsCanOperate() || IsOnCampsite())
+        return;
+    m_IndicatorDir = offsetPos;
+    if (m_bIsEnableUseSkill)
+        ShowSkillIndicator(static_cast<int32_t>(skillIndex), offsetPos, bIsOnTouchPos, true);
+    else
+        HideSkillIndicator();
+}
+
+void Obj_MainPlayer::AimSkillTargetCancel(SkillIndex skillIndex, MyInt3 offsetPos) {
+    HideSkillIndicator();
+    m_bIsSkillAimStart = false;
+    PreShowAimSkillTargetCancel(skillIndex);
+    Obj_Tribe::AimSkillTargetCancel(skillIndex, offsetPos);
+}
+
+bool Obj_MainPlayer::UseSkill(SkillIndex skillIndex, MyInt3 offsetPos) {
+    m_bIsSkillAimStart = false;
+    if (!Obj_Tribe::UseSkill(skillIndex, offsetPos))
+        return false;
+    HideSkillIndicator();
+    return true;
+}
+
+void Obj_MainPlayer::DisableUseSkill() {
+    Obj_Tribe::DisableUseSkill();
+    CCEventDefine::UI_MainPlayerDisableUseSkill.Enqueue();
+}
+
+SkillLogic_MainPlayer* Obj_MainPlayer::PreShowSkills() const {
+    return static_cast<SkillLogic_MainPlayer*>(m_objSkillLogic); // this player has no other kind
+}
+
+void Obj_MainPlayer::PreShowAimSkillTargetStart(SkillIndex skillIndex, MyInt3 skillDir) {
+    if (PreShowSkills() && m_bIsEnableUseSkill)
+        PreShowSkills()->PreShowAimSkillTargetStart(skillIndex, skillDir);
+}
+
+void Obj_MainPlayer::PreShowAimSkillTargetCancel(SkillIndex skillIndex) {
+    if (PreShowSkills())
+        PreShowSkills()->PreShowAimSkillTargetCancel(skillIndex);
+}
+
+void Obj_MainPlayer::PreShowUseSkill(SkillIndex skillIndex, MyInt3 skillDir) {
+    const bool isWeapon = skillIndex == SkillIndex::SI_MAIN_WEAPON || skillIndex == SkillIndex::SI_SUB_WEAPON;
+    if (CheckCanActivateSkill(skillIndex, false) && m_bIsEnableUseSkill &&
+        (isWeapon || !m_bIsDisableUseSkillExceptAtk))
+        PreShowSkills()->PreShowUseSkill(skillIndex, skillDir);
+}
+
+} // namespace client
