@@ -117,9 +117,12 @@ TEST_F(LaunchTest, OneApplicationObjectRunsFromTheFirstSceneToTheEnd) {
 TEST_F(LaunchTest, TheLobbysPeopleAndPanelAnswer) {
     do
         Engine::RunFrame();
-    while (ProcedureState_Launch::IsRunning() || !Node::FindActive("Dance"));
-    auto stage = Node::FindActive("Lobby")->GetComponent<LobbyStage>();
+    while (ProcedureState_Launch::IsRunning());
+    Engine::RunFrame(); // the panel opens
+    Engine::RunFrame();
     Node* button = Node::FindActive("Dance");
+    ASSERT_NE(button, nullptr);
+    auto stage = Node::FindActive("Lobby")->GetComponent<LobbyStage>();
     const std::string before = button->Find("Text")->GetComponent<UILabel>()->GetText();
     button->GetComponent<UIButton>()->OnClick();
     EXPECT_TRUE(stage->IsDancing());
