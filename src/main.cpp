@@ -1,9 +1,12 @@
+#include "app/battle_command.h"
 #include "app/bundled_scripts.h"
 #include "app/client_host.h"
 #include "app/client_options.h"
 #include "app/frame_meter.h"
 #include "app/procedure_state_launch.h"
+#include "battle/script_access.h"
 #include "bridge/bridge.h"
+#include "config/settings/global_config.h"
 #include "config/tables/table_manager.h"
 #include "core/clock.h"
 #include "engine/assets/bundled_assets.h"
@@ -72,6 +75,24 @@ void Report(float startMilliseconds, std::vector<float> frames) {
                     frames[frames.size() / 2], frames[frames.size() * 99 / 100], frames.back());
 }
 
+void PrepareScripts() {
+    ExposeBattle();
+    ExposeBridge();
+    Singleton<LuaManager>::GetInstance()->SetSource([] { return std::make_shared<BundledScripts>(); });
+}
+
+int Fight(const BattleCommand& command) {
+    SetRoots({});
+    ClientHost host({}, nullptr);
+    BundledAssets assets;
+    PrepareScripts();
+    if (GlobalSettings settings; GlobalConfig::Load(settings))
+        GlobalConfig::Use(settings);
+    if (!TableManager::InitTable() || !Singleton<LuaManager>::GetInstance()->LoadFile())
+        throw std::runtime_error("the tables or the scripts can't be read");
+    return command.Run() ? 0 : 1;
+}
+
 int Play(const ClientOptions& options) {
     int64_t start = Clock::MonotonicNanoseconds();
     SetRoots(options);
@@ -88,8 +109,7 @@ int Play(const ClientOptions& options) {
     if (!options.isHeadless)
         OpenSound(sound);
     BundledAssets assets;
-    ExposeBridge();
-    Singleton<LuaManager>::GetInstance()->SetSource([] { return std::make_shared<BundledScripts>(); });
+    PrepareScripts();
     Display& display = window ? static_cast<Display&>(*window) : headless;
     FrameMeter frames(display, options.frames, [&] {
         if (!options.screenshot.empty())
@@ -109,6 +129,13 @@ int Play(const ClientOptions& options) {
 
 int main(int argc, char** argv) {
     try {
+        if (argc > 1 && std::string_view(argv[1]) == "battle") {
+            const BattleCommand command = BattleCommand::Parse({argv + 2, argv + argc});
+            if (!command.isHelp)
+                return Fight(command);
+            std::fputs(BattleCommand::Usage().c_str(), stdout);
+            return 0;
+        }
         ClientOptions options = ClientOptions::Parse(argc, argv);
         if (!options.isHelp)
             return Play(options);

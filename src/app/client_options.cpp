@@ -7,7 +7,7 @@
 namespace client {
 
 const char* ClientOptions::Usage() {
-    return R"(./play [options]
+    return R"(./play [options], or ./play battle [options] for a battle without a display
   --headless         without a window or any graphics, as fast as it goes
   --frames N         ends after N frames and says how long they took
   --screenshot FILE  writes a picture (PNG) of the last frame, or the first without --frames, and ends;

@@ -30,6 +30,10 @@ void ImpactAction::Init(Obj_Character* objChar, const ImpactInfo& impactInfo) {
     OnImpactStart();
 }
 
+void ImpactAction::ReadState(StateReader& reader) const {
+    reader.Read<ImpactActionState>(*this);
+}
+
 void ImpactAction::OnRelease() {
     m_ImapctStage = ImpactStage::STAGE_FADEOUT;
     m_PImpact = nullptr;
@@ -149,6 +153,10 @@ int32_t ImpactAction::NameId() const {
 
 int32_t ImpactAction::DescId() const {
     return m_PImpact ? m_PImpact->DescId : -1;
+}
+
+Obj_Character* ImpactAction::Owner() const {
+    return m_OwnerObj.Get();
 }
 
 Obj_Tribe* ImpactAction::OwnerTribe() const {

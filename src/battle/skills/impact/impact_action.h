@@ -86,7 +86,7 @@ public:
 
     void Init(Obj_Character* objChar, const ImpactInfo& impactInfo);
     void UpdateImpactInfo(const ImpactInfo& impactInfo) { m_ImpactInfo = impactInfo; }
-    void ReadState(StateReader& reader) const { reader.Read<ImpactActionState>(*this); }
+    void ReadState(StateReader& reader) const;
     static void Expose();
 
     void OnImpactStart();
@@ -105,7 +105,7 @@ public:
     int32_t NameId() const;
     int32_t DescId() const;
 
-    Obj_Character* Owner() const { return m_OwnerObj.Get(); }
+    Obj_Character* Owner() const;
     Obj_Tribe* OwnerTribe() const;      // the owner, when it is a tribe
     Obj_Tribe* AliveOwnerTribe() const; // the same, when it lives
     Obj* GetExertObj() const;

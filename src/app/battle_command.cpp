@@ -1,0 +1,176 @@
+#include "app/battle_command.h"
+
+#include "battle/battle_hash.h"
+#include "battle/combat/combat_data_container.h"
+#include "battle/flow/combat_manager.h"
+#include "battle/flow/lockstep/lockstep_manager.h"
+#include "battle/local_battle.h"
+#include "config/tables/tab_copy_scene.h"
+#include "config/tables/table_manager.h"
+#include "core/clock.h"
+#include "core/errors.h"
+#include "core/text.h"
+
+#include <cstdio>
+#include <fstream>
+#include <sstream>
+
+namespace client {
+
+namespace {
+
+int32_t ToNumber(const std::string& option, const std::string& text, int32_t least) {
+    try {
+        const int32_t number = Text::ToInt32(text);
+        if (number >= least)
+            return number;
+    } catch (const std::runtime_error&) {
+    }
+    throw ArgumentError(option + " needs a number of " + std::to_string(least) + " or more, not \"" + text +
+                        "\"");
+}
+
+std::string ModeNames() {
+    std::string names;
+    for (const EnumMember& type : EnumMembers<BattleType>())
+        if (type.value != static_cast<int32_t>(BattleType::NONE))
+            names += (names.empty() ? "" : ", ") + Text::ToLower(type.name);
+    return names;
+}
+
+// The first battle of that kind in the table.
+const Tab_CopyScene* SceneOf(const std::string& mode, bool isTeamBattle) {
+    for (const auto& [id, rows] : TableManager::GetCopyScene()) {
+        const bool isMelee = rows[0]->BattleMode == static_cast<int32_t>(BattleMode::BM_MELEE);
+        if (isMelee != isTeamBattle &&
+            Text::ToLower(EnumName(static_cast<BattleType>(rows[0]->BattleType))) == mode)
+            return rows[0];
+    }
+    throw ArgumentError("there is no battle \"" + mode + "\"" + (isTeamBattle ? " with teams" : "") +
+                        "; there are " + ModeNames());
+}
+
+std::string Hex(uint64_t number) {
+    char text[17];
+    std::snprintf(text, sizeof text, "%016llx", static_cast<unsigned long long>(number));
+    return text;
+}
+
+std::string ClockText(uint32_t milliseconds) {
+    char text[16];
+    std::snprintf(text, sizeof text, "%u:%02u", milliseconds / 60000, milliseconds / 1000 % 60);
+    return text;
+}
+
+void PrintResult() {
+    const CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
+    std::printf("%4s  %-24s %4s %5s %6s %6s %6s  %s\n", "rank", "player", "team", "kills", "deaths", "coins",
+                "band", "out at");
+    for (const PlayerCombatData* player : books.PlayerCombatDataList())
+        std::printf("%4d  %-24s %4d %5d %6d %6d %6d  %s\n", books.GetPlayerRank(player->Guid),
+                    player->RoleName.c_str(), static_cast<int>(player->TeamType) + 1,
+                    player->EliminateTribeNum, player->DieTimes, player->CoinNum(), player->MaxMerNum,
+                    player->IsEliminated() ? ClockText(player->EliminatedTime()).c_str() : "-");
+}
+
+struct Record {
+    LocalBattleInfo info;
+    uint32_t turns = 0;
+    std::string hash;
+
+    void Save(const std::string& file) const {
+        std::ofstream stream(file);
+        stream << "battle " << info.CopySceneId << " players " << info.PlayerCount << " seed " << info.Seed
+               << " turns " << turns << " hash " << hash << "\n";
+        if (!stream.flush())
+            throw std::runtime_error("can't write " + file);
+    }
+    static Record Load(const std::string& file) {
+        Record record;
+        std::string battle, players, seed, turns, hash;
+        std::ifstream stream(file);
+        stream >> battle >> record.info.CopySceneId >> players >> record.info.PlayerCount >> seed >>
+            record.info.Seed >> turns >> record.turns >> hash >> record.hash;
+        if (!stream || battle != "battle")
+            throw ArgumentError(file + " is no record of a battle");
+        return record;
+    }
+};
+
+} // namespace
+
+std::string BattleCommand::Usage() {
+    return "./play battle [options]\n"
+           "  --mode MODE    " +
+           ModeNames() + R"(; poison unless told otherwise
+  --teams        with teams, for the modes that have them
+  --players N    30 unless told otherwise
+  --seed N       equal seeds give equal battles; 1 unless told otherwise
+  --record FILE  keeps what is needed to fight the battle again
+  --replay FILE  does so, and tells whether it went alike
+)";
+}
+
+BattleCommand BattleCommand::Parse(const std::vector<std::string>& arguments) {
+    BattleCommand command;
+    for (size_t i = 0; i < arguments.size(); ++i) {
+        const std::string& option = arguments[i];
+        const auto value = [&]() -> const std::string& {
+            if (i + 1 >= arguments.size())
+                throw ArgumentError(option + " needs a value");
+            return arguments[++i];
+        };
+        if (option == "--help" || option == "-h")
+            command.isHelp = true;
+        else if (option == "--teams")
+            command.isTeamBattle = true;
+        else if (option == "--mode")
+            command.mode = Text::ToLower(value());
+        else if (option == "--players")
+            command.players = ToNumber(option, value(), 2);
+        else if (option == "--seed")
+            command.seed = ToNumber(option, value(), 0);
+        else if (option == "--record")
+            command.record = value();
+        else if (option == "--replay")
+            command.replay = value();
+        else
+            throw ArgumentError("there is no option " + option);
+    }
+    return command;
+}
+
+bool BattleCommand::Run() const {
+    Record expected;
+    if (!replay.empty())
+        expected = Record::Load(replay);
+    else
+        expected.info = {SceneOf(mode, isTeamBattle)->Id, players, seed};
+    const Tab_CopyScene* scene = TableManager::GetCopySceneByID(expected.info.CopySceneId, 0);
+
+    LocalBattle battle(expected.info);
+    const int64_t start = Clock::MonotonicNanoseconds();
+    while (!battle.IsOver())
+        battle.RunTurn();
+    const double seconds = static_cast<double>(Clock::MonotonicNanoseconds() - start) * 1e-9;
+    const uint32_t time = battle.TurnCount() * LockstepManager::c_FrameDelta;
+    BattleHash hash;
+    const Record record{expected.info, battle.TurnCount(), Hex(BattleHash::Total(hash.Read()))};
+
+    std::printf("seed %d, %s%s, %d players\n", record.info.Seed,
+                Text::ToLower(EnumName(static_cast<BattleType>(scene->BattleType))).c_str(),
+                scene->BattleMode == static_cast<int32_t>(BattleMode::BM_MELEE) ? "" : " with teams",
+                record.info.PlayerCount);
+    PrintResult();
+    std::printf("%u turns, %s of battle in %.2f s: %.0f times real time\nhash %s\n", record.turns,
+                ClockText(time).c_str(), seconds, time * 0.001 / seconds, record.hash.c_str());
+    if (!this->record.empty())
+        record.Save(this->record);
+    if (replay.empty())
+        return true;
+    const bool isAlike = record.hash == expected.hash && record.turns == expected.turns;
+    std::puts(isAlike ? "as recorded" : "NOT as recorded");
+    return isAlike;
+}
+
+} // namespace client

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+namespace client {
+
+// "./play battle": fights a battle of bots without a display, and tells how it went.
+struct BattleCommand {
+    bool isHelp = false;
+    std::string mode = "poison";
+    bool isTeamBattle = false;
+    int32_t players = 30;
+    int32_t seed = 1;
+    std::string record, replay; // files
+
+    // Throws ArgumentError with a line for the user.
+    static BattleCommand Parse(const std::vector<std::string>& arguments);
+    static std::string Usage();
+
+    // Tables, settings and scripts must be loaded. False when a replay went another way than its record.
+    bool Run() const;
+};
+
+} // namespace client
