@@ -21,6 +21,7 @@ protected:
         for (const Table& table : TableManager::Tables())
             SetTableRows(table.Info().name, {});
         Singleton<SeedRandom>::GetInstance()->SetSeed(1);
+        SceneLogicManager::Instance().Init();
     }
     ~BattleFixture() override { SceneLogicManager::Instance().Stop(); }
 
@@ -65,7 +66,6 @@ protected:
                        {"MeatItemId", "-1"},
                        {"GraveOtherDropListId", "-1"}});
         SetTableRows("CopyScene", {battle});
-        SceneLogicManager::Instance().Init();
         CombatManager::Instance().SetCurBattleCopySceneId(1);
         SceneLogicManager::Instance().PreStart();
     }

@@ -1,0 +1,195 @@
+#include "battle/combat/combat_data_container.h"
+#include "battle/combat/tribe_choose_data_container.h"
+#include "battle/flow/combat_util.h"
+#include "battle/flow/events/combat_event.h"
+#include "battle/flow/modes/combat_logic_sunshine.h"
+#include "battle/objects/obj_cast.h"
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/obj_summoned.h"
+#include "battle/objects/tribe/obj_tribe.h"
+#include "config/settings/global_config.h"
+#include "event/event_define.h"
+#include "support/battle_fixture.h"
+
+namespace client {
+namespace {
+
+std::string Number(CombatEventType type) {
+    return std::to_string(static_cast<int32_t>(type));
+}
+
+// A battle that is open, with a tribe of three for each player.
+class DeathsTest : public BattleFixture {
+protected:
+    DeathsTest() {
+        std::vector<TableCells> attrs;
+        for (const EnumMember& attr : EnumMembers<AttrType>())
+            attrs.push_back({{"Id", std::to_string(attr.value)}, {"Max", "-1"}, {"IsOpen", "1"}});
+        SetTableRows("Attr", attrs);
+        SetTableRows("ObjTribeBaseAttr", {{{"Id", "1"},
+                                           {"MerRadius", "0.5"},
+                                           {"AttrLv1", "1"},
+                                           {"MerDataID01", "11"},
+                                           {"GraveId", "12"}}});
+        SetTableRows("ObjTribeLvAttr", {{{"Id", "1"}, {"Attr18", "100"}}});
+        SetTableRows("ObjMerBaseAttr", {{{"Id", "11"}}});
+        SetTableRows("ObjGrave", {{{"Id", "12"}, {"FullLife", "100"}, {"StartLifePercent_1", "0.5"}}});
+        SetPoints({{{"PointType", "1"}}});
+        GlobalSettings settings;
+        settings.SpeedRate = {1.0f};
+        settings.TribeMemberChargeCorrect = settings.MagnetRange = MyFactor::zero;
+        GlobalConfig::Use(settings);
+    }
+    ~DeathsTest() override { GlobalConfig::Use({}); }
+
+    // The players' ids are 1, 2 and so on.
+    void Begin(BattleType type, std::initializer_list<int32_t> teams, TableCells battle = {}) {
+        SetEvents({{{"EventType", Number(CombatEventType::EVENT_REFRESH_TRIBE)},
+                    {"ReActivateCDMinTime", "60000"},
+                    {"ReActivateCDMaxTime", "60000"}},
+                   {{"EventType", Number(CombatEventType::EVENT_COMBAT_START)}, {"IsOnceEvent", "1"}},
+                   {{"EventType", Number(CombatEventType::EVENT_REFRESH_TRIBE)},
+                    {"WaveCount", "1"},
+                    {"IsTriggerByTime", "0"}}});
+        std::vector<TribeChooseData>& players =
+            CombatManager::Instance().GetTribeChooseDataContainer().TribeChooseDataList();
+        for (int32_t team : teams) {
+            TribeChooseData& player = players.emplace_back();
+            player.ObjId = static_cast<int32_t>(players.size());
+            player.Guid = 1000 + players.size();
+            player.IsInited = true;
+            player.TribeBaseID = 1;
+            player.ScenePointBornID = 1;
+            player.TeamType = static_cast<TeamType>(team);
+            player.BornMaxMerCount = player.BornCurMerCount = 3;
+        }
+        Prepare(type, std::move(battle));
+        RunSeconds(1);
+    }
+
+    static Obj_Tribe& Tribe(int32_t id) { return *ObjManager::Instance().FindTribeObjInScene(id); }
+
+    void Kill(int32_t id, int32_t killerId) {
+        Tribe(id).SetKillerObjId(killerId);
+        Tribe(id).KillSelf();
+    }
+
+    void ShowBattleKillTip(BattleKillTipType type, int32_t killerObjId, int32_t deadObjId, int32_t,
+                           bool isEliminated, bool isGhost) override {
+        Tell(EnumName(type), killerObjId, deadObjId, isEliminated ? "out" : isGhost ? "ghost" : "down");
+    }
+};
+
+TEST_F(DeathsTest, TheLastOneWins) {
+    Begin(BattleType::CASUAL, {0, 1, 2});
+    EXPECT_EQ(errors.Take(), "");
+    Kill(3, 1);
+    EXPECT_EQ(Told(), "TribeKill 1 3 out\n");
+    EXPECT_FALSE(CombatUtil::IsStatusEnd());
+    Kill(1, 2);
+    EXPECT_EQ(Told(), "TribeKill 2 1 out\nstage TIMER\nover 1\n");
+    EXPECT_TRUE(CombatUtil::IsStatusEnd());
+    const CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
+    EXPECT_EQ(books.GetPlayerRank(1002), 1);
+    EXPECT_EQ(books.GetPlayerRank(1001), 2);
+    EXPECT_EQ(books.GetPlayerRank(1003), 3);
+}
+
+TEST_F(DeathsTest, ATeamIsOutWithItsLastMember) {
+    Begin(BattleType::CASUAL, {0, 0, 1, 1}, {{"BattleMode", "2"}});
+    Kill(1, 3);
+    EXPECT_EQ(Told(), "TribeKill 3 1 down\n");
+    RunSeconds(1);
+    EXPECT_EQ(ObjManager::Instance().GetObjCount(ObjType::OBJ_GRAVE), 1);
+    Kill(2, -1);
+    EXPECT_EQ(Told(), "None -1 2 out\nTribeKill 3 1 out\nstage TIMER\nover 2\n");
+}
+
+TEST_F(DeathsTest, GhostsGoWithTheSun) {
+    SetTableRows("CopySceneTypeSunshine", {{{"SunshineInitRange", "50"}, {"GhostEliminateTime", "60000"}}});
+    SetTableRows("Sunshine", {{{"CollapseTime", "3000"}}});
+    Begin(BattleType::SUNSHINE, {0, 1, 2});
+    CombatUtil::GetSunShineCombatLogic()->CreateSunshineAreaAt(TableManager::GetCopyScenePointByID(1, 0), 1);
+    Kill(1, 3);
+    Kill(2, 3);
+    EXPECT_EQ(Told(), "TribeKill 3 1 ghost\nTribeKill 3 2 ghost\n");
+    RunSeconds(2);
+    EXPECT_FALSE(CombatUtil::IsStatusEnd());
+    RunSeconds(2);
+    EXPECT_EQ(Told(), "Hunger 3 2 out\nstage TIMER\nover 1\nHunger 3 1 out\n");
+}
+
+TEST_F(DeathsTest, InTheCoinBattleTheDeadComeBackLaterEachTime) {
+    Begin(BattleType::COIN, {0, 1});
+    for (int32_t wait : {12, 14}) {
+        Kill(1, 2);
+        EXPECT_EQ(Told(), "TribeKill 2 1 down\n");
+        RunSeconds(wait - 1);
+        EXPECT_TRUE(Tribe(1).IsDie()) << wait;
+        RunSeconds(1);
+        EXPECT_FALSE(Tribe(1).IsDie()) << wait;
+    }
+}
+
+TEST_F(DeathsTest, CoinsFallWithMercenariesAndSomeGoToTheKiller) {
+    SetTableRows("CopySceneTypeCoin", {{{"WinCoinCount", "999"},
+                                        {"MerDropBaseCount", "3"},
+                                        {"KillAbsorbPercent", "0.4"},
+                                        {"DropBaseCount", "2"},
+                                        {"DeadDropMinCount", "1"},
+                                        {"DeadDropMaxCount", "7"},
+                                        {"DeadDropPercent", "0.5"}}});
+    SetTableRows("ObjSumBaseAttr", {{{"Id", "8"}}});
+    GlobalSettings settings = GlobalConfig::Values();
+    settings.SmallCoinId = settings.MiddleCoinId = settings.BigCoinId = 8;
+    settings.SmallCoinValue = settings.MiddleCoinValue = settings.BigCoinValue = 1;
+    GlobalConfig::Use(settings);
+    Begin(BattleType::COIN, {0, 1});
+    const struct {
+        int32_t attacker, last, current, toKiller, around;
+    } cases[] = {
+        {2, 3, 1, 2, 4},  // 6, of which 2.4 are cut to 2
+        {-1, 3, 1, 0, 6}, // poison
+        {2, 3, 3, 0, 0},
+        {2, 2, 0, 2, 5}, // 6 and 2 more, which are too many
+    };
+    const auto countCoins = [](int32_t killerId) {
+        int32_t count = 0;
+        for (const auto& [id, obj] : ObjManager::Instance().AddObjPoolsDic()) {
+            const auto* coin = ObjCast<Obj_Summoned>(obj);
+            count += coin && coin->KillerObjId() == killerId;
+        }
+        return count;
+    };
+    for (const auto& [attacker, last, current, toKiller, around] : cases) {
+        const int32_t killerCoins = countCoins(2), freeCoins = countCoins(-1);
+        CCEventDefine::CombatDamage.Dispatch(attacker, 1, 100, last, current, 3, 1, MyFactor::zero, true,
+                                             false, false, nullptr);
+        EXPECT_EQ(countCoins(2) - killerCoins, toKiller) << last << " to " << current;
+        EXPECT_EQ(countCoins(-1) - freeCoins, around) << last << " to " << current;
+    }
+}
+
+TEST_F(DeathsTest, WavesOfBotsComeOneAfterTheOther) {
+    SetPoints({{{"PointType", "1"}},
+               {{"PointType", "1"}, {"WaveCount", "1"}, {"AIScore", "5"}},
+               {{"PointType", "1"}, {"WaveCount", "1"}, {"AIScore", "5"}}});
+    SetTableRows(
+        "TribeAIRule",
+        {{{"Id", "1"}, {"CopySceneId", "1"}, {"MaxCount", "-1"}, {"AIBaseInfoId", "1"}, {"MinScore", "-1"}}});
+    SetTableRows("TribeAIBaseInfo",
+                 {{{"Id", "1"}, {"TribeBaseId_1", "1"}, {"MaxMerCount", "2"}, {"CurMerCount", "2"}}});
+    Begin(BattleType::CHALLENGE, {0, 1});
+    Tribe(2).SetIsAI(true);
+    Kill(2, 1);
+    const auto& players = CombatManager::Instance().PlayerCombatDataContainer().PlayerCombatDataList();
+    ASSERT_EQ(players.size(), 4u);
+    EXPECT_FALSE(CombatUtil::IsStatusEnd());
+    Kill(players[2]->ObjId, 1);
+    EXPECT_FALSE(CombatUtil::IsStatusEnd());
+    Kill(players[3]->ObjId, 1);
+    EXPECT_TRUE(CombatUtil::IsStatusEnd());
+}
+
+} // namespace
+} // namespace client
