@@ -1,10 +1,11 @@
--- Hurts once. Parameters: the share of the unit's damage, and a flight that throws the band back.
+-- Hurts once. Parameters: the share of the unit's damage, and a flight that throws the band back. The damage comes
+-- last, since an impact is gone with its owner.
 local Hit = {}
 
 function Hit.OnImpactActivate(impact)
-    impact:ScriptOnDamage(impact:ScriptGetParamValue(0))
-    local flight = impact:ScriptGetParamValue(1)
+    local share, flight = impact:ScriptGetParamValue(0), impact:ScriptGetParamValue(1)
     if flight > 0 then impact:ScriptStartMoveTrail(flight) end
+    impact:ScriptOnDamage(share)
 end
 
 return Hit
