@@ -3,7 +3,7 @@ local Ids = require("Ids")
 
 local TRIBES_AND_BEASTS = 3
 
-local BurningGround = {}
+local BurningGround = require("Passing").New()
 
 function BurningGround.OnSkillTick(unit)
     unit:ScriptAddImapctWithCalculateTarget(0, Ids.HIT, false, 0, TRIBES_AND_BEASTS)

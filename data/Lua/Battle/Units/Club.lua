@@ -1,7 +1,7 @@
 -- A sweep: hits everybody in front, each band once, and throws them back.
 local Ids = require("Ids")
 
-local Club = {}
+local Club = require("Passing").New()
 
 local function Strike(unit, target) unit:ScriptAddImpactWithoutCalculateTarget(0, Ids.KNOCK, target, true, 0) end
 Club.OnSkillByTriggerObjMer = Strike

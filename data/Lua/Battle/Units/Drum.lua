@@ -3,7 +3,7 @@ local Ids = require("Ids")
 
 local TRIBES = 1
 
-local Drum = {}
+local Drum = require("Passing").New()
 
 function Drum.OnSkillActivate(unit) unit:ScriptSetOnGround(0) end
 

@@ -1,7 +1,7 @@
 -- Flies in an arc to the aimed place, and sets the ground on fire there.
 local BURNING_GROUND = 242
 
-local FirePot = {}
+local FirePot = require("Passing").New()
 
 function FirePot.OnSkillActivate(unit) unit:ScriptStartMoveTrail(0, 4, false, false, -1) end
 

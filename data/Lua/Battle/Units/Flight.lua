@@ -5,7 +5,7 @@ local Flight = {}
 
 function Flight.New(trail, ...)
     local impacts = { ... }
-    local Thing = {}
+    local Thing = require("Passing").New()
 
     function Thing.OnSkillActivate(unit) unit:ScriptStartMoveTrail(0, trail, false, false, -1) end
 

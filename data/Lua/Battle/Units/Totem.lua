@@ -1,7 +1,7 @@
 -- Stands where it was put, and throws a spark at the nearest enemy again and again.
 local SPARK, RANGE = 252, 9
 
-local Totem = {}
+local Totem = require("Passing").New()
 
 function Totem.OnSkillActivate(unit) unit:ScriptSetOnGround(0) end
 

@@ -1,7 +1,7 @@
 -- Lies in wait, and holds the band that steps into it.
 local Ids = require("Ids")
 
-local Trap = {}
+local Trap = require("Passing").New()
 
 function Trap.OnSkillActivate(unit) unit:ScriptSetOnGround(0) end
 
