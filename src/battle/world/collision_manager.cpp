@@ -1,9 +1,14 @@
 #include "battle/world/collision_manager.h"
 
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/obj_summoned.h"
+#include "battle/skills/skill/skill_logic_summoned.h"
 #include "battle/world/obstacle_manager.h"
 #include "core/collision/my_collision_box.h"
 #include "core/collision/my_collision_tool.h"
 #include "core/math/int_math.h"
+
+#include <algorithm>
 
 namespace client {
 
@@ -11,6 +16,7 @@ namespace {
 
 constexpr int32_t LEAF_SIZE = 50; // world units
 constexpr int32_t LEAF_COUNT = 10;
+constexpr int32_t ANYTHING = -1; // a mask
 
 // How far a map's boxes go into the ground, which isn't flat around them.
 constexpr int32_t DEPTH = 10000;
@@ -37,6 +43,12 @@ int32_t OuterRadius(const MyCollisionShape& shape) {
 
 MyFactor InUnits(int32_t thousandths) {
     return {thousandths, 1000};
+}
+
+// Summoned units feel something only while their skill works. What is no unit always does.
+bool FeelsCollisions(const MyCollisionShape& shape) {
+    const Obj_Summoned* unit = ObjManager::Instance().FindSummonedObjInScene(shape.ObjId());
+    return !unit || (unit->ObjSkillLogic() && unit->ObjSkillLogic()->FeelsCollisions());
 }
 
 void Tell(MyCollisionShape& shape, MyCollisionShape& other) {
@@ -176,38 +188,54 @@ bool CollisionManager::CheckIsIntersets(const MyCollisionShape& shapeA, const My
            (shapeB.CollisionMask() & shapeA.CollisionType()) && shapeA.Intersects(&shapeB);
 }
 
-// The order of the passes is part of the game. Each works on the shapes that were there when it began, since
+// The order of the passes is part of the game. They work on the shapes that were there when they began, since
 // who is told of a contact may make and release some.
 void CollisionManager::Tick(uint32_t) {
     using enum CollisionTriggerType;
     m_IsGrassLastChanged = m_IsGrassDynamicChanged;
+    CollectCandidates(NORMALSUM, ANYTHING, m_Summoned);
     ProcessSummonedNpc();
-    ProcessCollisionIntersection(NORMALSUM, MER);
-    ProcessCollisionIntersection(NORMALSUM);
+    ProcessCollisionIntersection(m_Summoned, MER);
+    ProcessSummonedPairs();
     ProcessSummonedWall();
-    ProcessCollisionIntersection(NORMALSUM, PATH);
-    ProcessCollisionIntersection(BLOODPACK, MER);
-    ProcessCollisionIntersection(BLOODPACK, NPC);
+    ProcessCollisionIntersection(m_Summoned, PATH);
+    ProcessCollisionIntersection(CollectCandidates(BLOODPACK, BitOf(MER), m_TempProcessCollisionListA), MER);
+    ProcessCollisionIntersection(CollectCandidates(BLOODPACK, BitOf(NPC), m_TempProcessCollisionListA), NPC);
     if (std::exchange(m_IsGrassDynamicChanged, false))
         m_GrassDynamicKdTree.Build(ListOf(DYNAMIC_GRASS));
-    ProcessCollisionIntersection(SCENEITEM, PATH);
+    ProcessCollisionIntersection(CollectCandidates(SCENEITEM, BitOf(PATH), m_TempProcessCollisionListA),
+                                 PATH);
+}
+
+const CollisionManager::CandidateList&
+CollisionManager::CollectCandidates(CollisionTriggerType type, int32_t mask, CandidateList& list) {
+    const bool isSummoned =
+        type == CollisionTriggerType::NORMALSUM || type == CollisionTriggerType::NORMALSUMFORWALL;
+    list.clear();
+    for (MyCollisionShape* shape : ListOf(type)) {
+        if (!(shape->CollisionMask() & mask))
+            continue;
+        const MyInt3 centre = shape->WorldPos();
+        const int32_t radius = OuterRadius(*shape);
+        list.push_back({shape, !isSummoned || FeelsCollisions(*shape), centre.x - radius, centre.z - radius,
+                        centre.x + radius, centre.z + radius});
+    }
+    return list;
 }
 
 void CollisionManager::ProcessSummonedNpc() {
     const auto onFound = QuadTreeQueryCallback::Of<&CollisionManager::OnNpcFound>(this);
-    CollectCandidates(CollisionTriggerType::NORMALSUM, CollisionTriggerType::NPC,
-                      m_TempProcessCollisionListA);
-    for (const Candidate& candidate : m_TempProcessCollisionListA)
-        if (MyCollisionShape* shape = candidate.shape; shape->IsValid() && shape->IsEnabled())
+    for (const auto& [shape, isFeeling, minX, minZ, maxX, maxZ] : m_Summoned)
+        if (isFeeling && shape->IsValid() && shape->IsEnabled())
             m_NpcQuadTree->Query(shape->WorldPos(), InUnits(OuterRadius(*shape)), onFound, shape);
 }
 
 void CollisionManager::ProcessSummonedWall() {
     const auto onFound = KdTreeQueryCallback::Of<&CollisionManager::OnWallFound>(this);
-    CollectCandidates(CollisionTriggerType::NORMALSUMFORWALL, CollisionTriggerType::WALL,
-                      m_TempProcessCollisionListA);
-    for (const Candidate& candidate : m_TempProcessCollisionListA)
-        if (MyCollisionShape* shape = candidate.shape; shape->IsValid() && shape->IsEnabled())
+    for (const auto& [shape, isFeeling, minX, minZ, maxX, maxZ] :
+         CollectCandidates(CollisionTriggerType::NORMALSUMFORWALL, BitOf(CollisionTriggerType::WALL),
+                           m_TempProcessCollisionListA))
+        if (isFeeling && shape->IsValid() && shape->IsEnabled())
             m_WallKdTree.Query(shape->WorldPos(), InUnits(OuterRadius(*shape)) + m_fWallMaxLength, onFound,
                                shape);
 }
@@ -221,27 +249,14 @@ void CollisionManager::OnWallFound(MyCollisionShape* shape, MyCollisionShape* wa
         Tell(*shape, *wall);
 }
 
-void CollisionManager::CollectCandidates(CollisionTriggerType type, CollisionTriggerType other,
-                                         CandidateList& list) {
-    list.clear();
-    for (MyCollisionShape* shape : ListOf(type)) {
-        if (!(shape->CollisionMask() & BitOf(other)))
-            continue;
-        const MyInt3 centre = shape->WorldPos();
-        const int32_t radius = OuterRadius(*shape);
-        list.push_back({shape, centre.x - radius, centre.z - radius, centre.x + radius, centre.z + radius});
-    }
-}
-
 // Tells the first ones of the second.
-void CollisionManager::ProcessCollisionIntersection(CollisionTriggerType typeA, CollisionTriggerType typeB) {
-    CandidateList& listA = m_TempProcessCollisionListA;
-    CandidateList& listB = m_TempProcessCollisionListB;
-    CollectCandidates(typeA, typeB, listA);
-    if (listA.empty())
+void CollisionManager::ProcessCollisionIntersection(const CandidateList& listA, CollisionTriggerType typeB) {
+    if (std::none_of(listA.begin(), listA.end(), [](const Candidate& a) { return a.isFeeling; }))
         return;
-    CollectCandidates(typeB, typeA, listB);
+    const CandidateList& listB = CollectCandidates(typeB, ANYTHING, m_TempProcessCollisionListB);
     for (const Candidate& a : listA) {
+        if (!a.isFeeling)
+            continue;
         if (typeB == CollisionTriggerType::PATH && IsInGround(*a.shape))
             Tell(*a.shape, *m_Ground);
         for (const Candidate& b : listB)
@@ -250,23 +265,34 @@ void CollisionManager::ProcessCollisionIntersection(CollisionTriggerType typeA, 
     }
 }
 
-void CollisionManager::ProcessCollisionIntersection(CollisionTriggerType type) {
-    CandidateList& list = m_TempProcessCollisionListA;
-    CollectCandidates(type, type, list);
-    for (size_t i = 0; i < list.size(); ++i) {
-        for (size_t j = i + 1; j < list.size(); ++j) {
-            const Candidate &a = list[i], &b = list[j];
-            if (!a.Meets(b) || !CheckIsIntersets(*a.shape, *b.shape))
-                continue;
-            Tell(*a.shape, *b.shape);
-            Tell(*b.shape, *a.shape);
+// Summoned units of each other. Of a pair, at least one must feel.
+void CollisionManager::ProcessSummonedPairs() {
+    m_FeelingPlaces.clear();
+    for (size_t i = 0; i < m_Summoned.size(); ++i)
+        if (m_Summoned[i].isFeeling)
+            m_FeelingPlaces.push_back(i);
+
+    const auto process = [](const Candidate& a, const Candidate& b) {
+        if (!a.Meets(b) || !CheckIsIntersets(*a.shape, *b.shape))
+            return;
+        Tell(*a.shape, *b.shape);
+        Tell(*b.shape, *a.shape);
+    };
+    for (size_t i = 0, feeling = 0; feeling < m_FeelingPlaces.size(); ++i) {
+        if (m_FeelingPlaces[feeling] == i) {
+            ++feeling;
+            for (size_t j = i + 1; j < m_Summoned.size(); ++j)
+                process(m_Summoned[i], m_Summoned[j]);
+        } else {
+            for (size_t k = feeling; k < m_FeelingPlaces.size(); ++k)
+                process(m_Summoned[i], m_Summoned[m_FeelingPlaces[k]]);
         }
     }
 }
 
 bool CollisionManager::IsInGround(const MyCollisionShape& shape) const {
     const MyInt3 centre = shape.WorldPos();
-    return shape.IsValid() && shape.IsEnabled() &&
+    return shape.IsValid() && shape.IsEnabled() && (shape.CollisionMask() & m_Ground->CollisionType()) &&
            centre.y < ObstacleManager::Instance().Mesh().GroundHeight(centre);
 }
 

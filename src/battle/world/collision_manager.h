@@ -54,10 +54,11 @@ private:
     using ShapeList = std::vector<MyCollisionShape*>;
     static constexpr size_t KIND_COUNT = 13;
 
-    // A shape of a running pass, with the square around it on the ground: only shapes whose squares meet can
+    // A shape of a running turn, with the square around it on the ground: only shapes whose squares meet can
     // touch. Released shapes stay readable until the next turn.
     struct Candidate {
         MyCollisionShape* shape;
+        bool isFeeling; // wants to be told
         int32_t minX, minZ, maxX, maxZ;
 
         bool Meets(const Candidate& other) const {
@@ -73,15 +74,17 @@ private:
 
     void ProcessSummonedNpc();
     void ProcessSummonedWall();
-    void ProcessCollisionIntersection(CollisionTriggerType typeA, CollisionTriggerType typeB);
-    void ProcessCollisionIntersection(CollisionTriggerType type); // among themselves
-    void CollectCandidates(CollisionTriggerType type, CollisionTriggerType other, CandidateList& list);
+    void ProcessSummonedPairs();
+    void ProcessCollisionIntersection(const CandidateList& listA, CollisionTriggerType typeB);
+    const CandidateList& CollectCandidates(CollisionTriggerType type, int32_t mask, CandidateList& list);
     bool IsInGround(const MyCollisionShape& shape) const;
     void OnNpcFound(ICollisionObject* shape, ICollisionObject* npc);
     void OnWallFound(MyCollisionShape* shape, MyCollisionShape* wall);
 
     ShapeList m_CollisionLists[KIND_COUNT]; // by kind
+    CandidateList m_Summoned;               // of this turn
     CandidateList m_TempProcessCollisionListA, m_TempProcessCollisionListB;
+    std::vector<size_t> m_FeelingPlaces; // of those among the summoned that feel
     std::vector<ICollisionObject*> m_FindCollisionList;
     ShapeList m_MapShapes;                // owned, as is the next
     MyCollisionShape* m_Ground = nullptr; // stands for all of it

@@ -67,8 +67,13 @@ void SkillLogic_Summoned::LateTickSkillAction(uint32_t uDeltaTimeMS) {
 }
 
 void SkillLogic_Summoned::OnSkillCollisionEnter(int32_t nCollisionObjId, int32_t nCollisionTriggerType) {
-    if (SkillAction_Summoned* action = Action(); action && action->IsSkillActivate())
-        action->OnSkillCollisionTrigger(nCollisionObjId, nCollisionTriggerType);
+    if (FeelsCollisions())
+        Action()->OnSkillCollisionTrigger(nCollisionObjId, nCollisionTriggerType);
+}
+
+bool SkillLogic_Summoned::FeelsCollisions() const {
+    const SkillAction_Summoned* action = Action();
+    return action && action->IsSkillActivate();
 }
 
 void SkillLogic_Summoned::PrepareSkill(SkillStage skillStage) {

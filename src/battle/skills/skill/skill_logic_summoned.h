@@ -14,6 +14,7 @@ public:
     void Init(Obj_Summoned* obj, SummonSlotType slotType);
     void Tick(uint32_t uDeltaTimeMS);
     void OnSkillCollisionEnter(int32_t nCollisionObjId, int32_t nCollisionTriggerType) override;
+    bool FeelsCollisions() const; // else it ignores them
 
     void PrepareSkill(SkillStage skillStage);
     void TryStartSkillPrepare(const OperateSkillData& operateSkillData);
