@@ -9,10 +9,10 @@ namespace client {
 struct BaseAttr {
     int32_t m_nBaseAttrID = -1;
     MyFactor m_fMoveSpeed = MyFactor::zero;
-    std::string m_CharName;
+    std::string m_CharName; // of bots, it is unlike on each client
     bool m_bDie = false;
 
-    STATE_MEMBERS(m_nBaseAttrID, m_fMoveSpeed, m_CharName, m_bDie)
+    STATE_MEMBERS(m_nBaseAttrID, m_fMoveSpeed, m_bDie)
 };
 
 // Who sees a unit in the grass, and for how long.
