@@ -3,8 +3,7 @@ local Passing = {}
 
 local function Leave(unit) unit:ScriptDisappear(0) end
 
-function Passing.New()
-    return { OnSkillUnactivate = Leave, OnSkillPrepareBreak = Leave, OnSkillActivateBreak = Leave }
-end
+-- Not when its preparation breaks: that also happens as it leaves the hand.
+function Passing.New() return { OnSkillUnactivate = Leave, OnSkillActivateBreak = Leave } end
 
 return Passing
