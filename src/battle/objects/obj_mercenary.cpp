@@ -4,6 +4,7 @@
 #include "battle/objects/obj_init_data.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"
+#include "battle/skills/skill/skill_logic_mercenary.h"
 #include "battle/skills/skill/skill_logic_tribe.h"
 #include "battle/world/obj_helper.h"
 #include "config/settings/global_config.h"
@@ -50,6 +51,8 @@ void Obj_Mercenary::Tick(uint32_t uDeltaTimeMS) {
 
 void Obj_Mercenary::OnRelease() {
     ReleaseAILogic();
+    if (m_objSkillLogic)
+        std::exchange(m_objSkillLogic, nullptr)->Release();
     Pooled::OnRelease();
 }
 
@@ -58,6 +61,8 @@ void Obj_Mercenary::ReadState(StateReader& reader) const {
     reader.Read<MercenaryState>(*this);
     if (const AILogic_Mercenary* ai = GetAIMercenary())
         ai->ReadState(reader);
+    if (m_objSkillLogic)
+        m_objSkillLogic->ReadState(reader);
 }
 
 Obj_Tribe* Obj_Mercenary::OwnerPlayer() const {
@@ -295,6 +300,24 @@ bool Obj_Mercenary::IsOnValidCalTargetState() const {
 bool Obj_Mercenary::IsOnCampsiteState() const {
     const AILogic_Mercenary* ai = GetAIMercenary();
     return ai && ai->IsOnCampsiteState();
+}
+
+void Obj_Mercenary::UpdateSkillById(int32_t skillId) {
+    if (!m_objSkillLogic) {
+        m_objSkillLogic = PooledTool::Create<SkillLogic_Mercenary>();
+        m_objSkillLogic->Init(this);
+    }
+    m_objSkillLogic->UpdateSkillAction(skillId);
+}
+
+void Obj_Mercenary::TickSkillLogic(uint32_t uDeltaTimeMS) {
+    if (m_objSkillLogic)
+        m_objSkillLogic->Tick(uDeltaTimeMS);
+}
+
+void Obj_Mercenary::LateTickSkillLogic(uint32_t uDeltaTimeMS) {
+    if (m_objSkillLogic)
+        m_objSkillLogic->LateTick(uDeltaTimeMS);
 }
 
 } // namespace client

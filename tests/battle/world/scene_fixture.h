@@ -40,14 +40,15 @@ protected:
         ObstacleManager::Instance().Release();
     }
 
-    // Places are in world units.
-    Obj_Tribe& MakeTribeAt(int32_t x, int32_t z, TeamType team, int32_t merCount = 2) {
-        Obj_Tribe& tribe = MakeTribe(merCount, merCount);
+    // Places are in world units. The tribe has room for `freeCount` more mercenaries.
+    Obj_Tribe& MakeTribeAt(int32_t x, int32_t z, TeamType team, int32_t merCount = 2, int32_t freeCount = 0) {
+        Obj_Tribe& tribe = MakeTribe();
         tribe.SetPosition({x * 1000, 0, z * 1000});
         struct Open : Obj_Tribe {
             void Join(TeamType type) { m_TeamType = type; }
         };
         static_cast<Open&>(tribe).Join(team);
+        tribe.UpdateTribeAttr(false, false, merCount + freeCount, merCount, false);
         return tribe;
     }
 
@@ -62,6 +63,7 @@ protected:
     static void Turns(int count) {
         for (int i = 0; i < count; ++i) {
             ObjManager::Instance().Tick(TURN);
+            CollisionManager::Instance().Tick(TURN);
             ObjManager::Instance().LateTick(TURN);
         }
     }
