@@ -15,6 +15,7 @@ class Obj_TalentCardItem;
 class Obj_Tribe;
 class OwnSkillData;
 class TalentCard;
+struct AuthorityData;
 enum class SkillIndex : int32_t;
 
 // The names of all events. The value is what travels and what receivers compare; it often differs from the
@@ -118,8 +119,9 @@ struct CCEventDefine {
     static constexpr Event<std::string> UI_ShowTribeWaveNum{"UI_ShowTribeWaveNum"};
     static constexpr Event<float> UI_UpdateGhostRevivePercent{"UI_UpdateGhostRevivePercent"};
     static constexpr Event<> UI_MainPlayerBecameGhost{"UI_MainPlayerBecameGhost"};
-    static constexpr Event<Args> UI_UpdateDoubleExp{"UI_UpdateDoubleExp"};
-    static constexpr Event<Args> UI_UseDoubleExp{"UI_UseDoubleExp"};
+    static constexpr Event<bool> UI_UpdateDoubleExp{"UI_UpdateDoubleExp"};
+    // The tribe, the text and for how many milliseconds it shows.
+    static constexpr Event<int32_t, std::string, int32_t> UI_UseDoubleExp{"UI_UseDoubleExp"};
     static constexpr Event<> UI_CloseDoubleExpUI{"UI_CloseDoubleExpUI"};
     // The team to present above all.
     static constexpr Event<TeamType> UI_ShowPlayerRankList{"UI_ShowPlayerRankList"};
@@ -143,8 +145,9 @@ struct CCEventDefine {
     static constexpr Event<> UI_BattleEvent_OpenSkillMark{"BattleEvent_OpenSkillMark"};
     static constexpr Event<> UI_BattleEvent_CloseSkillMark{"BattleEvent_CloseSkillMark"};
     static constexpr Event<Args> UI_MainPlayerMoveStickChange{"MainPlayerMoveStickChange"};
-    static constexpr Event<Args> UI_AuthorityUnActiveRedPoint{"AuthorityUnActiveRedPoint"};
-    static constexpr Event<Args> UI_AuthorityUnActiveTalentRedPoint{"AuthorityUnActiveTalentRedPoint"};
+    static constexpr Event<std::shared_ptr<const AuthorityData>> UI_AuthorityUnActiveRedPoint{
+        "AuthorityUnActiveRedPoint"};
+    static constexpr Event<int32_t> UI_AuthorityUnActiveTalentRedPoint{"AuthorityUnActiveTalentRedPoint"};
     static constexpr Event<Args> UI_ClearUnlockNewTalentCardTip{"ClearUnlockNewTalentCardTip"};
     static constexpr Event<int32_t> UI_SkillBreak{"SkillBreak"};
     static constexpr Event<Args> UI_MainPlayerInteractionVisible{"MainPlayerInteractionVisible"};

@@ -67,13 +67,13 @@ const FieldInfo* MessageInfo::Search(int32_t number) const {
     return found != Fields().end() ? &*found : nullptr;
 }
 
-const TypeInfo* FindType(std::string_view fullName) {
+const TypeInfo* FindMessageType(std::string_view fullName) {
     auto found = std::ranges::lower_bound(KNOWN_TYPES, fullName, IsBefore, &TypeInfo::fullName);
     return found != KNOWN_TYPES.end() && fullName == (*found)->fullName ? *found : nullptr;
 }
 
 const MessageInfo* FindMessage(std::string_view fullName) {
-    const TypeInfo* type = FindType(fullName);
+    const TypeInfo* type = FindMessageType(fullName);
     return type && !type->isEnum ? static_cast<const MessageInfo*>(type) : nullptr;
 }
 

@@ -6,7 +6,7 @@
 
 // The description of every message: one table drives encoding, decoding and the scripts' access by name.
 //
-//   const TypeInfo* type = FindType("CommonMessage.Msg_User");      none for an unknown name
+//   const TypeInfo* type = FindMessageType("CommonMessage.Msg_User");      none for an unknown name
 //   AnyMessage user(*type);                                         any_message.h: a new record
 //   for (const FieldInfo& field : user.Info()->Fields()) ...        in the order of their numbers
 //
@@ -103,7 +103,7 @@ inline const MessageInfo* FieldInfo::Record() const {
 }
 
 // By full name, as in "ClientLobbyLuaMessage.LuaMsg_UserInfo"; none when there is no such type.
-const TypeInfo* FindType(std::string_view fullName);
+const TypeInfo* FindMessageType(std::string_view fullName);
 const MessageInfo* FindMessage(std::string_view fullName);
 
 // A single STRING or BYTES field; none while unset.

@@ -217,9 +217,9 @@ TEST(ServerProtobufSerializer, KeysFollowTheNames) {
         EXPECT_LT(last, name);
         last = name;
         EXPECT_EQ(ServerProtobufSerializer::GetKeyImpl(*type), next++);
-        EXPECT_EQ(FindType(type->fullName), type);
+        EXPECT_EQ(FindMessageType(type->fullName), type);
     }
-    EXPECT_EQ(FindType("ServerMessage.msg_userstate"), nullptr);
+    EXPECT_EQ(FindMessageType("ServerMessage.msg_userstate"), nullptr);
     EXPECT_EQ(ServerProtobufSerializer::GetKeyImpl(TypeInfo{"Other.Type", 5, false}), -1);
 }
 

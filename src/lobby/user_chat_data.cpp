@@ -1,0 +1,138 @@
+#include "lobby/user_chat_data.h"
+
+#include "core/log_util.h"
+#include "core/time_util.h"
+#include "event/async_show_center.h"
+#include "event/event_define.h"
+#include "lobby/message_parts.h"
+
+#include <algorithm>
+
+namespace client {
+
+using namespace ClientLobbyCSharpMessage;
+
+namespace {
+
+void TellScripts(std::string_view event) {
+    Singleton<AsyncShowCenter>::GetInstance()->EnqueueC2LEventAction(event);
+}
+
+UserChatData::ChatInfoPtr CreateChatInfo(bool isOwn, const std::string& text) {
+    return std::make_shared<UserChatData::ChatInfo>(
+        UserChatData::ChatInfo{isOwn, isOwn, text, TimeUtil::Format(Clock::LocalTime(), "yyyyMMddHHmmss")});
+}
+
+} // namespace
+
+void UserChatData::SetFriendMsgCount(int32_t count) {
+    m_FriendMsgCount = count;
+    TellScripts(CLEventDefine::GlobalControl_SetFriendMsgNum);
+}
+
+void UserChatData::ReadMsgNum(int32_t count) {
+    SetFriendMsgCount(std::max(m_FriendMsgCount - count, 0));
+}
+
+std::vector<UserChatData::FriendInfo> UserChatData::UnreadMsgList() {
+    return std::exchange(m_UnreadMsgList, {});
+}
+
+const UserChatData::FriendInfo* UserChatData::FindUnread(uint64_t friendGuid) const {
+    const auto found = std::ranges::find(m_UnreadMsgList, friendGuid, &FriendInfo::friendId);
+    return found == m_UnreadMsgList.end() ? nullptr : &*found;
+}
+
+void UserChatData::SetChatInfo(const std::vector<CommonMessage::Msg_FriendChatMsg>& messages) {
+    LogUtil::DebugLog("SetChatInfo id {0}", messages.size());
+    for (const CommonMessage::Msg_FriendChatMsg& message : messages)
+        for (const std::string& text : message.ChatInfo)
+            SetChatInfo(message.SenderGuid, message.ReceiverGuid, text);
+    if (!m_UnreadMsgList.empty())
+        TellScripts(CLEventDefine::UI_FriendChannelMsgItem_GetNewMsgs);
+}
+
+void UserChatData::SetChatInfo(uint64_t senderGuid, uint64_t receiverGuid, const std::string& text) {
+    if (senderGuid == OwnGuid())
+        m_FriendMsgs[receiverGuid].push_back(CreateChatInfo(true, text));
+    else
+        AddFriendMessage(senderGuid, text);
+    if (isHaveNewNews())
+        TellScripts(CLEventDefine::UI_MainUIPanel_FriendRepoint);
+}
+
+void UserChatData::AddFriendMessage(uint64_t friendGuid, const std::string& text) {
+    const ChatInfoPtr info = CreateChatInfo(false, text);
+    auto unread = std::ranges::find(m_UnreadMsgList, friendGuid, &FriendInfo::friendId);
+    if (unread == m_UnreadMsgList.end())
+        unread = m_UnreadMsgList.insert(unread, {friendGuid, {}});
+    unread->chatInfo.push_back(info);
+    m_FriendMsgs[friendGuid].push_back(info);
+    SetFriendMsgCount(m_FriendMsgCount + 1);
+}
+
+const UserChatData::FriendInfo* UserChatData::getFrChatInfo(uint64_t friendGuid) {
+    const FriendInfo* unread = FindUnread(friendGuid);
+    if (unread)
+        for (const ChatInfoPtr& info : unread->chatInfo)
+            info->IsRead = true;
+    return unread;
+}
+
+std::vector<UserChatData::ChatInfoPtr> UserChatData::GetUnreadChatInfo(uint64_t friendGuid) const {
+    const FriendInfo* unread = FindUnread(friendGuid);
+    return unread ? unread->chatInfo : std::vector<ChatInfoPtr>();
+}
+
+void UserChatData::ReadChatInfo(uint64_t friendGuid) {
+    const FriendInfo* unread = FindUnread(friendGuid);
+    if (!unread)
+        return;
+    const auto count = static_cast<int32_t>(unread->chatInfo.size());
+    m_UnreadMsgList.erase(m_UnreadMsgList.begin() + (unread - m_UnreadMsgList.data()));
+    SetFriendMsgCount(m_FriendMsgCount - count);
+}
+
+const std::vector<UserChatData::ChatInfoPtr>* UserChatData::GetFriendChatMsgs(uint64_t friendGuid) {
+    const auto found = m_FriendMsgs.find(friendGuid);
+    if (found == m_FriendMsgs.end())
+        return nullptr;
+    for (const ChatInfoPtr& info : found->second)
+        info->IsRead = true;
+    return &found->second;
+}
+
+bool UserChatData::GetIsHaveNewNews(uint64_t friendGuid) const {
+    const FriendInfo* unread = FindUnread(friendGuid);
+    return unread && std::ranges::any_of(unread->chatInfo, [](const auto& info) { return !info->IsRead; });
+}
+
+bool UserChatData::isHaveNewNews() const {
+    return std::ranges::any_of(m_UnreadMsgList,
+                               [this](const auto& unread) { return GetIsHaveNewNews(unread.friendId); });
+}
+
+void UserChatData::SetWorldMsg(Msg_Lobby2Client_ResponseWorldChatMsg::ResultType result,
+                               std::vector<Msg_UserChatInfo> messages) {
+    if (result != Msg_Lobby2Client_ResponseWorldChatMsg::ResultType::SUCCESS)
+        return;
+    std::ranges::stable_sort(messages, {}, &Msg_UserChatInfo::LatestChatId);
+    for (const Msg_UserChatInfo& message : messages) {
+        const ChatMsgInfo info{message.Guid, message.LatestChatId, message.ChatTxt, message.Guid == OwnGuid(),
+                               OrEmpty(message.User)};
+        if (!info.IsMyself)
+            m_UnreadWorldMsgs.push_back(info);
+        if (m_WorldMsgs.size() == MSG_CAPACITY)
+            m_WorldMsgs.erase(m_WorldMsgs.begin());
+        m_WorldMsgs.push_back(info);
+        m_LastChatId = std::max(m_LastChatId, info.LastChatId);
+    }
+    if (!m_UnreadWorldMsgs.empty())
+        TellScripts(CLEventDefine::UI_WorldChannelMsgItem_GetNewMsgs);
+}
+
+std::vector<UserChatData::ChatMsgInfo> UserChatData::UnreadWorldMsgs() {
+    return std::exchange(m_UnreadWorldMsgs, {});
+}
+
+} // namespace client

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "protocol/lobby_messages.h"
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace client {
+
+// What the player writes with friends and reads in the world channel, since he came into the lobby.
+class UserChatData {
+public:
+    // The unread entry and the friend's history share each message, so it is read in both at once.
+    struct ChatInfo {
+        bool IsOwn = false;
+        bool IsRead = false;
+        std::string text;
+        std::string receieveTime; // local, "yyyyMMddHHmmss"
+    };
+    using ChatInfoPtr = std::shared_ptr<ChatInfo>;
+    struct FriendInfo {
+        uint64_t friendId = 0;
+        std::vector<ChatInfoPtr> chatInfo;
+    };
+    struct ChatMsgInfo {
+        uint64_t UserGuid = 0;
+        uint64_t LastChatId = 0; // the message's own
+        std::string ChatTxt;
+        bool IsMyself = false;
+        ClientLobbyCSharpMessage::Msg_UserInfo UserData;
+    };
+    static constexpr size_t MSG_CAPACITY = 50;
+
+    // Friends.
+    void SetChatInfo(const std::vector<CommonMessage::Msg_FriendChatMsg>& messages);
+    void SetChatInfo(uint64_t senderGuid, uint64_t receiverGuid, const std::string& text);
+    // Scripts may lower it below 0 by reading the same messages in two ways.
+    int32_t FriendMsgCount() const { return m_FriendMsgCount; }
+    void SetFriendMsgCount(int32_t count);
+    void ReadMsgNum(int32_t count);
+    std::vector<FriendInfo> UnreadMsgList(); // takes them
+    const FriendInfo* getFrChatInfo(uint64_t friendGuid);
+    std::vector<ChatInfoPtr> GetUnreadChatInfo(uint64_t friendGuid) const;
+    void ReadChatInfo(uint64_t friendGuid);
+    const std::vector<ChatInfoPtr>* GetFriendChatMsgs(uint64_t friendGuid); // none when nothing was said
+    bool GetIsHaveNewNews(uint64_t friendGuid) const;
+    bool isHaveNewNews() const;
+
+    // The world channel.
+    void SetWorldMsg(ClientLobbyCSharpMessage::Msg_Lobby2Client_ResponseWorldChatMsg::ResultType result,
+                     std::vector<ClientLobbyCSharpMessage::Msg_UserChatInfo> messages);
+    const std::vector<ChatMsgInfo>& WorldMsgs() const { return m_WorldMsgs; } // oldest first
+    std::vector<ChatMsgInfo> UnreadWorldMsgs();                               // takes them
+    uint64_t LastChatId() const { return m_LastChatId; }                      // the highest that came
+
+protected:
+    void CleanUpChat() { *this = {}; }
+    virtual uint64_t OwnGuid() const { return 0; }
+    ~UserChatData() = default;
+
+private:
+    const FriendInfo* FindUnread(uint64_t friendGuid) const;
+    void AddFriendMessage(uint64_t friendGuid, const std::string& text);
+
+    int32_t m_FriendMsgCount = 0;
+    std::vector<FriendInfo> m_UnreadMsgList; // one for each friend, by the first unread message
+    std::map<uint64_t, std::vector<ChatInfoPtr>> m_FriendMsgs;
+    uint64_t m_LastChatId = 0;
+    std::vector<ChatMsgInfo> m_UnreadWorldMsgs;
+    std::vector<ChatMsgInfo> m_WorldMsgs;
+};
+
+} // namespace client

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "net/connection_thread.h"
+
+typedef struct _ENetHost ENetHost;
+typedef struct _ENetPeer ENetPeer;
+
+namespace client {
+
+// Reliable UDP to the battle server. What is longer than a datagram goes in fragments.
+class BattleConnection : public ConnectionThread {
+public:
+    enum class Delivery {
+        RELIABLE_ORDERED,
+        UNRELIABLE, // lost ones stay lost, and one that is overtaken is dropped
+    };
+    // Takes a message on the connection's thread. It is gone after the call.
+    using Receiver = std::function<void(std::string_view payload)>;
+
+    // Both sides name what they speak, so that a stranger's connection is refused.
+    static uint32_t ApplicationId();
+
+    explicit BattleConnection(Receiver receiver);
+    ~BattleConnection() override;
+
+    // On the main thread; it never waits for the server. False when there is no connection.
+    bool Send(std::string_view payload, Delivery delivery);
+
+protected:
+    bool Open(const std::string& host, uint16_t port) override;
+    bool Read() override;
+    void Close() override;
+
+private:
+    static constexpr size_t MOST_PAYLOAD = 4 << 20;
+    static constexpr int32_t SERVICE_INTERVAL = 15; // between looks at what must be sent again
+
+    enum class State { CLOSED, CONNECTING, OPEN };
+    void Service(); // hands over what has come within that time
+
+    Receiver m_Receiver;
+    std::mutex m_HostLock; // the library's objects serve one thread at a time
+    ENetHost* m_EnetHost = nullptr;
+    ENetPeer* m_Peer = nullptr;
+    State m_State = State::CLOSED; // guarded by it, too
+};
+
+} // namespace client

@@ -1,0 +1,109 @@
+#include "net/http_transfer.h"
+
+#include <curl/curl.h>
+#include <new>
+
+namespace client {
+
+namespace {
+
+std::string Escape(const std::string& url) {
+    std::string escaped;
+    for (char c : url)
+        c == ' ' ? escaped += "%20" : c == '+' ? escaped += "%2B" : escaped += c;
+    return escaped;
+}
+
+} // namespace
+
+HttpTransfer::HttpTransfer(Request request) : m_Request(std::move(request)), m_Handle(curl_easy_init()) {
+    if (!m_Handle)
+        throw std::bad_alloc();
+    constexpr long MOST_REDIRECTS = 10;
+    const auto set = [this](CURLoption option, auto value) { curl_easy_setopt(m_Handle, option, value); };
+    set(CURLOPT_URL, Escape(m_Request.url).c_str());
+    set(CURLOPT_PROTOCOLS_STR, "http,https");
+    set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    set(CURLOPT_FOLLOWLOCATION, 1L);
+    set(CURLOPT_MAXREDIRS, MOST_REDIRECTS);
+    set(CURLOPT_NOSIGNAL, 1L);
+    set(CURLOPT_WRITEFUNCTION, &HttpTransfer::OnData);
+    set(CURLOPT_WRITEDATA, this);
+    if (m_Request.method == "POST") {
+        set(CURLOPT_POSTFIELDSIZE, static_cast<long>(m_Request.body.size()));
+        set(CURLOPT_POSTFIELDS, m_Request.body.c_str());
+    } else {
+        set(CURLOPT_CUSTOMREQUEST, m_Request.method.c_str());
+    }
+    const std::string type =
+        m_Request.contentType.empty() ? "application/octet-stream" : m_Request.contentType;
+    if (m_Request.method == "POST" || !m_Request.contentType.empty())
+        m_Headers = curl_slist_append(m_Headers, ("Content-Type: " + type).c_str());
+    set(CURLOPT_HTTPHEADER, m_Headers);
+    if (!m_Request.proxy.empty())
+        set(CURLOPT_PROXY, m_Request.proxy.c_str());
+    if (m_Request.timeout > 0)
+        set(CURLOPT_TIMEOUT_MS, static_cast<long>(m_Request.timeout));
+    if (m_Request.idleTimeout > 0) {
+        set(CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(m_Request.idleTimeout));
+        set(CURLOPT_LOW_SPEED_LIMIT, 1L);
+        set(CURLOPT_LOW_SPEED_TIME, static_cast<long>((m_Request.idleTimeout + 999) / 1000));
+    }
+}
+
+HttpTransfer::~HttpTransfer() {
+    curl_easy_cleanup(m_Handle);
+    curl_slist_free_all(m_Headers);
+}
+
+size_t HttpTransfer::OnData(char* data, size_t size, size_t count, void* transfer) {
+    auto& self = *static_cast<HttpTransfer*>(transfer);
+    self.m_Body.append(data, size * count);
+    if (self.m_Request.onProgress)
+        self.m_Request.onProgress(self.m_Body.size());
+    return size * count;
+}
+
+void HttpTransfer::Perform() {
+    Finish(curl_easy_perform(m_Handle));
+}
+
+void HttpTransfer::Finish(int result) {
+    m_IsTimedOut = result == CURLE_OPERATION_TIMEDOUT;
+    if (result != CURLE_OK)
+        m_Error = curl_easy_strerror(static_cast<CURLcode>(result));
+}
+
+int32_t HttpTransfer::ResponseCode() const {
+    long code = 0;
+    curl_easy_getinfo(m_Handle, CURLINFO_RESPONSE_CODE, &code);
+    return m_Error.empty() ? static_cast<int32_t>(code) : 0;
+}
+
+WebRequest::WebRequest(HttpTransfer::Request request)
+    : m_Transfer(std::move(request)), m_Multi(curl_multi_init()) {
+    if (!m_Multi)
+        throw std::bad_alloc();
+    curl_multi_add_handle(m_Multi, m_Transfer.m_Handle);
+}
+
+WebRequest::~WebRequest() {
+    curl_multi_remove_handle(m_Multi, m_Transfer.m_Handle);
+    curl_multi_cleanup(m_Multi);
+}
+
+// Whoever waits asks once a frame, and that moves it on.
+bool WebRequest::IsDone() const {
+    if (m_IsDone)
+        return true;
+    int running = 0, left = 0;
+    curl_multi_perform(m_Multi, &running);
+    if (const CURLMsg* message = curl_multi_info_read(m_Multi, &left);
+        message && message->msg == CURLMSG_DONE) {
+        m_Transfer.Finish(message->data.result);
+        m_IsDone = true;
+    }
+    return m_IsDone;
+}
+
+} // namespace client

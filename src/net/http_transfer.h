@@ -1,0 +1,70 @@
+#pragma once
+
+#include "engine/scene/async_operation.h"
+
+#include <cstdint>
+#include <functional>
+#include <string>
+
+typedef void CURL;
+typedef void CURLM;
+struct curl_slist;
+
+namespace client {
+
+// One HTTP exchange. Only web addresses are opened, and certificates are checked. Times are milliseconds.
+class HttpTransfer {
+public:
+    struct Request {
+        std::string url; // blanks and "+" may stand in it as they are
+        std::string method = "GET";
+        std::string body;
+        std::string contentType;
+        std::string proxy;                               // host:port; none when empty
+        int32_t idleTimeout = 0;                         // the longest silence of the server
+        int32_t timeout = 0;                             // for all of it; 0 for no limit
+        std::function<void(size_t received)> onProgress; // all that has come so far
+    };
+
+    explicit HttpTransfer(Request request);
+    ~HttpTransfer();
+    HttpTransfer(const HttpTransfer&) = delete;
+    HttpTransfer& operator=(const HttpTransfer&) = delete;
+
+    void Perform(); // waits for its end
+
+    int32_t ResponseCode() const; // 0 when no answer came
+    const std::string& Body() const { return m_Body; }
+    std::string& Body() { return m_Body; }
+    const std::string& Error() const { return m_Error; } // empty when there was an answer, of whatever status
+    bool IsTimedOut() const { return m_IsTimedOut; }
+
+private:
+    friend class WebRequest;
+    static size_t OnData(char* data, size_t size, size_t count, void* transfer);
+    void Finish(int result);
+
+    Request m_Request;
+    CURL* m_Handle;
+    curl_slist* m_Headers = nullptr;
+    std::string m_Body;
+    std::string m_Error;
+    bool m_IsTimedOut = false;
+};
+
+// One that goes on while frames pass: routines wait for it with co_await. Main thread only.
+class WebRequest : public AsyncOperation {
+public:
+    explicit WebRequest(HttpTransfer::Request request);
+    ~WebRequest() override;
+
+    bool IsDone() const override;
+    const HttpTransfer& Answer() const { return m_Transfer; }
+
+private:
+    mutable HttpTransfer m_Transfer;
+    mutable bool m_IsDone = false;
+    CURLM* m_Multi;
+};
+
+} // namespace client

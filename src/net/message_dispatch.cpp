@@ -1,0 +1,56 @@
+#include "net/message_dispatch.h"
+
+#include "core/log_util.h"
+#include "event/async_show_center.h"
+#include "event/event_define.h"
+
+namespace client {
+
+void MessageDispatch::Dispatch(int32_t id, const AnyMessage& msg) const {
+    const auto found = m_DicHandler.find(id);
+    if (found == m_DicHandler.end())
+        return;
+    found->second(msg);
+    if (m_ShowWaitingPanel)
+        Singleton<AsyncShowCenter>::GetInstance()->EnqueueC2LEventAction(
+            CLEventDefine::UI_WaitingPanel_InMessages, {id});
+}
+
+void MessageQueue::Push(ReceivedMessage info) {
+    std::lock_guard guard(m_Lock);
+    m_QueuePair.push_back(std::move(info));
+}
+
+bool MessageQueue::IsFull() {
+    std::lock_guard guard(m_Lock);
+    return m_QueuePair.size() >= MOST_WAITING;
+}
+
+void MessageQueue::Take() {
+    if (m_Next < m_Taken.size())
+        return; // the older ones first
+    m_Taken.clear();
+    m_Next = 0;
+    std::lock_guard guard(m_Lock);
+    m_Taken.swap(m_QueuePair);
+}
+
+void MessageCounts::Add(int32_t id, size_t size) {
+    MessageCountInfo& info = m_Counts[id];
+    ++info.m_MsgCount;
+    info.m_TotalMsgSize += static_cast<int64_t>(size);
+}
+
+std::string MessageCounts::ToText() const {
+    std::string text;
+    for (const auto& [id, info] : m_Counts)
+        text += Text::Format("=>{0}:{1} {2}\n", id, info.m_MsgCount, info.m_TotalMsgSize);
+    return text;
+}
+
+void LogMessageCounts(const MessageCounts& sent, const MessageCounts& received) {
+    LogUtil::DebugLog("{0}",
+                      "[Message Count]:\n[Send]:\n" + sent.ToText() + "[Receive]:\n" + received.ToText());
+}
+
+} // namespace client

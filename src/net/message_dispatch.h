@@ -1,0 +1,95 @@
+#pragma once
+
+#include "protocol/any_message.h"
+
+#include <map>
+#include <mutex>
+#include <string>
+#include <vector>
+
+namespace client {
+
+// Finds the handler of each message. Main thread only.
+class MessageDispatch {
+public:
+    using MsgHandler = void (*)(const AnyMessage& msg);
+
+    // Replaces an earlier one for the id.
+    void RegisterHandler(int32_t id, MsgHandler handler) { m_DicHandler[id] = handler; }
+    // A function that takes a message, under that one's id. What else a server sends by the id is ignored.
+    template <auto Execute>
+    void Register() {
+        Register<Execute>(Execute);
+    }
+    // A message without a handler is none of the client's business. What the handler throws comes through.
+    void Dispatch(int32_t id, const AnyMessage& msg) const;
+
+    // Tells the scripts' waiting panel of each message that was handled.
+    void SetShowWaitingPanle(bool active) { m_ShowWaitingPanel = active; }
+
+private:
+    template <auto Execute, AMessage M>
+    void Register(void (*)(const M&)) {
+        RegisterHandler(M::s_Info.id, [](const AnyMessage& msg) {
+            if (const M* message = msg.As<M>())
+                Execute(*message);
+        });
+    }
+
+    std::map<int32_t, MsgHandler> m_DicHandler;
+    bool m_ShowWaitingPanel = false;
+};
+
+struct ReceivedMessage {
+    int32_t m_MsgId;
+    AnyMessage m_Msg; // none when the id has no message
+    int32_t m_MsgSize;
+};
+
+// What a network thread has decoded, on its way to the main thread.
+class MessageQueue {
+public:
+    // On the network thread.
+    void Push(ReceivedMessage info);
+    bool IsFull(); // the main thread is far behind
+
+    // On the main thread: hands over all that has come, oldest first, until `isTimeUp` says so before a
+    // message. The others wait for the next call. The network thread never waits for the handlers.
+    template <typename IsTimeUp, typename Handle>
+    void Drain(IsTimeUp isTimeUp, Handle handle) {
+        Take();
+        for (; m_Next < m_Taken.size() && !isTimeUp(); ++m_Next) {
+            const ReceivedMessage info = std::move(m_Taken[m_Next]);
+            handle(info);
+        }
+    }
+
+private:
+    static constexpr size_t MOST_WAITING = 4096;
+
+    void Take();
+
+    std::mutex m_Lock;
+    std::vector<ReceivedMessage> m_QueuePair;
+    std::vector<ReceivedMessage> m_Taken; // the main thread's own
+    size_t m_Next = 0;                    // of these
+};
+
+// How much went over a connection, by message. Sizes are those of payloads. Main thread only.
+class MessageCounts {
+public:
+    void Add(int32_t id, size_t size);
+    void Clear() { m_Counts.clear(); }
+    std::string ToText() const; // a line for each
+
+private:
+    struct MessageCountInfo {
+        int32_t m_MsgCount = 0;
+        int64_t m_TotalMsgSize = 0;
+    };
+    std::map<int32_t, MessageCountInfo> m_Counts;
+};
+
+void LogMessageCounts(const MessageCounts& sent, const MessageCounts& received);
+
+} // namespace client

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "core/game_component.h"
+#include "core/singleton.h"
+#include "net/net_host.h"
+
+#include <string>
+
+namespace client {
+
+// Whose trouble the player is told about.
+enum class NetWorkType : int32_t { TYPE_LOBBY = 0, TYPE_ROOM = 1 };
+
+// Both connections, as the rest of the client and the scripts drive them.
+class NetWorkManager final : public IGameFrameComponent {
+public:
+    static NetWorkManager& Instance() { return *Singleton<NetWorkManager>::GetInstance(); }
+
+    void Init() override;
+    void Update() override;
+    void Release() override;
+    void OnApplicationPause(bool paused); // only a battle on a server is left for the time
+
+    // The lobby's address comes from the gate, a web server.
+    void StartConnectLoginServer(const std::string& ip, int32_t port);
+    void StartConnectBattleServer(const std::string& ip, int32_t port, uint32_t authKey);
+    void TryGetActivityNotice(const std::string& url); // once a day
+    void TryCheckRoomInfo();                           // whether a battle waits for the player
+    void QuitBattle();
+
+    void PauseLobbyNetClient();
+    void PauseBattleNetClient();
+    void ResumeLobbyNetClient();
+    void ResumeBattleNetClient();
+    void QuitBattleServer();
+    void DisconnectLobbyServer();
+
+    bool IsCurReconnectLobbyShowType() const { return m_CurReconnectShowType == NetWorkType::TYPE_LOBBY; }
+    bool IsCurReconnectRoomShowType() const { return m_CurReconnectShowType == NetWorkType::TYPE_ROOM; }
+    void ChangeReconnectShowType(NetWorkType nextType);
+
+    void SendLobbyLuaMessage(int32_t id, const std::string& msg);
+    void SendBattleLuaMessage(int32_t id, const std::string& msg);
+
+    void SetLoginType(LoginType loginType);
+    int32_t GetLoginType() const;
+    void WeChatLogin(bool autoEnterLobby) {
+        NetHost::Instance().Authorize(LoginType::WE_CHAT, autoEnterLobby);
+    }
+    void QQLogin(bool autoEnterLobby) { NetHost::Instance().Authorize(LoginType::QQ, autoEnterLobby); }
+    void FacebookLogin(bool autoEnterLobby) {
+        NetHost::Instance().Authorize(LoginType::FACEBOOK, autoEnterLobby);
+    }
+    void GooglePlusLogin(bool autoEnterLobby) {
+        NetHost::Instance().Authorize(LoginType::GOOGLEPLUS, autoEnterLobby);
+    }
+
+private:
+    NetWorkType m_CurReconnectShowType = NetWorkType::TYPE_LOBBY;
+};
+
+} // namespace client

@@ -1,0 +1,127 @@
+// What follows each message of the battle server.
+
+#include "net/room_handlers.h"
+
+#include "battle/combat/combat_data_container.h"
+#include "battle/flow/combat_manager.h"
+#include "battle/flow/lockstep/lockstep_manager.h"
+#include "battle/flow/lockstep/lockstep_reconnector.h"
+#include "config/text/text_helper.h"
+#include "core/log_util.h"
+#include "core/math/seed_random.h"
+#include "core/ombrevin/time_utility.h"
+#include "event/event_define.h"
+#include "net/room_network_system.h"
+#include "script/byte_buffer.h"
+
+namespace client {
+
+using namespace ClientBattleCSharpMessage;
+
+namespace {
+
+RoomNetworkSystem& Connection() {
+    return RoomNetworkSystem::Instance();
+}
+
+void OnPong(const Msg_Pong& msg) {
+    Connection().OnPong(Ombrevin::TimeUtility::GetLocalMilliseconds(), msg.SendPingTime);
+}
+
+void OnShakeHandsRet(const Msg_ShakeHandsRet& msg) {
+    Connection().OnShakeHandsRet(static_cast<ConnectServerResult>(msg.Result));
+}
+
+void OnBattleInfo(const Msg_Battle2Client_RequestBattleInfoResult& msg) {
+    using Error = Msg_Battle2Client_RequestBattleInfoResult::ErrorNoEnum;
+    const bool isOpen = msg.ErrorNo == Error::SUCCESS || msg.ErrorNo == Error::BATTLE_STARTED;
+    if (!isOpen)
+        LogUtil::DebugLog(msg.ErrorNo == Error::BATTLE_FINISHED ? "Connect failed,  battle finished!!!"
+                                                                : "Connect failed, unknonw error!!!");
+    if (!NetHost::Instance().IsOnLobbyScene())
+        return;
+    if (!isOpen)
+        return Connection().QuitBattleServer();
+    LogUtil::GenerateLogName();
+    Singleton<SeedRandom>::GetInstance()->SetSeed(msg.Seed);
+    CombatManager::Instance().InitChooseDataByMsg(msg);
+    Singleton<AsyncShowCenter>::GetInstance()->EnqueueC2LEventAction(
+        CLEventDefine::UI_MainUIPanel_AllUserReady);
+    Singleton<LockstepReconnector>::GetInstance()->SetSceneLoading(msg.ErrorNo == Error::BATTLE_STARTED);
+}
+
+void OnAllUsersLoadingPercent(const Msg_Battle2Client_AllUsersLoadingPercent& msg) {
+    const auto slowest = std::ranges::min_element(
+        msg.UserLoadPercent, {}, &Msg_Battle2Client_AllUsersLoadingPercent::Msg_UserLoadingPercent::Percent);
+    if (slowest != msg.UserLoadPercent.end())
+        LogUtil::DebugLog("the slowest to load is {0} with {1} percent", slowest->Name.Get(),
+                          slowest->Percent);
+}
+
+void OnAllUsersLoadingFinished(const Msg_Battle2Client_AllUsersLoadingFinished&) {
+    NetHost::Instance().EnableNextSceneActivation();
+}
+
+void OnAllUsersEnter(const Msg_Battle2Client_AllUsersEnter&) {
+    LockstepManager::Instance().StartLockstep();
+    LockstepReconnector& reconnector = *Singleton<LockstepReconnector>::GetInstance();
+    if (reconnector.SceneLoading()) {
+        reconnector.SetSceneLoading(false);
+        reconnector.SetReconnecting(true);
+    }
+}
+
+void OnLockStepAction(const Msg_Battle2Client_LockStepAction& msg) {
+    LockstepManager& lockstep = LockstepManager::Instance();
+    for (const Msg_LockStepActions& turn : msg.Locksteps) {
+        if (turn.Actions.empty())
+            lockstep.ReceiveEmptyTurn(turn.Id);
+        for (const Msg_LockStepAction& action : turn.Actions)
+            lockstep.ReceiveLockstepCmd(action, turn.Id);
+    }
+    Singleton<LockstepReconnector>::GetInstance()->OnTurnsReceived(
+        msg.TargetId, msg.Locksteps.size(), msg.Locksteps.empty() ? 0 : msg.Locksteps.back().Id);
+}
+
+void OnLuaMessage(const Msg_Battle2Client_LuaMessage& msg) {
+    GameEventDispatch::DispatchEventToLWithLuaTabName("LuaNetwork", "ReceiveBattleMessage", msg.Id,
+                                                      std::make_shared<ByteBuffer>(msg.Msg));
+}
+
+void OnKickUser(const Msg_Battle2Client_KickUser&) {
+    constexpr int32_t TITLE = 1000, KICKED = 1043;
+    Connection().QuitBattleServer();
+    NetHost::Instance().CloseTips();
+    NetHost::Instance().OpenOKBox(KICKED, TITLE, [] { NetHost::Instance().ChangeToLobbyScene(); });
+}
+
+void OnQuitVoiceRoom(const Msg_Battle2Client_QuitVoiceRoomNotify& msg) {
+    NetHost::Instance().RemoveVoiceMemberGuid(msg.MemberId, msg.Guid);
+}
+
+void OnUseDoubleExp(const Msg_Battle2Client_UseDoubleExp& msg) {
+    constexpr int32_t NOTICE = 40116, MILLISECONDS = 3000;
+    for (const PlayerCombatData* player :
+         CombatManager::Instance().PlayerCombatDataContainer().GetMainPlayerTeamDataList())
+        if (player->Guid == msg.UserGuid)
+            CCEventDefine::UI_UseDoubleExp.Enqueue(player->ObjId, TextHelper::GetStrDicByID(NOTICE),
+                                                   MILLISECONDS);
+}
+
+} // namespace
+
+void RegisterRoomHandlers(MessageDispatch& dispatch) {
+    dispatch.Register<&OnPong>();
+    dispatch.Register<&OnShakeHandsRet>();
+    dispatch.Register<&OnBattleInfo>();
+    dispatch.Register<&OnAllUsersLoadingPercent>();
+    dispatch.Register<&OnAllUsersLoadingFinished>();
+    dispatch.Register<&OnAllUsersEnter>();
+    dispatch.Register<&OnLockStepAction>();
+    dispatch.Register<&OnLuaMessage>();
+    dispatch.Register<&OnKickUser>();
+    dispatch.Register<&OnQuitVoiceRoom>();
+    dispatch.Register<&OnUseDoubleExp>();
+}
+
+} // namespace client

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "net/message_dispatch.h"
+
+namespace client {
+
+void RegisterRoomHandlers(MessageDispatch& dispatch);
+
+} // namespace client

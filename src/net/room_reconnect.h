@@ -1,0 +1,22 @@
+#pragma once
+
+#include <cstdint>
+
+namespace client {
+
+// Counts how often the battle server could not be reached, tells the player, and gives up at last. Only while
+// the battle is what the player sees; in the lobby it is tried in silence.
+class RoomReconnect {
+public:
+    explicit RoomReconnect(int32_t maxReconnectCount) : m_MaxReconnectCount(maxReconnectCount) {}
+
+    void Reset();
+    bool UpdateReconnect(); // after each failure and loss; false to give up
+    static void ShowConnectTip();
+
+private:
+    int32_t m_ReconnectCount = 0;
+    int32_t m_MaxReconnectCount;
+};
+
+} // namespace client

@@ -1,0 +1,147 @@
+#include "net/room_msg_sender.h"
+#include "net/room_network_system.h"
+#include "net_fixture.h"
+#include "support/battle_server.h"
+
+#include <zlib.h>
+
+namespace client {
+namespace {
+
+using namespace ClientBattleCSharpMessage;
+
+class BattleConnectionTest : public NetFixture {
+protected:
+    BattleConnectionTest() { NetWorkManager::Instance().ChangeReconnectShowType(NetWorkType::TYPE_ROOM); }
+
+    RoomNetworkSystem& m_Room = RoomNetworkSystem::Instance();
+    BattleServer m_Server;
+
+    template <typename F>
+    bool UntilServed(F isTrue) {
+        return Until([&] {
+            m_Server.Serve();
+            return isTrue();
+        });
+    }
+    template <AMessage M>
+    M Expect() {
+        std::optional<M> message;
+        EXPECT_TRUE(UntilServed([&] { return (message = m_Server.Take<M>()).has_value(); }))
+            << M::s_Info.fullName;
+        return message.value_or(M());
+    }
+    void Connect() {
+        m_Room.Start("127.0.0.1", m_Server.Port(), 9);
+        AcceptClient();
+    }
+    void AcceptClient() {
+        EXPECT_EQ(Expect<Msg_ShakeHands>().AuthKey, 9u);
+        EXPECT_EQ(m_Server.ApplicationId(), BattleConnection::ApplicationId());
+        m_Server.Send(m_Server.Newest(), Msg_ShakeHandsRet());
+        EXPECT_TRUE(UntilServed([&] { return m_Room.CanSendMessage(); }));
+        Told();
+    }
+};
+
+TEST_F(BattleConnectionTest, AsksForWhatItsSceneNeeds) {
+    m_IsOnLobbyScene = true;
+    Connect();
+    Expect<Msg_Client2Battle_RequestBattleInfo>();
+    NetWorkManager::Instance().PauseBattleNetClient();
+    m_IsOnLobbyScene = false;
+    m_IsOnBattleScene = true;
+    NetWorkManager::Instance().ResumeBattleNetClient();
+    AcceptClient();
+    Expect<Msg_Client2Battle_ReconnectLockstep>();
+}
+
+TEST_F(BattleConnectionTest, ManyAndLargeMessagesArriveInOrder) {
+    Connect();
+    for (uint32_t i = 0; i < 300; ++i)
+        RoomMsgSender::SendClientData(i, i % 100 ? 0 : 7);
+    for (uint32_t i = 0; i < 300; ++i)
+        ASSERT_EQ(Expect<Msg_Client2Battle_UserData>().FrameId, i);
+    const std::string text(100000, 'x');
+    m_Room.SendMessage(Kestlow::ClientBattleLuaMessageEnum(1), text);
+    EXPECT_EQ(Expect<Msg_Client2Battle_LuaMessage>().Msg, "\x01" + text);
+}
+
+std::string Zip(const std::string& bytes) {
+    z_stream stream{};
+    deflateInit2(&stream, Z_BEST_SPEED, Z_DEFLATED, MAX_WBITS + 16, 8, Z_DEFAULT_STRATEGY);
+    std::string packed(deflateBound(&stream, bytes.size()), 0);
+    stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(bytes.data()));
+    stream.avail_in = static_cast<uInt>(bytes.size());
+    stream.next_out = reinterpret_cast<Bytef*>(packed.data());
+    stream.avail_out = static_cast<uInt>(packed.size());
+    deflate(&stream, Z_FINISH);
+    packed.resize(stream.total_out);
+    deflateEnd(&stream);
+    return packed;
+}
+
+TEST_F(BattleConnectionTest, PackedAndBrokenMessages) {
+    Connect();
+    m_Server.SendBytes(m_Server.Newest(), "");
+    m_Server.SendBytes(m_Server.Newest(), "\x17\xff\xff");
+    m_Server.Send(m_Server.Newest(), Msg_Compress{{}, "no gzip", 5});
+    m_Server.Send(m_Server.Newest(), Msg_Compress{{}, Zip("abc"), INT32_MAX});
+    const std::string kick = Kestlow::Serialize::Encode(Msg_Battle2Client_KickUser(), 31);
+    m_Server.Send(m_Server.Newest(), Msg_Compress{{}, Zip(kick), static_cast<int32_t>(kick.size())});
+    std::string told;
+    EXPECT_TRUE(UntilServed([&] { return !(told = Told()).empty(); }));
+    EXPECT_EQ(told, "box 1043 ");
+    EXPECT_TRUE(UntilServed([&] { return m_Server.LossCount() == 1; }));
+    m_OnOK();
+    EXPECT_EQ(Told(), "lobby ");
+}
+
+TEST_F(BattleConnectionTest, ARefusedKeyEndsIt) {
+    m_IsOnBattleScene = true;
+    m_Room.Start("127.0.0.1", m_Server.Port(), 8);
+    Expect<Msg_ShakeHands>();
+    Told();
+    m_Server.Send(m_Server.Newest(), Msg_ShakeHandsRet{{}, 1});
+    std::string told;
+    EXPECT_TRUE(UntilServed([&] { return !(told = Told()).empty(); }));
+    EXPECT_EQ(told, "box 27801 ");
+    EXPECT_TRUE(UntilServed([&] { return m_Server.LossCount() == 1; }));
+    Pass(50);
+    m_Server.Serve();
+    EXPECT_EQ(m_Server.ConnectCount(), 1);
+}
+
+TEST_F(BattleConnectionTest, ComesBackAfterALossAndAfterSilence) {
+    Connect();
+    enet_peer_disconnect(m_Server.Newest(), 0);
+    EXPECT_TRUE(UntilServed([&] { return m_Server.ConnectCount() == 2; }));
+    AcceptClient();
+
+    const int64_t sent = Expect<Msg_Ping>().SendPingTime;
+    m_Server.Send(m_Server.Newest(), Msg_Pong{{}, sent, 0});
+    m_Clock.ahead += 400;
+    EXPECT_TRUE(UntilServed([&] { return m_Room.AverageRoundtripTime() > 0; }));
+    m_Clock.ahead += 21000;
+    AcceptClient();
+    EXPECT_EQ(m_Server.ConnectCount(), 3);
+}
+
+TEST_F(BattleConnectionTest, GivesUpAfterManyFailuresOfAShownBattle) {
+    RoomReconnect reconnect(5);
+    for (int32_t i = 0; i < 5; ++i)
+        EXPECT_TRUE(reconnect.UpdateReconnect());
+    EXPECT_EQ(Told(), "tip tip tip tip tip ");
+    EXPECT_FALSE(reconnect.UpdateReconnect());
+    EXPECT_EQ(Told(), "box 1043 ");
+
+    NetWorkManager::Instance().ChangeReconnectShowType(NetWorkType::TYPE_LOBBY);
+    EXPECT_FALSE(reconnect.UpdateReconnect());
+    reconnect.Reset();
+    for (int32_t i = 0; i < 20; ++i)
+        EXPECT_TRUE(reconnect.UpdateReconnect());
+    EXPECT_EQ(Told(), "");
+}
+
+} // namespace
+} // namespace client

@@ -1,0 +1,202 @@
+#include "lobby/user_game_data.h"
+#include "net/lobby_msg_sender.h"
+#include "net/lobby_network_system.h"
+#include "net_fixture.h"
+#include "support/lobby_server.h"
+
+namespace client {
+namespace {
+
+using namespace ClientLobbyCSharpMessage;
+using testing::HasSubstr;
+
+class LobbyConnectionTest : public NetFixture {
+protected:
+    LobbyNetworkSystem& m_Lobby = LobbyNetworkSystem::Instance();
+    LobbyServer m_Server;
+
+    template <AMessage M>
+    M Expect() {
+        std::optional<M> message;
+        EXPECT_TRUE(Until([&] { return (message = m_Server.Take<M>()).has_value(); })) << M::s_Info.fullName;
+        return message.value_or(M());
+    }
+    // Until the server has accepted the client, and the client has asked to sign in.
+    void Connect() {
+        m_Lobby.Start("127.0.0.1", m_Server.Port());
+        AcceptClient();
+    }
+    void AcceptClient() {
+        ASSERT_TRUE(Until([&] { return m_Server.Accept(); }));
+        EXPECT_EQ(Expect<Msg_ShakeHands>().Version, "1.2");
+        m_Server.Send(Msg_ShakeHandsRet());
+        EXPECT_EQ(Expect<Msg_Client2Lobby_DirectLogin>().Account, "visitor");
+    }
+    void SignIn() {
+        Connect();
+        m_Server.Send(Msg_Lobby2Client_ResponseConfig());
+        ASSERT_TRUE(Until([] { return UserAccountData::IsLogin(); }));
+        Told();
+    }
+    bool HearsNotice(const std::string& text) {
+        return Until([&] {
+            const auto notice = ScrollNoticeManager::Instance().GetScrollNotice();
+            return notice && notice->Notice == text;
+        });
+    }
+    static Msg_Lobby2Client_ResponseScrollNotice Notice(const std::string& text) { return {{}, text, 1}; }
+};
+
+TEST_F(LobbyConnectionTest, SignsInStepByStep) {
+    Connect();
+    m_Server.Send(Msg_Lobby2Client_RequestLoginResult{{}, 0, 0, "visitor", {{{}, 77, "Oak"}}});
+    EXPECT_EQ(Expect<Msg_Client2Lobby_RoleEnter>().Guid, 77u);
+    Msg_Lobby2Client_RoleEnterResult role;
+    role.Guid = 77;
+    role.AuthKey = 5;
+    role.Gold = 12;
+    m_Server.Send(role);
+    Expect<Msg_Client2Lobby_RequestConfig>();
+    EXPECT_EQ(UserGameData::Instance().Gold, 12);
+    Told();
+    m_Server.Send(Msg_Lobby2Client_ResponseConfig());
+    EXPECT_TRUE(Until([] { return UserAccountData::IsLogin(); }));
+    EXPECT_EQ(Told(), "lobby ");
+
+    // The next connection is known by the key.
+    NetWorkManager::Instance().DisconnectLobbyServer();
+    NetWorkManager::Instance().ChangeReconnectShowType(NetWorkType::TYPE_ROOM);
+    ASSERT_TRUE(Until([&] { return m_Server.Accept(); }));
+    EXPECT_EQ(Expect<Msg_ShakeHands>().AuthKey, 5u);
+}
+
+TEST_F(LobbyConnectionTest, FramesComeInPiecesInFloodsAndAmongRubbish) {
+    Connect();
+    const auto frame = [](const std::string& text) {
+        const auto notice = Notice(text);
+        return LobbyServer::Frame(notice.s_Info.id, Kestlow::Serialize::Encode(notice, notice.s_Info.id));
+    };
+    for (char c : frame("in pieces")) {
+        m_Server.SendBytes({c});
+        Frame();
+    }
+    EXPECT_TRUE(HearsNotice("in pieces"));
+    m_Server.SendBytes(std::string(11, 'x') + std::string("\0\0\0\x09\x11\x3e\0\x03\0\0\0", 11) +
+                       frame("after rubbish"));
+    EXPECT_TRUE(HearsNotice("after rubbish"));
+    const std::string broken = LobbyServer::Frame(Msg_ShakeHandsRet::s_Info.id, "\x07\xff\xff");
+    m_Server.SendBytes(broken + frame("after a broken message"));
+    EXPECT_TRUE(HearsNotice("after a broken message"));
+    EXPECT_THAT(m_Errors.Take(), HasSubstr("Decode Message exception"));
+    m_Server.SendBytes(frame(std::string(300000, 'z')));
+    EXPECT_TRUE(HearsNotice(std::string(300000, 'z')));
+
+    std::string flood;
+    for (int32_t i = 0; i < 20000; ++i)
+        flood += frame(std::to_string(i));
+    std::thread sender([&] { m_Server.SendBytes(flood); });
+    for (int32_t i = 0; i < 20000; ++i)
+        ASSERT_TRUE(HearsNotice(std::to_string(i))) << i;
+    sender.join();
+}
+
+TEST_F(LobbyConnectionTest, MessagesWaitWhenTheFramesTimeIsUsedUp) {
+    Connect();
+    m_Server.Send(Notice("late"));
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    ProfilerHelper::StartWatch();
+    m_Clock.ahead += 1000;
+    m_Lobby.Tick();
+    EXPECT_EQ(ScrollNoticeManager::Instance().GetScrollNoticeCount(), 0);
+    EXPECT_TRUE(HearsNotice("late"));
+}
+
+TEST_F(LobbyConnectionTest, APlayerWhoIsntSignedInHearsOfAFailedConnection) {
+    int32_t port;
+    {
+        LobbyServer gone;
+        port = gone.Port();
+    }
+    m_Lobby.Start("127.0.0.1", port);
+    std::string told;
+    EXPECT_TRUE(Until([&] { return !(told += Told()).empty(); }));
+    EXPECT_EQ(told, "box 1004 ");
+    Pass(50);
+    EXPECT_EQ(Told(), "");
+
+    const std::pair<int32_t, const char*> refusals[] = {{1, "box 1004 "}, {2, "box 1060 "}};
+    for (const auto& [result, box] : refusals) {
+        m_Lobby.Start("127.0.0.1", m_Server.Port());
+        ASSERT_TRUE(Until([&] { return m_Server.Accept(); }));
+        Expect<Msg_ShakeHands>();
+        m_Server.Send(Msg_ShakeHandsRet{{}, result});
+        EXPECT_TRUE(Until([&] { return !(told = Told()).empty(); }));
+        EXPECT_EQ(told, box);
+        EXPECT_FALSE(m_Lobby.CanSendMessage());
+    }
+}
+
+TEST_F(LobbyConnectionTest, ALossInTheLobbyEndsTheSession) {
+    SignIn();
+    m_Server.Stop();
+    std::string told;
+    EXPECT_TRUE(Until([&] { return !(told = Told()).empty(); }));
+    EXPECT_EQ(told, "box 1044 ");
+    Pass(50);
+    EXPECT_EQ(Told(), "");
+    m_OnOK();
+    EXPECT_EQ(Told(), "logout ");
+}
+
+TEST_F(LobbyConnectionTest, ALossDuringABattleIsMendedInSilence) {
+    SignIn();
+    NetWorkManager::Instance().ChangeReconnectShowType(NetWorkType::TYPE_ROOM);
+    m_Server.Close();
+    AcceptClient();
+    EXPECT_TRUE(m_Lobby.CanSendMessage());
+    EXPECT_EQ(Told(), "");
+
+    m_Server.Close();
+    Pass(20);
+    NetWorkManager::Instance().PauseLobbyNetClient();
+    NetWorkManager::Instance().ChangeReconnectShowType(NetWorkType::TYPE_LOBBY);
+    while (m_Server.Accept()) {
+    }
+    Pass(50);
+    EXPECT_FALSE(m_Server.Accept());
+    EXPECT_EQ(Told(), "");
+}
+
+TEST_F(LobbyConnectionTest, PingsMeasureTheWayAndNoticeSilence) {
+    SignIn();
+    NetWorkManager::Instance().ChangeReconnectShowType(NetWorkType::TYPE_ROOM);
+    const int64_t sent = Expect<Msg_Ping>().SendPingTime;
+    m_Clock.ahead += 3000;
+    m_Server.Send(Msg_Pong{{}, sent, 0});
+    EXPECT_TRUE(Until([&] { return m_Lobby.AverageRoundtripTime() > 0; }));
+    EXPECT_NEAR(static_cast<double>(m_Lobby.AverageRoundtripTime()), 3000, 500);
+    m_Clock.ahead += 10000;
+    Expect<Msg_Ping>();
+    m_Clock.ahead += 51000;
+    AcceptClient();
+
+    // No answer to the handshake.
+    m_Server.Close();
+    ASSERT_TRUE(Until([&] { return m_Server.Accept(); }));
+    Expect<Msg_ShakeHands>();
+    m_Clock.ahead += 61000;
+    AcceptClient();
+}
+
+TEST_F(LobbyConnectionTest, AServerThatReadsNothingIsGivenUp) {
+    SignIn();
+    NetWorkManager::Instance().ChangeReconnectShowType(NetWorkType::TYPE_ROOM);
+    const std::string text(1 << 20, 'x');
+    for (int32_t i = 0; i < 32 && m_Lobby.IsConnected(); ++i)
+        LobbyMsgSender::SendScrollNoticeMsg(text, 1, "");
+    EXPECT_FALSE(m_Lobby.IsConnected());
+    AcceptClient();
+}
+
+} // namespace
+} // namespace client

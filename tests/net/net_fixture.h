@@ -1,0 +1,88 @@
+#pragma once
+
+#include "core/clock.h"
+#include "core/profiler_helper.h"
+#include "lobby/user_account_data.h"
+#include "net/net_host.h"
+#include "net/net_work_manager.h"
+#include "protocol/security_helper.h"
+#include "support/error_lines.h"
+#include "support/table_rows.h"
+#include "support/temp_roots.h"
+
+#include <chrono>
+#include <gmock/gmock.h>
+#include <thread>
+
+namespace client {
+
+// Time that goes on by itself and can also jump ahead, as when a server is silent for a minute.
+struct JumpingClock : ClockSource {
+    JumpingClock() { Clock::SetSource(this); }
+    ~JumpingClock() override { Clock::SetSource(nullptr); }
+    int64_t MonotonicNanoseconds() override {
+        return std::chrono::steady_clock::now().time_since_epoch().count() + ahead * 1000000;
+    }
+    int64_t UnixMilliseconds() override { return MonotonicNanoseconds() / 1000000; }
+
+    std::atomic<int64_t> ahead{0}; // milliseconds
+};
+
+// Both connections with nobody at their other ends yet. Told() has what the player is told.
+class NetFixture : public testing::Test, protected NetHost {
+protected:
+    NetFixture() {
+        Ombrevin::SecurityHelper::SetKey("abcdefghijklmnopqrstuvwxyz0123");
+        SetTableRows("StrDictionary", {});
+        UserAccountData::CleanUp();
+        NetWorkManager::Instance().Init();
+    }
+    ~NetFixture() override { NetWorkManager::Instance().Release(); }
+
+    static void Frame() {
+        ProfilerHelper::StartWatch();
+        NetWorkManager::Instance().Update();
+    }
+    // Lets frames pass until it is true, or for ten seconds.
+    template <typename F>
+    static bool Until(F isTrue) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        while (!isTrue()) {
+            if (std::chrono::steady_clock::now() > end)
+                return false;
+            Frame();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return true;
+    }
+    static void Pass(int32_t milliseconds) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(milliseconds);
+        Until([&] { return std::chrono::steady_clock::now() > end; });
+    }
+
+    std::string Told() { return std::exchange(m_Told, {}); }
+
+    void ShowTips(const std::string&) override { m_Told += "tip "; }
+    void OpenOKBox(int32_t text, int32_t, const MyAction<>& onOK) override {
+        m_Told += "box " + std::to_string(text) + " ";
+        m_OnOK = onOK;
+    }
+    void Logout() override { m_Told += "logout "; }
+    void ChangeToLobbyScene() override { m_Told += "lobby "; }
+    bool IsOnLobbyScene() const override { return m_IsOnLobbyScene; }
+    bool IsOnBattleScene() const override { return m_IsOnBattleScene; }
+    std::string GetUniqueAccount(LoginType) const override { return "visitor"; }
+    std::string GetGameVersionString() const override { return "1.2"; }
+
+    bool m_IsOnLobbyScene = false;
+    bool m_IsOnBattleScene = false;
+    MyAction<> m_OnOK;
+    TempRoots m_Roots;
+    ErrorLines m_Errors;
+    JumpingClock m_Clock;
+
+private:
+    std::string m_Told;
+};
+
+} // namespace client

@@ -1,0 +1,122 @@
+#pragma once
+
+#include "protocol/serialize.h"
+
+#include <arpa/inet.h>
+#include <cstring>
+#include <fcntl.h>
+#include <optional>
+#include <sys/socket.h>
+#include <system_error>
+#include <unistd.h>
+
+namespace client {
+
+// The lobby's end of a connection, one client at a time. It does what the test says, and nothing by itself.
+class LobbyServer {
+public:
+    LobbyServer() : m_Listener(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)) {
+        sockaddr_in address{};
+        address.sin_family = AF_INET;
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        socklen_t size = sizeof address;
+        if (bind(m_Listener, reinterpret_cast<sockaddr*>(&address), size) != 0 ||
+            listen(m_Listener, 8) != 0 ||
+            getsockname(m_Listener, reinterpret_cast<sockaddr*>(&address), &size) != 0)
+            throw std::system_error(errno, std::generic_category(), "the lobby's test server");
+        m_Port = ntohs(address.sin_port);
+    }
+    ~LobbyServer() { Stop(); }
+    LobbyServer(const LobbyServer&) = delete;
+
+    int32_t Port() const { return m_Port; }
+
+    // Takes the next client that waits, in place of the last one.
+    bool Accept() {
+        const int client = accept4(m_Listener, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC);
+        if (client < 0)
+            return false;
+        Close();
+        m_Client = client;
+        return true;
+    }
+    void Close() {
+        if (m_Client >= 0)
+            close(std::exchange(m_Client, -1));
+        m_Received.clear();
+    }
+
+    // Refuses all clients from now on.
+    void Stop() {
+        Close();
+        if (m_Listener >= 0)
+            close(std::exchange(m_Listener, -1));
+    }
+
+    static std::string Frame(int32_t id, const std::string& payload) {
+        const auto number = [](uint32_t value, int count, bool isHighFirst) {
+            std::string bytes;
+            for (int i = 0; i < count; ++i)
+                bytes += static_cast<char>(value >> 8 * (isHighFirst ? count - 1 - i : i));
+            return bytes;
+        };
+        const auto length = static_cast<uint32_t>(payload.size());
+        return number(length + 7, 4, true) + '\x11' + number(static_cast<uint32_t>(id), 2, false) +
+               number(length, 4, false) + payload;
+    }
+    void SendBytes(const std::string& bytes) {
+        for (size_t sent = 0; sent < bytes.size();) {
+            const ssize_t count = send(m_Client, bytes.data() + sent, bytes.size() - sent, MSG_NOSIGNAL);
+            if (count > 0)
+                sent += static_cast<size_t>(count);
+            else if (errno != EAGAIN)
+                return;
+        }
+    }
+    template <AMessage M>
+    void Send(const M& message) {
+        SendBytes(Frame(M::s_Info.id, Kestlow::Serialize::Encode(message, M::s_Info.id)));
+    }
+
+    // The payload of the oldest frame that has come whole, from any client.
+    std::optional<std::string> TakePayload() {
+        char bytes[4096];
+        for (ssize_t count; (count = recv(m_Client, bytes, sizeof bytes, 0)) > 0;)
+            m_Received.append(bytes, static_cast<size_t>(count));
+        constexpr size_t HEADER = 11;
+        uint32_t length = 0;
+        if (m_Received.size() >= HEADER)
+            std::memcpy(&length, m_Received.data() + 7, sizeof length);
+        if (m_Received.size() < HEADER + length)
+            return std::nullopt;
+        const std::string payload = m_Received.substr(HEADER, length);
+        if (m_Received.substr(0, HEADER) != Frame(payload[0], payload).substr(0, HEADER))
+            throw std::runtime_error("the client sent a malformed header");
+        m_Received.erase(0, HEADER + length);
+        return payload;
+    }
+    // The next message if it is an M. Pings don't count unless they are asked for.
+    template <AMessage M>
+    std::optional<M> Take() {
+        using ClientLobbyCSharpMessage::Msg_Ping;
+        std::optional<std::string> payload = TakePayload();
+        while (payload && payload->at(0) == Msg_Ping::s_Info.id && !std::is_same_v<M, Msg_Ping>)
+            payload = TakePayload();
+        if (!payload)
+            return std::nullopt;
+        int32_t id;
+        const AnyMessage message = Kestlow::Serialize::DecodeClientLobbyCSharpMessage(*payload, id);
+        if (!message.As<M>())
+            throw std::runtime_error("the client sent message " + std::to_string(id) + " instead of " +
+                                     std::string(M::s_Info.fullName));
+        return *message.As<M>();
+    }
+
+private:
+    int m_Listener;
+    int m_Client = -1;
+    int32_t m_Port = 0;
+    std::string m_Received;
+};
+
+} // namespace client
