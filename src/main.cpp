@@ -1,24 +1,18 @@
 #include "app/battle_command.h"
-#include "app/bundled_scripts.h"
+#include "app/client_data.h"
 #include "app/client_host.h"
 #include "app/client_options.h"
 #include "app/frame_meter.h"
 #include "app/procedure_state_launch.h"
-#include "battle/script_access.h"
-#include "bridge/bridge.h"
-#include "config/settings/global_config.h"
 #include "config/tables/table_manager.h"
 #include "core/clock.h"
 #include "engine/assets/bundled_assets.h"
 #include "engine/platform/window.h"
 #include "engine/scene/scene_loader.h"
 #include "engine/sound/sound_device.h"
-#include "files/file_helper.h"
-#include "script/lua_manager.h"
 
 #include <algorithm>
 #include <cstdio>
-#include <filesystem>
 #include <fstream>
 #include <optional>
 
@@ -28,18 +22,6 @@ namespace {
 
 constexpr const char* WINDOW_TITLE = "Tribes";
 constexpr float HEADLESS_DELTA = 1.0f / 30; // seconds of game time
-
-void SetRoots(const ClientOptions& options) {
-    FileRoots roots = FileRoots::OfThisDevice();
-    if (!options.dataDir.empty()) {
-        roots.persistentDataPath = options.dataDir;
-        roots.temporaryCachePath = options.dataDir + "/cache";
-    }
-    FileHelper::SetRoots(roots);
-    if (!std::filesystem::is_directory(FileHelper::StreamingAssetsPath()))
-        throw std::runtime_error("The client's data is missing: there is no folder " +
-                                 FileHelper::StreamingAssetsPath());
-}
 
 // Who has no loudspeakers can still play.
 void OpenSound(std::optional<SoundDevice>& sound) {
@@ -75,27 +57,17 @@ void Report(float startMilliseconds, std::vector<float> frames) {
                     frames[frames.size() / 2], frames[frames.size() * 99 / 100], frames.back());
 }
 
-void PrepareScripts() {
-    ExposeBattle();
-    ExposeBridge();
-    Singleton<LuaManager>::GetInstance()->SetSource([] { return std::make_shared<BundledScripts>(); });
-}
-
 int Fight(const BattleCommand& command) {
-    SetRoots({});
+    ClientData::SetRoots({});
     ClientHost host({}, nullptr);
     BundledAssets assets;
-    PrepareScripts();
-    if (GlobalSettings settings; GlobalConfig::Load(settings))
-        GlobalConfig::Use(settings);
-    if (!TableManager::InitTable() || !Singleton<LuaManager>::GetInstance()->LoadFile())
-        throw std::runtime_error("the tables or the scripts can't be read");
+    ClientData::Load();
     return command.Run() ? 0 : 1;
 }
 
 int Play(const ClientOptions& options) {
     int64_t start = Clock::MonotonicNanoseconds();
-    SetRoots(options);
+    ClientData::SetRoots(options.dataDir);
     std::optional<Window> window;
     HeadlessDisplay headless;
     if (!options.isHeadless || !options.screenshot.empty())
@@ -109,7 +81,7 @@ int Play(const ClientOptions& options) {
     if (!options.isHeadless)
         OpenSound(sound);
     BundledAssets assets;
-    PrepareScripts();
+    ClientData::PrepareScripts();
     Display& display = window ? static_cast<Display&>(*window) : headless;
     FrameMeter frames(display, options.frames, [&] {
         if (!options.screenshot.empty())

@@ -38,14 +38,19 @@ std::string ModeNames() {
     return names;
 }
 
-// The first battle of that kind in the table.
+// The first battle of that kind in the table; a mode that is only fought in teams needs no word about them.
 const Tab_CopyScene* SceneOf(const std::string& mode, bool isTeamBattle) {
+    const Tab_CopyScene* withTeams = nullptr;
     for (const auto& [id, rows] : TableManager::GetCopyScene()) {
-        const bool isMelee = rows[0]->BattleMode == static_cast<int32_t>(BattleMode::BM_MELEE);
-        if (isMelee != isTeamBattle &&
-            Text::ToLower(EnumName(static_cast<BattleType>(rows[0]->BattleType))) == mode)
+        if (Text::ToLower(EnumName(static_cast<BattleType>(rows[0]->BattleType))) != mode)
+            continue;
+        if ((rows[0]->BattleMode != static_cast<int32_t>(BattleMode::BM_MELEE)) == isTeamBattle)
             return rows[0];
+        if (!isTeamBattle && withTeams == nullptr)
+            withTeams = rows[0];
     }
+    if (withTeams != nullptr)
+        return withTeams;
     throw ArgumentError("there is no battle \"" + mode + "\"" + (isTeamBattle ? " with teams" : "") +
                         "; there are " + ModeNames());
 }
@@ -140,12 +145,16 @@ BattleCommand BattleCommand::Parse(const std::vector<std::string>& arguments) {
     return command;
 }
 
+LocalBattleInfo BattleCommand::Battle() const {
+    return {SceneOf(mode, isTeamBattle)->Id, players, seed};
+}
+
 bool BattleCommand::Run() const {
     Record expected;
     if (!replay.empty())
         expected = Record::Load(replay);
     else
-        expected.info = {SceneOf(mode, isTeamBattle)->Id, players, seed};
+        expected.info = Battle();
     const Tab_CopyScene* scene = TableManager::GetCopySceneByID(expected.info.CopySceneId, 0);
 
     LocalBattle battle(expected.info);

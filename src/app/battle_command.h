@@ -1,6 +1,7 @@
 #pragma once
 
-#include <cstdint>
+#include "battle/local_battle.h"
+
 #include <string>
 #include <vector>
 
@@ -19,7 +20,9 @@ struct BattleCommand {
     static BattleCommand Parse(const std::vector<std::string>& arguments);
     static std::string Usage();
 
-    // Tables, settings and scripts must be loaded. False when a replay went another way than its record.
+    // For these, tables, settings and scripts must be loaded.
+    LocalBattleInfo Battle() const;
+    // False when a replay went another way than its record.
     bool Run() const;
 };
 

@@ -1,13 +1,8 @@
 -- What most thrown things have in common: they fly, and strike the first band or beast in their way.
-local Ids = require("Ids")
-
 local Flight = {}
 
 function Flight.New(trail, ...)
     local impacts = { ... }
-    local Thing = require("Passing").New()
-
-    function Thing.OnSkillActivate(unit) unit:ScriptStartMoveTrail(0, trail, false, false, -1) end
 
     local function Strike(unit, target)
         for _, impact in ipairs(impacts) do
@@ -15,8 +10,11 @@ function Flight.New(trail, ...)
         end
         unit:ScriptDisappear(0)
     end
-    Thing.OnSkillByTriggerObjMer = Strike
+
+    local Thing = require("Passing").New(Strike)
     Thing.OnSkillByTriggerObjNpc = Strike
+
+    function Thing.OnSkillActivate(unit) unit:ScriptStartMoveTrail(0, trail, false, false, -1) end
 
     function Thing.OnSkillByTriggerWall(unit) unit:ScriptDisappear(0) end
 

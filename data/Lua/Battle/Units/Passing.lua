@@ -3,7 +3,17 @@ local Passing = {}
 
 local function Leave(unit) unit:ScriptDisappear(0) end
 
--- Not when its preparation breaks: that also happens as it leaves the hand.
-function Passing.New() return { OnSkillUnactivate = Leave, OnSkillActivateBreak = Leave } end
+-- Being used breaks off the aiming, too; that calls this off.
+local function LeaveSoon(unit) unit:ScriptDisappear(500) end
+
+-- With `touch(unit, target)` for whom it touches: a mercenary, or the first one where its row wants the whole band.
+function Passing.New(touch)
+    local unit = { OnSkillPrepareBreak = LeaveSoon, OnSkillActivateBreak = Leave, OnSkillUnactivate = Leave }
+    if touch then
+        unit.OnSkillByTriggerObjMer = touch
+        unit.OnSkillByTriggerObjMerList = function(self, mercenaries) touch(self, mercenaries[0]) end
+    end
+    return unit
+end
 
 return Passing

@@ -1,11 +1,7 @@
 -- Money on the ground: whoever steps on it has it.
 local Ids = require("Ids")
 
-local Shell = require("Passing").New()
-
-function Shell.OnSkillByTriggerObjMer(unit, target)
+return require("Passing").New(function(unit, target)
     unit:ScriptAddImpactWithoutCalculateTarget(0, Ids.SHELLS[unit.SkillId], target, true, 0)
     unit:ScriptDisappear(0)
-end
-
-return Shell
+end)

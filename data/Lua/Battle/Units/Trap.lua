@@ -1,14 +1,12 @@
 -- Lies in wait, and holds the band that steps into it.
 local Ids = require("Ids")
 
-local Trap = require("Passing").New()
-
-function Trap.OnSkillActivate(unit) unit:ScriptSetOnGround(0) end
-
-function Trap.OnSkillByTriggerObjMer(unit, target)
+local Trap = require("Passing").New(function(unit, target)
     unit:ScriptAddImpactWithoutCalculateTarget(0, Ids.HIT, target, false, 0)
     unit:ScriptAddImpactWithoutCalculateTarget(0, Ids.STUN, target, false, 0)
     unit:ScriptDisappear(0)
-end
+end)
+
+function Trap.OnSkillActivate(unit) unit:ScriptSetOnGround(0) end
 
 return Trap

@@ -1,0 +1,152 @@
+#include "battle_statistics.h"
+
+#include "battle/combat/combat_data_container.h"
+#include "battle_watcher.h"
+#include "core/text.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <fstream>
+
+namespace client {
+
+namespace {
+
+constexpr size_t LONG_STAND = 8; // seconds after which somebody stands about
+
+bool IsBusyStanding(AIPlayerSubStateType activity) {
+    using enum AIPlayerSubStateType;
+    return activity == APSST_CAMPSITE || activity == APSST_OPEN_HEAP || activity == APSST_OPEN_ALTAR ||
+           activity == APSST_HEAL_FRIEND || activity == APSST_SUN_REVIVE;
+}
+
+// Seconds in which the player neither moved nor had a reason not to.
+double IdleSeconds(const PlayerTrack& track) {
+    double idle = 0;
+    size_t run = 0;
+    for (size_t i = 1; i < track.moments.size(); ++i) {
+        const PlayerTrack::Moment &now = track.moments[i], &before = track.moments[i - 1];
+        const bool isStill = now.activity != AIPlayerSubStateType::NONE && !IsBusyStanding(now.activity) &&
+                             (now.position - before.position).magnitude() < 200;
+        run = isStill ? run + 1 : 0;
+        idle += run == LONG_STAND ? LONG_STAND : run > LONG_STAND;
+    }
+    return idle;
+}
+
+template <typename Counts>
+double Sum(const Counts& counts) {
+    double sum = 0;
+    for (const auto& [id, count] : counts)
+        sum += count;
+    return sum;
+}
+
+} // namespace
+
+BattleStatistics::BattleStatistics()
+    : m_Tribes(ReadNames("ObjTribeBaseAttr")), m_Weapons(ReadNames("TalentCard")),
+      m_Tempers(ReadNames("TribeAIRule")) {}
+
+BattleStatistics::Names BattleStatistics::ReadNames(const std::string& table) {
+    Names names;
+    std::ifstream file(DATA_DIR "/Tables/" + table + ".txt");
+    std::string line;
+    while (std::getline(file, line)) {
+        const size_t id = line.find('\t'), name = line.find('\t', id + 1);
+        if (!line.empty() && line[0] >= '0' && line[0] <= '9')
+            names[Text::ToInt32(line.substr(0, id))] = line.substr(id + 1, name - id - 1);
+    }
+    return names;
+}
+
+void BattleStatistics::Add(const BattleWatcher& battle) {
+    const auto& players = battle.Players();
+    const size_t count = players.size();
+    m_Minutes.push_back(battle.TurnCount() / 15.0 / 60);
+    for (size_t i = 0; i < count; ++i) {
+        const PlayerCombatData& player = *players[i];
+        const std::string seat = "created " + std::string(i * 3 < count       ? "first"
+                                                          : i * 3 < count * 2 ? "next"
+                                                                              : "last");
+        const auto temper = m_Tempers.find(player.AIRuleId);
+        for (const std::string& group : {m_Tribes.at(player.TribeBaseId),
+                                         temper == m_Tempers.end() ? "no temper" : temper->second, seat}) {
+            Group& all = m_Groups[group];
+            ++all.players;
+            all.wins += player.Rank() == 1;
+            all.place += (player.Rank() - 1) / (count - 1.0);
+            all.kills += player.EliminateTribeNum;
+            all.deaths += player.DieTimes;
+            all.damage += Sum(player.WeaponDamageData);
+            all.maxBand += player.MaxMerNum;
+        }
+        AddWeapons(player);
+        m_Counts["camps"] += player.CampsiteCount;
+        m_Counts["altars"] += player.AltarCount;
+        m_Counts["revived by oneself"] += player.SaveSelfCount;
+        m_Counts["friends revived"] += player.SaveOtherCount;
+        m_Counts["weapons picked up"] += player.PickWeaponCount;
+        m_Counts["dodges"] += player.DodgeCount;
+        m_Counts["taunts"] += player.TauntCount;
+        m_Counts["poison damage"] += player.PoisionDamage;
+        m_Counts["monsters"] += Sum(player.KillNpcCount);
+        m_Counts["mercenaries gained"] += player.SupplementNum;
+        m_Counts["resources"] += Sum(player.GotResDataDict);
+        m_Counts["metres walked"] += player.TotalMoveDistance.single();
+        m_Counts["coins"] += player.CoinNum();
+
+        m_IdleSeconds += IdleSeconds(battle.Tracks()[i]);
+        for (const PlayerTrack::Moment& moment : battle.Tracks()[i].moments) {
+            if (moment.activity == AIPlayerSubStateType::NONE)
+                continue;
+            ++m_LifeSeconds;
+            ++m_ActivitySeconds[std::string(EnumName(moment.activity))];
+        }
+    }
+    m_Players += static_cast<double>(count);
+}
+
+void BattleStatistics::AddWeapons(const PlayerCombatData& player) {
+    const auto weapon = [&](int32_t card) -> Weapon& {
+        const auto name = m_Weapons.find(card);
+        return m_WeaponUse[name == m_Weapons.end() ? "none" : name->second];
+    };
+    for (const auto& [card, uses] : player.UsedWeaponDataDict)
+        weapon(card).uses += uses;
+    for (const auto& [card, hits] : player.HitNumOfTalentCard)
+        weapon(card).hits += hits;
+    for (const auto& [slot, card] : player.TalentCardDict) {
+        Weapon& last = weapon(card.TabTalentCardId());
+        ++last.players;
+        last.place += player.Rank();
+    }
+}
+
+void BattleStatistics::Print() const {
+    std::vector<double> minutes = m_Minutes;
+    std::ranges::sort(minutes);
+    std::printf("%zu battles of %.1f to %.1f minutes, half of them below %.1f\n", minutes.size(),
+                minutes.front(), minutes.back(), minutes[minutes.size() / 2]);
+    std::printf("\n%-14s %7s %6s %6s %6s %6s %7s %5s\n", "", "players", "wins", "place", "kills", "deaths",
+                "damage", "band");
+    for (const auto& [name, group] : m_Groups) {
+        const double n = group.players;
+        std::printf("%-14s %7.0f %5.1f%% %6.2f %6.2f %6.2f %7.0f %5.1f\n", name.c_str(), n,
+                    100 * group.wins / n, group.place / n, group.kills / n, group.deaths / n,
+                    group.damage / n, group.maxBand / n);
+    }
+    std::printf("\n%-14s %7s %6s %6s %6s\n", "last weapons", "players", "place", "uses", "hits");
+    for (const auto& [name, weapon] : m_WeaponUse)
+        std::printf("%-14s %7.0f %6.2f %6.2f %5.0f%%\n", name.c_str(), weapon.players,
+                    weapon.place / weapon.players, weapon.uses / weapon.players,
+                    100 * weapon.hits / weapon.uses);
+    std::printf("\nwhat they did: %.1f%% standing about\n", 100 * m_IdleSeconds / m_LifeSeconds);
+    for (const auto& [name, seconds] : m_ActivitySeconds)
+        std::printf("  %5.1f%%  %s\n", 100 * seconds / m_LifeSeconds, name.c_str());
+    std::printf("\nfor each player\n");
+    for (const auto& [name, count] : m_Counts)
+        std::printf("%9.2f  %s\n", count / m_Players, name.c_str());
+}
+
+} // namespace client

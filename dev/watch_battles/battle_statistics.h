@@ -1,0 +1,43 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+namespace client {
+
+class BattleWatcher;
+class PlayerCombatData;
+
+// What many battles of one mode have in common: who wins, with what, how long it takes, what bots do.
+class BattleStatistics {
+public:
+    BattleStatistics();
+
+    void Add(const BattleWatcher& battle); // which must be over, and the last one that was fought
+    void Print() const;
+
+private:
+    // A share of the players, and how it fared.
+    struct Group {
+        double players = 0, wins = 0, place = 0, kills = 0, deaths = 0, damage = 0; // place: 0 is the first
+        double maxBand = 0;
+    };
+    struct Weapon {
+        double players = 0, place = 0, uses = 0, hits = 0; // players: who had it in the end
+    };
+    using Names = std::map<int32_t, std::string>;
+
+    static Names ReadNames(const std::string& table);
+    void AddWeapons(const PlayerCombatData& player);
+
+    Names m_Tribes, m_Weapons, m_Tempers;
+    std::vector<double> m_Minutes;
+    std::map<std::string, Group> m_Groups;
+    std::map<std::string, Weapon> m_WeaponUse;
+    std::map<std::string, double> m_ActivitySeconds, m_Counts;
+    double m_LifeSeconds = 0, m_IdleSeconds = 0, m_Players = 0;
+};
+
+} // namespace client

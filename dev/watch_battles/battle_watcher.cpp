@@ -1,0 +1,111 @@
+#include "battle_watcher.h"
+
+#include "battle/ai/ai_logic_tribe.h"
+#include "battle/combat/combat_data_container.h"
+#include "battle/flow/combat_manager.h"
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/tribe/obj_tribe.h"
+#include "battle/world/obstacle_manager.h"
+#include "draw_map/map_picture.h"
+
+#include <algorithm>
+#include <numeric>
+
+namespace client {
+
+namespace {
+
+constexpr uint32_t TURNS_PER_SECOND = 15;
+constexpr int32_t LINE_HEIGHT = 20, SECOND_WIDTH = 2, DEAD = 0x202020;
+
+// Far apart, so that neighbours in a list differ.
+int32_t ColourOf(size_t player) {
+    constexpr int32_t COLOURS[] = {0xd02020, 0x2050d0, 0x109030, 0xd08010, 0x9020b0, 0x10a0a0, 0x805030,
+                                   0xe04090, 0x506010, 0x4040a0, 0xa03010, 0x108060, 0x707070, 0xb0a010};
+    return COLOURS[player % std::size(COLOURS)];
+}
+
+} // namespace
+
+const std::array<int32_t, static_cast<size_t>(AIPlayerSubStateType::COUNT)> BattleWatcher::ACTIVITY_COLOURS =
+    {0xe07060, 0xd00000, 0xa00060, 0x00c0c0, 0xc0c0c0, 0xffa000, 0xf0f000, 0xf0f000,
+     0x60a0ff, 0x3060c0, 0xffffff, 0xff70ff, 0x40e080, 0x905020, 0xb08040, 0x7030d0,
+     0x809080, 0xffffff, 0xffff90, 0xffffff, 0xffffff, 0x40e080, 0xb080ff};
+
+void BattleWatcher::Run() {
+    while (!m_Battle.IsOver()) {
+        m_Battle.RunTurn();
+        Sample();
+    }
+}
+
+void BattleWatcher::Sample() {
+    if (m_Players.empty()) { // the books list them by rank, later
+        const auto& players = CombatManager::Instance().PlayerCombatDataContainer().PlayerCombatDataList();
+        m_Players.assign(players.begin(), players.end());
+        m_Tracks.resize(players.size());
+        m_IsDead.resize(players.size());
+    }
+    const bool isSecond = TurnCount() % TURNS_PER_SECOND == 0;
+    for (size_t i = 0; i < m_Tracks.size(); ++i) {
+        const Obj_Tribe* tribe = ObjManager::Instance().FindTribeObjInScene(m_Players[i]->ObjId);
+        PlayerTrack::Moment now;
+        if (!m_Tracks[i].moments.empty())
+            now.position = m_Tracks[i].moments.back().position;
+        const bool isDead = !tribe || tribe->IsDie();
+        if (tribe)
+            now.position = tribe->Position().xz();
+        if (isDead && !m_IsDead[i]) {
+            const int32_t killerId = tribe ? tribe->KillerObjId() : -1;
+            const auto killer = std::ranges::find(
+                m_Players, killerId, [](const PlayerCombatData* player) { return player->ObjId; });
+            m_Tracks[i].deaths.push_back(
+                {m_Tracks[i].moments.size(), now.position,
+                 killer == m_Players.end() ? -1 : static_cast<int32_t>(killer - m_Players.begin())});
+        }
+        m_IsDead[i] = isDead;
+        if (!isSecond)
+            continue;
+        if (!isDead) {
+            now.bandSize = tribe->GetAliveMercenryCount();
+            if (const auto* brain = dynamic_cast<const AILogic_Tribe*>(tribe->ObjAILogic()))
+                now.activity = brain->CurAIType();
+        }
+        m_Tracks[i].moments.push_back(now);
+    }
+}
+
+bool BattleWatcher::DrawPicture(const char* file) const {
+    const size_t seconds = m_Tracks.front().moments.size();
+    MapPicture map(ObstacleManager::Instance().Map(), 200, static_cast<int32_t>(seconds + 20) * SECOND_WIDTH);
+    for (size_t player = 0; player < m_Tracks.size(); ++player) {
+        const auto& moments = m_Tracks[player].moments;
+        for (size_t i = 1; i < moments.size(); ++i)
+            map.DrawLine(moments[i - 1].position, moments[i].position, ColourOf(player));
+    }
+    for (const PlayerTrack& track : m_Tracks) {
+        for (const PlayerTrack::Death& death : track.deaths) {
+            if (death.killer >= 0 && death.second > 0)
+                map.DrawLine(death.position, m_Tracks[death.killer].moments[death.second - 1].position, 0);
+            map.DrawSpot(death.position, 4, 0);
+            map.DrawSpot(death.position, 3, death.killer < 0 ? 0xffffff : ColourOf(death.killer));
+        }
+    }
+
+    std::vector<size_t> order(m_Tracks.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::ranges::stable_sort(order, {}, [&](size_t player) { return m_Players[player]->Rank(); });
+    for (size_t line = 0; line < order.size(); ++line) {
+        const int32_t left = map.MapWidth() + 8, top = static_cast<int32_t>(line) * LINE_HEIGHT;
+        map.Picture().Fill(left, top, 20, LINE_HEIGHT - 2, ColourOf(order[line]));
+        const auto& moments = m_Tracks[order[line]].moments;
+        for (size_t i = 0; i < moments.size(); ++i) {
+            const auto activity = static_cast<int32_t>(moments[i].activity);
+            map.Picture().Fill(left + 24 + static_cast<int32_t>(i) * SECOND_WIDTH, top, SECOND_WIDTH,
+                               LINE_HEIGHT - 2, activity < 0 ? DEAD : ACTIVITY_COLOURS[activity]);
+        }
+    }
+    return map.Picture().Write(file);
+}
+
+} // namespace client

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "battle/ai/activities/ai_player_sub_state.h"
+#include "battle/local_battle.h"
+#include "core/math/my_int3.h"
+
+#include <array>
+#include <vector>
+
+namespace client {
+
+class PlayerCombatData;
+
+// One player's life in a battle, a sample each second.
+struct PlayerTrack {
+    struct Moment {
+        MyInt2 position;
+        AIPlayerSubStateType activity = AIPlayerSubStateType::NONE; // of the dead, too
+        int32_t bandSize = 0;
+    };
+    struct Death {
+        size_t second;
+        MyInt2 position;
+        int32_t killer; // index of the player, or -1
+    };
+    std::vector<Moment> moments;
+    std::vector<Death> deaths;
+};
+
+// Follows a battle of bots turn by turn.
+class BattleWatcher {
+public:
+    explicit BattleWatcher(const LocalBattleInfo& info) : m_Battle(info) {}
+
+    void Run(); // to the end
+    uint32_t TurnCount() const { return m_Battle.TurnCount(); }
+    const std::vector<const PlayerCombatData*>& Players() const { return m_Players; } // as they were created
+    const std::vector<PlayerTrack>& Tracks() const { return m_Tracks; }               // of each
+
+    // The map with everybody's way, and where who killed whom. Beside it a line for each player, the winner's
+    // first, that shows what he did in each second; ACTIVITY_COLOURS tells how.
+    bool DrawPicture(const char* file) const;
+
+    static const std::array<int32_t, static_cast<size_t>(AIPlayerSubStateType::COUNT)> ACTIVITY_COLOURS;
+
+private:
+    void Sample();
+
+    LocalBattle m_Battle;
+    std::vector<const PlayerCombatData*> m_Players;
+    std::vector<PlayerTrack> m_Tracks;
+    std::vector<bool> m_IsDead;
+};
+
+} // namespace client

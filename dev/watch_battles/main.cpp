@@ -1,0 +1,52 @@
+#include "app/battle_command.h"
+#include "app/client_data.h"
+#include "app/client_host.h"
+#include "battle_statistics.h"
+#include "battle_watcher.h"
+#include "core/text.h"
+#include "engine/assets/bundled_assets.h"
+
+#include <cstdio>
+
+using namespace client;
+
+namespace {
+
+int Run(int battles, const char* picture, const BattleCommand& command) {
+    ClientData::SetRoots({});
+    ClientHost host({}, nullptr);
+    BundledAssets assets;
+    ClientData::Load();
+    BattleStatistics statistics;
+    for (LocalBattleInfo info = command.Battle(); battles > 0; --battles, ++info.Seed) {
+        BattleWatcher battle(info);
+        battle.Run();
+        statistics.Add(battle);
+        if (battles == 1 && !battle.DrawPicture(picture))
+            throw std::runtime_error(std::string("can't write ") + picture);
+    }
+    statistics.Print();
+    std::printf("\ncolours in %s\n", picture);
+    for (const EnumMember& activity : EnumMembers<AIPlayerSubStateType>())
+        if (activity.value >= 0 && activity.value < static_cast<int32_t>(AIPlayerSubStateType::COUNT))
+            std::printf("  %06x  %.*s\n", BattleWatcher::ACTIVITY_COLOURS[activity.value],
+                        static_cast<int>(activity.name.size()), activity.name.data());
+    return 0;
+}
+
+} // namespace
+
+// watch_battles BATTLES PICTURE [options of ./play battle]: with a seed after the other; the last is drawn.
+int main(int count, char** arguments) {
+    if (count < 3) {
+        std::fprintf(stderr, "usage: watch_battles BATTLES PICTURE [options of ./play battle]\n");
+        return 2;
+    }
+    try {
+        return Run(Text::ToInt32(arguments[1]), arguments[2],
+                   BattleCommand::Parse({arguments + 3, arguments + count}));
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}
