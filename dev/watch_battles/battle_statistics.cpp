@@ -63,6 +63,9 @@ BattleStatistics::Names BattleStatistics::ReadNames(const std::string& table) {
 void BattleStatistics::Add(const BattleWatcher& battle) {
     const auto& players = battle.Players();
     const size_t count = players.size();
+    int32_t lastRank = 2;
+    for (const PlayerCombatData* player : players)
+        lastRank = std::max(lastRank, BattleWatcher::RankOf(*player));
     m_Minutes.push_back(battle.TurnCount() / 15.0 / 60);
     for (size_t i = 0; i < count; ++i) {
         const PlayerCombatData& player = *players[i];
@@ -74,8 +77,8 @@ void BattleStatistics::Add(const BattleWatcher& battle) {
                                          temper == m_Tempers.end() ? "no temper" : temper->second, seat}) {
             Group& all = m_Groups[group];
             ++all.players;
-            all.wins += player.Rank() == 1;
-            all.place += (player.Rank() - 1) / (count - 1.0);
+            all.wins += BattleWatcher::RankOf(player) == 1;
+            all.place += (BattleWatcher::RankOf(player) - 1) / (lastRank - 1.0);
             all.kills += player.EliminateTribeNum;
             all.deaths += player.DieTimes;
             all.damage += Sum(player.WeaponDamageData);
@@ -119,7 +122,7 @@ void BattleStatistics::AddWeapons(const PlayerCombatData& player) {
     for (const auto& [slot, card] : player.TalentCardDict) {
         Weapon& last = weapon(card.TabTalentCardId());
         ++last.players;
-        last.place += player.Rank();
+        last.place += BattleWatcher::RankOf(player);
     }
 }
 

@@ -32,6 +32,10 @@ const std::array<int32_t, static_cast<size_t>(AIPlayerSubStateType::COUNT)> Batt
      0x60a0ff, 0x3060c0, 0xffffff, 0xff70ff, 0x40e080, 0x905020, 0xb08040, 0x7030d0,
      0x809080, 0xffffff, 0xffff90, 0xffffff, 0xffffff, 0x40e080, 0xb080ff};
 
+int32_t BattleWatcher::RankOf(const PlayerCombatData& player) {
+    return CombatManager::Instance().PlayerCombatDataContainer().GetPlayerRank(player.Guid);
+}
+
 void BattleWatcher::Run() {
     while (!m_Battle.IsOver()) {
         m_Battle.RunTurn();
@@ -94,7 +98,7 @@ bool BattleWatcher::DrawPicture(const char* file) const {
 
     std::vector<size_t> order(m_Tracks.size());
     std::iota(order.begin(), order.end(), 0);
-    std::ranges::stable_sort(order, {}, [&](size_t player) { return m_Players[player]->Rank(); });
+    std::ranges::stable_sort(order, {}, [&](size_t player) { return RankOf(*m_Players[player]); });
     for (size_t line = 0; line < order.size(); ++line) {
         const int32_t left = map.MapWidth() + 8, top = static_cast<int32_t>(line) * LINE_HEIGHT;
         map.Picture().Fill(left, top, 20, LINE_HEIGHT - 2, ColourOf(order[line]));

@@ -36,6 +36,7 @@ public:
     uint32_t TurnCount() const { return m_Battle.TurnCount(); }
     const std::vector<const PlayerCombatData*>& Players() const { return m_Players; } // as they were created
     const std::vector<PlayerTrack>& Tracks() const { return m_Tracks; }               // of each
+    static int32_t RankOf(const PlayerCombatData& player); // a team's members share theirs
 
     // The map with everybody's way, and where who killed whom. Beside it a line for each player, the winner's
     // first, that shows what he did in each second; ACTIVITY_COLOURS tells how.

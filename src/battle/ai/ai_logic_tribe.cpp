@@ -4,7 +4,9 @@
 #include "battle/ai/activities/movement_sub_states.h"
 #include "battle/ai/activities/objective_sub_states.h"
 #include "battle/ai/ai_tables.h"
+#include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"
+#include "battle/world/scene_objects/obj_altar.h"
 #include "core/log_util.h"
 #include "core/math/seed_random.h"
 #include "core/pooled_tool.h"
@@ -83,6 +85,8 @@ void AILogic_Tribe::Init(Obj_Character* owner) {
 }
 
 void AILogic_Tribe::OnRelease() {
+    if (Obj_Altar* altar = ObjManager::Instance().FindAltar(m_nCurTargetAltarObjId))
+        altar->CancelCare(*m_OwnObjPlayer);
     for (AIPlayerSubState*& subState : m_AIStateDic)
         if (subState)
             std::exchange(subState, nullptr)->Release();

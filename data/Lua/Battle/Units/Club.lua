@@ -1,9 +1,13 @@
--- A sweep: hits everybody in front, each band once, and throws them back.
+-- A charge: hits everybody in its way, each band once, and throws them back.
 local Ids = require("Ids")
+
+local CHARGE = 12
 
 local function Strike(unit, target) unit:ScriptAddImpactWithoutCalculateTarget(0, Ids.KNOCK, target, true, 0) end
 
 local Club = require("Passing").New(Strike)
 Club.OnSkillByTriggerObjNpc = Strike
+
+function Club.OnSkillActivate(unit) unit:ScriptStartMoveTrail(0, CHARGE, false, false, -1) end
 
 return Club

@@ -10,6 +10,7 @@ function Totem.OnSkillTick(unit)
     if unit:ScriptGetSkillAimDistance() >= 0 then
         unit:ScriptFaceToSkillDir(0)
         unit:ScriptCreateSummonObjAtCurPos(0, SPARK)
+        unit:ScriptActivateSummonObjSkill(0, false, false)
     end
 end
 
