@@ -169,8 +169,10 @@ MyFactor AILogic_Tribe::GetCancleCampsiteAIRate() const {
         return MyFactor(row.CancleCampHasHealRate);
     if (m_OwnObjPlayer->IsInPoisonAreaSoon())
         return MyFactor(row.CancleCampRateInPoison);
-    const bool isHurt = m_OwnObjPlayer->ObjAttrLogic()->CurHpPercent() < MyFactor(row.CampsiteHpPercent);
-    return isHurt ? MyFactor::zero : MyFactor(row.CancleCampRate);
+    // The hurt stay, unless the food is gone: they would stay for ever.
+    const bool isHealing = m_OwnObjPlayer->IsCampsiteRecoverResEnough() &&
+                           m_OwnObjPlayer->ObjAttrLogic()->CurHpPercent() < MyFactor(row.CampsiteHpPercent);
+    return isHealing ? MyFactor::zero : MyFactor(row.CancleCampRate);
 }
 
 MyFactor AILogic_Tribe::GetMoveToSafePlaceAIRate() const {
