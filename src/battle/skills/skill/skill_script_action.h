@@ -11,10 +11,14 @@
 //     void Sprint(int32_t nSprintSpeed, int32_t nSprintTime);
 //
 //     static constexpr SkillScriptMember MEMBERS[] = {
-//         SKILL_ACTION(C, ScriptSprint, "Sprint", Sprint),            // action:ScriptSprint(delay, speed,
-//         time) SKILL_ACTION_BY(C, ScriptX, "X", X, &PushX),                // where a function orders "X"
-//         its own way SKILL_PREVIEW(C, ScriptPreShowPlayAnim, PreShowPlayAnim),   // the same, of the main
-//         player's preview {SCRIPT_METHOD(C, ScriptCheckIsOwn)},                       // done at once
+//         // action:ScriptSprint(delay, speed, time)
+//         SKILL_ACTION(C, ScriptSprint, "Sprint", Sprint),
+//         // where a function orders "X" in its own way
+//         SKILL_ACTION_BY(C, ScriptX, "X", X, &PushX),
+//         // the same, of the main player's preview
+//         SKILL_PREVIEW(C, ScriptPreShowPlayAnim, PreShowPlayAnim),
+//         // done at once
+//         {SCRIPT_METHOD(C, ScriptCheckIsOwn)},
 //     };
 #define SKILL_ACTION(Class, Function, Name, Operation)                                                       \
     SKILL_ACTION_BY(Class, Function, Name, Operation,                                                        \
