@@ -123,8 +123,13 @@ void AILogic_Tribe::Think() {
     for (size_t i = 0; i < rates.size(); ++i) {
         (this->*AIActivity::ALL[i].refreshTarget)();
         rates[i] = (this->*AIActivity::ALL[i].rate)();
-        if (rates[i] > 0)
-            sum += rates[i];
+        if (!(rates[i] > 0))
+            continue;
+        sum += rates[i];
+        if (IsLogged())
+            LogUtil::LogAI(m_OwnObjPlayer->ObjID(), DEBUG_AI_TYPE::AI_RATE,
+                           Text::Format("add ai {0} rate {1} / {2}", EnumName(AIActivity::ALL[i].type),
+                                        rates[i].single(), sum.single()));
     }
     MyFactor draw = Singleton<SeedRandom>::GetInstance()->Range(MyFactor::zero, sum);
     for (size_t i = 0; i < rates.size(); ++i) {
@@ -141,12 +146,23 @@ void AILogic_Tribe::Think() {
 void AILogic_Tribe::ChangeSubAIState(AIPlayerSubStateType type, int32_t duration) {
     if (AIPlayerSubState* current = CurSubState())
         current->OnAIStateStop();
-    if (m_OwnObjPlayer->ObjID() == LogUtil::m_AILogObjId)
+    if (IsLogged())
         LogUtil::LogAI(m_OwnObjPlayer->ObjID(), DEBUG_AI_TYPE::AI_CHANGE,
                        Text::Format("change ai from {0} to {1}", EnumName(m_CurAIType), EnumName(type)));
     m_CurAIType = type;
     m_bIsAIStateChanged = true;
     CurSubState()->Init(*this, duration);
+}
+
+void AILogic_Tribe::OnAIFinished() {
+    m_bReadyToThink = true;
+    if (IsLogged())
+        LogUtil::LogAI(m_OwnObjPlayer->ObjID(), DEBUG_AI_TYPE::AI_OTHER,
+                       Text::Format("ai finished from {0}", EnumName(m_CurAIType)));
+}
+
+bool AILogic_Tribe::IsLogged() const {
+    return m_OwnObjPlayer->ObjID() == LogUtil::m_AILogObjId;
 }
 
 bool AILogic_Tribe::TryChangeTarget(int32_t tribeObjId) {

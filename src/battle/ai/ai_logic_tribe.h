@@ -43,10 +43,11 @@ public:
     // For the activities.
     Obj_Tribe& OwnObjPlayer() const { return *m_OwnObjPlayer; }
     const AITables& Tables() const { return *m_Tables; }
-    void OnAIFinished() { m_bReadyToThink = true; }
+    void OnAIFinished();
     bool TryChangeTarget(int32_t tribeObjId); // false before the first activity
     void TryFindDeadFriend();
     SkillIndex TryRandomSkillIndex() const; // a weapon that is ready, or MAX
+    bool IsLogged() const;                  // somebody reads its thoughts
 
     AIPlayerSubStateType CurAIType() const { return m_CurAIType; }
     int32_t TargetTribeObjId() const { return m_nTargetTribeObjId; }

@@ -3,6 +3,7 @@
 #include "battle/combat/tribe_choose_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/combat_util.h"
+#include "battle/random_pick.h"
 #include "config/settings/global_config.h"
 #include "config/tables/tab_copy_scene.h"
 #include "config/tables/tab_copy_scene_point.h"
@@ -19,16 +20,10 @@
 #include "core/define/point_type.h"
 #include "core/define/tip_type.h"
 #include "core/log_util.h"
-#include "core/math/seed_random.h"
-#include "core/singleton.h"
 
 namespace client {
 
 namespace {
-
-size_t DrawIndex(size_t count) {
-    return static_cast<size_t>(Singleton<SeedRandom>::GetInstance()->Range(0, static_cast<int32_t>(count)));
-}
 
 // One of the ids in the row's columns that name a row, or -1 when none does.
 template <typename Row, typename Lookup>
@@ -191,11 +186,8 @@ void TribeChooseDataContainer::InitBornPosByRandom(int32_t copySceneId, int32_t 
     if (!CombatManager::Instance().IsMeleeCombat())
         return InitBornPosByTeam(pointIds);
     ForEachNew([&](TribeChooseData& data) {
-        if (pointIds.empty())
-            return;
-        const auto drawn = pointIds.begin() + static_cast<ptrdiff_t>(DrawIndex(pointIds.size()));
-        data.ScenePointBornID = *drawn;
-        pointIds.erase(drawn);
+        if (!pointIds.empty())
+            data.ScenePointBornID = TakeRandom(pointIds);
     });
 }
 
@@ -218,16 +210,11 @@ void TribeChooseDataContainer::InitBornPosByTeam(const std::vector<int32_t>& poi
         if (!groupOfTeam.Contains(data.TeamType)) {
             if (freeGroups.empty())
                 return LogUtil::ErrorLog("team born point count is not enough!");
-            const auto drawn = freeGroups.begin() + static_cast<ptrdiff_t>(DrawIndex(freeGroups.size()));
-            groupOfTeam.Add(data.TeamType, *drawn);
-            freeGroups.erase(drawn);
+            groupOfTeam.Add(data.TeamType, TakeRandom(freeGroups));
         }
         std::vector<int32_t>& group = groups[groupOfTeam[data.TeamType]];
-        if (group.empty())
-            continue;
-        const auto drawn = group.begin() + static_cast<ptrdiff_t>(DrawIndex(group.size()));
-        data.ScenePointBornID = *drawn;
-        group.erase(drawn);
+        if (!group.empty())
+            data.ScenePointBornID = TakeRandom(group);
     }
 }
 
@@ -260,25 +247,20 @@ int32_t TribeChooseDataContainer::GetRandomTabAIRuleId(int32_t copySceneId, int3
         LogUtil::ErrorLog("Table TribeAIRule is wrong for copySceneId {0} , randomRuleId is -1", copySceneId);
         return -1;
     }
-    const Tab_TribeAIRule* chosen = rules.size() == 1 ? rules[0] : nullptr;
-    if (!chosen) {
-        MyFactor draw = Singleton<SeedRandom>::GetInstance()->Range(MyFactor::zero, total);
-        for (const Tab_TribeAIRule* rule : rules) {
-            const MyFactor rate(rule->RandomRate);
-            if (draw <= rate) {
-                chosen = rule;
-                break;
-            }
-            draw -= rate;
+    auto chosen = rules.begin();
+    if (rules.size() > 1) {
+        const MyFactor draw = Singleton<SeedRandom>::GetInstance()->Range(MyFactor::zero, total);
+        chosen =
+            PickByWeight(rules, draw, [](const Tab_TribeAIRule* rule) { return MyFactor(rule->RandomRate); });
+        if (chosen == rules.end()) {
+            LogUtil::ErrorLog("code has some bug, use the first AI candidate");
+            chosen = rules.begin();
         }
     }
-    if (!chosen) {
-        LogUtil::ErrorLog("code has some bug, use the first AI candidate");
-        chosen = rules[0];
-    }
-    if (chosen->Id >= 0)
-        ++m_AIRuleDict[chosen->Id];
-    return chosen->Id;
+    const int32_t ruleId = (*chosen)->Id;
+    if (ruleId >= 0)
+        ++m_AIRuleDict[ruleId];
+    return ruleId;
 }
 
 void TribeChooseDataContainer::InitAIBaseInfo(TribeChooseData& data) {

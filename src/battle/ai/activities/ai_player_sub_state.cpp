@@ -101,6 +101,10 @@ const AITables& AIPlayerSubState::Tables() const {
     return m_OwnAI->Tables();
 }
 
+int32_t AIPlayerSubState::BotObjId() const {
+    return Bot().ObjID();
+}
+
 Obj_Tribe& AIPlayerSubState::Bot() const {
     return m_OwnAI->OwnObjPlayer();
 }

@@ -1,7 +1,9 @@
 #pragma once
 
 #include "battle/ai/ai_logic_base.h"
+#include "core/log_util.h"
 #include "core/my_action.h"
+#include "core/text.h"
 
 namespace client {
 
@@ -62,8 +64,15 @@ protected:
     MyInt3 WalkTo(MyInt3 position, const MyAction<>& onOver = {});
     bool IsAt(MyInt3 position) const;
 
+    // Only while somebody reads this bot's thoughts; ask the brain before making a costly text.
+    template <typename... T>
+    void Log(std::string_view format, const T&... args) const {
+        LogUtil::LogAI(BotObjId(), DEBUG_AI_TYPE::AI_OTHER, Text::Format(format, args...));
+    }
+
 private:
     void RandomAimSkill();
+    int32_t BotObjId() const;
 
     AILogic_Tribe* m_OwnAI = nullptr; // the owner
 };

@@ -47,7 +47,7 @@ void FireAt(Obj_Tribe& bot, MyInt3 targetPos, MyFactor angle, SkillIndex skillIn
     bot.UseSkill(skillIndex, Flat(targetPos - bot.Position()).RotateY(angle, true));
     const Obj_Summoned* carried = bot.GetLiftSummoned(slot);
     if (!carried || carried->SkillOverRelease())
-        bot.TryBreakCurActivateSkill(SkillBreakType::TYPE_MOVE, -1);
+        bot.TryBreakCurActivateSkill(SkillBreakType::TYPE_SKILL, -1);
 }
 
 // How far the bot gets in that time; one that can't move still tries.
@@ -138,10 +138,12 @@ void AIPlayerSubState_TrackTargetTribe::StartRoundMove(bool leaveTarget, const O
     m_bIsNeedReRound = false;
     m_ToRoundTime = static_cast<uint32_t>(
         RandomBetween(Tables().Track.RoundMoveMinTime, Tables().Track.RoundMoveMaxTime));
-    MyInt3 direction = (Bot().Position() - target.Position()).Normalize();
+    MyInt3 direction =
+        leaveTarget ? Bot().Position() - target.Position() : target.Position() - Bot().Position();
+    direction.Normalize();
     if (!leaveTarget) {
         const int32_t angle = Random().Range(-90, 90);
-        direction = (-direction).RotateY(angle, true);
+        direction = direction.RotateY(angle, true);
     }
     if (direction == MyInt3::zero)
         direction = Utils::GetRandomMyInt3PosExpectOrigin().Normalize();
@@ -226,9 +228,11 @@ void AIPlayerSubState_AttackNpc::TickAttack(const Obj_Npc& npc, uint32_t uDeltaT
     MyFactor least = MyFactor::zero, most = MyFactor::zero, distance = MyFactor::zero;
     if (Bot().CheckCanSkillCoverPos(m_SkillIndex, npc.Position(), least, most, distance)) {
         m_bIsActivateSkill = true;
-        m_uAccumulatorTickTime = 0;
         const MyFactor angle = RandomAngle(Tables().UseSkill.AimOffsetAngle);
-        FireAt(Bot(), npc.Position(), angle, m_SkillIndex, SummonSlotType::SKILL_MAIN_WEAPON);
+        if (TableManager::GetSkillTribeBaseByID(Bot().ObjSkillLogic()->GetSkillIdByIndex(m_SkillIndex), 0)) {
+            FireAt(Bot(), npc.Position(), angle, m_SkillIndex, SummonSlotType::SKILL_MAIN_WEAPON);
+            m_uAccumulatorTickTime = 0;
+        }
         return;
     }
     if (least > 0 && distance < least)
@@ -246,7 +250,7 @@ void AIPlayerSubState_AttackNpc::StartRoundMove(bool leaveTarget, const Obj_Npc&
                                          Tables().AttackNpc.AttackNpcRandomMoveMaxTime);
     MyInt3 direction = Utils::GetRandomMyInt3PosExpectOrigin();
     if (leaveTarget)
-        direction = Bot().Position() - npc.Position();
+        direction = (Bot().Position() - npc.Position()).Normalize();
     const MyFactor way = WayIn(Bot(), MyFactor(m_nRandomMoveMaxTime, 1000), 5);
     Bot().MoveTo(Bot().Position() + direction.Normalize() * way, {});
 }

@@ -11,6 +11,7 @@
 #include "core/math/seed_random.h"
 #include "core/math/utils_geometry.h"
 #include "core/singleton.h"
+#include "core/text.h"
 #include "event/event_define.h"
 
 #include <algorithm>
@@ -30,6 +31,12 @@ MyFactor RandomBetween(MyFactor a, MyFactor b) {
 
 MyInt3 Direction(MyInt3 from, MyInt3 to) {
     return (to - from).Normalize();
+}
+
+// For the log.
+std::string PlaceText(MyInt3 position) {
+    const bool isSafe = ObjHelper::CheckInCurSafeArea(position, MyFactor::zero);
+    return Text::Format("{0} in safe {1}", position, isSafe);
 }
 
 } // namespace
@@ -83,7 +90,14 @@ void AIPlayerSubState_Stand::OnAIStateTick(uint32_t uDeltaTimeMS) {
 }
 
 void AIPlayerSubState_Escape::OnAIStateStart() {
-    m_TargetPos = WalkTo(GenerateMovePos());
+    const MyInt3 own = Bot().Position();
+    const MyInt3 chosen = GenerateMovePos();
+    m_TargetPos = WalkTo(chosen);
+    if (Brain().IsLogged())
+        Log("escape cur pos {0} target {1} final target {2} angle {3}", PlaceText(own), chosen,
+            PlaceText(m_TargetPos),
+            MyInt3::Angle(Direction(own, m_TargetPos),
+                          Direction(own, CombatUtil::GetEndCollapseSafeAreaCenterPosition())));
 }
 
 MyInt3 AIPlayerSubState_Escape::GenerateMovePos() const {
@@ -125,7 +139,11 @@ void AIPlayerSubState_Escape::OnAIStateTick(uint32_t uDeltaTimeMS) {
 }
 
 void AIPlayerSubState_MoveToSafePlace::OnAIStateStart() {
-    m_TargetPos = WalkTo(CombatUtil::GetEndCollapseSafeAreaCenterPosition());
+    const MyInt3 centre = CombatUtil::GetEndCollapseSafeAreaCenterPosition();
+    m_TargetPos = WalkTo(centre);
+    if (Brain().IsLogged())
+        Log("move to safe cur pos {0} target {1} final target {2}", PlaceText(Bot().Position()), centre,
+            PlaceText(m_TargetPos));
 }
 
 void AIPlayerSubState_MoveToSafePlace::OnAIStateTick(uint32_t uDeltaTimeMS) {
@@ -153,12 +171,16 @@ void AIPlayerSubState_MoveToSunshineArea::OnAIStateTick(uint32_t uDeltaTimeMS) {
 
 void AIPlayerSubState_MoveToAltar::OnAIStateStart() {
     m_nAltarObjId = Brain().CurTargetAltarObjId();
+    const Obj_Altar* altar = ObjManager::Instance().FindAltar(m_nAltarObjId);
     MyInt3 position;
-    if (const Obj_Altar* altar = ObjManager::Instance().FindAltar(m_nAltarObjId))
+    if (altar)
         position = CombatUtil::RandomCirclePos(altar->Position(),
                                                MyFactor(Tables().OpenAltar.RandomAltarMinDistance),
                                                MyFactor(Tables().OpenAltar.RandomAltarMaxDistance));
     m_TargetPos = WalkTo(position);
+    if (Brain().IsLogged())
+        Log("move to altar {0} target pos {1} final pos {2}", altar ? std::to_string(m_nAltarObjId) : "null",
+            PlaceText(position), PlaceText(m_TargetPos));
 }
 
 void AIPlayerSubState_MoveToAltar::OnAIStateTick(uint32_t uDeltaTimeMS) {
