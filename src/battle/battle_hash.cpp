@@ -11,12 +11,13 @@ const std::vector<BattleHash::FieldHash>& BattleHash::Read() {
     m_Kind = "Combat";
     m_First = m_Next = 0;
     CombatManager::Instance().ReadState(*this);
-    for (int32_t type = 0; type < static_cast<int32_t>(ObjType::MAX); ++type) {
-        const ObjDic* objects = ObjManager::Instance().GetObjDicByType(static_cast<ObjType>(type));
-        m_Kind = EnumName(static_cast<ObjType>(type));
+    for (int32_t i = 0; i < static_cast<int32_t>(ObjType::MAX); ++i) {
+        const auto type = static_cast<ObjType>(i);
+        const ObjDic* objects = ObjManager::Instance().GetObjDicByType(type);
+        if (!objects || ObjManager::GetConvertObjType(type) != type)
+            continue; // both kinds of player are among the tribes
+        m_Kind = EnumName(type);
         m_First = m_Fields.size();
-        if (!objects)
-            continue;
         for (const auto& [objId, obj] : *objects) {
             m_Next = m_First;
             if (obj->IsValid())
