@@ -9,66 +9,13 @@
 #include "battle/objects/tribe/obj_tribe.h"
 #include "config/settings/global_config.h"
 #include "event/event_define.h"
-#include "support/battle_fixture.h"
+#include "support/tribe_battle_fixture.h"
 
 namespace client {
 namespace {
 
-std::string Number(CombatEventType type) {
-    return std::to_string(static_cast<int32_t>(type));
-}
-
-// A battle that is open, with a tribe of three for each player.
-class DeathsTest : public BattleFixture {
+class DeathsTest : public TribeBattleFixture {
 protected:
-    DeathsTest() {
-        std::vector<TableCells> attrs;
-        for (const EnumMember& attr : EnumMembers<AttrType>())
-            attrs.push_back({{"Id", std::to_string(attr.value)}, {"Max", "-1"}, {"IsOpen", "1"}});
-        SetTableRows("Attr", attrs);
-        SetTableRows("ObjTribeBaseAttr", {{{"Id", "1"},
-                                           {"MerRadius", "0.5"},
-                                           {"AttrLv1", "1"},
-                                           {"MerDataID01", "11"},
-                                           {"GraveId", "12"}}});
-        SetTableRows("ObjTribeLvAttr", {{{"Id", "1"}, {"Attr18", "100"}}});
-        SetTableRows("ObjMerBaseAttr", {{{"Id", "11"}}});
-        SetTableRows("ObjGrave", {{{"Id", "12"}, {"FullLife", "100"}, {"StartLifePercent_1", "0.5"}}});
-        SetPoints({{{"PointType", "1"}}});
-        GlobalSettings settings;
-        settings.SpeedRate = {1.0f};
-        settings.TribeMemberChargeCorrect = settings.MagnetRange = MyFactor::zero;
-        GlobalConfig::Use(settings);
-    }
-    ~DeathsTest() override { GlobalConfig::Use({}); }
-
-    // The players' ids are 1, 2 and so on.
-    void Begin(BattleType type, std::initializer_list<int32_t> teams, TableCells battle = {}) {
-        SetEvents({{{"EventType", Number(CombatEventType::EVENT_REFRESH_TRIBE)},
-                    {"ReActivateCDMinTime", "60000"},
-                    {"ReActivateCDMaxTime", "60000"}},
-                   {{"EventType", Number(CombatEventType::EVENT_COMBAT_START)}, {"IsOnceEvent", "1"}},
-                   {{"EventType", Number(CombatEventType::EVENT_REFRESH_TRIBE)},
-                    {"WaveCount", "1"},
-                    {"IsTriggerByTime", "0"}}});
-        std::vector<TribeChooseData>& players =
-            CombatManager::Instance().GetTribeChooseDataContainer().TribeChooseDataList();
-        for (int32_t team : teams) {
-            TribeChooseData& player = players.emplace_back();
-            player.ObjId = static_cast<int32_t>(players.size());
-            player.Guid = 1000 + players.size();
-            player.IsInited = true;
-            player.TribeBaseID = 1;
-            player.ScenePointBornID = 1;
-            player.TeamType = static_cast<TeamType>(team);
-            player.BornMaxMerCount = player.BornCurMerCount = 3;
-        }
-        Prepare(type, std::move(battle));
-        RunSeconds(1);
-    }
-
-    static Obj_Tribe& Tribe(int32_t id) { return *ObjManager::Instance().FindTribeObjInScene(id); }
-
     void Kill(int32_t id, int32_t killerId) {
         Tribe(id).SetKillerObjId(killerId);
         Tribe(id).KillSelf();

@@ -1,0 +1,154 @@
+#include "battle/ai/bot_fixture.h"
+
+#include "battle/combat/combat_data_container.h"
+#include "battle/combat/combat_util_creation.h"
+#include "battle/flow/combat_util.h"
+#include "battle/flow/drop_manager.h"
+#include "battle/flow/modes/combat_logic_poison.h"
+#include "core/math/utils_geometry.h"
+
+namespace client {
+namespace {
+
+using enum AIPlayerSubStateType;
+
+// Bot 1 does what the test is about whenever it can; all others stay where they are.
+class BotActivitiesTest : public BotTest {
+protected:
+    BotActivitiesTest() {
+        SetTableRows("ObjSceneItemBaseAttr", {{{"Id", "1"},
+                                               {"CharModelID", "1"},
+                                               {"ResType", "6"},
+                                               {"ResValue", "1"},
+                                               {"StartAnimId", "-1"},
+                                               {"TerrainAnimId", "-1"},
+                                               {"NormalAnimId", "-1"},
+                                               {"ByEatAnimId", "-1"},
+                                               {"OutTrailId", "-1"},
+                                               {"FallTrailId", "-1"},
+                                               {"GetImpactId", "-1"}}});
+        SetTableRows("ModelCollider", {{{"Id", "1"}, {"SizeParam_1", "0.5"}}});
+        SetTableRows("Model", {{{"Id", "1"}, {"ModelColliderScale", "1"}, {"ModelColliderID_1", "1"}}});
+        GlobalSettings settings = GlobalConfig::Values();
+        settings.TribeModelColliderId = 1;
+        settings.MagnetRange = MyFactor::one;
+        settings.MagnetSpeed = MyFactor(5, 1);
+        settings.ScenePoisonMerSpeedMulti = {1};
+        GlobalConfig::Use(settings);
+    }
+
+    void Start(BattleType type, std::initializer_list<int32_t> teams,
+               std::map<std::string, TableCells> temper, TableCells battle = {}) {
+        temper["RandomMove"].insert({{"StandRate", "0.001"}});
+        SetTemper(std::move(temper));
+        Begin(type, teams, std::move(battle));
+        for (size_t id = 2; id <= teams.size(); ++id)
+            Tribe(static_cast<int32_t>(id)).EnableAILogic(false);
+        Place(1, 0, 0);
+    }
+
+    static float DistanceFrom(int32_t id, MyInt3 place) {
+        return Utils::GetHorizontalDistance(Tribe(id).Position(), place).single();
+    }
+};
+
+TEST_F(BotActivitiesTest, ItWandersWithinItsRing) {
+    Start(BattleType::CASUAL, {0},
+          {{"RandomMove",
+            {{"RandomMoveRate", "9000"}, {"RandomMoveMinDistance", "4"}, {"RandomMoveMaxDistance", "6"}}}});
+    for (int32_t i = 0; i < 5; ++i) {
+        const MyInt3 start = Tribe(1).Position();
+        Wishes(1);
+        ASSERT_EQ(Brain(1).CurAIType(), APSST_RANDOM_MOVE);
+        Tribe(1).EnableAILogic(false); // no second walk
+        RunSeconds(3);
+        EXPECT_NEAR(DistanceFrom(1, start), 5, 1.2);
+    }
+}
+
+TEST_F(BotActivitiesTest, TheHurtRunFromTheirEnemy) {
+    Start(BattleType::CASUAL, {0, 1},
+          {{"Escape",
+            {{"EscapeHpPercent", "1"},
+             {"EscapeTargetMinDistance", "5"},
+             {"EscapeRateTargetMinDistance", "9000"},
+             {"EscapeMinLength", "8"},
+             {"EscapeMaxLength", "10"},
+             {"EscapeMoveWaitTime", "1000"}}}});
+    Place(2, -3, 0);
+    Wishes(1); // its target comes with the second thought
+    Wishes(1);
+    EXPECT_EQ(Brain(1).CurAIType(), APSST_ESCAPE);
+    EXPECT_LE(SecondsBusy(1, APSST_ESCAPE), 5);
+    EXPECT_NEAR(Tribe(1).Position().x, 9000, 1700);
+    EXPECT_NEAR(Tribe(1).Position().z, 0, 100);
+}
+
+TEST_F(BotActivitiesTest, ItGoesForWhatLiesAround) {
+    Start(BattleType::CASUAL, {0},
+          {{"PickRes",
+            {{"FindResRadius", "20"}, {"PickResMaxDistance", "20"}, {"PickResRateMaxDistance", "9000"}}}});
+    CombatUtil::CreateResource(1, -1, 8000, 0, MyFactor::zero, MyFactor::zero);
+    CombatUtil::CreateResource(1, -1, 0, 9000, MyFactor::zero, MyFactor::zero);
+    CombatUtil::CreateResource(1, -1, 40000, 0, MyFactor::zero, MyFactor::zero); // too far away
+    RunSeconds(15);
+    EXPECT_EQ(Tribe(1).GetSceneItemResNumById(1), 2);
+}
+
+TEST_F(BotActivitiesTest, ItOpensHeapsAndStaysUntilItHas) {
+    SetTableRows("DropData", {{{"Id", "1"}, {"Candidates001", "1:0,1,3,3"}}});
+    SetTableRows("DropList", {{{"Id", "1"}, {"Rate01", "100"}, {"Data01", "1"}, {"Data02", "-1"}}});
+    DropManager::Instance().Init();
+    SetTableRows("ObjResHeapBaseAttr", {{{"Id", "1"},
+                                         {"OpenTime", "3000"},
+                                         {"OpenRadius", "3"},
+                                         {"ResDropListId", "1"},
+                                         {"AutoReleaseTime", "-1"}}});
+    Start(BattleType::CASUAL, {0},
+          {{"OpenHeap",
+            {{"FindHeapRange", "20"},
+             {"OpenHeapMaxDistance", "20"},
+             {"OpenHeapRateMaxDistance", "9000"},
+             {"OpenHeapStandWaitTime", "1000"}}}});
+    CombatUtil::CreateSceneResHeap(1, MyFactor(12, 1), MyFactor::zero, MyFactor::zero, MyInt3::forward,
+                                   ForceType::NEUTRAL, TeamType::INVALID, -1, -1, 0);
+    RunSeconds(1);
+    EXPECT_EQ(Brain(1).CurAIType(), APSST_OPEN_HEAP);
+    RunSeconds(3);
+    EXPECT_LT(DistanceFrom(1, {12000, 0, 0}), 3);
+    EXPECT_FALSE(Tribe(1).IsMoving());
+    RunSeconds(4);
+    EXPECT_EQ(Tribe(1).GetSceneItemResNumById(1), 3);
+}
+
+TEST_F(BotActivitiesTest, ItRevivesAFriend) {
+    Start(BattleType::CASUAL, {0, 0, 1},
+          {{"HealFriend",
+            {{"HealFriendRate", "9000"},
+             {"HealFriendMoveStandWaitTime", "1000"},
+             {"HealFriendStandRetryCount", "2"},
+             {"HealFriendSafePercent", "0.8"}}}},
+          {{"BattleMode", "2"}});
+    Place(2, 8, 0);
+    Place(3, 50, 0);
+    Tribe(2).KillSelf();
+    RunSeconds(3);
+    EXPECT_TRUE(Tribe(1).IsHealingFriend());
+}
+
+TEST_F(BotActivitiesTest, ItGoesToWhereItWillBeSafe) {
+    Start(BattleType::POISON, {0, 1},
+          {{"MoveToSafe", {{"MoveToSafeRateOverMaxDistance", "9000"}}},
+           {"PickRes", {{"PickResMoveWaitTime", "1000"}}}});
+    CombatLogic_Poison& poison = *CombatUtil::GetPoisonCombatLogic();
+    poison.AddSafeAreaData(MyInt3::zero, MyFactor(90, 1));
+    poison.AddSafeAreaData({20000, 0, 0}, MyFactor(5, 1));
+    poison.CreateFirstSafeArea();
+    Wishes(1);
+    EXPECT_EQ(Brain(1).CurAIType(), APSST_MOVE_TO_SAFE_PLACE);
+    RunSeconds(5);
+    EXPECT_LT(DistanceFrom(1, {20000, 0, 0}), 5);
+}
+
+} // namespace
+} // namespace client

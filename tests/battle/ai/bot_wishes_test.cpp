@@ -1,0 +1,92 @@
+#include "battle/ai/bot_fixture.h"
+
+#include "battle/combat/combat_util_creation.h"
+#include "battle/objects/tribe/campsite_logic.h"
+#include "battle/objects/tribe/pick_item_logic.h"
+
+namespace client {
+namespace {
+
+class BotWishesTest : public BotTest {};
+
+TEST_F(BotWishesTest, AnEnemyIsWantedByDistanceAndBand) {
+    SetTemper({{"Track",
+                {{"TrackTargetMinDistance", "5"},
+                 {"TrackRateTargetMinDistance", "0.008"},
+                 {"TrackTargetMiddleDistance", "10"},
+                 {"TrackRateTargetMiddleDistance", "0.004"},
+                 {"TrackTargetMaxDistance", "20"},
+                 {"TrackRateTargetMaxDistance", "0.002"},
+                 {"TrackMerCountModifyList", "4,1,0.5"}}}});
+    Begin(BattleType::CASUAL, {0, 1});
+    const struct {
+        float distance;
+        const char* wishes;
+    } cases[] = {
+        {4.9f, "TRACK_TARGET_TRIBE 0.004"},
+        {5, "TRACK_TARGET_TRIBE 0.002"}, // a limit belongs to what lies beyond
+        {10, "TRACK_TARGET_TRIBE 0.001"},
+        {20, ""},
+    };
+    Place(1, 0, 0);
+    Wishes(1);
+    for (const auto& [distance, wishes] : cases) {
+        Place(2, distance, 0);
+        EXPECT_EQ(Wishes(1), wishes) << distance;
+    }
+}
+
+// It would stay for ever.
+TEST_F(BotWishesTest, TheHurtLeaveTheirCampWhenTheFoodIsGone) {
+    constexpr int32_t FOOD = 3;
+    SetTableRows("CampsiteConfig", {{{"Id", "1"}, {"ImpactId", "-1"}, {"StunImpactId", "-1"}}});
+    SetTableRows("ObjSceneItemBaseAttr", {{{"Id", "3"}, {"ResType", "6"}, {"ResValue", "1"}}});
+    SetTemper({{"Campsite",
+                {{"CampsiteHpPercent", "0.5"}, {"CampsiteRateHp", "0.003"}, {"CancleCampRate", "0.004"}}}});
+    GlobalSettings settings = GlobalConfig::Values();
+    settings.CampsiteRecoverResId = FOOD;
+    GlobalConfig::Use(settings);
+    m_Player.CampsiteConfigId = 1;
+    Begin(BattleType::CASUAL, {0});
+    Obj_Tribe& bot = Tribe(1);
+    bot.EnableCampsite();
+    bot.ObjPickItemLogic()->AddSceneItem(FOOD, 5, ChangeSceneItemSource::Eat);
+    EXPECT_EQ(Wishes(1), "");
+    bot.ObjAttrLogic()->UpdateHp(100);
+    EXPECT_EQ(Wishes(1), "CAMPSITE 0.003");
+    bot.BeginCampsite(false);
+    EXPECT_EQ(Wishes(1), "");
+    bot.ObjPickItemLogic()->AddSceneItem(FOOD, -5, ChangeSceneItemSource::Eat);
+    EXPECT_EQ(Wishes(1), "CANCLE_CAMPSITE 0.004");
+    bot.ObjPickItemLogic()->AddSceneItem(FOOD, 5, ChangeSceneItemSource::Eat);
+    bot.ObjAttrLogic()->UpdateHp(200);
+    EXPECT_EQ(Wishes(1), "CANCLE_CAMPSITE 0.004");
+}
+
+TEST_F(BotWishesTest, WhatItDoesIsDrawnByTheShares) {
+    SetTemper(
+        {{"RandomMove", {{"StandRate", "1"}, {"RandomMoveRate", "3"}, {"RandomMoveMaxDistance", "5"}}}});
+    Begin(BattleType::CASUAL, {0});
+    int32_t walks = 0;
+    for (int32_t i = 0; i < 400; ++i) {
+        Wishes(1);
+        walks += Brain(1).CurAIType() == AIPlayerSubStateType::APSST_RANDOM_MOVE;
+    }
+    EXPECT_NEAR(walks, 300, 30);
+}
+
+TEST_F(BotWishesTest, AnAttackerBecomesTheTarget) {
+    Begin(BattleType::CASUAL, {0, 1, 1});
+    for (int32_t id : {1, 2, 3})
+        Place(id, static_cast<float>(id), 0);
+    Wishes(1);
+    Wishes(1);
+    EXPECT_EQ(Brain(1).TargetTribeObjId(), 2); // the closest
+    Brain(1).OnExternalEvent(AIExternalEventType::AIEET_BE_ATTACK, 3);
+    EXPECT_EQ(Brain(1).TargetTribeObjId(), 3);
+    Brain(1).OnExternalEvent(AIExternalEventType::AIEET_BE_ATTACK, 99); // gone
+    EXPECT_EQ(Brain(1).TargetTribeObjId(), 3);
+}
+
+} // namespace
+} // namespace client
