@@ -8,6 +8,8 @@
 #include "event/lockstep_view.h"
 #include "files/file_helper.h"
 #include "files/preferences.h"
+#include "lobby/user_preference_data.h"
+#include "net/lobby_msg_sender.h"
 
 #include <random>
 
@@ -15,8 +17,6 @@ namespace client {
 
 namespace {
 
-constexpr const char* KEY_HIGH_FRAMES = "keyIsOpenHighFrames";
-constexpr const char* KEY_FANTASTIC_QUALITY = "keyIsOpenFantasticQuality";
 constexpr const char* KEY_DEVICE_ID = "keyDeviceId";
 
 // Made at random once, so that it tells nothing of the device or its owner.
@@ -80,15 +80,17 @@ void ClientHost::SetLanguage(int32_t systemLanguage) {
 }
 
 bool ClientHost::IsOpenHighFrames() {
-    return Preferences::GetInt(KEY_HIGH_FRAMES) > 0;
+    return UserPreferenceData::IsOpenHighFrames();
 }
 bool ClientHost::IsOpenFantasticQuality() {
-    return Preferences::GetInt(KEY_FANTASTIC_QUALITY) > 0;
+    return UserPreferenceData::IsOpenFantasticQuality();
 }
 void ClientHost::SetOpenFantasticQuality(bool isOpen) {
-    Preferences::SetInt(KEY_FANTASTIC_QUALITY, isOpen ? 1 : 0);
-    Preferences::Save();
-    GameSetting::UpdateGameQuatitySetting();
+    UserPreferenceData::SetIsOpenFantasticQuality(isOpen);
+}
+
+void ClientHost::SendRequestUseItem(int32_t itemId, int32_t itemCount) {
+    LobbyMsgSender::SendRequestUseItemMessage(itemId, itemCount);
 }
 
 } // namespace client

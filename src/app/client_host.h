@@ -4,13 +4,14 @@
 #include "core/game_setting.h"
 #include "core/log_util.h"
 #include "engine/platform/device_info.h"
+#include "lobby/lobby_host.h"
 
 namespace client {
 
 class Window;
 
 // What the lower layers ask of the application: the device, the player's stored choices, where to log.
-class ClientHost : public LogHost, public GameSettingHost {
+class ClientHost : public LogHost, public GameSettingHost, public LobbyHost {
 public:
     // Without a window, what would change one has no effect.
     ClientHost(const ClientOptions& options, Window* window);
@@ -36,6 +37,8 @@ public:
     bool IsOpenHighFrames() override;
     bool IsOpenFantasticQuality() override;
     void SetOpenFantasticQuality(bool isOpen) override;
+
+    void SendRequestUseItem(int32_t itemId, int32_t itemCount) override;
 
 private:
     const ClientOptions m_Options;

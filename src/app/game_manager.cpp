@@ -13,6 +13,7 @@
 #include "event/game_event_dispatch.h"
 #include "event/game_event_manager.h"
 #include "files/file_helper.h"
+#include "net/net_work_manager.h"
 #include "script/lua_manager.h"
 
 namespace client {
@@ -69,6 +70,7 @@ void GameManager::InitGameSetting() {
 }
 
 void GameManager::InitGameFrameComponents() {
+    NetWorkManager::Instance().Init();
     Singleton<GameEventManager>::GetInstance()->Init();
     Singleton<LuaManager>::GetInstance()->Init();
     Singleton<AsyncShowCenter>::GetInstance()->Init();
@@ -102,6 +104,7 @@ void GameManager::Update() {
 void GameManager::UpdateByFrame() {
     // From here on everything in the frame counts against its time budget.
     ProfilerHelper::StartWatch();
+    NetWorkManager::Instance().Update();
     Singleton<LuaManager>::GetInstance()->Update();
     ResourceManager::Update();
 }
@@ -116,7 +119,10 @@ void GameManager::LateUpdateByFrame() {
 }
 
 void GameManager::OnPause(bool isPaused) {
-    if (!isPaused && m_gameManager == this)
+    if (m_gameManager != this)
+        return;
+    NetWorkManager::Instance().OnApplicationPause(isPaused);
+    if (!isPaused)
         GameEventDispatch::DispatchEventToL(CLEventDefine::OnApplicationResume, Value());
 }
 
@@ -127,6 +133,7 @@ void GameManager::OnDestroy() {
 
 // A manager that fails to end doesn't keep the others from it.
 void GameManager::Release() {
+    Guarded([] { NetWorkManager::Instance().Release(); });
     Guarded([] { Singleton<AsyncShowCenter>::GetInstance()->Release(); });
     Guarded([] { Singleton<LuaManager>::GetInstance()->Release(); });
     Guarded([] { Singleton<GameEventManager>::GetInstance()->Release(); });

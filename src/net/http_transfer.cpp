@@ -2,6 +2,7 @@
 
 #include <curl/curl.h>
 #include <new>
+#include <utility>
 
 namespace client {
 
@@ -46,8 +47,9 @@ HttpTransfer::HttpTransfer(Request request) : m_Request(std::move(request)), m_H
         set(CURLOPT_TIMEOUT_MS, static_cast<long>(m_Request.timeout));
     if (m_Request.idleTimeout > 0) {
         set(CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(m_Request.idleTimeout));
-        set(CURLOPT_LOW_SPEED_LIMIT, 1L);
-        set(CURLOPT_LOW_SPEED_TIME, static_cast<long>((m_Request.idleTimeout + 999) / 1000));
+        set(CURLOPT_NOPROGRESS, 0L);
+        set(CURLOPT_XFERINFOFUNCTION, &HttpTransfer::OnWait);
+        set(CURLOPT_XFERINFODATA, this);
     }
 }
 
@@ -64,12 +66,24 @@ size_t HttpTransfer::OnData(char* data, size_t size, size_t count, void* transfe
     return size * count;
 }
 
+// The library calls it at least once a second; another answer than 0 ends the exchange.
+int HttpTransfer::OnWait(void* transfer, int64_t, int64_t received, int64_t, int64_t sent) {
+    auto& self = *static_cast<HttpTransfer*>(transfer);
+    const auto now = std::chrono::steady_clock::now();
+    if (std::exchange(self.m_Moved, received + sent) != received + sent)
+        self.m_LastMove = now;
+    return now - self.m_LastMove > std::chrono::milliseconds(self.m_Request.idleTimeout) ? 1 : 0;
+}
+
 void HttpTransfer::Perform() {
+    m_LastMove = std::chrono::steady_clock::now();
     Finish(curl_easy_perform(m_Handle));
 }
 
 void HttpTransfer::Finish(int result) {
-    m_IsTimedOut = result == CURLE_OPERATION_TIMEDOUT;
+    m_IsTimedOut = result == CURLE_OPERATION_TIMEDOUT || result == CURLE_ABORTED_BY_CALLBACK;
+    if (result == CURLE_ABORTED_BY_CALLBACK)
+        result = CURLE_OPERATION_TIMEDOUT; // of silence
     if (result != CURLE_OK)
         m_Error = curl_easy_strerror(static_cast<CURLcode>(result));
 }

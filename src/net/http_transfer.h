@@ -2,6 +2,7 @@
 
 #include "engine/scene/async_operation.h"
 
+#include <chrono>
 #include <cstdint>
 #include <functional>
 #include <string>
@@ -42,6 +43,7 @@ public:
 private:
     friend class WebRequest;
     static size_t OnData(char* data, size_t size, size_t count, void* transfer);
+    static int OnWait(void* transfer, int64_t, int64_t received, int64_t, int64_t sent);
     void Finish(int result);
 
     Request m_Request;
@@ -50,6 +52,8 @@ private:
     std::string m_Body;
     std::string m_Error;
     bool m_IsTimedOut = false;
+    int64_t m_Moved = 0; // bytes, both ways
+    std::chrono::steady_clock::time_point m_LastMove;
 };
 
 // One that goes on while frames pass: routines wait for it with co_await. Main thread only.

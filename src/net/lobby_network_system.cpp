@@ -25,8 +25,12 @@ LobbyNetworkSystem::LobbyNetworkSystem()
           [this](int32_t id, std::string_view payload) {
               try {
                   int32_t idOfPayload;
-                  if (AnyMessage msg = Serialize::DecodeClientLobbyCSharpMessage(payload, idOfPayload))
-                      m_Queue.Push({id, std::move(msg), static_cast<int32_t>(payload.size())});
+                  ReceivedMessage info;
+                  info.m_Msg = Serialize::DecodeClientLobbyCSharpMessage(payload, idOfPayload);
+                  info.m_MsgId = id;
+                  info.m_MsgSize = static_cast<int32_t>(payload.size());
+                  if (info.m_Msg)
+                      m_Queue.Push(info);
               } catch (...) {
                   LogUtil::ErrorLog("Decode Message exception:{0}\n{1}", CurrentErrorText(),
                                     LogUtil::CallStack());

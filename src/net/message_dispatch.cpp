@@ -16,23 +16,24 @@ void MessageDispatch::Dispatch(int32_t id, const AnyMessage& msg) const {
             CLEventDefine::UI_WaitingPanel_InMessages, {id});
 }
 
-void MessageQueue::Push(ReceivedMessage info) {
+void MessageQueue::Push(ReceivedMessage& info) {
     std::lock_guard guard(m_Lock);
-    m_QueuePair.push_back(std::move(info));
+    if (m_QueuePair.count == m_QueuePair.records.size())
+        m_QueuePair.records.emplace_back();
+    std::swap(m_QueuePair.records[m_QueuePair.count++], info);
 }
 
 bool MessageQueue::IsFull() {
     std::lock_guard guard(m_Lock);
-    return m_QueuePair.size() >= MOST_WAITING;
+    return m_QueuePair.count >= MOST_WAITING;
 }
 
 void MessageQueue::Take() {
-    if (m_Next < m_Taken.size())
+    if (m_Next < m_Taken.count)
         return; // the older ones first
-    m_Taken.clear();
-    m_Next = 0;
+    m_Taken.count = m_Next = 0;
     std::lock_guard guard(m_Lock);
-    m_Taken.swap(m_QueuePair);
+    std::swap(m_Taken, m_QueuePair);
 }
 
 void MessageCounts::Add(int32_t id, size_t size) {

@@ -1,10 +1,12 @@
 #pragma once
 
+#include "net/turn_batch.h"
 #include "protocol/any_message.h"
 
 #include <map>
 #include <mutex>
 #include <string>
+#include <utility>
 #include <vector>
 
 namespace client {
@@ -41,16 +43,17 @@ private:
 };
 
 struct ReceivedMessage {
-    int32_t m_MsgId;
-    AnyMessage m_Msg; // none when the id has no message
-    int32_t m_MsgSize;
+    int32_t m_MsgId = 0;
+    AnyMessage m_Msg;  // none when the id has no message
+    TurnBatch m_Turns; // of a battle, in place of the message
+    int32_t m_MsgSize = 0;
 };
 
-// What a network thread has decoded, on its way to the main thread.
+// What a network thread has decoded, on its way to the main thread. Its records stay and serve again.
 class MessageQueue {
 public:
-    // On the network thread.
-    void Push(ReceivedMessage info);
+    // On the network thread. Takes the message and gives an old record back.
+    void Push(ReceivedMessage& info);
     bool IsFull(); // the main thread is far behind
 
     // On the main thread: hands over all that has come, oldest first, until `isTimeUp` says so before a
@@ -58,21 +61,26 @@ public:
     template <typename IsTimeUp, typename Handle>
     void Drain(IsTimeUp isTimeUp, Handle handle) {
         Take();
-        for (; m_Next < m_Taken.size() && !isTimeUp(); ++m_Next) {
-            const ReceivedMessage info = std::move(m_Taken[m_Next]);
-            handle(info);
+        while (m_Next < m_Taken.count && !isTimeUp()) {
+            ReceivedMessage& info = m_Taken.records[m_Next++];
+            handle(std::as_const(info));
+            info.m_Msg = {};
         }
     }
 
 private:
     static constexpr size_t MOST_WAITING = 4096;
 
+    struct Records {
+        std::vector<ReceivedMessage> records;
+        size_t count = 0; // of them in use
+    };
     void Take();
 
     std::mutex m_Lock;
-    std::vector<ReceivedMessage> m_QueuePair;
-    std::vector<ReceivedMessage> m_Taken; // the main thread's own
-    size_t m_Next = 0;                    // of these
+    Records m_QueuePair;
+    Records m_Taken;   // the main thread's own
+    size_t m_Next = 0; // of these
 };
 
 // How much went over a connection, by message. Sizes are those of payloads. Main thread only.

@@ -71,18 +71,6 @@ void OnAllUsersEnter(const Msg_Battle2Client_AllUsersEnter&) {
     }
 }
 
-void OnLockStepAction(const Msg_Battle2Client_LockStepAction& msg) {
-    LockstepManager& lockstep = LockstepManager::Instance();
-    for (const Msg_LockStepActions& turn : msg.Locksteps) {
-        if (turn.Actions.empty())
-            lockstep.ReceiveEmptyTurn(turn.Id);
-        for (const Msg_LockStepAction& action : turn.Actions)
-            lockstep.ReceiveLockstepCmd(action, turn.Id);
-    }
-    Singleton<LockstepReconnector>::GetInstance()->OnTurnsReceived(
-        msg.TargetId, msg.Locksteps.size(), msg.Locksteps.empty() ? 0 : msg.Locksteps.back().Id);
-}
-
 void OnLuaMessage(const Msg_Battle2Client_LuaMessage& msg) {
     GameEventDispatch::DispatchEventToLWithLuaTabName("LuaNetwork", "ReceiveBattleMessage", msg.Id,
                                                       std::make_shared<ByteBuffer>(msg.Msg));
@@ -110,6 +98,23 @@ void OnUseDoubleExp(const Msg_Battle2Client_UseDoubleExp& msg) {
 
 } // namespace
 
+void ReceiveTurns(const TurnBatch& batch) {
+    static Msg_LockStepAction s_Action; // keeps its memory
+    LockstepManager& lockstep = LockstepManager::Instance();
+    for (const TurnBatch::Turn& turn : batch.Turns()) {
+        if (turn.count == 0)
+            lockstep.ReceiveEmptyTurn(turn.id);
+        for (const TurnBatch::Command& command : batch.CommandsOf(turn)) {
+            s_Action.ObjId = command.objId;
+            s_Action.CmdType = command.type;
+            s_Action.CmdParams.assign(command.params.begin(), command.params.begin() + command.paramCount);
+            lockstep.ReceiveLockstepCmd(s_Action, turn.id);
+        }
+    }
+    Singleton<LockstepReconnector>::GetInstance()->OnTurnsReceived(
+        batch.TargetId(), batch.Turns().size(), batch.Turns().empty() ? 0 : batch.Turns().back().id);
+}
+
 void RegisterRoomHandlers(MessageDispatch& dispatch) {
     dispatch.Register<&OnPong>();
     dispatch.Register<&OnShakeHandsRet>();
@@ -117,7 +122,6 @@ void RegisterRoomHandlers(MessageDispatch& dispatch) {
     dispatch.Register<&OnAllUsersLoadingPercent>();
     dispatch.Register<&OnAllUsersLoadingFinished>();
     dispatch.Register<&OnAllUsersEnter>();
-    dispatch.Register<&OnLockStepAction>();
     dispatch.Register<&OnLuaMessage>();
     dispatch.Register<&OnKickUser>();
     dispatch.Register<&OnQuitVoiceRoom>();

@@ -5,5 +5,6 @@
 namespace client {
 
 void RegisterRoomHandlers(MessageDispatch& dispatch);
+void ReceiveTurns(const TurnBatch& batch);
 
 } // namespace client

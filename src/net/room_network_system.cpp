@@ -27,15 +27,24 @@ RoomNetworkSystem::RoomNetworkSystem()
 
 void RoomNetworkSystem::Receive(std::string_view payload) {
     try {
-        int32_t id;
-        AnyMessage msg = Serialize::DecodeClientBattleCSharpMessage(payload, id);
-        if (const Msg_Compress* packed = msg.As<Msg_Compress>()) {
-            const std::string inner = Serialize::DeCompressData(packed->Msg, packed->Lenth);
-            msg = Serialize::DecodeClientBattleCSharpMessage(inner, id);
-        }
-        m_Queue.Push({id, std::move(msg), static_cast<int32_t>(payload.size())});
+        Decode(payload);
+        if (const AnyMessage packed = m_Incoming.m_Msg;
+            const Msg_Compress* message = packed.As<Msg_Compress>())
+            Decode(Serialize::DeCompressData(message->Msg, message->Lenth));
+        m_Incoming.m_MsgSize = static_cast<int32_t>(payload.size());
+        m_Queue.Push(m_Incoming);
     } catch (...) {
         LogUtil::DebugLog("Decode message exception:{0}\n{1}", CurrentErrorText(), LogUtil::CallStack());
+    }
+}
+
+void RoomNetworkSystem::Decode(std::string_view payload) {
+    if (payload.starts_with(static_cast<char>(TurnBatch::MESSAGE_ID))) {
+        m_Incoming.m_Msg = {};
+        m_Incoming.m_MsgId = TurnBatch::MESSAGE_ID;
+        m_Incoming.m_Turns.Read(payload.substr(1));
+    } else {
+        m_Incoming.m_Msg = Serialize::DecodeClientBattleCSharpMessage(payload, m_Incoming.m_MsgId);
     }
 }
 
@@ -152,7 +161,10 @@ void RoomNetworkSystem::ProcessMsg() {
                   [this](const ReceivedMessage& info) {
                       m_ReceiveMessageCounts.Add(info.m_MsgId, static_cast<size_t>(info.m_MsgSize));
                       try {
-                          m_Dispatch.Dispatch(info.m_MsgId, info.m_Msg);
+                          if (info.m_MsgId == TurnBatch::MESSAGE_ID)
+                              ReceiveTurns(info.m_Turns);
+                          else
+                              m_Dispatch.Dispatch(info.m_MsgId, info.m_Msg);
                       } catch (...) {
                           LogUtil::ErrorLog("ProcessMsg Exception:{0}\n{1}", CurrentErrorText(),
                                             LogUtil::CallStack());

@@ -51,7 +51,8 @@ private:
     static constexpr int32_t c_MaxReconnectionCount = 5;
 
     RoomNetworkSystem();
-    void Receive(std::string_view payload); // on the connection's thread
+    void Receive(std::string_view payload); // on the connection's thread, as the next
+    void Decode(std::string_view payload);
     void OnEvent(ConnectionThread::Event event);
     void OnLost();
     void SetDisconnected() { m_IsConnected = m_CanSendMessage = false; }
@@ -67,6 +68,7 @@ private:
     RoomReconnect m_ReconnectHelper{c_MaxReconnectionCount};
     MessageDispatch m_Dispatch;
     MessageQueue m_Queue;
+    ReceivedMessage m_Incoming; // the connection's thread's own
     MessageCounts m_SendMessageCounts, m_ReceiveMessageCounts;
     BattleConnection m_Connection;
 };

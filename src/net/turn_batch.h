@@ -1,0 +1,49 @@
+#pragma once
+
+#include "protocol/battle_messages.h"
+
+#include <array>
+#include <span>
+#include <string_view>
+#include <vector>
+
+namespace client {
+
+// The turns that a Msg_Battle2Client_LockStepAction brings. They come all the time, so they are read into one
+// flat object that serves again and again without new memory.
+class TurnBatch {
+public:
+    static constexpr auto MESSAGE_ID = static_cast<int32_t>(
+        ClientBattleCSharpMessage::ClientBattleCSharpMessageEnum::Msg_Battle2Client_LockStepAction);
+
+    struct Command {
+        int32_t objId = 0;
+        int32_t type = 0;
+        uint32_t paramCount = 0;
+        std::array<int32_t, 5> params{}; // no command has more
+    };
+    struct Turn {
+        uint32_t id = 0;
+        uint32_t first = 0;
+        uint32_t count = 0;
+    };
+
+    // In place of what it held. Throws protozero::exception for a malformed message.
+    void Read(std::string_view body);
+
+    const std::vector<Turn>& Turns() const { return m_Turns; }
+    std::span<const Command> CommandsOf(const Turn& turn) const {
+        return std::span(m_Commands).subspan(turn.first, turn.count);
+    }
+    uint32_t TargetId() const { return m_TargetId; } // up to which a client that comes back catches up
+
+private:
+    void ReadTurn(std::string_view body);
+    void ReadCommand(std::string_view body);
+
+    std::vector<Turn> m_Turns;
+    std::vector<Command> m_Commands;
+    uint32_t m_TargetId = 0;
+};
+
+} // namespace client

@@ -1,0 +1,192 @@
+#include "engine/engine.h"
+#include "engine/scene/coroutine_helper.h"
+#include "engine/scene/node.h"
+#include "engine/scene/node_tree.h"
+#include "lobby/user_game_data.h"
+#include "lobby/user_preference_data.h"
+#include "net/http_request.h"
+#include "net/lobby_msg_sender.h"
+#include "net/lobby_network_system.h"
+#include "net_fixture.h"
+#include "support/lobby_server.h"
+#include "support/script_events.h"
+#include "support/web_server.h"
+
+namespace client {
+namespace {
+
+using testing::HasSubstr;
+using testing::StartsWith;
+
+struct Download {
+    std::vector<int64_t> progress;
+    std::string body, failure;
+
+    explicit Download(const std::string& url, int32_t timeout = 5000) {
+        HttpRequest(
+            url, "file", timeout, "get", 3,
+            [this](int32_t, int64_t received) { progress.push_back(received); },
+            [this](int32_t thread, const std::string& path, const std::string& all) {
+                body = path + std::to_string(thread) + ":" + all;
+            },
+            [this](int32_t, const std::string& message) { failure = message; })
+            .Send();
+    }
+};
+
+TEST(HttpRequestTest, DownloadsOrTellsWhyNot) {
+    const std::string large(300000, 'x');
+    WebServer server([&](const std::string& request) {
+        if (request.starts_with("GET /a%20b%2Bc%25 "))
+            return WebServer::Page(200, large);
+        if (request.starts_with("GET /empty"))
+            return WebServer::Page(200, "");
+        if (request.starts_with("GET /stall"))
+            return std::string("HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nstalled");
+        return WebServer::Page(404, "nothing");
+    });
+    const Download whole(server.Url("/a b+c%25"));
+    EXPECT_EQ(whole.body, "file3:" + large);
+    EXPECT_GE(whole.progress.size(), 3u);
+    EXPECT_EQ(whole.progress.back(), 300000);
+    EXPECT_TRUE(std::ranges::is_sorted(whole.progress));
+
+    const Download empty(server.Url("/empty"));
+    EXPECT_EQ(empty.body, "file3:");
+    EXPECT_TRUE(empty.progress.empty());
+
+    EXPECT_EQ(Download(server.Url("/other")).failure,
+              "Failed Code: 404 Url: " + server.Url("/other") + " Content : Status Not OK");
+    EXPECT_THAT(Download(server.Url("/stall"), 1000).failure, StartsWith("Failed Code: -1"));
+    for (const char* url : {"", "nonsense", "file:///etc/hostname", "http://127.0.0.1:1/"})
+        EXPECT_THAT(Download(url).failure, StartsWith("Failed Code: -1")) << url;
+}
+
+class Application : public Component {
+    CLIENT_COMPONENT(Application, Component)
+};
+CLIENT_COMPONENT_FIELDS(Application)
+
+// With an engine that runs the routines.
+class RoutinesTest : public NetFixture {
+protected:
+    RoutinesTest() {
+        NodeTree::Clear();
+        CoroutineHelper::SetHost(Node::Create("application")->AddComponent<Application>());
+    }
+    ~RoutinesTest() override { NodeTree::Clear(); }
+
+    template <typename F>
+    static bool UntilFrame(F isTrue) {
+        return Until([&] {
+            Engine::RunFrame();
+            return isTrue();
+        });
+    }
+    ScriptEvents m_Events;
+};
+
+TEST_F(RoutinesTest, TheGateNamesTheLobby) {
+    LobbyServer lobby;
+    std::string answer = "127.0.0.1:" + std::to_string(lobby.Port()) + ":more";
+    int32_t status = 200;
+    std::string asked;
+    WebServer gate([&](const std::string& request) {
+        asked = request;
+        return WebServer::Page(status, answer);
+    });
+    NetWorkManager::Instance().StartConnectLoginServer("127.0.0.1", gate.Port());
+    EXPECT_TRUE(UntilFrame([&] { return lobby.Accept(); }));
+    EXPECT_THAT(asked, AllOf(StartsWith("POST /ServerList/"), HasSubstr("\r\n\r\nvisitor")));
+    NetWorkManager::Instance().PauseLobbyNetClient();
+
+    for (const auto& [code, text] : {std::pair(200, "no port"), {200, "host:x"}, {500, answer.c_str()}}) {
+        status = code;
+        answer = text;
+        Told();
+        NetWorkManager::Instance().StartConnectLoginServer("127.0.0.1", gate.Port());
+        std::string told;
+        EXPECT_TRUE(UntilFrame([&] { return !(told = Told()).empty(); }));
+        EXPECT_EQ(told, "box 1004 ") << text;
+    }
+    m_Errors.Take();
+}
+
+TEST_F(RoutinesTest, TheActivityShowsOnceADay) {
+    int32_t asked = 0;
+    std::string answer = R"({"Title": "", "Text": "b", "Date": "c"})";
+    WebServer server([&](const std::string&) {
+        ++asked;
+        return WebServer::Page(200, answer);
+    });
+    UserGameData& data = UserGameData::Instance();
+    data.CleanUp();
+    const auto ask = [&](int32_t expected) {
+        NetWorkManager::Instance().TryGetActivityNotice(server.Url("/activity"));
+        for (int32_t i = 0; i < 100 || asked < expected; ++i)
+            Engine::RunFrame(), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        EXPECT_EQ(asked, expected);
+    };
+    ask(0); // not for this player
+    data.IsShowActivity = true;
+    ask(1);
+    EXPECT_EQ(data.NoticeText, "");
+    answer = R"({"Title": "a", "Text": "one\\ntwo", "Date": "c"})";
+    ask(2);
+    EXPECT_EQ(data.NoticeText, "one\ntwo");
+    ask(2);
+}
+
+TEST_F(RoutinesTest, TriesSeveralTimes) {
+    int32_t asked = 0;
+    WebServer server([&](const std::string&) { return WebServer::Page(++asked < 3 ? 503 : 200, "list"); });
+    auto info = std::make_shared<AsyncWwwReqInfo>(server.Url("/list"), 2);
+    const auto run = [&] {
+        const Routine routine = AsyncWwwRequest::DoAsyncRequest(info);
+        CoroutineHelper::StartCoroutine(routine);
+        EXPECT_TRUE(UntilFrame([&] { return routine.IsDone(); }));
+    };
+    run();
+    EXPECT_FALSE(info->ReqOK);
+    EXPECT_EQ(info->TryReqTime, 0);
+    EXPECT_EQ(info->Www->Answer().ResponseCode(), 503);
+    info->TryReqTime = 2;
+    run();
+    EXPECT_TRUE(info->ReqOK);
+    EXPECT_EQ(info->Www->Answer().Body(), "list");
+}
+
+TEST_F(RoutinesTest, AsksForABattlesResultUntilTheLobbyAnswers) {
+    using namespace ClientLobbyCSharpMessage;
+    LobbyServer lobby;
+    LobbyNetworkSystem::Instance().Start("127.0.0.1", lobby.Port());
+    ASSERT_TRUE(Until([&] { return lobby.Accept(); }));
+    ASSERT_TRUE(Until([&] { return LobbyNetworkSystem::Instance().IsConnected(); }));
+    UserAccountData::SetIsLogin(true);
+    m_Events.Take();
+    const auto requests = [&](int32_t seconds) {
+        for (int32_t i = 0; i < seconds * 2; ++i)
+            Engine::RunFrame();
+        int32_t count = 0;
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        while (const auto payload = lobby.TakePayload())
+            count += payload->at(0) == Msg_Client2Lobby_RequestCombatResult::s_Info.id;
+        return count;
+    };
+    Clock::SetFixedDelta(0.5f);
+    LobbyMsgSender::SendRequestCombatResult();
+    EXPECT_EQ(requests(10), 3);
+    LobbyMsgSender::SendRequestCombatResult(); // in place of the first
+    EXPECT_EQ(requests(10), 3);
+    LobbyMsgSender::StopBattleEndRequests();
+    EXPECT_EQ(requests(30), 0);
+    EXPECT_THAT(m_Events.Take(), Not(HasSubstr("WaitingPanel_MessagesPair(63,1,true)")));
+
+    LobbyMsgSender::SendRequestCombatResult();
+    EXPECT_EQ(requests(30), 6);
+    EXPECT_THAT(m_Events.Take(), HasSubstr("WaitingPanel_MessagesPair(63,1,true)"));
+    Clock::SetFixedDelta(0);
+}
+
+} // namespace
+} // namespace client

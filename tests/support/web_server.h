@@ -1,0 +1,93 @@
+#pragma once
+
+#include <arpa/inet.h>
+#include <atomic>
+#include <functional>
+#include <poll.h>
+#include <string>
+#include <sys/socket.h>
+#include <system_error>
+#include <thread>
+#include <unistd.h>
+
+namespace client {
+
+// Answers each request with what the test makes of it, on a thread of its own: all that goes over the wire.
+class WebServer {
+public:
+    using Answer = std::function<std::string(const std::string& request)>;
+
+    explicit WebServer(Answer answer)
+        : m_Answer(std::move(answer)), m_Listener(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
+        sockaddr_in address{};
+        address.sin_family = AF_INET;
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        socklen_t size = sizeof address;
+        if (bind(m_Listener, reinterpret_cast<sockaddr*>(&address), size) != 0 ||
+            listen(m_Listener, 8) != 0 ||
+            getsockname(m_Listener, reinterpret_cast<sockaddr*>(&address), &size) != 0)
+            throw std::system_error(errno, std::generic_category(), "the test's web server");
+        m_Port = ntohs(address.sin_port);
+        m_Thread = std::thread([this] { Run(); });
+    }
+    ~WebServer() {
+        m_IsQuited = true;
+        m_Thread.join();
+        close(m_Listener);
+    }
+    WebServer(const WebServer&) = delete;
+
+    int32_t Port() const { return m_Port; }
+    std::string Url(const std::string& path) const {
+        return "http://127.0.0.1:" + std::to_string(m_Port) + path;
+    }
+    static std::string Page(int32_t status, const std::string& body) {
+        return "HTTP/1.1 " + std::to_string(status) +
+               " Page\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" +
+               body;
+    }
+
+private:
+    void Run() {
+        while (!m_IsQuited) {
+            pollfd wait{m_Listener, POLLIN, 0};
+            if (poll(&wait, 1, 20) <= 0)
+                continue;
+            const int client = accept(m_Listener, nullptr, nullptr);
+            const std::string answer = m_Answer(ReadRequest(client));
+            for (size_t sent = 0; sent < answer.size();) {
+                const ssize_t count = send(client, answer.data() + sent, answer.size() - sent, MSG_NOSIGNAL);
+                if (count <= 0)
+                    break;
+                sent += static_cast<size_t>(count);
+            }
+            // An answer that lacks its end keeps the client waiting.
+            while (answer.find("stalled") != std::string::npos && !m_IsQuited)
+                std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            close(client);
+        }
+    }
+    static std::string ReadRequest(int client) {
+        std::string request;
+        char bytes[4096];
+        while (true) {
+            const size_t end = request.find("\r\n\r\n");
+            const size_t length = request.find("Content-Length: ");
+            if (end != std::string::npos &&
+                request.size() >= end + 4 + (length < end ? std::stoul(request.substr(length + 16)) : 0))
+                return request;
+            const ssize_t count = recv(client, bytes, sizeof bytes, 0);
+            if (count <= 0)
+                return request;
+            request.append(bytes, static_cast<size_t>(count));
+        }
+    }
+
+    Answer m_Answer;
+    int m_Listener;
+    int32_t m_Port;
+    std::atomic<bool> m_IsQuited{false};
+    std::thread m_Thread;
+};
+
+} // namespace client
