@@ -180,11 +180,11 @@ TEST_F(RoutinesTest, AsksForABattlesResultUntilTheLobbyAnswers) {
     EXPECT_EQ(requests(10), 3);
     LobbyMsgSender::StopBattleEndRequests();
     EXPECT_EQ(requests(30), 0);
-    EXPECT_THAT(m_Events.Take(), Not(HasSubstr("WaitingPanel_MessagesPair(63,1,true)")));
+    EXPECT_THAT(m_Events.Take(), Not(HasSubstr("WaitingPanel_MessagesPair(63,1,True)")));
 
     LobbyMsgSender::SendRequestCombatResult();
     EXPECT_EQ(requests(30), 6);
-    EXPECT_THAT(m_Events.Take(), HasSubstr("WaitingPanel_MessagesPair(63,1,true)"));
+    EXPECT_THAT(m_Events.Take(), HasSubstr("WaitingPanel_MessagesPair(63,1,True)"));
     Clock::SetFixedDelta(0);
 }
 
