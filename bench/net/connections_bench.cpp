@@ -1,3 +1,4 @@
+#include "battle/flow/lockstep/lockstep_cmd_buffer.h"
 #include "net/battle_connection.h"
 #include "net/lobby_connection.h"
 #include "net/message_dispatch.h"
@@ -110,18 +111,21 @@ void TurnOurs(benchmark::State& state) {
     while (!server.Newest())
         server.Serve(1);
     const std::string turn = Turn(1);
-    size_t commands = 0;
+    LockstepCmdBuffer buffer(1);
     for (auto _ : state) {
         server.SendBytes(server.Newest(), turn);
         for (bool isHandled = false; !isHandled;)
             queue.Drain([] { return false; },
                         [&](const ReceivedMessage& info) {
-                            commands += info.m_Turns.CommandsOf(info.m_Turns.Turns()[0]).size();
+                            for (const auto& command : info.m_Turns.CommandsOf(info.m_Turns.Turns()[0]))
+                                buffer.PutCmd({static_cast<LockstepCmdType>(command.type), 0, command.objId,
+                                               command.params},
+                                              true);
                             isHandled = true;
                         });
         server.Serve();
     }
-    if (commands != static_cast<size_t>(state.iterations()) * 40)
+    if (buffer.CommandsOf(0).size() != 40)
         state.SkipWithError("commands are missing");
 }
 BENCHMARK(TurnOurs)->UseRealTime();

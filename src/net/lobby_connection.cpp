@@ -98,13 +98,11 @@ bool LobbyConnection::Read() {
         WaitFor(-1, 0, 10);
         return true;
     }
-    ssize_t count = recv(m_Socket, m_Bytes.data() + m_Filled, m_Bytes.size() - m_Filled, 0);
-    if (count < 0 && errno == EAGAIN) {
-        WaitFor(m_Socket, POLLIN, READ_TIMEOUT);
+    if (!WaitFor(m_Socket, POLLIN, READ_TIMEOUT))
         return true;
-    }
+    const ssize_t count = recv(m_Socket, m_Bytes.data() + m_Filled, m_Bytes.size() - m_Filled, 0);
     if (count <= 0) // closed by the server, or broken
-        return count < 0 && errno == EINTR;
+        return count < 0 && (errno == EINTR || errno == EAGAIN);
     m_Filled += static_cast<size_t>(count);
     return TakeFrames();
 }

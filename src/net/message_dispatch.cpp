@@ -21,6 +21,7 @@ void MessageQueue::Push(ReceivedMessage& info) {
     if (m_QueuePair.count == m_QueuePair.records.size())
         m_QueuePair.records.emplace_back();
     std::swap(m_QueuePair.records[m_QueuePair.count++], info);
+    m_HasNew = true;
 }
 
 bool MessageQueue::IsFull() {
@@ -32,8 +33,11 @@ void MessageQueue::Take() {
     if (m_Next < m_Taken.count)
         return; // the older ones first
     m_Taken.count = m_Next = 0;
+    if (!m_HasNew)
+        return; // as in most frames
     std::lock_guard guard(m_Lock);
     std::swap(m_Taken, m_QueuePair);
+    m_HasNew = false;
 }
 
 void MessageCounts::Add(int32_t id, size_t size) {

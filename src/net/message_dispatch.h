@@ -3,6 +3,7 @@
 #include "net/turn_batch.h"
 #include "protocol/any_message.h"
 
+#include <atomic>
 #include <map>
 #include <mutex>
 #include <string>
@@ -65,6 +66,7 @@ public:
             ReceivedMessage& info = m_Taken.records[m_Next++];
             handle(std::as_const(info));
             info.m_Msg = {};
+            info.m_Turns.Recycle();
         }
     }
 
@@ -79,8 +81,9 @@ private:
 
     std::mutex m_Lock;
     Records m_QueuePair;
-    Records m_Taken;   // the main thread's own
-    size_t m_Next = 0; // of these
+    std::atomic<bool> m_HasNew{false}; // there
+    Records m_Taken;                   // the main thread's own
+    size_t m_Next = 0;                 // of these
 };
 
 // How much went over a connection, by message. Sizes are those of payloads. Main thread only.

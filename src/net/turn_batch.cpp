@@ -29,6 +29,12 @@ void TurnBatch::Read(std::string_view body) {
     }
 }
 
+void TurnBatch::Recycle() {
+    constexpr size_t USUAL_COMMANDS = 256;
+    if (m_Commands.capacity() > USUAL_COMMANDS)
+        m_Commands = {};
+}
+
 void TurnBatch::ReadTurn(std::string_view body) {
     Turn turn{0, static_cast<uint32_t>(m_Commands.size()), 0};
     pbf_reader reader(body.data(), body.size());

@@ -31,6 +31,8 @@ public:
     // In place of what it held. Throws protozero::exception for a malformed message.
     void Read(std::string_view body);
 
+    void Recycle(); // gives back what only a long catching up needs
+
     const std::vector<Turn>& Turns() const { return m_Turns; }
     std::span<const Command> CommandsOf(const Turn& turn) const {
         return std::span(m_Commands).subspan(turn.first, turn.count);
