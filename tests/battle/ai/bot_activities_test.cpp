@@ -5,14 +5,12 @@
 #include "battle/flow/combat_util.h"
 #include "battle/flow/drop_manager.h"
 #include "battle/flow/modes/combat_logic_poison.h"
-#include "core/math/utils_geometry.h"
 
 namespace client {
 namespace {
 
 using enum AIPlayerSubStateType;
 
-// Bot 1 does what the test is about whenever it can; all others stay where they are.
 class BotActivitiesTest : public BotTest {
 protected:
     BotActivitiesTest() {
@@ -27,28 +25,12 @@ protected:
                                                {"OutTrailId", "-1"},
                                                {"FallTrailId", "-1"},
                                                {"GetImpactId", "-1"}}});
-        SetTableRows("ModelCollider", {{{"Id", "1"}, {"SizeParam_1", "0.5"}}});
-        SetTableRows("Model", {{{"Id", "1"}, {"ModelColliderScale", "1"}, {"ModelColliderID_1", "1"}}});
         GlobalSettings settings = GlobalConfig::Values();
         settings.TribeModelColliderId = 1;
         settings.MagnetRange = MyFactor::one;
         settings.MagnetSpeed = MyFactor(5, 1);
         settings.ScenePoisonMerSpeedMulti = {1};
         GlobalConfig::Use(settings);
-    }
-
-    void Start(BattleType type, std::initializer_list<int32_t> teams,
-               std::map<std::string, TableCells> temper, TableCells battle = {}) {
-        temper["RandomMove"].insert({{"StandRate", "0.001"}});
-        SetTemper(std::move(temper));
-        Begin(type, teams, std::move(battle));
-        for (size_t id = 2; id <= teams.size(); ++id)
-            Tribe(static_cast<int32_t>(id)).EnableAILogic(false);
-        Place(1, 0, 0);
-    }
-
-    static float DistanceFrom(int32_t id, MyInt3 place) {
-        return Utils::GetHorizontalDistance(Tribe(id).Position(), place).single();
     }
 };
 

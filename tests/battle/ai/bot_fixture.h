@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/ai/ai_logic_tribe.h"
+#include "core/math/utils_geometry.h"
 #include "core/text.h"
 #include "support/tribe_battle_fixture.h"
 
@@ -16,6 +17,8 @@ protected:
         settings.IsOpenAI = true;
         settings.MaxPathFindDistance = 50;
         GlobalConfig::Use(settings);
+        SetTableRows("ModelCollider", {{{"Id", "1"}, {"SizeParam_1", "0.5"}}});
+        SetTableRows("Model", {{{"Id", "1"}, {"ModelColliderScale", "1"}, {"ModelColliderID_1", "1"}}});
         SetTemper({});
     }
     ~BotTest() override { LogUtil::m_AILogObjId = 0; }
@@ -90,6 +93,21 @@ protected:
         for (; seconds < 30 && Brain(id).CurAIType() == activity; ++seconds)
             RunSeconds(1);
         return seconds;
+    }
+
+    // Bot 1 does what the test is about whenever it can; all others stay where they are.
+    void Start(BattleType type, std::initializer_list<int32_t> teams,
+               std::map<std::string, TableCells> temper, TableCells battle = {}) {
+        temper["RandomMove"].insert({{"StandRate", "0.001"}});
+        SetTemper(std::move(temper));
+        Begin(type, teams, std::move(battle));
+        for (size_t id = 2; id <= teams.size(); ++id)
+            Tribe(static_cast<int32_t>(id)).EnableAILogic(false);
+        Place(1, 0, 0);
+    }
+
+    static float DistanceFrom(int32_t id, MyInt3 place) {
+        return Utils::GetHorizontalDistance(Tribe(id).Position(), place).single();
     }
 
     std::string m_Lines; // of the log

@@ -45,6 +45,7 @@ TEST_F(BotWishesTest, TheHurtLeaveTheirCampWhenTheFoodIsGone) {
                 {{"CampsiteHpPercent", "0.5"}, {"CampsiteRateHp", "0.003"}, {"CancleCampRate", "0.004"}}}});
     GlobalSettings settings = GlobalConfig::Values();
     settings.CampsiteRecoverResId = FOOD;
+    settings.CampsiteRecoverResNum = 1;
     GlobalConfig::Use(settings);
     m_Player.CampsiteConfigId = 1;
     Begin(BattleType::CASUAL, {0});

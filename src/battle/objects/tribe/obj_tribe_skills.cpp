@@ -77,8 +77,8 @@ int32_t Obj_Tribe::SkillIdOf(SkillIndex skillIndex) const {
 }
 
 bool Obj_Tribe::CheckCanActivateSkill(SkillIndex nSkillIndex, bool isNeedCheckPrepare) const {
-    const OwnSkillData* data = SkillDataOf(nSkillIndex);
-    return data && m_objSkillLogic->CheckCanUseSkill(data->SkillId(), isNeedCheckPrepare);
+    const int32_t skillId = SkillIdOf(nSkillIndex);
+    return skillId != -1 && m_objSkillLogic->CheckCanUseSkill(skillId, isNeedCheckPrepare);
 }
 
 bool Obj_Tribe::AimSkillTargetStart(SkillIndex skillIndex, MyInt3 skillDir) {

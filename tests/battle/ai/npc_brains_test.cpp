@@ -1,0 +1,106 @@
+#include "battle/ai/ai_logic_npc_base.h"
+#include "battle/objects/obj_npc.h"
+#include "battle/skills/skill_fixture.h"
+#include "support/battle_fixture.h"
+
+namespace client {
+namespace {
+
+// It can do all that there is.
+void SetKind(TableCells kind) {
+    kind.insert({{"Id", "1"},
+                 {"MaxHp", "100"},
+                 {"AIRuleID", "1"},
+                 {"BornImpactId", "-1"},
+                 {"DeadCreateModelId", "-1"},
+                 {"AppearSkillId", "1"},
+                 {"BeHitSkillId", "2"},
+                 {"ScareSkillId", "3"},
+                 {"DisappearSkillId", "4"},
+                 {"DeadSkillId", "5"},
+                 {"SkillID", "9"}});
+    for (const char* column :
+         {"AppearAnimId", "BeHitAnimId", "ScareAnimId", "DisappearAnimId", "DeadAnimId", "AppearSoundId",
+          "BeHitSoundId", "ScareSoundId", "DisappearSoundId", "DeadSoundId", "AppearEffectId",
+          "BeHitEffectId", "ScareEffectId", "DisappearEffectId", "DeadEffectId"})
+        kind[column] = "-1";
+    SetTableRows("ObjNpcBaseAttr", {kind});
+}
+
+AINpcState StateOf(const Obj_Npc& npc) {
+    return npc.GetNpcAI()->CurAINpcState();
+}
+
+// They act once a second.
+class NpcBrainsTest : public SkillTest {
+protected:
+    static constexpr int32_t SECOND = 16;
+};
+
+TEST_F(NpcBrainsTest, AMonsterStrikesBackAndRecoversAlone) {
+    SetTableRows("SkillNpc", {{{"Id", "9"}, {"FileName", "Claws"}, {"SkillContinueTime", "300"}}});
+    SetTableRows("Impact", {{{"ImpactID", "4"}, {"IsForever", "1"}, {"SuccessPercent", "1000"}}});
+    SetTableRows("NpcAIRule", {{{"Id", "1"},
+                                {"MinIntervalTime", "3000"},
+                                {"MaxIntervalTime", "3000"},
+                                {"AttackRange", "8"},
+                                {"NoEnemyAddBuffRange", "10"},
+                                {"NoEnemyAddBuffId", "4"},
+                                {"SummonNpcId_1", "-1"}}});
+    LoadScripts(R"(
+Claws = {}
+function Claws.OnSkillActivate(skill) Write("strike") end
+)");
+    SetKind({{"NpcType", "2"}});
+    Obj_Npc& monster = *ObjManager::Instance().FindNpcObjInScene(MakeNpcAt(0, 0));
+    Obj_Tribe& hunter = MakeTribeAt(5, 0, TeamType::ONE);
+    Turns(3 * SECOND);
+    EXPECT_EQ(StateOf(monster), AINpcState::NS_IDLE);
+    EXPECT_EQ(TakeLines(), ""); // it leaves others in peace
+
+    monster.SetHp(50, hunter.ObjID(), false);
+    EXPECT_EQ(TakeLines(), "strike\n");
+    Turns(2 * SECOND);
+    EXPECT_EQ(TakeLines(), "");
+    Turns(2 * SECOND);
+    EXPECT_EQ(TakeLines(), "strike\n");
+    EXPECT_FALSE(monster.HasImpact(4, false));
+
+    hunter.SetPosition({20000, 0, 0});
+    Turns(4 * SECOND);
+    EXPECT_EQ(TakeLines(), "");
+    EXPECT_TRUE(monster.HasImpact(4, false));
+    EXPECT_EQ(StateOf(monster), AINpcState::NS_IDLE);
+}
+
+class BoxTest : public BattleFixture {};
+
+TEST_F(BoxTest, ABoxTakesFrightOnceAndStaysSoUntilTheNextBlow) {
+    SetTableRows("NpcAIRule", {{{"Id", "1"}, {"SummonNpcId_1", "-1"}}});
+    SetKind({{"NpcType", "4"}, {"DeadAnimTime", "2000"}});
+    Prepare(BattleType::CASUAL);
+    const auto make = []() -> Obj_Npc& {
+        const int32_t id =
+            CombatUtil::CreateNpcById(1, MyFactor::zero, MyFactor::zero, MyFactor::zero, -1, nullptr);
+        return *ObjManager::Instance().FindNpcObjInScene(id);
+    };
+    Obj_Npc &hit = make(), &near = make();
+    RunSeconds(2);
+    EXPECT_EQ(StateOf(hit), AINpcState::NS_LIVE);
+    hit.SetHp(50, -1, false);
+    EXPECT_EQ(StateOf(hit), AINpcState::NS_SCARE);
+    std::vector<int32_t> told;
+    for (Obj_Npc* npc : {&hit, &near, &near})
+        npc->NotifyGroupBeHited(hit.ObjID(), told);
+    EXPECT_EQ(StateOf(near), AINpcState::NS_SCARE);
+    EXPECT_EQ(told, std::vector{near.ObjID()});
+    hit.SetHp(0, -1, false);
+    EXPECT_EQ(StateOf(hit), AINpcState::NS_CORPSE);
+    RunSeconds(1);
+    EXPECT_TRUE(hit.IsValid());
+    RunSeconds(2);
+    EXPECT_FALSE(hit.IsValid());
+}
+
+} // namespace
+} // namespace client
