@@ -2,6 +2,7 @@
 #include "battle/combat/tribe_choose_data.h"
 #include "battle/flow/combat_util.h"
 #include "battle/flow/events/combat_event.h"
+#include "battle/flow/modes/combat_logic_poison.h"
 #include "battle/flow/modes/combat_logic_sunshine.h"
 #include "event/event_define.h"
 #include "support/battle_fixture.h"
@@ -56,6 +57,23 @@ TEST_F(CombatModesTest, TheSunWandersShrinksAndGoesByItsPlan) {
                       "30/30/20 30/30/10 30/30/10 30/30/0 ");
     EXPECT_FALSE(CombatUtil::HasSunRevive());
     EXPECT_EQ(CombatUtil::GetSunshineNextActionType(), SunshineActionType::SAT_NONE);
+}
+
+TEST_F(CombatModesTest, CirclesReachWholeUnitsFar) {
+    Prepare(BattleType::POISON);
+    EXPECT_TRUE(CombatUtil::CheckInCurSafeArea(MyInt3(99000, 0, 0), MyFactor::zero)); // there is none yet
+    CombatUtil::GetPoisonCombatLogic()->AddSafeAreaData(MyInt3::zero, MyFactor(10900, 1000));
+    CombatUtil::GetPoisonCombatLogic()->CreateFirstSafeArea();
+    const struct {
+        int32_t x;
+        MyFactor radius;
+        bool isInside;
+    } cases[] = {
+        {9999, MyFactor::half, true}, {10000, MyFactor::half, false}, {8999, MyFactor::one, true},
+        {9000, MyFactor::one, false}, {0, MyFactor(10, 1), false},
+    };
+    for (const auto& [x, radius, isInside] : cases)
+        EXPECT_EQ(CombatUtil::CheckInCurSafeArea(MyInt3(x, 0, 0), radius), isInside) << x;
 }
 
 TEST_F(CombatModesTest, CoinsMustBeHeldToWin) {
