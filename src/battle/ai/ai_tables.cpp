@@ -11,6 +11,8 @@ namespace client {
 
 namespace {
 
+std::map<int32_t, std::unique_ptr<const AITables>> s_Tables; // by rule
+
 std::vector<MyFactor> Multipliers(const std::string& list) {
     std::vector<MyFactor> result;
     TextHelper::LoadMyFactorArrayStr(list, ',', result, 1.0f);
@@ -54,11 +56,14 @@ AITables::AITables(int32_t ruleId)
 #undef BOT_ROW
 
 const AITables& AITables::ForRule(int32_t ruleId) {
-    static std::map<int32_t, std::unique_ptr<const AITables>> s_Tables;
     std::unique_ptr<const AITables>& tables = s_Tables[ruleId];
     if (!tables)
         tables = std::make_unique<AITables>(ruleId);
     return *tables;
+}
+
+void AITables::CleanUp() {
+    s_Tables.clear();
 }
 
 } // namespace client

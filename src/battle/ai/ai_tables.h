@@ -49,8 +49,9 @@ struct AITables {
     std::vector<MyFactor> ColorAltarMerRate;
     OrderedMap<int32_t, int32_t> OpenAltarRequire; // items and how many
 
-    // They last as long as the program, one for each rule.
+    // Shared by all bots of the rule, until the battle is over: the tables may be read anew before the next.
     static const AITables& ForRule(int32_t ruleId);
+    static void CleanUp();
 };
 
 } // namespace client

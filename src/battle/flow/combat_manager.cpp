@@ -1,5 +1,6 @@
 #include "battle/flow/combat_manager.h"
 
+#include "battle/ai/ai_tables.h"
 #include "battle/combat/combat_data_container.h"
 #include "battle/combat/tribe_choose_data_container.h"
 #include "battle/flow/combat_util.h"
@@ -101,6 +102,7 @@ void CombatManager::Tick(uint32_t uDeltaTimeMS) {
 void CombatManager::StopCombat() {
     HandleEvents(false);
     m_PlayerCombatDataContainer->RemoveEvents();
+    AITables::CleanUp();
     CleanUp(true);
 }
 

@@ -52,10 +52,8 @@ protected:
             cells["Id"] = rule[column] = "1";
             SetTableRows(table, {cells});
         }
-        // What a rule says is read once, so each has an id of its own.
-        static int32_t s_LastRuleId = 100000;
-        m_Player.AIRuleId = ++s_LastRuleId;
-        rule["Id"] = std::to_string(m_Player.AIRuleId);
+        rule["Id"] = "1";
+        m_Player.AIRuleId = 1;
         SetTableRows("TribeAIRule", {rule});
     }
 
