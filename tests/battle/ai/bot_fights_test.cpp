@@ -42,6 +42,26 @@ protected:
     }
 };
 
+TEST_F(BotFightsTest, AWeaponIsWantedMostWhereItReaches) {
+    StartArmed({0, 1}, {{"UseSkill",
+                         {{"UseSkillRateTargetMinDistance", "0.009"},
+                          {"UseSkillTargetMiddleDistance", "10"},
+                          {"UseSkillRateTargetMiddleDistance", "0.004"},
+                          {"UseSkillTargetMaxDistance", "20"},
+                          {"UseSkillRateTargetMaxDistance", "0.002"}}},
+                        {"RandomMove", {{"StandRate", "1000"}}}});
+    Wishes(1);
+    const struct {
+        float distance;
+        const char* wishes;
+    } cases[] = {{6, "0.009"}, {6.1f, "0.004"}, {10, "0.002"}, {20, nullptr}};
+    for (const auto& [distance, rate] : cases) {
+        Place(2, 0, distance);
+        // The empty hand has nothing to offer.
+        EXPECT_EQ(Wishes(1), rate ? std::string("USE_MAINWEAPON_SKILL ") + rate : "") << distance;
+    }
+}
+
 TEST_F(BotFightsTest, ItMovesUpUntilItsWeaponReachesTheEnemy) {
     StartArmed({0, 1}, {{"Track",
                          {{"TrackTargetMaxDistance", "30"},

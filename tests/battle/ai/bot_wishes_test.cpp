@@ -64,6 +64,36 @@ TEST_F(BotWishesTest, TheHurtLeaveTheirCampWhenTheFoodIsGone) {
     EXPECT_EQ(Wishes(1), "CANCLE_CAMPSITE 0.004");
 }
 
+TEST_F(BotWishesTest, AltarsAreForThoseWhoCanPay) {
+    SetTableRows("ObjAltarBaseAttr", {{{"Id", "1"}, {"OpenRadius", "3"}}});
+    SetTableRows("ObjSceneItemBaseAttr", {{{"Id", "3"}}, {{"Id", "4"}}});
+    SetTableRows("DropData", {{{"Id", "1"}, {"Candidates001", "1:5,1,1,1"}}});
+    SetTemper({{"OpenAltar",
+                {{"OpenAltarBaseRequire", "3:9,4:2"},
+                 {"MoveToAltarMinDistance", "10"},
+                 {"MoveToAltarMinDisRate", "0.003"},
+                 {"MoveToAltarMaxDistance", "20"},
+                 {"MoveToAltarMaxDisRate", "0.002"},
+                 {"OutOfMaxDisRate", "0.001"}}}});
+    Begin(BattleType::CASUAL, {0});
+    SetPoints({{{"DataID", "1"}}, {{"DataID", "1"}, {"PosX", "50"}}});
+    for (int32_t point : {1, 2})
+        CombatUtil::CreateAltar(-1, point);
+    RunSeconds(1);
+    Obj_Tribe& bot = Tribe(1);
+    bot.ObjPickItemLogic()->AddSceneItem(4, 1, ChangeSceneItemSource::Eat);
+    Place(1, 12, 0);
+    EXPECT_EQ(Wishes(1), "");
+    bot.ObjPickItemLogic()->AddSceneItem(4, 1, ChangeSceneItemSource::Eat);
+    EXPECT_EQ(Wishes(1), "MOVE_TO_ALTAR 0.002");
+    const int32_t near = Brain(1).CurTargetAltarObjId();
+    Place(1, 9, 0);
+    EXPECT_EQ(Wishes(1), "MOVE_TO_ALTAR 0.003");
+    Place(1, 29, 0); // the other one is closer now, but this one is as good as it was
+    EXPECT_EQ(Wishes(1), "MOVE_TO_ALTAR 0.001");
+    EXPECT_EQ(Brain(1).CurTargetAltarObjId(), near);
+}
+
 TEST_F(BotWishesTest, WhatItDoesIsDrawnByTheShares) {
     SetTemper(
         {{"RandomMove", {{"StandRate", "1"}, {"RandomMoveRate", "3"}, {"RandomMoveMaxDistance", "5"}}}});
