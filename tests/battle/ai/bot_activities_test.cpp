@@ -5,6 +5,7 @@
 #include "battle/flow/combat_util.h"
 #include "battle/flow/drop_manager.h"
 #include "battle/flow/modes/combat_logic_poison.h"
+#include "battle/flow/modes/combat_logic_sunshine.h"
 
 namespace client {
 namespace {
@@ -130,6 +131,33 @@ TEST_F(BotActivitiesTest, ItGoesToWhereItWillBeSafe) {
     EXPECT_EQ(Brain(1).CurAIType(), APSST_MOVE_TO_SAFE_PLACE);
     RunSeconds(5);
     EXPECT_LT(DistanceFrom(1, {20000, 0, 0}), 5);
+}
+
+TEST_F(BotActivitiesTest, AGhostGoesIntoTheSunAndComesBackToLife) {
+    SetTableRows("CopySceneTypeSunshine", {{{"SunshineInitRange", "10"},
+                                            {"SunReviveDeltaTime", "500"},
+                                            {"SunReviveAddValue", "50"},
+                                            {"SunReviveMaxValue", "100"},
+                                            {"GhostEliminateTime", "60000"},
+                                            {"GhostReviveImpactId", "-1"}}});
+    SetTableRows("Sunshine", {{{"CollapseTime", "60000"}}});
+    GlobalSettings settings = GlobalConfig::Values();
+    settings.GhostMoveSpeed = MyFactor(8, 1);
+    GlobalConfig::Use(settings);
+    Start(
+        BattleType::SUNSHINE, {0, 1, 2},
+        {{"Sunshine",
+          {{"GhostMoveToSunshineRate", "9000"}, {"SunReviveRate", "9000"}, {"ReviveFinishMaxTime", "500"}}}});
+    CombatLogic_SunShine& sun = *CombatUtil::GetSunShineCombatLogic();
+    sun.SetAddSunshine(1000, 1);
+    sun.CreateSunshineAreaAt(TableManager::GetCopyScenePointByID(1, 0), 1);
+    Place(1, 30, 0);
+    Tribe(1).KillSelf();
+    RunSeconds(1);
+    EXPECT_TRUE(Tribe(1).IsGhost());
+    RunSeconds(8);
+    EXPECT_FALSE(Tribe(1).IsDie());
+    EXPECT_LT(DistanceFrom(1, MyInt3::zero), 10);
 }
 
 } // namespace

@@ -85,7 +85,8 @@ void Obj_Tribe::EndLife() {
         m_objSkillLogic->CleanUpAllSkillAction();
     }
     RemoveSummonedObj(true, UnsummonType::UT_DEAD, SummonSlotType::DEFAULT, true);
-    ReleaseAILogic();
+    if (!m_bIsGhost) // which goes on in its own way
+        ReleaseAILogic();
     ReleaseImpactLogic();
     ReleaseCollisionLogic();
     PooledTool::Drop(m_objCampsiteLogic);
