@@ -1,8 +1,8 @@
 #include "lobby/achievement_manager.h"
 
-#include "event/async_show_center.h"
 #include "event/event_define.h"
 #include "lobby/message_parts.h"
+#include "lobby/tell_scripts.h"
 
 #include <algorithm>
 #include <tuple>
@@ -42,8 +42,7 @@ void AchievementManager::UpdateAchievementInfo(const Msg_Lobby2Client_UpdateAchi
         return;
     *found = CreatAchievementInfo(record);
     SortAchievements();
-    Singleton<AsyncShowCenter>::GetInstance()->EnqueueC2LEventAction(
-        CLEventDefine::UI_MissionPanel_UpdateAchievementInfo);
+    TellScripts(CLEventDefine::UI_MissionPanel_UpdateAchievementInfo);
     if (Is(record.State, AchievementState::CanGet))
         m_CanGetAward = true;
     else
@@ -64,8 +63,7 @@ void AchievementManager::UpdateCanGetAward() {
     m_CanGetAward =
         std::ranges::any_of(m_Achievements, canGet, [](const auto& info) { return info->State; }) ||
         std::ranges::any_of(m_StarBonusInfos, canGet, &StarBonusInfo::State);
-    Singleton<AsyncShowCenter>::GetInstance()->EnqueueC2LEventAction(
-        CLEventDefine::UI_MainUIPanel_SetMissionRedPoint);
+    TellScripts(CLEventDefine::UI_MainUIPanel_SetMissionRedPoint);
 }
 
 void AchievementManager::SortAchievements() {

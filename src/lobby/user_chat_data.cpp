@@ -2,9 +2,9 @@
 
 #include "core/log_util.h"
 #include "core/time_util.h"
-#include "event/async_show_center.h"
 #include "event/event_define.h"
 #include "lobby/message_parts.h"
+#include "lobby/tell_scripts.h"
 
 #include <algorithm>
 
@@ -13,10 +13,6 @@ namespace client {
 using namespace ClientLobbyCSharpMessage;
 
 namespace {
-
-void TellScripts(std::string_view event) {
-    Singleton<AsyncShowCenter>::GetInstance()->EnqueueC2LEventAction(event);
-}
 
 UserChatData::ChatInfoPtr CreateChatInfo(bool isOwn, const std::string& text) {
     return std::make_shared<UserChatData::ChatInfo>(

@@ -2,9 +2,9 @@
 
 #include "core/errors.h"
 #include "core/log_util.h"
-#include "event/async_show_center.h"
 #include "event/event_define.h"
 #include "lobby/message_parts.h"
+#include "lobby/tell_scripts.h"
 
 #include <algorithm>
 
@@ -65,8 +65,7 @@ void UserGameData::SetLoginAwardInfo(int32_t id, int32_t state) {
     LogUtil::DebugLog("SetLoginAwardId id {0}", id);
     CurrentLoginAwardId = id;
     CurrentLoginAwardState = state;
-    Singleton<AsyncShowCenter>::GetInstance()->EnqueueC2LEventAction(
-        CLEventDefine::UI_MainUIPanel_ShowLoginAwardPanel);
+    TellScripts(CLEventDefine::UI_MainUIPanel_ShowLoginAwardPanel);
 }
 
 void UserGameData::SetGetLoginAwardStateSuccessfully() {

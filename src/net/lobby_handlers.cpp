@@ -10,6 +10,7 @@
 #include "event/event_define.h"
 #include "event/show_actions.h"
 #include "lobby/statistics_host.h"
+#include "lobby/tell_scripts.h"
 #include "lobby/user_account_data.h"
 #include "lobby/user_game_data.h"
 #include "lobby/user_preference_data.h"
@@ -27,10 +28,6 @@ namespace {
 
 constexpr int32_t BOX_TITLE = 1000;     // a row of the dictionary, as all texts here
 constexpr int32_t ROLE_CREATION = 1001; // a milestone for the analytics
-
-void TellScripts(std::string_view event, AsyncShowCenter::List values = {}) {
-    Singleton<AsyncShowCenter>::GetInstance()->EnqueueC2LEventAction(event, values);
-}
 
 void Show(ShowActionType action, std::string_view panel) {
     Singleton<AsyncShowCenter>::GetInstance()->EnqueueAction(action, {panel});

@@ -5,8 +5,8 @@
 #include "core/ombrevin/log_system.h"
 #include "core/ombrevin/time_utility.h"
 #include "core/profiler_helper.h"
-#include "event/async_show_center.h"
 #include "event/event_define.h"
+#include "lobby/tell_scripts.h"
 #include "net/lobby_handlers.h"
 
 namespace client {
@@ -117,8 +117,7 @@ void LobbyNetworkSystem::SendMessage(Kestlow::ClientLobbyCSharpMessageEnum id, M
         LogUtil::ErrorLog("NetworkSystem.SendMessage throw Exception:{0}\n{1}", CurrentErrorText(),
                           LogUtil::CallStack());
     }
-    Singleton<AsyncShowCenter>::GetInstance()->EnqueueC2LEventAction(
-        CLEventDefine::UI_WaitingPanel_SendMessages, {id});
+    TellScripts(CLEventDefine::UI_WaitingPanel_SendMessages, {id});
 }
 
 void LobbyNetworkSystem::SendMessage(Kestlow::ClientLobbyLuaMessageEnum id, std::string_view message) {

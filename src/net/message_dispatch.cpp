@@ -1,8 +1,8 @@
 #include "net/message_dispatch.h"
 
 #include "core/log_util.h"
-#include "event/async_show_center.h"
 #include "event/event_define.h"
+#include "lobby/tell_scripts.h"
 
 namespace client {
 
@@ -12,8 +12,7 @@ void MessageDispatch::Dispatch(int32_t id, const AnyMessage& msg) const {
         return;
     found->second(msg);
     if (m_ShowWaitingPanel)
-        Singleton<AsyncShowCenter>::GetInstance()->EnqueueC2LEventAction(
-            CLEventDefine::UI_WaitingPanel_InMessages, {id});
+        TellScripts(CLEventDefine::UI_WaitingPanel_InMessages, {id});
 }
 
 void MessageQueue::Push(ReceivedMessage& info) {

@@ -4,6 +4,7 @@
 #include "event/show_actions.h"
 #include "lobby/message_parts.h"
 #include "lobby/statistics_host.h"
+#include "lobby/tell_scripts.h"
 #include "lobby/user_game_data.h"
 #include "net/lobby_handlers.h"
 #include "net/net_host.h"
@@ -13,10 +14,6 @@ namespace client {
 using namespace ClientLobbyCSharpMessage;
 
 namespace {
-
-void TellScripts(std::string_view event, AsyncShowCenter::List values = {}) {
-    Singleton<AsyncShowCenter>::GetInstance()->EnqueueC2LEventAction(event, values);
-}
 
 void OnUpdateBackpackItems(const Msg_Lobby2Client_UpdateBackpackItems& msg) {
     UserGameData& data = UserGameData::Instance();

@@ -11,6 +11,7 @@
 #include "core/math/seed_random.h"
 #include "core/ombrevin/time_utility.h"
 #include "event/event_define.h"
+#include "lobby/tell_scripts.h"
 #include "net/room_network_system.h"
 #include "script/byte_buffer.h"
 
@@ -45,8 +46,7 @@ void OnBattleInfo(const Msg_Battle2Client_RequestBattleInfoResult& msg) {
     LogUtil::GenerateLogName();
     Singleton<SeedRandom>::GetInstance()->SetSeed(msg.Seed);
     CombatManager::Instance().InitChooseDataByMsg(msg);
-    Singleton<AsyncShowCenter>::GetInstance()->EnqueueC2LEventAction(
-        CLEventDefine::UI_MainUIPanel_AllUserReady);
+    TellScripts(CLEventDefine::UI_MainUIPanel_AllUserReady);
     Singleton<LockstepReconnector>::GetInstance()->SetSceneLoading(msg.ErrorNo == Error::BATTLE_STARTED);
 }
 
