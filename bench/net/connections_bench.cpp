@@ -4,6 +4,7 @@
 #include "net/message_dispatch.h"
 #include "protocol/battle_messages.h"
 #include "protocol/lobby_messages.h"
+#include "support/allocation_count.h"
 #include "support/battle_server.h"
 #include "support/lobby_server.h"
 
@@ -112,7 +113,7 @@ void TurnOurs(benchmark::State& state) {
         server.Serve(1);
     const std::string turn = Turn(1);
     LockstepCmdBuffer buffer(1);
-    for (auto _ : state) {
+    const auto pass = [&] {
         server.SendBytes(server.Newest(), turn);
         for (bool isHandled = false; !isHandled;)
             queue.Drain([] { return false; },
@@ -124,7 +125,13 @@ void TurnOurs(benchmark::State& state) {
                             isHandled = true;
                         });
         server.Serve();
-    }
+    };
+    for (int32_t i = 0; i < 10; ++i)
+        pass();
+    const size_t before = AllocationCount(); // the library has its own
+    for (auto _ : state)
+        pass();
+    state.counters["allocations"] = static_cast<double>(AllocationCount() - before);
     if (buffer.CommandsOf(0).size() != 40)
         state.SkipWithError("commands are missing");
 }

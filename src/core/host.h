@@ -10,18 +10,18 @@ public:
     static T& Instance() {
         if (!s_Current)
             static T s_Silent;
-        return *s_Current;
+        return static_cast<T&>(*s_Current);
     }
     Host(const Host&) = delete;
     Host& operator=(const Host&) = delete;
 
 protected:
-    Host() : m_Former(s_Current) { s_Current = static_cast<T*>(this); }
+    Host() : m_Former(s_Current) { s_Current = this; }
     ~Host() { s_Current = m_Former; }
 
 private:
-    static inline T* s_Current = nullptr;
-    T* m_Former;
+    static inline Host* s_Current = nullptr;
+    Host* m_Former;
 };
 
 } // namespace client

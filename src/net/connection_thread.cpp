@@ -41,6 +41,7 @@ void ConnectionThread::SetWanted(bool isWanted) {
         eventfd_write(m_Wake, 1);
     }
     m_Changed.notify_all();
+    Interrupt();
 }
 
 void ConnectionThread::Quit() {

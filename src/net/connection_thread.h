@@ -36,7 +36,10 @@ protected:
     static constexpr int32_t CONNECT_TIMEOUT = 10000; // milliseconds, as all times
     static constexpr int32_t READ_TIMEOUT = 1000;
 
-    // On the connection's thread. Open and Read end early when something becomes readable on Wake().
+    // On the main thread, when it wants something else: ends a Read that waits.
+    virtual void Interrupt() {}
+
+    // On the connection's thread. Open ends early when something becomes readable on Wake().
     virtual bool Open(const std::string& host, uint16_t port) = 0;
     virtual bool Read() = 0; // waits for data at most READ_TIMEOUT; false when the connection is lost
     virtual void Close() = 0;

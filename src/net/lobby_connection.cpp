@@ -5,6 +5,7 @@
 #include <cerrno>
 #include <chrono>
 #include <cstring>
+#include <fcntl.h>
 #include <memory>
 #include <netdb.h>
 #include <netinet/tcp.h>
@@ -64,7 +65,10 @@ int LobbyConnection::TryConnect(const addrinfo& address, int64_t deadline) {
         if (!WaitFor(handle, POLLOUT, left) || getsockopt(handle, SOL_SOCKET, SO_ERROR, &error, &size) != 0)
             error = ETIMEDOUT;
     }
-    if (error == 0)
+    // From here on it is read by one call that waits.
+    const timeval timeout{READ_TIMEOUT / 1000, 0};
+    if (error == 0 && fcntl(handle, F_SETFL, 0) == 0 &&
+        setsockopt(handle, SOL_SOCKET, SO_RCVTIMEO, &timeout, sizeof timeout) == 0)
         return handle;
     close(handle);
     return -1;
@@ -87,6 +91,12 @@ bool LobbyConnection::Open(const std::string& host, uint16_t port) {
     return handle >= 0;
 }
 
+void LobbyConnection::Interrupt() {
+    std::lock_guard guard(m_SocketLock);
+    if (m_Socket >= 0)
+        shutdown(m_Socket, SHUT_RDWR);
+}
+
 void LobbyConnection::Close() {
     std::lock_guard guard(m_SocketLock);
     if (m_Socket >= 0)
@@ -98,8 +108,6 @@ bool LobbyConnection::Read() {
         WaitFor(-1, 0, 10);
         return true;
     }
-    if (!WaitFor(m_Socket, POLLIN, READ_TIMEOUT))
-        return true;
     const ssize_t count = recv(m_Socket, m_Bytes.data() + m_Filled, m_Bytes.size() - m_Filled, 0);
     if (count <= 0) // closed by the server, or broken
         return count < 0 && (errno == EINTR || errno == EAGAIN);
@@ -153,7 +161,7 @@ bool LobbyConnection::Send(uint16_t id, std::string_view payload) {
         msghdr message{};
         message.msg_iov = parts;
         message.msg_iovlen = 2;
-        const ssize_t count = sendmsg(m_Socket, &message, MSG_NOSIGNAL);
+        const ssize_t count = sendmsg(m_Socket, &message, MSG_NOSIGNAL | MSG_DONTWAIT);
         if (count >= 0) {
             sent += static_cast<size_t>(count);
         } else if (errno == EAGAIN) {

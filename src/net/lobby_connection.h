@@ -25,6 +25,7 @@ public:
     bool Send(uint16_t id, std::string_view payload);
 
 protected:
+    void Interrupt() override;
     bool Open(const std::string& host, uint16_t port) override;
     bool Read() override;
     void Close() override;

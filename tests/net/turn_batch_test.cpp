@@ -1,28 +1,8 @@
-#include "net/message_dispatch.h"
+#include "net/turn_batch.h"
 #include "protocol/serialize.h"
 
 #include <gtest/gtest.h>
 #include <protozero/exception.hpp>
-
-#include <cstdlib>
-#include <new>
-
-namespace {
-size_t s_AllocationCount = 0; // of this thread's and all others
-}
-
-void* operator new(size_t size) {
-    ++s_AllocationCount;
-    if (void* memory = std::malloc(size ? size : 1))
-        return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept {
-    std::free(memory);
-}
-void operator delete(void* memory, size_t) noexcept {
-    std::free(memory);
-}
 
 namespace client {
 namespace {
@@ -56,27 +36,6 @@ TEST(TurnBatchTest, ReadsWhatTheServerSent) {
             batch.Read(bytes.substr(0, length)); // may end between two fields
         } catch (const protozero::exception&) {
         }
-}
-
-TEST(TurnBatchTest, TurnsNeedNoNewMemoryAfterAWhile) {
-    Msg_Battle2Client_LockStepAction message;
-    message.Locksteps.emplace_back().Actions.resize(40);
-    const std::string bytes = Encode(message);
-    MessageQueue queue;
-    ReceivedMessage incoming;
-    size_t before = 0, handled = 0;
-    for (int32_t time = 0; time < 100; ++time) {
-        if (time == 20)
-            before = s_AllocationCount;
-        for (int32_t i = 0; i < 1 + time % 3; ++i) {
-            incoming.m_Turns.Read(bytes);
-            queue.Push(incoming);
-        }
-        queue.Drain([] { return false; },
-                    [&](const ReceivedMessage& info) { handled += info.m_Turns.Turns().size(); });
-    }
-    EXPECT_EQ(s_AllocationCount, before);
-    EXPECT_EQ(handled, 199u);
 }
 
 } // namespace

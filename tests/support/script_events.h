@@ -14,6 +14,7 @@ public:
     ScriptEvents() {
         GameEventDispatch::SetScripts(this);
         Singleton<AsyncShowCenter>::GetInstance()->Init();
+        Singleton<AsyncShowCenter>::GetInstance()->CleanUp(); // of earlier tests
     }
     ~ScriptEvents() override { GameEventDispatch::RemoveScripts(this); }
 
