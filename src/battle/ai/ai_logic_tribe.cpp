@@ -121,14 +121,15 @@ void AILogic_Tribe::Think() {
     std::array<MyFactor, std::size(AIActivity::ALL)> rates;
     MyFactor sum = MyFactor::zero;
     for (size_t i = 0; i < rates.size(); ++i) {
-        (this->*AIActivity::ALL[i].refreshTarget)();
-        rates[i] = (this->*AIActivity::ALL[i].rate)();
+        const AIActivity& activity = AIActivity::ALL[i];
+        (this->*activity.refreshTarget)();
+        rates[i] = (this->*activity.rate)();
         if (!(rates[i] > 0))
             continue;
         sum += rates[i];
         if (IsLogged())
             LogUtil::LogAI(m_OwnObjPlayer->ObjID(), DEBUG_AI_TYPE::AI_RATE,
-                           Text::Format("add ai {0} rate {1} / {2}", EnumName(AIActivity::ALL[i].type),
+                           Text::Format("add ai {0} rate {1} / {2}", EnumName(activity.type),
                                         rates[i].single(), sum.single()));
     }
     MyFactor draw = Singleton<SeedRandom>::GetInstance()->Range(MyFactor::zero, sum);
