@@ -73,7 +73,7 @@ void CampsiteResConsume(Obj_Tribe& tribe, const Params& params) {
 void PickPedestal(Obj_Tribe&, const Params&) {} // pedestals are picked by standing on them
 
 void TalentCardSelected(Obj_Tribe& tribe, const Params& params) {
-    if (TalentLogic* talents = tribe.IsDie() ? nullptr : tribe.ObjTalentLogic())
+    if (TalentLogic* talents = tribe.ObjTalentLogic())
         talents->DelayEquipTalentCardData(static_cast<TalentSlot>(params[0]));
 }
 
@@ -97,9 +97,13 @@ void SetAutoRevive(Obj_Tribe& tribe, const Params& params) {
     tribe.SetIsAutoRevive(params[0] != 0);
 }
 
+// Without it a command doesn't even get into the synchronisation log.
+enum class Needs { TRIBE, LIVING_TRIBE, NOTHING };
+
 struct Command {
     const char* logName; // in the synchronisation log
     void (*process)(Obj_Tribe& tribe, const Params& params);
+    Needs needs = Needs::TRIBE;
 };
 
 constexpr Command COMMANDS[] = {
@@ -110,17 +114,17 @@ constexpr Command COMMANDS[] = {
     {"Enter AimSkillTargetStart, ObjId:{0}", &SkillAimStart},
     {"Enter AimSkillCancel, ObjId:{0}", &SkillAimCancel},
     {"Enter AimSkillActivate, ObjId:{0}", &SkillActivate},
-    {"Enter Revive, ObjId:{0}", &Revive},
+    {"Enter Revive, ObjId:{0}", &Revive, Needs::NOTHING},
     {"Enter BeginCampsite ObjId:{0}", &CampsiteBegin},
     {"Enter EndCampsite ObjId:{0}", &CampsiteEnd},
     {"Enter LockstepCmd_CampsiteResConsume, ObjId:{0}", &CampsiteResConsume},
-    {"Enter PickPedestal, ObjId:{0}", &PickPedestal},
-    {"Enter TalentCardSelected, ObjId:{0}", &TalentCardSelected},
+    {"Enter PickPedestal, ObjId:{0}", &PickPedestal, Needs::LIVING_TRIBE},
+    {"Enter TalentCardSelected, ObjId:{0}", &TalentCardSelected, Needs::LIVING_TRIBE},
     {"Join Voice Room, ObjId:{0}", &JoinVoiceRoom},
     {"Set Voice Public Channel, ObjId:{0}", &SetVoicePublicChannel},
     {"Enter UseSocialSkill, ObjId:{0}", &UseSocialSkill},
     {"Enter UseTauntSkill, ObjId:{0}", &UseTauntSkill},
-    {"Enter AutoRevive, ObjId:{0}", &SetAutoRevive},
+    {"Enter AutoRevive, ObjId:{0}", &SetAutoRevive, Needs::NOTHING},
 };
 
 } // namespace
@@ -149,17 +153,22 @@ bool LockstepCmd::IsCmdObjMainPlayer() const {
 
 void LockstepCmd::Process() const {
     const Command& command = COMMANDS[static_cast<size_t>(type)];
-    Obj_Tribe* tribe = command.process ? GetCmdObjTribe() : nullptr;
-    if (!tribe)
+    if (!command.process)
+        return;
+    Obj_Tribe* tribe = GetCmdObjTribe();
+    if (command.needs != Needs::NOTHING && !tribe)
+        return;
+    if (command.needs == Needs::LIVING_TRIBE && tribe->IsDie())
         return;
     if (LogUtil::IsSyncLogOn())
         LogUtil::TextLog(std::string(16, '_') + command.logName, objId);
-    command.process(*tribe, params);
+    if (tribe)
+        command.process(*tribe, params);
 }
 
 void LockstepCmd::PreShow() const {
     Obj_MainPlayer* mainPlayer = ObjManager::Instance().MainPlayer();
-    if (!mainPlayer || mainPlayer->ObjID() != objId)
+    if (!IsCmdObjMainPlayer() || GetCmdObjTribe() != mainPlayer)
         return;
     if (type == LockstepCmdType::SKILL_AIM_START)
         mainPlayer->PreShowAimSkillTargetStart(Slot(params), AimDirection(params));

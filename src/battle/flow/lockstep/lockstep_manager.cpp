@@ -107,9 +107,11 @@ void LockstepManager::UpdateMultiFrame() {
         if (!m_bIsCanProcess)
             return;
     }
-    for (int32_t i = CountOfTurnsToRun(); i >= 0 && m_nCurReceiveTurnId >= m_nCurProcessTurnId; --i) {
+    for (int32_t i = CountOfTurnsToRun(); i >= 0; --i) {
         const uint32_t due = m_nCurProcessTurnId * c_FrameDelta - c_FrameDelta;
         m_CurProcessDelayTime = ElapsedTime() - m_AvgReceiveDelayTime - due;
+        if (m_nCurReceiveTurnId < m_nCurProcessTurnId)
+            return;
         m_nCurTurnOffset = static_cast<int32_t>(m_nCurReceiveTurnId - m_nCurProcessTurnId);
         TickLockstepLogic();
     }
