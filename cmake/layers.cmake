@@ -32,7 +32,7 @@ function(client_layer name)
       "LINKER:--whole-archive,$<TARGET_FILE:${target}>,--no-whole-archive")
   endif()
 
-  if(NOT (CMAKE_CROSSCOMPILING AND ARG_HOST_TESTS))
+  if(NOT (CMAKE_CROSSCOMPILING AND ARG_HOST_TESTS) AND NOT CLIENT_BATTLE_ONLY)
     layer_programs(${name} ${target})
   endif()
 endfunction()

@@ -28,10 +28,15 @@ const std::vector<BattleHash::FieldHash>& BattleHash::Read() {
 }
 
 void BattleHash::OnMember(std::string_view name, uint64_t value) {
+    // Nearly always it is the very same text.
+    const auto isNamed = [name](const FieldHash& field) {
+        return (field.field.data() == name.data() && field.field.size() == name.size()) ||
+               field.field == name;
+    };
     size_t at = m_Next;
-    if (at >= m_Fields.size() || m_Fields[at].field != name) {
-        const auto found = std::find_if(m_Fields.begin() + static_cast<ptrdiff_t>(m_First), m_Fields.end(),
-                                        [name](const FieldHash& field) { return field.field == name; });
+    if (at >= m_Fields.size() || !isNamed(m_Fields[at])) {
+        const auto found =
+            std::find_if(m_Fields.begin() + static_cast<ptrdiff_t>(m_First), m_Fields.end(), isNamed);
         at = static_cast<size_t>(found - m_Fields.begin());
         if (found == m_Fields.end())
             m_Fields.push_back({m_Kind, name, 0});

@@ -1,3 +1,4 @@
+#include "alike/battle_trail.h"
 #include "battle/battle_host.h"
 #include "battle/flow/combat_util.h"
 #include "battle/flow/lockstep/lockstep_manager.h"
@@ -5,7 +6,6 @@
 #include "battle/flow/lockstep/lockstep_replay.h"
 #include "battle/local_battle.h"
 #include "battle/objects/obj_manager.h"
-#include "battle/whole/battle_trail.h"
 #include "event/async_show_center.h"
 #include "protocol/battle_messages.h"
 #include "support/error_lines.h"
@@ -42,7 +42,7 @@ protected:
 
 // All builds compare with the same file: other compilers, other processors, and every change of the code.
 TEST_F(AlikeTest, BattlesGoAsTheyWentInEveryOtherBuild) {
-    const std::filesystem::path file = SourceData().parent_path() / "tests/battle/whole/battles.golden";
+    const std::filesystem::path file = SourceData().parent_path() / "tests/alike/battles.golden";
     const std::string golden = ReadFile(file);
     std::string now;
     for (const LocalBattleInfo& info : {POISON_WITH_TEAMS, COINS}) {
