@@ -10,6 +10,7 @@ const std::vector<BattleHash::FieldHash>& BattleHash::Read() {
     m_Fields.clear();
     m_Kind = "Combat";
     m_First = m_Next = 0;
+    m_Places.clear();
     CombatManager::Instance().ReadState(*this);
     for (int32_t i = 0; i < static_cast<int32_t>(ObjType::MAX); ++i) {
         const auto type = static_cast<ObjType>(i);
@@ -18,6 +19,7 @@ const std::vector<BattleHash::FieldHash>& BattleHash::Read() {
             continue; // both kinds of player are among the tribes
         m_Kind = EnumName(type);
         m_First = m_Fields.size();
+        m_Places.clear();
         for (const auto& [objId, obj] : *objects) {
             m_Next = m_First;
             if (obj->IsValid())
@@ -28,21 +30,22 @@ const std::vector<BattleHash::FieldHash>& BattleHash::Read() {
 }
 
 void BattleHash::OnMember(std::string_view name, uint64_t value) {
-    // Nearly always it is the very same text.
-    const auto isNamed = [name](const FieldHash& field) {
-        return (field.field.data() == name.data() && field.field.size() == name.size()) ||
-               field.field == name;
-    };
-    size_t at = m_Next;
-    if (at >= m_Fields.size() || !isNamed(m_Fields[at])) {
-        const auto found =
-            std::find_if(m_Fields.begin() + static_cast<ptrdiff_t>(m_First), m_Fields.end(), isNamed);
-        at = static_cast<size_t>(found - m_Fields.begin());
+    const bool isNext = m_Next < m_Fields.size() && m_Fields[m_Next].field.data() == name.data();
+    const size_t at = isNext ? m_Next : Find(name);
+    m_Fields[at].hash = Mix(m_Fields[at].hash, value);
+    m_Next = at + 1;
+}
+
+size_t BattleHash::Find(std::string_view name) {
+    const auto [place, isNew] = m_Places.try_emplace(name.data(), m_Fields.size());
+    if (isNew) {
+        const auto found = std::find_if(m_Fields.begin() + static_cast<ptrdiff_t>(m_First), m_Fields.end(),
+                                        [name](const FieldHash& field) { return field.field == name; });
+        place->second = static_cast<size_t>(found - m_Fields.begin());
         if (found == m_Fields.end())
             m_Fields.push_back({m_Kind, name, 0});
     }
-    m_Fields[at].hash = Mix(m_Fields[at].hash, value);
-    m_Next = at + 1;
+    return place->second;
 }
 
 uint64_t BattleHash::Total(const std::vector<FieldHash>& fields) {

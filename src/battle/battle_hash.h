@@ -4,6 +4,7 @@
 #include "core/define/obj_type.h"
 
 #include <string>
+#include <unordered_map>
 
 namespace client {
 
@@ -23,11 +24,13 @@ public:
 
 private:
     void OnMember(std::string_view name, uint64_t value) override;
+    size_t Find(std::string_view name); // adds it where the kind hasn't got it yet
 
     std::string_view m_Kind;
     size_t m_First = 0; // of the kind's fields
     size_t m_Next = 0;  // where the object's next field is likely to be
     std::vector<FieldHash> m_Fields;
+    std::unordered_map<const char*, size_t> m_Places; // of the kind's fields, by where their names lie
 };
 
 } // namespace client

@@ -284,7 +284,12 @@ requires(!std::is_function_v<T>) struct ScriptBinder<Member, C, T*> {
 
 template <typename C, typename... A>
 struct ScriptConstructor {
-    static C Make(A... arguments) { return C(std::forward<A>(arguments)...); }
+    static C Make(A... arguments) {
+        if constexpr (std::is_aggregate_v<C>)
+            return C{std::forward<A>(arguments)...};
+        else
+            return C(std::forward<A>(arguments)...);
+    }
     static constexpr ScriptMember Member() {
         return detail::MemberFor<A...>("New", ScriptMemberKind::FUNCTION, &ScriptBinder<&Make, C>::Call);
     }

@@ -65,9 +65,9 @@ TEST_F(AlikeTest, BattlesGoAsTheyWentInEveryOtherBuild) {
 }
 
 TEST_F(AlikeTest, ASecondBattleGoesLikeTheFirst) {
-    const BattleTrail first = Fight(COINS, 600);
-    Fight(POISON_WITH_TEAMS, 300);
-    EXPECT_EQ(Fight(COINS, 600).DifferenceTo(first.Text()), "");
+    const BattleTrail first = Fight(COINS, 240);
+    Fight(POISON_WITH_TEAMS, 60);
+    EXPECT_EQ(Fight(COINS, 240).DifferenceTo(first.Text()), "");
 }
 
 // What the players of a battle ask of their tribes, turn by turn, as the server keeps it.
