@@ -8,25 +8,35 @@ namespace client {
 
 const std::vector<BattleHash::FieldHash>& BattleHash::Read() {
     m_Fields.clear();
-    m_Kind = "Combat";
-    m_First = m_Next = 0;
-    m_Places.clear();
+    BeginKind("Combat");
     CombatManager::Instance().ReadState(*this);
-    for (int32_t i = 0; i < static_cast<int32_t>(ObjType::MAX); ++i) {
-        const auto type = static_cast<ObjType>(i);
-        const ObjDic* objects = ObjManager::Instance().GetObjDicByType(type);
-        if (!objects || ObjManager::GetConvertObjType(type) != type)
-            continue; // both kinds of player are among the tribes
-        m_Kind = EnumName(type);
-        m_First = m_Fields.size();
-        m_Places.clear();
-        for (const auto& [objId, obj] : *objects) {
-            m_Next = m_First;
-            if (obj->IsValid())
-                obj->ReadState(*this);
-        }
-    }
+    for (int32_t type = 0; type < static_cast<int32_t>(ObjType::MAX); ++type)
+        ReadKind(static_cast<ObjType>(type));
     return m_Fields;
+}
+
+const std::vector<BattleHash::FieldHash>& BattleHash::ReadTribes() {
+    m_Fields.clear();
+    ReadKind(ObjType::OBJ_TRIBE);
+    return m_Fields;
+}
+
+void BattleHash::BeginKind(std::string_view name) {
+    m_Kind = name;
+    m_First = m_Next = m_Fields.size();
+    m_Places.clear();
+}
+
+void BattleHash::ReadKind(ObjType type) {
+    const ObjDic* objects = ObjManager::Instance().GetObjDicByType(type);
+    if (!objects || ObjManager::GetConvertObjType(type) != type)
+        return; // both kinds of player are among the tribes
+    BeginKind(EnumName(type));
+    for (const auto& [objId, obj] : *objects) {
+        m_Next = m_First;
+        if (obj->IsValid())
+            obj->ReadState(*this);
+    }
 }
 
 void BattleHash::OnMember(std::string_view name, uint64_t value) {

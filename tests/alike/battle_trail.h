@@ -8,25 +8,25 @@
 
 namespace client {
 
-// How a battle went, as a short text: a hash for each turn, after every 10th one for each kind of object, and
-// after every 60th one for each of their fields. Their names aren't written, since equal battles have the
-// same.
+// How a battle went, as a short text: a hash of the tribes after each turn, one for each kind of object after
+// every 10th, and one for each of their fields after every 60th. Their names aren't written, since equal
+// battles have the same.
 class BattleTrail {
 public:
     // The battle as it stands after that turn; the first is turn 1.
     void Add(uint32_t turn) {
+        Write({turn, TURN, ""}, BattleHash::Total(m_Hash.ReadTribes()));
+        if (turn % KINDS_EVERY != 0)
+            return;
         const std::vector<BattleHash::FieldHash>& fields = m_Hash.Read();
-        Write({turn, TURN, ""}, BattleHash::Total(fields));
-        if (turn % KINDS_EVERY == 0) {
-            for (size_t i = 0; i < fields.size();) {
-                const std::string_view kind = fields[i].kind;
-                uint64_t hash = 0;
-                for (; i < fields.size() && fields[i].kind == kind; ++i)
-                    hash = StateReader::Mix(hash, fields[i].hash);
-                Write({turn, KIND, std::string(kind)}, hash);
-            }
-            m_Text += '\n';
+        for (size_t i = 0; i < fields.size();) {
+            const std::string_view kind = fields[i].kind;
+            uint64_t hash = 0;
+            for (; i < fields.size() && fields[i].kind == kind; ++i)
+                hash = StateReader::Mix(hash, fields[i].hash);
+            Write({turn, KIND, std::string(kind)}, hash);
         }
+        m_Text += '\n';
         if (turn % FIELDS_EVERY == 0) {
             for (const BattleHash::FieldHash& field : fields)
                 Write({turn, FIELD, std::string(field.kind) + "." + std::string(field.field)}, field.hash);
