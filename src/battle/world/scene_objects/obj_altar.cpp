@@ -64,7 +64,10 @@ void Obj_Altar::Tick(uint32_t uDeltaTimeMS) {
     m_bCurFrameCanOpen = m_nOpeningTribeObjId != -1 &&
                          CheckCanOpen(ObjManager::Instance().FindTribeObjInScene(m_nOpeningTribeObjId),
                                       m_bCurIsHave, m_bCurIsLimit);
-    TickOpenTime(uDeltaTimeMS);
+    if (m_bIsInCD)
+        TickCD(uDeltaTimeMS);
+    else
+        TickOpenTime(uDeltaTimeMS);
 }
 
 void Obj_Altar::LateTick(uint32_t uDeltaTimeMS) {
@@ -79,20 +82,19 @@ void Obj_Altar::OnStayInPoisonArea(uint32_t uDeltaTimeMS) {
         Release();
 }
 
-void Obj_Altar::TickOpenTime(uint32_t uDeltaTimeMS) {
-    if (!std::exchange(m_bIsPlayedGroundEffect, true))
-        InitRangeScale(m_Row ? m_Row->GroundEffectId : -1, m_fOpenRadius.single(),
+void Obj_Altar::ShowOpenRange() {
+    if (m_Row)
+        InitRangeScale(m_Row->GroundEffectId, m_fOpenRadius.single(),
                        TextHelper::GetColorByString(GlobalConfig::AltarRangeColor()));
-    if (!m_bIsInCD) {
-        TickProgress(uDeltaTimeMS);
-        return;
-    }
+}
+
+void Obj_Altar::TickCD(uint32_t uDeltaTimeMS) {
     m_nCurCD += static_cast<int32_t>(uDeltaTimeMS);
-    if (CurCD() == 0) {
-        GenerateDropData();
-        m_bIsInCD = false;
-        ShowDropDataEffect();
-    }
+    if (CurCD() > 0)
+        return;
+    GenerateDropData();
+    m_bIsInCD = false;
+    ShowDropDataEffect();
 }
 
 bool Obj_Altar::CheckCanAddTime() const {

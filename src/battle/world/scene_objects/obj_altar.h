@@ -27,13 +27,9 @@ struct AltarState {
                   m_CheckTribeTTA, m_CareAIObjIdList)
 };
 
-struct AltarView {
-    bool m_bIsPlayedGroundEffect = false;
-};
-
 // Offers one thing at a time to tribes that pay for it, with mercenaries or items. Then it rests for a while
 // and offers the next.
-class Obj_Altar final : public Pooled<AltarView, Pooled<AltarState, Obj_Openable>> {
+class Obj_Altar final : public Pooled<AltarState, Obj_Openable> {
 public:
     bool Init(const Obj_Init_Data& initData) override;
     void LateInit() override;
@@ -68,6 +64,7 @@ protected:
     void OnExitSafeArea() override {}
     void OnStayInPoisonArea(uint32_t uDeltaTimeMS) override;
     bool CheckCanAddTime() const override;
+    void ShowOpenRange() override;
     void OnOpened(int32_t tribeObjId) override;
 
 private:
@@ -76,7 +73,7 @@ private:
     void ReadRequireAddData();
     void ShowDropDataEffect();
     void CloseDropDataEffect();
-    void TickOpenTime(uint32_t uDeltaTimeMS);
+    void TickCD(uint32_t uDeltaTimeMS);
     void DropItemToTribe(Obj_Tribe& tribe);
     bool CutTribeRequire(Obj_Tribe& tribe);
     int32_t CreateHeapItems(OrderedMap<int32_t, int32_t>& items, std::vector<int32_t>& buffs) const;

@@ -102,6 +102,16 @@ void Obj_Openable::ForgetWhoLeft() {
         m_tribeDict.Remove(objId);
 }
 
+void Obj_Openable::TickOpenTime(uint32_t uDeltaTimeMS) {
+    if (m_nDelayTime >= 1) {
+        m_nDelayTime -= static_cast<int32_t>(uDeltaTimeMS);
+        return;
+    }
+    if (!std::exchange(m_bIsPlayedGroundEffect, true))
+        ShowOpenRange();
+    TickProgress(uDeltaTimeMS);
+}
+
 void Obj_Openable::TickProgress(uint32_t uDeltaTimeMS) {
     if (m_nOpeningTribeObjId != m_nLastOpeningTribeObjId) {
         m_nCurOpenTime = 0;

@@ -9,17 +9,19 @@ struct OpenableState {
     OrderedMap<int32_t, uint32_t> m_tribeDict; // who stands in the circle, and since when in battle time
     int32_t m_nOpeningTribeObjId = -1;
     int32_t m_nLastOpeningTribeObjId = -1; // when progress was last looked at
-    int32_t m_nOpenTime = 0;               // milliseconds, as is the next
+    int32_t m_nDelayTime = 0;              // until it can be opened; milliseconds, as are the next two
+    int32_t m_nOpenTime = 0;
     int32_t m_nCurOpenTime = 0;
     MyFactor m_fOpenRadius = MyFactor::zero; // world units
 
-    STATE_MEMBERS(m_tribeDict, m_nOpeningTribeObjId, m_nLastOpeningTribeObjId, m_nOpenTime, m_nCurOpenTime,
-                  m_fOpenRadius)
+    STATE_MEMBERS(m_tribeDict, m_nOpeningTribeObjId, m_nLastOpeningTribeObjId, m_nDelayTime, m_nOpenTime,
+                  m_nCurOpenTime, m_fOpenRadius)
 };
 
 struct OpenableView {
     InteractiveType m_OpenType = InteractiveType::AT_NONE; // what the opener is to the local player
     float m_fProgressHeight = 0;                           // of the bar that shows it
+    bool m_bIsPlayedGroundEffect = false;
 };
 
 // What a tribe opens by standing in its circle for some time. Who came first opens; others there can hold the
@@ -33,7 +35,7 @@ public:
     MyFactor OpenRadius() const { return m_fOpenRadius; }
     float ProgressHeight() const { return m_fProgressHeight; }
     float GetProgress() const; // from 0 to 1
-    virtual bool CanShowOpenProgress() const = 0;
+    virtual bool CanShowOpenProgress() const { return m_nDelayTime < 1; }
 
     void ResetProgress() { m_nCurOpenTime = 0; }
     void StopProgressOf(int32_t tribeObjId) { // it was hit
@@ -50,9 +52,11 @@ protected:
 
     bool IsUndisputed() const; // whether there is an opener and nobody in the circle is against it
     void FindTribesInCircle();
-    void TickProgress(uint32_t uDeltaTimeMS);
+    void TickOpenTime(uint32_t uDeltaTimeMS);
+    virtual void ShowOpenRange() = 0; // once, when it can be opened
 
 private:
+    void TickProgress(uint32_t uDeltaTimeMS);
     void ForgetWhoLeft();
 
     std::vector<int32_t> m_FrameEnterTribeList; // of the running search, as is the next

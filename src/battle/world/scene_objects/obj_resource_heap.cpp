@@ -79,18 +79,13 @@ void Obj_ResourceHeap::OnStayInPoisonArea(uint32_t uDeltaTimeMS) {
         Release();
 }
 
-void Obj_ResourceHeap::TickOpenTime(uint32_t uDeltaTimeMS) {
-    if (m_nDelayTime >= 1) {
-        m_nDelayTime -= static_cast<int32_t>(uDeltaTimeMS);
+void Obj_ResourceHeap::ShowOpenRange() {
+    if (!m_Row)
         return;
-    }
-    if (m_Row && !std::exchange(m_bIsPlayedGroundEffect, true)) {
-        InitRangeScale(m_Row->RangeEffectId, m_fOpenRadius.single(),
-                       TextHelper::GetColorByString(GlobalConfig::ResHeapRangeColor()));
-        PlayEffectIfAny(m_Row->GroundEffectId);
-        PlayAnimationIfAny(m_Row->IdleAnimId);
-    }
-    TickProgress(uDeltaTimeMS);
+    InitRangeScale(m_Row->RangeEffectId, m_fOpenRadius.single(),
+                   TextHelper::GetColorByString(GlobalConfig::ResHeapRangeColor()));
+    PlayEffectIfAny(m_Row->GroundEffectId);
+    PlayAnimationIfAny(m_Row->IdleAnimId);
 }
 
 // Not under the hands of those who stand there.

@@ -11,9 +11,8 @@ struct ResourceHeapState {
     int32_t m_nPointId = -1;
     bool m_bDropResByDropList =
         false;                       // what is in it is rolled when it is opened; else a dead player left it
-    int32_t m_nStayInPoisonTime = 0; // milliseconds, as are the next two
+    int32_t m_nStayInPoisonTime = 0; // milliseconds, as is the next
     int32_t m_nTickAutoReleaseTime = 0;
-    int32_t m_nDelayTime = 0; // until it can be opened
     OrderedMap<int32_t, int32_t> m_ItemDic;
     std::vector<int32_t> m_BuffList;
     std::vector<int32_t> m_WeaponList;
@@ -21,16 +20,12 @@ struct ResourceHeapState {
     int32_t m_WeaponItemId = -1;
 
     STATE_MEMBERS(m_Row, m_nPointId, m_bDropResByDropList, m_nStayInPoisonTime, m_nTickAutoReleaseTime,
-                  m_nDelayTime, m_ItemDic, m_BuffList, m_WeaponList, m_nTribeMeatLimit, m_WeaponItemId)
-};
-
-struct ResourceHeapView {
-    bool m_bIsPlayedGroundEffect = false;
+                  m_ItemDic, m_BuffList, m_WeaponList, m_nTribeMeatLimit, m_WeaponItemId)
 };
 
 // A pile that gives everything in it to the tribe that opens it. Some lie on the map, others are what a dead
 // player carried.
-class Obj_ResourceHeap final : public Pooled<ResourceHeapView, Pooled<ResourceHeapState, Obj_Openable>> {
+class Obj_ResourceHeap final : public Pooled<ResourceHeapState, Obj_Openable> {
 public:
     bool Init(const Obj_Init_Data& initData) override;
     void Tick(uint32_t uDeltaTimeMS) override;
@@ -40,16 +35,15 @@ public:
     int32_t AgeId() const;
     int32_t PointId() const { return m_nPointId; }
     int32_t TipTextId() const;
-    bool CanShowOpenProgress() const override { return m_nDelayTime < 1; }
 
 protected:
     void OnRelease() override;
     void OnExitSafeArea() override {}
     void OnStayInPoisonArea(uint32_t uDeltaTimeMS) override;
+    void ShowOpenRange() override;
     void OnOpened(int32_t tribeObjId) override;
 
 private:
-    void TickOpenTime(uint32_t uDeltaTimeMS);
     void TickAutoRelease(uint32_t uDeltaTimeMS);
     void DropItemToTribe(Obj_Tribe& tribe);
     void DropWeapon(int32_t weaponId, int32_t ownerTribeObjId, uint64_t ownerTribeGuid);

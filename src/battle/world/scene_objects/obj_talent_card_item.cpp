@@ -93,17 +93,12 @@ void Obj_TalentCardItem::OnStartMoveTrailOver(int32_t) {
     m_NormalDTI.StartTick();
 }
 
-void Obj_TalentCardItem::TickOpenTime(uint32_t uDeltaTimeMS) {
-    if (m_nDelayTime >= 1) {
-        m_nDelayTime -= static_cast<int32_t>(uDeltaTimeMS);
+void Obj_TalentCardItem::ShowOpenRange() {
+    if (!m_Row)
         return;
-    }
-    if (m_Row && !std::exchange(m_bIsPlayedGroundEffect, true)) {
-        InitRangeScale(m_Row->RangeEffectId, m_fOpenRadius.single(),
-                       TextHelper::GetColorByString(GlobalConfig::ResHeapRangeColor()));
-        PlayEffectIfAny(m_Row->GroundEffectId);
-    }
-    TickProgress(uDeltaTimeMS);
+    InitRangeScale(m_Row->RangeEffectId, m_fOpenRadius.single(),
+                   TextHelper::GetColorByString(GlobalConfig::ResHeapRangeColor()));
+    PlayEffectIfAny(m_Row->GroundEffectId);
 }
 
 void Obj_TalentCardItem::TickAutoRelease(uint32_t uDeltaTimeMS) {

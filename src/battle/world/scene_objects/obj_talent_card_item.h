@@ -9,23 +9,16 @@ struct Tab_ObjTalentCardItemBaseAttr;
 
 struct TalentCardItemState {
     const Tab_ObjTalentCardItemBaseAttr* m_Row = nullptr; // none when the table lacks it
-    int32_t m_nStayInPoisonTime = 0;                      // milliseconds, as are the next two
+    int32_t m_nStayInPoisonTime = 0;                      // milliseconds, as is the next
     int32_t m_nTickAutoReleaseTime = 0;                   // while nobody opened it
-    int32_t m_nDelayTime = 0;                             // until it can be opened
     DelayTimeInfo m_NormalDTI;                            // from landing to lying there
     bool m_bFirstFrame = false;                           // still to come
 
-    STATE_MEMBERS(m_Row, m_nStayInPoisonTime, m_nTickAutoReleaseTime, m_nDelayTime, m_NormalDTI,
-                  m_bFirstFrame)
-};
-
-struct TalentCardItemView {
-    bool m_bIsPlayedGroundEffect = false;
+    STATE_MEMBERS(m_Row, m_nStayInPoisonTime, m_nTickAutoReleaseTime, m_NormalDTI, m_bFirstFrame)
 };
 
 // A weapon on the ground. Who opens it carries its talent card from then on.
-class Obj_TalentCardItem final
-    : public Pooled<TalentCardItemView, Pooled<TalentCardItemState, Obj_Openable>> {
+class Obj_TalentCardItem final : public Pooled<TalentCardItemState, Obj_Openable> {
 public:
     bool Init(const Obj_Init_Data& initData) override;
     void LateInit() override;
@@ -37,18 +30,17 @@ public:
     MyFactor TipRange() const;
     int32_t WeaponLv() const;
     int32_t Slot() const; // the card's TalentSlot, or -1
-    bool CanShowOpenProgress() const override { return m_nDelayTime < 1; }
 
 protected:
     void OnRelease() override;
     void OnExitSafeArea() override {}
     void OnStayInPoisonArea(uint32_t uDeltaTimeMS) override;
+    void ShowOpenRange() override;
     void OnOpened(int32_t tribeObjId) override;
 
 private:
     void Activate();
     void OnStartMoveTrailOver(int32_t nMoveTrailId);
-    void TickOpenTime(uint32_t uDeltaTimeMS);
     void TickAutoRelease(uint32_t uDeltaTimeMS);
 };
 
