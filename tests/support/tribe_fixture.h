@@ -44,7 +44,7 @@ protected:
     }
 
     // With room for `maxMerCount` mercenaries, of whom it has `merCount`.
-    Obj_Tribe& MakeTribe(int32_t maxMerCount = 0, int32_t merCount = 0) {
+    Obj_Tribe& MakeTribe(int32_t maxMerCount = 0, int32_t merCount = 0, TeamType team = TeamType::INVALID) {
         Obj_Init_Data data;
         data.ObjID = IDGenerator::GenerateObjID();
         data.Guid = IDGenerator::GenerateGuid();
@@ -52,6 +52,7 @@ protected:
         data.CampsiteConfigId = 1;
         data.ObjType = ObjType::OBJ_OTHER_PLAYER;
         data.ForceType = ForceType::ENEMY;
+        data.TeamType = team;
         data.FirstInit = true;
         ObjManager::Instance().CreateNewObj(data.ObjType, data);
         Obj_Tribe& tribe = *ObjManager::Instance().FindTribeObjInScene(data.ObjID);

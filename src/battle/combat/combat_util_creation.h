@@ -108,6 +108,7 @@ void CreateTribeItems(int32_t ownerTribeObjID, uint64_t ownerTribeGuid, int32_t 
 void DropItemToTribe(Obj_Tribe& objTribe, const OrderedMap<int32_t, int32_t>& items,
                      const std::vector<int32_t>& buffs, int32_t tribeMeatLimit, bool addItems);
 int32_t GetItemTotalCount(const OrderedMap<int32_t, int32_t>& items);
+void GiveBuff(Obj_Tribe& objTribe, int32_t impactId); // the local player gets a tip of it
 
 // A text over the defender, for the players whom the type (a BodyTipType) means.
 void ShowBodyTip(int32_t type, const Obj_Tribe* attacker, const Obj_Tribe* defender, int32_t textId);

@@ -46,14 +46,6 @@ void OnCreateDelayResource(std::span<const int32_t, TIME_EVENT_PARAMS> params) {
     CreateItem(params[0], params[1], position, MyFactor(params[4], 1000), MyFactor(params[5], 1000), -1);
 }
 
-void TipMeatLimit(const Tab_Impact& impact) {
-    const std::string text =
-        impact.TipContainName
-            ? TextHelper::GetStrDicByID(impact.StartTipId, TextHelper::GetStrDicByID(impact.NameId))
-            : TextHelper::GetStrDicByID(impact.StartTipId);
-    BattleHost::Instance().ShowBattleEventTip(TipIconType::TIT_BATTLE, text, impact.BuffIcon);
-}
-
 } // namespace
 
 int32_t CombatUtil::CreateResource(int32_t nItemId, int32_t ownerObjId, int32_t posX, int32_t posZ,
@@ -143,6 +135,17 @@ void CombatUtil::CreateTribeItems(int32_t ownerTribeObjID, uint64_t ownerTribeGu
     weaponItemId = tribe->DeadWeaponItemId();
 }
 
+void CombatUtil::GiveBuff(Obj_Tribe& objTribe, int32_t impactId) {
+    if (const Tab_Impact* row = TableManager::GetImpactByID(impactId, 0); row && objTribe.IsMainPlayer()) {
+        const std::string text =
+            row->TipContainName
+                ? TextHelper::GetStrDicByID(row->StartTipId, TextHelper::GetStrDicByID(row->NameId))
+                : TextHelper::GetStrDicByID(row->StartTipId);
+        BattleHost::Instance().ShowBattleEventTip(TipIconType::TIT_BATTLE, text, row->BuffIcon);
+    }
+    objTribe.ReceiveOwnImpact(impactId);
+}
+
 void CombatUtil::DropItemToTribe(Obj_Tribe& objTribe, const OrderedMap<int32_t, int32_t>& items,
                                  const std::vector<int32_t>& buffs, int32_t tribeMeatLimit, bool addItems) {
     if (addItems)
@@ -151,11 +154,7 @@ void CombatUtil::DropItemToTribe(Obj_Tribe& objTribe, const OrderedMap<int32_t, 
         objTribe.ReceiveOwnImpact(impactId);
     if (objTribe.ObjAttrLogic()->MeatLimit() >= tribeMeatLimit)
         return;
-    const int32_t impactId = GlobalConfig::PickGraveMeatLimitBuffId();
-    const Tab_Impact* impact = TableManager::GetImpactByID(impactId, 0);
-    if (objTribe.IsMainPlayer() && impact)
-        TipMeatLimit(*impact);
-    objTribe.ReceiveOwnImpact(impactId);
+    GiveBuff(objTribe, GlobalConfig::PickGraveMeatLimitBuffId());
 }
 
 int32_t CombatUtil::GetItemTotalCount(const OrderedMap<int32_t, int32_t>& items) {

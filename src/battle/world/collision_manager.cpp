@@ -231,7 +231,7 @@ void CollisionManager::ProcessSummonedNpc() {
 }
 
 void CollisionManager::ProcessSummonedWall() {
-    const auto onFound = KdTreeQueryCallback::Of<&CollisionManager::OnWallFound>(this);
+    const auto onFound = KdTreeQueryCallback::Of<&CollisionManager::OnShapeFound>(this);
     for (const auto& [shape, isFeeling, minX, minZ, maxX, maxZ] :
          CollectCandidates(CollisionTriggerType::NORMALSUMFORWALL, BitOf(CollisionTriggerType::WALL),
                            m_TempProcessCollisionListA))
@@ -241,12 +241,12 @@ void CollisionManager::ProcessSummonedWall() {
 }
 
 void CollisionManager::OnNpcFound(ICollisionObject* shape, ICollisionObject* npc) {
-    OnWallFound(static_cast<MyCollisionShape*>(shape), static_cast<MyCollisionShape*>(npc));
+    OnShapeFound(static_cast<MyCollisionShape*>(shape), static_cast<MyCollisionShape*>(npc));
 }
 
-void CollisionManager::OnWallFound(MyCollisionShape* shape, MyCollisionShape* wall) {
-    if (CheckIsIntersets(*shape, *wall))
-        Tell(*shape, *wall);
+void CollisionManager::OnShapeFound(MyCollisionShape* shape, MyCollisionShape* found) {
+    if (CheckIsIntersets(*shape, *found))
+        Tell(*shape, *found);
 }
 
 // Tells the first ones of the second.

@@ -79,7 +79,7 @@ private:
     const CandidateList& CollectCandidates(CollisionTriggerType type, int32_t mask, CandidateList& list);
     bool IsInGround(const MyCollisionShape& shape) const;
     void OnNpcFound(ICollisionObject* shape, ICollisionObject* npc);
-    void OnWallFound(MyCollisionShape* shape, MyCollisionShape* wall);
+    void OnShapeFound(MyCollisionShape* shape, MyCollisionShape* found);
 
     ShapeList m_CollisionLists[KIND_COUNT]; // by kind
     CandidateList m_Summoned;               // of this turn

@@ -1,6 +1,7 @@
 // The best altar, item, heap, weapon, grave, refuge or pedestal around.
 #include "battle/objects/obj_summoned.h"
 #include "battle/objects/tribe/obj_tribe.h"
+#include "battle/random_pick.h"
 #include "battle/scratch.h"
 #include "battle/world/best_choice.h"
 #include "battle/world/collision_manager.h"
@@ -14,7 +15,6 @@
 #include "battle/world/scene_objects/obj_scene_item.h"
 #include "battle/world/scene_objects/obj_talent_card_item.h"
 #include "config/settings/global_config.h"
-#include "core/math/seed_random.h"
 #include "core/math/utils_geometry.h"
 
 #include <algorithm>
@@ -25,10 +25,7 @@ namespace {
 
 template <typename T>
 T* PickRandom(const std::vector<T*>& list) {
-    if (list.size() <= 1)
-        return list.empty() ? nullptr : list.front();
-    const int32_t index = Singleton<SeedRandom>::GetInstance()->Range(0, static_cast<int32_t>(list.size()));
-    return list[static_cast<size_t>(index)];
+    return list.empty() ? nullptr : list[DrawIndex(list.size())];
 }
 
 template <typename T>

@@ -42,12 +42,8 @@ protected:
 
     // Places are in world units. The tribe has room for `freeCount` more mercenaries.
     Obj_Tribe& MakeTribeAt(int32_t x, int32_t z, TeamType team, int32_t merCount = 2, int32_t freeCount = 0) {
-        Obj_Tribe& tribe = MakeTribe();
+        Obj_Tribe& tribe = MakeTribe(0, 0, team);
         tribe.SetPosition({x * 1000, 0, z * 1000});
-        struct Open : Obj_Tribe {
-            void Join(TeamType type) { m_TeamType = type; }
-        };
-        static_cast<Open&>(tribe).Join(team);
         tribe.UpdateTribeAttr(false, false, merCount + freeCount, merCount, false);
         return tribe;
     }

@@ -1,17 +1,14 @@
 // What an altar takes from a tribe and what it gives.
-#include "battle/battle_host.h"
 #include "battle/combat/combat_data_container.h"
+#include "battle/combat/combat_util_creation.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/drop_manager.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/objects/tribe/pick_item_logic.h"
-#include "battle/skills/impact/impact_logic.h"
 #include "battle/world/obj_helper.h"
 #include "battle/world/scene_objects/obj_altar.h"
 #include "config/tables/tab_altar_drop_data.h"
-#include "config/tables/tab_impact.h"
-#include "config/tables/table_manager.h"
 #include "config/text/text_helper.h"
 #include "core/log_util.h"
 #include "event/event_define.h"
@@ -30,21 +27,6 @@ AttrType HeartsOf(AltarRequireType type) {
 bool CanGiveMers(const Obj_Tribe& tribe, AltarRequireType type, int32_t count) {
     const AttrValue hearts = tribe.GetAttrValue(HeartsOf(type));
     return tribe.GetCurHpMerCount() > count && (hearts.IsValid() ? hearts.Value() : 0) >= count;
-}
-
-std::string TipTextOf(const Tab_Impact& row) {
-    if (row.TipContainName)
-        return TextHelper::GetStrDicByID(row.StartTipId, TextHelper::GetStrDicByID(row.NameId));
-    return TextHelper::GetStrDicByID(row.StartTipId);
-}
-
-void GiveBuff(Obj_Tribe& tribe, int32_t impactId) {
-    ImpactInfo info = ImpactInfo::Create(impactId, nullptr, -1, -1, 0, true);
-    tribe.GetValidCalTargetMercenaryIdList(info.MercenryIdList());
-    const Tab_Impact* row = TableManager::GetImpactByID(impactId, 0);
-    if (row && ObjHelper::IsObjMainPlayer(tribe.GetObjType()))
-        BattleHost::Instance().ShowBattleEventTip(TipIconType::TIT_BATTLE, TipTextOf(*row), row->BuffIcon);
-    tribe.ReceiveImpact(info, true);
 }
 
 } // namespace
@@ -115,7 +97,7 @@ void Obj_Altar::DropItemToTribe(Obj_Tribe& tribe) {
     if (total == 0 && buffs.empty() && ObjHelper::IsObjMainPlayer(tribe.GetObjType()))
         CCEventDefine::UI_OpenEmptyHeap.Enqueue(TextHelper::GetStrDicByID(EMPTY_HEAP_TEXT));
     for (int32_t impactId : buffs)
-        GiveBuff(tribe, impactId);
+        CombatUtil::GiveBuff(tribe, impactId);
     CCEventDefine::CombatAddAltarCount.Dispatch(tribe.Guid());
 }
 

@@ -6,15 +6,17 @@
 #include "battle/objects/obj_npc.h"
 #include "battle/objects/obj_summoned.h"
 #include "battle/objects/tribe/obj_tribe.h"
+#include "battle/random_pick.h"
 #include "battle/world/obj_range.h"
 #include "config/tables/tab_obj_pedestal_base_attr.h"
 #include "config/tables/tab_point_create_sum.h"
 #include "config/tables/table_manager.h"
 #include "config/text/text_helper.h"
 #include "core/collision/my_collision_shape.h"
-#include "core/math/seed_random.h"
 
 #include <algorithm>
+#include <functional>
+#include <numeric>
 
 namespace client {
 
@@ -133,24 +135,16 @@ int32_t Obj_Pedestal::CreateSummoned(int32_t nObjId) {
     return objId;
 }
 
-// By weight. A draw equal to the running total chooses the entry, so the first one has a little more than its
-// share.
 std::string_view Obj_Pedestal::RandomSumId() const {
     const Tab_PointCreateSum* row =
         m_Row ? TableManager::GetPointCreateSumByID(m_Row->CreateSumId, 0) : nullptr;
     if (!row)
         return {};
-    int32_t sum = 0;
-    for (int32_t i = 0; i < row->GetWeightCount(); ++i)
-        sum += row->GetWeightbyIndex(i);
+    const auto& weights = row->m_Weight;
+    const int32_t sum = std::accumulate(std::begin(weights), std::end(weights), 0);
     const int32_t draw = Singleton<SeedRandom>::GetInstance()->Range(0, sum);
-    int32_t total = 0;
-    for (int32_t i = 0; i < row->GetWeightCount(); ++i) {
-        total += row->GetWeightbyIndex(i);
-        if (total >= draw)
-            return row->GetSumAttrIDbyIndex(i);
-    }
-    return {};
+    const auto chosen = PickByWeight(weights, draw, std::identity());
+    return row->GetSumAttrIDbyIndex(static_cast<int32_t>(chosen - std::begin(weights)));
 }
 
 } // namespace client
