@@ -21,7 +21,10 @@ protected:
         SetTableRows("Model", {{{"Id", "1"}, {"ModelColliderScale", "1"}, {"ModelColliderID_1", "1"}}});
         SetTemper({});
     }
-    ~BotTest() override { LogUtil::m_AILogObjId = 0; }
+    ~BotTest() override {
+        LogUtil::m_AILogObjId = 0;
+        LogUtil::SetHost(nullptr);
+    }
 
     // The cells of the tables whose names begin with "TribeAI". Call it before the battle begins.
     void SetTemper(std::map<std::string, TableCells> tables) {
