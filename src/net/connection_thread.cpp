@@ -39,9 +39,9 @@ void ConnectionThread::SetWanted(bool isWanted) {
         m_IsWanted = isWanted;
         ++m_Life;
         eventfd_write(m_Wake, 1);
+        Interrupt(); // while the thread can't have begun with the new wish
     }
     m_Changed.notify_all();
-    Interrupt();
 }
 
 void ConnectionThread::Quit() {
@@ -67,6 +67,7 @@ void ConnectionThread::Loop() {
         const std::string host = m_Host;
         const int32_t port = m_Port;
         lock.unlock();
+        const auto start = std::chrono::steady_clock::now();
         bool isOpen = false;
         try {
             if (port <= 0 || port > UINT16_MAX)
@@ -82,8 +83,8 @@ void ConnectionThread::Loop() {
         Close();
         Post(isOpen ? Event::LOST : Event::FAILED);
         lock.lock();
-        if (!isOpen)
-            m_Changed.wait_for(lock, std::chrono::milliseconds(RETRY_PAUSE), [this] { return !IsCurrent(); });
+        m_Changed.wait_until(lock, start + std::chrono::milliseconds(ATTEMPT_INTERVAL),
+                             [this] { return !IsCurrent(); });
     }
 }
 

@@ -48,7 +48,8 @@ protected:
     bool IsCurrent() const { return m_Life == m_ThreadLife; } // nothing else was asked for meanwhile
 
 private:
-    static constexpr int32_t RETRY_PAUSE = 1000;
+    static constexpr int32_t ATTEMPT_INTERVAL =
+        1000; // at the least, for servers that refuse or leave at once
 
     void SetWanted(bool isWanted);
     void Loop();

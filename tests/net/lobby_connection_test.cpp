@@ -167,6 +167,23 @@ TEST_F(LobbyConnectionTest, ALossDuringABattleIsMendedInSilence) {
     EXPECT_EQ(Told(), "");
 }
 
+TEST_F(LobbyConnectionTest, AServerThatLeavesAtOnceIsntFlooded) {
+    SignIn();
+    NetWorkManager::Instance().ChangeReconnectShowType(NetWorkType::TYPE_ROOM);
+    m_Server.Close();
+    int32_t attempts = 0;
+    const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(2500);
+    Until([&] {
+        if (m_Server.Accept()) {
+            ++attempts;
+            m_Server.Close();
+        }
+        return std::chrono::steady_clock::now() > end;
+    });
+    EXPECT_GE(attempts, 1);
+    EXPECT_LE(attempts, 3);
+}
+
 TEST_F(LobbyConnectionTest, PingsMeasureTheWayAndNoticeSilence) {
     SignIn();
     NetWorkManager::Instance().ChangeReconnectShowType(NetWorkType::TYPE_ROOM);
