@@ -7,6 +7,7 @@
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/obj_summoned.h"
 #include "battle/objects/tribe/obj_tribe.h"
+#include "battle/skills/impact/impact_logic.h"
 #include "config/settings/global_config.h"
 #include "event/event_define.h"
 #include "support/tribe_battle_fixture.h"
@@ -40,6 +41,26 @@ TEST_F(DeathsTest, TheLastOneWins) {
     EXPECT_EQ(books.GetPlayerRank(1002), 1);
     EXPECT_EQ(books.GetPlayerRank(1001), 2);
     EXPECT_EQ(books.GetPlayerRank(1003), 3);
+}
+
+TEST_F(DeathsTest, TheKillerTakesOverImpacts) {
+    const TableCells usual{{"ContinueTime", "5000"}, {"FadeOutRule", "-1"}, {"SuccessPercent", "1000"}};
+    std::vector<TableCells> impacts{{{"TransferId", "3"}}, {{"TransferId", "-1"}}, {{"TransferId", "-1"}}};
+    for (size_t i = 0; i < impacts.size(); ++i) {
+        impacts[i].insert(usual.begin(), usual.end());
+        impacts[i]["ImpactID"] = std::to_string(i + 1);
+    }
+    SetTableRows("Impact", impacts);
+    Begin(BattleType::CASUAL, {0, 1, 2});
+    for (int32_t impactId : {1, 2})
+        Tribe(2).ReceiveImpact(ImpactInfo::Create(impactId, &Tribe(1), -1, -1, 0, true), false);
+    ImpactAction& blow = *Tribe(2).ObjImpactLogic()->GetImpactById(2);
+    blow.HandleLeaveMerDamage(100);
+    EXPECT_FALSE(Tribe(1).HasImpact(3, false));
+    blow.HandleLeaveMerDamage(200);
+    EXPECT_TRUE(Tribe(2).IsDie());
+    EXPECT_TRUE(Tribe(1).HasImpact(3, false));
+    EXPECT_EQ(Tribe(1).ObjImpactLogic()->ImpactList().size(), 1u);
 }
 
 TEST_F(DeathsTest, ATeamIsOutWithItsLastMember) {
