@@ -111,12 +111,12 @@ protected:
         return Utils::GetHorizontalDistance(Tribe(id).Position(), place).single();
     }
 
-    std::string m_Lines; // of the log
-
 private:
     bool IsEnableLogOnConsole() override { return LogUtil::m_AILogObjId != 0; }
     void WriteConsole(LOG_TYPE, const std::string& line) override { m_Lines += line + "\n"; }
     void ReportError(const std::string& text) override { ADD_FAILURE() << text; }
+
+    std::string m_Lines; // of the log
 };
 
 } // namespace client
