@@ -61,6 +61,7 @@ void LobbyNetworkSystem::Start(const std::string& ip, int32_t port) {
     m_IsConnectFailed = false;
     SetDisconnected();
     ResetReconnectInfo();
+    m_Watch.ForgetRoundtripTime();
     m_SendMessageCounts.Clear();
     m_ReceiveMessageCounts.Clear();
     m_Connection.Connect(ip, port);
