@@ -10,6 +10,7 @@
 #include "battle/skills/skill/skill_logic_tribe.h"
 #include "config/settings/global_config.h"
 #include "core/id_generator.h"
+#include "core/pooled_tool.h"
 #include "event/async_show_center.h"
 #include "support/allocation_count.h"
 #include "support/table_rows.h"
@@ -174,6 +175,7 @@ void SkillUse(benchmark::State& state) {
                 tribe->ObjImpactLogic()->Tick(TURN);
                 tribe->ObjSkillLogic()->Tick(TURN);
             }
+        PooledTool::ReuseReleased(); // as each turn does
         victim.ObjAttrLogic()->UpdateHp(500);
         Singleton<AsyncShowCenter>::GetInstance()->CleanUp(); // nobody looks
     };

@@ -168,7 +168,7 @@ void CombatDataContainer::RecordKillData(const Obj_Tribe* killer, const Obj_Trib
             kill.TalentCardId = HeldCard(*killer, victim->KillerTechCardId());
         }
         kill.KillerCurMaxMerNum = MerUpperLimitOf(*killer);
-        if (const ImpactLogic* impacts = killer->ObjImpactLogic())
+        if (ImpactLogic* impacts = killer->ObjImpactLogic())
             kill.KillerActiveBuffs = impacts->GetAltarBuffs();
     }
     m_KillCombatDataList.push_back(std::move(kill));

@@ -169,12 +169,12 @@ void CombatDataContainer::OnDamage(int32_t attackerId, int32_t defenderId, int32
             victim->ObjTalentLogic() ? victim->ObjTalentLogic()->GetCurEquipedTalentCardId() : -1;
         player->WeaponDamageData[{cardId, victimCardId}] += damageCount;
     }
-    if (const ImpactLogic* impacts = tribe->ObjImpactLogic())
+    if (ImpactLogic* impacts = tribe->ObjImpactLogic())
         for (int32_t buffId : impacts->GetAltarBuffs()) {
             AddTo<&Data::BuffDealDamageData>(tribe->Guid(), buffId, damageCount);
             Add<&Data::ApplyDamage>(tribe->Guid(), damageCount);
         }
-    if (const ImpactLogic* impacts = victim->ObjImpactLogic())
+    if (ImpactLogic* impacts = victim->ObjImpactLogic())
         for (int32_t buffId : impacts->GetAltarBuffs()) {
             AddTo<&Data::BuffReciveDamageData>(victim->Guid(), buffId, damageCount);
             Add<&Data::ReceiveDamage>(victim->Guid(), damageCount);

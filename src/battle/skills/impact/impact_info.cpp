@@ -11,6 +11,33 @@
 
 namespace client {
 
+namespace {
+
+// Never destroyed: pooled impacts give theirs back when the program ends.
+std::vector<TouchedUnits::Lists*>& FreeLists() {
+    static auto& s_Free = *new std::vector<TouchedUnits::Lists*>;
+    return s_Free;
+}
+
+} // namespace
+
+TouchedUnits::TouchedUnits() {
+    std::vector<Lists*>& free = FreeLists();
+    if (free.empty())
+        free.push_back(new Lists);
+    m_Lists = free.back();
+    free.pop_back();
+    m_Lists->userCount = 1;
+}
+
+TouchedUnits::~TouchedUnits() {
+    if (--m_Lists->userCount > 0)
+        return;
+    m_Lists->mercenaries.clear();
+    m_Lists->npcs.clear();
+    FreeLists().push_back(m_Lists);
+}
+
 ImpactInfo ImpactInfo::Create(int32_t impactId, const Obj_Character* exertObj, int32_t skillId,
                               int32_t talentCardId, int32_t remainTime, bool bCanReflectDamage) {
     ImpactInfo info;

@@ -5,12 +5,34 @@
 #include "core/define/obj_type.h"
 #include "core/enum_members.h"
 
-#include <memory>
+#include <utility>
+#include <vector>
 
 namespace client {
 
 // Which formula counts the damage.
 CLIENT_ENUM(ImpactDamageType, MELEE_DAMAGE = 0, NOT_MELEE_DAMAGE = 1);
+
+// The units that a hit touched: one record for all copies. Records are used again, with the room they have.
+class TouchedUnits {
+public:
+    struct Lists {
+        std::vector<int32_t> mercenaries, npcs;
+        int32_t userCount = 0;
+    };
+
+    TouchedUnits();
+    TouchedUnits(const TouchedUnits& other) : m_Lists(other.m_Lists) { ++m_Lists->userCount; }
+    TouchedUnits& operator=(TouchedUnits other) {
+        std::swap(m_Lists, other.m_Lists);
+        return *this;
+    }
+    ~TouchedUnits();
+    Lists* operator->() const { return m_Lists; }
+
+private:
+    Lists* m_Lists;
+};
 
 // One application of an impact: which, and who applies it by what. Ids are -1 for none. The lists of units
 // that the hit touched belong to all copies: who applies the impact may fill them afterwards.
@@ -42,13 +64,9 @@ struct ImpactInfo {
     std::vector<int32_t>& NpcIdList() const { return m_Touched->npcs; }
 
 private:
-    struct Touched {
-        std::vector<int32_t> mercenaries, npcs;
-    };
-
     void SetExerter(const Obj_Character& exertObj);
 
-    std::shared_ptr<Touched> m_Touched = std::make_shared<Touched>();
+    TouchedUnits m_Touched;
 };
 
 } // namespace client

@@ -251,12 +251,12 @@ const OrderedMap<int32_t, int32_t>& ImpactLogic::GetTransferImpactList() {
     return m_TransferImpactDic;
 }
 
-std::vector<int32_t> ImpactLogic::GetAltarBuffs() const {
-    std::vector<int32_t> impactIds;
+const std::vector<int32_t>& ImpactLogic::GetAltarBuffs() {
+    m_AltarBuffs.clear();
     for (const ImpactAction* impact : m_ImpactList)
         if (IsOfEquippedColor(*impact))
-            impactIds.push_back(impact->GetImpactInfoId());
-    return impactIds;
+            m_AltarBuffs.push_back(impact->GetImpactInfoId());
+    return m_AltarBuffs;
 }
 
 void ImpactLogic::UpdateDeadImpact(std::vector<int32_t>& impactIds) const {

@@ -33,7 +33,7 @@ public:
     const std::vector<ImpactInfo>& GotColorBuffList() const { return m_GotColorBuffList; }
     // Those that the killer may take over, with the time they have left; until the next call.
     const OrderedMap<int32_t, int32_t>& GetTransferImpactList();
-    std::vector<int32_t> GetAltarBuffs() const; // of the equipped weapon's colour
+    const std::vector<int32_t>& GetAltarBuffs(); // of the equipped weapon's colour; until the next call
     // Add what the tribe's grave offers, and what the tribe has again after its revival.
     void UpdateDeadImpact(std::vector<int32_t>& impactIds) const;
     void UpdateRecoverImpact(std::vector<int32_t>& impactIds) const;
@@ -89,6 +89,7 @@ private:
 
     std::vector<ImpactAction*> m_ImpactList; // owned
     OrderedMap<int32_t, int32_t> m_TransferImpactDic;
+    std::vector<int32_t> m_AltarBuffs;
 };
 
 } // namespace client
