@@ -192,14 +192,14 @@ TEST_F(BridgeTest, TheRootScriptFindsScriptsAndListeners) {
 }
 
 TEST_F(BridgeTest, BattleScriptsStartAnewWithEachBattle) {
-    m_Files["Battle/Stone.lua"] =
+    m_Files["Battle/Pebble.lua"] =
         "hits = 0 local uses = 0 return {Hit = function(n) hits = hits + 1 uses = uses + 1 "
         "assert(hits == n and uses == n) end}";
     LoadShipped("return {}");
     for (int battle = 0; battle < 2; ++battle) {
         m_Manager.StartBattle();
         for (int hit = 1; hit < 3; ++hit)
-            GameEventDispatch::DispatchEventToLWithLuaTabName("Stone", "Hit", hit);
+            GameEventDispatch::DispatchEventToLWithLuaTabName("Pebble", "Hit", hit);
     }
     EXPECT_EQ(m_Errors.Take(), "");
 }

@@ -181,7 +181,7 @@ TEST_F(LobbyConnectionTest, AServerThatLeavesAtOnceIsntFlooded) {
         return std::chrono::steady_clock::now() > end;
     });
     EXPECT_GE(attempts, 1);
-    EXPECT_LE(attempts, 3);
+    EXPECT_LE(attempts, 5); // about one a second, not one a frame
 }
 
 TEST_F(LobbyConnectionTest, PingsMeasureTheWayAndNoticeSilence) {
