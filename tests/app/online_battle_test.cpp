@@ -96,14 +96,12 @@ private:
         else
             LockstepSender::SendLockstepCmd(LockstepCmdType::MOVE_START, std::array{angle});
     }
-    // Without what is unlike by design: each client's own tribe is another kind of object, in another colour.
     static std::string StateOfBattle() {
         std::string text;
         BattleHash hash;
         for (const BattleHash::FieldHash& field : hash.Read())
-            if (!field.kind.ends_with("_PLAYER") && field.field != "m_TeamColor")
-                text += std::string(field.kind) + "." + std::string(field.field) + " " +
-                        std::to_string(field.hash) + "\n";
+            text += std::string(field.kind) + "." + std::string(field.field) + " " +
+                    std::to_string(field.hash) + "\n";
         return text;
     }
 

@@ -168,10 +168,10 @@ TEST_F(RoutinesTest, AsksForABattlesResultUntilTheLobbyAnswers) {
         for (int32_t i = 0; i < seconds * 2; ++i)
             Engine::RunFrame();
         int32_t count = 0;
-        LobbyNetworkSystem::Instance().Send(Msg_ShakeHands()); // after all that came before
+        LobbyNetworkSystem::Instance().Send(Msg_Client2Lobby_DirectLogin()); // after all that came before
         std::optional<std::string> payload;
         while (Until([&] { return (payload = lobby.TakePayload()).has_value(); }) &&
-               payload->at(0) != Msg_ShakeHands::s_Info.id)
+               payload->at(0) != Msg_Client2Lobby_DirectLogin::s_Info.id)
             count += payload->at(0) == Msg_Client2Lobby_RequestCombatResult::s_Info.id;
         return count;
     };

@@ -19,7 +19,6 @@ struct ObjState {
     int32_t m_BaseAttrID = -1; // row of its kind's table
     int32_t m_LogicModelID = -1;
     TeamType m_TeamType = TeamType::INVALID;
-    TeamColor m_TeamColor = TeamColor::MAX;
     int32_t m_SceneEventId = -1; // the battle event that made it
 
     MyInt3 m_BornPosition;
@@ -44,10 +43,10 @@ struct ObjState {
     bool m_bIsPosForwardDirtyForSunshineArea = true;
     TickTimeAccumulator m_SunshineAreaTTA;
 
-    STATE_MEMBERS(m_ObjID, m_OwnerObjID, m_BaseAttrID, m_LogicModelID, m_TeamType, m_TeamColor,
-                  m_SceneEventId, m_BornPosition, m_fBornAngle, m_LastPosition, m_Position, m_Forward,
-                  m_bIsPosForwardDirty, m_CurTickDeltaTime, m_ObjMoveSpeed, m_fRadius, m_bIsMoving,
-                  m_bIsEnableMovingRotation, m_bIsInPoisonArea, m_bIsInPoisonAreaSoon, m_bLastInPoisonArea,
+    STATE_MEMBERS(m_ObjID, m_OwnerObjID, m_BaseAttrID, m_LogicModelID, m_TeamType, m_SceneEventId,
+                  m_BornPosition, m_fBornAngle, m_LastPosition, m_Position, m_Forward, m_bIsPosForwardDirty,
+                  m_CurTickDeltaTime, m_ObjMoveSpeed, m_fRadius, m_bIsMoving, m_bIsEnableMovingRotation,
+                  m_bIsInPoisonArea, m_bIsInPoisonAreaSoon, m_bLastInPoisonArea,
                   m_bIsPosForwardDirtyForSafeArea, m_SafeAreaTTA, m_bIsInSunshineArea, m_bLastInSunshineArea,
                   m_bIsPosForwardDirtyForSunshineArea, m_SunshineAreaTTA)
 };
@@ -57,6 +56,7 @@ struct ObjState {
 struct ObjView {
     ObjType m_ObjType = ObjType::OBJ;
     ForceType m_ForceType = ForceType::NEUTRAL;
+    TeamColor m_TeamColor = TeamColor::MAX;
     bool m_bVisible = true;
     Vector3 m_ShowPos;                                  // in world units
     OrderedMap<int32_t, int32_t> m_CreatePreShowObjDic; // base attribute id to pre-show object
