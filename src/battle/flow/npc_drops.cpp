@@ -42,6 +42,14 @@ int32_t CountSteps(MyFactor step, MyFactor last, MyFactor current) {
     return count;
 }
 
+// Calls the function with each id of that type and its number.
+template <typename Function>
+void ForEachOf(DropItemType type, const DropTotal& total, const Function& function) {
+    if (const auto* items = total.Find(static_cast<int32_t>(type)))
+        for (const auto& [itemId, count] : *items)
+            function(itemId, count);
+}
+
 void CreateItems(const Obj_Npc& npc, int32_t itemId, int32_t count) {
     for (int32_t i = 0; i < count; ++i)
         CombatUtil::CreateResource(itemId, npc.ObjID(), npc.Position().x, npc.Position().z,
@@ -75,15 +83,15 @@ void DropFromNpc(const Obj_Npc& objNpc, int32_t nLastHp, const Obj_Tribe* attack
     }
 
     const int32_t bonus = attacker ? attacker->ObjAttrLogic()->GetTotal(AttrType::PLUNDERGAINCOUNT) : 0;
-    for (const auto& [itemId, count] : total[static_cast<int32_t>(DropItemType::DIT_RESOURCE)]) {
+    ForEachOf(DropItemType::DIT_RESOURCE, total, [&](int32_t itemId, int32_t count) {
         CreateItems(objNpc, itemId, count + bonus);
         if (attacker)
             CCEventDefine::CombatAddPlunderGainCount.Dispatch(attacker->Guid(), bonus);
-    }
-    for (const auto& [itemId, count] : total[static_cast<int32_t>(DropItemType::DIT_TECH_CARD)])
-        CreateItems(objNpc, itemId, count);
-    for (const auto& [itemId, count] : total[static_cast<int32_t>(DropItemType::DIT_WEAPON)])
-        CreateWeapons(objNpc, itemId, count);
+    });
+    ForEachOf(DropItemType::DIT_TECH_CARD, total,
+              [&](int32_t itemId, int32_t count) { CreateItems(objNpc, itemId, count); });
+    ForEachOf(DropItemType::DIT_WEAPON, total,
+              [&](int32_t itemId, int32_t count) { CreateWeapons(objNpc, itemId, count); });
 }
 
 } // namespace client
