@@ -10,6 +10,8 @@ class ImpactTest : public SkillTest {
 protected:
     void SetUp() override {
         SkillTest::SetUp();
+        for (const char* table : {"CampsiteConfig", "CopyScene", "DeathShow", "TalentCard"})
+            SetTableRows(table, {});
         LoadScripts(R"(
 Buff = {}
 for _, what in ipairs({"Start", "Activate", "FadeOut"}) do
