@@ -60,7 +60,6 @@ private:
     int32_t HpMerCount() const;
     bool IsInvincible() const;
     void OnAttacked(const HpChange& change);
-    bool IsShownAsOwn() const;
 
     uint32_t m_AttrTimeAccumulator = 0;
 };
