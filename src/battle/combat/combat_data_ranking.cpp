@@ -36,6 +36,11 @@ bool IsTeamAhead(const TeamCombatData& a, const TeamCombatData& b) {
     return IsAheadByTime(a, b).value_or(a.TeamType > b.TeamType);
 }
 
+bool IsTeamRicher(const TeamCombatData& a, const TeamCombatData& b) {
+    const bool isByCoins = a.IsEliminated() == b.IsEliminated() && a.TotalCoin() != b.TotalCoin();
+    return isByCoins ? a.TotalCoin() > b.TotalCoin() : IsTeamAhead(a, b);
+}
+
 // Equal coins leave the order as it was.
 bool IsRicher(const PlayerCombatData* a, const PlayerCombatData* b) {
     return a->IsEliminated() != b->IsEliminated() ? !a->IsEliminated() : a->CoinNum() > b->CoinNum();
@@ -100,7 +105,8 @@ void CombatDataContainer::OrderPlayerRank() {
 }
 
 void CombatDataContainer::OrderTeamRank() {
-    std::stable_sort(m_TeamCombatDataList.begin(), m_TeamCombatDataList.end(), &IsTeamAhead);
+    std::stable_sort(m_TeamCombatDataList.begin(), m_TeamCombatDataList.end(),
+                     CombatUtil::GetCoinCombatLogic() ? &IsTeamRicher : &IsTeamAhead);
 }
 
 void CombatDataContainer::OrderTeamPlayerRank() {

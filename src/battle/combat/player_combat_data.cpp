@@ -30,6 +30,8 @@ void PlayerCombatData::SetCoinNum(int32_t count) {
     CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
     if (TeamCombatData* team = books.GetTeamCombatData(TeamType))
         team->SetTotalCoin(team->TotalCoin() + change);
+    if (CombatUtil::GetCoinCombatLogic() && !CombatUtil::IsCurrentModePK())
+        books.OrderTeamRank();
     books.OrderPlayerRank();
 }
 

@@ -33,8 +33,9 @@ protected:
                                          {"BornImpactId", "-1"}}});
     }
 
-    void Meet(std::initializer_list<int32_t> teams, TableCells battle = {}) {
-        Begin(BattleType::CASUAL, teams, std::move(battle));
+    void Meet(std::initializer_list<int32_t> teams, TableCells battle = {},
+              BattleType type = BattleType::CASUAL) {
+        Begin(type, teams, std::move(battle));
         for (int32_t id = 1; id <= static_cast<int32_t>(teams.size()); ++id) {
             OrderedMap<int32_t, int32_t> cards;
             cards.Add(id, 0);
@@ -162,6 +163,16 @@ TEST_F(StatisticsTest, ATeamSharesItsRankAndItsCoins) {
     Books().OrderTeamRank();
     EXPECT_EQ(Books().GetPlayerRank(Tribe(4).Guid()), 3);
     EXPECT_EQ(Books().GetLastTeamType(), TeamType::ONE);
+}
+
+TEST_F(StatisticsTest, TheRichestTeamLeadsACoinBattle) {
+    Meet({0, 1, 0}, {{"BattleMode", "2"}}, BattleType::COIN);
+    Player(2).SetCoinNum(8);
+    EXPECT_EQ(Books().GetPlayerRank(Tribe(2).Guid()), 1);
+    Player(1).SetCoinNum(5);
+    Player(3).SetCoinNum(6);
+    EXPECT_EQ(Books().GetPlayerRank(Tribe(3).Guid()), 1);
+    EXPECT_EQ(Books().GetPlayerRank(Tribe(2).Guid()), 2);
 }
 
 TEST_F(StatisticsTest, TheServersGetThePlayersBooks) {
