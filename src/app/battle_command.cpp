@@ -11,6 +11,7 @@
 #include "core/errors.h"
 #include "core/text.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <fstream>
 #include <sstream>
@@ -69,13 +70,17 @@ std::string ClockText(uint32_t milliseconds) {
 
 void PrintResult() {
     const CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
-    std::printf("%4s  %-24s %4s %5s %6s %6s %6s  %s\n", "rank", "player", "team", "kills", "deaths", "coins",
-                "band", "out at");
-    for (const PlayerCombatData* player : books.PlayerCombatDataList())
-        std::printf("%4d  %-24s %4d %5d %6d %6d %6d  %s\n", books.GetPlayerRank(player->Guid),
-                    player->RoleName.c_str(), static_cast<int>(player->TeamType) + 1,
-                    player->EliminateTribeNum, player->DieTimes, player->CoinNum(), player->MaxMerNum,
-                    player->IsEliminated() ? ClockText(player->EliminatedTime()).c_str() : "-");
+    std::vector<const PlayerCombatData*> players(books.PlayerCombatDataList().begin(),
+                                                 books.PlayerCombatDataList().end());
+    const auto rankOf = [&](const PlayerCombatData* player) { return books.GetPlayerRank(player->Guid); };
+    std::ranges::stable_sort(players, {}, rankOf);
+    std::printf("%4s %5s %6s %6s %6s %6s  %s\n", "rank", "kills", "deaths", "coins", "band", "out at",
+                "player");
+    for (const PlayerCombatData* player : players)
+        std::printf("%4d %5d %6d %6d %6d %6s  %s\n", rankOf(player), player->EliminateTribeNum,
+                    player->DieTimes, player->CoinNum(), player->MaxMerNum,
+                    player->IsEliminated() ? ClockText(player->EliminatedTime()).c_str() : "-",
+                    player->RoleName.c_str());
 }
 
 struct Record {
