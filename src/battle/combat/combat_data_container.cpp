@@ -72,15 +72,7 @@ void CombatDataContainer::TryAddTribeCombatData(uint64_t lGuid, int32_t nObjId,
     player.TeamType = tribeChooseData.TeamType;
     player.ForceType = tribeChooseData.ForceType;
     player.RoleName = tribeChooseData.PlayerName;
-    player.Clothes = tribeChooseData.Clothes;
-    player.CampsiteConfigId = tribeChooseData.CampsiteConfigId;
-    player.DodgeSkillId = tribeChooseData.DodgeSkillId;
-    player.TauntId = tribeChooseData.TauntId;
-    player.AIRuleId = tribeChooseData.AIRuleId;
-    player.IconType = tribeChooseData.IconType;
-    player.IconId = tribeChooseData.IconId;
-    player.SocialIconUrl = tribeChooseData.SocialIconUrl;
-    player.IconBgId = tribeChooseData.IconBgId;
+    static_cast<PlayerProfile&>(player) = tribeChooseData;
     player.BadgeLevel = tribeChooseData.Level;
     player.SetIsGhost(false); // before it is listed
     m_playerCombatDataList.push_back(&player);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/combat/talent_card.h"
+#include "battle/combat/tribe_choose_data.h"
 #include "core/define/team_type.h"
 #include "core/ref.h"
 
@@ -89,7 +90,7 @@ struct PlayerCounts {
 };
 
 // Who it is, from the roster.
-struct PlayerIdentity {
+struct PlayerIdentity : PlayerProfile {
     uint64_t Guid = 0;
     int32_t ObjId = -1;
     bool IsAI = false;
@@ -97,15 +98,6 @@ struct PlayerIdentity {
     std::string RoleName;
     client::TeamType TeamType = client::TeamType::INVALID;
     client::ForceType ForceType = client::ForceType::NEUTRAL; // to the local player
-    std::vector<int32_t> Clothes;
-    int32_t CampsiteConfigId = -1;
-    int32_t DodgeSkillId = -1;
-    int32_t TauntId = -1;
-    int32_t AIRuleId = -1;
-    int32_t IconType = 0;
-    int32_t IconId = -1;
-    std::string SocialIconUrl;
-    int32_t IconBgId = 0;
     int32_t BadgeLevel = 0;
     int32_t CurLv = 1; // of the battle; it never changes
 };

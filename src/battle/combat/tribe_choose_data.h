@@ -12,9 +12,22 @@ namespace CommonMessage {
 struct Msg_User;
 }
 
+// What a player brings along, and is known by.
+struct PlayerProfile {
+    std::vector<int32_t> Clothes; // models of head, body, hands and legs
+    int32_t CampsiteConfigId = -1;
+    int32_t DodgeSkillId = -1;
+    int32_t TauntId = -1;
+    int32_t AIRuleId = -1;
+    int32_t IconType = 0;
+    int32_t IconId = -1;
+    std::string SocialIconUrl;
+    int32_t IconBgId = 0;
+};
+
 // Who takes part in the battle with one tribe. Ids are -1 for none, and then the roster's preparation
 // chooses.
-struct TribeChooseData {
+struct TribeChooseData : PlayerProfile {
     uint64_t Guid = 0; // 0 until the tribe is made, where nobody gave one
     int32_t ObjId = -1;
     int32_t TribeBaseID = -1;
@@ -26,16 +39,7 @@ struct TribeChooseData {
     int32_t BornCurMerCount = -1;
     bool IsAI = false;
     OrderedMap<int32_t, int32_t> TalentInfo;        // levels by talent card
-    std::vector<int32_t> Clothes;                   // models of head, body, hands and legs
     OrderedMap<int32_t, int32_t> CommunicationInfo; // cards by slot
-    int32_t CampsiteConfigId = -1;
-    int32_t DodgeSkillId = -1;
-    int32_t TauntId = -1;
-    int32_t AIRuleId = -1;
-    int32_t IconType = 0;
-    int32_t IconId = -1;
-    std::string SocialIconUrl;
-    int32_t IconBgId = 0;
     int32_t Level = 0;
     bool IsMale = true;
     int32_t BornImpactId = -1;
