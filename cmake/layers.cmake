@@ -20,6 +20,10 @@ function(client_layer name)
   file(CREATE_LINK ${CMAKE_SOURCE_DIR}/src/${name} ${CMAKE_BINARY_DIR}/layers/${name}/${name} SYMBOLIC)
 
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${name}/*.cpp)
+  if(NOT sources) # a layer that only has headers yet
+    file(WRITE ${CMAKE_BINARY_DIR}/generated/${name}/empty.cpp "")
+    set(sources ${CMAKE_BINARY_DIR}/generated/${name}/empty.cpp)
+  endif()
   add_library(${target} STATIC ${sources} ${ARG_GENERATED})
   layer_includes(${target} ${name} ${ARG_USES})
   set_target_properties(${target} PROPERTIES LAYER_USES "${name};${ARG_USES}" LINKER_LANGUAGE CXX)

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <cstdint>
+
+namespace client {
+
+// The scene that runs, for all who only ask. The application's scene changes write it.
+struct RunningScene {
+    static constexpr int32_t LOBBY = 0;
+    static constexpr int32_t LOADING = 1;
+
+    int32_t SceneId = LOBBY;  // a key of the table SceneClass; all but the two above are battles
+    int32_t CopySceneId = -1; // the battle's row, -1 outside of battles
+
+    bool IsOnLobbyScene() const { return SceneId == LOBBY; }
+    bool IsOnLoadingScene() const { return SceneId == LOADING; }
+    bool IsOnBattleScene() const { return !IsOnLobbyScene() && !IsOnLoadingScene(); }
+
+    static RunningScene& Current() {
+        static RunningScene s_Current;
+        return s_Current;
+    }
+};
+
+} // namespace client
