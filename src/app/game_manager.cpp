@@ -15,6 +15,7 @@
 #include "files/file_helper.h"
 #include "net/net_work_manager.h"
 #include "script/lua_manager.h"
+#include "show/show_layer.h"
 
 namespace client {
 
@@ -74,6 +75,7 @@ void GameManager::InitGameFrameComponents() {
     Singleton<GameEventManager>::GetInstance()->Init();
     Singleton<LuaManager>::GetInstance()->Init();
     Singleton<AsyncShowCenter>::GetInstance()->Init();
+    ShowLayer::Start();
 }
 
 void GameManager::OnEnable() {

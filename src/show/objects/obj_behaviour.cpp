@@ -1,0 +1,170 @@
+#include "show/objects/obj_behaviour.h"
+
+#include "battle/objects/obj_cast.h"
+#include "battle/objects/obj_mercenary.h"
+#include "battle/world/scene_objects/obj_grave.h"
+#include "config/settings/global_config.h"
+#include "core/pooled_tool.h"
+#include "engine/assets/resource_manager.h"
+#include "show/objects/trans_component.h"
+#include "show/scene/scene_show_manager.h"
+
+namespace client {
+
+CLIENT_COMPONENT_FIELDS(ObjBehaviour)
+
+namespace {
+
+constexpr int32_t EVALUATION_FRAMES = 30;
+
+constexpr uint32_t Kinds(std::initializer_list<ObjType> types) {
+    uint32_t bits = 0;
+    for (ObjType type : types)
+        bits |= 1u << static_cast<uint32_t>(type);
+    return bits;
+}
+
+struct PartRule {
+    ShowPart part;
+    uint32_t kinds;
+    IObjShowComponent* (*create)();
+};
+template <typename T>
+constexpr PartRule Part(uint32_t kinds) {
+    return {T::PART, kinds, []() -> IObjShowComponent* { return PooledTool::Create<T>(); }};
+}
+
+constexpr uint32_t ALL = ~0u;
+
+// Which objects have which part. They are set up in this order, and dropped in the order of ShowPart.
+constexpr PartRule PARTS[] = {
+    Part<TransComponent>(ALL),
+};
+
+} // namespace
+
+void ObjBehaviour::CleanUp() {
+    CancelCalls<&ObjBehaviour::EnableShow>();
+    m_OwnerObj = nullptr;
+    m_Info = {};
+    m_IsPreShow = false;
+    m_IsEnableShow = m_IsVisiable = true;
+    m_bIsCurNeedUpdateTrans = m_bIsCurNeedUpdateEffect = true;
+    m_bIsCurNeedUpdateInLittleMap = false;
+    m_IsEvaluationFrame = true;
+    m_FrameCounter = 0;
+}
+
+void ObjBehaviour::Init(Obj* ownerObj, const Info& info) {
+    CleanUp();
+    m_Info = info;
+    m_OwnerObj = ownerObj;
+    m_IsPreShow = !ownerObj;
+    if (ownerObj) {
+        m_Info.ObjType = ownerObj->GetObjType();
+        m_Info.OwnerObjIdofOwner = ownerObj->OwnerObjID();
+        m_Info.BaseAttrId = ownerObj->BaseAttrID();
+        m_Info.ModelID = ownerObj->LogicModelID();
+    }
+    for (const PartRule& rule : PARTS)
+        CreatePart(rule.part);
+    UpdateTransformComponent();
+}
+
+void ObjBehaviour::CreatePart(ShowPart part) {
+    const auto rule = std::ranges::find(PARTS, part, &PartRule::part);
+    if (rule == std::end(PARTS) || !(rule->kinds & Kinds({m_Info.ObjType})))
+        return;
+    IObjShowComponent*& slot = m_Parts[static_cast<size_t>(part)];
+    slot = rule->create();
+    slot->Init(this);
+}
+
+void ObjBehaviour::DropParts() {
+    for (IObjShowComponent*& part : m_Parts)
+        PooledTool::Drop(part);
+}
+
+void ObjBehaviour::ReloadAnimComponent() {
+    PooledTool::Drop(m_Parts[static_cast<size_t>(ShowPart::ANIM)]);
+    CreatePart(ShowPart::ANIM);
+}
+
+void ObjBehaviour::Release() {
+    SetVisible(true); // the next user gets it so
+    DropParts();
+    CleanUp();
+    ResourceManager::DestroyResource(GetNode());
+}
+
+// With its scene, when nobody gave it back.
+void ObjBehaviour::OnDestroy() {
+    DropParts();
+}
+
+const std::vector<int32_t>* ObjBehaviour::GetClothes() const {
+    if (IsMerType()) {
+        const auto* mercenary = dynamic_cast<const Obj_Mercenary*>(OwnerObj());
+        return mercenary ? &mercenary->Clothes() : nullptr;
+    }
+    const auto* grave = dynamic_cast<const Obj_Grave*>(OwnerObj());
+    return grave ? &grave->Clothes() : nullptr;
+}
+
+// ---- each frame
+
+void ObjBehaviour::Update() {
+    UpdateOptimizeData();
+    UpdateTransformComponent();
+}
+
+void ObjBehaviour::UpdateOptimizeData() {
+    m_IsEvaluationFrame = ++m_FrameCounter % EVALUATION_FRAMES == 0;
+    if (!m_IsEvaluationFrame)
+        return;
+    m_FrameCounter = 0;
+    m_bIsCurNeedUpdateTrans = m_bIsCurNeedUpdateEffect = m_bIsCurNeedUpdateInLittleMap = true;
+    if (!m_OwnerObj)
+        return;
+    const Vector3 way = m_OwnerObj->ShowPos() - SceneShowManager::Instance().GetCameraFocusPos();
+    const float distance = Dot(way, way);
+    if (distance > static_cast<float>(GlobalConfig::SqrtTransformOptimizeDistance())) {
+        m_bIsCurNeedUpdateTrans = false;
+        m_bIsCurNeedUpdateEffect = distance <= static_cast<float>(GlobalConfig::SqrtEffectOptimizeDistance());
+        m_bIsCurNeedUpdateInLittleMap =
+            distance <= static_cast<float>(GlobalConfig::SqrtLittleMapOptimizeDistance());
+    }
+}
+
+void ObjBehaviour::UpdateTransformComponent() {
+    if (m_IsEvaluationFrame || m_bIsCurNeedUpdateTrans) {
+        if (auto* trans = Get<TransComponent>())
+            trans->Update();
+    }
+}
+
+// ---- visibility
+
+void ObjBehaviour::SetVisible(bool bVisible) {
+    m_IsVisiable = bVisible;
+    for (ShowPart part : {ShowPart::TRANS, ShowPart::MODEL, ShowPart::EFFECT, ShowPart::BUFF_CIRCLE}) {
+        if (IObjShowComponent* component = m_Parts[static_cast<size_t>(part)])
+            component->SetVisible(bVisible && m_IsEnableShow);
+    }
+}
+
+void ObjBehaviour::EnableShow() {
+    m_IsEnableShow = true;
+    SetVisible(m_IsVisiable);
+}
+
+void ObjBehaviour::DisableShow() {
+    m_IsEnableShow = false;
+    SetVisible(m_IsVisiable);
+}
+
+void ObjBehaviour::EnableShowLater(float seconds) {
+    CallLater<&ObjBehaviour::EnableShow>(seconds);
+}
+
+} // namespace client

@@ -1,0 +1,160 @@
+#include "show/objects/trans_component.h"
+
+#include "battle/objects/obj_mercenary.h"
+#include "battle/objects/obj_summoned.h"
+#include "battle/objects/tribe/obj_tribe.h"
+#include "config/tables/tab_obj_sum_base_attr.h"
+#include "config/tables/table_manager.h"
+#include "core/clock.h"
+#include "engine/assets/resource_manager.h"
+#include "engine/scene/utils_nodes.h"
+#include "event/pre_show_detector.h"
+#include "show/objects/obj_behaviour_manager.h"
+
+namespace client {
+
+namespace {
+
+constexpr uint32_t c_NormalPreMovingTime = 150; // ms
+constexpr float SNAP_DISTANCE = 0.1f;
+constexpr float TURN_RATE = 20;      // shares of the way a second
+constexpr float UNKNOWN_SPEED = 100; // of one that lags behind and never moved
+
+Quaternion LookingAlong(Vector3 forward) {
+    return Dot(forward, forward) > 0 ? Quaternion::Looking(forward) : Quaternion();
+}
+
+} // namespace
+
+void TransComponent::Init(ObjBehaviour* objBehaviour) {
+    m_ObjBehaviour = objBehaviour;
+    Node* root = objBehaviour->GetNode();
+    m_ObjTransform = root;
+    m_LiftTransform = root->Find("LiftPoint");
+    if (objBehaviour->OwnerObj()) {
+        m_OwnerObjRotation = LookingAlong(objBehaviour->StartForward());
+        root->SetLocalPlace(objBehaviour->StartPos(), m_OwnerObjRotation, ONES);
+    } else {
+        root->SetLocalScale(ONES);
+        BindToOwner();
+    }
+}
+
+// Held above the one who is about to use it.
+void TransComponent::BindToOwner() {
+    const Tab_ObjSumBaseAttr* row = TableManager::GetObjSumBaseAttrByID(m_ObjBehaviour->BaseAttrId(), 0);
+    ObjBehaviour* owner = ObjBehaviourHelper::GetOwnerObjBehaviour(m_ObjBehaviour);
+    if (auto* trans = owner ? owner->Get<TransComponent>() : nullptr)
+        BindSelfToTargetObj(trans->LiftTransform(), {0, row ? row->LogicOffsetY : 0, 0}, {}, ONES);
+}
+
+void TransComponent::OnRelease() {
+    RecycleLiftSubTrans();
+    UnBindSelfTrans();
+    m_ObjBehaviour = nullptr;
+}
+
+void TransComponent::SetVisible(bool bVisible) {
+    if (m_LiftTransform)
+        m_LiftTransform->SetActive(bVisible);
+}
+
+// ---- following the battle
+
+void TransComponent::Update() {
+    const Obj* obj = m_ObjBehaviour->OwnerObj();
+    if (m_bIsCanUpdate && obj && m_ObjTransform)
+        SyncUpdateTransform(*obj);
+}
+
+void TransComponent::ForceUpdatePos() {
+    if (const Obj* obj = m_ObjBehaviour->OwnerObj(); obj && m_ObjTransform)
+        m_ObjTransform->SetPosition(obj->ShowPos());
+}
+
+void TransComponent::SyncUpdateTransform(const Obj& obj) {
+    if (!m_ObjBehaviour->IsCurNeedUpdateTrans()) { // far away, and looked at now and then
+        m_fLastLerpMoveSpeed = 0;
+        m_ObjTransform->SetPosition(obj.ShowPos());
+        return;
+    }
+    const Vector3 current = m_ObjTransform->Position();
+    Vector3 position = obj.ShowPos();
+    const Obj* leader = LeaderOf(obj);
+    const ObjBehaviour* leaderBehaviour =
+        leader ? ObjBehaviourManager::Instance().GetLogicObjBehaviour(leader->ObjID()) : nullptr;
+    if (leaderBehaviour) {
+        position = leaderBehaviour->GetNode()->Position() + (obj.ShowPos() - leader->ShowPos());
+    } else if (const float distance = Distance(position, current); distance > SNAP_DISTANCE) {
+        const float step = GetSyncLerpMoveDistanceMag(obj) / distance;
+        position = Lerp(current, position, std::clamp(step, 0.0f, 1.0f));
+    }
+    if (position != current)
+        m_ObjTransform->SetPosition(position);
+    m_OwnerObjRotation = LookingAlong(obj.Forward().vec3());
+    if (const Quaternion rotation = m_ObjTransform->Rotation(); rotation != m_OwnerObjRotation)
+        m_ObjTransform->SetRotation(Slerp(rotation, m_OwnerObjRotation, Clock::DeltaTime() * TURN_RATE));
+}
+
+float TransComponent::GetSyncLerpMoveDistanceMag(const Obj& obj) {
+    float speed = obj.GetObjMoveSpeed().single();
+    if (speed > 0)
+        m_fLastLerpMoveSpeed = speed;
+    else
+        speed = m_fLastLerpMoveSpeed > 0 ? m_fLastLerpMoveSpeed : UNKNOWN_SPEED;
+    return speed * Clock::DeltaTime();
+}
+
+// Who keeps a place beside another takes over that one's glide, so that the two never shift.
+const Obj* TransComponent::LeaderOf(const Obj& obj) const {
+    if (obj.GetObjType() == ObjType::OBJ_MERCENARY) {
+        const auto* mercenary = dynamic_cast<const Obj_Mercenary*>(&obj);
+        return mercenary && mercenary->IsOnAbsorbedState() ? mercenary->OwnerPlayer() : nullptr;
+    }
+    if (obj.GetObjType() == ObjType::OBJ_SUMMONED) {
+        const auto* summoned = dynamic_cast<const Obj_Summoned*>(&obj);
+        return summoned && summoned->IsOnBind() ? summoned->GetOwnerTribeObj() : nullptr;
+    }
+    return nullptr;
+}
+
+// ---- binding
+
+void TransComponent::BindSelfToTargetObj(Node* point, Vector3 localPosition, Vector3 localRotation,
+                                         Vector3 localScale) {
+    m_bIsCanUpdate = false;
+    Utils::BindObjToParent(m_ObjTransform, point, localPosition, localRotation, localScale);
+}
+
+void TransComponent::UnBindSelfTrans() {
+    m_bIsCanUpdate = true;
+    if (m_ObjTransform && m_ObjTransform->Parent())
+        Utils::UnBindParentObj(m_ObjTransform);
+}
+
+void TransComponent::BindTargetToLiftTrans(Node* target, Vector3 localPosition, Vector3 localRotation,
+                                           Vector3 localScale) {
+    m_bIsCanUpdate = false;
+    Utils::BindObjToParent(target, m_LiftTransform, localPosition, localRotation, localScale);
+}
+
+void TransComponent::RecycleLiftSubTrans() {
+    m_bIsCanUpdate = true;
+    while (m_LiftTransform && m_LiftTransform->ChildCount() > 0) {
+        Node* carried = m_LiftTransform->Child(m_LiftTransform->ChildCount() - 1);
+        if (!ResourceManager::RecycleResource(carried))
+            carried->SetParent(nullptr); // it goes at the end of the frame
+    }
+}
+
+// ---- movement shown ahead
+
+void TransComponent::SetPreMovingDir(Vector3 moveDir) {
+    if (moveDir == m_PreMovingDir)
+        return;
+    m_PreMovingDir = moveDir;
+    PreShowDetector::PushPreShowEvent(c_NormalPreMovingTime,
+                                      TimeEventAction<int32_t>::Of<&TransComponent::ResetPreMovingDir>(this));
+}
+
+} // namespace client

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "engine/scene/node.h"
+#include "show/objects/obj_show_component.h"
+
+#include <span>
+
+namespace client {
+
+class Obj;
+
+struct TransState {
+    Ref<Node> m_ObjTransform, m_LiftTransform;
+    bool m_bIsCanUpdate = true; // false while it is bound to another object, or carries one
+    Vector3 m_PreMovingDir;     // none while it is zero
+    bool m_bIsEnablePreMove = true;
+    float m_fLastLerpMoveSpeed = 0; // units a second
+    Quaternion m_OwnerObjRotation;  // that it turns towards
+};
+
+// Where an object's visual stands: it follows the battle's steps of a turn as smoothly as frames are drawn,
+// hangs on other objects and carries them.
+class TransComponent final : public Pooled<TransState, IObjShowComponent> {
+public:
+    static constexpr ShowPart PART = ShowPart::TRANS;
+
+    void Init(ObjBehaviour* objBehaviour) override;
+    void Update() override;
+    void SetVisible(bool bVisible) override;
+
+    Node* ObjTransform() const { return m_ObjTransform; }
+    Node* LiftTransform() const { return m_LiftTransform; }
+
+    void ForceUpdatePos(); // at once, without a glide
+    void BindSelfToTargetObj(Node* point, Vector3 localPosition, Vector3 localRotation, Vector3 localScale);
+    void UnBindSelfTrans();
+    void BindTargetToLiftTrans(Node* target, Vector3 localPosition, Vector3 localRotation,
+                               Vector3 localScale);
+    void RecycleLiftSubTrans();
+
+    // Movement that is shown ahead of the turns.
+    void SetPreMovingDir(Vector3 moveDir);
+    Vector3 PreMovingDir() const { return m_PreMovingDir; }
+    void EnablePreMove(bool isEnablePreMove) { m_bIsEnablePreMove = isEnablePreMove; }
+    bool IsPreMoveEnabled() const { return m_bIsEnablePreMove; }
+
+protected:
+    void OnRelease() override;
+
+private:
+    void SyncUpdateTransform(const Obj& obj);
+    float GetSyncLerpMoveDistanceMag(const Obj& obj);
+    const Obj* LeaderOf(const Obj& obj) const;
+    void ResetPreMovingDir(std::span<const int32_t, 11>) { m_PreMovingDir = {}; }
+    void BindToOwner();
+
+    ObjBehaviour* m_ObjBehaviour = nullptr;
+};
+
+} // namespace client

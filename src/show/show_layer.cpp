@@ -1,0 +1,10 @@
+#include "show/show_layer.h"
+
+namespace client {
+
+void ShowLayer::Start() {
+    HandleSceneActions();
+    HandleObjectActions();
+}
+
+} // namespace client

@@ -1,0 +1,15 @@
+#pragma once
+
+namespace client {
+
+// Says which show actions this layer shows, each part of it its own. The application calls ShowLayer::Start
+// once, after the show queue's Init.
+namespace ShowLayer {
+
+void Start();
+void HandleSceneActions();
+void HandleObjectActions();
+
+} // namespace ShowLayer
+
+} // namespace client
