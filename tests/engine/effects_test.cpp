@@ -1,4 +1,5 @@
 #include "engine/counting_driver.h"
+#include "engine/effects/particle_scaler.h"
 #include "engine/effects/particle_system.h"
 #include "engine/effects/ribbon.h"
 #include "engine/render/camera.h"
@@ -9,6 +10,15 @@
 namespace client {
 
 namespace {
+
+// Rests out of view.
+class Rester : public Component {
+    CLIENT_COMPONENT(Rester, Component)
+public:
+    void OnSeen() override { GetComponent<ParticleSystem>()->Play(); }
+    void OnUnseen() override { GetComponent<ParticleSystem>()->Pause(); }
+};
+CLIENT_COMPONENT_FIELDS(Rester)
 
 class EffectsTest : public SceneTest {
 protected:
@@ -99,10 +109,69 @@ TEST_F(EffectsTest, ParticlesStayBehindOrMoveAlong) {
         system->Clear();
         system->Play();
         system->GetNode()->SetPosition({5, 0, 0});
+        system->Stop();
     }
     Frames();
     EXPECT_NEAR(left->WorldBounds().center.x, 0, 1e-4f);
     EXPECT_NEAR(along->WorldBounds().center.x, 5, 1e-4f);
+}
+
+TEST_F(EffectsTest, CountAsSeenBetweenTwoParticles) {
+    ParticleSystem* system = AddSystem();
+    system->m_Rate = 2;
+    system->m_Lifetime = 0.2f;
+    system->GetNode()->AddComponent<Rester>();
+    HeadlessDisplay display;
+    Engine::SetDisplay(&display);
+    int32_t count = 0;
+    for (int32_t i = 0; i < 100; ++i) {
+        int32_t before = system->ParticleCount();
+        Frames();
+        count += system->ParticleCount() > before;
+    }
+    EXPECT_GE(count, 19);
+    m_Eye->SetPosition({0, 100, -20});
+    Frames(2);
+    EXPECT_FALSE(system->IsPlaying());
+    Engine::SetDisplay(nullptr);
+}
+
+TEST_F(EffectsTest, AScalerMakesAllBelowItLarger) {
+    ParticleSystem *inWorld = AddSystem(), *along = AddSystem();
+    Node* root = Node::Create("Effect");
+    for (ParticleSystem* system : {inWorld, along}) {
+        system->GetNode()->SetParent(root);
+        system->m_Rate = 0;
+        system->m_StartSpeed = 0;
+    }
+    inWorld->m_IsInWorld = true;
+    auto trail = Node::Create("Trail", root)->AddComponent<TrailRenderer>();
+    auto sizes = [&] {
+        std::vector<int32_t> sizes;
+        for (ParticleSystem* system : {inWorld, along}) {
+            system->Stop();
+            system->Clear();
+            system->m_Burst = 1;
+            system->Play();
+            Frames();
+            sizes.push_back(int32_t(std::lround(system->WorldBounds().extents.x * 10)));
+        }
+        sizes.push_back(int32_t(std::lround(trail->m_StartWidth * 10)));
+        return sizes;
+    };
+    auto scaler = root->AddComponent<ParticleScaler>();
+    scaler->m_ParticleScale = 2;
+    scaler->m_ParticleRatio = 1.5f;
+    EXPECT_EQ(sizes(), (std::vector{30, 30, 30}));
+    scaler->m_ParticleScale = 1;
+    scaler->CheckAndApplyScale();
+    scaler->CheckAndApplyScale();
+    EXPECT_EQ(sizes(), (std::vector{15, 15, 15}));
+    scaler->m_ParticleScale = 0; // none at all can't be undone
+    scaler->CheckAndApplyScale();
+    EXPECT_EQ(sizes(), (std::vector{15, 15, 15}));
+    scaler->Release();
+    EXPECT_EQ(root->LocalScale(), ONES);
 }
 
 TEST_F(EffectsTest, ManySystemsOfOneLookAreOneDraw) {

@@ -166,9 +166,23 @@ void ParticleSystem::Move(float seconds) {
 
 // ---- what shows
 
+Vector3 ParticleSystem::SourceExtents() const {
+    if (m_Shape == ParticleShape::BOX)
+        return m_BoxSize / 2;
+    Vector3 extents = m_Shape == ParticleShape::POINT ? Vector3() : ONES * m_Radius;
+    // Before the first has shown the way, they may fly anywhere.
+    return m_Particles.empty() ? extents + ONES * (m_StartSpeed.At(0, 1) * m_Lifetime.At(0, 1)) : extents;
+}
+
 Bounds ParticleSystem::FindWorldBounds(const Mesh&) {
     Vector3 low{1e30f, 1e30f, 1e30f}, high = -low;
     float largest = 0;
+    if (m_State != State::STOPPED) { // more will come
+        Vector3 extents = SourceExtents(), middle = m_IsInWorld ? GetNode()->Position() : Vector3();
+        low = middle - extents;
+        high = middle + extents;
+        largest = m_StartSize.At(0, 1);
+    }
     for (const Particle& particle : m_Particles) {
         const Vector3& p = particle.position;
         low = {std::min(low.x, p.x), std::min(low.y, p.y), std::min(low.z, p.z)};

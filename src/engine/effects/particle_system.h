@@ -52,7 +52,10 @@ public:
     bool IsPlaying() const { return m_State == State::PLAYING; }
     int32_t ParticleCount() const { return int32_t(m_Particles.size()); }
 
-    const MeshPtr& CurrentMesh() override { return m_Particles.empty() ? s_NoMesh : m_Mesh; }
+    // Also between two particles, so that what rests while no camera sees it wakes again.
+    const MeshPtr& CurrentMesh() override {
+        return m_Particles.empty() && m_State == State::STOPPED ? s_NoMesh : m_Mesh;
+    }
     const Matrix4& MeshPlace() const override { return s_World; }
     void FaceCamera(const Node& camera) override;
     void OnEnable() override;
@@ -73,6 +76,7 @@ private:
     void SendOut(float seconds);
     void Add(float time);
     void Begin(Particle& particle) const; // its place and way, by the shape
+    Vector3 SourceExtents() const;        // around the node, where particles begin
     void Move(float seconds);
     struct Axes {
         Vector3 right, up, forward;
