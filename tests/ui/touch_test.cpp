@@ -1,6 +1,7 @@
 #include "ui/toolkit/ui_button.h"
 #include "ui/toolkit/ui_event_listener.h"
 #include "ui/toolkit/ui_progress_bar.h"
+#include "ui/toolkit/ui_scroll_view.h"
 #include "ui/toolkit_fixture.h"
 
 namespace client {
@@ -102,12 +103,43 @@ TEST_F(TouchTest, ButtonsTogglesAndSlidersAnswer) {
     slider->SetEnabled(false);
     slider->m_Foreground = bar;
     slider->SetEnabled(true);
+    bar->SetAlpha(0.5f); // is kept
     Frames();
     Touch(TouchPhase::BEGAN, {-25, -40});
     EXPECT_NEAR(slider->Value(), 0.25f, 0.01f);
     Touch(TouchPhase::MOVED, {300, 0});
     EXPECT_EQ(slider->Value(), 1);
+    EXPECT_EQ(bar->Alpha(), 0.5f);
     Touch(TouchPhase::ENDED, {300, 0});
+}
+
+TEST_F(TouchTest, AListMovesAlsoWhenDraggedBetweenItsEntries) {
+    m_Panel->SetClipping(UIClipping::SOFT_CLIP);
+    m_Panel->SetBaseClipRegion({0, 0, 100, 100});
+    m_Panel->GetNode()->AddComponent<UIScrollView>();
+    for (float y = 40; y > -400; y -= 40)
+        AddHearing("row", {0, y}, {80, 20});
+    Frames();
+    Touch(TouchPhase::BEGAN, {0, 20});
+    Touch(TouchPhase::MOVED, {0, 40});
+    EXPECT_NEAR(m_Panel->ClipOffset().y, -20, 1);
+    Touch(TouchPhase::ENDED, {0, 40});
+    Touch(TouchPhase::BEGAN, {0, 70});
+    EXPECT_FALSE(UITouchCamera::IsTouched()); // beside it
+    Touch(TouchPhase::ENDED, {0, 70});
+    EXPECT_EQ(Take(), "");
+}
+
+TEST_F(TouchTest, EachTouchCountsOnceWhateverTheCameras) {
+    AddHearing("a", {0, 0}, {40, 40});
+    Node* second = Node::Copy(UITouchCamera::CurrentCamera()->GetNode(), m_Root);
+    Frames();
+    Tap({0, 0});
+    EXPECT_EQ(Take(), "a.down a.up a.click");
+    UITouchCamera::CurrentCamera()->GetNode()->DestroyNow();
+    EXPECT_EQ(UITouchCamera::CurrentCamera()->GetNode(), second);
+    Tap({0, 0});
+    EXPECT_EQ(Take(), "a.down a.up a.click");
 }
 
 } // namespace

@@ -15,10 +15,10 @@ using testing::ElementsAre;
 class WidgetTest : public ToolkitTest {
 protected:
     // Of 40 by 20 units, whose left and right 10 keep their size.
-    static std::shared_ptr<SpriteAtlas> MakeAtlas() {
+    static std::shared_ptr<SpriteAtlas> MakeAtlas(Vector4 border = {10, 0, 10, 0}) {
         auto texture = std::make_shared<Texture2D>(Image(80, 40), false);
         std::map<std::string, SpriteAtlas::Sprite, std::less<>> sprites;
-        sprites["Frame"] = {{0, 0, 0.5f, 0.5f}, {40, 20}, {10, 0, 10, 0}};
+        sprites["Frame"] = {{0, 0, 0.5f, 0.5f}, {40, 20}, border};
         sprites["Dot"] = {{0.5f, 0.5f, 0.5f, 0.5f}, {40, 20}, {}};
         return std::make_shared<SpriteAtlas>(texture, sprites);
     }
@@ -55,6 +55,11 @@ TEST_F(WidgetTest, SlicedPicturesKeepTheirEdges) {
     ASSERT_EQ(sprite->Shape().corners.size(), 12u);
     EXPECT_EQ(sprite->Shape().corners[2], (Vector2{-40, 10})); // the left edge's upper right corner
     EXPECT_FLOAT_EQ(sprite->Shape().uvs[2].x, 0.125f);
+    sprite->SetAtlas(
+        MakeAtlas({10, 10, 10, 10})); // in a widget half as high as its borders their corners stay square
+    sprite->SetHeight(10);
+    Frames();
+    EXPECT_EQ(sprite->Shape().corners[2], (Vector2{-45, 0}));
     sprite->SetSpriteName("Nothing");
     Frames();
     EXPECT_TRUE(sprite->Shape().corners.empty());
@@ -194,6 +199,57 @@ TEST_F(WidgetTest, GridsAndTablesLayOutTheirChildren) {
     table->m_MaxPerLine = 2;
     Frames();
     EXPECT_EQ(places(), "15,-5 50,-5 15,-15 50,-15 ");
+}
+
+TEST_F(WidgetTest, TablesKnowHowLargeNewTextsAre) {
+    auto table = Node::Create("List", m_Panel->GetNode())->AddComponent<UITable>();
+    std::vector<UILabel*> labels;
+    for (const char* text : {"A long name of a tribe", "Raven", "Wolf and bear"}) {
+        labels.push_back(Add<UILabel>("label", {}, {10, 10}, table->GetNode()));
+        labels.back()->SetOverflow(UIOverflow::RESIZE_FREELY);
+        labels.back()->SetText(text);
+    }
+    Frames();
+    for (size_t i = 0; i + 1 < labels.size(); ++i)
+        EXPECT_LE(labels[i]->WorldCorners()[2].x, labels[i + 1]->WorldCorners()[0].x + 0.02f) << i;
+}
+
+TEST_F(WidgetTest, AClippedPanelDrawsOnlyWhatShows) {
+    GraphicsDevice device(&CountingDriver::Load);
+    m_Panel->SetClipping(UIClipping::SOFT_CLIP);
+    m_Panel->SetBaseClipRegion({0, 0, 100, 100});
+    auto view = m_Panel->GetNode()->AddComponent<UIScrollView>();
+    for (int32_t i = 0; i < 100; ++i) { // each with a look of its own
+        UISprite* row = AddSprite("Dot", {80, 20}, UIPictureType::SIMPLE);
+        row->GetNode()->SetLocalPosition({0, 40 - 20 * float(i), 0});
+    }
+    auto inner = Node::Create("Inner", m_Panel->GetNode())->AddComponent<UIPanel>();
+    Add<UISprite>("far", {0, -500}, {10, 10}, inner->GetNode())->SetAtlas(MakeAtlas());
+    for (float way : {0.0f, 1000.0f}) {
+        view->MoveRelative({0, way});
+        Frames();
+        SceneRenderer::DrawFrame(&device);
+        CountingDriver::Reset();
+        SceneRenderer::DrawFrame(&device);
+        EXPECT_GE(CountingDriver::s_Draws, 5);
+        EXPECT_LE(CountingDriver::s_Draws, 7);
+    }
+}
+
+TEST_F(WidgetTest, APanelLiesOnTheOneItStandsIn) {
+    auto add = [](const char* name, Node* parent, int32_t depth) {
+        auto panel = Node::Create(name, parent)->AddComponent<UIPanel>();
+        panel->SetDepth(depth);
+        return panel;
+    };
+    UIPanel* list = add("list", m_Root, 0);
+    UIPanel* window = add("window", m_Root, 10);
+    UIPanel* popup = add("popup", list->GetNode(), 30);
+    UIPanel* other = add("other", m_Root, 10);
+    list->GetNode()->SetParent(window->GetNode());
+    std::vector<UIPanel*> panels{popup, other, list, window, m_Panel};
+    std::ranges::sort(panels, {}, &UIPanel::PlaceAmongAll);
+    EXPECT_THAT(panels, ElementsAre(m_Panel, window, list, other, popup));
 }
 
 TEST_F(WidgetTest, AnchorsFollowTheScreenAndOtherWidgets) {

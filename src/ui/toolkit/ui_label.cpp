@@ -176,6 +176,12 @@ void UILabel::AddLetters(WidgetShape& shape, Color color, Vector2 shift, bool is
     }
 }
 
+void UILabel::UpdateSize() {
+    bool isOwnSize = m_Overflow == UIOverflow::RESIZE_FREELY || m_Overflow == UIOverflow::RESIZE_HEIGHT;
+    if (Font* font = isOwnSize && IsChanged() ? FindFont() : nullptr)
+        Lay(*font);
+}
+
 // ---- questions
 
 std::string UILabel::ProcessedText() {

@@ -41,6 +41,7 @@ public:
     Vector2 CaretPosition(int32_t character);
     int32_t CharacterAt(Vector2 point); // nearest to a point, likewise
     float LineHeight();
+    void UpdateSize() override;
 
 protected:
     void Fill(WidgetShape& shape, WidgetLook& look, Color color) override;

@@ -6,7 +6,6 @@
 #include "ui/toolkit/ui_root.h"
 
 #include <algorithm>
-#include <tuple>
 
 namespace client {
 
@@ -57,6 +56,7 @@ void UIPanel::OnDisable() {
 void UIPanel::OnParentChanged() {
     Node* above = GetNode()->Parent();
     m_ParentPanel = above ? above->GetComponentAbove<UIPanel>() : nullptr;
+    s_IsOrderChanged = true;
 }
 
 void UIPanel::TakeWidgetsBelow() {
@@ -81,6 +81,18 @@ void UIPanel::SetDepth(int32_t depth) {
     s_IsOrderChanged = true;
 }
 
+const std::vector<UIPanel*>& UIPanel::All() {
+    return s_Panels;
+}
+
+UIPanel::Place UIPanel::PlaceAmongAll() const {
+    Place place{m_Depth, Id(), 0, Id()};
+    if (!m_ParentPanel)
+        return place;
+    Place above = m_ParentPanel->PlaceAmongAll();
+    return m_Depth > above.depth ? place : Place{above.depth, above.owner, above.level + 1, Id()};
+}
+
 // ---- drawing
 
 const UIDrawCall* UIPanel::DrawCall(int32_t index) const {
@@ -96,8 +108,7 @@ void UIPanel::RebuildAllDrawCalls() {
 // All panels' draw calls follow each other, so that what isn't a widget can stand between them.
 void UIPanel::OrderAll() {
     s_IsOrderChanged = false;
-    std::ranges::sort(s_Panels, {},
-                      [](const UIPanel* panel) { return std::tuple(panel->m_Depth, panel->Id()); });
+    std::ranges::sort(s_Panels, {}, &UIPanel::PlaceAmongAll);
     int32_t queue = FIRST_QUEUE;
     for (UIPanel* panel : s_Panels) {
         panel->m_FirstQueue = queue;
@@ -134,6 +145,8 @@ void UIPanel::Rebuild() {
     data.colors.clear();
     for (std::vector<uint32_t>& triangles : data.subMeshes)
         triangles.clear();
+    for (UIDrawCall& call : m_DrawCalls)
+        call.bounds = {};
     int32_t last = -1;
     for (UIWidget* widget : m_Widgets) {
         widget->m_DrawCall = -1;
@@ -178,8 +191,12 @@ int32_t UIPanel::DrawCallFor(const WidgetLook& look, size_t place) {
 void UIPanel::AddShape(const UIWidget& widget, MeshData& data, size_t drawCall) {
     const WidgetShape& shape = widget.Shape();
     auto first = uint32_t(data.vertices.size());
-    for (Vector2 corner : shape.corners)
-        data.vertices.push_back(widget.PlaceInPanel().Point({corner.x, corner.y, 0}));
+    WidgetBounds& bounds = m_DrawCalls[drawCall].bounds;
+    for (Vector2 corner : shape.corners) {
+        const Vector3& point =
+            data.vertices.emplace_back(widget.PlaceInPanel().Point({corner.x, corner.y, 0}));
+        bounds.Add({point.x, point.y});
+    }
     data.uvs.insert(data.uvs.end(), shape.uvs.begin(), shape.uvs.end());
     data.colors.insert(data.colors.end(), shape.colors.begin(), shape.colors.end());
     std::vector<uint32_t>& triangles = data.subMeshes[drawCall];
@@ -247,12 +264,26 @@ void UIPanel::UpdateClip() {
     if (panel->m_Clipping == UIClipping::TEXTURE_MASK)
         area = {(area.x + area.z) / 2, (area.y + area.w) / 2, std::min(area.z - area.x, area.w - area.y) / 2,
                 0};
-    for (const MaterialPtr& material : m_Materials) {
-        if (material->GetVector("_Area") != area || material->GetVector("_AreaSoftness").x != soft.x) {
-            material->SetVector("_Area", area);
-            material->SetVector("_AreaSoftness", {soft.x, soft.y, 0, 0});
+    for (const UIDrawCall& call : m_DrawCalls) {
+        if (call.material->GetVector("_Area") != area ||
+            call.material->GetVector("_AreaSoftness").x != soft.x) {
+            call.material->SetVector("_Area", area);
+            call.material->SetVector("_AreaSoftness", {soft.x, soft.y, 0, 0});
         }
     }
+    SkipUnseen(*panel);
+}
+
+// A long list draws only the rows that show: what has no material isn't drawn.
+void UIPanel::SkipUnseen(const UIPanel& clipping) {
+    WidgetBounds shown;
+    Matrix4 toLocal = WorldToLocal();
+    for (const Vector3& corner : clipping.WorldCorners()) {
+        Vector3 point = toLocal.Point(corner);
+        shown.Add({point.x, point.y});
+    }
+    for (size_t i = 0; i < m_Materials.size(); ++i)
+        m_Materials[i] = m_DrawCalls[i].bounds.Overlaps(shown) ? m_DrawCalls[i].material : nullptr;
 }
 
 Vector3 UIPanel::CalculateConstrainOffset(Vector2 low, Vector2 high) const {

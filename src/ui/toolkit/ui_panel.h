@@ -10,12 +10,20 @@ namespace client {
 CLIENT_ENUM(UIClipping, NONE, SOFT_CLIP, TEXTURE_MASK);
 
 // Draws the widgets below it as one mesh, which is made anew only when one of them changes. Higher depths are
-// drawn over lower ones, whatever the widgets' own depths.
+// drawn over lower ones, whatever the widgets' own depths; but a panel never lies behind the one it stands
+// in.
 class UIPanel : public Renderer, public Tinted {
     CLIENT_COMPONENT(UIPanel, Renderer)
 public:
     int32_t Depth() const { return m_Depth; }
     void SetDepth(int32_t depth);
+    // Among all panels; higher ones lie on top.
+    struct Place {
+        int32_t depth, owner, level, id; // the owner is the panel that the depth comes from
+        auto operator<=>(const Place&) const = default;
+    };
+    Place PlaceAmongAll() const;
+    static const std::vector<UIPanel*>& All(); // that are switched on
     float Alpha() const { return m_Alpha; }
     void SetAlpha(float alpha) { m_Alpha = alpha; }
     float FinalAlpha() const { return m_ParentPanel ? m_Alpha * m_ParentPanel->FinalAlpha() : m_Alpha; }
@@ -63,6 +71,7 @@ private:
     int32_t DrawCallFor(const WidgetLook& look, size_t count);
     void AddShape(const UIWidget& widget, MeshData& data, size_t drawCall);
     void UpdateClip();
+    void SkipUnseen(const UIPanel& clipping);
     static void OrderAll();
 
     int32_t m_Depth = 0;

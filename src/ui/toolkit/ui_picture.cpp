@@ -50,11 +50,11 @@ static AtlasRect PartOf(const AtlasRect& rect, Vector2 low, Vector2 high) {
 void UIPicture::AddSlices(WidgetShape& shape, const Source& source, Color color) const {
     Vector2 low = LowCorner(), high = HighCorner();
     const Vector4& border = source.border;
-    // Edges that don't fit share the room.
-    float x = std::min(1.0f, (high.x - low.x) / std::max(border.x + border.z, 1e-3f));
-    float y = std::min(1.0f, (high.y - low.y) / std::max(border.y + border.w, 1e-3f));
-    const float xs[] = {low.x, low.x + border.x * x, high.x - border.z * x, high.x};
-    const float ys[] = {low.y, low.y + border.y * y, high.y - border.w * y, high.y};
+    // Borders that don't fit become smaller in both ways, so that round corners stay round.
+    float part = std::min({1.0f, (high.x - low.x) / std::max(border.x + border.z, 1e-3f),
+                           (high.y - low.y) / std::max(border.y + border.w, 1e-3f)});
+    const float xs[] = {low.x, low.x + border.x * part, high.x - border.z * part, high.x};
+    const float ys[] = {low.y, low.y + border.y * part, high.y - border.w * part, high.y};
     const float us[] = {0, border.x / source.size.x, 1 - border.z / source.size.x, 1};
     const float vs[] = {0, border.y / source.size.y, 1 - border.w / source.size.y, 1};
     for (int32_t row = 0; row < 3; ++row) {

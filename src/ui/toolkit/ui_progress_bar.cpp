@@ -39,8 +39,6 @@ void UIProgressBar::Show() {
         } else {
             m_Foreground->SetHeight(int32_t(std::lround(float(m_FullHeight) * m_Value)));
         }
-        // One without any size would still show its borders.
-        m_Foreground->SetAlpha(m_Value > 0 ? 1 : 0);
     }
     if (m_Thumb && m_HasSize) {
         float part = IsBackwards() ? 1 - m_Value : m_Value;

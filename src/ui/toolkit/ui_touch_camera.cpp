@@ -21,16 +21,34 @@ float DragThreshold() {
     return std::max(Screen::Dpi() / 16, 6.0f);
 }
 
-// Whether the collider lies behind that point of the screen; `hit` is where.
-bool IsHit(const BoxCollider& collider, const Ray& ray, Vector3& hit) {
-    Matrix4 toLocal = collider.GetNode()->WorldToLocal();
+// Where it meets the node's plane at that height, relative to the node; none when it runs along it.
+std::optional<Vector3> Meet(const Node& node, const Ray& ray, float height) {
+    Matrix4 toLocal = node.WorldToLocal();
     Vector3 origin = toLocal.Point(ray.origin), way = toLocal.Direction(ray.direction);
     if (std::abs(way.z) < 1e-9f)
+        return std::nullopt;
+    return origin + way * ((height - origin.z) / way.z);
+}
+
+// Whether the collider lies behind that point of the screen; `hit` is where.
+bool IsHit(const BoxCollider& collider, const Ray& ray, Vector3& hit) {
+    std::optional<Vector3> point = Meet(*collider.GetNode(), ray, collider.m_Center.z);
+    if (!point)
         return false;
-    Vector3 point = origin + way * ((collider.m_Center.z - origin.z) / way.z);
-    hit = collider.GetNode()->LocalToWorld().Point(point);
-    return std::abs(point.x - collider.m_Center.x) <= collider.m_Size.x / 2 &&
-           std::abs(point.y - collider.m_Center.y) <= collider.m_Size.y / 2;
+    hit = collider.GetNode()->LocalToWorld().Point(*point);
+    return std::abs(point->x - collider.m_Center.x) <= collider.m_Size.x / 2 &&
+           std::abs(point->y - collider.m_Center.y) <= collider.m_Size.y / 2;
+}
+
+// A list also hears of the fingers that press between its entries.
+bool IsHit(const UIPanel& panel, const Ray& ray) {
+    if (panel.Clipping() == UIClipping::NONE ||
+        std::ranges::none_of(panel.GetNode()->Components(), [](const Component* component) {
+            return component->IsActiveAndEnabled() && dynamic_cast<const TouchReceiver*>(component);
+        }))
+        return false;
+    std::optional<Vector3> point = Meet(*panel.GetNode(), ray, 0);
+    return point && panel.IsVisible(panel.LocalToWorld().Point(*point));
 }
 
 // A collider lies where its widget does, or below all widgets that stand under it. Without any it covers its
@@ -47,7 +65,7 @@ int32_t DepthOf(const Node* node) {
 } // namespace
 
 Camera* UITouchCamera::CurrentCamera() {
-    return s_Current ? s_Current->GetComponent<Camera>() : nullptr;
+    return Current() ? Current()->GetComponent<Camera>() : nullptr;
 }
 
 Node* UITouchCamera::NodeAt(Vector2 screenPoint) {
@@ -56,28 +74,35 @@ Node* UITouchCamera::NodeAt(Vector2 screenPoint) {
         return nullptr;
     Ray ray = camera->ScreenToRay(screenPoint);
     Node* best = nullptr;
-    std::tuple<int32_t, int32_t, int32_t, int32_t> bestPlace;
-    for (const Collider* each : Collider::Active()) {
-        auto collider = dynamic_cast<const BoxCollider*>(each);
-        Node* node = each->GetNode();
-        Vector3 hit;
-        if (!collider || !(camera->m_CullingMask >> node->Layer() & 1) || !IsHit(*collider, ray, hit))
-            continue;
-        auto panel = node->GetComponentAbove<UIPanel>();
-        if (panel && !panel->IsVisible(hit))
-            continue;
-        std::tuple place(panel ? panel->Depth() : INT32_MIN, panel ? panel->Id() : 0, DepthOf(node),
+    std::tuple<UIPanel::Place, int32_t, int32_t> bestPlace;
+    auto offer = [&](Node* node, const UIPanel* panel, int32_t depth) {
+        std::tuple place(panel ? panel->PlaceAmongAll() : UIPanel::Place{INT32_MIN, 0, 0, 0}, depth,
                          node->Id());
         if (!best || place > bestPlace) {
             best = node;
             bestPlace = place;
         }
+    };
+    auto isShown = [&](const Node* node) { return camera->m_CullingMask >> node->Layer() & 1; };
+    for (const Collider* each : Collider::Active()) {
+        auto collider = dynamic_cast<const BoxCollider*>(each);
+        Node* node = each->GetNode();
+        Vector3 hit;
+        if (!collider || !isShown(node) || !IsHit(*collider, ray, hit))
+            continue;
+        auto panel = node->GetComponentAbove<UIPanel>();
+        if (!panel || panel->IsVisible(hit))
+            offer(node, panel, DepthOf(node));
+    }
+    for (const UIPanel* panel : UIPanel::All()) {
+        if (isShown(panel->GetNode()) && IsHit(*panel, ray))
+            offer(panel->GetNode(), panel, INT32_MIN);
     }
     return best;
 }
 
 bool UITouchCamera::IsTouched() {
-    return s_Current && std::ranges::any_of(s_Current->m_Fingers,
+    return Current() && std::ranges::any_of(Current()->m_Fingers,
                                             [](const Finger& finger) { return bool(finger.pressed); });
 }
 
@@ -108,6 +133,8 @@ void UITouchCamera::Tell(Node* node, const std::function<void(TouchReceiver&)>& 
 }
 
 void UITouchCamera::Update() {
+    if (Current() != this)
+        return;
     for (const Touch& touch : std::vector<Touch>(Input::Touches())) {
         s_CurrentTouch = touch;
         Handle(touch);
@@ -157,10 +184,9 @@ void UITouchCamera::Move(Finger& finger, const Touch& touch) {
 }
 
 void UITouchCamera::OnDisable() {
+    std::erase(s_Enabled, this);
     for (const Finger& finger : std::exchange(m_Fingers, {}))
         Tell(finger.pressed, [](TouchReceiver& receiver) { receiver.OnPress(false); });
-    if (s_Current == this)
-        s_Current = nullptr;
 }
 
 } // namespace client

@@ -13,7 +13,8 @@ class TouchReceiver;
 
 // Stands beside the camera that shows the interface, and tells what it shows of the player's touches. Box
 // colliders are what can be touched: the one on top takes the finger, and keeps it from those below even when
-// nothing hears.
+// nothing hears. Of several such cameras the first one works, and the others wait until it is gone: each
+// touch counts once.
 class UITouchCamera : public Component {
     CLIENT_COMPONENT(UITouchCamera, Component)
 public:
@@ -27,7 +28,7 @@ public:
     static void Select(Node* node);
     static bool IsTouched(); // any finger has pressed something of the interface
 
-    void OnEnable() override { s_Current = this; }
+    void OnEnable() override { s_Enabled.push_back(this); }
     void OnDisable() override;
     void Update() override;
 
@@ -43,7 +44,8 @@ private:
     void Move(Finger& finger, const Touch& touch);
     static void Tell(Node* node, const std::function<void(TouchReceiver&)>& tell);
 
-    static inline Ref<UITouchCamera> s_Current;
+    static UITouchCamera* Current() { return s_Enabled.empty() ? nullptr : s_Enabled.front(); }
+    static inline std::vector<UITouchCamera*> s_Enabled;
     static inline Ref<Node> s_Selected;
     std::vector<Finger> m_Fingers;
 };

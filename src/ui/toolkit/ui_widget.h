@@ -4,6 +4,7 @@
 #include "engine/render/material.h"
 #include "engine/scene/node.h"
 #include "engine/scene/tinted.h"
+#include "ui/toolkit/widget_bounds.h"
 
 #include <array>
 
@@ -40,6 +41,7 @@ struct UIDrawCall {
     WidgetLook look;
     MaterialPtr material;
     int32_t renderQueue = 0;
+    WidgetBounds bounds{}; // relative to the panel
 };
 
 // A rectangle of the interface; its pivot lies on its node. The panel above draws it, higher depths over
@@ -62,7 +64,8 @@ public:
     void SetAlpha(float alpha) { SetColor({m_Color.r, m_Color.g, m_Color.b, alpha}); }
     float FinalAlpha() const; // with those of the widgets above it and of its panel
 
-    Vector2 LowCorner() const; // relative to its node
+    virtual void UpdateSize() {} // where it follows from what it shows, before that was ever drawn
+    Vector2 LowCorner() const;   // relative to its node
     Vector2 HighCorner() const;
     std::array<Vector3, 4> WorldCorners() const; // from the lower left one on clockwise
 
@@ -96,6 +99,7 @@ protected:
     virtual void Fill(WidgetShape& /*shape*/, WidgetLook& /*look*/, Color /*color*/) {}
     // Asked each frame: what it shows changed by something other than its own members.
     virtual bool IsOutdated(float /*pixelsPerUnit*/) { return false; }
+    bool IsChanged() const { return m_IsChanged; } // since it was drawn
 
     int32_t m_Width = 100, m_Height = 100;
 

@@ -12,9 +12,10 @@ void WidgetBounds::Add(Vector2 point) {
 WidgetBounds WidgetBounds::Of(const Node* content, const Node* relativeTo) {
     WidgetBounds bounds;
     Matrix4 toSpace = relativeTo->WorldToLocal();
-    for (const UIWidget* widget : content->GetComponentsBelow<UIWidget>()) {
+    for (UIWidget* widget : content->GetComponentsBelow<UIWidget>()) {
         if (!widget->IsActiveAndEnabled())
             continue;
+        widget->UpdateSize();
         for (const Vector3& corner : widget->WorldCorners()) {
             Vector3 point = toSpace.Point(corner);
             bounds.Add({point.x, point.y});

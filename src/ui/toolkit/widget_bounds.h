@@ -17,6 +17,10 @@ struct WidgetBounds {
     Vector2 Size() const { return IsEmpty() ? Vector2() : high - low; }
     Vector2 Center() const { return IsEmpty() ? Vector2() : (low + high) / 2; }
     void Add(Vector2 point);
+    bool Overlaps(const WidgetBounds& other) const {
+        return low.x <= other.high.x && other.low.x <= high.x && low.y <= other.high.y &&
+               other.low.y <= high.y;
+    }
 };
 
 } // namespace client
