@@ -133,6 +133,14 @@ struct BgMusicPlayWithId {
 };
 
 // The camera, in seconds and world units.
+struct CameraChangeMode {
+    int32_t Mode = 0; // a CameraModeType
+    float ModeChangeMoveTime = 0, FadeoutTime = 0, FadeinDelayTime = 0, FadeinTime = 0;
+    int32_t AnimId = -1;
+    AnyRef FollowedGameObj; // a node
+    SHOW_VALUES(CAMERA_CHANGE_MODE, Mode, ModeChangeMoveTime, FadeoutTime, FadeinDelayTime, FadeinTime,
+                AnimId, FollowedGameObj)
+};
 struct CameraDoZoom {
     Vector3 OriginTargetOffset;
     float MoveTime = 0;

@@ -5,6 +5,8 @@ namespace client {
 void ShowLayer::Start() {
     HandleSceneActions();
     HandleObjectActions();
+    HandleCameraActions();
+    HandleEffectActions();
 }
 
 } // namespace client

@@ -9,6 +9,8 @@ namespace ShowLayer {
 void Start();
 void HandleSceneActions();
 void HandleObjectActions();
+void HandleCameraActions();
+void HandleEffectActions();
 
 } // namespace ShowLayer
 

@@ -1,9 +1,7 @@
-# One colour over everything, for fades of the whole screen.
-color _Color 0 0 0 1
-queue 4000
-blend alpha
-cull off
+# Lets a camera's picture sink into the dark.
+texture _MainTex black
+float _ColorParam 1
 depth off
 fog off
 fragment
-vec4 Fragment() { return _Color; }
+vec4 Fragment() { return vec4(texture(_MainTex, uv).rgb * _ColorParam, 1); }

@@ -6,8 +6,11 @@
 #include "config/settings/global_config.h"
 #include "core/pooled_tool.h"
 #include "engine/assets/resource_manager.h"
+#include "show/effects/buff_circle.h"
+#include "show/effects/effect_component.h"
+#include "show/effects/range_effect.h"
 #include "show/objects/trans_component.h"
-#include "show/scene/scene_show_manager.h"
+#include "show/shown_scene.h"
 
 namespace client {
 
@@ -39,6 +42,10 @@ constexpr uint32_t ALL = ~0u;
 // Which objects have which part. They are set up in this order, and dropped in the order of ShowPart.
 constexpr PartRule PARTS[] = {
     Part<TransComponent>(ALL),
+    Part<EffectComponent>(ALL),
+    Part<BuffCircle>(Kinds({ObjType::OBJ_MAIN_PLAYER, ObjType::OBJ_OTHER_PLAYER, ObjType::OBJ_NPC})),
+    Part<RangeEffect>(Kinds(
+        {ObjType::OBJ_RES_HEAP, ObjType::OBJ_GRAVE, ObjType::OBJ_ALTAR, ObjType::OBJ_TALENT_CARD_ITEM})),
 };
 
 } // namespace
@@ -126,7 +133,7 @@ void ObjBehaviour::UpdateOptimizeData() {
     m_bIsCurNeedUpdateTrans = m_bIsCurNeedUpdateEffect = m_bIsCurNeedUpdateInLittleMap = true;
     if (!m_OwnerObj)
         return;
-    const Vector3 way = m_OwnerObj->ShowPos() - SceneShowManager::Instance().GetCameraFocusPos();
+    const Vector3 way = m_OwnerObj->ShowPos() - ShownScene::Current().FocusPos;
     const float distance = Dot(way, way);
     if (distance > static_cast<float>(GlobalConfig::SqrtTransformOptimizeDistance())) {
         m_bIsCurNeedUpdateTrans = false;

@@ -5,6 +5,10 @@
 
 namespace client {
 
+class AreaController;
+class CameraController;
+class SkillIndicatorController;
+
 // What a scene's show consists of: the camera, the nodes that hold effects and aims, and the objects'
 // visuals. The application calls Init once a scene was entered, Update in each frame, and Release before the
 // scene is left.
@@ -17,14 +21,19 @@ public:
 
     Camera* MainCamera() override { return m_MainCamera; }
     Node* MainCameraTransform() override { return m_MainCamera ? m_MainCamera->GetNode() : nullptr; }
+    // None outside of battles.
+    CameraController* GetCameraController() const;
+    SkillIndicatorController* GetSkillIndicatorController() const;
+    AreaController* SceneAreaController() const;
+
+    // Whom of his team an eliminated player watches.
+    void LookNextTeamMember() { LookAtTeamMember(1); }
+    void LookPrevTeamMember() { LookAtTeamMember(-1); }
+    void ResetFocusTeamMemberIndex() { m_FocusMemberIndex = -1; }
+
     Node* SceneEffectRoot() const { return m_SceneEffectRoot; }
     Node* SkillIndicatorRoot() const { return m_SkillIndicatorRoot; }
     Node* RecycleObjRoot() const { return m_RecycleObjRoot; }
-
-    // What the camera looks at; near it everything is shown in full.
-    Vector3 GetCameraFocusPos() const;
-    // From the camera to the place, level and so long; none for a place as high as the camera.
-    Vector3 GetCameraDirOffset(Vector3 pos, float r) const;
 
     void SetSceneSoundEffect(bool isActive); // the sounds that belong to the scene itself
 
@@ -32,10 +41,15 @@ private:
     void InitCamera();
     void InitBattle();
     void ReleaseBattle();
+    void LookAtTeamMember(int32_t step);
 
     Ref<Camera> m_MainCamera;
     Ref<Node> m_RecycleObjRoot, m_SceneEffectRoot, m_SkillIndicatorRoot;
+    Ref<CameraController> m_CameraController;
+    Ref<SkillIndicatorController> m_SkillIndicatorController;
+    Ref<AreaController> m_SceneAreaController;
     std::vector<Ref<Node>> m_SceneAudioSources;
+    int32_t m_FocusMemberIndex = -1; // in the list of those who still play
 };
 
 } // namespace client

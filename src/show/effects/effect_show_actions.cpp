@@ -1,0 +1,67 @@
+#include "show/effects/buff_circle.h"
+#include "show/effects/effect_component.h"
+#include "show/effects/range_effect.h"
+#include "show/effects/tribe_rings.h"
+#include "show/objects/on_object.h"
+#include "show/show_layer.h"
+
+namespace client {
+
+namespace {
+
+// What the action does to the rings of a tribe's leader.
+template <typename Action, auto Method>
+void OnRings() {
+    OnObject([](EffectComponent& effects, const Action& action) {
+        if (TribeRings* rings = effects.Rings())
+            std::apply([&](const auto&... value) { (rings->*Method)(value...); }, Action(action).Members());
+    });
+}
+
+void Play(EffectComponent& effects, const Show::PlayEffect& play) {
+    const ObjBehaviourManager& visuals = ObjBehaviourManager::Instance();
+    effects.PlayEffect(play.EffectId, {}, visuals.GetLogicObjBehaviour(play.SourceObjId),
+                       visuals.GetLogicObjBehaviour(play.TargetObjId));
+}
+
+// The callback of a script or of the interface gets the effect's node and the three values.
+void PlayWithParam(EffectComponent& effects, const Show::PlayEffectWithParam& play) {
+    const auto callBack =
+        play.CallBack.Is<MyAction<Args>>() ? play.CallBack.Get<MyAction<Args>>() : MyAction<Args>();
+    effects.PlayEffect(play.EffectId, [=](Node* effect) {
+        if (callBack) {
+            const Value values[] = {Value(AnyRef(effect)), play.Param1, play.Param2, play.Param3};
+            callBack(Args(values));
+        }
+    });
+}
+
+} // namespace
+
+void ShowLayer::HandleEffectActions() {
+    OnObject([](EffectComponent& effects, const Show::PlayEffect& play) { Play(effects, play); });
+    OnObject([](EffectComponent& effects, const Show::PlayEffectWithParam& play) {
+        PlayWithParam(effects, play);
+    });
+    OnObject([](EffectComponent& effects, const Show::StopEffect& stop) {
+        effects.StopEffect(stop.EffectId, true);
+    });
+    OnObject([](EffectComponent& effects, const Show::StopAllEffect&) { effects.StopAllEffect(true); });
+    OnObject<Show::PushDelayEffect, &EffectComponent::PushDelayEffect>();
+
+    OnRings<Show::InitEffectRingMesh, &TribeRings::InitRingMesh>();
+    OnRings<Show::UpdateRingMeshScale, &TribeRings::UpdateRingMeshScale>();
+    OnRings<Show::ShowRingMesh, &TribeRings::ShowRingMesh>();
+    OnRings<Show::CloseRingMesh, &TribeRings::CloseRingMesh>();
+    OnRings<Show::ShockRingMesh, &TribeRings::ShockRingMesh>();
+    OnRings<Show::UnShockRingMesh, &TribeRings::UnShockRingMesh>();
+    OnRings<Show::SetArrowFadeIn, &TribeRings::SetArrowFadeIn>();
+    OnRings<Show::SetArrowFadeOut, &TribeRings::SetArrowFadeOut>();
+
+    OnObject<Show::AddBuffEffect, &BuffCircle::AddBuff>();
+    OnObject<Show::RemoveBuffEffect, &BuffCircle::RemoveBuff>();
+    OnObject<Show::InitRangeScale, &RangeEffect::InitScale>();
+    OnObject<Show::SetRangeColor, &RangeEffect::ChangeColor>();
+}
+
+} // namespace client

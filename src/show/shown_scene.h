@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/effects/effect_focus.h"
+#include "engine/scene/node.h"
+
+namespace client {
+
+// What everything shown in a battle knows of its scene. The camera and the scene's manager write it, so that
+// effects and objects need to know neither.
+struct ShownScene final : EffectFocus {
+    Ref<Node> EffectRoot; // what effects without an owner's node hang below
+    bool IsFocused = false;
+    Vector3 FocusPos; // what the camera looks at
+    bool HasCamera = false;
+    Vector3 CameraPos;
+
+    static ShownScene& Current() {
+        static ShownScene s_Current;
+        return s_Current;
+    }
+
+    // Whether somebody out there would hardly be seen, so that his effects can rest.
+    bool IsFar(const Vector3& position) const override;
+    // From the camera to the position, level and of that length. None where the camera is as high.
+    Vector3 GetCameraDirOffset(const Vector3& position, float length) const;
+    // A node below the effects' root, made when it is first asked for.
+    Node* EffectNode(std::string_view name) const;
+};
+
+} // namespace client

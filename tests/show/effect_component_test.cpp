@@ -1,0 +1,91 @@
+#include "show/effects/effect_component.h"
+
+#include "core/pooled_tool.h"
+#include "engine/assets_fixture.h"
+#include "show/effects/fx_controller.h"
+#include "show/shown_scene.h"
+#include "support/table_rows.h"
+
+namespace client {
+namespace {
+
+// One object with effects of its own; a frame is a tenth of a second.
+class EffectComponentTest : public PackedAssetsTest {
+protected:
+    EffectComponentTest() {
+        AddBundle({{"Effect/Test/Spark.template", "node Spark\n    node Part\n"}});
+        SetTableRows("ModelPoint",
+                     {{{"ModelTypeId", "1"}, {"Path", "Hand"}}, {{"ModelTypeId", "2"}, {"Path", ""}}});
+        m_Object = Node::Create("Object");
+        m_Hand = Node::Create("Hand", m_Object);
+        m_Effects = PooledTool::Create<EffectComponent>();
+        m_Effects->InitOnCamera(m_Object);
+    }
+    ~EffectComponentTest() override { PooledTool::Drop(m_Effects); }
+
+    static TableCells Row(int32_t id, TableCells cells) {
+        cells.insert(
+            {{"EffectID", std::to_string(id)}, {"ABPath", "Effect/Test/Spark"}, {"ModelPointID", "1"}});
+        cells.insert({{"MaxOwnNum", "-1"}, {"IsFollowOwner", "1"}});
+        return cells;
+    }
+    int32_t ActiveCount() const {
+        int32_t count = 0;
+        for (const Node* effect : m_Hand->Children())
+            count += effect->IsActive() && effect->Child(0)->IsActive();
+        return count;
+    }
+
+    Node* m_Object;
+    Node* m_Hand;
+    EffectComponent* m_Effects;
+};
+
+TEST_F(EffectComponentTest, WaitsPlaysForItsTimeAndGoes) {
+    SetTableRows("Effect", {Row(7, {{"DelayTime", "250"}, {"Duration", "350"}})});
+    m_Effects->PlayEffect(7);
+    Engine::RunFrame();
+    EXPECT_EQ(ActiveCount(), 0) << "it waits";
+    Frames(3);
+    EXPECT_EQ(ActiveCount(), 1);
+    Frames(5);
+    EXPECT_EQ(m_Hand->ChildCount(), 0) << "its time is over";
+}
+
+TEST_F(EffectComponentTest, LimitsCountAllLoadsOfALife) {
+    SetTableRows("Effect", {Row(7, {{"MaxOwnNum", "1"}}), Row(8, {})});
+    int32_t answers = 0;
+    const auto count = [&](Node* effect) { answers += effect != nullptr; };
+    for (int32_t i = 0; i < 3; ++i) {
+        m_Effects->PlayEffect(7, count);
+        m_Effects->StopEffect(7, true);
+        m_Effects->PlayEffect(8, count);
+    }
+    EXPECT_EQ(answers, 1 + 3);
+    m_Effects->StopEffect(8, false);
+    EXPECT_EQ(ActiveCount(), 2) << "only the oldest ends";
+}
+
+TEST_F(EffectComponentTest, WhatIsLeftInTheSceneOutlivesItsOwnerAndHarmsNobody) {
+    SetTableRows("Effect",
+                 {Row(7, {{"ModelPointID", "2"}, {"Duration", "500"}, {"IsSetStartPosWithOwner", "1"}})});
+    auto* mine = PooledTool::Create<EffectComponent>();
+    mine->InitOnCamera(m_Object);
+    m_Object->SetPosition({3, 0, 4});
+    Ref<Node> effect;
+    mine->PlayEffect(7, [&](Node* node) { effect = node; });
+    ASSERT_TRUE(effect);
+    ExpectNear(effect->Position(), {3, 0, 4});
+    PooledTool::Drop(mine);
+}
+
+TEST_F(EffectComponentTest, AMissingRowOrAssetAnswersWithNothing) {
+    SetTableRows("Effect", {Row(7, {{"ABPath", "Effect/Test/Nothing"}})});
+    int32_t refusals = 0;
+    m_Effects->PlayEffect(99, [&](Node* effect) { refusals += effect == nullptr; });
+    m_Effects->PlayEffect(7, [&](Node* effect) { refusals += effect == nullptr; });
+    EXPECT_EQ(refusals, 2);
+}
+
+} // namespace
+} // namespace client
