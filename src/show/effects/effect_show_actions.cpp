@@ -49,6 +49,7 @@ void ShowLayer::HandleEffectActions() {
     OnObject([](EffectComponent& effects, const Show::StopAllEffect&) { effects.StopAllEffect(true); });
     OnObject<Show::PushDelayEffect, &EffectComponent::PushDelayEffect>();
 
+    OnObject<Show::PlayRingMesh, &ObjBehaviour::PlayTribeEffect>();
     OnRings<Show::InitEffectRingMesh, &TribeRings::InitRingMesh>();
     OnRings<Show::UpdateRingMeshScale, &TribeRings::UpdateRingMeshScale>();
     OnRings<Show::ShowRingMesh, &TribeRings::ShowRingMesh>();

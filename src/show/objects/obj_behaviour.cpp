@@ -1,14 +1,18 @@
 #include "show/objects/obj_behaviour.h"
 
+#include "battle/flow/combat_manager.h"
 #include "battle/objects/obj_cast.h"
 #include "battle/objects/obj_mercenary.h"
 #include "battle/world/scene_objects/obj_grave.h"
 #include "config/settings/global_config.h"
+#include "config/tables/tab_obj_tribe_base_attr.h"
+#include "config/tables/table_manager.h"
 #include "core/pooled_tool.h"
 #include "engine/assets/resource_manager.h"
 #include "show/effects/buff_circle.h"
 #include "show/effects/effect_component.h"
 #include "show/effects/range_effect.h"
+#include "show/effects/tribe_rings.h"
 #include "show/objects/trans_component.h"
 #include "show/shown_scene.h"
 
@@ -75,7 +79,26 @@ void ObjBehaviour::Init(Obj* ownerObj, const Info& info) {
     }
     for (const PartRule& rule : PARTS)
         CreatePart(rule.part);
+    if (IsTribeType())
+        PlayTribeEffect();
     UpdateTransformComponent();
+}
+
+void ObjBehaviour::PlayTribeEffect() {
+    auto* effects = Get<EffectComponent>();
+    if (!m_OwnerObj || effects == nullptr)
+        return;
+    if (const Tab_ObjTribeBaseAttr* row = TableManager::GetObjTribeBaseAttrByID(m_Info.BaseAttrId, 0)) {
+        const ForceType force = m_OwnerObj->GetForceType();
+        if (force == ForceType::OWN)
+            effects->PlayEffect(row->OwnCharModelID);
+        else if (force == ForceType::FRIEND && !CombatManager::Instance().IsMeleeCombat())
+            effects->PlayEffect(row->FriendCharModelID);
+        else
+            effects->PlayEffect(row->EnemyCharModelID);
+    }
+    if (TribeRings* rings = effects->Rings())
+        rings->InitRingMesh();
 }
 
 void ObjBehaviour::CreatePart(ShowPart part) {
@@ -123,6 +146,12 @@ const std::vector<int32_t>* ObjBehaviour::GetClothes() const {
 void ObjBehaviour::Update() {
     UpdateOptimizeData();
     UpdateTransformComponent();
+    if (IsTribeType()) {
+        for (ShowPart part : {ShowPart::BUFF_CIRCLE, ShowPart::APPERCEIVE, ShowPart::EFFECT}) {
+            if (IObjShowComponent* component = m_Parts[static_cast<size_t>(part)])
+                component->Update();
+        }
+    }
 }
 
 void ObjBehaviour::UpdateOptimizeData() {

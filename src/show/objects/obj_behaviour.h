@@ -61,6 +61,7 @@ public:
     void EnableShowLater(float seconds);
 
     void ReloadAnimComponent(); // after its model was exchanged
+    void PlayTribeEffect();     // the ring that tells whose the tribe is
 
 private:
     void CleanUp();
