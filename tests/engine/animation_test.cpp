@@ -1,5 +1,6 @@
 #include "engine/animation/animation_player.h"
 #include "engine/render/light.h"
+#include "engine/render/renderer.h"
 #include "engine/scene/template.h"
 #include "engine/scene_fixture.h"
 
@@ -115,6 +116,68 @@ TEST_F(AnimationTest, AFadeLeadsFromOneClipToTheNext) {
     ExpectNear(ArmOf(player), {0, 8, 0});
     player->Stop();
     EXPECT_FALSE(player->IsPlaying());
+}
+
+TEST_F(AnimationTest, AClipFadesIntoItsOwnBeginning) {
+    AnimationPlayer* player =
+        MakePlayer({Clip("Hit", "node Arm\n    position = linear 0: 0 0 0, 1: 10 0 0")});
+    player->Play("Hit");
+    Frames(6);
+    for (int32_t hit = 0; hit < 3; ++hit) {
+        float before = ArmOf(player).x;
+        player->State("Hit")->m_Time = 0;
+        player->CrossFade("Hit", 0.2f);
+        Frames();
+        EXPECT_NEAR(ArmOf(player).x, (before + 1 + 1) / 2, 0.01f) << hit;
+        Frames(5);
+        EXPECT_NEAR(ArmOf(player).x, 6, 0.01f);
+    }
+    Frames(6);
+    EXPECT_FALSE(player->IsPlaying());
+}
+
+TEST_F(AnimationTest, StepsOfAnglesHaveNothingBetweenThem) {
+    AnimationPlayer* player =
+        MakePlayer({Clip("Turn", "node Arm\n    euler = step 0: 0 0 0, 0.5: 0 90 0, 0.9: 0 0 0")});
+    AnimationState* state = player->State("Turn");
+    player->Play("Turn");
+    for (auto [time, angle] : {std::pair(0.49f, 0.0f), std::pair(0.51f, 90.0f), std::pair(0.89f, 90.0f)}) {
+        state->m_Time = time;
+        player->Sample();
+        ExpectNear(player->GetNode()->Child(0)->LocalEuler(), {0, angle, 0});
+    }
+}
+
+TEST_F(AnimationTest, AClipChangesMaterials) {
+    struct : AssetSource {
+        AssetPtr LoadAsset(std::string_view path) override {
+            if (!m_Materials.contains(path))
+                m_Materials.emplace(path, std::make_shared<Material>(m_Shader));
+            return m_Materials.find(path)->second;
+        }
+        bool LoadSceneText(std::string_view, std::string&) override { return false; }
+        std::shared_ptr<Shader> m_Shader = std::make_shared<Shader>(
+            "Red", "color _Color 1 0 0 1\nfragment\nvec4 Fragment() { return _Color; }");
+        std::map<std::string, MaterialPtr, std::less<>> m_Materials;
+    } assets;
+    AssetSource::Set(&assets);
+    AnimationPlayer* player = MakePlayer({Clip("Glow", R"(
+node
+    [MeshRenderer].m_Materials = 0: Smoke, 0.3: Glow; Smoke
+)")});
+    auto renderer = player->GetNode()->AddComponent<MeshRenderer>();
+    player->Play("Glow");
+    Frames();
+    ASSERT_EQ(renderer->SharedMaterials().size(), 1u);
+    renderer->Materials()[0]->SetColor("_Color", {0, 0, 0, 1}); // its own, which the next ones aren't
+    player->State("Glow")->m_Time = 0.3f;
+    player->Sample();
+    ASSERT_EQ(renderer->SharedMaterials().size(), 2u);
+    EXPECT_EQ(renderer->SharedMaterials()[0], assets.LoadAsset("Glow"));
+    EXPECT_NE(renderer->Materials()[0], assets.LoadAsset("Glow"));
+    EXPECT_EQ(m_Errors.Take(), "");
+    NodeTree::Clear();
+    AssetSource::Set(nullptr);
 }
 
 TEST_F(AnimationTest, SpeedTimeAndWrapModeBelongToTheState) {

@@ -1,10 +1,12 @@
 #include "engine/input/input.h"
 #include "engine/platform/sdl.h"
 #include "engine/render/camera.h"
+#include "engine/render/renderer.h"
 #include "engine/render_fixture.h"
 #include "engine/scene/node_tree.h"
 
 #include <dlfcn.h>
+#include <set>
 
 namespace client {
 
@@ -40,6 +42,26 @@ TEST_F(WindowTest, GivesAFrameAsItIsShown) {
     Engine::RunFrame();
     Engine::RunFrame();
     EXPECT_EQ(count, 1);
+
+    // A picture on a slope: its edge is neither the one colour nor the other.
+    Node* edge = Node::Create("Edge");
+    edge->SetPosition({0, 0, 2});
+    edge->SetEuler({0, 0, 10});
+    auto text = edge->AddComponent<MeshRenderer>();
+    MeshData data;
+    data.vertices = {{-9, -9, 0}, {-9, 0, 0}, {9, 0, 0}};
+    data.subMeshes = {{0, 1, 2}};
+    text->m_Mesh = std::make_shared<Mesh>(data);
+    text->SetSharedMaterials({std::make_shared<Material>(Shader::Find("Unlit/Texture"))});
+    s_Window->Capture([&](const Image& picture) {
+        std::set<int32_t> greens;
+        for (int32_t x = 0; x < 320; ++x)
+            greens.insert(picture.Pixel(x, 120)[1]);
+        EXPECT_GT(greens.size(), 3u);
+        EXPECT_EQ(picture.width, 320);
+    });
+    Engine::RunFrame();
+    EXPECT_EQ(Screen::Width(), 320);
     Engine::SetDisplay(nullptr);
     NodeTree::Clear();
 }

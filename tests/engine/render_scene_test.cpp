@@ -180,6 +180,30 @@ TEST_F(RenderSceneTest, ShadowsFallOnTheGroundAndDoNotAddUp) {
             both = brightnessAt({0.2f, 0, 2});
     EXPECT_LT(single, ground - 50);
     EXPECT_EQ(both, single);
+
+    // A fire throws them away from itself, instead of the sun.
+    auto fire = Node::Create("Fire")->AddComponent<Light>();
+    fire->GetNode()->SetPosition({-2, 4, 0});
+    fire->m_Type = LightType::POINT;
+    fire->m_ThrowsShadows = true;
+    fire->m_Intensity = 0;
+    image = Draw();
+    EXPECT_EQ(brightnessAt({-0.2f, 0, 2}), ground);
+    EXPECT_LT(brightnessAt({2.2f, 0, 0}), ground - 40);
+}
+
+TEST_F(RenderSceneTest, FormerFramesDoNotShowWhereNoCameraDraws) {
+    camera->m_Background = {1, 0, 0, 1};
+    Draw();
+    camera->m_ClearMode = ClearMode::DEPTH; // as that of an interface without a scene
+    ExpectColor(Draw(), 100, 100, {0, 0, 0});
+    camera->m_ClearMode = ClearMode::COLOR;
+    camera->m_Viewport = {0.5f, 0, 0.5f, 1};
+    Image image = Draw();
+    ExpectColor(image, 100, 100, {0, 0, 0});
+    ExpectColor(image, 200, 100, {255, 0, 0});
+    camera->SetEnabled(false);
+    ExpectColor(Draw(), 200, 100, {0, 0, 0});
 }
 
 TEST_F(RenderSceneTest, SeveralCamerasShareTheScreen) {

@@ -1,4 +1,5 @@
-# Matt and lit: characters and what stands around them. The first light casts their shadow onto the ground plane.
+# Matt and lit: characters and what stands around them. The first light from afar casts their shadow onto the ground
+# plane, or a fire does.
 texture _MainTex white
 color _Color 1 1 1 1
 color _CampColor 0 0 0 0
@@ -18,11 +19,20 @@ overlap off
 vertex
 void Vertex() {
     vec3 place = (_World2Ground * vec4(position, 1)).xyz;
-    vec3 light = mat3(_World2Ground) * LightPositions[0].xyz;
-    bool hasShadow = SkyLight.w > 0.0 && LightPositions[0].w == 0.0 && light.y > 0.05;
-    color.a = hasShadow ? max(place.y, 0.0) : 0.0;
-    if (color.a > 0.0)
+    bool isFire = ShadowLight.w > 0.0;
+    vec3 light = (_World2Ground * vec4(ShadowLight.xyz, isFire ? 1.0 : 0.0)).xyz;
+    color.a = light.y > 0.05 ? max(place.y, 0.0) : 0.0;
+    color.r = 1.0;
+    if (color.a > 0.0 && isFire) {
+        // What stands as high as the fire would throw its shadow without end.
+        float height = min(place.y, light.y * 0.8);
+        vec2 way = (place.xz - light.xz) * (light.y / (light.y - height));
+        place.xz = light.xz + way;
+        float reach = min(length(way) * ShadowLight.w, 1.0);
+        color.r = (1.0 - reach * reach) * (1.0 - reach * reach);
+    } else if (color.a > 0.0) {
         place.xz -= light.xz * (place.y / light.y);
+    }
     position = (_Ground2World * vec4(place.x, 0, place.z, 1)).xyz;
     // A little nearer to the eye, or small bumps in the ground would hide it.
     position += normalize(CameraPosition.xyz - position) * 0.2;
@@ -31,5 +41,5 @@ fragment
 vec4 Fragment() {
     if (color.a < 0.001) // flat on the ground, or no light that casts shadows
         discard;
-    return _ShadowColor;
+    return vec4(_ShadowColor.rgb, _ShadowColor.a * color.r);
 }

@@ -54,16 +54,21 @@ std::vector<std::pair<float, std::string>> ReadTexts(std::string_view value) {
 // Angles go through all between them, while quaternions take the shortest way: enough of these follow those.
 CurveOf<Vector4> AsRotations(const CurveOf<Vector4>& angles) {
     constexpr float STEP = 1.0f / 30;
-    float begin = angles.Keys().front().time;
-    auto count = size_t(std::ceil((angles.Length() - begin) / STEP));
     std::vector<CurveOf<Vector4>::Key> keys;
-    for (size_t i = 0; i <= count; ++i) {
-        float time = i == count ? angles.Length() : begin + float(i) * STEP;
+    auto add = [&](float time) {
         Vector4 angle = angles.At(time);
         Quaternion turn = Quaternion::FromEuler({angle.x, angle.y, angle.z});
         keys.push_back({time, {turn.x, turn.y, turn.z, turn.w}, {}, {}});
+    };
+    add(angles.Keys().front().time);
+    for (size_t i = 1; i < angles.Keys().size(); ++i) {
+        float begin = angles.Keys()[i - 1].time, length = angles.Keys()[i].time - begin;
+        auto count = angles.IsStep() ? 1 : int32_t(std::ceil(length / STEP));
+        for (int32_t part = 1; part < count; ++part)
+            add(begin + length * float(part) / float(count));
+        add(angles.Keys()[i].time);
     }
-    return RotationCurve(std::move(keys));
+    return RotationCurve(std::move(keys), angles.IsStep());
 }
 
 ClipTrack ReadTrack(std::string_view path, const TextTree& tree) {
@@ -88,13 +93,14 @@ ClipTrack ReadTrack(std::string_view path, const TextTree& tree) {
 
 } // namespace
 
-CurveOf<Vector4> RotationCurve(std::vector<CurveOf<Vector4>::Key> keys) {
+CurveOf<Vector4> RotationCurve(std::vector<CurveOf<Vector4>::Key> keys, bool isStep) {
     for (size_t i = 1; i < keys.size(); ++i) {
         const Vector4 &a = keys[i - 1].value, &b = keys[i].value;
         if (a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w < 0)
             keys[i].value = b * -1;
     }
-    return CurveOf<Vector4>(std::move(keys), CurveOf<Vector4>::Way::LINEAR);
+    using Way = CurveOf<Vector4>::Way;
+    return CurveOf<Vector4>(std::move(keys), isStep ? Way::STEP : Way::LINEAR);
 }
 
 AnimationClip::AnimationClip(std::string_view text, std::string_view file) {
@@ -123,7 +129,8 @@ AnimationClip::AnimationClip(std::string_view text, std::string_view file) {
             explain(member, [&] { tracks.push_back(ReadTrack(path, member)); });
     }
     for (const ClipTrack& track : tracks)
-        length = std::max(length, track.values.Length());
+        length =
+            std::max({length, track.values.Length(), track.texts.empty() ? 0 : track.texts.back().first});
 }
 
 } // namespace client

@@ -29,6 +29,7 @@ struct ClipTrack {
 //     node Chest/Arm
 //         euler = 0: 0 0 0, 0.6: 0 0 40, 1.2: 0 0 0
 //         [UISprite].m_SpriteName = step 0: Hand, 0.6: Fist
+//         [MeshRenderer].m_Materials = 0: Model/Skin.material; Model/Hair.material
 //
 // Curve in engine/math tells how values are written.
 class AnimationClip : public Asset {
@@ -43,7 +44,7 @@ public:
 };
 
 // Between quaternions, each time the short way round.
-CurveOf<Vector4> RotationCurve(std::vector<CurveOf<Vector4>::Key> keys);
+CurveOf<Vector4> RotationCurve(std::vector<CurveOf<Vector4>::Key> keys, bool isStep = false);
 
 using AnimationClipPtr = std::shared_ptr<AnimationClip>;
 

@@ -22,6 +22,7 @@ void AnimationState::Advance(float seconds) {
     m_LastTime = m_IsFirstStep ? m_Time - 1e-6f : m_Time;
     m_IsFirstStep = false;
     m_Time += seconds * m_Speed;
+    m_ReachedTime = m_Time;
     m_Weight = MoveTowards(m_Weight, m_TargetWeight, m_FadeSpeed * seconds);
 }
 
@@ -73,12 +74,28 @@ AnimationState* AnimationPlayer::State(std::string_view name) {
     return state == m_States.end() ? nullptr : state->get();
 }
 
+// Another state goes on in its place, to fade away.
+void AnimationPlayer::LeaveFormer(AnimationState& state) {
+    auto former = std::ranges::find_if(m_States, [&](const auto& each) {
+        return each->m_IsFormer && !each->m_IsPlaying && each->m_Clip == state.m_Clip;
+    });
+    if (former == m_States.end())
+        former = m_States.insert(former, std::make_unique<AnimationState>());
+    **former = state;
+    (*former)->m_IsFormer = true;
+    (*former)->m_Time = state.m_ReachedTime;
+    state.m_IsPlaying = false;
+    state.m_Weight = 0;
+}
+
 bool AnimationPlayer::CrossFade(std::string_view name, float seconds) {
     AnimationState* state = State(name);
     if (!state)
         return false;
     if (state->m_Places.empty())
         state->m_Places = m_Blend.Bind(GetNode(), *state->m_Clip);
+    if (state->m_IsPlaying && seconds > 0 && state->m_Time != state->m_ReachedTime)
+        LeaveFormer(*state);
     bool isAlone = std::ranges::none_of(m_States, [&](const auto& other) {
         return other->m_IsPlaying && other.get() != state && other->m_Layer == state->m_Layer;
     });
@@ -94,8 +111,10 @@ bool AnimationPlayer::CrossFade(std::string_view name, float seconds) {
         if (seconds <= 0 && each.get() != state)
             each->Stop();
     }
-    if (!std::exchange(state->m_IsPlaying, true))
+    if (!std::exchange(state->m_IsPlaying, true)) {
         state->m_IsFirstStep = true;
+        state->m_ReachedTime = state->m_Time;
+    }
     m_HasPose = false;
     return true;
 }
@@ -114,8 +133,9 @@ bool AnimationPlayer::IsPlaying() const {
     return std::ranges::any_of(m_States, [](const auto& state) { return state->m_IsPlaying; });
 }
 bool AnimationPlayer::IsPlaying(std::string_view name) const {
-    return std::ranges::any_of(
-        m_States, [&](const auto& state) { return state->m_IsPlaying && state->Name() == name; });
+    return std::ranges::any_of(m_States, [&](const auto& state) {
+        return state->m_IsPlaying && !state->m_IsFormer && state->Name() == name;
+    });
 }
 
 void AnimationPlayer::OnEnable() {
@@ -153,7 +173,7 @@ void AnimationPlayer::Advance(float seconds, std::vector<ClipEvent>& due) {
             continue;
         state->Advance(seconds);
         for (const ClipEvent& event : m_Events) {
-            if (event.m_Clip == state->Name() && state->Passes(event.m_Time))
+            if (!state->m_IsFormer && event.m_Clip == state->Name() && state->Passes(event.m_Time))
                 due.push_back(event);
         }
     }

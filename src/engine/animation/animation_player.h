@@ -33,7 +33,9 @@ private:
     float m_Weight = 0, m_TargetWeight = 0;
     float m_FadeSpeed = 0; // of the weight, per second
     float m_LastTime = 0;
+    float m_ReachedTime = 0; // by playing; another one was set
     bool m_IsFirstStep = false;
+    bool m_IsFormer = false; // what the clip was doing before it began anew, while that fades
 };
 
 // A call at a certain time of a clip.
@@ -59,7 +61,8 @@ public:
     AnimationState* State(std::string_view name); // none when it has no such clip
 
     // Both answer whether there is such a clip, and go on from the state's time, which is 0 unless it was
-    // set. What else plays on its layer ends, at once or while the clip fades in.
+    // set. What else plays on its layer ends, at once or while the clip fades in; so does the clip's own
+    // former round, when another time was set while it plays.
     bool Play(std::string_view name) { return CrossFade(name, 0); }
     bool CrossFade(std::string_view name, float seconds = FADE_LENGTH);
     void Play(); // the default clip
@@ -73,6 +76,7 @@ public:
 
 private:
     void ReadClips();
+    void LeaveFormer(AnimationState& state);
     void Advance(float seconds, std::vector<ClipEvent>& due);
     bool IsOutOfSight() const;
 

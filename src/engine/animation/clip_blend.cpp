@@ -2,6 +2,7 @@
 
 #include "core/errors.h"
 #include "core/log_util.h"
+#include "core/text.h"
 
 #include <algorithm>
 #include <cmath>
@@ -23,6 +24,25 @@ int32_t WidthOf(const ComponentFieldKind* kind) {
     if (kind == FieldKindOf<Vector3>())
         return 3;
     return kind == FieldKindOf<Vector4>() || kind == FieldKindOf<Color>() ? 4 : 0;
+}
+
+// Whether it can be written as a text: a plain value, an asset or several of them.
+bool HasText(const ComponentFieldKind& kind) {
+    return kind.read || kind.setAsset || (kind.form == FieldForm::LIST && kind.element->setAsset);
+}
+
+void WriteText(const ComponentFieldKind& kind, void* member, std::string_view text) {
+    if (kind.form == FieldForm::LIST) {
+        std::vector<std::string_view> parts = Text::Split(text, ';');
+        kind.resize(member, parts.size());
+        for (size_t i = 0; i < parts.size(); ++i)
+            WriteText(*kind.element, kind.at(member, i), Text::Trim(parts[i]));
+    } else if (kind.setAsset) {
+        AssetSource* source = AssetSource::Get();
+        kind.setAsset(member, source && !text.empty() ? source->LoadAsset(text) : nullptr);
+    } else {
+        kind.read(member, text);
+    }
 }
 
 } // namespace
@@ -82,7 +102,7 @@ int32_t ClipBlend::ChannelOfField(Node* node, const ClipTrack& track) {
         throw FormatError("the node has no such component");
     const ComponentField* field =
         (*component)->GetType().FindField(std::string_view(track.member).substr(end + 2));
-    if (!field || (!field->kind->read && !field->kind->setAsset))
+    if (!field || !HasText(*field->kind))
         throw FormatError("the component has no such member");
     int32_t width = WidthOf(field->kind);
     if (track.width != width)
@@ -176,12 +196,8 @@ void ClipBlend::Write(const Member& member) const {
         return;
     void* target = member.field->In(component);
     const ComponentFieldKind* kind = member.field->kind;
-    if (channel->text && kind->setAsset) {
-        AssetSource* source = AssetSource::Get();
-        kind->setAsset(target,
-                       source && !channel->text->empty() ? source->LoadAsset(*channel->text) : nullptr);
-    } else if (channel->text) {
-        kind->read(target, *channel->text);
+    if (channel->text) {
+        WriteText(*kind, target, *channel->text);
     } else {
         Vector4 value = channel->sum * (1 / channel->weight);
         if (kind == FieldKindOf<int32_t>())

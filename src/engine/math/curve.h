@@ -28,6 +28,7 @@ public:
 
     const std::vector<Key>& Keys() const { return m_Keys; }
     float Length() const { return m_Keys.empty() ? 0 : m_Keys.back().time; }
+    bool IsStep() const { return m_IsStep; }
 
     V At(float time) const { // beyond the ends as at the ends
         if (m_Keys.size() == 1 || m_Keys.empty() || !(time > m_Keys.front().time))

@@ -10,7 +10,7 @@
 
 namespace client {
 
-Window::Window(const WindowOptions& options) {
+Window::Window(const WindowOptions& options) : m_IsOffscreen(options.isOffscreen) {
     const Sdl& sdl = Sdl::Get();
     if (options.isOffscreen)
         sdl.SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
@@ -103,11 +103,24 @@ void Window::ReadInput() {
     Input::Update();
 }
 
+Image Window::DrawSmooth() {
+    int32_t width = Screen::Width(), height = Screen::Height();
+    Screen::Area safeArea = Screen::SafeArea();
+    auto large = std::make_shared<RenderTexture>(width * 2, height * 2);
+    Screen::SetSize(width * 2, height * 2);
+    SceneRenderer::DrawFrame(m_Device.get(), large.get());
+    Image picture = m_Device->ReadPixels({0, 0, width * 2, height * 2}, large.get());
+    Screen::SetSize(width, height);
+    Screen::SetSafeArea(safeArea);
+    return picture.Halved();
+}
+
 void Window::Draw() {
     SceneRenderer::DrawFrame(m_Device.get(), m_Picture.get());
     if (m_Capture)
         std::exchange(m_Capture, nullptr)(
-            m_Device->ReadPixels({0, 0, Screen::Width(), Screen::Height()}, m_Picture.get()));
+            m_IsOffscreen ? DrawSmooth()
+                          : m_Device->ReadPixels({0, 0, Screen::Width(), Screen::Height()}, m_Picture.get()));
     if (m_Picture)
         ScreenPasses(*m_Device).Show(m_Picture, nullptr, {0, 0, m_Width, m_Height});
     Sdl::Get().GL_SwapWindow(m_Window);

@@ -28,7 +28,8 @@ public:
 
     void ReadInput() override;
     void Draw() override; // what the scene's cameras see
-    // Gives the next frame as it is shown, for instance to save it with Image::EncodePng.
+    // Gives the next frame as it is shown, for instance to save it with Image::EncodePng. Without a display
+    // it is drawn larger first, since such devices draw rough edges.
     void Capture(std::function<void(const Image& picture)> use) { m_Capture = std::move(use); }
 
     // Draws so many pixels, whatever the window's size, and stretches them to fill it: weak devices need
@@ -41,11 +42,12 @@ private:
     void CreateWindow(const WindowOptions& options);
     void ReadSize();
     void Handle(const SDL_Event& event);
+    Image DrawSmooth();
 
     SDL_Window* m_Window = nullptr;
     void* m_Context = nullptr;
     int32_t m_Width = 0, m_Height = 0; // in pixels
-    bool m_IsTyping = false;
+    bool m_IsTyping = false, m_IsOffscreen;
     std::unique_ptr<GraphicsDevice> m_Device;
     std::shared_ptr<RenderTexture> m_Picture; // drawn into when the resolution isn't the window's
     std::function<void(const Image&)> m_Capture;

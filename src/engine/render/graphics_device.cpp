@@ -18,7 +18,7 @@ namespace {
 // The shaders' block of the same name.
 struct FrameBlock {
     Matrix4 viewProjection;
-    Vector4 cameraPosition, cameraForward, fogColor, fogRange, skyLight, groundLight;
+    Vector4 cameraPosition, cameraForward, fogColor, fogRange, skyLight, groundLight, shadowLight;
     Vector4 lightPositions[GraphicsDevice::MAX_LIGHTS];
     Vector4 lightColors[GraphicsDevice::MAX_LIGHTS];
 };
@@ -203,6 +203,7 @@ void GraphicsDevice::State::FillFrameBlock(const CameraPass& pass) {
     size_t count = std::min<size_t>(pass.lights.size(), MAX_LIGHTS);
     block.skyLight = AsVector(pass.skyLight, float(count));
     block.groundLight = AsVector(pass.groundLight, 0);
+    block.shadowLight = pass.shadowLight;
     for (size_t i = 0; i < count; ++i) {
         block.lightPositions[i] = pass.lights[i].position;
         block.lightColors[i] = AsVector(pass.lights[i].color, 0);

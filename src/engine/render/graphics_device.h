@@ -33,6 +33,7 @@ struct CameraPass {
     Fog fog;
     Color skyLight, groundLight; // linear, from above and from below
     std::vector<LightSource> lights;
+    Vector4 shadowLight;                  // the position of the one that throws the shadows; all 0 for none
     const RenderTexture* depth = nullptr; // what shaders read as "_CameraDepthTexture"
 };
 

@@ -142,6 +142,18 @@ Image Image::Decode(std::string_view bytes, std::string_view name) {
     Fail(name, "neither PNG, JPEG nor GIF");
 }
 
+Image Image::Halved() const {
+    Image half(width / 2, height / 2);
+    for (int32_t y = 0; y < half.height; ++y) {
+        for (int32_t x = 0; x < half.width; ++x) {
+            const uint8_t *low = Pixel(2 * x, 2 * y), *high = Pixel(2 * x, 2 * y + 1);
+            for (int32_t i = 0; i < 4; ++i)
+                half.Pixel(x, y)[i] = uint8_t((low[i] + low[i + 4] + high[i] + high[i + 4] + 2) / 4);
+        }
+    }
+    return half;
+}
+
 std::string Image::EncodePng() const {
     png_image png{};
     png.version = PNG_IMAGE_VERSION;

@@ -23,6 +23,7 @@ struct Image {
     // Reads the bytes of a PNG or JPEG file, or the first picture of a GIF file. Throws std::runtime_error
     // naming the picture.
     static Image Decode(std::string_view bytes, std::string_view name);
+    Image Halved() const; // each pixel from four, which makes edges smooth
     static bool IsGif(std::string_view bytes) { return bytes.starts_with("GIF8"); }
     std::string EncodePng() const;
 };

@@ -15,6 +15,8 @@ public:
     Color m_Color{1, 1, 1, 1};
     float m_Intensity = 1;
     float m_Range = 10; // of a point light
+    // A fire at night: while a camera sees a point light that does, the light from afar throws no shadows.
+    bool m_ThrowsShadows = false;
 
     void OnEnable() override;
     void OnDisable() override;

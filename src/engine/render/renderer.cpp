@@ -25,18 +25,18 @@ const std::vector<MaterialPtr>& Renderer::SharedMaterials() {
 
 void Renderer::SetSharedMaterials(std::vector<MaterialPtr> materials) {
     m_Materials = std::move(materials);
-    m_HasOwnMaterials = false;
+    m_FirstOwn = nullptr;
 }
 
 const std::vector<MaterialPtr>& Renderer::Materials() {
-    if (!m_HasOwnMaterials) {
+    if (!m_FirstOwn || m_Materials.empty() || m_Materials[0] != m_FirstOwn) {
         std::vector<MaterialPtr> own = SharedMaterials();
         for (MaterialPtr& material : own) {
             if (material)
                 material = std::make_shared<Material>(*material);
         }
         m_Materials = std::move(own);
-        m_HasOwnMaterials = !m_Materials.empty();
+        m_FirstOwn = m_Materials.empty() ? nullptr : m_Materials[0];
     }
     return m_Materials;
 }

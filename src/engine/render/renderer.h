@@ -56,7 +56,7 @@ protected:
 private:
     friend class SceneRenderer;
 
-    bool m_HasOwnMaterials = false;
+    MaterialPtr m_FirstOwn; // of its own materials; clips and templates may have set others since
     bool m_IsSeen = false, m_IsSeenNow = false; // in the last frame, in the one being drawn
     Bounds m_Bounds;
     const Mesh* m_BoundedMesh = nullptr; // what m_Bounds was made from

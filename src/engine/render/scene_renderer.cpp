@@ -1,5 +1,6 @@
 #include "engine/render/scene_renderer.h"
 
+#include "engine/platform/screen.h"
 #include "engine/render/camera.h"
 #include "engine/render/camera_effect.h"
 #include "engine/render/color_space.h"
@@ -150,6 +151,33 @@ void SceneRenderer::ForgetUnseen() {
 
 // ---- drawing
 
+static Vector4 PositionOf(const Light& light) {
+    if (light.m_Type == LightType::DIRECTIONAL) {
+        Vector3 way = -light.GetNode()->Forward();
+        return {way.x, way.y, way.z, 0};
+    }
+    Vector3 place = light.GetNode()->Position();
+    return {place.x, place.y, place.z, 1 / std::max(light.m_Range, 1e-3f)};
+}
+
+// The first light from afar, or the nearest fire in view that throws shadows itself.
+static Vector4 FindShadowLight(const CameraPass& pass) {
+    const Light* found = nullptr;
+    float nearest = 1e30f;
+    for (const Light* light : s_Lights) {
+        bool isFar = light->m_Type == LightType::DIRECTIONAL;
+        Vector3 place = light->GetNode()->Position();
+        float distance = isFar ? 1e29f : Distance(place, pass.position);
+        bool throws =
+            isFar || (light->m_ThrowsShadows && CanSee(pass.viewProjection, {place, ONES * light->m_Range}));
+        if (throws && distance < nearest) {
+            found = light;
+            nearest = distance;
+        }
+    }
+    return found ? PositionOf(*found) : Vector4();
+}
+
 static std::vector<LightSource> LightsFor(const Vector3& position) {
     struct Candidate {
         float distance; // to where its light ends; those from afar come first
@@ -158,15 +186,10 @@ static std::vector<LightSource> LightsFor(const Vector3& position) {
     std::vector<Candidate> candidates;
     for (const Light* light : s_Lights) {
         Color color = ToLinear(light->m_Color) * light->m_Intensity;
-        if (light->m_Type == LightType::DIRECTIONAL) {
-            Vector3 way = -light->GetNode()->Forward();
-            candidates.push_back({-1e30f, {{way.x, way.y, way.z, 0}, color}});
-        } else {
-            Vector3 place = light->GetNode()->Position();
-            float range = std::max(light->m_Range, 1e-3f);
-            candidates.push_back(
-                {Distance(place, position) - range, {{place.x, place.y, place.z, 1 / range}, color}});
-        }
+        float distance = light->m_Type == LightType::DIRECTIONAL
+                             ? -1e30f
+                             : Distance(light->GetNode()->Position(), position) - light->m_Range;
+        candidates.push_back({distance, {PositionOf(*light), color}});
     }
     std::ranges::stable_sort(candidates, {}, &Candidate::distance);
     std::vector<LightSource> lights;
@@ -196,6 +219,7 @@ CameraPass SceneRenderer::PassOf(const Camera& camera) {
     pass.skyLight = ToLinear(environment.m_SkyLight);
     pass.groundLight = ToLinear(environment.m_GroundLight);
     pass.lights = LightsFor(pass.position);
+    pass.shadowLight = FindShadowLight(pass);
     return pass;
 }
 
@@ -304,12 +328,28 @@ void SceneRenderer::DrawWithEffects(const Camera& camera, GraphicsDevice& device
     passes.Show(picture, target, area);
 }
 
+// Black wherever no camera begins anew, or the frames before would pile up there.
+void SceneRenderer::ClearScreen(GraphicsDevice& device, RenderTexture* screen) {
+    auto first =
+        std::ranges::find(Cameras(), nullptr, [](const Camera* camera) { return camera->m_Target.get(); });
+    if (first != s_Cameras.end() && (*first)->m_ClearMode == ClearMode::COLOR &&
+        (*first)->m_Viewport == Vector4{0, 0, 1, 1})
+        return;
+    CameraPass pass;
+    pass.target = screen;
+    pass.viewport = {0, 0, Screen::Width(), Screen::Height()};
+    pass.background = {0, 0, 0, 1};
+    device.Draw(pass, {});
+}
+
 void SceneRenderer::DrawFrame(GraphicsDevice* device, RenderTexture* screen) {
     for (const Ref<Node>& node : std::exchange(s_Vanished, {})) {
         if (node)
             node->NotifySeen(false);
     }
     std::vector<Ref<Camera>> cameras(Cameras().begin(), Cameras().end());
+    if (device)
+        ClearScreen(*device, screen);
     for (const Ref<Camera>& camera : cameras) {
         if (camera && camera->IsActiveAndEnabled())
             DrawCamera(*camera, device, screen);

@@ -32,6 +32,7 @@ public:
 private:
     struct Item;
 
+    static void ClearScreen(GraphicsDevice& device, RenderTexture* screen);
     static std::vector<Renderer*> FindSeen(const Camera& camera, const Matrix4& viewProjection);
     static void Notify(std::vector<Renderer*>& seen);
     static void DrawCamera(Camera& camera, GraphicsDevice* device, RenderTexture* screen);

@@ -18,6 +18,7 @@ layout(std140) uniform Frame {
     vec4 FogRange; // start, 1 / length, 1 if there is fog
     vec4 SkyLight; // w: number of lights
     vec4 GroundLight;
+    vec4 ShadowLight; // like a light's position; all 0 if nothing throws shadows
     vec4 LightPositions[MAX_LIGHTS]; // w: 0 for a direction towards the light, else 1 / range
     vec4 LightColors[MAX_LIGHTS];
 };
