@@ -1,7 +1,6 @@
 #include "lobby/achievement_manager.h"
 
 #include "event/event_define.h"
-#include "lobby/message_parts.h"
 #include "lobby/tell_scripts.h"
 
 #include <algorithm>
@@ -35,7 +34,9 @@ void AchievementManager::SetCurrentAchievements(const Msg_Lobby2Client_RoleEnter
 }
 
 void AchievementManager::UpdateAchievementInfo(const Msg_Lobby2Client_UpdateAchievementInfo& update) {
-    const Msg_Achievement& record = OrEmpty(update.AchievementInfo);
+    if (!update.AchievementInfo)
+        return;
+    const Msg_Achievement& record = *update.AchievementInfo;
     const auto found =
         std::ranges::find(m_Achievements, record.Id, [](const auto& info) { return info->Id; });
     if (found == m_Achievements.end())
@@ -49,12 +50,14 @@ void AchievementManager::UpdateAchievementInfo(const Msg_Lobby2Client_UpdateAchi
         UpdateCanGetAward();
 }
 
-void AchievementManager::SetCurrentStarBonus(const Msg_StarBonusInfo& record) {
-    m_StarBonusInfos.clear();
-    for (const Msg_StarBonus& bonus : record.StarBonus)
-        m_StarBonusInfos.push_back({bonus.Id, bonus.State});
-    m_Stars = record.Stars;
-    m_FullStar = record.FullStar;
+void AchievementManager::SetCurrentStarBonus(const std::optional<Msg_StarBonusInfo>& record) {
+    if (record) {
+        m_StarBonusInfos.clear();
+        for (const Msg_StarBonus& bonus : record->StarBonus)
+            m_StarBonusInfos.push_back({bonus.Id, bonus.State});
+        m_Stars = record->Stars;
+        m_FullStar = record->FullStar;
+    }
     UpdateCanGetAward();
 }
 

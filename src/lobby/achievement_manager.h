@@ -38,7 +38,7 @@ public:
     void SetCurrentAchievements(const ClientLobbyCSharpMessage::Msg_Lobby2Client_RoleEnterResult& result);
     void
     UpdateAchievementInfo(const ClientLobbyCSharpMessage::Msg_Lobby2Client_UpdateAchievementInfo& update);
-    void SetCurrentStarBonus(const ClientLobbyCSharpMessage::Msg_StarBonusInfo& record);
+    void SetCurrentStarBonus(const std::optional<ClientLobbyCSharpMessage::Msg_StarBonusInfo>& record);
 
     // Claimable ones first, completed ones last.
     const std::vector<AchievementInfoPtr>& Achievements() const { return m_Achievements; }

@@ -1,7 +1,5 @@
 #include "lobby/mission_manager.h"
 
-#include "lobby/message_parts.h"
-
 #include <algorithm>
 #include <tuple>
 
@@ -78,18 +76,22 @@ void MissionManager::Remove(int32_t missionId) {
 
 void MissionManager::SetRefreshNewMissionInfo(const Msg_Lobby2Client_ResponseRefeshDailyMission& result) {
     Remove(result.DeleteId);
-    m_NewMissionInfo = CreatMission(OrEmpty(result.NewMission));
+    if (!result.NewMission)
+        return;
+    m_NewMissionInfo = CreatMission(*result.NewMission);
     m_CurrentMissions.push_back(m_NewMissionInfo);
 }
 
 void MissionManager::UpdateMission(int32_t dailyActivity, int32_t weeklyActivity, int32_t targetActivity,
-                                   const Msg_MissionInfo& mission, ModifiedType type) {
-    if (type == ModifiedType::DELETE)
-        Remove(mission.MissionId);
-    else if (type == ModifiedType::UPDATE &&
-             !UpdateMissionInfo(mission.MissionId, mission.State, mission.Process))
-        m_CurrentMissions.push_back(CreatMission(mission));
+                                   const std::optional<Msg_MissionInfo>& mission, ModifiedType type) {
     SetActivity(dailyActivity, weeklyActivity, targetActivity);
+    if (!mission)
+        return;
+    if (type == ModifiedType::DELETE)
+        Remove(mission->MissionId);
+    else if (type == ModifiedType::UPDATE &&
+             !UpdateMissionInfo(mission->MissionId, mission->State, mission->Process))
+        m_CurrentMissions.push_back(CreatMission(*mission));
 }
 
 MissionInfoPtr MissionManager::UpdateMissionInfo(int32_t missionId, int32_t state, int32_t progress) {

@@ -42,9 +42,11 @@ public:
     void UpdateActivityAwardState(int32_t awardId, int32_t state);
     void SetRefreshNewMissionInfo(
         const ClientLobbyCSharpMessage::Msg_Lobby2Client_ResponseRefeshDailyMission& result);
-    // Servers announce new missions in the role's data, not by ModifiedType::ADD, which adds none.
+    // What a server leaves out of a message stays as it is. Servers announce new missions in the role's data,
+    // not by ModifiedType::ADD, which adds none.
     void UpdateMission(int32_t dailyActivity, int32_t weeklyActivity, int32_t targetActivity,
-                       const ClientLobbyCSharpMessage::Msg_MissionInfo& mission, ModifiedType type);
+                       const std::optional<ClientLobbyCSharpMessage::Msg_MissionInfo>& mission,
+                       ModifiedType type);
     MissionInfoPtr UpdateMissionInfo(int32_t missionId, int32_t state, int32_t progress);
     void UpdateMissionData(const ClientLobbyCSharpMessage::Msg_Lobby2Client_UpdateMissionData& data);
 

@@ -3,7 +3,6 @@
 #include "core/log_util.h"
 #include "core/time_util.h"
 #include "event/event_define.h"
-#include "lobby/message_parts.h"
 #include "lobby/tell_scripts.h"
 
 #include <algorithm>
@@ -115,7 +114,7 @@ void UserChatData::SetWorldMsg(Msg_Lobby2Client_ResponseWorldChatMsg::ResultType
     std::ranges::stable_sort(messages, {}, &Msg_UserChatInfo::LatestChatId);
     for (const Msg_UserChatInfo& message : messages) {
         const ChatMsgInfo info{message.Guid, message.LatestChatId, message.ChatTxt, message.Guid == OwnGuid(),
-                               OrEmpty(message.User)};
+                               message.User.value_or(decltype(message.User)::value_type())};
         if (!info.IsMyself)
             m_UnreadWorldMsgs.push_back(info);
         if (m_WorldMsgs.size() == MSG_CAPACITY)

@@ -3,7 +3,6 @@
 #include "core/errors.h"
 #include "core/log_util.h"
 #include "event/event_define.h"
-#include "lobby/message_parts.h"
 #include "lobby/tell_scripts.h"
 
 #include <algorithm>
@@ -44,8 +43,8 @@ void UserGameData::InitGameData(const ClientLobbyCSharpMessage::Msg_Lobby2Client
     m_MissionMgr.SetMissionInfos(result);
     m_MissionMgr.SetActivityAwards(result.DailyActivityAwards, result.WeeklyActivityAwards);
     m_MissionMgr.SetCanGetAward(result.CanGetAward);
-    const auto& award = OrEmpty(result.LoginAwadInfo);
-    SetLoginAwardInfo(award.LoginAwadId, award.LoginAwadState);
+    if (result.LoginAwadInfo)
+        SetLoginAwardInfo(result.LoginAwadInfo->LoginAwadId, result.LoginAwadInfo->LoginAwadState);
     CanShowSeasonEnd = result.CanShowSeasonEnd;
     TodaySeeAdCount = result.TodaySeeAdCount;
     SeeAdMaxCount = result.SeeAdMaxCount;
@@ -57,7 +56,7 @@ void UserGameData::InitGameData(const ClientLobbyCSharpMessage::Msg_Lobby2Client
     FirstChargeAwardState = result.FirstChargeAwardState;
     IsShowActivity = result.IsShowActivity;
     m_AchievemenMgr.SetCurrentAchievements(result);
-    m_AchievemenMgr.SetCurrentStarBonus(OrEmpty(result.StarBonusInfo));
+    m_AchievemenMgr.SetCurrentStarBonus(result.StarBonusInfo);
     m_RefreshTime = result.RefreshTime;
 }
 

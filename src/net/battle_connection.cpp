@@ -59,10 +59,10 @@ void BattleConnection::Service() {
         {
             std::lock_guard guard(m_HostLock);
             const int result = enet_host_service(m_EnetHost, &event, 0);
-            if (result < 0)
-                m_State = State::CLOSED;
-            if (result <= 0)
+            if (result == 0)
                 return;
+            if (result < 0)
+                break;
             if (event.type == ENET_EVENT_TYPE_CONNECT)
                 m_State = State::OPEN;
             if (event.type == ENET_EVENT_TYPE_DISCONNECT) {
@@ -76,6 +76,9 @@ void BattleConnection::Service() {
             enet_packet_destroy(event.packet);
         }
     }
+    // Without a network the system refuses datagrams. They are lost like others: the library sends them
+    // again, and tells when the server has been silent for too long.
+    poll(waits + 1, 1, SERVICE_INTERVAL);
 }
 
 void BattleConnection::Close() {

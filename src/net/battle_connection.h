@@ -17,6 +17,8 @@ public:
     // Takes a message on the connection's thread. It is gone after the call.
     using Receiver = std::function<void(std::string_view payload)>;
 
+    static constexpr size_t MOST_PAYLOAD = 4 << 20;
+
     // Both sides name what they speak, so that a stranger's connection is refused.
     static uint32_t ApplicationId();
 
@@ -32,7 +34,6 @@ protected:
     void Close() override;
 
 private:
-    static constexpr size_t MOST_PAYLOAD = 4 << 20;
     static constexpr int32_t SERVICE_INTERVAL = 15; // between looks at what must be sent again
 
     enum class State { CLOSED, CONNECTING, OPEN };

@@ -29,6 +29,7 @@ void ConnectionThread::Connect(const std::string& host, int32_t port) {
         std::lock_guard guard(m_Lock);
         m_Host = host;
         m_Port = port;
+        m_IsNewAddress = true;
     }
     SetWanted(true);
 }
@@ -64,6 +65,7 @@ void ConnectionThread::Loop() {
         m_ThreadLife = m_Life;
         eventfd_t count;
         eventfd_read(m_Wake, &count);
+        m_IsNewAddress = false;
         const std::string host = m_Host;
         const int32_t port = m_Port;
         lock.unlock();
@@ -84,7 +86,7 @@ void ConnectionThread::Loop() {
         Post(isOpen ? Event::LOST : Event::FAILED);
         lock.lock();
         m_Changed.wait_until(lock, start + std::chrono::milliseconds(ATTEMPT_INTERVAL),
-                             [this] { return !IsCurrent(); });
+                             [this] { return m_IsNewAddress || m_IsQuited; });
     }
 }
 

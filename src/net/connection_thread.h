@@ -27,7 +27,7 @@ public:
     // On the main thread. None of these waits, but for Quit.
     void Run(Listener listener);
     void Connect(const std::string& host, int32_t port); // instead of any other
-    void Resume() { SetWanted(true); }                   // to the last address
+    void Resume() { SetWanted(true); } // to the last address, though never two attempts within a second
     void Pause() { SetWanted(false); }
     void Quit(); // derived classes call it before they go
     void HandleEvents(int32_t maxCount) { m_Events.HandleActions(maxCount); }
@@ -61,6 +61,7 @@ private:
     int32_t m_Port = 0;
     bool m_IsWanted = false;
     bool m_IsQuited = false;
+    bool m_IsNewAddress = false;     // needs no pause
     std::atomic<uint32_t> m_Life{0}; // rises with each wish of the main thread
     uint32_t m_ThreadLife = 0;       // the wish that the thread is serving
 

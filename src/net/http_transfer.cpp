@@ -60,6 +60,8 @@ HttpTransfer::~HttpTransfer() {
 
 size_t HttpTransfer::OnData(char* data, size_t size, size_t count, void* transfer) {
     auto& self = *static_cast<HttpTransfer*>(transfer);
+    if (self.m_Body.size() + size * count > self.m_Request.mostBytes)
+        return 0; // which ends the exchange
     self.m_Body.append(data, size * count);
     if (self.m_Request.onProgress)
         self.m_Request.onProgress(self.m_Body.size());

@@ -24,6 +24,7 @@ public:
         std::string proxy;                               // host:port; none when empty
         int32_t idleTimeout = 0;                         // the longest silence of the server
         int32_t timeout = 0;                             // for all of it; 0 for no limit
+        size_t mostBytes = 4 << 20;                      // a longer answer is an error
         std::function<void(size_t received)> onProgress; // all that has come so far
     };
 

@@ -86,6 +86,12 @@ void LobbyNetworkSystem::Disconnect() {
         m_Connection.Resume();
 }
 
+void LobbyNetworkSystem::OnLost() {
+    const bool wasAccepted = m_CanSendMessage;
+    Disconnect();
+    m_IsConnectFailed = !wasAccepted;
+}
+
 void LobbyNetworkSystem::ResetReconnectInfo() {
     m_ReconnectShowAcclerTime = 0;
     m_ReconnectShowAcclerCount = 0;
@@ -93,7 +99,7 @@ void LobbyNetworkSystem::ResetReconnectInfo() {
 
 void LobbyNetworkSystem::OnEvent(ConnectionThread::Event event) {
     m_IsConnected = event == ConnectionThread::Event::CONNECTED;
-    m_IsConnectFailed = event == ConnectionThread::Event::FAILED;
+    m_IsConnectFailed = !m_IsConnected && !m_CanSendMessage;
     m_CanSendMessage = false;
     if (!m_IsConnected)
         return;
@@ -111,7 +117,7 @@ void LobbyNetworkSystem::SendMessage(Kestlow::ClientLobbyCSharpMessageEnum id, M
             m_SendMessageCounts.Add(static_cast<int32_t>(id), payload.size());
             if (!m_Connection.Send(static_cast<uint16_t>(id), payload)) {
                 LogUtil::ErrorLog("the lobby server takes no message any more");
-                Disconnect();
+                OnLost();
             }
         }
     } catch (...) {
@@ -144,7 +150,7 @@ void LobbyNetworkSystem::Tick() {
         m_Connection.HandleEvents(INT32_MAX);
         const int64_t now = TimeUtility::GetLocalMilliseconds();
         if (m_IsConnected && m_Watch.IsTimedOut(now))
-            Disconnect();
+            OnLost();
         if (m_CanSendMessage && m_Watch.IsPingDue(now))
             InternalPing(now);
         ProcessMsg();

@@ -69,6 +69,7 @@ private:
     void OnEvent(ConnectionThread::Event event);
     void InternalShakeHands();
     void InternalPing(int64_t now);
+    void OnLost();
     void SetDisconnected() { m_IsConnected = m_CanSendMessage = false; }
     void ProcessMsg();
     void OnConnectServer(ConnectServerResult result);
@@ -80,7 +81,7 @@ private:
     uint32_t m_AuthKey = 0;
     LoginType m_LoginType = LoginType::DIRECT;
     bool m_IsConnected = false;
-    bool m_IsConnectFailed = false;
+    bool m_IsConnectFailed = false; // or lost before the server had accepted the client
     bool m_IsWaitStart = true;
     bool m_CanSendMessage = false;
     int64_t m_ReconnectShowAcclerTime = 0; // of the last loss that the player was told

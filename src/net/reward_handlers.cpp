@@ -2,7 +2,6 @@
 
 #include "event/event_define.h"
 #include "event/show_actions.h"
-#include "lobby/message_parts.h"
 #include "lobby/statistics_host.h"
 #include "lobby/tell_scripts.h"
 #include "lobby/user_game_data.h"
@@ -67,7 +66,7 @@ void OnGetLoginAward(const Msg_Lobby2Client_ResponseGetLoginAward& msg) {
 void OnUpdateMission(const Msg_Lobby2Client_UpdateMission& msg) {
     MissionManager& missions = UserGameData::Instance().MissionMgr();
     missions.UpdateMission(msg.CurrentDailyActivity, msg.CurrentWeeklyActivity, msg.TargetActivity,
-                           OrEmpty(msg.ModifiedMission), msg.UpdateType);
+                           msg.ModifiedMission, msg.UpdateType);
     missions.SetCanGetAward(msg.CanGetAward);
     missions.SetActivityAwards(msg.DailyActivityAwards, msg.WeeklyActivityAwards);
     TellScripts(CLEventDefine::UI_MissionPanel_UpdateMissions);
@@ -107,14 +106,14 @@ void OnGetActivityAward(const Msg_Lobby2Client_ResponseGetActivityAward& msg) {
 
 void OnUpdateAchievementInfo(const Msg_Lobby2Client_UpdateAchievementInfo& msg) {
     AchievementManager& achievements = UserGameData::Instance().AchievementMgr();
-    achievements.SetCurrentStarBonus(OrEmpty(msg.StarBonusInfo));
+    achievements.SetCurrentStarBonus(msg.StarBonusInfo);
     achievements.UpdateAchievementInfo(msg);
 }
 
 void OnGetStarBonus(const Msg_Lobby2Client_ResponseGetStarBonus& msg) {
     const bool isGranted = msg.Result == Msg_Lobby2Client_ResponseGetStarBonus::ResultType::SUCCESS;
     if (isGranted)
-        UserGameData::Instance().AchievementMgr().SetCurrentStarBonus(OrEmpty(msg.StarBonusInfo));
+        UserGameData::Instance().AchievementMgr().SetCurrentStarBonus(msg.StarBonusInfo);
     TellScripts(CLEventDefine::UI_MissionPanel_UpdateAchievementStarBonus, {isGranted});
 }
 

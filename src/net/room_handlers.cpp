@@ -59,10 +59,12 @@ void OnAllUsersLoadingPercent(const Msg_Battle2Client_AllUsersLoadingPercent& ms
 }
 
 void OnAllUsersLoadingFinished(const Msg_Battle2Client_AllUsersLoadingFinished&) {
+    Connection().SetEntryStep(RoomNetworkSystem::EntryStep::NONE);
     NetHost::Instance().EnableNextSceneActivation();
 }
 
 void OnAllUsersEnter(const Msg_Battle2Client_AllUsersEnter&) {
+    Connection().SetEntryStep(RoomNetworkSystem::EntryStep::NONE);
     LockstepManager::Instance().StartLockstep();
     LockstepReconnector& reconnector = *Singleton<LockstepReconnector>::GetInstance();
     if (reconnector.SceneLoading()) {

@@ -34,6 +34,7 @@ void RoomMsgSender::SendLoadingPercent(float loadingPercent) {
 }
 
 void RoomMsgSender::SendLoadingFinished() {
+    RoomNetworkSystem::Instance().SetEntryStep(RoomNetworkSystem::EntryStep::LOADED);
     Send(Msg_Client2Battle_LoadingFinish());
 }
 
@@ -50,6 +51,7 @@ void RoomMsgSender::SendRequestBattleInfo() {
 }
 
 void RoomMsgSender::SendClientEnter() {
+    RoomNetworkSystem::Instance().SetEntryStep(RoomNetworkSystem::EntryStep::ENTERED);
     Send(Msg_Client2Battle_ClientEnter());
 }
 

@@ -61,6 +61,7 @@ void RoomNetworkSystem::Release() {
 void RoomNetworkSystem::Start(const std::string& ip, int32_t port, uint32_t authKey) {
     LogUtil::DebugLog("RoomNetworkSystem::Start ip {0} port {1}", ip, port);
     m_AuthKey = authKey;
+    m_EntryStep = EntryStep::NONE;
     SetDisconnected();
     m_SendMessageCounts.Clear();
     m_ReceiveMessageCounts.Clear();
@@ -119,6 +120,10 @@ void RoomNetworkSystem::OnConnectServer(ConnectServerResult result) {
         host.CloseBox();
         if (host.IsOnLobbyScene())
             RoomMsgSender::SendRequestBattleInfo();
+        else if (m_EntryStep == EntryStep::LOADED)
+            RoomMsgSender::SendLoadingFinished();
+        else if (m_EntryStep == EntryStep::ENTERED)
+            RoomMsgSender::SendClientEnter();
         else if (host.IsOnBattleScene())
             RoomMsgSender::SendReconnectLockstep(LockstepManager::Instance().CurReceiveTurnId());
         return;
@@ -138,6 +143,8 @@ void RoomNetworkSystem::SendMessage(Kestlow::ClientBattleCSharpMessageEnum id, M
         return;
     try {
         const std::string payload = Serialize::EncodeClientBattleCSharpMessage(message, id);
+        if (payload.size() > BattleConnection::MOST_PAYLOAD)
+            throw ArgumentError("a message of " + std::to_string(payload.size()) + " bytes is too long");
         m_SendMessageCounts.Add(static_cast<int32_t>(id), payload.size());
         if (!m_Connection.Send(payload, delivery)) { // the loss is on its way
             SetDisconnected();

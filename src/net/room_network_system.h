@@ -43,6 +43,11 @@ public:
     void ResetReconnectInfo() { m_ReconnectHelper.Reset(); }
     void LogMessageCount() const { LogMessageCounts(m_SendMessageCounts, m_ReceiveMessageCounts); }
 
+    // Steps into the battle that the server answers only when everybody has taken them. They are told again
+    // after a loss, or all would wait for this client.
+    enum class EntryStep { NONE, LOADED, ENTERED };
+    void SetEntryStep(EntryStep step) { m_EntryStep = step; }
+
     // Of the handlers.
     void OnShakeHandsRet(ConnectServerResult result);
     void OnPong(int64_t time, int64_t sendPingTime) { m_Watch.OnPong(time, sendPingTime); }
@@ -61,6 +66,7 @@ private:
     void OnConnectServer(ConnectServerResult result);
 
     uint32_t m_AuthKey = 0;
+    EntryStep m_EntryStep = EntryStep::NONE; // not answered yet
     bool m_IsConnected = false;
     bool m_CanSendMessage = false;
 

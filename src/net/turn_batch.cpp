@@ -1,5 +1,7 @@
 #include "net/turn_batch.h"
 
+#include "protocol/message_error.h"
+
 #include <protozero/pbf_reader.hpp>
 
 namespace client {
@@ -53,6 +55,8 @@ void TurnBatch::ReadTurn(std::string_view body) {
         }
     }
     turn.count = static_cast<uint32_t>(m_Commands.size()) - turn.first;
+    if (m_Turns.size() == MOST_TURNS)
+        throw MessageError("no battle has so many turns");
     m_Turns.push_back(turn);
 }
 
@@ -82,6 +86,8 @@ void TurnBatch::ReadCommand(std::string_view body) {
             reader.skip();
         }
     }
+    if (m_Commands.size() == MOST_COMMANDS)
+        throw MessageError("no battle has so many commands");
     m_Commands.push_back(command);
 }
 

@@ -28,7 +28,7 @@ public:
         uint32_t count = 0;
     };
 
-    // In place of what it held. Throws protozero::exception for a malformed message.
+    // In place of what it held. Throws for a malformed message, and for more than a battle can have.
     void Read(std::string_view body);
 
     void Recycle(); // gives back what only a long catching up needs
@@ -40,6 +40,9 @@ public:
     uint32_t TargetId() const { return m_TargetId; } // up to which a client that comes back catches up
 
 private:
+    static constexpr size_t MOST_TURNS = 1 << 16;
+    static constexpr size_t MOST_COMMANDS = 1 << 19;
+
     void ReadTurn(std::string_view body);
     void ReadCommand(std::string_view body);
 

@@ -17,7 +17,7 @@ using Ombrevin::SecurityHelper;
 namespace {
 
 // A battle's every turn, sent again after a lost connection, stays far below this.
-constexpr int32_t MAX_UNPACKED_SIZE = 32 << 20;
+constexpr int32_t MAX_UNPACKED_SIZE = 4 << 20;
 
 ServerProtobufSerializer& Serializer() {
     thread_local ServerProtobufSerializer s_Serializer;

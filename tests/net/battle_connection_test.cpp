@@ -3,7 +3,21 @@
 #include "net_fixture.h"
 #include "support/battle_server.h"
 
+#include <sys/syscall.h>
 #include <zlib.h>
+
+namespace {
+std::atomic<bool> s_IsNetworkGone{false};
+}
+
+// In place of the system's own: without a network it refuses datagrams.
+extern "C" ssize_t sendmsg(int socket, const msghdr* message, int flags) {
+    if (s_IsNetworkGone && message->msg_name) {
+        errno = ENETUNREACH;
+        return -1;
+    }
+    return syscall(SYS_sendmsg, socket, message, flags);
+}
 
 namespace client {
 namespace {
@@ -125,6 +139,51 @@ TEST_F(BattleConnectionTest, ComesBackAfterALossAndAfterSilence) {
     m_Clock.ahead += 21000;
     AcceptClient();
     EXPECT_EQ(m_Server.ConnectCount(), 3);
+}
+
+TEST_F(BattleConnectionTest, AMomentWithoutANetworkLosesNothing) {
+    Connect();
+    s_IsNetworkGone = true;
+    RoomMsgSender::SendClientData(1, 7);
+    Pass(300);
+    s_IsNetworkGone = false;
+    EXPECT_EQ(Expect<Msg_Client2Battle_UserData>().FrameId, 1u);
+    EXPECT_EQ(m_Server.ConnectCount(), 1);
+    EXPECT_EQ(Told(), "");
+}
+
+TEST_F(BattleConnectionTest, StepsIntoTheBattleAreToldAgainAfterALoss) {
+    m_IsOnLobbyScene = true;
+    Connect();
+    Expect<Msg_Client2Battle_RequestBattleInfo>();
+    m_IsOnLobbyScene = false;
+    const auto lose = [&] {
+        NetWorkManager::Instance().PauseBattleNetClient();
+        return [&] {
+            NetWorkManager::Instance().ResumeBattleNetClient();
+            AcceptClient();
+        };
+    };
+    auto comeBack = lose();
+    RoomMsgSender::SendLoadingFinished();
+    comeBack();
+    Expect<Msg_Client2Battle_LoadingFinish>();
+    m_Server.Send(m_Server.Newest(), Msg_Battle2Client_AllUsersLoadingFinished());
+    Pass(50);
+    lose();
+    m_IsOnBattleScene = true;
+    RoomMsgSender::SendClientEnter();
+    comeBack();
+    Expect<Msg_Client2Battle_ClientEnter>();
+}
+
+TEST_F(BattleConnectionTest, AMessageThatIsTooLongLeavesTheConnectionAlone) {
+    Connect();
+    m_Room.SendMessage(Kestlow::ClientBattleLuaMessageEnum(1), std::string(5 << 20, 'x'));
+    EXPECT_THAT(m_Errors.Take(), testing::HasSubstr("is too long"));
+    EXPECT_TRUE(m_Room.IsConnected());
+    RoomMsgSender::SendClientData(1, 7);
+    Expect<Msg_Client2Battle_UserData>();
 }
 
 TEST_F(BattleConnectionTest, GivesUpAfterManyFailuresOfAShownBattle) {

@@ -51,6 +51,14 @@ TEST(HttpRequestTest, DownloadsOrTellsWhyNot) {
     EXPECT_EQ(whole.progress.back(), 300000);
     EXPECT_TRUE(std::ranges::is_sorted(whole.progress));
 
+    HttpTransfer::Request request;
+    request.url = server.Url("/a b+c%25");
+    request.mostBytes = 299999;
+    HttpTransfer bounded(request);
+    bounded.Perform();
+    EXPECT_EQ(bounded.ResponseCode(), 0);
+    EXPECT_LT(bounded.Body().size(), 300000u);
+
     const Download empty(server.Url("/empty"));
     EXPECT_EQ(empty.body, "file3:");
     EXPECT_TRUE(empty.progress.empty());

@@ -136,6 +136,17 @@ TEST_F(LobbyConnectionTest, APlayerWhoIsntSignedInHearsOfAFailedConnection) {
     }
 }
 
+TEST_F(LobbyConnectionTest, AServerThatNeverAnswersIsReported) {
+    m_Lobby.Start("127.0.0.1", m_Server.Port());
+    ASSERT_TRUE(Until([&] { return m_Server.Accept(); }));
+    Expect<Msg_ShakeHands>();
+    Told();
+    m_Clock.ahead += 61000;
+    std::string told;
+    EXPECT_TRUE(Until([&] { return !(told = Told()).empty(); }));
+    EXPECT_EQ(told, "box 1004 ");
+}
+
 TEST_F(LobbyConnectionTest, ALossInTheLobbyEndsTheSession) {
     SignIn();
     m_Server.Stop();
@@ -170,18 +181,21 @@ TEST_F(LobbyConnectionTest, ALossDuringABattleIsMendedInSilence) {
 TEST_F(LobbyConnectionTest, AServerThatLeavesAtOnceIsntFlooded) {
     SignIn();
     NetWorkManager::Instance().ChangeReconnectShowType(NetWorkType::TYPE_ROOM);
-    m_Server.Close();
-    int32_t attempts = 0;
-    const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(2500);
-    Until([&] {
-        if (m_Server.Accept()) {
-            ++attempts;
-            m_Server.Close();
-        }
-        return std::chrono::steady_clock::now() > end;
-    });
-    EXPECT_GE(attempts, 1);
-    EXPECT_LE(attempts, 5); // about one a second, not one a frame
+    for (const auto leave : {&LobbyServer::Close, &LobbyServer::Reset}) {
+        (m_Server.*leave)();
+        int32_t attempts = 0;
+        const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(2500);
+        Until([&] {
+            if (m_Server.Accept()) {
+                ++attempts;
+                (m_Server.*leave)();
+            }
+            LobbyMsgSender::SendScrollNoticeMsg("", 1, ""); // finds out at once
+            return std::chrono::steady_clock::now() > end;
+        });
+        EXPECT_GE(attempts, 1);
+        EXPECT_LE(attempts, 5); // about one a second, not one a frame
+    }
 }
 
 TEST_F(LobbyConnectionTest, PingsMeasureTheWayAndNoticeSilence) {

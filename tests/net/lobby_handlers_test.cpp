@@ -74,6 +74,31 @@ TEST_F(LobbyHandlersTest, OnlyWhatWasGrantedCounts) {
               "MissionPanel_UpdateAchievementStarBonus(False) ");
 }
 
+TEST_F(LobbyHandlersTest, WhatTheServerLeavesOutStaysAsItIs) {
+    Msg_StarBonusInfo stars;
+    stars.Stars = 12;
+    m_Data.AchievementMgr().SetCurrentStarBonus(stars);
+    After(Msg_Lobby2Client_UpdateAchievementInfo());
+    using Bonus = Msg_Lobby2Client_ResponseGetStarBonus;
+    After(Bonus{{}, Bonus::ResultType::SUCCESS, {}});
+    EXPECT_EQ(m_Data.AchievementMgr().Stars(), 12);
+
+    Msg_Lobby2Client_UpdateMission update;
+    update.UpdateType = Msg_Lobby2Client_UpdateMission::ModifiedType::UPDATE;
+    update.CurrentDailyActivity = 5;
+    After(update);
+    Msg_Lobby2Client_ResponseRefeshDailyMission refresh;
+    refresh.RefeshResult = true;
+    After(refresh);
+    EXPECT_TRUE(m_Data.MissionMgr().CurrentShowMissions(99).empty());
+    EXPECT_EQ(m_Data.MissionMgr().CurrentDailyActivity(), 5);
+
+    m_Events.Take();
+    m_Data.InitGameData(Msg_Lobby2Client_RoleEnterResult());
+    EXPECT_THAT(m_Events.Take(), Not(testing::HasSubstr("ShowLoginAwardPanel")));
+    EXPECT_EQ(m_Data.AchievementMgr().Stars(), 12);
+}
+
 TEST_F(LobbyHandlersTest, RefusalsReachThePlayer) {
     EXPECT_EQ(After(Msg_Lobby2Client_RequestLoginResult{{}, 3, 0, "", {}}), "box 1004 ");
     Msg_Lobby2Client_RoleEnterResult role;

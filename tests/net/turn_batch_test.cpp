@@ -1,4 +1,5 @@
 #include "net/turn_batch.h"
+#include "protocol/message_error.h"
 #include "protocol/serialize.h"
 
 #include <gtest/gtest.h>
@@ -36,6 +37,14 @@ TEST(TurnBatchTest, ReadsWhatTheServerSent) {
             batch.Read(bytes.substr(0, length)); // may end between two fields
         } catch (const protozero::exception&) {
         }
+}
+
+TEST(TurnBatchTest, FewBytesCantFillTheMemory) {
+    std::string turns;
+    for (int32_t i = 0; i < 100000; ++i)
+        turns += std::string("\x0a\0", 2);
+    TurnBatch batch;
+    EXPECT_THROW(batch.Read(turns), MessageError);
 }
 
 } // namespace

@@ -46,6 +46,13 @@ public:
         m_Received.clear();
     }
 
+    // Throws the client out without a farewell.
+    void Reset() {
+        const linger atOnce{1, 0};
+        setsockopt(m_Client, SOL_SOCKET, SO_LINGER, &atOnce, sizeof atOnce);
+        Close();
+    }
+
     // Refuses all clients from now on.
     void Stop() {
         Close();

@@ -156,6 +156,31 @@ TEST_F(LockstepDriverTest, WhoRejoinsCatchesUpToTheStopTurn) {
     EXPECT_FALSE(reconnector.Reconnecting());
 }
 
+TEST_F(LockstepDriverTest, ACatchUpThatStandsStillAsksAgain) {
+    GoOnline();
+    Singleton<LockstepReconnector>::GetInstance()->SetReconnecting(true);
+    ReceiveTurns(0, 9);
+    m_Driver.ReceiveEmptyTurn(20);
+    errors.Take();
+    for (float now : {4.9f, 5.1f, 9.0f, 10.2f}) {
+        m_Now = now;
+        TurnsOfFrame();
+        EXPECT_EQ(Told(), now == 5.1f || now == 10.2f ? "resend after 9\n" : "") << now;
+    }
+}
+
+TEST_F(LockstepDriverTest, WhoLeavesWhileCatchingUpIsDoneWithIt) {
+    GoOnline();
+    LockstepReconnector& reconnector = *Singleton<LockstepReconnector>::GetInstance();
+    reconnector.SetSceneLoading(true);
+    reconnector.SetReconnecting(true);
+    Singleton<LockstepReplay>::GetInstance()->StartReplay();
+    reconnector.OnTurnsReceived(0, 1, 900);
+    m_Driver.StopLockstep();
+    EXPECT_FALSE(m_Driver.IsOnReplaying() || m_Driver.Reconnecting() || reconnector.SceneLoading());
+    EXPECT_EQ(reconnector.StopTurnId(), -1);
+}
+
 TEST_F(LockstepDriverTest, ATurnOfUnknownCommandsHasComeToo) {
     GoOnline();
     ClientBattleCSharpMessage::Msg_LockStepAction action;

@@ -46,6 +46,7 @@ void LockstepManager::CleanUp() {
     m_bIsCanProcess = true;
     m_bIsNeedRequestReconnect = false;
     m_LastRequsetReconnectTime = 0;
+    m_LastReceiveTime = m_StartFrameTime;
     if (m_lockstepCmdBuffer)
         m_lockstepCmdBuffer->CleanUp();
 }
@@ -70,6 +71,8 @@ void LockstepManager::StopLockstep() {
     CleanUp();
     m_bIsEnableTick = false;
     m_bIsPreStarted = false;
+    Singleton<LockstepReconnector>::GetInstance()->Reset();
+    Singleton<LockstepReplay>::GetInstance()->Reset();
     SceneLogicManager::Instance().Stop();
     PreShowDetector::Stop();
 }
@@ -137,9 +140,9 @@ bool LockstepManager::CheckCanReceiveCmd(uint32_t turnId) {
     if (!m_bIsEnableTick || !BattleHost::Instance().IsOnBattleScene() || turnId < m_nCurReceiveTurnId)
         return false;
     if (turnId > m_nCurReceiveTurnId + 1) {
-        m_bIsNeedRequestReconnect = true;
-        LogUtil::ErrorLog("LockstepManager receive wrong turnId. need {0} received {1}",
-                          m_nCurReceiveTurnId + 1, turnId);
+        if (!std::exchange(m_bIsNeedRequestReconnect, true))
+            LogUtil::ErrorLog("LockstepManager receive wrong turnId. need {0} received {1}",
+                              m_nCurReceiveTurnId + 1, turnId);
         return false;
     }
     m_bIsNeedRequestReconnect = false;
@@ -148,8 +151,8 @@ bool LockstepManager::CheckCanReceiveCmd(uint32_t turnId) {
 
 void LockstepManager::SetCurReceiveTurnId(uint32_t turnId) {
     m_nCurReceiveTurnId = turnId;
-    const float start =
-        BattleHost::Instance().RealtimeSinceStartup() + static_cast<float>(turnId * c_FrameDelta) * -0.001f;
+    m_LastReceiveTime = BattleHost::Instance().RealtimeSinceStartup();
+    const float start = m_LastReceiveTime + static_cast<float>(turnId * c_FrameDelta) * -0.001f;
     m_StartFrameTime = std::min(m_StartFrameTime, start);
 }
 
@@ -188,9 +191,12 @@ void LockstepManager::ReceiveLockstepCmd(LockstepCmd cmd) {
 }
 
 void LockstepManager::TrySendRequestReconnectLockstep() {
-    if (!m_bIsNeedRequestReconnect || Reconnecting())
-        return;
     const float now = BattleHost::Instance().RealtimeSinceStartup();
+    // Who catches up has asked already, and asks again only when nothing comes any more.
+    const bool isNeeded = Reconnecting() ? now - m_LastReceiveTime >= c_RequestReconnectInternalTime
+                                         : m_bIsNeedRequestReconnect;
+    if (!isNeeded)
+        return;
     if (m_LastRequsetReconnectTime != 0 && now - m_LastRequsetReconnectTime < c_RequestReconnectInternalTime)
         return;
     m_LastRequsetReconnectTime = now;

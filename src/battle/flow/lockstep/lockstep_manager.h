@@ -85,6 +85,7 @@ private:
     bool m_bIsCanProcess = true; // false while it waits for more turns
     bool m_bIsNeedRequestReconnect = false;
     float m_LastRequsetReconnectTime = 0;
+    float m_LastReceiveTime = 0; // seconds
 };
 
 } // namespace client

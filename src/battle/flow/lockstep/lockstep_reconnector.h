@@ -20,6 +20,7 @@ public:
     // For each message of turns, after they were received. `targetId` and the last turn are the message's.
     void OnTurnsReceived(uint32_t targetId, size_t turnCount, uint32_t lastTurnId);
     void OnReconnectStop();
+    void Reset() { *this = {}; } // the battle is left
 
 private:
     int32_t m_StopTurnId = -1;

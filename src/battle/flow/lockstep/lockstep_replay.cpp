@@ -22,6 +22,10 @@ void LockstepReplay::StopReplay() {
     GameEventDispatch::DispatchEventToLWithLuaTabName(ROOT_SCRIPT, CLEventDefine::UI_Scene_ShowBattleStartUI,
                                                       true);
     BattleHost::Instance().CallLater(CLOSE_DELAY, MyAction<>::Of<&LockstepReplay::CloseLoading>(this));
+    Reset();
+}
+
+void LockstepReplay::Reset() {
     m_bIsOnReplaying = false;
     m_ReplayMsgList.clear();
 }

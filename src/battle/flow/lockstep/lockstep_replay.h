@@ -20,6 +20,8 @@ public:
     bool IsOnReplaying() const { return m_bIsOnReplaying; }
     void StopReplay(); // opens the battle's interface; the loading panel closes a little later
 
+    void Reset(); // the battle is left
+
     // Turns that were kept, and their way into the driver.
     void ReceiveReplayMsg(const std::vector<ClientBattleCSharpMessage::Msg_LockStepActions>& cmdMsgList);
     void LoadReplayInfo();
