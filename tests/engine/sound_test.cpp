@@ -112,6 +112,61 @@ TEST_F(SoundTest, WhatIsFarIsQuietAndHasASide) {
     EXPECT_NEAR(hearAt({90, 0, 0}).Both(), ahead.Both(), 0.03f);
 }
 
+TEST_F(SoundTest, NothingSoundsInTheBackgroundAndNothingBeginsAnew) {
+    AudioSource *before = Add(2), *meanwhile = Add(2);
+    before->Play();
+    Hear();
+    auto isSilent = [&] {
+        std::vector<int16_t> samples = m_Device.Render(0.5f);
+        return std::ranges::all_of(samples.begin() + 10000, samples.end(),
+                                   [](int16_t sample) { return std::abs(sample) < 30; });
+    };
+    for (int32_t i = 0; i < 3; ++i) {
+        Engine::SetPaused(true);
+        meanwhile->Play();
+        before->Pause();
+        before->Resume();
+        EXPECT_TRUE(isSilent());
+        Engine::SetPaused(false);
+        before->OnPause(false); // told once more
+        EXPECT_GT(Hear().Both(), 0.2f);
+    }
+    // It has played 0.4 s, and the one begun last 0.1 s.
+    meanwhile->Stop();
+    int32_t frames = 0;
+    for (; before->IsPlaying(); ++frames)
+        Hear();
+    EXPECT_NEAR(frames, 17, 2);
+}
+
+TEST_F(SoundTest, StoppingDoesNotClick) {
+    AudioSource* source = Add(2);
+    source->Play();
+    Hear();
+    source->Stop();
+    std::vector<int16_t> samples = m_Device.Render(0.2f);
+    int32_t steepest = 0;
+    for (size_t i = 2; i < samples.size(); i += 2)
+        steepest = std::max(steepest, std::abs(samples[i] - samples[i - 2]));
+    EXPECT_GT(steepest, 500);  // it still sounds for a moment
+    EXPECT_LT(steepest, 1500); // as steep as the tone itself at most
+    EXPECT_LT(std::abs(samples.back()), 2);
+}
+
+TEST_F(SoundTest, OneChannelIsAsLoudAsTwo) {
+    std::vector<float> loudness;
+    for (int32_t channelCount : {1, 2}) {
+        AudioSource* source = Add(1);
+        source->m_Clip = std::make_shared<AudioClip>("Tone", MakeTone(1, 440, channelCount));
+        source->Play();
+        Hear();
+        loudness.push_back(Hear().Both());
+        source->Stop();
+        Hear();
+    }
+    EXPECT_NEAR(loudness[0] / loudness[1], 1, 0.03f);
+}
+
 TEST(SilentSoundTest, SourcesKeepTheirTimeWithoutADevice) {
     Clock::SetFixedDelta(0.1f);
     auto source = Node::Create("Source")->AddComponent<AudioSource>();

@@ -2,6 +2,7 @@
 
 #include "core/clock.h"
 #include "core/log_util.h"
+#include "engine/engine.h"
 
 namespace client {
 
@@ -37,8 +38,9 @@ void AudioSource::Begin() {
     if (!SoundDevice::Current())
         return;
     try {
-        m_Voice = SoundDevice::Current()->Play(m_Clip, m_IsLoop);
+        m_Voice = SoundDevice::Current()->Prepare(m_Clip, m_IsLoop);
         Follow();
+        m_Voice->SetPaused(Engine::IsPaused());
     } catch (const std::exception& error) {
         LogUtil::ErrorLog("The sound {0} can't be played: {1}", m_Clip->Name(), error.what());
         m_State = State::STOPPED;
@@ -63,7 +65,7 @@ void AudioSource::Resume() {
         return;
     m_State = m_Wait > 0 ? State::WAITING : State::PLAYING;
     if (m_Voice)
-        m_Voice->SetPaused(false);
+        m_Voice->SetPaused(Engine::IsPaused());
 }
 
 void AudioSource::OnPause(bool isPaused) {

@@ -58,7 +58,7 @@ private:
     State m_State = State::STOPPED;
     float m_Wait = 0;    // seconds of the delay that are left
     float m_Elapsed = 0; // of the clip, where no device tells
-    std::unique_ptr<SoundVoice> m_Voice;
+    SoundVoicePtr m_Voice;
 };
 
 } // namespace client

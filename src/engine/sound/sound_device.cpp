@@ -1,7 +1,5 @@
 #include "engine/sound/sound_device.h"
 
-#include "core/log_util.h"
-
 #define AL_ALEXT_PROTOTYPES
 #include <AL/al.h>
 #include <AL/alc.h>
@@ -12,9 +10,11 @@ namespace client {
 
 namespace {
 
-constexpr float LONGEST_WHOLE = 4;  // seconds; longer clips are unpacked while they play
-constexpr int32_t PART_COUNT = 4;   // of a long one, which wait to be played
-constexpr float PART_LENGTH = 0.4f; // seconds
+constexpr float LONGEST_WHOLE = 4;          // seconds; longer clips are unpacked while they play
+constexpr int32_t PART_COUNT = 4;           // of a long one, which wait to be played
+constexpr float PART_LENGTH = 0.4f;         // seconds
+constexpr int64_t FADE_LENGTH = 50'000'000; // nanoseconds; within a part of them the volume has gone down
+constexpr float MONO_GAIN = 1.66f;          // makes clips of one channel as loud as those of two
 
 SoundDevice* s_Current = nullptr;
 
@@ -50,17 +50,28 @@ public:
         alGenSources(1, &m_Source);
         alSourcei(m_Source, AL_SOURCE_RELATIVE, AL_TRUE);
         alSourcef(m_Source, AL_ROLLOFF_FACTOR, 0); // whoever plays it sees to its distance
+        alSourcef(m_Source, AL_MAX_GAIN, MONO_GAIN);
     }
     ~Voice() override {
         alSourceStop(m_Source);
         alSourcei(m_Source, AL_BUFFER, 0);
         alDeleteSources(1, &m_Source);
     }
-    void SetVolume(float volume) override { alSourcef(m_Source, AL_GAIN, std::max(volume, 0.0f)); }
+    void SetVolume(float volume) override {
+        float own = m_Clip->ChannelCount() == 1 ? MONO_GAIN : 1;
+        alSourcef(m_Source, AL_GAIN, std::max(volume, 0.0f) * own);
+    }
     void SetDirection(const Vector3& way) override {
         alSource3f(m_Source, AL_POSITION, way.x, way.y, -way.z);
     }
-    void SetPaused(bool isPaused) override { isPaused ? alSourcePause(m_Source) : alSourcePlay(m_Source); }
+    void SetPaused(bool isPaused) override {
+        ALint state = Get(AL_SOURCE_STATE);
+        if (isPaused && state == AL_PLAYING)
+            alSourcePause(m_Source);
+        else if (!isPaused && (state == AL_PAUSED || state == AL_INITIAL))
+            alSourcePlay(m_Source); // one that plays or is over would begin anew
+    }
+    bool IsHeard() const { return Get(AL_SOURCE_STATE) == AL_PLAYING; }
 
 protected:
     ALint Get(ALenum what) const {
@@ -82,7 +93,6 @@ public:
             clip->deviceData = whole = std::make_shared<WholeSound>(*clip);
         alSourcei(m_Source, AL_BUFFER, ALint(whole->buffer));
         alSourcei(m_Source, AL_LOOPING, isLoop);
-        alSourcePlay(m_Source);
     }
     bool IsOver() override { return Get(AL_SOURCE_STATE) == AL_STOPPED; }
 };
@@ -93,7 +103,6 @@ public:
         alGenBuffers(PART_COUNT, m_Parts);
         for (ALuint part : m_Parts)
             Queue(part);
-        alSourcePlay(m_Source);
     }
     ~StreamedVoice() override {
         alSourceStop(m_Source);
@@ -142,7 +151,23 @@ struct SoundDevice::State {
     ALCcontext* context = nullptr;
     LPALCRENDERSAMPLESSOFT render = nullptr;
 
+    struct Ending {
+        std::unique_ptr<SoundVoice> voice;
+        int64_t end; // by the device's clock
+    };
+    std::vector<Ending> endings;
+
+    int64_t Now() const { // nanoseconds of sound
+        ALCint64SOFT now = 0;
+        alcGetInteger64vSOFT(device, ALC_DEVICE_CLOCK_SOFT, 1, &now);
+        return now;
+    }
+    void Sweep() {
+        std::erase_if(endings, [now = Now()](const Ending& each) { return each.end <= now; });
+    }
+
     ~State() {
+        endings.clear();
         alcMakeContextCurrent(nullptr);
         if (context)
             alcDestroyContext(context);
@@ -179,6 +204,16 @@ SoundDevice::SoundDevice(Target target) : m_State(std::make_unique<State>()) {
     s_Current = this;
 }
 
+void FadeOut::operator()(SoundVoice* voice) const {
+    std::unique_ptr<SoundVoice> owned(voice);
+    if (!s_Current || !static_cast<Voice*>(voice)->IsHeard())
+        return;
+    SoundDevice::State& device = *s_Current->m_State;
+    device.Sweep();
+    voice->SetVolume(0); // the device leads there
+    device.endings.push_back({std::move(owned), device.Now() + FADE_LENGTH});
+}
+
 SoundDevice::~SoundDevice() {
     s_Current = nullptr;
 }
@@ -187,10 +222,11 @@ SoundDevice* SoundDevice::Current() {
     return s_Current;
 }
 
-std::unique_ptr<SoundVoice> SoundDevice::Play(AudioClipPtr clip, bool isLoop) {
+SoundVoicePtr SoundDevice::Prepare(AudioClipPtr clip, bool isLoop) {
+    m_State->Sweep();
     if (clip->Length() > LONGEST_WHOLE)
-        return std::make_unique<StreamedVoice>(clip, isLoop);
-    return std::make_unique<WholeVoice>(clip, isLoop);
+        return SoundVoicePtr(new StreamedVoice(clip, isLoop));
+    return SoundVoicePtr(new WholeVoice(clip, isLoop));
 }
 
 void SoundDevice::SetVolume(float volume) {

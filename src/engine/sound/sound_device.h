@@ -5,10 +5,10 @@
 
 namespace client {
 
-// One sound being played.
+// One sound being played. It begins paused.
 class SoundVoice {
 public:
-    virtual ~SoundVoice() = default; // falls silent
+    virtual ~SoundVoice() = default;
     virtual void SetVolume(float volume) = 0;
     // From where it comes, as the listener has x to the right, y up and z ahead. Only clips with one channel
     // heed it.
@@ -16,6 +16,12 @@ public:
     virtual void SetPaused(bool isPaused) = 0;
     virtual bool IsOver() = 0; // and unpacks what comes next: ask once a frame
 };
+
+// Cut off, a sound would click: it falls silent within some milliseconds and ends then.
+struct FadeOut {
+    void operator()(SoundVoice* voice) const;
+};
+using SoundVoicePtr = std::unique_ptr<SoundVoice, FadeOut>;
 
 // The loudspeakers, or a memory in their place for who wants to look at what would be heard. Without any
 // device, sources keep their time in silence.
@@ -27,7 +33,7 @@ public:
 
     static SoundDevice* Current(); // the one that lives now, or none
 
-    std::unique_ptr<SoundVoice> Play(AudioClipPtr clip, bool isLoop);
+    SoundVoicePtr Prepare(AudioClipPtr clip, bool isLoop);
     void SetVolume(float volume); // of everything
     // What the next seconds sound like: two channels, left and right, of RATE samples a second. Only into
     // memory.
@@ -35,6 +41,7 @@ public:
     static constexpr int32_t RATE = 44100;
 
 private:
+    friend struct FadeOut;
     struct State;
     std::unique_ptr<State> m_State;
 };
