@@ -1,9 +1,11 @@
 #include "app/battle_command.h"
+#include "app/battle_visit.h"
 #include "app/client_data.h"
 #include "app/client_host.h"
+#include "app/client_net_host.h"
 #include "app/client_options.h"
 #include "app/frame_meter.h"
-#include "app/procedure_state_launch.h"
+#include "app/procedure/procedure_state_launch.h"
 #include "config/tables/table_manager.h"
 #include "core/clock.h"
 #include "engine/assets/bundled_assets.h"
@@ -65,7 +67,8 @@ int Fight(const BattleCommand& command) {
     return command.Run() ? 0 : 1;
 }
 
-int Play(const ClientOptions& options) {
+// With a battle, it leads there at once.
+int Play(const ClientOptions& options, const BattleCommand* battle) {
     int64_t start = Clock::MonotonicNanoseconds();
     ClientData::SetRoots(options.dataDir);
     std::optional<Window> window;
@@ -77,11 +80,15 @@ int Play(const ClientOptions& options) {
         Screen::SetSize(options.width, options.height);
 
     ClientHost host(options, window ? &*window : nullptr);
+    ClientNetHost netHost;
+    ClientBattleHost battleHost;
     std::optional<SoundDevice> sound;
     if (!options.isHeadless)
         OpenSound(sound);
     BundledAssets assets;
     ClientData::PrepareScripts();
+    if (battle && TableManager::InitTable())
+        BattleVisit::Begin(battle->Battle());
     Display& display = window ? static_cast<Display&>(*window) : headless;
     FrameMeter frames(display, options.frames, [&] {
         if (!options.screenshot.empty())
@@ -103,14 +110,16 @@ int main(int argc, char** argv) {
     try {
         if (argc > 1 && std::string_view(argv[1]) == "battle") {
             const BattleCommand command = BattleCommand::Parse({argv + 2, argv + argc});
+            if (!command.isHelp && command.isShown)
+                return Play(ClientOptions::Parse(command.windowOptions), &command);
             if (!command.isHelp)
                 return Fight(command);
             std::fputs(BattleCommand::Usage().c_str(), stdout);
             return 0;
         }
-        ClientOptions options = ClientOptions::Parse(argc, argv);
+        ClientOptions options = ClientOptions::Parse({argv + 1, argv + argc});
         if (!options.isHelp)
-            return Play(options);
+            return Play(options, nullptr);
         std::fputs(ClientOptions::Usage(), stdout);
         return 0;
     } catch (const std::exception& e) {

@@ -118,6 +118,8 @@ std::string BattleCommand::Usage() {
   --seed N       equal seeds give equal battles; 1 unless told otherwise
   --record FILE  keeps what is needed to fight the battle again
   --replay FILE  does so, and tells whether it went alike
+  --watch        shows it; here the client's other options count too, and --frames from the battle's start on
+  --join         the same, and you take part
 )";
 }
 
@@ -144,14 +146,18 @@ BattleCommand BattleCommand::Parse(const std::vector<std::string>& arguments) {
             command.record = value();
         else if (option == "--replay")
             command.replay = value();
+        else if (option == "--watch" || option == "--join")
+            command.isShown = true, command.hasPlayer |= option == "--join";
         else
-            throw ArgumentError("there is no option " + option);
+            command.windowOptions.push_back(option);
     }
+    if (!command.isShown && !command.windowOptions.empty())
+        throw ArgumentError("there is no option " + command.windowOptions.front());
     return command;
 }
 
 LocalBattleInfo BattleCommand::Battle() const {
-    return {SceneOf(mode, isTeamBattle)->Id, players, seed};
+    return {SceneOf(mode, isTeamBattle)->Id, players, seed, hasPlayer};
 }
 
 bool BattleCommand::Run() const {

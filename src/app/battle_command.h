@@ -7,9 +7,12 @@
 
 namespace client {
 
-// "./play battle": fights a battle of bots without a display, and tells how it went.
+// "./play battle": fights a battle of bots without a display, and tells how it went; or shows it.
 struct BattleCommand {
     bool isHelp = false;
+    bool isShown = false;
+    bool hasPlayer = false;
+    std::vector<std::string> windowOptions; // the client's own, for a battle that is shown
     std::string mode = "poison";
     bool isTeamBattle = false;
     int32_t players = 30;

@@ -19,13 +19,13 @@ const char* ClientOptions::Usage() {
 )";
 }
 
-ClientOptions ClientOptions::Parse(int argc, char** argv) {
+ClientOptions ClientOptions::Parse(const std::vector<std::string>& arguments) {
     ClientOptions options;
-    int i = 1;
+    size_t i = 0;
     auto value = [&]() -> std::string {
-        if (i + 1 >= argc)
-            throw ArgumentError(std::string(argv[i]) + " needs a value");
-        return argv[++i];
+        if (i + 1 >= arguments.size())
+            throw ArgumentError(arguments[i] + " needs a value");
+        return arguments[++i];
     };
     auto number = [&](const std::string& text) {
         try {
@@ -36,8 +36,8 @@ ClientOptions ClientOptions::Parse(int argc, char** argv) {
         }
         throw ArgumentError("\"" + text + "\" is not a number above 0");
     };
-    for (; i < argc; ++i) {
-        std::string option = argv[i];
+    for (; i < arguments.size(); ++i) {
+        const std::string& option = arguments[i];
         if (option == "--help" || option == "-h") {
             options.isHelp = true;
         } else if (option == "--headless") {

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 namespace client {
 
@@ -16,7 +17,7 @@ struct ClientOptions {
     std::string screenshot, dataDir;
 
     // Throws ArgumentError with a line for the user.
-    static ClientOptions Parse(int argc, char** argv);
+    static ClientOptions Parse(const std::vector<std::string>& arguments);
     static const char* Usage();
 };
 

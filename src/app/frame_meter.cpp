@@ -1,6 +1,7 @@
 #include "app/frame_meter.h"
 
-#include "app/procedure_state_launch.h"
+#include "app/battle_visit.h"
+#include "app/procedure/procedure_state_launch.h"
 #include "core/clock.h"
 
 namespace client {
@@ -20,7 +21,7 @@ void FrameMeter::ReadInput() {
 }
 
 void FrameMeter::Draw() {
-    if (m_Frames == 0 || ProcedureState_Launch::IsRunning())
+    if (m_Frames == 0 || ProcedureState_Launch::IsRunning() || BattleVisit::IsOnItsWay())
         return m_Display.Draw();
     bool isLast = m_Times.size() + 1 == m_Frames;
     if (isLast && m_OnLast)

@@ -7,8 +7,8 @@
 
 namespace client {
 
-// Stands before the display, times the frames once the launch is over, and ends the client after a given
-// number of them.
+// Stands before the display, times the frames once the launch and the way to a battle are over, and ends the
+// client after a given number of them.
 class FrameMeter : public Display {
 public:
     // 0 frames: until the player quits. `onLast` runs before the last one is drawn.

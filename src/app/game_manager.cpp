@@ -1,6 +1,7 @@
 #include "app/game_manager.h"
 
-#include "app/game_procedure.h"
+#include "app/procedure/game_procedure.h"
+#include "battle/flow/lockstep/lockstep_manager.h"
 #include "core/errors.h"
 #include "core/game_setting.h"
 #include "core/log_util.h"
@@ -76,6 +77,7 @@ void GameManager::InitGameFrameComponents() {
     Singleton<LuaManager>::GetInstance()->Init();
     Singleton<AsyncShowCenter>::GetInstance()->Init();
     ShowLayer::Start();
+    LockstepManager::Instance().Init();
 }
 
 void GameManager::OnEnable() {
@@ -107,6 +109,7 @@ void GameManager::UpdateByFrame() {
     // From here on everything in the frame counts against its time budget.
     ProfilerHelper::StartWatch();
     NetWorkManager::Instance().Update();
+    LockstepManager::Instance().Update();
     Singleton<LuaManager>::GetInstance()->Update();
     ResourceManager::Update();
 }
@@ -136,6 +139,7 @@ void GameManager::OnDestroy() {
 // A manager that fails to end doesn't keep the others from it.
 void GameManager::Release() {
     Guarded([] { NetWorkManager::Instance().Release(); });
+    Guarded([] { LockstepManager::Instance().Release(); });
     Guarded([] { Singleton<AsyncShowCenter>::GetInstance()->Release(); });
     Guarded([] { Singleton<LuaManager>::GetInstance()->Release(); });
     Guarded([] { Singleton<GameEventManager>::GetInstance()->Release(); });

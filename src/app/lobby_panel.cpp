@@ -1,6 +1,6 @@
 #include "app/lobby_panel.h"
 
-#include "app/procedure_state_launch.h"
+#include "app/procedure/procedure_state_launch.h"
 #include "config/tables/tab_rank.h"
 #include "config/tables/table_manager.h"
 #include "config/text/text_helper.h"

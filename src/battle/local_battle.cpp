@@ -16,13 +16,19 @@ namespace client {
 namespace {
 
 // Teams are filled one player at a time, so that they are as equal as can be.
-void FillRoster(const Tab_CopyScene& scene, int32_t playerCount) {
+void FillRoster(const Tab_CopyScene& scene, const LocalBattleInfo& info) {
     constexpr int32_t MOST_TEAMS = 6;
     TribeChooseDataContainer& roster = CombatManager::Instance().GetTribeChooseDataContainer();
     roster.CleanUpTribeChooseDataList();
     const int32_t teamSize = std::max(scene.PlayerNumPerTeam, 1);
+    const int32_t playerCount = info.PlayerCount;
     const int32_t teamCount = std::clamp((playerCount + teamSize - 1) / teamSize, 2, MOST_TEAMS);
-    for (int32_t i = 0; i < playerCount; ++i) {
+    if (info.HasPlayer) {
+        constexpr int32_t TRIBE = 1, WEAPON_CARD = 1;
+        roster.AddMainPlayerForStandAlone(TRIBE, TeamType::ONE, -1, -1, {}, {}, {});
+        roster.AddMainPlayerTalentInfoForStandAlone(WEAPON_CARD, 1);
+    }
+    for (int32_t i = info.HasPlayer ? 1 : 0; i < playerCount; ++i) {
         const TeamType team =
             CombatManager::Instance().IsMeleeCombat() ? TeamType::TWO : static_cast<TeamType>(i % teamCount);
         roster.AddAIForStandAloneByTeam(team, "");
@@ -32,15 +38,20 @@ void FillRoster(const Tab_CopyScene& scene, int32_t playerCount) {
 
 } // namespace
 
-LocalBattle::LocalBattle(const LocalBattleInfo& info) {
+void LocalBattle::Choose(const LocalBattleInfo& info) {
     const Tab_CopyScene* scene = TableManager::GetCopySceneByID(info.CopySceneId, 0);
     if (!scene)
         throw ArgumentError("there is no battle " + std::to_string(info.CopySceneId));
-    LockstepManager::Instance().Init();
     Singleton<SeedRandom>::GetInstance()->SetSeed(info.Seed);
-    Singleton<LuaManager>::GetInstance()->StartBattle();
     CombatManager::Instance().SetCurBattleCopySceneId(info.CopySceneId);
-    FillRoster(*scene, info.PlayerCount);
+    CombatManager::Instance().SetIsNeedOnLine(false);
+    FillRoster(*scene, info);
+}
+
+LocalBattle::LocalBattle(const LocalBattleInfo& info) {
+    LockstepManager::Instance().Init();
+    Singleton<LuaManager>::GetInstance()->StartBattle();
+    Choose(info);
     LockstepManager::Instance().PreStartLockstep();
     LockstepManager::Instance().StartLockstep();
 }

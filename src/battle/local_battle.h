@@ -9,6 +9,7 @@ struct LocalBattleInfo {
     int32_t CopySceneId = 0; // its row
     int32_t PlayerCount = 0;
     int32_t Seed = 0;
+    bool HasPlayer = false; // who sits at this client takes part
 };
 
 // A battle of bots without a server or a display, as fast as its turns are computed. Tables, settings and
@@ -19,6 +20,9 @@ public:
     ~LocalBattle();
     LocalBattle(const LocalBattle&) = delete;
     LocalBattle& operator=(const LocalBattle&) = delete;
+
+    // Says which battle comes, for whoever then starts it.
+    static void Choose(const LocalBattleInfo& info);
 
     void RunTurn();
     bool IsOver() const;

@@ -7,15 +7,9 @@
 namespace client {
 namespace {
 
-ClientOptions Parse(std::vector<std::string> words) {
-    std::vector<char*> arguments{nullptr};
-    for (std::string& word : words)
-        arguments.push_back(word.data());
-    return ClientOptions::Parse(static_cast<int>(arguments.size()), arguments.data());
-}
-
 TEST(ClientOptionsTest, TellsWhatTheUserGotWrong) {
-    ClientOptions options = Parse({"--size", "800x600", "--headless", "--screenshot", "a.png"});
+    ClientOptions options =
+        ClientOptions::Parse({"--size", "800x600", "--headless", "--screenshot", "a.png"});
     EXPECT_TRUE(options.isHeadless);
     EXPECT_EQ(options.width, 800);
     EXPECT_EQ(options.height, 600);
@@ -26,7 +20,8 @@ TEST(ClientOptionsTest, TellsWhatTheUserGotWrong) {
              {{"--frames", "0"}, "\"0\" is not a number above 0"},
              {{"--size", "800"}, "\"\" is not a number above 0"},
          })
-        EXPECT_THAT([&] { Parse(words); }, testing::ThrowsMessage<ArgumentError>(testing::StrEq(message)));
+        EXPECT_THAT([&] { ClientOptions::Parse(words); },
+                    testing::ThrowsMessage<ArgumentError>(testing::StrEq(message)));
 }
 
 } // namespace

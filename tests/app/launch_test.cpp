@@ -1,7 +1,9 @@
+#include "application_fixture.h"
+
 #include "app/game_manager.h"
-#include "app/game_procedure.h"
 #include "app/lobby_stage.h"
-#include "app/procedure_state_launch.h"
+#include "app/procedure/game_procedure.h"
+#include "app/procedure/procedure_state_launch.h"
 #include "config/tables/tab_rank.h"
 #include "config/tables/table_manager.h"
 #include "core/clock.h"
@@ -13,7 +15,6 @@
 #include "files/byte_reader.h"
 #include "files/file_helper.h"
 #include "script/lua_manager.h"
-#include "support/error_lines.h"
 #include "ui/toolkit/ui_button.h"
 #include "ui/toolkit/ui_input.h"
 
@@ -46,41 +47,11 @@ struct ConsoleLines : LogHost {
     void ReportError(const std::string&) override {}
 };
 
-struct PlainDevice : GameSettingHost {
-    int32_t ScreenWidth() override { return 1280; }
-    int32_t ScreenHeight() override { return 720; }
-    int32_t ProcessorFrequency() override { return 2000; }
-    int32_t SystemMemorySize() override { return 8000; }
-    void SetTargetFrameRate(int32_t) override {}
-    void SetQualityLevel(int32_t) override {}
-    void KeepScreenAwake() override {}
-    void DisablePortraitRotation() override {}
-    void SetResolution(int32_t, int32_t) override {}
-    void SetLanguage(int32_t) override {}
-    void UpdateSceneSetting() override {}
-    bool IsOpenHighFrames() override { return false; }
-    bool IsOpenFantasticQuality() override { return false; }
-    void SetOpenFantasticQuality(bool) override {}
-};
-
-// The application with the packed data of this build.
-class LaunchTest : public testing::Test {
+class LaunchTest : public ApplicationFixture {
 protected:
-    void SetUp() override {
-        GameSetting::SetHost(&m_Device);
+    LaunchTest() {
         Singleton<LuaManager>::GetInstance()->SetSource([] { return std::make_shared<TellingScripts>(); });
-        SceneLoader::Load("Lobby");
     }
-    void TearDown() override {
-        ProcedureState_Launch::Stop();
-        NodeTree::Clear();
-        SceneLoader::Clear();
-        GameSetting::SetHost(nullptr);
-    }
-
-    BundledAssets m_Assets;
-    PlainDevice m_Device;
-    ErrorLines m_Errors;
 };
 
 TEST_F(LaunchTest, OneApplicationObjectRunsFromTheFirstSceneToTheEnd) {

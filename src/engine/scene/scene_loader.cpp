@@ -35,7 +35,16 @@ float SceneLoad::Progress() const {
     return m_Builder ? m_Builder->Progress() * HELD_PROGRESS : 0;
 }
 
+void SceneLoad::Cancel() {
+    if (m_IsDone)
+        return;
+    m_Builder = nullptr;
+    m_HasFailed = m_IsDone = true;
+}
+
 void SceneLoad::Advance(bool isAtOnce) {
+    if (m_IsDone)
+        return;
     try {
         if (!m_Builder) {
             std::string text;

@@ -22,6 +22,7 @@ public:
     float Progress() const override;
     bool HasFailed() const { return m_HasFailed; } // done, and the old scene still runs
     void AllowActivation(bool isAllowed) { m_IsAllowed = isAllowed; }
+    void Cancel(); // it never begins, and counts as failed
 
 private:
     friend class SceneLoader;

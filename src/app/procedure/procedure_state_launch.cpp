@@ -1,10 +1,11 @@
-#include "app/procedure_state_launch.h"
+#include "app/procedure/procedure_state_launch.h"
 
-#include "app/game_procedure.h"
+#include "app/procedure/game_procedure.h"
 #include "config/settings/global_config.h"
 #include "config/tables/table_manager.h"
 #include "core/clock.h"
 #include "core/log_util.h"
+#include "engine/assets/bundle_manager.h"
 #include "protocol/security_helper.h"
 #include "script/lua_manager.h"
 
@@ -58,6 +59,7 @@ void ProcedureState_Launch::Execute(Args) {
 
 Routine ProcedureState_Launch::Run() {
     auto info = std::make_shared<AsyncProcessInfo>();
+    co_await BundleManager::AsyncLoadRootBundleMainfest(info, 1); // without it no panel loads
     co_await ReloadGameRes(info);
     if (info->IsSuccess())
         GameProcedure::EnterScene({});

@@ -1,0 +1,71 @@
+#include "app/battle_visit.h"
+
+#include "app/procedure/game_procedure.h"
+#include "app/procedure/procedure_state_launch.h"
+#include "app/procedure/scene_manager.h"
+#include "battle/combat/combat_data_container.h"
+#include "battle/flow/combat_manager.h"
+#include "battle/flow/combat_util.h"
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/tribe/obj_main_player.h"
+#include "config/tables/tab_copy_scene.h"
+#include "config/tables/table_manager.h"
+#include "engine/scene/node.h"
+#include "show/camera/camera_controller.h"
+#include "show/scene/scene_show_manager.h"
+
+namespace client {
+
+CLIENT_COMPONENT_FIELDS(BattleVisit)
+
+namespace {
+
+Ref<BattleVisit> s_Visit;
+
+} // namespace
+
+void BattleVisit::Begin(const LocalBattleInfo& battle) {
+    Node* node = Node::Create("BattleVisit");
+    node->SurviveSceneLoads();
+    s_Visit = node->AddComponent<BattleVisit>();
+    s_Visit->m_Battle = battle;
+}
+
+bool BattleVisit::IsOnItsWay() {
+    return s_Visit && !s_Visit->m_HasBegun;
+}
+
+Routine BattleVisit::Visit() {
+    while (!ProcedureState_Launch::IsSuccess())
+        co_await NextFrame();
+    LocalBattle::Choose(m_Battle);
+    GameProcedure::ChangeScene(TableManager::GetCopySceneByID(m_Battle.CopySceneId, 0)->SceneId);
+    while (!CombatUtil::IsStatusEnter())
+        co_await NextFrame();
+    m_HasBegun = true;
+    while (!m_Battle.HasPlayer && SceneManager::Instance().IsOnBattleScene()) {
+        FollowTheBest();
+        co_await Seconds(1);
+    }
+}
+
+void BattleVisit::FollowTheBest() {
+    CameraController* camera = SceneShowManager::Instance().GetCameraController();
+    if (!camera || (camera->FocusPlayer() && !camera->FocusPlayer()->IsDie()))
+        return;
+    const CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
+    Obj_Tribe* best = nullptr;
+    int32_t bestRank = INT32_MAX;
+    for (const PlayerCombatData* player : books.PlayerCombatDataList()) {
+        Obj_Tribe* tribe = ObjManager::Instance().FindTribeObjInScene(player->ObjId);
+        const int32_t rank = books.GetPlayerRank(player->Guid);
+        if (tribe && !tribe->IsDie() && rank < bestRank) {
+            best = tribe;
+            bestRank = rank;
+        }
+    }
+    if (best)
+        camera->SetFocusPlayer(best);
+}
+
+} // namespace client

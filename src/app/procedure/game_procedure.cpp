@@ -1,0 +1,73 @@
+#include "app/procedure/game_procedure.h"
+
+#include "app/game_manager.h"
+#include "app/procedure/procedure_state_launch.h"
+#include "app/procedure/procedure_state_scene_change.h"
+#include "app/procedure/procedure_state_scene_enter.h"
+#include "app/procedure/procedure_state_scene_exit.h"
+#include "app/procedure/scene_manager.h"
+#include "core/clock.h"
+#include "core/errors.h"
+#include "core/log_util.h"
+#include "engine/assets/resource_manager.h"
+#include "engine/scene/scene_loader.h"
+#include "net/net_host.h"
+
+#include <algorithm>
+
+namespace client {
+
+namespace {
+
+template <typename F>
+void Guarded(const char* errorText, F state) {
+    try {
+        state();
+    } catch (...) {
+        LogUtil::ErrorLog(errorText, CurrentErrorText());
+    }
+}
+
+} // namespace
+
+bool GameProcedure::CheckNeedStartUp() {
+    return GameManager::gameManager() == nullptr;
+}
+
+void GameProcedure::StartUp(Args) {
+    Guarded("startup error info: {0}", [] {
+        if (SceneLoader::ActiveScene() == "Lobby" && CheckNeedStartUp())
+            ResourceManager::InstantiateResource("Prefab/Logic/GameManager", false);
+    });
+}
+
+void GameProcedure::Launch(Args paramArr) {
+    Guarded("launch error info: {0}", [&] { ProcedureState_Launch::Execute(paramArr); });
+}
+
+void GameProcedure::ChangeScene(Args paramArr) {
+    Guarded("change scene error info: {0}", [&] { ProcedureState_SceneChange::Execute(paramArr); });
+}
+
+void GameProcedure::ChangeScene(int32_t sceneId) {
+    const Value id[] = {Value(sceneId)};
+    ChangeScene(Args(id));
+}
+
+void GameProcedure::ChangeToLobbyScene() {
+    std::string callers = LogUtil::CallStack();
+    std::ranges::replace(callers, '\n', '_');
+    LogUtil::ErrorLog("Time {0} enter ChangeToLobbyScene StackTrace {1}", Clock::Time(), callers);
+    NetHost::Instance().QuitVoiceRoom();
+    ChangeScene(RunningScene::LOBBY);
+}
+
+void GameProcedure::EnterScene(Args) {
+    Guarded("enter scene error info: {0}", &ProcedureState_SceneEnter::OnSceneEnter);
+}
+
+void GameProcedure::ExitScene(Args) {
+    Guarded("exit scene error info: {0}", &ProcedureState_SceneExit::OnSceneExit);
+}
+
+} // namespace client

@@ -1,0 +1,109 @@
+#include "app/procedure/procedure_state_scene_enter.h"
+
+#include "app/dictionary_text.h"
+#include "app/procedure/procedure_state_scene_change.h"
+#include "app/procedure/scene_manager.h"
+#include "battle/battle_host.h"
+#include "battle/flow/combat_util.h"
+#include "battle/flow/lockstep/lockstep_manager.h"
+#include "battle/flow/lockstep/lockstep_reconnector.h"
+#include "battle/flow/lockstep/lockstep_replay.h"
+#include "battle/objects/scene_logic_manager.h"
+#include "core/pooled_tool.h"
+#include "engine/scene/coroutine_helper.h"
+#include "engine/scene/node_tree.h"
+#include "event/async_show_center.h"
+#include "event/event_define.h"
+#include "event/game_event_dispatch.h"
+#include "net/lobby_msg_sender.h"
+#include "net/net_work_manager.h"
+#include "net/room_msg_sender.h"
+#include "script/lua_manager.h"
+#include "show/scene/scene_show_manager.h"
+
+namespace client {
+
+namespace {
+
+constexpr const char* KEY_ENTER = "SceneEnter";
+constexpr const char* ROOT_SCRIPT = "UIRootControl";
+
+void ShowTexts() {
+    for (Node* top : NodeTree::SceneNodes()) {
+        for (DictionaryText* text : top->GetComponentsBelow<DictionaryText>(true))
+            text->Show();
+    }
+}
+
+} // namespace
+
+void ProcedureState_SceneEnter::OnSceneEnter() {
+    Stop();
+    ShowTexts();
+    SceneManager& scenes = SceneManager::Instance();
+    scenes.OnSceneEnter();
+    NetWorkManager::Instance().ChangeReconnectShowType(scenes.IsOnLobbyScene() ? NetWorkType::TYPE_LOBBY
+                                                                               : NetWorkType::TYPE_ROOM);
+    CoroutineHelper::StartCoroutine(KEY_ENTER, scenes.IsOnLobbyScene()     ? DelayEnterLobbyScene()
+                                               : scenes.IsOnLoadingScene() ? DelayEnterLoadingScene()
+                                                                           : DelayEnterBattleScene());
+}
+
+void ProcedureState_SceneEnter::Stop() {
+    CoroutineHelper::StopCoroutine(KEY_ENTER);
+}
+
+Routine ProcedureState_SceneEnter::DelayEnterLoadingScene() {
+    co_await FrameEnd();
+    ProcedureState_SceneChange::ChangeABScene();
+}
+
+Routine ProcedureState_SceneEnter::DelayEnterLobbyScene() {
+    co_await FrameEnd();
+    SceneShowManager::Instance().Init();
+    PooledTool::CleanUpAll();
+    LobbyMsgSender::StopBattleEndRequests();
+}
+
+Routine ProcedureState_SceneEnter::DelayEnterBattleScene() {
+    Singleton<AsyncShowCenter>::GetInstance()->EnqueueC2LEventAction(
+        CLEventDefine::UI_SceneLoading_ProgressUpdate, {100});
+    co_await FrameEnd();
+    SceneShowManager::Instance().Init();
+    co_await FrameEnd();
+    Singleton<LuaManager>::GetInstance()->StartBattle();
+    SceneLogicManager::Instance().PreCreate();
+    co_await FrameEnd();
+    LockstepManager::Instance().PreStartLockstep();
+    if (CombatUtil::IsNeedOnLine()) {
+        co_await JoinOnlineBattle();
+        co_return;
+    }
+    GameEventDispatch::DispatchEventToLWithLuaTabName(ROOT_SCRIPT, CLEventDefine::UI_Scene_ShowBattleStartUI,
+                                                      false);
+    LockstepManager::Instance().StartLockstep();
+    co_await FrameEnd();
+    GameEventDispatch::DispatchEventToLWithLuaTabName(ROOT_SCRIPT, CLEventDefine::UI_Scene_CloseLoadingUI);
+}
+
+// Its turns come once the server knows that the player is there. Who comes late catches up behind the loading
+// panel.
+Routine ProcedureState_SceneEnter::JoinOnlineBattle() {
+    const LockstepReconnector& reconnector = *Singleton<LockstepReconnector>::GetInstance();
+    LockstepReplay& replay = *Singleton<LockstepReplay>::GetInstance();
+    if (replay.IsOnReplaying() || reconnector.Reconnecting() || reconnector.SceneLoading()) {
+        co_await FrameEnd();
+        RoomMsgSender::SendClientEnter();
+        replay.StartReplay();
+        co_return;
+    }
+    GameEventDispatch::DispatchEventToLWithLuaTabName(ROOT_SCRIPT, CLEventDefine::UI_Scene_ShowBattleStartUI,
+                                                      false);
+    co_await FrameEnd();
+    RoomMsgSender::SendClientEnter();
+    BattleHost::Instance().JoinVoiceRoom(CombatUtil::GetVoiceRoomName());
+    co_await FrameEnd();
+    GameEventDispatch::DispatchEventToLWithLuaTabName(ROOT_SCRIPT, CLEventDefine::UI_Scene_CloseLoadingUI);
+}
+
+} // namespace client

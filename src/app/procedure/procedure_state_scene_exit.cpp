@@ -1,0 +1,34 @@
+#include "app/procedure/procedure_state_scene_exit.h"
+
+#include "app/procedure/procedure_state_scene_enter.h"
+#include "app/procedure/scene_manager.h"
+#include "battle/flow/lockstep/lockstep_manager.h"
+#include "core/pooled_tool.h"
+#include "engine/assets/resource_manager.h"
+#include "event/async_show_center.h"
+#include "net/net_work_manager.h"
+#include "show/scene/scene_show_manager.h"
+
+namespace client {
+
+void ProcedureState_SceneExit::OnSceneExit() {
+    ProcedureState_SceneEnter::Stop();
+    SceneManager& scenes = SceneManager::Instance();
+    const bool wasLoading = scenes.IsOnLoadingScene();
+    if (scenes.IsOnBattleScene())
+        LeaveBattle();
+    SceneShowManager::Instance().Release(); // while it still knows the scene
+    scenes.OnSceneExit();
+    if (wasLoading)
+        return BundleManager::LoadSceneFinish();
+    PooledTool::CleanUpAll();
+    ResourceManager::Reset();
+}
+
+void ProcedureState_SceneExit::LeaveBattle() {
+    NetWorkManager::Instance().QuitBattleServer();
+    LockstepManager::Instance().StopLockstep();
+    Singleton<AsyncShowCenter>::GetInstance()->CleanUp();
+}
+
+} // namespace client

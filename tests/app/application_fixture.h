@@ -1,0 +1,71 @@
+#pragma once
+
+#include "app/client_net_host.h"
+#include "app/procedure/procedure_state_launch.h"
+#include "core/game_setting.h"
+#include "engine/assets/bundled_assets.h"
+#include "engine/engine.h"
+#include "engine/scene/node_tree.h"
+#include "engine/scene/scene_loader.h"
+#include "support/error_lines.h"
+
+#include <chrono>
+#include <gmock/gmock.h>
+
+namespace client {
+
+struct PlainDevice : GameSettingHost {
+    int32_t ScreenWidth() override { return 1280; }
+    int32_t ScreenHeight() override { return 720; }
+    int32_t ProcessorFrequency() override { return 2000; }
+    int32_t SystemMemorySize() override { return 8000; }
+    void SetTargetFrameRate(int32_t) override {}
+    void SetQualityLevel(int32_t) override {}
+    void KeepScreenAwake() override {}
+    void DisablePortraitRotation() override {}
+    void SetResolution(int32_t, int32_t) override {}
+    void SetLanguage(int32_t) override {}
+    void UpdateSceneSetting() override {}
+    bool IsOpenHighFrames() override { return false; }
+    bool IsOpenFantasticQuality() override { return false; }
+    void SetOpenFantasticQuality(bool) override {}
+};
+
+// The application with the packed data of this build.
+class ApplicationFixture : public testing::Test {
+protected:
+    void SetUp() override {
+        GameSetting::SetHost(&m_Device);
+        SceneLoader::Load("Lobby");
+    }
+    void TearDown() override {
+        ProcedureState_Launch::Stop();
+        NodeTree::Clear();
+        SceneLoader::Clear();
+        GameSetting::SetHost(nullptr);
+    }
+
+    static void Frames(int32_t count) {
+        for (int32_t i = 0; i < count; ++i)
+            Engine::RunFrame();
+    }
+    // Lets frames pass until it is true; false when that takes half a minute.
+    template <typename F>
+    static bool Until(F isTrue) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+        while (!isTrue() && std::chrono::steady_clock::now() < end)
+            Engine::RunFrame();
+        return isTrue();
+    }
+    static bool Launch() {
+        return Until([] { return ProcedureState_Launch::IsSuccess(); });
+    }
+
+    BundledAssets m_Assets;
+    ClientNetHost m_NetHost;
+    ClientBattleHost m_BattleHost;
+    PlainDevice m_Device;
+    ErrorLines m_Errors;
+};
+
+} // namespace client

@@ -1,0 +1,96 @@
+#include "application_fixture.h"
+
+#include "app/client_data.h"
+#include "app/procedure/game_procedure.h"
+#include "app/procedure/scene_manager.h"
+#include "battle/flow/combat_util.h"
+#include "battle/flow/lockstep/lockstep_manager.h"
+#include "battle/local_battle.h"
+#include "config/tables/tab_scene_class.h"
+#include "config/tables/table_manager.h"
+#include "core/clock.h"
+
+namespace client {
+namespace {
+
+using testing::HasSubstr;
+
+constexpr int32_t BATTLE = 12, BATTLE_SCENE = 10;
+
+// From the lobby to battles and back, with the game's own data.
+class SceneChangeTest : public ApplicationFixture {
+protected:
+    SceneChangeTest() { Clock::SetFixedDelta(1.0f / 30); }
+    ~SceneChangeTest() override { Clock::SetFixedDelta(0); }
+
+    void SetUp() override {
+        ClientData::PrepareScripts();
+        ApplicationFixture::SetUp();
+        ASSERT_TRUE(Launch());
+    }
+    static void GoToBattle() {
+        LocalBattle::Choose({BATTLE, 6, 1});
+        GameProcedure::ChangeScene(BATTLE_SCENE);
+    }
+    // Each scene that ran, in their order, until the given one does.
+    static std::string WayTo(int32_t sceneId) {
+        std::string way;
+        const auto isThere = [&] {
+            const std::string id = " " + std::to_string(m_Scenes.GetRunningScene());
+            if (!way.ends_with(id))
+                way += id;
+            return m_Scenes.GetRunningScene() == sceneId;
+        };
+        EXPECT_TRUE(Until(isThere));
+        return way;
+    }
+
+    static inline SceneManager& m_Scenes = SceneManager::Instance();
+};
+
+TEST_F(SceneChangeTest, ToABattleAndBackAgainAndAgain) {
+    for (int32_t i = 0; i < 3; ++i) {
+        EXPECT_TRUE(m_Scenes.IsOnLobbyScene());
+        GoToBattle();
+        m_Errors.Take();
+        EXPECT_EQ(WayTo(BATTLE_SCENE), " 0 1 10") << m_Errors.Take();
+        EXPECT_EQ(RunningScene::Current().CopySceneId, BATTLE);
+        EXPECT_TRUE(Until([] { return LockstepManager::Instance().CurProcessTurnId() == 100; }));
+        EXPECT_EQ(CombatUtil::GetCurPlayerCount(), 6);
+        GameProcedure::ChangeToLobbyScene();
+        EXPECT_EQ(WayTo(RunningScene::LOBBY), " 10 0");
+        EXPECT_EQ(RunningScene::Current().CopySceneId, -1);
+        Frames(10);
+        EXPECT_EQ(LockstepManager::Instance().CurProcessTurnId(), 0u);
+    }
+}
+
+TEST_F(SceneChangeTest, WhatCantBeLoadedLeadsToTheLobby) {
+    m_Errors.Take();
+    GameProcedure::ChangeScene(999);
+    GameProcedure::ChangeScene(RunningScene::LOADING);
+    Frames(5);
+    EXPECT_EQ(m_Errors.Take(), "next scene not defined: 999\n");
+    EXPECT_TRUE(m_Scenes.IsOnLobbyScene());
+
+    const_cast<Tab_SceneClass*>(TableManager::GetSceneClassByID(BATTLE_SCENE, 0))->ResName = "Nowhere";
+    GoToBattle();
+    EXPECT_EQ(WayTo(RunningScene::LOADING), " 0 1");
+    EXPECT_EQ(WayTo(RunningScene::LOBBY), " 1 0");
+    EXPECT_THAT(m_Errors.Take(), HasSubstr("the scene 10 can't be loaded"));
+}
+
+TEST_F(SceneChangeTest, WhoTurnsBackOnTheWayStaysInTheLobby) {
+    for (int32_t frames : {1, 3, 10, 20}) {
+        GoToBattle();
+        Frames(frames);
+        GameProcedure::ChangeToLobbyScene();
+        Frames(50);
+        EXPECT_TRUE(m_Scenes.IsOnLobbyScene()) << frames;
+        EXPECT_EQ(SceneLoader::ActiveScene(), "Lobby");
+        EXPECT_EQ(LockstepManager::Instance().CurProcessTurnId(), 0u);
+    }
+}
+
+} // namespace
+} // namespace client
