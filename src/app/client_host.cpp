@@ -10,6 +10,8 @@
 #include "files/preferences.h"
 #include "lobby/user_preference_data.h"
 #include "net/lobby_msg_sender.h"
+#include "show/scene/scene_show_manager.h"
+#include "sound/sound_manager.h"
 
 #include <random>
 
@@ -91,6 +93,17 @@ void ClientHost::SetOpenFantasticQuality(bool isOpen) {
 
 void ClientHost::SendRequestUseItem(int32_t itemId, int32_t itemCount) {
     LobbyMsgSender::SendRequestUseItemMessage(itemId, itemCount);
+}
+
+void ClientHost::SetMusicOn(bool isOn) {
+    if (isOn)
+        SoundManager::Instance().BGMGoesOn();
+    else
+        SoundManager::Instance().BGMPause();
+}
+void ClientHost::SetSoundEffectsOn(bool isOn) {
+    SoundManager::Instance().SetEnableSFX(isOn);
+    SceneShowManager::Instance().SetSceneSoundEffect(isOn);
 }
 
 } // namespace client

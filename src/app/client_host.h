@@ -39,6 +39,8 @@ public:
     void SetOpenFantasticQuality(bool isOpen) override;
 
     void SendRequestUseItem(int32_t itemId, int32_t itemCount) override;
+    void SetMusicOn(bool isOn) override;
+    void SetSoundEffectsOn(bool isOn) override;
 
 private:
     const ClientOptions m_Options;

@@ -17,6 +17,7 @@
 #include "net/net_work_manager.h"
 #include "script/lua_manager.h"
 #include "show/show_layer.h"
+#include "sound/sound_manager.h"
 
 namespace client {
 
@@ -76,6 +77,7 @@ void GameManager::InitGameFrameComponents() {
     Singleton<GameEventManager>::GetInstance()->Init();
     Singleton<LuaManager>::GetInstance()->Init();
     Singleton<AsyncShowCenter>::GetInstance()->Init();
+    SoundManager::Instance().Init();
     ShowLayer::Start();
     LockstepManager::Instance().Init();
 }
@@ -111,6 +113,7 @@ void GameManager::UpdateByFrame() {
     NetWorkManager::Instance().Update();
     LockstepManager::Instance().Update();
     Singleton<LuaManager>::GetInstance()->Update();
+    SoundManager::Instance().Update();
     ResourceManager::Update();
 }
 
@@ -142,6 +145,7 @@ void GameManager::Release() {
     Guarded([] { LockstepManager::Instance().Release(); });
     Guarded([] { Singleton<AsyncShowCenter>::GetInstance()->Release(); });
     Guarded([] { Singleton<LuaManager>::GetInstance()->Release(); });
+    Guarded([] { SoundManager::Instance().Release(); });
     Guarded([] { Singleton<GameEventManager>::GetInstance()->Release(); });
     Guarded(ResourceManager::Reset);
 }
