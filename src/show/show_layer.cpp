@@ -7,6 +7,7 @@ void ShowLayer::Start() {
     HandleObjectActions();
     HandleCameraActions();
     HandleEffectActions();
+    HandleSoundActions();
 }
 
 } // namespace client

@@ -11,6 +11,7 @@ void HandleSceneActions();
 void HandleObjectActions();
 void HandleCameraActions();
 void HandleEffectActions();
+void HandleSoundActions();
 
 } // namespace ShowLayer
 

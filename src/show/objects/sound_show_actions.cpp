@@ -1,0 +1,50 @@
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/tribe/obj_main_player.h"
+#include "show/objects/on_object.h"
+#include "show/show_layer.h"
+#include "show/shown_scene.h"
+#include "sound/sound_manager.h"
+
+#include <optional>
+
+namespace client {
+
+namespace {
+
+// The player hears from where he stands; who only watches, from where the camera looks.
+std::optional<Vector3> ListenerPos() {
+    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
+    const ObjBehaviour* visual =
+        player ? ObjBehaviourManager::Instance().GetLogicObjBehaviour(player->ObjID()) : nullptr;
+    if (visual)
+        return visual->GetNode()->Position();
+    if (ShownScene::Current().IsFocused)
+        return ShownScene::Current().FocusPos;
+    return std::nullopt;
+}
+
+void PlaySound(const ObjBehaviour& behaviour, int32_t soundId) {
+    if (!behaviour.OwnerObj())
+        return;
+    const int32_t objId = behaviour.OwnerObj()->ObjID();
+    if (const std::optional<Vector3> listener = ListenerPos())
+        SoundManager::Instance().PlaySoundEffectAtPos(soundId, behaviour.GetNode()->Position(), *listener,
+                                                      objId);
+    else
+        SoundManager::Instance().PlaySoundEffect(soundId, 1, objId);
+}
+
+} // namespace
+
+void ShowLayer::HandleSoundActions() {
+    OnObject(
+        [](ObjBehaviour& behaviour, const Show::PlaySound& play) { PlaySound(behaviour, play.SoundId); });
+    OnObject([](ObjBehaviour&, const Show::StopSound& stop) {
+        SoundManager::Instance().StopSoundEffect(stop.SoundId);
+    });
+    OnObject([](ObjBehaviour&, const Show::PlayCommunicationSound& play) {
+        SoundManager::Instance().PlayCommunicationSound(play.SoundId);
+    });
+}
+
+} // namespace client
