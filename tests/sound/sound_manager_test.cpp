@@ -137,7 +137,7 @@ TEST_F(SoundManagerTest, MusicFadesOutAndIn) {
     EXPECT_EQ(Volume(), 60);
     Run(2);
     EXPECT_EQ(Volume(), 80); // its own
-    m_Sound.PlayBGMusic(2); // plays already
+    m_Sound.PlayBGMusic(2);  // plays already
     EXPECT_EQ(Volume(), 80);
     m_Sound.PlayBGMusic(-1);
     EXPECT_EQ(m_Errors.Take(), "PlayBGM id < 0\n");
