@@ -21,9 +21,14 @@ void AssetMaker::Make(std::vector<Source>& sources) const {
         std::string_view from, to;
         std::function<std::string(const Source&)> make;
     };
-    const Maker makers[] = {{".shape", ".gltf", &MakeModel},
-                            {".svg", ".png", &MakePicture},
-                            {".csd", ".ogg", [this](const Source& source) { return MakeSound(source); }}};
+    const FindSource find = [&](const std::string& path) -> const Source* {
+        const auto found = std::ranges::find(sources, path, &Source::path);
+        return found != sources.end() ? &*found : nullptr;
+    };
+    const Maker makers[] = {
+        {".shape", ".gltf", [&](const Source& source) { return MakeModel(source, find); }},
+        {".svg", ".png", &MakePicture},
+        {".csd", ".ogg", [this](const Source& source) { return MakeSound(source); }}};
     std::set<std::string> present;
     for (const Source& source : sources)
         present.insert(source.path);

@@ -2,6 +2,7 @@
 
 #include "pack/source.h"
 
+#include <functional>
 #include <vector>
 
 namespace client {
@@ -21,8 +22,11 @@ private:
     std::string m_KeepFolder;
 };
 
-std::string MakeModel(const Source& shape);     // shape_model.cpp
-std::string MakePicture(const Source& drawing); // atlas_maker.cpp
+// Where one source uses another, by its path below data/; none for an unknown one.
+using FindSource = std::function<const Source*(const std::string& path)>;
+
+std::string MakeModel(const Source& shape, const FindSource& find); // shape_model.cpp
+std::string MakePicture(const Source& drawing);                     // atlas_maker.cpp
 // The atlas's text and its texture, from the pictures of one folder.
 std::vector<Source> MakeAtlas(const std::string& folder, const std::vector<const Source*>& pictures);
 

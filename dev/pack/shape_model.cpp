@@ -9,6 +9,7 @@
 #include <cmath>
 #include <map>
 #include <nlohmann/json.hpp>
+#include <optional>
 
 // A shape is a text of simple bodies with flat sides, one a line, in the client's space (x to the right, y
 // up, z ahead):
@@ -19,10 +20,13 @@
 //     field grass size 44 cells 34 profile 0 0 22 5    ground: heights by the distance from its middle
 //     bone Chest at 0 0.6 0             moves what stands below it
 //         box red size 0.4 0.5 0.3
+//     limb wood from 0 0 0 to 0.3 1 0 size 0.1 0.06      a stick, as thick as that at its ends
+//     use Tribe/Person                  all of another shape, given by its path below data/Model
 //
 // All may have "at x y z" and "turn x y z" (degrees); a box "taper 0.8" (its upper side's size) and every
 // body "rough 0.05", by which its corners stray. "ring 9 0.6" sets that many copies in a circle of that
-// radius.
+// radius, "both" another one on the other side of the middle. A bone named again goes on with the first one.
+// The colours @cloth, @trim and @hair are those of the side that somebody belongs to.
 
 namespace client {
 
@@ -103,7 +107,7 @@ struct Words {
 
 class ShapeReader {
 public:
-    explicit ShapeReader(std::string file) : m_File(std::move(file)) {}
+    ShapeReader(std::string file, const FindSource& find) : m_File(std::move(file)), m_Find(find) {}
     std::vector<Part> parts; // the bones
     Part loose;              // what stands below none
 
@@ -122,10 +126,16 @@ public:
 private:
     void ReadLine(const TextTree& line, int32_t part) {
         if (size_t sign = line.text.find('='); sign != line.text.npos) {
-            detail::ReadField(Text::Trim(line.text.substr(sign + 1)),
-                              m_Colors[std::string(Text::Trim(line.text.substr(0, sign)))]);
+            const std::string value(Text::Trim(line.text.substr(sign + 1)));
+            Color& color = m_Colors[std::string(Text::Trim(line.text.substr(0, sign)))];
+            if (const auto side = SideColor(value))
+                color = *side;
+            else
+                detail::ReadField(value, color);
             return;
         }
+        if (line.text.starts_with("use "))
+            return Use(std::string(Text::Trim(line.text.substr(4))), part);
         Words words(line.text);
         if (words.plain.size() < 2)
             throw FormatError("\"" + line.text + "\" should be a body and its colour");
@@ -133,12 +143,16 @@ private:
         Quaternion rotation = Quaternion::FromEuler(words.Vector("turn", {}));
         if (words.plain[0] == "bone") {
             words.ExpectNoMore();
+            const auto known = std::ranges::find(parts, words.plain[1], &Part::name);
+            if (known != parts.end())
+                return Read(line, int32_t(known - parts.begin()));
             parts.push_back({words.plain[1], part, position, rotation, {}});
             return Read(line, int32_t(parts.size()) - 1);
         }
         if (!line.children.empty())
             throw FormatError("only bones hold others");
         std::vector<float> ring = words.Take("ring");
+        const bool isOnBothSides = words.values.erase("both") > 0;
         m_Rough = words.Number("rough", 0);
         m_Color = ColorOf(words.plain[1]);
         m_Corners = &(part < 0 ? loose : parts[size_t(part)]).corners;
@@ -155,9 +169,46 @@ private:
                         Matrix4::From({0, 0, ring[1]}, {}) * place;
             AddPlaced(body, place);
         }
+        if (isOnBothSides)
+            Mirror(first);
+    }
+
+    // All of its colours and bones; what follows may add to them.
+    void Use(const std::string& name, int32_t part) {
+        const Source* other = m_Find("Model/" + name + ".shape");
+        if (other == nullptr)
+            throw FormatError("there is no shape \"" + name + "\"");
+        if (std::exchange(m_File, other->path) == other->path)
+            throw FormatError("\"" + name + "\" uses itself");
+        const std::string file = m_File;
+        Read(TextTree::Parse(other->bytes, other->path), part);
+        m_File = file;
+    }
+
+    void Mirror(size_t first) {
+        const std::vector<Corner> side(m_Corners->begin() + ptrdiff_t(first), m_Corners->end());
+        for (size_t i = 0; i < side.size(); i += 3) {
+            for (size_t k : {0, 2, 1}) {
+                Corner corner = side[i + k];
+                corner.position.x = -corner.position.x;
+                corner.normal.x = -corner.normal.x;
+                m_Corners->push_back(corner);
+            }
+        }
+    }
+
+    // A side's colours are white, and marked by their alpha.
+    static std::optional<Color> SideColor(std::string_view word) {
+        for (const auto& [name, mark] : {std::pair("@cloth", 0.75f), {"@trim", 0.5f}, {"@hair", 0.25f}}) {
+            if (word == name)
+                return Color{1, 1, 1, mark};
+        }
+        return std::nullopt;
     }
 
     Color ColorOf(const std::string& word) const {
+        if (const auto side = SideColor(word))
+            return *side;
         auto named = m_Colors.find(word);
         Color color;
         if (named == m_Colors.end())
@@ -170,6 +221,8 @@ private:
             AddBox(words);
         else if (words.plain[0] == "tower")
             AddTower(words);
+        else if (words.plain[0] == "limb")
+            AddLimb(words);
         else if (words.plain[0] == "field")
             AddField(words);
         else
@@ -200,6 +253,26 @@ private:
         }
         AddSquare(at(-1, 1, -1), at(-1, 1, 1), at(1, 1, 1), at(1, 1, -1));
         AddSquare(at(-1, -1, 1), at(-1, -1, -1), at(1, -1, -1), at(1, -1, 1));
+    }
+
+    void AddLimb(Words& words) {
+        const Vector3 from = words.Vector("from", {}), to = words.Vector("to", AXIS_Y);
+        std::vector<float> size = words.Take("size");
+        if (size.empty() || size.size() > 2)
+            throw FormatError("a limb's size is its thickness, or one for each end");
+        const auto sides = std::max(int32_t(words.Number("sides", 4)), 3);
+        const Matrix4 place = Matrix4::From(from, Quaternion::FromTo(AXIS_Y, Normalized(to - from)));
+        const auto at = [&](int32_t side, bool isEnd) {
+            const float angle = 2 * PI * (float(side % sides) + 0.5f) / float(sides);
+            const float radius = 0.5f * (isEnd ? size.back() : size[0]);
+            return place.Point(
+                {std::sin(angle) * radius, isEnd ? Distance(from, to) : 0, std::cos(angle) * radius});
+        };
+        for (int32_t side = 0; side < sides; ++side) {
+            AddSquare(at(side + 1, false), at(side + 1, true), at(side, true), at(side, false));
+            AddTriangle(from, at(side + 1, false), at(side, false));
+            AddTriangle(to, at(side, true), at(side + 1, true));
+        }
     }
 
     void AddTower(Words& words) {
@@ -293,6 +366,7 @@ private:
     }
 
     std::string m_File;
+    const FindSource& m_Find;
     std::map<std::string, Color> m_Colors;
     Color m_Color;
     float m_Rough = 0;
@@ -334,7 +408,7 @@ public:
                                })},
                 {"COLOR_0", Add(part, 5126, "VEC4", [](const Corner& corner, std::string& bytes) {
                      Color linear = ToLinear(corner.color);
-                     Put(bytes, {linear.r, linear.g, linear.b, 1});
+                     Put(bytes, {linear.r, linear.g, linear.b, corner.color.a});
                  })}};
             file["meshes"].push_back({{"primitives", {{{"attributes", attributes}, {"material", 0}}}}});
         }
@@ -375,8 +449,8 @@ private:
 
 } // namespace
 
-std::string MakeModel(const Source& shape) {
-    ShapeReader reader(shape.path);
+std::string MakeModel(const Source& shape, const FindSource& find) {
+    ShapeReader reader(shape.path, find);
     reader.Read(TextTree::Parse(shape.bytes, shape.path), -1);
     GltfWriter writer;
     if (!reader.parts.empty())

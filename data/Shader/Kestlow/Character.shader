@@ -1,14 +1,17 @@
 # Matt and lit: characters and what stands around them. The first light from afar casts their shadow onto the ground
 # plane, or a fire does.
-texture _MainTex white
+texture _MainTex black
 color _Color 1 1 1 1
 color _CampColor 0 0 0 0
+color _ClothColor 0.97 0.91 0.76 1
+color _TrimColor 0.98 0.74 0.23 1
+color _HairColor 0.35 0.22 0.15 1
 color _ShadowColor 0 0 0.05 0.4
 matrix _World2Ground
 matrix _Ground2World
 fragment
 vec4 Fragment() {
-    vec4 surface = texture(_MainTex, uv) * _Color * color;
+    vec4 surface = vec4(Painted(color, texture(_MainTex, uv), _ClothColor, _TrimColor, _HairColor), 1) * _Color;
     return vec4(Light(surface.rgb) + Rim(_CampColor), surface.a);
 }
 pass

@@ -1,7 +1,10 @@
 # A character that hides in the grass, as its own side sees it.
-texture _MainTex white
+texture _MainTex black
 color _Color 1 1 1 1
 color _CampColor 0 0 0 0
+color _ClothColor 0.97 0.91 0.76 1
+color _TrimColor 0.98 0.74 0.23 1
+color _HairColor 0.35 0.22 0.15 1
 float _Brightness 1
 float _Saturation 1
 float _Contrast 1
@@ -15,7 +18,7 @@ queue 2901
 blend alpha
 fragment
 vec4 Fragment() {
-    vec4 surface = texture(_MainTex, uv) * _Color * color;
+    vec4 surface = vec4(Painted(color, texture(_MainTex, uv), _ClothColor, _TrimColor, _HairColor), 1) * _Color;
     vec3 lit = Light(surface.rgb) + Rim(_CampColor);
     return vec4(Graded(lit, _Brightness, _Saturation, _Contrast), surface.a);
 }

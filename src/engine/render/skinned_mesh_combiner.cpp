@@ -110,6 +110,8 @@ MaterialPtr JoinMaterials(const std::vector<MaterialPtr>& materials, std::vector
         pictures.push_back(texture ? &texture->Pixels() : nullptr);
     }
     MaterialPtr joined = CharacterMaterial();
+    if (std::ranges::all_of(pictures, [](const Image* picture) { return picture == nullptr; }))
+        return joined; // the models' own colours are enough
     Image atlas = PackImages(pictures, c_TextureMaxSize, LARGEST_ATLAS, 0, rects);
     float half = 0.5f / float(atlas.width); // of a pixel, which is as far as smoothing reads
     for (AtlasRect& rect : rects)
