@@ -17,6 +17,10 @@ namespace client {
 namespace fs = std::filesystem;
 
 void AssetMaker::Make(std::vector<Source>& sources) const {
+    for (size_t i = 0, count = sources.size(); i < count; ++i) {
+        if (sources[i].path.ends_with(".map"))
+            std::ranges::move(MakeScenery(sources[i]), std::back_inserter(sources));
+    }
     struct Maker {
         std::string_view from, to;
         std::function<std::string(const Source&)> make;

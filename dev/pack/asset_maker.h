@@ -26,7 +26,9 @@ private:
 using FindSource = std::function<const Source*(const std::string& path)>;
 
 std::string MakeModel(const Source& shape, const FindSource& find); // shape_model.cpp
-std::string MakePicture(const Source& drawing);                     // atlas_maker.cpp
+// What players see of a map, as shapes and the template Model/Map/NAME that holds them; map_scenery.cpp.
+std::vector<Source> MakeScenery(const Source& map);
+std::string MakePicture(const Source& drawing); // atlas_maker.cpp
 // The atlas's text and its texture, from the pictures of one folder.
 std::vector<Source> MakeAtlas(const std::string& folder, const std::vector<const Source*>& pictures);
 

@@ -21,7 +21,9 @@
 //     bone Chest at 0 0.6 0             moves what stands below it
 //         box red size 0.4 0.5 0.3
 //     limb wood from 0 0 0 to 0.3 1 0 size 0.1 0.06      a stick, as thick as that at its ends
-//     use Tribe/Person                  all of another shape, given by its path below data/Model
+//     use Tribe/Person                  all of another shape, given by its path below data/Model; one without
+//                                       bones may have a place and "scale 2"
+//     flat green corners 0 0 0 1 1 0    a triangle on the ground, by x and z
 //
 // All may have "at x y z" and "turn x y z" (degrees); a box "taper 0.8" (its upper side's size) and every
 // body "rough 0.05", by which its corners stray. "ring 9 0.6" sets that many copies in a circle of that
@@ -134,13 +136,16 @@ private:
                 detail::ReadField(value, color);
             return;
         }
-        if (line.text.starts_with("use "))
-            return Use(std::string(Text::Trim(line.text.substr(4))), part);
         Words words(line.text);
         if (words.plain.size() < 2)
             throw FormatError("\"" + line.text + "\" should be a body and its colour");
         Vector3 position = words.Vector("at", {});
         Quaternion rotation = Quaternion::FromEuler(words.Vector("turn", {}));
+        if (words.plain[0] == "use") {
+            const float scale = words.Number("scale", 1);
+            words.ExpectNoMore();
+            return Use(words.plain[1], part, Matrix4::From(position, rotation, ONES * scale));
+        }
         if (words.plain[0] == "bone") {
             words.ExpectNoMore();
             const auto known = std::ranges::find(parts, words.plain[1], &Part::name);
@@ -174,14 +179,20 @@ private:
     }
 
     // All of its colours and bones; what follows may add to them.
-    void Use(const std::string& name, int32_t part) {
+    void Use(const std::string& name, int32_t part, const Matrix4& place) {
         const Source* other = m_Find("Model/" + name + ".shape");
         if (other == nullptr)
             throw FormatError("there is no shape \"" + name + "\"");
-        if (std::exchange(m_File, other->path) == other->path)
+        if (m_File == other->path)
             throw FormatError("\"" + name + "\" uses itself");
-        const std::string file = m_File;
+        const std::string file = std::exchange(m_File, other->path);
+        const size_t first = loose.corners.size();
         Read(TextTree::Parse(other->bytes, other->path), part);
+        for (size_t i = first; i < loose.corners.size(); ++i) {
+            Corner& corner = loose.corners[i];
+            corner.position = place.Point(corner.position);
+            corner.normal = Normalized(place.Direction(corner.normal));
+        }
         m_File = file;
     }
 
@@ -223,6 +234,8 @@ private:
             AddTower(words);
         else if (words.plain[0] == "limb")
             AddLimb(words);
+        else if (words.plain[0] == "flat")
+            AddFlat(words);
         else if (words.plain[0] == "field")
             AddField(words);
         else
@@ -273,6 +286,13 @@ private:
             AddTriangle(from, at(side + 1, false), at(side, false));
             AddTriangle(to, at(side, true), at(side + 1, true));
         }
+    }
+
+    void AddFlat(Words& words) {
+        const std::vector<float> corners = words.Take("corners");
+        if (corners.size() != 6)
+            throw FormatError("a triangle has three corners, each with x and z");
+        AddTriangle({corners[0], 0, corners[1]}, {corners[2], 0, corners[3]}, {corners[4], 0, corners[5]});
     }
 
     void AddTower(Words& words) {

@@ -24,7 +24,8 @@ struct BattleMap {
     std::vector<MapShape> terrain; // the same, but a class of its own for what flies
     std::vector<MapShape> water;   // stops only who walks
     std::vector<MapShape> grass;
-    NavMesh mesh; // as it is before the battle's first cut
+    std::vector<MapShape> paths; // only for the eye: the build draws them, and the client's file lacks them
+    NavMesh mesh;                // as it is before the battle's first cut
 
     // By the scene's name: "EmberValley". Throws FormatError for a missing or damaged file.
     static BattleMap Load(const std::string& name);

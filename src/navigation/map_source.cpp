@@ -70,6 +70,8 @@ private:
             ReadShapes(m_Map.water, true);
         else if (kind == "grass")
             ReadShapes(m_Map.grass, false);
+        else if (kind == "path")
+            ReadShapes(m_Map.paths, false);
         else
             throw FormatError("\"" + std::string(kind) + "\" is no thing on a map");
         if (m_Next < m_Words.size())
@@ -106,7 +108,7 @@ private:
     void ReadShapes(std::vector<MapShape>& shapes, bool isBlocking) {
         MapShape shape;
         shape.look = Word();
-        shape.grassId = isBlocking ? -1 : ++m_LastGrassId;
+        shape.grassId = &shapes == &m_Map.grass ? ++m_LastGrassId : -1;
         std::string_view form = Word();
         size_t first = shapes.size();
         if (form == "round") {
