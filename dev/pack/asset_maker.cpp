@@ -17,17 +17,18 @@ namespace client {
 namespace fs = std::filesystem;
 
 void AssetMaker::Make(std::vector<Source>& sources) const {
+    const FindSource find = [&](const std::string& path) -> const Source* {
+        const auto found = std::ranges::find(sources, path, &Source::path);
+        return found != sources.end() ? &*found : nullptr;
+    };
     for (size_t i = 0, count = sources.size(); i < count; ++i) {
-        if (sources[i].path.ends_with(".map"))
+        const std::string& path = sources[i].path;
+        if (path.starts_with("Map/") && find("Scene/" + path.substr(4, path.rfind('.') - 4) + ".scene"))
             std::ranges::move(MakeScenery(sources[i]), std::back_inserter(sources));
     }
     struct Maker {
         std::string_view from, to;
         std::function<std::string(const Source&)> make;
-    };
-    const FindSource find = [&](const std::string& path) -> const Source* {
-        const auto found = std::ranges::find(sources, path, &Source::path);
-        return found != sources.end() ? &*found : nullptr;
     };
     const Maker makers[] = {
         {".shape", ".gltf", [&](const Source& source) { return MakeModel(source, find); }},
