@@ -5,13 +5,16 @@
 #include "app/client_net_host.h"
 #include "app/client_options.h"
 #include "app/frame_meter.h"
+#include "app/platform/linux_platform.h"
 #include "app/procedure/procedure_state_launch.h"
 #include "config/tables/table_manager.h"
+#include "core/build_config.h"
 #include "core/clock.h"
 #include "engine/assets/bundled_assets.h"
 #include "engine/platform/window.h"
 #include "engine/scene/scene_loader.h"
 #include "engine/sound/sound_device.h"
+#include "net/http_transfer.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -70,6 +73,10 @@ int Fight(const BattleCommand& command) {
 // With a battle, it leads there at once.
 int Play(const ClientOptions& options, const BattleCommand* battle) {
     int64_t start = Clock::MonotonicNanoseconds();
+    if (!options.server.empty())
+        BuildConfig::SetServerEntryUrl(options.server);
+    if (!options.certificate.empty())
+        HttpTransfer::AddCertificates(options.certificate);
     ClientData::SetRoots(options.dataDir);
     std::optional<Window> window;
     HeadlessDisplay headless;
@@ -80,6 +87,7 @@ int Play(const ClientOptions& options, const BattleCommand* battle) {
         Screen::SetSize(options.width, options.height);
 
     ClientHost host(options, window ? &*window : nullptr);
+    LinuxPlatform platform(window ? &*window : nullptr);
     ClientNetHost netHost;
     ClientBattleHost battleHost;
     std::optional<SoundDevice> sound;

@@ -1,5 +1,7 @@
 #include "pack/data_packer.h"
 
+#include "core/md5_crypto_service_provider.h"
+#include "files/byte_reader.h"
 #include "files/data_container.h"
 #include "files/file_helper.h"
 #include "files/security_helper.h"
@@ -33,6 +35,7 @@ void DataPacker::Pack(const std::string& dataFolder, const std::string& outputFo
     for (const Source& source : m_Sources)
         PackSource(source);
     PackBundles();
+    WriteLists();
     RemoveOthers();
 }
 
@@ -127,12 +130,42 @@ void DataPacker::Write(const std::string& path, std::string bytes, bool isContai
     std::string file = m_OutputFolder + path;
     if (isContainer)
         bytes = DataContainer::Pack(std::move(bytes));
+    if (!path.starts_with(BUILT_IN_FOLDER)) {
+        MD5CryptoServiceProvider md5;
+        md5.Add(bytes.data(), bytes.size());
+        const std::string local = fs::path(path).relative_path();
+        m_Files.Add(local, {md5.CaculateMD5Value().ToString(), static_cast<int64_t>(bytes.size()), local});
+    }
     std::error_code error; // a missing file has no size
     if (fs::file_size(file, error) == bytes.size() && FileHelper::ReadFileBytes(file, false) == bytes)
         return;
     if (!FileHelper::WriteFileBytes(file, std::move(bytes)))
         throw std::runtime_error("can't write " + file);
     ++m_WrittenCount;
+}
+
+// What the first start copies out of the package, so that updates can replace it, and the list that they
+// compare theirs with. The version file is copied by itself, last.
+void DataPacker::WriteLists() {
+    const std::string list = XmlHelper::ToText(m_Files), listPath = "VersionData/ResData.info";
+    std::string index, files;
+    int32_t count = 0;
+    const auto add = [&](const std::string& path, size_t size) {
+        AppendInt32(files, 0); // unused
+        AppendText(files, path);
+        AppendInt32(files, 1); // piece
+        AppendText(files, path);
+        AppendInt32(files, 0);
+        AppendInt32(files, static_cast<int32_t>(size));
+        ++count;
+    };
+    for (const auto& [path, file] : m_Files)
+        if (path != "VersionConfig.vc")
+            add(path, static_cast<size_t>(file.size));
+    add(listPath, list.size());
+    AppendInt32(index, count);
+    Write("/" + listPath, list, false);
+    Write("/EncryptedMap.db", index + files, false);
 }
 
 void DataPacker::RemoveOthers() const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/assets/xml_helper.h"
 #include "files/asset_bundle_file.h"
 #include "pack/source.h"
 
@@ -28,6 +29,7 @@ private:
     void PackBundles();
     void AddDependencies(const std::string& bundle, std::string_view text);
     void Write(const std::string& path, std::string bytes, bool isContainer);
+    void WriteLists();
     void RemoveOthers() const;
 
     std::string m_OutputFolder;
@@ -36,6 +38,7 @@ private:
     std::set<std::string, std::less<>> m_Assets;                 // what others may need
     AssetBundleManifest m_Manifest;
     std::set<std::string> m_Written;
+    Md5FileInfos m_Files; // what updates can replace
     int m_WrittenCount = 0;
 };
 

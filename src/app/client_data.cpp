@@ -1,6 +1,7 @@
 #include "app/client_data.h"
 
 #include "app/bundled_scripts.h"
+#include "app/update/staged_save_root.h"
 #include "battle/script_access.h"
 #include "bridge/bridge.h"
 #include "config/settings/global_config.h"
@@ -19,6 +20,7 @@ void SetRoots(const std::string& dataDir) {
         roots.temporaryCachePath = dataDir + "/cache";
     }
     FileHelper::SetRoots(roots);
+    StagedSaveRoot::Recover();
     if (!std::filesystem::is_directory(FileHelper::StreamingAssetsPath()))
         throw std::runtime_error("The client's data is missing: there is no folder " +
                                  FileHelper::StreamingAssetsPath());

@@ -1,5 +1,7 @@
 #include "app/client_host.h"
 
+#include "app/platform/platform_helper.h"
+#include "app/platform/statistical_manager.h"
 #include "config/settings/global_config.h"
 #include "config/text/text_helper.h"
 #include "core/build_config.h"
@@ -7,36 +9,16 @@
 #include "engine/platform/window.h"
 #include "event/lockstep_view.h"
 #include "files/file_helper.h"
-#include "files/preferences.h"
 #include "lobby/user_preference_data.h"
 #include "net/lobby_msg_sender.h"
 #include "show/scene/scene_show_manager.h"
 #include "sound/sound_manager.h"
 
-#include <random>
-
 namespace client {
 
-namespace {
-
-constexpr const char* KEY_DEVICE_ID = "keyDeviceId";
-
-// Made at random once, so that it tells nothing of the device or its owner.
-std::string ReadDeviceId() {
-    std::string id = Preferences::GetString(KEY_DEVICE_ID);
-    if (id.empty()) {
-        std::random_device random;
-        id = Text::Format("{0:X8}{1:X8}", random(), random());
-        Preferences::SetString(KEY_DEVICE_ID, id);
-        Preferences::Save();
-    }
-    return id;
-}
-
-} // namespace
-
 ClientHost::ClientHost(const ClientOptions& options, Window* window)
-    : m_Options(options), m_Window(window), m_Device(DeviceInfo::Read()), m_DeviceId(ReadDeviceId()) {
+    : m_Options(options), m_Window(window), m_Device(DeviceInfo::Read()),
+      m_DeviceId(PlatformHelper::GetDeviceUDID()) {
     LogUtil::SetHost(this);
     GameSetting::SetHost(this);
 }
@@ -51,6 +33,10 @@ bool ClientHost::IsEnableLogOnConsole() {
 }
 bool ClientHost::IsOpenSyncLog() {
     return GlobalConfig::IsOpenSyncLog();
+}
+void ClientHost::ReportError(const std::string& text) {
+    LogHost::ReportError(text);
+    StatisticalManager::ErrorLog(text);
 }
 uint32_t ClientHost::CurProcessTurnId() {
     return LockstepView::Get().CurProcessTurnId();

@@ -1,9 +1,18 @@
 #include "app/client_net_host.h"
 
+#include "app/platform/ads_manager.h"
+#include "app/platform/platform_helper.h"
+#include "app/platform/platform_listener.h"
+#include "app/platform/statistical_manager.h"
 #include "app/procedure/game_procedure.h"
 #include "app/procedure/scene_manager.h"
+#include "app/update/version_config.h"
+#include "battle/objects/tribe/obj_tribe.h"
+#include "core/build_config.h"
 #include "core/clock.h"
 #include "engine/scene/coroutine_helper.h"
+#include "show/camera/camera_controller.h"
+#include "show/scene/scene_show_manager.h"
 
 namespace client {
 
@@ -18,6 +27,39 @@ void ClientNetHost::EnableNextSceneActivation() {
 }
 void ClientNetHost::ChangeToLobbyScene() {
     GameProcedure::ChangeToLobbyScene();
+}
+void ClientNetHost::Logout() {
+    GameProcedure::Logout();
+}
+
+std::string ClientNetHost::GetUniqueAccount(LoginType loginType) const {
+    return PlatformHelper::GetUniqueAccount(loginType);
+}
+std::string ClientNetHost::GetDeviceUDID() const {
+    return PlatformHelper::GetDeviceUDID();
+}
+std::string ClientNetHost::GetIp() const {
+    return PlatformHelper::GetIp();
+}
+std::string ClientNetHost::GetGameVersionString() const {
+    return VersionConfig::GetGameVersionString(false);
+}
+uint32_t ClientNetHost::GetGameVersionNum() const {
+    return VersionConfig::GetGameVersionNum(false);
+}
+std::string ClientNetHost::GetActivityInfoUrl() const {
+    return BuildConfig::GetActivityInfoUrl();
+}
+void ClientNetHost::Authorize(LoginType loginType, bool autoEnterLobby) {
+    if (PlatformListener* listener = PlatformListener::Instance())
+        listener->Authorize(PlatformListener::PlatformOf(loginType), autoEnterLobby);
+}
+
+void ClientNetHost::OnAdsReconnect() {
+    AdsManager::Instance().OnReconnect();
+}
+void ClientNetHost::HandleGetAdReward(bool isSuccess, int32_t diamonds, int32_t todaySeeAdCount) {
+    AdsManager::Instance().HandleGetAdReward(isSuccess, diamonds, todaySeeAdCount);
 }
 
 namespace {
@@ -34,6 +76,17 @@ float ClientBattleHost::DeltaTime() const {
 }
 float ClientBattleHost::RealtimeSinceStartup() const {
     return Clock::RealtimeSinceStartup();
+}
+uint64_t ClientBattleHost::FocusPlayerGuid() const {
+    const CameraController* camera = SceneShowManager::Instance().GetCameraController();
+    const Obj_Tribe* watched = camera ? camera->FocusPlayer() : nullptr;
+    return watched ? watched->Guid() : 0;
+}
+void ClientBattleHost::LookNextTeamMember() {
+    SceneShowManager::Instance().LookNextTeamMember();
+}
+void ClientBattleHost::CountBattleOver(int32_t rank, int32_t battleType, uint32_t battleTime) {
+    StatisticalManager::Instance().BattleOver(rank, battleType, battleTime);
 }
 void ClientBattleHost::CallLater(float seconds, const MyAction<>& action) {
     CoroutineHelper::StartCoroutine(Later(seconds, action));

@@ -12,6 +12,18 @@ public:
     bool IsOnBattleScene() const override;
     void EnableNextSceneActivation() override;
     void ChangeToLobbyScene() override;
+    void Logout() override;
+
+    std::string GetUniqueAccount(LoginType loginType) const override;
+    std::string GetDeviceUDID() const override;
+    std::string GetIp() const override;
+    std::string GetGameVersionString() const override;
+    uint32_t GetGameVersionNum() const override;
+    std::string GetActivityInfoUrl() const override;
+    void Authorize(LoginType loginType, bool autoEnterLobby) override;
+
+    void OnAdsReconnect() override;
+    void HandleGetAdReward(bool isSuccess, int32_t diamonds, int32_t todaySeeAdCount) override;
 };
 
 // What a battle asks of the application that shows it.
@@ -19,6 +31,9 @@ class ClientBattleHost : public OnlineBattleHost {
 public:
     float DeltaTime() const override;
     float RealtimeSinceStartup() const override;
+    uint64_t FocusPlayerGuid() const override;
+    void LookNextTeamMember() override;
+    void CountBattleOver(int32_t rank, int32_t battleType, uint32_t battleTime) override;
     void CallLater(float seconds, const MyAction<>& action) override;
 };
 

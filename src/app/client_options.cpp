@@ -15,6 +15,8 @@ const char* ClientOptions::Usage() {
   --size WxH         of the window, 1280x720 unless told otherwise
   --fullscreen
   --data-dir DIR     keeps preferences, downloads and logs there instead of in the user's data folder
+  --server ADDRESS   asks there for updates, notices and the lobby; only from https:// addresses it updates itself
+  --certificate FILE trusts that server certificate, too
   --log              shows the client's log lines, not only its errors
 )";
 }
@@ -52,6 +54,10 @@ ClientOptions ClientOptions::Parse(const std::vector<std::string>& arguments) {
             options.screenshot = value();
         } else if (option == "--data-dir") {
             options.dataDir = value();
+        } else if (option == "--server") {
+            options.server = value();
+        } else if (option == "--certificate") {
+            options.certificate = value();
         } else if (option == "--size") {
             std::string size = value();
             size_t cross = std::min(size.find('x'), size.size());

@@ -1,6 +1,11 @@
 #include "app/game_manager.h"
 
+#include "app/platform/platform_helper.h"
+#include "app/platform/platform_listener.h"
+#include "app/platform/push_notification.h"
+#include "app/platform/statistical_manager.h"
 #include "app/procedure/game_procedure.h"
+#include "app/update/downloader.h"
 #include "battle/flow/lockstep/lockstep_manager.h"
 #include "core/errors.h"
 #include "core/game_setting.h"
@@ -14,6 +19,7 @@
 #include "event/game_event_dispatch.h"
 #include "event/game_event_manager.h"
 #include "files/file_helper.h"
+#include "lobby/user_account_data.h"
 #include "net/net_work_manager.h"
 #include "script/lua_manager.h"
 #include "show/show_layer.h"
@@ -64,6 +70,8 @@ void GameManager::Init() {
     if (m_bIsHaveInitGame)
         return;
     InitGameSetting(); // before the managers, which may read it
+    if (!PlatformListener::Instance())
+        ResourceManager::InstantiateResource("Prefab/Logic/PlatformListener", false);
     InitGameFrameComponents();
     m_bIsHaveInitGame = true;
 }
@@ -98,8 +106,10 @@ void GameManager::OnLog(const std::string& message, EngineLogKind kind) {
 }
 
 void GameManager::Start() {
-    if (m_gameManager == this)
-        GameProcedure::Launch({});
+    if (m_gameManager != this)
+        return;
+    PlatformHelper::AppStart();
+    GameProcedure::Launch({});
 }
 
 void GameManager::Update() {
@@ -110,11 +120,13 @@ void GameManager::Update() {
 void GameManager::UpdateByFrame() {
     // From here on everything in the frame counts against its time budget.
     ProfilerHelper::StartWatch();
+    DownloadManager::Instance().Update();
     NetWorkManager::Instance().Update();
     LockstepManager::Instance().Update();
     Singleton<LuaManager>::GetInstance()->Update();
     SoundManager::Instance().Update();
     ResourceManager::Update();
+    GameProcedure::Update();
 }
 
 void GameManager::LateUpdate() {
@@ -129,9 +141,14 @@ void GameManager::LateUpdateByFrame() {
 void GameManager::OnPause(bool isPaused) {
     if (m_gameManager != this)
         return;
-    NetWorkManager::Instance().OnApplicationPause(isPaused);
-    if (!isPaused)
+    PushNotification::CleanUpClientNotification();
+    if (isPaused) {
+        PushNotification::NotificationMessageFromClient();
+        PushNotification::NotificationMessageFromServer();
+    } else {
         GameEventDispatch::DispatchEventToL(CLEventDefine::OnApplicationResume, Value());
+    }
+    NetWorkManager::Instance().OnApplicationPause(isPaused);
 }
 
 void GameManager::OnDestroy() {
@@ -141,6 +158,7 @@ void GameManager::OnDestroy() {
 
 // A manager that fails to end doesn't keep the others from it.
 void GameManager::Release() {
+    Guarded([] { DownloadManager::Instance().Release(); });
     Guarded([] { NetWorkManager::Instance().Release(); });
     Guarded([] { LockstepManager::Instance().Release(); });
     Guarded([] { Singleton<AsyncShowCenter>::GetInstance()->Release(); });
@@ -148,6 +166,8 @@ void GameManager::Release() {
     Guarded([] { SoundManager::Instance().Release(); });
     Guarded([] { Singleton<GameEventManager>::GetInstance()->Release(); });
     Guarded(ResourceManager::Reset);
+    if (UserAccountData::IsLogin())
+        StatisticalManager::Instance().ProfileSignOff();
 }
 
 } // namespace client

@@ -1,12 +1,36 @@
 #pragma once
 
+#include <cstdint>
+#include <string>
+
 namespace client {
 
-// The switches that a build fixes.
+// What a build fixes: its switches, and the service that it asks for updates, notices and servers.
 class BuildConfig {
 public:
     static constexpr bool IsEnableLogOnConsole() { return false; }
     static constexpr bool IsEnableDebugMode() { return false; }
+    static constexpr bool IsEnableStatistics() { return true; }
+    static constexpr int32_t GetDeviceType() { return 2; } // as the list of updates numbers them
+
+    // "https://host:port", or none for a client that plays alone. One given by hand replaces the build's;
+    // only that may do without certificates. Throws ArgumentError for what is no address of the web.
+    static const std::string& ServerEntryUrl();
+    static void SetServerEntryUrl(const std::string& url);
+    static bool HasService() { return !ServerEntryUrl().empty(); }
+
+    // Scripts come with the updates, so they are taken only where the certificate tells who sends them.
+    static bool IsEnableUpdate() { return ServerEntryUrl().starts_with("https://"); }
+    // What an update replaces is copied out of the package first.
+    static bool IsPackageResToApp() { return IsEnableUpdate(); }
+
+    // Each call gives a new address, so that no cache on the way answers it.
+    static std::string GetUpdateUrlListUrl();
+    static std::string GetNoticeInfoUrl();
+    static std::string GetActivityInfoUrl();
+    static std::string GetServerListUrl();
+
+    static std::string GetStrMediaChannel(int32_t mediaChannel);
 };
 
 } // namespace client

@@ -24,6 +24,11 @@ void UserAccountData::SetAccountInfo(const std::string& accountId) {
     UserPreferenceData::SetLastAccount(accountId);
 }
 
+void UserAccountData::SetSdkAccount(const std::string& openId, const std::string& accessToken) {
+    s_Account.sdkOID = openId;
+    s_Account.sdkAccessToken = accessToken;
+}
+
 void UserAccountData::SetSocialIcons(const std::string& url, const std::string& bigUrl) {
     s_Account.socialIconUrl = url;
     s_Account.socialBigIconUrl = bigUrl;

@@ -55,6 +55,9 @@ public:
     static bool UserIsBoy() { return s_Account.isBoy; }
     static void SetUserGender(bool isBoy) { s_Account.isBoy = isBoy; }
 
+    // Of a social login.
+    static const std::string& SdkOID() { return s_Account.sdkOID; }
+    static void SetSdkAccount(const std::string& openId, const std::string& accessToken);
     static const std::string& SDKName() { return s_Account.sdkName; }
     static void SetSDKName(const std::string& name) { s_Account.sdkName = name; }
     static const std::string& SocialIconUrl() { return s_Account.socialIconUrl; }
@@ -72,6 +75,7 @@ private:
         bool isLogin = false;
         bool isNeedRegister = false;
         bool isBoy = false;
+        std::string sdkOID, sdkAccessToken; // the token is a secret; never log it
         std::string id, name, sdkName, socialIconUrl, socialBigIconUrl, validateInfo, testAccount;
         ConnnectType connectType = ConnnectType::NONE;
     };

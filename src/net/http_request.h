@@ -19,6 +19,9 @@ public:
                 const std::string& method, int32_t threadIndex, ProgressCallback onProgress,
                 SucceedCallback onSuccess, FailedCallback onFailure);
     void SetProxy(const std::string& ip, int32_t port) { m_Request.proxy = ip + ":" + std::to_string(port); }
+    void SetMostBytes(size_t mostBytes) { m_Request.mostBytes = mostBytes; } // of the answer
+    void SetSecureOnly(bool isSecureOnly) { m_Request.isSecureOnly = isSecureOnly; }
+    void SetStopToken(std::stop_token stop) { m_Request.stop = std::move(stop); }
     void SetContentType(const std::string& contentType) { m_Request.contentType = contentType; }
     void Send();
 

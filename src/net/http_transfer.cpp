@@ -15,7 +15,13 @@ std::string Escape(const std::string& url) {
     return escaped;
 }
 
+std::string s_Certificates; // a file
+
 } // namespace
+
+void HttpTransfer::AddCertificates(const std::string& file) {
+    s_Certificates = file;
+}
 
 HttpTransfer::HttpTransfer(Request request) : m_Request(std::move(request)), m_Handle(curl_easy_init()) {
     if (!m_Handle)
@@ -23,8 +29,11 @@ HttpTransfer::HttpTransfer(Request request) : m_Request(std::move(request)), m_H
     constexpr long MOST_REDIRECTS = 10;
     const auto set = [this](CURLoption option, auto value) { curl_easy_setopt(m_Handle, option, value); };
     set(CURLOPT_URL, Escape(m_Request.url).c_str());
-    set(CURLOPT_PROTOCOLS_STR, "http,https");
-    set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    const char* protocols = m_Request.isSecureOnly ? "https" : "http,https";
+    set(CURLOPT_PROTOCOLS_STR, protocols);
+    set(CURLOPT_REDIR_PROTOCOLS_STR, protocols);
+    if (!s_Certificates.empty())
+        set(CURLOPT_CAINFO, s_Certificates.c_str());
     set(CURLOPT_FOLLOWLOCATION, 1L);
     set(CURLOPT_MAXREDIRS, MOST_REDIRECTS);
     set(CURLOPT_NOSIGNAL, 1L);
@@ -74,7 +83,8 @@ int HttpTransfer::OnWait(void* transfer, int64_t, int64_t received, int64_t, int
     const auto now = std::chrono::steady_clock::now();
     if (std::exchange(self.m_Moved, received + sent) != received + sent)
         self.m_LastMove = now;
-    return now - self.m_LastMove > std::chrono::milliseconds(self.m_Request.idleTimeout) ? 1 : 0;
+    const bool isSilent = now - self.m_LastMove > std::chrono::milliseconds(self.m_Request.idleTimeout);
+    return isSilent || self.m_Request.stop.stop_requested() ? 1 : 0;
 }
 
 void HttpTransfer::Perform() {

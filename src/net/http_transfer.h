@@ -5,6 +5,7 @@
 #include <chrono>
 #include <cstdint>
 #include <functional>
+#include <stop_token>
 #include <string>
 
 typedef void CURL;
@@ -25,8 +26,13 @@ public:
         int32_t idleTimeout = 0;                         // the longest silence of the server
         int32_t timeout = 0;                             // for all of it; 0 for no limit
         size_t mostBytes = 4 << 20;                      // a longer answer is an error
+        bool isSecureOnly = false;                       // redirections included
+        std::stop_token stop;                            // ends it within a second
         std::function<void(size_t received)> onProgress; // all that has come so far
     };
+
+    // Trusts those who sign with this certificate too; a file's path. Before the first exchange.
+    static void AddCertificates(const std::string& file);
 
     explicit HttpTransfer(Request request);
     ~HttpTransfer();

@@ -29,6 +29,7 @@ public:
     virtual void ShowTips(const std::string& /*text*/) {} // of a connection, until it is closed
     virtual void CloseTips() {}
     virtual void OpenOKBox(int32_t /*text*/, int32_t /*title*/, const MyAction<>& /*onOK*/) {}
+    virtual void OpenOKCancelBox(int32_t /*text*/, int32_t /*title*/, const MyAction<>& /*onOK*/) {}
     virtual void CloseBox() {}
 
     virtual bool IsOnLobbyScene() const { return false; }

@@ -57,7 +57,7 @@ TEST_F(DataPackerTest, GivesEachFolderItsForm) {
     Add("Atlas/CommonAtlas.bundle/Button.png", "h");
     Add("Atlas/CommonAtlas.bundle/In/Frame.png", "i");
     Add("Model/.hidden", "j");
-    EXPECT_EQ(Pack(), 11);
+    EXPECT_EQ(Pack(), 13); // with the two lists of what updates replace
 
     EXPECT_EQ(Read("/Tables/Rank.txt"), "rank");
     EXPECT_EQ(Read("/Config/GlobalConfig.ini"), "[COMMON]");
@@ -79,14 +79,14 @@ TEST_F(DataPackerTest, GivesEachFolderItsForm) {
 TEST_F(DataPackerTest, FollowsChangesOnly) {
     Add("Tables/A.txt", "a");
     Add("Tables/B.txt", "b");
-    EXPECT_EQ(Pack(), 3);
+    EXPECT_EQ(Pack(), 5);
     EXPECT_EQ(Pack(), 0);
     m_OutputEnding = "/"; // as a shell completes it
     EXPECT_EQ(Pack(), 0);
     EXPECT_EQ(Pack(), 0); // nothing was lost
     Add("Tables/A.txt", "c");
     std::filesystem::remove(m_Data + "/Tables/B.txt");
-    EXPECT_EQ(Pack(), 1);
+    EXPECT_EQ(Pack(), 3); // with the lists
     EXPECT_EQ(Read("/Tables/A.txt"), "c");
     EXPECT_FALSE(std::filesystem::exists(FileHelper::StreamingAssetsPath() + "/Tables/B.bytes"));
     Add("Tables/A.bytes", "d");

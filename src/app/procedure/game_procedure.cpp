@@ -1,7 +1,9 @@
 #include "app/procedure/game_procedure.h"
 
 #include "app/game_manager.h"
+#include "app/platform/platform.h"
 #include "app/procedure/procedure_state_launch.h"
+#include "app/procedure/procedure_state_login.h"
 #include "app/procedure/procedure_state_scene_change.h"
 #include "app/procedure/procedure_state_scene_enter.h"
 #include "app/procedure/procedure_state_scene_exit.h"
@@ -11,6 +13,7 @@
 #include "core/log_util.h"
 #include "engine/assets/resource_manager.h"
 #include "engine/scene/scene_loader.h"
+#include "lobby/user_account_data.h"
 #include "net/net_host.h"
 
 #include <algorithm>
@@ -43,6 +46,39 @@ void GameProcedure::StartUp(Args) {
 
 void GameProcedure::Launch(Args paramArr) {
     Guarded("launch error info: {0}", [&] { ProcedureState_Launch::Execute(paramArr); });
+}
+
+void GameProcedure::ContinueLaunch() {
+    Guarded("launch error info: {0}", &ProcedureState_Launch::Continue);
+}
+
+void GameProcedure::ForceUpdate() {
+    if (UserAccountData::CurUpdateUrlData)
+        Platform::Instance().OpenUrl(UserAccountData::CurUpdateUrlData->ForceUpdateAppUrl);
+}
+
+void GameProcedure::Login(Args paramArr) {
+    Guarded("login error info: {0}", [&] { ProcedureState_Login::Execute(paramArr); });
+}
+
+void GameProcedure::Register(Args paramArr) {
+    Guarded("register error info: {0}", [&] { ProcedureState_Register::Execute(paramArr); });
+}
+
+void GameProcedure::Logout() {
+    Guarded("logout error info: {0}", &ProcedureState_Logout::OnLogout);
+}
+
+void GameProcedure::Quit() {
+    Guarded("quit error info: {0}", &ProcedureState_Quit::Execute);
+}
+
+void GameProcedure::Update() {
+    constexpr int32_t TITLE = 1000, NEWER_VERSION = 29333;
+    if (!UserAccountData::IsLaunch || !std::exchange(UserAccountData::IsNeedReLaunch, false))
+        return;
+    if (SceneManager::Instance().IsOnLobbyScene())
+        NetHost::Instance().OpenOKBox(NEWER_VERSION, TITLE, MyAction<>::Of<&GameProcedure::Logout>());
 }
 
 void GameProcedure::ChangeScene(Args paramArr) {

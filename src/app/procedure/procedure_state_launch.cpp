@@ -1,11 +1,24 @@
 #include "app/procedure/procedure_state_launch.h"
 
+#include "app/platform/platform_helper.h"
 #include "app/procedure/game_procedure.h"
+#include "app/procedure/launch_tip.h"
+#include "app/update/staged_save_root.h"
+#include "app/update/update_helper.h"
+#include "app/update/version_config.h"
 #include "config/settings/global_config.h"
 #include "config/tables/table_manager.h"
+#include "config/text/text_helper.h"
+#include "core/build_config.h"
 #include "core/clock.h"
+#include "core/errors.h"
 #include "core/log_util.h"
 #include "engine/assets/bundle_manager.h"
+#include "event/async_show_center.h"
+#include "event/event_define.h"
+#include "files/file_helper.h"
+#include "lobby/user_account_data.h"
+#include "lobby/user_preference_data.h"
 #include "protocol/security_helper.h"
 #include "script/lua_manager.h"
 
@@ -17,15 +30,15 @@ namespace {
 
 std::jthread s_LoadThread;
 std::vector<ProcedureState_Launch::Phase> s_Phases;
-AsyncProcessInfo s_Launch;
-bool s_IsStarted = false;
 
 // Notes how long a phase took, the frames that passed meanwhile included.
 class PhaseTimer {
 public:
     explicit PhaseTimer(std::string_view name) : m_Name(name), m_Start(Clock::MonotonicNanoseconds()) {}
     ~PhaseTimer() {
-        s_Phases.push_back({m_Name, static_cast<float>(Clock::MonotonicNanoseconds() - m_Start) * 1e-6f});
+        const float milliseconds = static_cast<float>(Clock::MonotonicNanoseconds() - m_Start) * 1e-6f;
+        s_Phases.push_back({m_Name, milliseconds});
+        LogUtil::DebugLog("launch: {0} took {1} ms", m_Name, milliseconds);
     }
 
 private:
@@ -33,16 +46,38 @@ private:
     int64_t m_Start;
 };
 
+void Tell(const Event<Args>& event, LaunchTip tip) {
+    const std::string text = TextHelper::GetLaunchTipByID(static_cast<int32_t>(tip)).value_or("");
+    Singleton<AsyncShowCenter>::GetInstance()->EnqueueC2CImmediateEventAction(event, {text});
+}
+
+LaunchTip TipOf(UpdateHelper::UpdateResult result) {
+    using enum UpdateHelper::UpdateResult;
+    switch (result) {
+    case GET_REMOTE_RESDATAINFO_FAIL:
+        return LaunchTip::NO_REMOTE_LIST;
+    case DOWNLOAD_REMOTE_RESDATA_UNCOMPLETE:
+    case DOWNLOAD_REMOTE_RESDATA_FAIL:
+        return LaunchTip::DOWNLOAD_FAILED;
+    case GEN_SAVE_RESDATAINFO_FAIL:
+        return LaunchTip::SAVING_LIST_FAILED;
+    case CHECK_FILES_MD5_FAILED:
+        return LaunchTip::WRONG_FILES;
+    default:
+        return LaunchTip::UPDATE_FAILED;
+    }
+}
+
 } // namespace
 
 const std::vector<ProcedureState_Launch::Phase>& ProcedureState_Launch::Phases() {
     return s_Phases;
 }
 bool ProcedureState_Launch::IsRunning() {
-    return s_IsStarted && !s_Launch.IsDone();
+    return s_State == State::RUNNING;
 }
 bool ProcedureState_Launch::IsSuccess() {
-    return s_Launch.IsSuccess();
+    return s_State == State::LAUNCHED;
 }
 
 void ProcedureState_Launch::Stop() {
@@ -51,38 +86,162 @@ void ProcedureState_Launch::Stop() {
 }
 
 void ProcedureState_Launch::Execute(Args) {
+    if (s_State == State::RUNNING)
+        return;
+    UserAccountData::IsLaunch = false;
     s_Phases.clear();
-    s_Launch.StartProcess();
-    s_IsStarted = true;
-    CoroutineHelper::StartCoroutine(Run());
+    Start(DoLaunch());
 }
 
-Routine ProcedureState_Launch::Run() {
-    auto info = std::make_shared<AsyncProcessInfo>();
-    co_await BundleManager::AsyncLoadRootBundleMainfest(info, 1); // without it no panel loads
-    co_await ReloadGameRes(info);
-    if (info->IsSuccess())
-        GameProcedure::EnterScene({});
-    s_Launch.FinishProcess(info->IsSuccess());
+void ProcedureState_Launch::Continue() {
+    if (s_State == State::ASKING)
+        Start(ContinueLaunch(true));
 }
 
-Routine ProcedureState_Launch::ReloadGameRes(AsyncProcessInfoPtr info) {
+void ProcedureState_Launch::Start(const Routine& steps) {
+    s_State = State::RUNNING;
+    CoroutineHelper::StartCoroutine(Run(steps));
+}
+
+Routine ProcedureState_Launch::Run(Routine steps) {
+    LaunchFailure failure{LaunchTip::LAUNCH_FAILED};
+    try {
+        co_await steps;
+        co_return;
+    } catch (const LaunchFailure& error) {
+        failure = error;
+    } catch (...) {
+        failure.text = CurrentErrorText();
+    }
+    s_State = State::FAILED;
+    LogUtil::ErrorLog("launch failed info: {0} {1}", static_cast<int32_t>(failure.tip), failure.text);
+    Tell(CCEventDefine::UI_LaunchFailed, failure.tip);
+}
+
+Routine ProcedureState_Launch::DoLaunch() {
+    co_await FrameEnd();
+    if (BuildConfig::HasService()) {
+        CheckNetwork();
+        co_await RequestUpdateUrlList();
+    }
+    if (BuildConfig::IsEnableUpdate()) {
+        if (CheckIsNeedExtractGameRes())
+            co_await ExtractGameRes();
+        co_await UpdateGameRes(UpdateHelper::StartUpdate());
+        if (s_State == State::ASKING)
+            co_return;
+    }
+    co_await ContinueLaunch(false);
+}
+
+Routine ProcedureState_Launch::ContinueLaunch(bool bNeedDownload) {
+    if (bNeedDownload) {
+        CheckNetwork();
+        co_await UpdateGameRes(UpdateHelper::ConfirmDownload());
+    }
+    if (!CheckForceUpdate())
+        co_return;
+    co_await ReloadGameRes();
+    if (BuildConfig::HasService()) {
+        co_await RequestNoticeInfo();
+        co_await RequestServerList();
+    }
+    FinishLaunch();
+}
+
+// A server that was named by hand may well be this machine.
+void ProcedureState_Launch::CheckNetwork() {
+    if (BuildConfig::IsEnableUpdate() && !PlatformHelper::IsDeviceInternetReachable())
+        throw LaunchFailure{LaunchTip::NO_NETWORK};
+}
+
+bool ProcedureState_Launch::CheckIsNeedExtractGameRes() {
+    if (!BuildConfig::IsPackageResToApp())
+        return false;
+    const char* reason = !UpdateHelper::IsSaveVersionFileExist()    ? "resdata.info is not exist"
+                         : UserPreferenceData::IsAppFirstRun()      ? "app first run"
+                         : !VersionConfig::IsSaveVersionFileExist() ? "save versionconfig file is not exist"
+                         : VersionConfig::IsInnerVersionGreaterThanSave(false)
+                             ? "inner version is bigger than save version"
+                             : nullptr;
+    if (reason)
+        LogUtil::DebugLog("Ready extract res for {0}", reason);
+    return reason != nullptr;
+}
+
+// The version file comes last, and all of it takes the old root's place at once.
+Routine ProcedureState_Launch::ExtractGameRes() {
+    PhaseTimer timer("extraction");
+    ShowLaunchProgressTips(0, static_cast<int32_t>(LaunchTip::EXTRACTING));
+    co_await FrameEnd();
+    StagedSaveRoot::Begin(false);
+    auto process = std::make_shared<AsyncProcessInfo>();
+    process->StartProcess();
+    FileHelper::ExtractPackedFile(FileHelper::GetInnerFileLoadPath("/EncryptedMap.db", true),
+                                  StagedSaveRoot::Path(), process);
+    co_await DoAsyncShowProgress(process, 0, 1, static_cast<int32_t>(LaunchTip::EXTRACTING));
+    if (process->IsSuccess())
+        FileHelper::ExtractSingleFile(
+            FileHelper::GetInnerFileLoadPath(VersionConfig::c_VersionConfigPath, true),
+            StagedSaveRoot::Path() + VersionConfig::c_VersionConfigPath, process);
+    if (!process->IsSuccess())
+        throw LaunchFailure{LaunchTip::LAUNCH_FAILED, "the package can't be taken out"};
+    StagedSaveRoot::Commit();
+}
+
+Routine ProcedureState_Launch::UpdateGameRes(Routine update) {
+    PhaseTimer timer("update");
+    co_await update;
+    const UpdateHelper::UpdateResult result = UpdateHelper::CurUpdateResult();
+    if (result == UpdateHelper::UpdateResult::WAIT_CONFIRM_DOWNLOAD)
+        s_State = State::ASKING;
+    else if (result != UpdateHelper::UpdateResult::SUCCESS)
+        throw LaunchFailure{TipOf(result)};
+}
+
+bool ProcedureState_Launch::CheckForceUpdate() {
+    if (!BuildConfig::IsEnableUpdate() || !VersionConfig::IsInnerVersionLessThanSave(false))
+        return true;
+    s_State = State::FAILED;
+    Tell(CCEventDefine::UI_LaunchForceUpdateAskIsDownload, LaunchTip::NEWER_APPLICATION);
+    return false;
+}
+
+// A save root that can't be used goes, so that the next launch begins with the package's files.
+Routine ProcedureState_Launch::ReloadGameRes() {
+    std::string error;
+    try {
+        co_await OnReloadSaveRes();
+        co_return;
+    } catch (...) {
+        error = CurrentErrorText();
+    }
+    StagedSaveRoot::DeleteSaveRoot();
+    throw LaunchFailure{LaunchTip::RELOAD_FAILED, error};
+}
+
+Routine ProcedureState_Launch::OnReloadSaveRes() {
+    constexpr float TABLES = 0.8f;
+    constexpr auto TIP = static_cast<int32_t>(LaunchTip::RELOADING);
+    auto process = std::make_shared<AsyncProcessInfo>();
     {
         PhaseTimer timer("scripts");
-        CoroutineHelper::StartAsyncProcess([] { return Singleton<LuaManager>::GetInstance()->LoadFile(); },
-                                           {}, info);
-        while (!info->IsDone())
-            co_await NextFrame();
+        if (!Singleton<LuaManager>::GetInstance()->LoadFile())
+            throw std::runtime_error("the scripts can't be loaded");
     }
-    if (!info->IsSuccess())
-        co_return;
-    PhaseTimer timer("settings and tables");
-    auto settings = std::make_shared<GlobalSettings>(GlobalConfig::Values());
-    ThreadLoadFileRes(info, settings);
-    while (!info->IsDone())
-        co_await NextFrame();
-    GlobalConfig::Use(std::move(*settings));
-    Ombrevin::SecurityHelper::SetKey(GlobalConfig::LoginMessageKey());
+    {
+        PhaseTimer timer("settings and tables");
+        auto settings = std::make_shared<GlobalSettings>(GlobalConfig::Values());
+        ThreadLoadFileRes(process, settings);
+        co_await DoAsyncShowProgress(process, 0, TABLES, TIP);
+        if (!process->IsSuccess())
+            throw std::runtime_error("the settings or the tables can't be loaded");
+        GlobalConfig::Use(std::move(*settings));
+        Ombrevin::SecurityHelper::SetKey(GlobalConfig::LoginMessageKey());
+    }
+    PhaseTimer timer("bundles");
+    co_await BundleManager::AsyncLoadRootBundleMainfest(process, 1); // without it no panel loads
+    ShowLaunchProgressTips(1, TIP);
 }
 
 void ProcedureState_Launch::ThreadLoadFileRes(AsyncProcessInfoPtr info,
@@ -92,12 +251,35 @@ void ProcedureState_Launch::ThreadLoadFileRes(AsyncProcessInfoPtr info,
     s_LoadThread = std::jthread([info, settings] {
         bool isSuccess = false;
         try {
+            VersionConfig::Init();
             isSuccess = GlobalConfig::Load(*settings) && TableManager::InitTable();
         } catch (const std::exception& e) {
             LogUtil::ErrorLog("loading settings and tables failed: {0}", e.what());
         }
         info->FinishProcess(isSuccess);
     });
+}
+
+void ProcedureState_Launch::FinishLaunch() {
+    s_State = State::LAUNCHED;
+    UserAccountData::IsLaunch = true;
+    if (UserPreferenceData::IsAppFirstRun())
+        UserPreferenceData::SetIsAppFirstRun(false);
+    GameProcedure::EnterScene({});
+}
+
+Routine ProcedureState_Launch::DoAsyncShowProgress(AsyncProcessInfoPtr process, float start, float target,
+                                                   int32_t tip) {
+    while (!process->IsDone()) {
+        ShowLaunchProgressTips(start + process->Progress() * (target - start), tip);
+        co_await FrameEnd();
+    }
+    ShowLaunchProgressTips(target, tip);
+}
+
+void ProcedureState_Launch::ShowLaunchProgressTips(float fProgress, int32_t tip) {
+    Singleton<AsyncShowCenter>::GetInstance()->EnqueueC2CImmediateEventAction(
+        CCEventDefine::UI_LaunchProgressUpdate, {fProgress, TextHelper::GetLaunchTipByID(tip).value_or("")});
 }
 
 } // namespace client

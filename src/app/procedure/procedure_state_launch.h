@@ -10,12 +10,13 @@ namespace client {
 
 struct GlobalSettings;
 
-// Loads what the client needs before the lobby opens: the scripts, then the settings and all tables on a
-// worker thread, while the frames go on.
+// The way from the icon to the login: updates, then scripts, settings and tables, then what the servers
+// announce. One chain at a time. A step that fails ends it, with a text on the launch panel.
 class ProcedureState_Launch {
 public:
     static void Execute(Args paramArr);
-    static void Stop(); // waits for the worker, so that it does not outlive what it fills
+    static void Continue(); // the player wants the download
+    static void Stop();     // waits for the worker, so that it does not outlive what it fills
 
     struct Phase {
         std::string_view name;
@@ -26,9 +27,32 @@ public:
     static bool IsSuccess();
 
 private:
-    static Routine Run();
-    static Routine ReloadGameRes(AsyncProcessInfoPtr info);
+    enum class State { IDLE, RUNNING, ASKING, LAUNCHED, FAILED };
+
+    static void Start(const Routine& steps);
+    static Routine Run(Routine steps);
+    static Routine DoLaunch();
+    static Routine ContinueLaunch(bool bNeedDownload);
+
+    static void CheckNetwork();
+    static bool CheckIsNeedExtractGameRes();
+    static Routine ExtractGameRes();
+    static Routine UpdateGameRes(Routine update);
+    static bool CheckForceUpdate(); // false when the player needs a newer application
+    static Routine ReloadGameRes();
+    static Routine OnReloadSaveRes();
     static void ThreadLoadFileRes(AsyncProcessInfoPtr info, std::shared_ptr<GlobalSettings> settings);
+    static void FinishLaunch();
+
+    // Requests to the service.
+    static Routine RequestUpdateUrlList();
+    static Routine RequestNoticeInfo();
+    static Routine RequestServerList();
+
+    static Routine DoAsyncShowProgress(AsyncProcessInfoPtr process, float start, float target, int32_t tip);
+    static void ShowLaunchProgressTips(float fProgress, int32_t tip);
+
+    static inline State s_State = State::IDLE;
 };
 
 } // namespace client

@@ -1,0 +1,126 @@
+#include "app/platform/platform_helper.h"
+
+#include "app/platform/ads_manager.h"
+#include "app/platform/platform.h"
+#include "app/platform/statistical_manager.h"
+#include "app/procedure/procedure_state_login.h"
+#include "core/text.h"
+#include "event/async_show_center.h"
+#include "event/show_actions.h"
+#include "files/file_helper.h"
+#include "files/preferences.h"
+#include "lobby/user_account_data.h"
+#include "net/net_work_manager.h"
+
+#include <random>
+
+namespace client {
+
+namespace {
+
+constexpr const char* KEY_DEVICE_ID = "keyDeviceId";
+
+} // namespace
+
+void PlatformHelper::AppStart() {
+    AdsManager::Instance().Init();
+    StatisticalManager::Instance().Start();
+    Platform::Instance().CallService("appStart");
+}
+
+// Made at random once, so that it tells nothing of the device or its owner.
+std::string PlatformHelper::GetDeviceUDID() {
+    std::string id = Preferences::GetString(KEY_DEVICE_ID);
+    if (id.empty()) {
+        std::random_device random;
+        id = Text::Format("{0:X8}{1:X8}", random(), random());
+        Preferences::SetString(KEY_DEVICE_ID, id);
+        Preferences::Save();
+    }
+    return id;
+}
+
+std::string PlatformHelper::GetUniqueAccount(LoginType loginType) {
+    switch (loginType) {
+    case LoginType::WE_CHAT:
+    case LoginType::QQ:
+    case LoginType::FACEBOOK:
+    case LoginType::GOOGLEPLUS:
+        return std::to_string(static_cast<int32_t>(loginType)) + "_" + UserAccountData::SdkOID();
+    default:
+        return GetDeviceUDID() + FileHelper::StreamingAssetsPath();
+    }
+}
+
+std::string PlatformHelper::GetIp() {
+    return Platform::Instance().LocalAddress();
+}
+
+PlatformHelper::NetworkState PlatformHelper::GetDeviceNetworkState() {
+    const std::string answer = Platform::Instance().CallService("getNetworkType");
+    if (answer.empty()) // nobody there knows more than the system
+        return !IsDeviceInternetReachable() ? NetworkState::NOTCONNECT
+               : IsDeviceWifiReachable()    ? NetworkState::STATE_WIFI
+                                            : NetworkState::STATE_UNKNOWN;
+    switch (Text::ToInt32(answer)) {
+    case -1:
+    case 0:
+        return NetworkState::NOTCONNECT;
+    case 1:
+        return NetworkState::STATE_WIFI;
+    case 2:
+        return NetworkState::STATE_3G;
+    case 3:
+        return NetworkState::STATE_2G;
+    default:
+        return NetworkState::STATE_UNKNOWN;
+    }
+}
+
+int32_t PlatformHelper::GetDeviceBatteryLevel() {
+    return static_cast<int32_t>(Platform::Instance().BatteryLevel() * 100);
+}
+
+bool PlatformHelper::IsDeviceInternetReachable() {
+    return Platform::Instance().InternetReachability() != Platform::Reachability::NONE;
+}
+
+bool PlatformHelper::IsDeviceWifiReachable() {
+    return Platform::Instance().InternetReachability() == Platform::Reachability::LOCAL_NETWORK;
+}
+
+void PlatformHelper::ShowLoginPanel() {
+    Platform::Instance().CallService("doLogin");
+    Singleton<AsyncShowCenter>::GetInstance()->EnqueueAction(ShowActionType::UI_SHOW, {"LoginPanel"});
+}
+
+void PlatformHelper::UserLogin(LoginType loginType, bool autoEnterLobby) {
+    NetWorkManager& net = NetWorkManager::Instance();
+    net.SetLoginType(loginType);
+    switch (loginType) {
+    case LoginType::DIRECT:
+        return ProcedureState_Login::DoLogin();
+    case LoginType::WE_CHAT:
+        return net.WeChatLogin(autoEnterLobby);
+    case LoginType::QQ:
+        return net.QQLogin(autoEnterLobby);
+    case LoginType::FACEBOOK:
+        return net.FacebookLogin(autoEnterLobby);
+    case LoginType::GOOGLEPLUS:
+        return net.GooglePlusLogin(autoEnterLobby);
+    default:
+        return;
+    }
+}
+
+void PlatformHelper::UserLogout() {
+    Platform::Instance().CallService("doLogout");
+}
+void PlatformHelper::UserClickLike() {
+    Platform::Instance().CallService("doClickLike");
+}
+void PlatformHelper::Notification(const std::string& news) {
+    Platform::Instance().CallService("notification", news);
+}
+
+} // namespace client

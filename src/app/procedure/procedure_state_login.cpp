@@ -1,0 +1,102 @@
+#include "app/procedure/procedure_state_login.h"
+
+#include "app/platform/platform_helper.h"
+#include "app/platform/push_notification.h"
+#include "app/procedure/game_procedure.h"
+#include "app/procedure/scene_manager.h"
+#include "config/settings/global_config.h"
+#include "config/text/text_helper.h"
+#include "engine/engine.h"
+#include "lobby/user_account_data.h"
+#include "lobby/user_game_data.h"
+#include "lobby/user_preference_data.h"
+#include "net/lobby_msg_sender.h"
+#include "net/net_work_manager.h"
+
+namespace client {
+
+namespace {
+
+// Rows of the dictionary.
+constexpr int32_t TITLE = 1000;
+constexpr int32_t CONNECTING = 1002;
+constexpr int32_t CONNECT_FAILED = 1004;
+constexpr int32_t QUIT_QUESTION = 1626;
+
+bool IsSocial(LoginType type) {
+    return type == LoginType::WE_CHAT || type == LoginType::QQ || type == LoginType::FACEBOOK ||
+           type == LoginType::GOOGLEPLUS;
+}
+
+void ShowConnecting() {
+    NetHost::Instance().ShowTips(TextHelper::GetStrDicByID(CONNECTING));
+}
+
+} // namespace
+
+void ProcedureState_Login::Execute(Args paramArr) {
+    PlatformHelper::UserLogin(static_cast<LoginType>(paramArr.Get<int32_t>(0)), paramArr.Get<bool>(1));
+}
+
+void ProcedureState_Login::SetLoginType(LoginType loginType) {
+    NetWorkManager::Instance().SetLoginType(loginType);
+}
+
+void ProcedureState_Login::DoLogin() {
+    const auto& server = UserAccountData::CurServerUrlData;
+    if (!server)
+        return NetHost::Instance().OpenOKBox(CONNECT_FAILED, TITLE, {});
+    ShowConnecting();
+    NetWorkManager::Instance().StartConnectLoginServer(server->Ip, server->Port);
+}
+
+void ProcedureState_Register::Execute(Args paramArr) {
+    OnRegister(paramArr[0].Get<std::string>(), paramArr[1].Get<bool>());
+}
+
+void ProcedureState_Register::OnRegister(const std::string& nickName, bool isBoy) {
+    constexpr int32_t DEFAULT_ICON = 1, SOCIAL_ICON = 2;
+    ShowConnecting();
+    const bool isSocial = IsSocial(static_cast<LoginType>(UserPreferenceData::LastLoginType()));
+    const int32_t defaultIcon =
+        isBoy ? GlobalConfig::DefaultMaleIconId() : GlobalConfig::DefaultFamaleIconId();
+    LobbyMsgSender::SendCreateUser(nickName, isBoy, isSocial ? SOCIAL_ICON : DEFAULT_ICON,
+                                   isSocial ? -1 : defaultIcon, UserAccountData::SocialIconUrl(),
+                                   UserAccountData::SocialBigIconUrl());
+}
+
+// Each scene is left and entered once: the lobby here, where it runs already, and else by the scenes' own
+// reports.
+void ProcedureState_Logout::OnLogout() {
+    const bool wasInLobby = SceneManager::Instance().IsOnLobbyScene();
+    if (wasInLobby)
+        GameProcedure::ExitScene({});
+    NetWorkManager::Instance().PauseLobbyNetClient();
+    NetWorkManager::Instance().PauseBattleNetClient();
+    UserAccountData::CleanUp();
+    ServerConfigData::CleanUp();
+    UserGameData::Instance().CleanUp();
+    PlatformHelper::UserLogout();
+    PushNotification::CleanUpServerNotification();
+    if (!wasInLobby)
+        GameProcedure::ChangeScene(RunningScene::LOBBY);
+    if (std::exchange(UserAccountData::IsNeedReLaunch, false))
+        GameProcedure::Launch({});
+    else if (wasInLobby)
+        GameProcedure::EnterScene({});
+}
+
+void ProcedureState_Quit::Execute() {
+    if (UserAccountData::IsLaunch)
+        NetHost::Instance().OpenOKCancelBox(QUIT_QUESTION, TITLE,
+                                            MyAction<>::Of<&ProcedureState_Quit::OnQuit>());
+}
+
+void ProcedureState_Quit::OnQuit() {
+    PushNotification::NotificationMessageFromClient();
+    PushNotification::NotificationMessageFromServer();
+    PlatformHelper::UserLogout();
+    Engine::Quit();
+}
+
+} // namespace client
