@@ -1,0 +1,226 @@
+#include "app/update/staged_save_root.h"
+#include "core/md5_crypto_service_provider.h"
+#include "engine/assets/xml_helper.h"
+#include "files/file_helper.h"
+#include "support/error_lines.h"
+#include "support/secure_web_server.h"
+#include "support/source_data.h"
+
+#include <csignal>
+#include <fcntl.h>
+#include <filesystem>
+#include <gmock/gmock.h>
+#include <mutex>
+#include <set>
+#include <sys/resource.h>
+#include <sys/wait.h>
+
+namespace client {
+namespace {
+
+namespace fs = std::filesystem;
+using testing::HasSubstr;
+
+constexpr int32_t FILE_COUNT = 40; // more than are downloaded at once by one thread
+
+// Real clients update themselves from a server that the test steers. Each generation of files differs from
+// the others in every file.
+class HotUpdateTest : public testing::Test {
+protected:
+    HotUpdateTest() {
+        signal(SIGPIPE, SIG_IGN); // clients are killed while the server writes
+        fs::remove_all(m_Folder);
+        fs::create_directories(m_Folder);
+        FileRoots roots = FileHelper::Roots();
+        m_Client = roots.dataPath + "/battle_client";
+        roots.persistentDataPath = m_Folder + "/data";
+        roots.temporaryCachePath = m_Folder + "/data/cache";
+        FileHelper::SetRoots(roots);
+        m_Server = std::make_unique<SecureWebServer>(
+            m_Folder + "/certificate.pem", [this](const std::string& path) { return AnswerTo(path); });
+    }
+    ~HotUpdateTest() override {
+        m_Server = nullptr;
+        fs::remove_all(m_Folder);
+    }
+
+    static std::string NameOf(int32_t number) { return "Test/File" + std::to_string(number) + ".txt"; }
+    static std::string ContentOf(int32_t number, int32_t generation) {
+        return std::to_string(generation) + " " + std::string(static_cast<size_t>(number) * 3000, 'x');
+    }
+    static std::string DigestOf(const std::string& bytes) {
+        MD5CryptoServiceProvider md5;
+        md5.Add(bytes.data(), bytes.size());
+        return md5.CaculateMD5Value().ToString();
+    }
+    std::string List() {
+        Md5FileInfos files;
+        for (int32_t i = 0; i < FILE_COUNT; ++i) {
+            const std::string bytes = ContentOf(i, m_Generation);
+            files.Add(NameOf(i), {DigestOf(bytes), static_cast<int64_t>(bytes.size()), NameOf(i)});
+        }
+        return XmlHelper::ToText(files);
+    }
+
+    SecureWebServer::Answer AnswerTo(const std::string& path) {
+        std::lock_guard guard(m_Lock);
+        if (m_Odd && path.find(m_OddPath) != path.npos)
+            return m_Odd(path);
+        if (path.starts_with("/UpdateServer/"))
+            return {SecureWebServer::Page("1\n2\n3\n4\na\tb\thttps://store\t" + m_Server->Url() +
+                                          "/res\t2\t0\n")};
+        if (path.starts_with("/ServerNotice/"))
+            return {SecureWebServer::Page(R"({"Title": "a", "Text": "b", "Date": "c"})")};
+        if (path.starts_with("/GateServer/"))
+            return {SecureWebServer::Page("1\n2\n3\n4\na\tCamp\t127.0.0.1\t9\t1\t1\n")};
+        if (path == "/res/VersionData/ResData.info")
+            return {SecureWebServer::Page(List())};
+        for (int32_t i = 0; i < FILE_COUNT; ++i)
+            if (path == "/res/" + NameOf(i))
+                return {SecureWebServer::Page(ContentOf(i, m_Generation))};
+        return {"HTTP/1.1 404 Not Found\r\nConnection: close\r\nContent-Length: 0\r\n\r\n"};
+    }
+    void Answer(const std::string& path, SecureWebServer::Answerer odd) {
+        std::lock_guard guard(m_Lock);
+        m_OddPath = path;
+        m_Odd = std::move(odd);
+    }
+
+    pid_t StartClient(rlim_t longestFile = RLIM_INFINITY) {
+        const std::string output = m_Folder + "/output.txt", certificate = m_Folder + "/certificate.pem";
+        const pid_t child = fork();
+        if (child != 0)
+            return child;
+        const int file = open(output.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600);
+        dup2(file, STDOUT_FILENO);
+        dup2(file, STDERR_FILENO);
+        signal(SIGXFSZ, SIG_IGN);
+        const rlimit limit{longestFile, longestFile};
+        setrlimit(RLIMIT_FSIZE, &limit);
+        execl(m_Client.c_str(), m_Client.c_str(), "--headless", "--frames", "1", "--server",
+              m_Server->Url().c_str(), "--certificate", certificate.c_str(), "--data-dir",
+              FileHelper::Roots().persistentDataPath.c_str(), nullptr);
+        _exit(99);
+    }
+    // Answers what it wrote; a successful launch ends with 0.
+    std::string RunClient(int expectedCode, rlim_t longestFile = RLIM_INFINITY) {
+        int status = 0;
+        waitpid(StartClient(longestFile), &status, 0);
+        const std::string output = ReadFile(m_Folder + "/output.txt");
+        EXPECT_EQ(WEXITSTATUS(status), expectedCode) << output;
+        return output;
+    }
+
+    // Of what the next start finds; -1 for files of different ones, 0 for none.
+    static int32_t SavedGeneration() {
+        StagedSaveRoot::Recover();
+        if (!fs::exists(FileHelper::SavePathRoot()))
+            return 0;
+        std::set<int32_t> generations;
+        for (int32_t i = 0; i < FILE_COUNT; ++i) {
+            const std::string path = FileHelper::SavePathRoot() + "/" + NameOf(i);
+            const int32_t generation = fs::exists(path) ? std::stoi(ReadFile(path)) : 0;
+            const bool isWhole = generation == 0 || ReadFile(path) == ContentOf(i, generation);
+            generations.insert(isWhole ? generation : -1);
+        }
+        // What came with the package is there, too.
+        const bool hasPackage = fs::exists(FileHelper::SavePathRoot() + "/Android/lua.bundle") &&
+                                fs::exists(FileHelper::SavePathRoot() + "/VersionConfig.vc");
+        return generations.size() == 1 && hasPackage ? *generations.begin() : -1;
+    }
+
+    const std::string m_Folder = testing::TempDir() + "hot_update" + std::to_string(getpid());
+    std::string m_Client;
+    std::mutex m_Lock;
+    int32_t m_Generation = 1;
+    std::string m_OddPath;
+    SecureWebServer::Answerer m_Odd;
+    std::unique_ptr<SecureWebServer> m_Server;
+};
+
+TEST_F(HotUpdateTest, AClientThatIsKilledFindsOldFilesOrNewOnes) {
+    RunClient(0);
+    ASSERT_EQ(SavedGeneration(), 1);
+    int32_t saved = 1, updates = 0;
+    for (int32_t delay = 5; updates < 3; delay += delay < 150 ? 6 : 60) {
+        {
+            std::lock_guard guard(m_Lock);
+            ++m_Generation;
+        }
+        const pid_t client = StartClient();
+        std::this_thread::sleep_for(std::chrono::milliseconds(delay));
+        kill(client, SIGKILL);
+        waitpid(client, nullptr, 0);
+        const int32_t found = SavedGeneration();
+        ASSERT_TRUE(found == saved || found == m_Generation)
+            << found << " after " << delay << " ms, not " << saved << " or " << m_Generation;
+        updates += found == m_Generation;
+        saved = found;
+        ASSERT_LT(delay, 20000) << "no update was ever finished";
+    }
+    RunClient(0);
+    EXPECT_EQ(SavedGeneration(), m_Generation);
+}
+
+TEST_F(HotUpdateTest, WhateverTheServerSendsTheOldFilesStay) {
+    RunClient(0);
+    ASSERT_EQ(SavedGeneration(), 1);
+    m_Generation = 2;
+    const std::string list = List();
+    const auto replaced = [&](const std::string& what, const std::string& by) {
+        std::string changed = list;
+        return changed.replace(changed.find(what), what.size(), by);
+    };
+    const auto page = [](const std::string& body) {
+        return [=](const std::string&) -> SecureWebServer::Answer { return {SecureWebServer::Page(body)}; };
+    };
+    const std::string ofRightSize(ContentOf(7, 2).size(), 'y');
+    const struct {
+        const char* what;
+        std::string path;
+        SecureWebServer::Answerer answer;
+        const char* tip;
+    } cases[] = {
+        {"no list", "ResData.info",
+         [](const std::string&) -> SecureWebServer::Answer {
+             return {"HTTP/1.1 500 Sorry\r\nContent-Length: 0\r\n\r\n"};
+         },
+         "info: 15"},
+        {"half a list", "ResData.info", page(list.substr(0, list.size() / 2)), "info: 4"},
+        {"a path out of the root", "ResData.info", page(replaced(NameOf(3), "../../evil.txt")), "info: 4"},
+        {"a file twice", "ResData.info", page(replaced(NameOf(3), NameOf(4))), "info: 4"},
+        {"another content", "File7.txt", page(ofRightSize), "info: 20"},
+        {"half a file", "File7.txt",
+         [&](const std::string&) -> SecureWebServer::Answer {
+             return {SecureWebServer::Page("2 xx", ofRightSize.size())};
+         },
+         "info: 17"},
+        {"a file without end", "File7.txt",
+         [](const std::string&) -> SecureWebServer::Answer {
+             return {"HTTP/1.1 200 OK\r\n\r\n" + std::string(10000, 'x'), true};
+         },
+         "info: 17"},
+    };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.what);
+        Answer(each.path, each.answer);
+        EXPECT_THAT(RunClient(1), HasSubstr(each.tip));
+        EXPECT_EQ(SavedGeneration(), 1);
+        EXPECT_FALSE(fs::exists(FileHelper::Roots().persistentDataPath + "/evil.txt"));
+        EXPECT_FALSE(fs::exists(m_Folder + "/evil.txt"));
+    }
+
+    Answer("", {});
+    EXPECT_THAT(RunClient(1, 50000), HasSubstr("info: 17")); // as on a full disk
+    EXPECT_EQ(SavedGeneration(), 1);
+    RunClient(0);
+    EXPECT_EQ(SavedGeneration(), 2);
+
+    // An empty list throws all away, and the package serves again.
+    Answer("ResData.info", page("<FileList/>"));
+    EXPECT_THAT(RunClient(1), HasSubstr("info: 20"));
+    EXPECT_EQ(SavedGeneration(), 0);
+}
+
+} // namespace
+} // namespace client
