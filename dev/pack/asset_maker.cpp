@@ -8,6 +8,7 @@
 #include <functional>
 #include <map>
 #include <set>
+#include <sstream>
 #include <stdexcept>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -33,7 +34,7 @@ void AssetMaker::Make(std::vector<Source>& sources) const {
     const Maker makers[] = {
         {".shape", ".gltf", [&](const Source& source) { return MakeModel(source, find); }},
         {".svg", ".png", &MakePicture},
-        {".csd", ".ogg", [this](const Source& source) { return MakeSound(source); }}};
+        {".csd", ".ogg", [&](const Source& source) { return MakeSound(source, find); }}};
     std::set<std::string> present;
     for (const Source& source : sources)
         present.insert(source.path);
@@ -49,7 +50,7 @@ void AssetMaker::Make(std::vector<Source>& sources) const {
             path.replace(path.rfind('.'), path.npos, maker->to);
         bool isReplaced = path != source.path && present.contains(path);
         size_t folder = source.path.find(".atlas/");
-        if (folder != path.npos || maker != std::end(makers))
+        if (folder != path.npos || maker != std::end(makers) || path.ends_with(".orc"))
             usedUp.insert(source.path);
         if (isReplaced)
             continue;
@@ -85,14 +86,33 @@ static bool Run(std::vector<std::string> words, const std::string& logFile) {
     return child > 0 && waitpid(child, &status, 0) == child && status == 0;
 }
 
-std::string AssetMaker::MakeSound(const Source& source) const {
-    std::string name = std::to_string(std::hash<std::string>()(source.bytes)) + ".ogg";
+// With the texts that it includes by their paths below data/, so that a change of them counts.
+static std::string WithIncluded(const Source& source, const FindSource& find) {
+    static constexpr std::string_view MARK = "#include \"";
+    std::istringstream lines(source.bytes);
+    std::string text;
+    for (std::string line; std::getline(lines, line);) {
+        if (line.starts_with(MARK)) {
+            const std::string path = line.substr(MARK.size(), line.find('"', MARK.size()) - MARK.size());
+            const Source* included = find(path);
+            if (!included)
+                throw std::runtime_error(source.path + ": there is no " + path + " to include");
+            line = included->bytes;
+        }
+        text += line + "\n";
+    }
+    return text;
+}
+
+std::string AssetMaker::MakeSound(const Source& source, const FindSource& find) const {
+    const std::string score = WithIncluded(source, find);
+    std::string name = std::to_string(std::hash<std::string>()(score)) + ".ogg";
     fs::path kept = fs::path(m_KeepFolder) / name, text = kept, part = kept, log = kept;
     text.replace_extension(".csd");
     part.replace_extension(".part.ogg");
     log.replace_extension(".log");
     if (!fs::exists(kept)) {
-        FileHelper::WriteFileBytes(text, source.bytes);
+        FileHelper::WriteFileBytes(text, score);
         if (!Run({"csound", "--ogg", "-d", "-m0", "-o", part, text}, log) || !fs::exists(part))
             throw std::runtime_error(source.path + " can't be made into a sound:\n" +
                                      FileHelper::ReadFileBytes(log, false).value_or("Csound isn't there"));

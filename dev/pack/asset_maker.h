@@ -8,8 +8,9 @@
 namespace client {
 
 // Makes what the client reads from what people write: models from shapes (.shape), sounds from Csound texts
-// (.csd), pictures from drawings (.svg), and one atlas of all pictures in a folder named *.atlas. Where the
-// finished file lies beside the text it is taken instead, so an artist's work can replace any of them.
+// (.csd, which include what they share as .orc), pictures from drawings (.svg), and one atlas of all pictures
+// in a folder named *.atlas. Where the finished file lies beside the text it is taken instead, so an artist's
+// work can replace any of them.
 class AssetMaker {
 public:
     // Sounds take a while to make and are kept there.
@@ -18,7 +19,7 @@ public:
     void Make(std::vector<Source>& sources) const;
 
 private:
-    std::string MakeSound(const Source& source) const;
+    std::string MakeSound(const Source& source, const FindSource& find) const;
     std::string m_KeepFolder;
 };
 

@@ -116,12 +116,17 @@ TEST_F(AssetMakerTest, MakesPicturesAndAtlasesOfDrawings) {
 
 TEST_F(AssetMakerTest, MakesSounds) {
     m_Sources = {{"Sound/Beep.csd",
-                  "<CsoundSynthesizer>\n<CsInstruments>\nsr = 8000\nksmps = 10\nnchnls = 1\n"
-                  "0dbfs = 1\ninstr 1\nout oscili(0.5, 440)\nendin\n</CsInstruments>\n"
-                  "<CsScore>\ni1 0 0.1\n</CsScore>\n</CsoundSynthesizer>\n"}};
+                  "<CsoundSynthesizer>\n<CsInstruments>\n#include \"Sound/All.orc\"\n</CsInstruments>\n"
+                  "<CsScore>\ni1 0 0.1\n</CsScore>\n</CsoundSynthesizer>\n"},
+                 {"Sound/All.orc", "sr = 8000\nksmps = 10\nnchnls = 1\n0dbfs = 1\n"
+                                   "instr 1\nout oscili(0.5, 440)\nendin\n"}};
+    const std::vector<Source> sources = m_Sources;
     Make();
     ASSERT_THAT(Paths(), ElementsAre("Sound/Beep.ogg"));
     EXPECT_THAT(m_Sources[0].bytes, StartsWith("OggS"));
+    m_Sources = {sources[0]};
+    EXPECT_THAT([&] { Make(); },
+                ThrowsMessage<std::runtime_error>(HasSubstr("there is no Sound/All.orc to include")));
 
     m_Sources = {{"Sound/Bad.csd", "<CsoundSynthesizer>\n</CsoundSynthesizer>\n"}};
     EXPECT_THAT([&] { Make(); },
