@@ -7,6 +7,9 @@
 
 namespace client {
 
+// Where one source uses another, by its path below data/; none for an unknown one.
+using FindSource = std::function<const Source*(const std::string& path)>;
+
 // Makes what the client reads from what people write: models from shapes (.shape), sounds from Csound texts
 // (.csd, which include what they share as .orc), pictures from drawings (.svg), and one atlas of all pictures
 // in a folder named *.atlas. Where the finished file lies beside the text it is taken instead, so an artist's
@@ -22,9 +25,6 @@ private:
     std::string MakeSound(const Source& source, const FindSource& find) const;
     std::string m_KeepFolder;
 };
-
-// Where one source uses another, by its path below data/; none for an unknown one.
-using FindSource = std::function<const Source*(const std::string& path)>;
 
 std::string MakeModel(const Source& shape, const FindSource& find); // shape_model.cpp
 // What players see of a map, as shapes and the template Model/Map/NAME that holds them; map_scenery.cpp.

@@ -15,11 +15,13 @@
 #include "event/async_show_center.h"
 #include "event/event_define.h"
 #include "event/game_event_dispatch.h"
+#include "lobby/user_account_data.h"
 #include "net/lobby_msg_sender.h"
 #include "net/net_work_manager.h"
 #include "net/room_msg_sender.h"
 #include "script/lua_manager.h"
 #include "show/scene/scene_show_manager.h"
+#include "sound/sound_manager.h"
 
 namespace client {
 
@@ -55,12 +57,17 @@ void ProcedureState_SceneEnter::Stop() {
 
 Routine ProcedureState_SceneEnter::DelayEnterLoadingScene() {
     co_await FrameEnd();
+    SoundManager::Instance().PlaySceneMusic();
     ProcedureState_SceneChange::ChangeABScene();
 }
 
 Routine ProcedureState_SceneEnter::DelayEnterLobbyScene() {
     co_await FrameEnd();
     SceneShowManager::Instance().Init();
+    if (UserAccountData::IsLogin())
+        SoundManager::Instance().PlaySceneMusic();
+    else
+        SoundManager::Instance().PlayLoginMusic();
     PooledTool::CleanUpAll();
     LobbyMsgSender::StopBattleEndRequests();
 }

@@ -8,6 +8,7 @@
 #include "event/async_show_center.h"
 #include "net/net_work_manager.h"
 #include "show/scene/scene_show_manager.h"
+#include "sound/sound_manager.h"
 
 namespace client {
 
@@ -17,6 +18,8 @@ void ProcedureState_SceneExit::OnSceneExit() {
     const bool wasLoading = scenes.IsOnLoadingScene();
     if (scenes.IsOnBattleScene())
         LeaveBattle();
+    if (!wasLoading)
+        SoundManager::Instance().OnSceneExit();
     SceneShowManager::Instance().Release(); // while it still knows the scene
     scenes.OnSceneExit();
     if (wasLoading)

@@ -1,2 +1,2 @@
 -- Slow, heavy, and throws back whom it hits.
-return require("Flight").New(6, require("Ids").KNOCK)
+return require("Flight").New(6, require("Sounds").BOULDER, require("Ids").KNOCK)

@@ -1,11 +1,15 @@
 -- Heals the friends who stand near it.
 local Ids = require("Ids")
+local SOUNDS = require("Sounds").DRUM
 
 local TRIBES = 1
 
 local Drum = require("Passing").New()
 
-function Drum.OnSkillActivate(unit) unit:ScriptSetOnGround(0) end
+function Drum.OnSkillActivate(unit)
+    unit:ScriptPlaySound(0, SOUNDS.leave)
+    unit:ScriptSetOnGround(0)
+end
 
 function Drum.OnSkillTick(unit) unit:ScriptAddImapctWithCalculateTarget(0, Ids.HEAL, false, 0, TRIBES) end
 

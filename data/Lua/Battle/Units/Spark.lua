@@ -1,2 +1,2 @@
 -- What the totem throws.
-return require("Flight").New(5, require("Ids").HIT)
+return require("Flight").New(5, require("Sounds").SPARK, require("Ids").HIT)

@@ -1,2 +1,2 @@
 -- Flat and quick.
-return require("Flight").New(1, require("Ids").HIT)
+return require("Flight").New(1, require("Sounds").STONE, require("Ids").HIT)

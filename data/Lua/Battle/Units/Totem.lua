@@ -1,9 +1,13 @@
 -- Stands where it was put, and throws a spark at the nearest enemy again and again.
 local SPARK, RANGE = 252, 9
+local SOUNDS = require("Sounds").TOTEM
 
 local Totem = require("Passing").New()
 
-function Totem.OnSkillActivate(unit) unit:ScriptSetOnGround(0) end
+function Totem.OnSkillActivate(unit)
+    unit:ScriptPlaySound(0, SOUNDS.leave)
+    unit:ScriptSetOnGround(0)
+end
 
 function Totem.OnSkillTick(unit)
     unit:ScriptFindTargetToAssignSkillDir(0, true, RANGE, false)

@@ -1,12 +1,17 @@
 -- Lies in wait, and holds the band that steps into it.
 local Ids = require("Ids")
+local SOUNDS = require("Sounds").TRAP
 
 local Trap = require("Passing").New(function(unit, target)
     unit:ScriptAddImpactWithoutCalculateTarget(0, Ids.HIT, target, false, 0)
     unit:ScriptAddImpactWithoutCalculateTarget(0, Ids.STUN, target, false, 0)
+    unit:ScriptPlaySound(0, SOUNDS.strike)
     unit:ScriptDisappear(0)
 end)
 
-function Trap.OnSkillActivate(unit) unit:ScriptSetOnGround(0) end
+function Trap.OnSkillActivate(unit)
+    unit:ScriptPlaySound(0, SOUNDS.leave)
+    unit:ScriptSetOnGround(0)
+end
 
 return Trap

@@ -1,6 +1,9 @@
 -- Out of the way. The stage's parameter is the flight.
 local Roll = {}
 
-function Roll.OnSkillActivate(skill) skill:ScriptStartMoveTrail(0, skill:ScriptGetParamValue(0)) end
+function Roll.OnSkillActivate(skill)
+    skill:ScriptPlaySound(0, require("Sounds").ROLL.leave)
+    skill:ScriptStartMoveTrail(0, skill:ScriptGetParamValue(0))
+end
 
 return Roll

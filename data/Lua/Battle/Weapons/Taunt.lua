@@ -1,6 +1,9 @@
 -- The band turns to its leader and cheers.
 local Taunt = {}
 
-function Taunt.OnSkillActivate(skill) skill:ScriptMersFaceToOwnerPos(0) end
+function Taunt.OnSkillActivate(skill)
+    skill:ScriptPlaySound(0, require("Sounds").TAUNT.leave)
+    skill:ScriptMersFaceToOwnerPos(0)
+end
 
 return Taunt
