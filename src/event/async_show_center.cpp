@@ -7,18 +7,19 @@ namespace client {
 
 namespace {
 
-// Summoned units are shown one turn later than everything else, but for their coming and going.
-uint32_t TurnStamp(ShowActionType showActionType, ObjType objType) {
-    if (objType != ObjType::OBJ_SUMMONED || showActionType == ShowActionType::OBJ_CREATE ||
-        showActionType == ShowActionType::OBJ_DESTROY || showActionType == ShowActionType::OBJ_PRE_CREATE ||
-        showActionType == ShowActionType::OBJ_PRE_DESTORY)
-        return 0;
-    return LockstepView::Get().CurProcessTurnId();
-}
-
 bool IsSound(ShowActionType type) {
     return type == ShowActionType::OBJ_PLAY_SOUND || type == ShowActionType::OBJ_STOP_SOUND ||
            type == ShowActionType::OBJ_PLAY_COMMUNICATION_SOUND;
+}
+
+// Summoned units are shown one turn later than everything else, but for their coming and going, and for their
+// sounds: what strikes is gone in the same turn.
+uint32_t TurnStamp(ShowActionType showActionType, ObjType objType) {
+    if (objType != ObjType::OBJ_SUMMONED || IsSound(showActionType) ||
+        showActionType == ShowActionType::OBJ_CREATE || showActionType == ShowActionType::OBJ_DESTROY ||
+        showActionType == ShowActionType::OBJ_PRE_CREATE || showActionType == ShowActionType::OBJ_PRE_DESTORY)
+        return 0;
+    return LockstepView::Get().CurProcessTurnId();
 }
 
 ShowActionData Record(ShowActionType type, Args paramArr, bool isImmediate = false,

@@ -23,10 +23,11 @@ std::optional<Vector3> ListenerPos() {
     return std::nullopt;
 }
 
+// Also of an object that has just left the battle, as a stone that hit.
 void PlaySound(const ObjBehaviour& behaviour, int32_t soundId) {
-    if (!behaviour.OwnerObj())
+    if (behaviour.IsPreShow())
         return;
-    const int32_t objId = behaviour.OwnerObj()->ObjID();
+    const int32_t objId = behaviour.OwnerObj() ? behaviour.OwnerObj()->ObjID() : -1;
     if (const std::optional<Vector3> listener = ListenerPos())
         SoundManager::Instance().PlaySoundEffectAtPos(soundId, behaviour.GetNode()->Position(), *listener,
                                                       objId);
