@@ -2,7 +2,7 @@
 <CsInstruments>
 ; Nobody near: a few wooden tongues, and a flute calls twice.
 #define BEATS #32#
-#define LOUDNESS #0.95#
+#define LOUDNESS #1.3#
 #include "Sound/Band.orc"
 
 instr Piece

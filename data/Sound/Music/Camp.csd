@@ -2,7 +2,7 @@
 <CsInstruments>
 ; Evening in the camp: a flute, wooden tongues and a soft hide.
 #define BEATS #40#
-#define LOUDNESS #0.95#
+#define LOUDNESS #1.3#
 #include "Sound/Band.orc"
 
 instr Piece

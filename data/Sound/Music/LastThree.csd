@@ -2,7 +2,7 @@
 <CsInstruments>
 ; Three are left: three, three and two beats on the hide, seeds, and horns above.
 #define BEATS #64#
-#define LOUDNESS #0.66#
+#define LOUDNESS #0.93#
 #include "Sound/Band.orc"
 
 instr Piece

@@ -2,7 +2,7 @@
 <CsInstruments>
 ; The mist closes in: the hide doesn't rest, and the tongues hurry.
 #define BEATS #48#
-#define LOUDNESS #0.78#
+#define LOUDNESS #1.1#
 #include "Sound/Band.orc"
 
 instr Piece

@@ -1,6 +1,7 @@
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
 #include "show/objects/on_object.h"
+#include "show/objects/own_sounds.h"
 #include "show/show_layer.h"
 #include "show/shown_scene.h"
 #include "sound/sound_manager.h"
@@ -46,6 +47,7 @@ void ShowLayer::HandleSoundActions() {
     OnObject([](ObjBehaviour&, const Show::PlayCommunicationSound& play) {
         SoundManager::Instance().PlayCommunicationSound(play.SoundId);
     });
+    Singleton<OwnSounds>::GetInstance()->Start();
 }
 
 } // namespace client
