@@ -53,9 +53,12 @@ protected:
     template <typename F>
     static bool Until(F isTrue) {
         const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
-        while (!isTrue() && std::chrono::steady_clock::now() < end)
+        while (!isTrue()) {
+            if (std::chrono::steady_clock::now() > end)
+                return false;
             Engine::RunFrame();
-        return isTrue();
+        }
+        return true;
     }
     static bool Launch() {
         return Until([] { return ProcedureState_Launch::IsSuccess(); });

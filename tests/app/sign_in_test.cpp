@@ -1,0 +1,146 @@
+#include "application_fixture.h"
+
+#include "app/client_data.h"
+#include "app/procedure/game_procedure.h"
+#include "app/procedure/scene_manager.h"
+#include "battle/flow/lockstep/lockstep_manager.h"
+#include "battle/local_battle.h"
+#include "core/build_config.h"
+#include "lobby/user_account_data.h"
+#include "lobby/user_game_data.h"
+#include "net/lobby_network_system.h"
+#include "support/lobby_server.h"
+#include "support/temp_roots.h"
+#include "support/web_server.h"
+
+#include <mutex>
+
+namespace client {
+namespace {
+
+using namespace ClientLobbyCSharpMessage;
+using testing::HasSubstr;
+
+constexpr const char* UPDATES = "1\r\n2\r\n3\r\n4\r\n\r\na\tb\tstore\tresources\t2\t0\r\n";
+constexpr const char* SERVERS = "1\n2\n3\n4\na\tCamp\t127.0.0.1\t{0}\t1\t1\n";
+
+// The application and a service beside it: gate and lobby.
+class SignInTest : public ApplicationFixture {
+protected:
+    SignInTest()
+        : m_Service([this](const std::string& request) {
+              std::lock_guard guard(m_Lock);
+              if (request.find(" /ServerList/") != request.npos)
+                  return WebServer::Page(200, "127.0.0.1:" + std::to_string(m_Lobby.Port()));
+              for (const auto& [path, page] : m_Pages)
+                  if (request.find(path) != request.npos)
+                      return WebServer::Page(page.empty() ? 503 : 200, page);
+              return WebServer::Page(404, "");
+          }) {
+        m_Pages = {{" /UpdateServer/?", UPDATES},
+                   {" /ServerNotice/Release/?", R"({"Title": "t", "Text": "x"})"},
+                   {" /GateServer/?", Text::Format(SERVERS, m_Service.Port())}};
+        BuildConfig::SetServerEntryUrl(m_Service.Url(""));
+    }
+    void SetUp() override {
+        ClientData::PrepareScripts();
+        ApplicationFixture::SetUp();
+    }
+    void TearDown() override {
+        ApplicationFixture::TearDown();
+        UserAccountData::CleanUp();
+    }
+    static bool EndOfLaunch() {
+        return Until([] { return !ProcedureState_Launch::IsRunning(); });
+    }
+    template <AMessage M>
+    void Expect() {
+        EXPECT_TRUE(Until([&] { return m_Lobby.Take<M>().has_value(); })) << M::s_Info.fullName;
+    }
+    void SignIn() {
+        const Value direct[] = {Value(0), Value(false)};
+        GameProcedure::Login(Args(direct));
+        ASSERT_TRUE(Until([&] { return m_Lobby.Accept(); }));
+        Expect<Msg_ShakeHands>();
+        m_Lobby.Send(Msg_ShakeHandsRet());
+        Expect<Msg_Client2Lobby_DirectLogin>();
+        m_Lobby.Send(Msg_Lobby2Client_ResponseConfig());
+        ASSERT_TRUE(Until([] { return UserAccountData::IsLogin(); }));
+        Frames(3);
+    }
+
+    std::mutex m_Lock;
+    LobbyServer m_Lobby;
+    std::map<std::string, std::string> m_Pages;
+    WebServer m_Service;
+};
+
+TEST_F(SignInTest, TheLaunchAsksTheServiceForWhatItNeeds) {
+    ASSERT_TRUE(Launch());
+    EXPECT_EQ(UserAccountData::CurUpdateUrlData->ForceUpdateAppUrl, "store");
+    EXPECT_EQ(UserAccountData::CurServerUrlData->Name, "Camp");
+    EXPECT_EQ(UserAccountData::NoticeText(), "x"); // though the rest is missing
+    EXPECT_TRUE(UserAccountData::IsLaunch);
+
+    const struct {
+        const char *path, *page, *tip;
+    } cases[] = {
+        {" /UpdateServer/?", "", "info: 23"},
+        {" /UpdateServer/?", "1\n2\n3\na\tb\tc\td\t2\t0\n", "info: 23"}, // it stands in the header
+        {" /UpdateServer/?", "1\n2\n3\n4\na\tb\tc\td\t1\t0\na\tb\tc\td\t2\t0\te\n", "info: 23"},
+        {" /GateServer/?", "", "info: 12"},
+        {" /GateServer/?", "1\n2\n3\n4\na\tb\tc\tabc\t1\t1\na\tb\tc\t9\t1 \t1\na\tb\tc\t9\t1\t0\n",
+         "info: 12"},
+    };
+    for (const auto& each : cases) {
+        const auto pages = m_Pages;
+        {
+            std::lock_guard guard(m_Lock);
+            m_Pages[each.path] = each.page;
+        }
+        m_Errors.Take();
+        GameProcedure::Launch({});
+        GameProcedure::Launch({}); // one is enough
+        EXPECT_TRUE(EndOfLaunch());
+        EXPECT_FALSE(UserAccountData::IsLaunch);
+        const std::string errors = m_Errors.Take();
+        EXPECT_THAT(errors, HasSubstr(each.tip));
+        EXPECT_EQ(errors.find("launch failed"), errors.rfind("launch failed"));
+        std::lock_guard guard(m_Lock);
+        m_Pages = pages;
+    }
+    GameProcedure::Launch({});
+    EXPECT_TRUE(Launch());
+}
+
+TEST_F(SignInTest, InAndOutAndInAgain) {
+    ASSERT_TRUE(Launch());
+    for (int32_t i = 0; i < 2; ++i) {
+        SignIn();
+        UserGameData::Instance().Gold = 5;
+        GameProcedure::Logout();
+        EXPECT_FALSE(UserAccountData::IsLogin() || LobbyNetworkSystem::Instance().IsConnected());
+        EXPECT_EQ(UserGameData::Instance().Gold, 0);
+        EXPECT_TRUE(SceneManager::Instance().IsOnLobbyScene());
+        EXPECT_TRUE(UserAccountData::CurServerUrlData);
+    }
+}
+
+TEST_F(SignInTest, WhoSignsOutInABattleComesToTheLobbyOnce) {
+    ASSERT_TRUE(Launch());
+    SignIn();
+    LocalBattle::Choose({12, 6, 1});
+    GameProcedure::ChangeScene(10);
+    ASSERT_TRUE(Until([] { return LockstepManager::Instance().CurProcessTurnId() > 10; }));
+    m_Errors.Take();
+    GameProcedure::Logout();
+    EXPECT_TRUE(Until([] { return SceneManager::Instance().IsOnLobbyScene(); }));
+    Frames(10);
+    EXPECT_EQ(LockstepManager::Instance().CurProcessTurnId(), 0u);
+    EXPECT_EQ(SceneLoader::ActiveScene(), "Lobby");
+    EXPECT_EQ(m_Errors.Take(), "");
+    SignIn();
+}
+
+} // namespace
+} // namespace client

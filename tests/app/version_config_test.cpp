@@ -1,0 +1,51 @@
+#include "app/update/version_config.h"
+#include "core/errors.h"
+#include "files/file_helper.h"
+#include "support/temp_roots.h"
+
+#include <gtest/gtest.h>
+
+namespace client {
+namespace {
+
+TEST(VersionConfigTest, ComparesThePackageWithWhatWasSaved) {
+    TempRoots roots;
+    const struct {
+        const char *inner, *saved;
+        bool isGreater, isLess, isGreaterWithRes, isLessWithRes;
+    } cases[] = {
+        {"1.2.0.7", "1.1.9.9", true, false, true, false},
+        {"1.1.5.0", "1.2.0.0", false, true, false, true},
+        {"1.2.3.0", "1.2.3.9", false, false, false, true},
+        {"1.10.0.0", "1.9.0.0\n", true, false, true, false},
+        {"1.2.3.0", "", true, false, true, false}, // what can't be read is taken anew, and asks for no new
+                                                   // application
+        {"1.2.3.0", "1.2.3", true, false, true, false},
+        {"1.2.3.0", "1.2.x.0", true, false, true, false},
+    };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(std::string(each.inner) + " and " + each.saved);
+        FileHelper::WriteFileBytes(FileHelper::StreamingAssetsPath() + "/VersionConfig.vc", each.inner);
+        FileHelper::WriteFileBytes(FileHelper::SavePathRoot() + "/VersionConfig.vc", each.saved);
+        VersionConfig::Init();
+        EXPECT_EQ(VersionConfig::IsInnerVersionGreaterThanSave(false), each.isGreater);
+        EXPECT_EQ(VersionConfig::IsInnerVersionLessThanSave(false), each.isLess);
+        EXPECT_EQ(VersionConfig::IsInnerVersionGreaterThanSave(true), each.isGreaterWithRes);
+        EXPECT_EQ(VersionConfig::IsInnerVersionLessThanSave(true), each.isLessWithRes);
+    }
+}
+
+TEST(VersionConfigTest, ServersGetItAsANumber) {
+    for (const auto& [version, number] :
+         std::initializer_list<std::pair<const char*, uint32_t>>{{"1.2.3", 0x12300},
+                                                                 {"1.2.3.4", 0x12340},
+                                                                 {"2.0.20", 0x21400},
+                                                                 {"2.1.4", 0x21400},
+                                                                 {"1.2", 0},
+                                                                 {"", 0}})
+        EXPECT_EQ(VersionConfig::ConvertVersionToNum(version), number) << version;
+    EXPECT_THROW(VersionConfig::ConvertVersionToNum("1.2.x"), FormatError);
+}
+
+} // namespace
+} // namespace client
