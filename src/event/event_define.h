@@ -144,7 +144,7 @@ struct CCEventDefine {
     static constexpr Event<Args> UI_BattleEvent_WeaponRankChange{"BattleEvent_WeaponRankChange"};
     static constexpr Event<> UI_BattleEvent_OpenSkillMark{"BattleEvent_OpenSkillMark"};
     static constexpr Event<> UI_BattleEvent_CloseSkillMark{"BattleEvent_CloseSkillMark"};
-    static constexpr Event<Args> UI_MainPlayerMoveStickChange{"MainPlayerMoveStickChange"};
+    static constexpr Event<Vector3> UI_MainPlayerMoveStickChange{"MainPlayerMoveStickChange"};
     static constexpr Event<std::shared_ptr<const AuthorityData>> UI_AuthorityUnActiveRedPoint{
         "AuthorityUnActiveRedPoint"};
     static constexpr Event<int32_t> UI_AuthorityUnActiveTalentRedPoint{"AuthorityUnActiveTalentRedPoint"};
@@ -153,7 +153,7 @@ struct CCEventDefine {
     static constexpr Event<Args> UI_MainPlayerInteractionVisible{"MainPlayerInteractionVisible"};
     static constexpr Event<Args> UI_RefreshTechCardInfo{"RefreshTechCardInfo"};
     static constexpr Event<Args> UI_RefreshTalentChange{"RefreshTalentChange"};
-    static constexpr Event<Args> UI_ResetJoyStick{"ResetJoyStick"};
+    static constexpr Event<> UI_ResetJoyStick{"ResetJoyStick"};
     static constexpr Event<Args> UI_SetLittleMapScale{"SetLittleMapScale"};
     static constexpr Event<Ref<Obj_Npc>> UI_AddNpcInfoHead{"AddNpcInfoHead"};
     static constexpr Event<Ref<Obj_Npc>> UI_RemoveNpcInfoHead{"RemoveNpcInfoHead"};

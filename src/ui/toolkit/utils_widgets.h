@@ -24,6 +24,11 @@ void ResetBindDepthNoGC(const Node* resObject, const Node* newObj, int32_t offse
 void UpdateTextureSize(UITexture& textureComponent, int32_t width, int32_t height, int32_t texWidth,
                        int32_t texHeight, bool fitTexture, Vector2 fitTextureMinSize);
 
+// The place, or as far that way as the radius allows: a knob in its ring.
+inline Vector2 HeldWithin(Vector2 place, Vector2 centre, float radius) {
+    return Distance(place, centre) <= radius ? place : centre + Normalized(place - centre) * radius;
+}
+
 // Where a place in the scene shows in the interface's space. Zero while either camera is missing.
 Vector3 WorldPosToUIPos(const Vector3& origin);
 // The current touch beside `trans`, in its parent's space as long as the node is neither turned nor scaled.

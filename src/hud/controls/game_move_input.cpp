@@ -1,0 +1,93 @@
+#include "hud/controls/game_move_input.h"
+
+#include "battle/flow/combat_util.h"
+#include "battle/flow/lockstep/lockstep_sender.h"
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/tribe/obj_main_player.h"
+#include "config/running_scene.h"
+#include "core/clock.h"
+#include "core/math/utils_geometry.h"
+#include "engine/input/input.h"
+#include "engine/render/utils_render.h"
+#include "event/event_define.h"
+#include "show/objects/obj_behaviour_manager.h"
+#include "show/objects/trans_component.h"
+
+#include <cmath>
+
+namespace client {
+
+namespace {
+
+constexpr float TICK_INTERVAL = 0.066f; // seconds: more often than once a turn is of no use
+constexpr float LEAST_INPUT = 0.01f;
+constexpr float LEAST_TURN = 0.05f; // of the direction, on any axis
+
+// Also while only its picture goes on ahead of the turns.
+bool IsShownMoving(const Obj_MainPlayer& player) {
+    const ObjBehaviour* shown = ObjBehaviourManager::Instance().GetLogicObjBehaviour(player.ObjID());
+    const TransComponent* trans = shown ? shown->Get<TransComponent>() : nullptr;
+    return player.IsMoving() || (trans && trans->PreMovingDir() != Vector3());
+}
+
+bool MaySteer(const Obj_MainPlayer& player) {
+    return player.IsGhost() || (!player.IsDie() && player.GetValidCalTargetMercenaryCount() > 0);
+}
+
+} // namespace
+
+void GameMoveInput::SetInputValue(float vertical, float horizon) {
+    m_VerticalRaw = vertical;
+    m_HorizonRaw = horizon;
+}
+
+void GameMoveInput::Update() {
+    if (!RunningScene::Current().IsOnBattleScene())
+        return;
+    UpdateKeyBoardInput();
+    UpdateSmoothedMovementDirection();
+}
+
+// Letters and arrows alike. What is typed into a field steers nobody.
+void GameMoveInput::UpdateKeyBoardInput() {
+    const auto isHeld = [](char letter, KeyCode arrow) {
+        return !Input::IsTyping() && (Input::GetKey(Key(letter)) || Input::GetKey(arrow));
+    };
+    m_KeyVertical =
+        static_cast<float>(isHeld('w', KeyCode::UP)) - static_cast<float>(isHeld('s', KeyCode::DOWN));
+    m_KeyHorizon =
+        static_cast<float>(isHeld('d', KeyCode::RIGHT)) - static_cast<float>(isHeld('a', KeyCode::LEFT));
+}
+
+Vector3 GameMoveInput::WishedDirection() const {
+    const float horizon = m_HorizonRaw + m_KeyHorizon, vertical = m_VerticalRaw + m_KeyVertical;
+    if (CombatUtil::IsStatusEnd() || (std::abs(horizon) <= LEAST_INPUT && std::abs(vertical) <= LEAST_INPUT))
+        return {};
+    return Normalized(Utils::GetSceneOffsetPosByUI(horizon, vertical));
+}
+
+void GameMoveInput::UpdateSmoothedMovementDirection() {
+    if (Clock::Time() < m_LastTickTime + TICK_INTERVAL)
+        return;
+    m_LastTickTime = Clock::Time();
+    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
+    if (player == nullptr || !MaySteer(*player)) {
+        m_LastMoveDirection = {};
+        return;
+    }
+    const Vector3 direction = WishedDirection();
+    if (direction == Vector3()) {
+        m_LastMoveDirection = {};
+        if (IsShownMoving(*player))
+            LockstepSender::SendLockstepCmd(LockstepCmdType::MOVE_STOP);
+        return;
+    }
+    CCEventDefine::UI_MainPlayerMoveStickChange.Enqueue(direction);
+    if (Utils::IsSameVector3(direction, m_LastMoveDirection, LEAST_TURN) && player->IsMoving())
+        return;
+    m_LastMoveDirection = direction;
+    const int32_t angle = static_cast<int32_t>((std::atan2(direction.z, direction.x) + PI) * 1000);
+    LockstepSender::SendLockstepCmd(LockstepCmdType::MOVE_START, std::span(&angle, 1));
+}
+
+} // namespace client

@@ -1,0 +1,73 @@
+#include "hud/controls/skill_bar_items.h"
+
+#include "battle/combat/talent_logic.h"
+#include "battle/flow/combat_util.h"
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/tribe/obj_main_player.h"
+#include "event/event_define.h"
+
+namespace client {
+
+CLIENT_COMPONENT_FIELDS(SkillNormalBarItem)
+CLIENT_COMPONENT_FIELDS(SkillFillingBarItem, m_ResLockObj, m_MainWeaponActiveEffect)
+
+void SkillNormalBarItem::OnPressProcess(bool isPressed) {
+    if (!isPressed) {
+        EndAim();
+        CloseJSBgUI();
+        return;
+    }
+    if (LivingPlayer() == nullptr || !CheckCanActiveSkill(m_SkillIndex))
+        return;
+    if (IsOnSimpleTypeCtrl())
+        AimAhead();
+    else
+        BeginAim(CameraMoveRate());
+}
+
+void SkillFillingBarItem::HandleEvents(bool isHandled) {
+    SkillJoyStickBarBase::HandleEvents(isHandled);
+    CCEventDefine::UI_BattleEvent_TalentSlotWeaponChange.SetHandled<&SkillFillingBarItem::OnWeaponChange>(
+        this, isHandled);
+    CCEventDefine::UI_ActiveMainWeapon.SetHandled<&SkillFillingBarItem::Unlock>(this, isHandled);
+}
+
+void SkillFillingBarItem::OnEnable() {
+    SkillJoyStickBarBase::OnEnable();
+    if (m_SkillIndex == SkillIndex::SI_SUB_WEAPON) {
+        const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
+        const TalentLogic* talents = player ? player->ObjTalentLogic() : nullptr;
+        ShowLock(talents != nullptr && !talents->IsHaveUnLockSubWeaponTalent());
+    } else {
+        ShowLock(!CombatUtil::IsStatusOpen());
+    }
+}
+
+void SkillFillingBarItem::OnWeaponChange(TalentSlot, bool) {
+    if (m_SkillIndex == SkillIndex::SI_SUB_WEAPON)
+        ShowLock(false);
+}
+
+void SkillFillingBarItem::Unlock() {
+    if (m_SkillIndex == SkillIndex::SI_MAIN_WEAPON)
+        ShowLock(false);
+}
+
+void SkillFillingBarItem::ShowLock(bool isLocked) {
+    m_IsLocked = isLocked;
+    if (m_ResLockObj) {
+        m_ResLockObj->SetActive(isLocked);
+        m_Face->m_SkillIconSprite->GetNode()->SetActive(!isLocked);
+    }
+    if (m_MainWeaponActiveEffect)
+        m_MainWeaponActiveEffect->SetActive(!isLocked);
+}
+
+void SkillFillingBarItem::OnPressProcess(bool isPressed) {
+    if (!isPressed)
+        EndAim();
+    else if (!m_IsLocked && CheckCanActiveSkill(m_SkillIndex))
+        BeginAim(CameraMoveRate());
+}
+
+} // namespace client

@@ -1,0 +1,125 @@
+#include "hud/controls/skill_button_face.h"
+
+#include "battle/flow/lockstep/lockstep_manager.h"
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/tribe/obj_main_player.h"
+#include "battle/skills/skill/skill_logic_tribe.h"
+#include "config/tables/tab_skill_tribe_base.h"
+#include "config/tables/tab_skill_tribe_stage.h"
+#include "config/tables/table_manager.h"
+#include "core/clock.h"
+
+#include <algorithm>
+
+namespace client {
+
+CLIENT_COMPONENT_FIELDS(SkillButtonFace, m_SkillIconSprite, m_SkillCDSprite, m_SkillChargeCDSprite,
+                        m_CdOverEffect, ChargeIconPrefab, ChargeIconGrid)
+
+namespace {
+
+// How much faster than time the tribe's uses come back.
+float ChargeSpeed(const OwnSkillData& data) {
+    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
+    const SkillLogic_Tribe* skills = player ? player->ObjSkillLogic() : nullptr;
+    if (skills == nullptr)
+        return 1;
+    AttrType attribute = AttrType::ATTACKCHARGESPEEDUP;
+    if (skills->GetSkillIdByIndex(SkillIndex::SI_DODGE) == data.SkillId())
+        attribute = AttrType::DODGECHARGESPEEDUP;
+    else if (skills->GetSkillIdByIndex(SkillIndex::SI_MAIN_WEAPON) != data.SkillId() &&
+             skills->GetSkillIdByIndex(SkillIndex::SI_SUB_WEAPON) != data.SkillId())
+        return 1;
+    return 1 + player->GetAttrValue(attribute, AttrDataType::TOTAL).FactorValue().single();
+}
+
+} // namespace
+
+void SkillButtonFace::ShowSkill(const OwnSkillData& skill) {
+    m_PreShowSkillData.CopyFrom(&skill, true);
+    UpdateIcon();
+}
+
+void SkillButtonFace::UpdateIcon() {
+    const Tab_SkillTribeBase* skill = TableManager::GetSkillTribeBaseByID(m_PreShowSkillData.SkillId(), 0);
+    const auto stageIndex = static_cast<int32_t>(m_PreShowSkillData.CurSkillStage());
+    const Tab_SkillTribeStage* stage =
+        skill ? TableManager::GetSkillTribeStageByID(skill->GetSkillExStagebyIndex(stageIndex), 0) : nullptr;
+    if (stage != nullptr)
+        m_SkillIconSprite->SetSpriteName(stage->SkillIcon);
+    m_SkillIconSprite->GetNode()->SetActive(true);
+}
+
+void SkillButtonFace::ResetUIShow() {
+    ShowFill(m_SkillCDSprite, 0);
+    ShowFill(m_SkillChargeCDSprite, 0);
+    if (m_CdOverEffect)
+        m_CdOverEffect->SetActive(false);
+}
+
+void SkillButtonFace::ShowFill(UISprite* sprite, float part) {
+    if (sprite == nullptr)
+        return;
+    sprite->SetFillAmount(part);
+    sprite->GetNode()->SetActive(part > 0);
+}
+
+void SkillButtonFace::Update() {
+    if (Singleton<LockstepManager>::GetInstance()->IsOnReplaying())
+        return;
+    UpdateCD();
+    UpdateChargeCD();
+}
+
+void SkillButtonFace::UpdateCD() {
+    OwnSkillData& data = m_PreShowSkillData;
+    if (data.CDTime() > 0)
+        data.SetCDTime(data.CDTime() - static_cast<int32_t>(Clock::DeltaTime() * 1000));
+    const int32_t left = data.CDTime();
+    if (left < 1 && m_LastRunCDTime > 0 && !data.IsGlobalCd() && m_CdOverEffect) {
+        m_CdOverEffect->SetActive(false); // it begins anew
+        m_CdOverEffect->SetActive(true);
+    }
+    m_LastRunCDTime = left;
+    const bool isWaiting = left >= 1 && data.SkillId() >= 1 && data.CurTotalCDTime() > 0;
+    ShowFill(m_SkillCDSprite,
+             isWaiting ? static_cast<float>(left) / static_cast<float>(data.CurTotalCDTime()) : 0);
+}
+
+void SkillButtonFace::UpdateChargeCD() {
+    OwnSkillData& data = m_PreShowSkillData;
+    if (data.TabMaxChargeCount() <= 0)
+        return;
+    if (data.ChargeCDTime() > 0)
+        data.SetChargeCDTime(data.ChargeCDTime() -
+                             static_cast<int32_t>(Clock::DeltaTime() * 1000 * ChargeSpeed(data)));
+    ShowCharges();
+    const bool isFull = data.CurChargeCount() >= data.MaxChargeCount() || data.CurTotalChargeCDTime() <= 0;
+    ShowFill(m_SkillChargeCDSprite, isFull ? 0
+                                           : 1 - static_cast<float>(data.ChargeCDTime()) /
+                                                     static_cast<float>(data.CurTotalChargeCDTime()));
+}
+
+void SkillButtonFace::ShowCharges() {
+    if (!ChargeIconPrefab || !ChargeIconGrid)
+        return;
+    const auto count = static_cast<size_t>(std::max(m_PreShowSkillData.MaxChargeCount(), 0));
+    if (m_ChargeIcons.empty() && count > 0)
+        m_ChargeIconPool = CopyPool(ChargeIconPrefab, ChargeIconGrid->GetNode());
+    const bool isOther = count != m_ChargeIcons.size();
+    while (m_ChargeIcons.size() < count)
+        m_ChargeIcons.push_back(m_ChargeIconPool.Take());
+    while (m_ChargeIcons.size() > count) {
+        m_ChargeIconPool.GiveBack(m_ChargeIcons.back());
+        m_ChargeIcons.pop_back();
+    }
+    if (isOther)
+        ChargeIconGrid->Reposition();
+    for (size_t i = 0; i < count; ++i) {
+        const bool isThere = static_cast<int32_t>(i) < m_PreShowSkillData.CurChargeCount();
+        m_ChargeIcons[i]->Find("FullIcon")->SetActive(isThere);
+        m_ChargeIcons[i]->Find("EmptyIcon")->SetActive(!isThere);
+    }
+}
+
+} // namespace client

@@ -1,0 +1,72 @@
+#include "hud/controls/view_bar_item.h"
+
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/tribe/obj_main_player.h"
+#include "config/settings/global_config.h"
+#include "event/event_define.h"
+#include "event/show_actions.h"
+#include "show/camera/camera_controller.h"
+#include "show/scene/scene_show_manager.h"
+
+namespace client {
+
+CLIENT_COMPONENT_FIELDS(ViewBarItem)
+CLIENT_COMPONENT_FIELDS(CameraDragModify)
+
+namespace {
+
+void ChangeCameraMode(CameraModeType type) {
+    Show::CameraChangeMode change;
+    change.Mode = static_cast<int32_t>(type);
+    QueueShow(change);
+}
+
+} // namespace
+
+void ViewBarItem::HandleEvents(bool isHandled) {
+    CCEventDefine::UI_BattleEvent_StartBuildingCampsite.SetHandled<&ViewBarItem::Open>(this, isHandled);
+    CCEventDefine::UI_BattleEvent_EndCampsite.SetHandled<&ViewBarItem::Close>(this, isHandled);
+    CCEventDefine::UI_MainPlayerDie.SetHandled<&ViewBarItem::Close>(this, isHandled);
+    CCEventDefine::UI_CombatOver.SetHandled<&ViewBarItem::Close>(this, isHandled);
+}
+
+void ViewBarItem::Start() {
+    JoyStickBarBase::Start();
+    GetNode()->SetActive(false);
+}
+
+void ViewBarItem::Close() {
+    ReleaseJoyStick();
+    GetNode()->SetActive(false);
+}
+
+void ViewBarItem::SendJoyStickDirection(JoyStickMoveStatus status) {
+    CameraController* camera = SceneShowManager::Instance().GetCameraController();
+    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
+    if (camera == nullptr || player == nullptr)
+        return;
+    if (status == JoyStickMoveStatus::BEGIN_MOVE) {
+        camera->SetFakeFocusPos(player->Position().vec3());
+        ChangeCameraMode(CameraModeType::TYPE_FOLLOW_DRAG);
+    } else if (status == JoyStickMoveStatus::END_MOVE) {
+        ChangeCameraMode(CameraModeType::TYPE_FOLLOW_PLAYER);
+    }
+}
+
+void ViewBarItem::Update() {
+    CameraController* camera = SceneShowManager::Instance().GetCameraController();
+    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
+    if (camera == nullptr || player == nullptr)
+        return;
+    const Vector3 knob = IsHeld() ? CurMovePos() : Vector3();
+    const Vector3 way = camera->CameraQuaternion() * Vector3{knob.x, 0, knob.y} * GlobalConfig::ViewRatio();
+    camera->SetFakeFocusPos(player->Position().vec3() + way);
+}
+
+void CameraDragModify::OnDrag(Vector2 delta) {
+    if (CameraController* camera = SceneShowManager::Instance().GetCameraController())
+        camera->MoveFakeFocus(
+            {-delta.x * GlobalConfig::ScreenDragScaleX(), 0, -delta.y * GlobalConfig::ScreenDragScaleY()});
+}
+
+} // namespace client
