@@ -19,6 +19,7 @@
 #include "event/game_event_dispatch.h"
 #include "event/game_event_manager.h"
 #include "files/file_helper.h"
+#include "hud/controls/game_move_input.h"
 #include "lobby/user_account_data.h"
 #include "net/net_work_manager.h"
 #include "script/lua_manager.h"
@@ -123,6 +124,7 @@ void GameManager::UpdateByFrame() {
     DownloadManager::Instance().Update();
     NetWorkManager::Instance().Update();
     LockstepManager::Instance().Update();
+    GameMoveInput::Instance().Update();
     Singleton<LuaManager>::GetInstance()->Update();
     SoundManager::Instance().Update();
     ResourceManager::Update();

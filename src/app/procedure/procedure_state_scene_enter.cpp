@@ -15,6 +15,7 @@
 #include "event/async_show_center.h"
 #include "event/event_define.h"
 #include "event/game_event_dispatch.h"
+#include "hud/controls/game_move_input.h"
 #include "lobby/user_account_data.h"
 #include "net/lobby_msg_sender.h"
 #include "net/net_work_manager.h"
@@ -81,6 +82,7 @@ Routine ProcedureState_SceneEnter::DelayEnterBattleScene() {
     Singleton<LuaManager>::GetInstance()->StartBattle();
     SceneLogicManager::Instance().PreCreate();
     co_await FrameEnd();
+    GameMoveInput::Instance().Init();
     LockstepManager::Instance().PreStartLockstep();
     if (CombatUtil::IsNeedOnLine()) {
         co_await JoinOnlineBattle();

@@ -6,6 +6,7 @@
 #include "core/pooled_tool.h"
 #include "engine/assets/resource_manager.h"
 #include "event/async_show_center.h"
+#include "hud/controls/game_move_input.h"
 #include "net/net_work_manager.h"
 #include "show/scene/scene_show_manager.h"
 #include "sound/sound_manager.h"
@@ -29,6 +30,7 @@ void ProcedureState_SceneExit::OnSceneExit() {
 }
 
 void ProcedureState_SceneExit::LeaveBattle() {
+    GameMoveInput::Instance().Release();
     NetWorkManager::Instance().QuitBattleServer();
     LockstepManager::Instance().StopLockstep();
     Singleton<AsyncShowCenter>::GetInstance()->CleanUp();
