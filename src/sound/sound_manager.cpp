@@ -22,10 +22,6 @@ namespace {
 constexpr float HEARING_RANGE = 52.6f; // world units
 constexpr float LEAST_FACTOR = 0.05f;  // quieter ones aren't played
 
-bool IsMute() {
-    return AudioListener::Volume() <= 0;
-}
-
 const Obj_Tribe* TribeOf(int32_t objId) {
     const Obj* object = ObjManager::Instance().FindObjInScene(objId);
     if (const auto* summoned = ObjCast<Obj_Summoned>(object))
@@ -79,6 +75,10 @@ void SoundManager::Release() {
         m_Root->Destroy();
 }
 
+bool SoundManager::CanPlay() const {
+    return m_Root && !m_IsLoading && AudioListener::Volume() > 0;
+}
+
 // ---- effects
 
 void SoundManager::PlaySoundEffectAtPos(int32_t nSoundID, const Vector3& playSoundPos,
@@ -90,12 +90,12 @@ void SoundManager::PlaySoundEffectAtPos(int32_t nSoundID, const Vector3& playSou
 }
 
 void SoundManager::PlaySoundEffect(int32_t nSoundID, float volumeFactor, int32_t objId) {
-    if (nSoundID >= 0 && !IsMute())
+    if (nSoundID >= 0 && CanPlay())
         PlayClip(m_SoundClipPools.GetSoundClip(FindSoundId(nSoundID, objId)), volumeFactor);
 }
 
 void SoundManager::PlayCommunicationSound(int32_t soundId) {
-    if (soundId < 0 || IsMute())
+    if (soundId < 0 || !CanPlay())
         return;
     if (!TableManager::GetSoundsByID(soundId, 0))
         return LogUtil::DebugLog("sounds id {0} is null", soundId);
@@ -188,7 +188,7 @@ void SoundManager::PlayTabMusic(int32_t tabId) {
 }
 
 void SoundManager::PlayBGMusic(int32_t nClipID, float fadeOutTime, float fadeInTime) {
-    if (IsMute())
+    if (!CanPlay())
         return;
     if (nClipID < 0)
         return LogUtil::ErrorLog("PlayBGM id < 0");

@@ -18,6 +18,9 @@ public:
     void Update() override;
     void Release() override;
 
+    // Nothing new is played meanwhile: the tables are being loaded on another thread.
+    void SetLoading(bool isLoading) { m_IsLoading = isLoading; }
+
     // ---- effects. An id of the table SoundsLink stands for another sound, which may differ with the tribe
     // of the object that it belongs to. `volumeFactor` runs from 0 to 1.
     void PlaySoundEffect(int32_t nSoundID, float volumeFactor = 1, int32_t objId = -1);
@@ -48,6 +51,7 @@ private:
         int32_t Id = -1; // of the sound that it was given last
     };
 
+    bool CanPlay() const;
     void PlayClip(const SoundClipPtr& clip, float volumeFactor);
     Channel* ChooseChannel(const SoundClip& clip);
 
@@ -57,6 +61,7 @@ private:
     SoundClipPools m_SoundClipPools;
     Ref<Node> m_Root;
     bool m_EnableSFX = true;
+    bool m_IsLoading = false;
     int32_t m_LastCommunicationId = -1;
 };
 

@@ -80,6 +80,9 @@ TEST_F(SoundManagerTest, WhatIsFarIsQuieter) {
     m_Sound.SetEnableSFX(false);
     m_Sound.PlaySoundEffect(1);
     m_Sound.SetEnableSFX(true);
+    m_Sound.SetLoading(true);
+    m_Sound.PlaySoundEffect(1);
+    m_Sound.SetLoading(false);
     m_Sound.PlaySoundEffect(-1);
     m_Sound.PlaySoundEffect(777); // unknown ones are passed over
     EXPECT_EQ(Playing(), "100 50 5 ");
@@ -207,7 +210,12 @@ TEST_F(SoundManagerTest, ThePoolForgetsWhatWasNotPlayedForLong) {
     EXPECT_EQ(pool.Count(), 14u);
 }
 
-class TribeSoundTest : public TribeFixture {};
+class TribeSoundTest : public TribeFixture {
+protected:
+    TribeSoundTest() { SoundManager::Instance().Init(); }
+    ~TribeSoundTest() override { SoundManager::Instance().Release(); }
+    TempRoots m_Roots;
+};
 
 TEST_F(TribeSoundTest, ASoundCanDifferWithTheTribe) {
     SetTableRows("Sounds", {});
@@ -215,6 +223,7 @@ TEST_F(TribeSoundTest, ASoundCanDifferWithTheTribe) {
                                 {{"Id", "901"}, {"SoundBaseId", "123"}, {"IsDiffTribe", "1"}},
                                 {{"Id", "902"}, {"SoundBaseId", "7"}}});
     const Obj_Tribe& tribe = MakeTribe(2, 2); // its base id is 1
+    m_Errors.Take();
     for (int32_t id : {900, 901, 902})
         SoundManager::Instance().PlaySoundEffect(id, 1, tribe.ObjID());
     EXPECT_EQ(m_Errors.Take(), "sound id 15 is null\nsound id 1123 is null\nsound id 7 is null\n");

@@ -21,6 +21,7 @@
 #include "lobby/user_preference_data.h"
 #include "protocol/security_helper.h"
 #include "script/lua_manager.h"
+#include "sound/sound_manager.h"
 
 #include <thread>
 
@@ -232,8 +233,10 @@ Routine ProcedureState_Launch::OnReloadSaveRes() {
     {
         PhaseTimer timer("settings and tables");
         auto settings = std::make_shared<GlobalSettings>(GlobalConfig::Values());
+        SoundManager::Instance().SetLoading(true);
         ThreadLoadFileRes(process, settings);
         co_await DoAsyncShowProgress(process, 0, TABLES, TIP);
+        SoundManager::Instance().SetLoading(false);
         if (!process->IsSuccess())
             throw std::runtime_error("the settings or the tables can't be loaded");
         GlobalConfig::Use(std::move(*settings));

@@ -1,16 +1,19 @@
 #include "ui/toolkit/ui_button.h"
 
 #include "core/clock.h"
+#include "sound/sound_manager.h"
 
 #include <algorithm>
 
 namespace client {
 
 CLIENT_COMPONENT_FIELDS(UIButton, m_OnClick, m_TweenTarget, m_PressedColor, m_DisabledColor, m_Duration,
-                        m_IsClickable)
+                        m_SoundId, m_IsClickable)
 CLIENT_COMPONENT_FIELDS(UIToggle, m_Group, m_ActiveSprite, m_CanAllBeOff, m_OnChange, m_Value)
 
 void UIButton::OnClick() {
+    if (m_SoundId >= 0)
+        SoundManager::Instance().PlaySoundEffect(m_IsClickable ? m_SoundId : SoundId::REFUSED);
     if (m_IsClickable)
         m_OnClick();
 }

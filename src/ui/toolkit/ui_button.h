@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/callback.h"
+#include "sound/sound_ids.h"
 #include "ui/toolkit/touch_receiver.h"
 #include "ui/toolkit/ui_widget.h"
 
@@ -15,6 +16,7 @@ public:
     Color m_PressedColor{0.72f, 0.64f, 0.48f, 1},
         m_DisabledColor{0.5f, 0.5f, 0.5f, 1}; // times the widget's own
     float m_Duration = 0.12f;                 // of the change, in seconds
+    int32_t m_SoundId = SoundId::PRESS;       // -1: none
 
     // One that can't be clicked lets nothing through either.
     bool IsClickable() const { return m_IsClickable; }
