@@ -1,5 +1,7 @@
 #include "show/effects/buff_circle.h"
 #include "show/effects/effect_component.h"
+#include "show/effects/light_progress.h"
+#include "show/effects/pedestal_light.h"
 #include "show/effects/range_effect.h"
 #include "show/effects/tribe_rings.h"
 #include "show/objects/on_object.h"
@@ -61,6 +63,12 @@ void ShowLayer::HandleEffectActions() {
 
     OnObject<Show::AddBuffEffect, &BuffCircle::AddBuff>();
     OnObject<Show::RemoveBuffEffect, &BuffCircle::RemoveBuff>();
+    OnObject([](PedestalLight& light, const Show::StartPlayPedestalPercent& wait) {
+        light.StartPlayPercent(static_cast<float>(wait.Duration) * 0.001f);
+    });
+    OnObject<Show::SetPedestalStatus, &PedestalLight::SetPedestalCanPick>();
+    OnObject<Show::InitLightProgress, &LightProgress::InitProgress>();
+    OnObject<Show::UpdateLightProgress, &LightProgress::UpdateProgress>();
     OnObject<Show::InitRangeScale, &RangeEffect::InitScale>();
     OnObject<Show::SetRangeColor, &RangeEffect::ChangeColor>();
 }

@@ -11,8 +11,11 @@
 #include "engine/assets/resource_manager.h"
 #include "show/effects/buff_circle.h"
 #include "show/effects/effect_component.h"
+#include "show/effects/pedestal_light.h"
 #include "show/effects/range_effect.h"
 #include "show/effects/tribe_rings.h"
+#include "show/objects/anim_component.h"
+#include "show/objects/model_component.h"
 #include "show/objects/trans_component.h"
 #include "show/shown_scene.h"
 
@@ -45,9 +48,14 @@ constexpr uint32_t ALL = ~0u;
 
 // Which objects have which part. They are set up in this order, and dropped in the order of ShowPart.
 constexpr PartRule PARTS[] = {
+    Part<ModelComponent>(ALL),
+    Part<AnimComponent>(ALL &
+                        ~Kinds({ObjType::OBJ_PEDESTAL, ObjType::OBJ_RES_BUILDING, ObjType::OBJ_SCENE_BLOCK,
+                                ObjType::OBJ_SCENE_MODEL, ObjType::OBJ_GRASS})),
     Part<TransComponent>(ALL),
     Part<EffectComponent>(ALL),
     Part<BuffCircle>(Kinds({ObjType::OBJ_MAIN_PLAYER, ObjType::OBJ_OTHER_PLAYER, ObjType::OBJ_NPC})),
+    Part<PedestalLight>(Kinds({ObjType::OBJ_PEDESTAL})),
     Part<RangeEffect>(Kinds(
         {ObjType::OBJ_RES_HEAP, ObjType::OBJ_GRAVE, ObjType::OBJ_ALTAR, ObjType::OBJ_TALENT_CARD_ITEM})),
 };
@@ -106,6 +114,7 @@ void ObjBehaviour::CreatePart(ShowPart part) {
     if (rule == std::end(PARTS) || !(rule->kinds & Kinds({m_Info.ObjType})))
         return;
     IObjShowComponent*& slot = m_Parts[static_cast<size_t>(part)];
+    PooledTool::Drop(slot); // a model that is there already has brought its animation
     slot = rule->create();
     slot->Init(this);
 }
@@ -146,6 +155,10 @@ const std::vector<int32_t>* ObjBehaviour::GetClothes() const {
 void ObjBehaviour::Update() {
     UpdateOptimizeData();
     UpdateTransformComponent();
+    if (IsMerType() || m_Info.ObjType == ObjType::OBJ_SUMMONED || m_Info.ObjType == ObjType::OBJ_NPC) {
+        if (auto* anim = Get<AnimComponent>())
+            anim->Update();
+    }
     if (IsTribeType()) {
         for (ShowPart part : {ShowPart::BUFF_CIRCLE, ShowPart::APPERCEIVE, ShowPart::EFFECT}) {
             if (IObjShowComponent* component = m_Parts[static_cast<size_t>(part)])

@@ -1,0 +1,217 @@
+#include "show/objects/anim_component.h"
+
+#include "battle/objects/obj_mercenary.h"
+#include "battle/objects/obj_summoned.h"
+#include "battle/objects/tribe/obj_tribe.h"
+#include "config/tables/tab_animation.h"
+#include "config/tables/tab_model.h"
+#include "config/tables/table_manager.h"
+#include "core/log_util.h"
+#include "show/objects/model_component.h"
+#include "show/objects/obj_behaviour.h"
+
+#include <random>
+
+namespace client {
+
+CLIENT_COMPONENT_FIELDS(AnimBehaviour)
+
+namespace {
+
+constexpr int32_t STAND = 1, RUN = 2, SUMMONED_STAND = 1200, SUMMONED_RUN = 1300;
+
+// For the eye alone: people of a band don't move in step.
+float RandomBetween(float least, float most) {
+    static std::minstd_rand s_Random;
+    return std::uniform_real_distribution<float>(least, most)(s_Random);
+}
+
+} // namespace
+
+void AnimComponent::Init(ObjBehaviour* objBehaviour) {
+    m_OwnerObjBehaviour = objBehaviour;
+    const ModelComponent* shown = objBehaviour->Get<ModelComponent>();
+    Node* model = shown ? shown->ModelTransform() : nullptr;
+    if (model == nullptr)
+        return;
+    m_Animation = model->GetComponent<AnimationPlayer>();
+    const ObjType type = objBehaviour->GetObjType();
+    if (type == ObjType::OBJ_MERCENARY || type == ObjType::OBJ_SUMMONED || type == ObjType::OBJ_SCENE_ITEM) {
+        m_AnimBehaviour = model->GetComponent<AnimBehaviour>();
+        if (!m_AnimBehaviour)
+            m_AnimBehaviour = model->AddComponent<AnimBehaviour>();
+    }
+    if (const Tab_Model* row = TableManager::GetModelByID(shown->ShowModelId(), 0))
+        m_AnimPrefix = row->AnimPrefix;
+    ResetBaseAnimIdGroup();
+    m_CurStandAnimId = m_ToStandAnimId;
+    m_CurRunAnimId = m_ToRunAnimId;
+    if (objBehaviour->IsPreShow())
+        PlayAnimation(SUMMONED_STAND, true);
+}
+
+const Obj* AnimComponent::OwnerObj() const {
+    return m_OwnerObjBehaviour ? m_OwnerObjBehaviour->OwnerObj() : nullptr;
+}
+
+void AnimComponent::ResetBaseAnimIdGroup() {
+    const bool isSummoned = m_OwnerObjBehaviour->GetObjType() == ObjType::OBJ_SUMMONED;
+    SetBaseAnimIdGroup(isSummoned ? SUMMONED_STAND : STAND, isSummoned ? SUMMONED_RUN : RUN);
+}
+
+void AnimComponent::SetBaseAnimIdGroup(int32_t standAnimId, int32_t runAnimId) {
+    m_ToStandAnimId = standAnimId;
+    m_ToRunAnimId = runAnimId;
+}
+
+// ---- each frame
+
+bool AnimComponent::IsAnimMoving() const {
+    const Obj* object = OwnerObj();
+    return object != nullptr && object->IsMoving();
+}
+
+void AnimComponent::RefreshState() {
+    m_IsAnimMoving = IsAnimMoving();
+    m_CurRunAnimId = m_ToRunAnimId;
+    m_CurStandAnimId = m_ToStandAnimId;
+    m_CurAnimCtrl = m_NextAnimCtrl;
+}
+
+void AnimComponent::Update() {
+    if (!m_bIsVisible || OwnerObj() == nullptr)
+        return;
+    const bool isChanged = std::exchange(m_IsFirstUpdate, false) || IsAnimMoving() != m_IsAnimMoving ||
+                           m_CurRunAnimId != m_ToRunAnimId || m_CurStandAnimId != m_ToStandAnimId ||
+                           m_CurAnimCtrl != m_NextAnimCtrl;
+    if (!isChanged)
+        return;
+    RefreshState();
+    if (m_CurAnimCtrl == 0)
+        PlayAnimation(m_IsAnimMoving ? m_CurRunAnimId : m_CurStandAnimId, false);
+}
+
+void AnimComponent::SetVisible(bool bVisible) {
+    if (!bVisible && m_OwnerObjBehaviour && m_OwnerObjBehaviour->IsPreShow() && m_AnimBehaviour)
+        m_AnimBehaviour->ResetAnimInfos();
+    m_bIsVisible = bVisible;
+}
+
+// ---- clips
+
+const Tab_Animation* AnimComponent::CurRow() const {
+    return TableManager::GetAnimationByID(m_CurAnimId, 0);
+}
+
+void AnimComponent::PlayAnimation(int32_t animationId, bool updateState) {
+    if (m_IsPause)
+        return;
+    m_BaseSpeedParam = 1;
+    if (updateState)
+        RefreshState();
+    CalculateAndSetAnimSpeed();
+    if (!CanChangeAnim(animationId))
+        return;
+    m_CurAnimId = animationId;
+    if (const Tab_Animation* row = CurRow()) {
+        SetAnimSpeed(*row);
+        Start(*row);
+    }
+}
+
+bool AnimComponent::CanChangeAnim(int32_t animationId) const {
+    const Tab_Animation* next = TableManager::GetAnimationByID(animationId, 0);
+    const Tab_Animation* current = CurRow();
+    if (next == nullptr || m_IsPause)
+        return false;
+    const auto known = current ? m_AnimationDic.find(current->AnimationType) : m_AnimationDic.end();
+    const bool isPlaying =
+        !m_Animation || (known != m_AnimationDic.end() && m_Animation->IsPlaying(known->second));
+    // A blow starts anew, also while the last one still shows.
+    return current == nullptr || !isPlaying || current->Id != next->Id ||
+           next->WrapMode == static_cast<int32_t>(WrapMode::ONCE);
+}
+
+const std::string& AnimComponent::AnimName(const Tab_Animation& row) {
+    const auto [name, isNew] = m_AnimationDic.try_emplace(row.AnimationType);
+    if (isNew)
+        name->second = m_AnimPrefix + row.AnimationName;
+    return name->second;
+}
+
+void AnimComponent::Start(const Tab_Animation& row) {
+    AnimationState* state = m_Animation && m_bIsVisible ? m_Animation->State(AnimName(row)) : nullptr;
+    if (state == nullptr)
+        return;
+    state->m_WrapMode = static_cast<WrapMode>(row.WrapMode);
+    state->m_Time = row.IsRandomOffset ? RandomBetween(row.RandomMinValue, row.RandomMaxValue) : 0;
+    m_Animation->CrossFade(AnimName(row), static_cast<float>(row.CrossFadeTime) * 0.001f);
+}
+
+// ---- speed
+
+void AnimComponent::SetAnimSpeed(const Tab_Animation& row) {
+    float speed = row.BaseSpeed * m_BaseSpeedParam;
+    const auto* mercenary = dynamic_cast<const Obj_Mercenary*>(OwnerObj());
+    const Obj_Tribe* tribe = mercenary && row.IsSpeedScale ? mercenary->OwnerPlayer() : nullptr;
+    if (tribe != nullptr && !tribe->IsDie()) {
+        const MyFactor base = tribe->GetAttrValue(AttrType::SPEEDBASE, AttrDataType::BASE).FactorValue();
+        if (base > MyFactor::zero)
+            speed *= (tribe->GetAttrMoveSpeed() / base).single();
+        else
+            LogUtil::ErrorLog(
+                "TribeChangeAnimSpeed error, tribe {0} SPEEDBASE Attr {1} is invalid   is die {2}",
+                tribe->ObjID(), base.single(), tribe->IsDie());
+    }
+    if (AnimationState* state = m_Animation ? m_Animation->State(AnimName(row)) : nullptr)
+        state->m_Speed = speed;
+}
+
+void AnimComponent::CalculateAndSetAnimSpeed() {
+    if (const Tab_Animation* row = CurRow())
+        SetAnimSpeed(*row);
+}
+
+void AnimComponent::SetAnimSpeedWithParam(float speedParam) {
+    if (CurRow() == nullptr || m_BaseSpeedParam <= 0)
+        return;
+    m_BaseSpeedParam = speedParam;
+    CalculateAndSetAnimSpeed();
+}
+
+void AnimComponent::PauseAnim() {
+    if (CurRow() == nullptr || m_BaseSpeedParam <= 0)
+        return;
+    m_IsPause = true;
+    m_LastSpeedParam = std::exchange(m_BaseSpeedParam, 0);
+    CalculateAndSetAnimSpeed();
+}
+
+void AnimComponent::PlayAnimByResetSpeed() {
+    if (CurRow() == nullptr)
+        return;
+    m_IsPause = false;
+    m_BaseSpeedParam = std::exchange(m_LastSpeedParam, 1);
+    CalculateAndSetAnimSpeed();
+}
+
+// ---- the first pose
+
+void AnimBehaviour::Awake() {
+    const auto keep = [this](const auto& self, Node* node) -> void {
+        for (Node* child : node->Children()) {
+            m_AnimCacheList.push_back({child, child->LocalPosition(), child->LocalRotation()});
+            self(self, child);
+        }
+    };
+    keep(keep, GetNode());
+}
+
+void AnimBehaviour::ResetAnimInfos() {
+    for (const AnimCacheData& data : m_AnimCacheList) {
+        if (data.Trans)
+            data.Trans->SetLocalPlace(data.Position, data.Rotation, data.Trans->LocalScale());
+    }
+}
+
+} // namespace client

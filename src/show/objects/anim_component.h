@@ -1,0 +1,86 @@
+#pragma once
+
+#include "engine/animation/animation_player.h"
+#include "show/objects/obj_show_component.h"
+
+#include <unordered_map>
+
+namespace client {
+
+class AnimBehaviour;
+class Obj;
+struct Tab_Animation;
+
+struct AnimState {
+    Ref<AnimationPlayer> m_Animation; // of the model; may be missing
+    Ref<AnimBehaviour> m_AnimBehaviour;
+    std::unordered_map<int32_t, std::string> m_AnimationDic; // the clips' whole names by the rows' types
+    std::string m_AnimPrefix;                                // of the model
+    int32_t m_CurAnimId = -1;
+    bool m_IsFirstUpdate = true;
+    bool m_IsAnimMoving = false; // as last seen, like the next two
+    int32_t m_CurStandAnimId = 0, m_CurRunAnimId = 0;
+    uint32_t m_CurAnimCtrl = 0;
+    int32_t m_ToStandAnimId = 0, m_ToRunAnimId = 0; // from the next update on, like the next
+    uint32_t m_NextAnimCtrl = 0;                    // who else rules the animation, as bits; 0: movement does
+    float m_BaseSpeedParam = 1, m_LastSpeedParam = 1; // the latter from before a pause
+    bool m_IsPause = false;
+    bool m_bIsVisible = true;
+};
+
+// Moves a model: it stands and runs by itself, unless a skill, an impact or a companion's own will rules it.
+class AnimComponent final : public Pooled<AnimState, IObjShowComponent> {
+public:
+    static constexpr ShowPart PART = ShowPart::ANIM;
+
+    void Init(ObjBehaviour* objBehaviour) override;
+    void Update() override;
+    void SetVisible(bool bVisible) override;
+
+    // `updateState`: what moves and rules it now counts as seen.
+    void PlayAnimation(int32_t animationId, bool updateState);
+    // Each begins its own rule; the end of any ends all.
+    void SetPreAnimSkillCtrl(bool isOn) { SetCtrl(1, isOn); }
+    void SetAnimSkillCtrl(bool isOn) { SetCtrl(2, isOn); }
+    void SetAnimImpactCtrl(bool isOn) { SetCtrl(4, isOn); }
+    void SetAnimAICtrl(bool isOn) { SetCtrl(8, isOn); }
+
+    void ResetBaseAnimIdGroup(); // those of its kind
+    void SetBaseAnimIdGroup(int32_t standAnimId, int32_t runAnimId);
+    void SetAnimSpeedWithParam(float speedParam);
+    void CalculateAndSetAnimSpeed();
+    void PauseAnim();
+    void PlayAnimByResetSpeed();
+
+private:
+    const Obj* OwnerObj() const;
+    void SetCtrl(uint32_t bit, bool isOn) { m_NextAnimCtrl = isOn ? m_NextAnimCtrl | bit : 0; }
+    bool IsAnimMoving() const;
+    void RefreshState();
+    bool CanChangeAnim(int32_t animationId) const;
+    const std::string& AnimName(const Tab_Animation& row);
+    void SetAnimSpeed(const Tab_Animation& row);
+    void Start(const Tab_Animation& row);
+    const Tab_Animation* CurRow() const;
+
+    ObjBehaviour* m_OwnerObjBehaviour = nullptr;
+};
+
+// Remembers how a model's bones stood at first, so that the next one to use it begins like that.
+class AnimBehaviour : public Component {
+    CLIENT_COMPONENT(AnimBehaviour, Component)
+public:
+    void Awake() override;
+    void OnEnable() override { ResetAnimInfos(); }
+    void ResetAnimInfos();
+
+private:
+    struct AnimCacheData {
+        Ref<Node> Trans;
+        Vector3 Position;
+        Quaternion Rotation;
+    };
+    std::vector<AnimCacheData> m_AnimCacheList;
+};
+
+} // namespace client

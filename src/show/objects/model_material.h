@@ -1,0 +1,67 @@
+#pragma once
+
+#include "engine/render/renderer.h"
+
+namespace client {
+
+class ObjBehaviour;
+
+// How a model looks: its shaders, colours, flashes and fades. What its asset came with is kept, and is put
+// back before the model serves the next object.
+class ModelMaterial : public Component {
+    CLIENT_COMPONENT(ModelMaterial, Component)
+
+public:
+    void Init(ObjBehaviour* objBehaviour);
+    void Release(); // the model goes back to the pool
+    void ResetMaterialInfo();
+    void EnableRenderShow(bool isShown);
+
+    // The looks. Each takes the place of the last one and ends a fade.
+    void SetNormalMaterial();
+    void SetOutlineMaterial(Color outline);
+    void SetInGrassMaterial();
+    void SetInGrassWithOutlineMaterial(Color outline);
+    void SetInvincibleMaterial();
+
+    void OnObjSetTransprentAlpha(float alpha);
+    // At the end the callback runs once. In milliseconds.
+    void PlayTransparentChange(int32_t time, bool isFadeIn, const MyAction<>& onEnd);
+    void SetMaterialWhiteTexture(float seconds);
+
+    void SetMaterialInitColor();
+    void SetMaterialTeamColor(float red, float green, float blue);
+    void SetMaterialColor(float red, float green, float blue);
+
+private:
+    // A material as its asset has it.
+    struct MaterialData {
+        Ref<Node> Transform;
+        MaterialPtr Material; // the renderer's own
+        bool IsShow = true;
+        std::shared_ptr<client::Shader> Shader;
+        std::shared_ptr<client::Texture> Texture;
+        client::Color Color, CampColor, OutlineColor, ShadowColor;
+        float Brightness = 0, Saturation = 0, Contrast = 0;
+    };
+
+    void InitMaterialInfos();
+    void SetSideColors(const ObjBehaviour& objBehaviour);
+    void InitMaterialInfo(Node* transform, const MaterialPtr& material);
+    static void UpdateShadowParams(Material& material);
+    void SetShader(const char* shaderName);
+    void SetInGrass(const char* shaderName);
+    void StopTransparentChange();
+    void UpdateTransparentChange();
+    void ShowTransparentChange(float alpha);
+    void ResetMaterialInitTexture();
+
+    ObjBehaviour* m_OwnerObjBehaviour = nullptr; // outlives this one's use
+    std::vector<MaterialData> m_InitMaterialDataList;
+    std::vector<Ref<Renderer>> m_CacheRendererList;
+    bool m_bIsPlayTransChange = false, m_bIsPlayTransChangeFadeIn = false;
+    int32_t m_iTransChangeTimeCur = 0, m_iTransChangeTimeMax = 0; // ms
+    MyAction<> m_iTransChangeEndFun;
+};
+
+} // namespace client
