@@ -96,9 +96,9 @@ int Play(const ClientOptions& options, const BattleCommand* battle) {
     BundledAssets assets;
     ClientData::PrepareScripts();
     if (battle && TableManager::InitTable())
-        BattleVisit::Begin(battle->Battle());
+        BattleVisit::Begin(battle->Battle(), battle->follow);
     Display& display = window ? static_cast<Display&>(*window) : headless;
-    FrameMeter frames(display, options.frames, [&] {
+    FrameMeter frames(display, options.frames, options.isHeadless && window, [&] {
         if (!options.screenshot.empty())
             window->Capture([&](const Image& picture) { Save(picture, options.screenshot); });
     });

@@ -119,6 +119,8 @@ std::string BattleCommand::Usage() {
   --record FILE  keeps what is needed to fight the battle again
   --replay FILE  does so, and tells whether it went alike
   --watch        shows it; here the client's other options count too, and --frames from the battle's start on
+  --turn N       ends it there, for --screenshot; a second has 15 turns
+  --follow N     watches the one who has that rank at first, not always the best
   --join         the same, and you take part
 )";
 }
@@ -146,6 +148,11 @@ BattleCommand BattleCommand::Parse(const std::vector<std::string>& arguments) {
             command.record = value();
         else if (option == "--replay")
             command.replay = value();
+        else if (option == "--follow")
+            command.follow = ToNumber(option, value(), 1);
+        else if (option == "--turn")
+            command.windowOptions.insert(command.windowOptions.end(),
+                                         {"--frames", std::to_string(ToNumber(option, value(), 1) * 2)});
         else if (option == "--watch" || option == "--join")
             command.isShown = true, command.hasPlayer |= option == "--join";
         else

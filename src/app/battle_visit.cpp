@@ -24,11 +24,12 @@ Ref<BattleVisit> s_Visit;
 
 } // namespace
 
-void BattleVisit::Begin(const LocalBattleInfo& battle) {
+void BattleVisit::Begin(const LocalBattleInfo& battle, int32_t rank) {
     Node* node = Node::Create("BattleVisit");
     node->SurviveSceneLoads();
     s_Visit = node->AddComponent<BattleVisit>();
     s_Visit->m_Battle = battle;
+    s_Visit->m_Rank = rank;
 }
 
 bool BattleVisit::IsOnItsWay() {
@@ -44,24 +45,25 @@ Routine BattleVisit::Visit() {
         co_await NextFrame();
     m_HasBegun = true;
     while (!m_Battle.HasPlayer && SceneManager::Instance().IsOnBattleScene()) {
-        FollowTheBest();
+        Follow();
         co_await Seconds(1);
     }
 }
 
-void BattleVisit::FollowTheBest() {
+void BattleVisit::Follow() {
     CameraController* camera = SceneShowManager::Instance().GetCameraController();
     if (!camera || (camera->FocusPlayer() && !camera->FocusPlayer()->IsDie()))
         return;
     const CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
     Obj_Tribe* best = nullptr;
     int32_t bestRank = INT32_MAX;
+    const int32_t wanted = std::exchange(m_Rank, 0);
     for (const PlayerCombatData* player : books.PlayerCombatDataList()) {
         Obj_Tribe* tribe = ObjManager::Instance().FindTribeObjInScene(player->ObjId);
         const int32_t rank = books.GetPlayerRank(player->Guid);
-        if (tribe && !tribe->IsDie() && rank < bestRank) {
+        if (tribe && !tribe->IsDie() && (rank == wanted || rank < bestRank)) {
             best = tribe;
-            bestRank = rank;
+            bestRank = rank == wanted ? 0 : rank;
         }
     }
     if (best)

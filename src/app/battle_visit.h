@@ -6,21 +6,23 @@
 namespace client {
 
 // Leads from the launch straight into a battle that needs no server. Without a player of his own in it, who
-// watches follows the best tribe that still lives.
+// watches follows one tribe as long as it lives, then the best.
 class BattleVisit : public Component {
     CLIENT_COMPONENT(BattleVisit, Component)
 
 public:
-    static void Begin(const LocalBattleInfo& battle);
+    // `rank`: whom to follow at first; 0 for always the best.
+    static void Begin(const LocalBattleInfo& battle, int32_t rank);
     static bool IsOnItsWay(); // to a battle that hasn't begun
 
     void Start() override { StartRoutine(Visit()); }
 
 private:
     Routine Visit();
-    static void FollowTheBest();
+    void Follow();
 
     LocalBattleInfo m_Battle;
+    int32_t m_Rank = 0;
     bool m_HasBegun = false;
 };
 

@@ -6,8 +6,15 @@
 
 namespace client {
 
-FrameMeter::FrameMeter(Display& display, int32_t frames, std::function<void()> onLast)
-    : m_Display(display), m_Frames(static_cast<size_t>(frames)), m_OnLast(std::move(onLast)) {
+namespace {
+
+constexpr size_t DRAWN_AT_THE_END = 3; // frames
+
+}
+
+FrameMeter::FrameMeter(Display& display, int32_t frames, bool isOnlyEndDrawn, std::function<void()> onLast)
+    : m_Display(display), m_Frames(static_cast<size_t>(frames)),
+      m_IsOnlyEndDrawn(isOnlyEndDrawn && frames > 0), m_OnLast(std::move(onLast)) {
     Engine::SetDisplay(this);
 }
 
@@ -21,12 +28,15 @@ void FrameMeter::ReadInput() {
 }
 
 void FrameMeter::Draw() {
-    if (m_Frames == 0 || ProcedureState_Launch::IsRunning() || BattleVisit::IsOnItsWay())
-        return m_Display.Draw();
+    const bool isBefore = ProcedureState_Launch::IsRunning() || BattleVisit::IsOnItsWay();
+    const bool isDrawn = !m_IsOnlyEndDrawn || (!isBefore && m_Times.size() + DRAWN_AT_THE_END >= m_Frames);
+    Display& display = isDrawn ? m_Display : m_Undrawn;
+    if (m_Frames == 0 || isBefore)
+        return display.Draw();
     bool isLast = m_Times.size() + 1 == m_Frames;
     if (isLast && m_OnLast)
         m_OnLast();
-    m_Display.Draw();
+    display.Draw();
     m_Times.push_back(static_cast<float>(Clock::MonotonicNanoseconds() - m_Start) * 1e-6f);
     if (isLast)
         Engine::Quit();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/engine.h"
+#include "engine/platform/window.h"
 
 #include <functional>
 #include <vector>
@@ -11,8 +11,9 @@ namespace client {
 // client after a given number of them.
 class FrameMeter : public Display {
 public:
-    // 0 frames: until the player quits. `onLast` runs before the last one is drawn.
-    FrameMeter(Display& display, int32_t frames, std::function<void()> onLast);
+    // 0 frames: until the player quits. `onLast` runs before the last one is drawn. When only the end is
+    // drawn, a picture of a late moment comes soon.
+    FrameMeter(Display& display, int32_t frames, bool isOnlyEndDrawn, std::function<void()> onLast);
     ~FrameMeter() override;
 
     void ReadInput() override;
@@ -23,7 +24,9 @@ public:
 
 private:
     Display& m_Display;
+    HeadlessDisplay m_Undrawn;
     size_t m_Frames;
+    bool m_IsOnlyEndDrawn;
     std::function<void()> m_OnLast;
     int64_t m_Start = 0;
     std::vector<float> m_Times;
