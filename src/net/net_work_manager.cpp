@@ -53,7 +53,7 @@ void NetWorkManager::TryCheckRoomInfo() {
 }
 
 void NetWorkManager::QuitBattle() {
-    if (CombatManager::Instance().IsLocalBattle())
+    if (CombatManager::Instance().IsLocalBattle() || !CombatManager::Instance().IsNeedOnLine())
         return NetHost::Instance().ChangeToLobbyScene();
     PauseBattleNetClient();
     LobbyMsgSender::SendRequestQuitBattle();

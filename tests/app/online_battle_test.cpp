@@ -6,7 +6,6 @@
 #include "battle/script_access.h"
 #include "bridge/bridge.h"
 #include "config/settings/global_config.h"
-#include "config/tables/tab_copy_scene.h"
 #include "config/tables/table_manager.h"
 #include "engine/assets/bundled_assets.h"
 #include "event/async_show_center.h"
@@ -45,8 +44,6 @@ public:
         Ombrevin::SecurityHelper::SetKey("abcdefghijklmnopqrstuvwxyz0123");
         if (!TableManager::InitTable() || !Singleton<LuaManager>::GetInstance()->LoadFile())
             throw std::runtime_error("the tables or the scripts can't be read");
-        // The battles that come with the client are for one player alone.
-        const_cast<Tab_CopyScene*>(TableManager::GetCopySceneByID(BATTLE, 0))->IsLocalBattle = false;
         LockstepManager::Instance().Init();
         NetWorkManager::Instance().Init();
     }

@@ -10,6 +10,8 @@
 #include "config/tables/table_manager.h"
 #include "core/clock.h"
 
+#include <malloc.h>
+
 namespace client {
 namespace {
 
@@ -90,6 +92,21 @@ TEST_F(SceneChangeTest, WhoTurnsBackOnTheWayStaysInTheLobby) {
         EXPECT_EQ(SceneLoader::ActiveScene(), "Lobby");
         EXPECT_EQ(LockstepManager::Instance().CurProcessTurnId(), 0u);
     }
+}
+
+TEST_F(SceneChangeTest, TenBattlesLeaveNoMoreBehindThanTwo) {
+    size_t afterTwo = 0, inUse = 0;
+    for (int32_t i = 1; i <= 10; ++i) {
+        GoToBattle();
+        EXPECT_TRUE(Until([] { return LockstepManager::Instance().CurProcessTurnId() == 150; }));
+        GameProcedure::ChangeToLobbyScene();
+        WayTo(RunningScene::LOBBY);
+        Frames(30);
+        inUse = mallinfo2().uordblks;
+        if (i == 2)
+            afterTwo = inUse;
+    }
+    EXPECT_LT(inUse, afterTwo + (1 << 20));
 }
 
 } // namespace

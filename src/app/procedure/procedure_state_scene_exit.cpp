@@ -8,6 +8,7 @@
 #include "event/async_show_center.h"
 #include "hud/controls/game_move_input.h"
 #include "net/net_work_manager.h"
+#include "script/lua_manager.h"
 #include "show/scene/scene_show_manager.h"
 #include "sound/sound_manager.h"
 
@@ -27,6 +28,7 @@ void ProcedureState_SceneExit::OnSceneExit() {
         return BundleManager::LoadSceneFinish();
     PooledTool::CleanUpAll();
     ResourceManager::Reset();
+    Singleton<LuaManager>::GetInstance()->LuaGC();
 }
 
 void ProcedureState_SceneExit::LeaveBattle() {

@@ -101,7 +101,7 @@ void CombatLogic_Base::PushCombatEndShowUI() {
 }
 
 void CombatLogic_Base::OnStatusEnd() {
-    if (m_TabCopyScene && m_TabCopyScene->IsLocalBattle)
+    if ((m_TabCopyScene && m_TabCopyScene->IsLocalBattle) || !CombatUtil::IsNeedOnLine())
         PushCombatEndShowUI();
     Obj_MainPlayer* mainPlayer = ObjManager::Instance().MainPlayer();
     if (!mainPlayer)

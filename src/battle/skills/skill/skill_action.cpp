@@ -14,6 +14,11 @@
 
 namespace client {
 
+// One that was made ahead and never used still has its events.
+SkillAction::~SkillAction() {
+    PooledTool::Release(m_TimeEventPool);
+}
+
 void SkillAction::Alloc() {
     Pooled::Alloc();
     if (!m_TimeEventPool)

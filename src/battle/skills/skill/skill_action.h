@@ -63,6 +63,7 @@ struct NamedSkillAction {
 // skill, or its sender, in the middle of anything: look at IsValid() after each call that can reach them.
 class SkillAction : public Pooled<SkillActionView, Pooled<SkillActionState>> {
 public:
+    ~SkillAction() override;
     void Alloc() override;
     virtual void Init(Obj_Character* obj, SkillIndex nSkillIndex, int32_t nSkillId);
     virtual void ReadState(StateReader& reader) const;
