@@ -3,10 +3,6 @@
 #include "core/clock.h"
 #include "core/text.h"
 
-#ifndef CLIENT_SERVICE_URL
-#define CLIENT_SERVICE_URL ""
-#endif
-
 namespace client {
 
 namespace {

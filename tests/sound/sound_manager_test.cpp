@@ -1,6 +1,7 @@
 #include "sound/sound_manager.h"
 
 #include "config/running_scene.h"
+#include "core/profiler_helper.h"
 #include "engine/assets_fixture.h"
 #include "engine/make_sound.h"
 #include "event/async_show_center.h"
@@ -175,6 +176,7 @@ TEST_F(SoundManagerTest, ScenesAndShowActionsNameTheirMusic) {
     auto& shows = *Singleton<AsyncShowCenter>::GetInstance();
     shows.Init();
     QueueShow(Show::BgMusicPlayWithId{7, 0.2f, 0});
+    ProfilerHelper::StartWatch();
     shows.Update();
     Run(1);
     EXPECT_EQ(Volume(), 50);
