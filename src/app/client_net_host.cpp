@@ -5,12 +5,14 @@
 #include "app/platform/platform_listener.h"
 #include "app/platform/statistical_manager.h"
 #include "app/procedure/game_procedure.h"
+#include "app/procedure/procedure_state_scene_exit.h"
 #include "app/procedure/scene_manager.h"
 #include "app/update/version_config.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "core/build_config.h"
 #include "core/clock.h"
 #include "engine/scene/coroutine_helper.h"
+#include "lobby/user_account_data.h"
 #include "show/camera/camera_controller.h"
 #include "show/scene/scene_show_manager.h"
 
@@ -87,6 +89,14 @@ void ClientBattleHost::LookNextTeamMember() {
 }
 void ClientBattleHost::CountBattleOver(int32_t rank, int32_t battleType, uint32_t battleTime) {
     StatisticalManager::Instance().BattleOver(rank, battleType, battleTime);
+}
+// Without a lobby server there is nobody to settle it: the player has a look around, and is back at the fire.
+void ClientBattleHost::SendRequestBattleSettlement(int32_t battleMode, bool isCombatOver) {
+    constexpr float LOOK_AROUND = 10; // seconds
+    if (UserAccountData::IsLogin())
+        OnlineBattleHost::SendRequestBattleSettlement(battleMode, isCombatOver);
+    else
+        ProcedureState_SceneExit::LeaveLater(LOOK_AROUND);
 }
 void ClientBattleHost::CallLater(float seconds, const MyAction<>& action) {
     CoroutineHelper::StartCoroutine(Later(seconds, action));

@@ -34,6 +34,7 @@ public:
     uint64_t FocusPlayerGuid() const override;
     void LookNextTeamMember() override;
     void CountBattleOver(int32_t rank, int32_t battleType, uint32_t battleTime) override;
+    void SendRequestBattleSettlement(int32_t battleMode, bool isCombatOver) override;
     void CallLater(float seconds, const MyAction<>& action) override;
 };
 

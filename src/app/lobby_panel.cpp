@@ -1,16 +1,20 @@
 #include "app/lobby_panel.h"
 
+#include "app/procedure/game_procedure.h"
 #include "app/procedure/procedure_state_launch.h"
+#include "battle/local_battle.h"
+#include "config/tables/tab_copy_scene.h"
 #include "config/tables/tab_rank.h"
 #include "config/tables/table_manager.h"
 #include "config/text/text_helper.h"
+#include "core/clock.h"
 #include "engine/sound/audio_source.h"
 
 namespace client {
 
 CLIENT_COMPONENT_FIELDS(LobbyPanel, m_Stage, m_Content, m_Rank, m_Ranks, m_Name, m_Greeting, m_DanceText,
                         m_Volume)
-CLIENT_COMPONENT_METHODS(LobbyPanel, ToggleDance, Greet, SetVolume)
+CLIENT_COMPONENT_METHODS(LobbyPanel, ToggleDance, Greet, Fight, SetVolume)
 
 namespace {
 
@@ -40,6 +44,13 @@ void LobbyPanel::Update() {
 
 void LobbyPanel::ToggleDance() {
     m_Stage->SetDancing(!m_Stage->IsDancing());
+}
+
+void LobbyPanel::Fight() {
+    constexpr int32_t BATTLE = 11, TRIBES = 24;
+    const auto seed = static_cast<int32_t>(Clock::UnixMilliseconds() & INT32_MAX);
+    LocalBattle::Choose({BATTLE, TRIBES, seed, true});
+    GameProcedure::ChangeScene(TableManager::GetCopySceneByID(BATTLE, 0)->SceneId);
 }
 
 void LobbyPanel::Greet() {

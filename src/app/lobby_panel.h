@@ -22,6 +22,7 @@ public:
 
     void ToggleDance();
     void Greet();
+    void Fight(); // with bots, on this device alone
     void SetVolume();
 
     void Start() override { StartRoutine(Open()); }

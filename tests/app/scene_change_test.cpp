@@ -6,9 +6,12 @@
 #include "battle/flow/combat_util.h"
 #include "battle/flow/lockstep/lockstep_manager.h"
 #include "battle/local_battle.h"
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/tribe/obj_main_player.h"
 #include "config/tables/tab_scene_class.h"
 #include "config/tables/table_manager.h"
 #include "core/clock.h"
+#include "ui/toolkit/ui_button.h"
 
 #include <malloc.h>
 
@@ -65,6 +68,17 @@ TEST_F(SceneChangeTest, ToABattleAndBackAgainAndAgain) {
         Frames(10);
         EXPECT_EQ(LockstepManager::Instance().CurProcessTurnId(), 0u);
     }
+}
+
+TEST_F(SceneChangeTest, ABattleOfBotsEndsAtTheFire) {
+    Frames(5);
+    Node* button = Node::FindActive("Fight");
+    ASSERT_NE(button, nullptr);
+    button->GetComponent<UIButton>()->OnClick();
+    EXPECT_EQ(WayTo(BATTLE_SCENE), " 0 1 10");
+    EXPECT_TRUE(Until([] { return ObjManager::Instance().MainPlayer() != nullptr; }));
+    EXPECT_TRUE(Until(&CombatUtil::IsStatusEnd)); // he never moves, and won't last
+    EXPECT_EQ(WayTo(RunningScene::LOBBY), " 10 0");
 }
 
 TEST_F(SceneChangeTest, WhatCantBeLoadedLeadsToTheLobby) {

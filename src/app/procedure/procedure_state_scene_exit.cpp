@@ -1,10 +1,12 @@
 #include "app/procedure/procedure_state_scene_exit.h"
 
+#include "app/procedure/game_procedure.h"
 #include "app/procedure/procedure_state_scene_enter.h"
 #include "app/procedure/scene_manager.h"
 #include "battle/flow/lockstep/lockstep_manager.h"
 #include "core/pooled_tool.h"
 #include "engine/assets/resource_manager.h"
+#include "engine/scene/coroutine_helper.h"
 #include "event/async_show_center.h"
 #include "hud/controls/game_move_input.h"
 #include "net/net_work_manager.h"
@@ -14,8 +16,25 @@
 
 namespace client {
 
+namespace {
+
+constexpr const char* KEY_LEAVE = "LeaveScene";
+
+} // namespace
+
+void ProcedureState_SceneExit::LeaveLater(float seconds) {
+    CoroutineHelper::StopCoroutine(KEY_LEAVE);
+    CoroutineHelper::StartCoroutine(KEY_LEAVE, Leave(seconds));
+}
+
+Routine ProcedureState_SceneExit::Leave(float seconds) {
+    co_await Seconds(seconds);
+    GameProcedure::ChangeToLobbyScene();
+}
+
 void ProcedureState_SceneExit::OnSceneExit() {
     ProcedureState_SceneEnter::Stop();
+    CoroutineHelper::StopCoroutine(KEY_LEAVE);
     SceneManager& scenes = SceneManager::Instance();
     const bool wasLoading = scenes.IsOnLoadingScene();
     if (scenes.IsOnBattleScene())
