@@ -4,15 +4,19 @@
 #include "app/procedure/procedure_state_scene_enter.h"
 #include "app/procedure/scene_manager.h"
 #include "battle/flow/lockstep/lockstep_manager.h"
+#include "config/settings/global_config.h"
+#include "core/log_util.h"
 #include "core/pooled_tool.h"
 #include "engine/assets/resource_manager.h"
 #include "engine/scene/coroutine_helper.h"
 #include "event/async_show_center.h"
 #include "hud/controls/game_move_input.h"
+#include "lobby/user_account_data.h"
 #include "net/net_work_manager.h"
 #include "script/lua_manager.h"
 #include "show/scene/scene_show_manager.h"
 #include "sound/sound_manager.h"
+#include "tools/test_up_load_file.h"
 
 namespace client {
 
@@ -55,6 +59,15 @@ void ProcedureState_SceneExit::LeaveBattle() {
     NetWorkManager::Instance().QuitBattleServer();
     LockstepManager::Instance().StopLockstep();
     Singleton<AsyncShowCenter>::GetInstance()->CleanUp();
+    UploadSyncLog();
+}
+
+void ProcedureState_SceneExit::UploadSyncLog() {
+    const std::string file = LogUtil::LogFileName();
+    const size_t name = file.find("LockStepSync_");
+    const bool isWanted = GlobalConfig::IsUpLoadSyncLog() || ServerConfigData::IsServerEnableLog;
+    if (isWanted && name != file.npos && !GlobalConfig::SyncLogServerUrl().empty())
+        TestUpLoadFile::Instance().UpFileToServer(GlobalConfig::SyncLogServerUrl(), file, file.substr(name));
 }
 
 } // namespace client

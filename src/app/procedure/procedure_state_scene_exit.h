@@ -13,6 +13,7 @@ public:
 private:
     static Routine Leave(float seconds);
     static void LeaveBattle();
+    static void UploadSyncLog(); // where somebody has asked for it
 };
 
 } // namespace client
