@@ -1,0 +1,148 @@
+#include "application_fixture.h"
+
+#include "app/client_data.h"
+#include "app/procedure/game_procedure.h"
+#include "app/procedure/scene_manager.h"
+#include "battle/flow/combat_util.h"
+#include "battle/flow/lockstep/lockstep_manager.h"
+#include "core/clock.h"
+#include "net/net_work_manager.h"
+#include "net/room_network_system.h"
+#include "support/battle_server.h"
+#include "support/temp_roots.h"
+
+namespace client {
+namespace {
+
+using namespace ClientBattleCSharpMessage;
+
+constexpr int32_t BATTLE = 12, BATTLE_SCENE = 10, KEY = 9;
+
+// The application and a battle server: from the lobby into a battle that others play too.
+class OnlineSceneTest : public ApplicationFixture {
+protected:
+    OnlineSceneTest() { Clock::SetFixedDelta(1.0f / 30); }
+    ~OnlineSceneTest() override { Clock::SetFixedDelta(0); }
+    void SetUp() override {
+        ClientData::PrepareScripts();
+        ApplicationFixture::SetUp();
+        ASSERT_TRUE(Launch());
+    }
+
+    template <typename F>
+    bool UntilServed(F isTrue) {
+        return Until([&] {
+            m_Server.Serve();
+            return isTrue();
+        });
+    }
+    // What it says besides is of no interest here.
+    template <AMessage M>
+    M Expect() {
+        std::optional<M> found;
+        EXPECT_TRUE(UntilServed([&] {
+            const std::optional<BattleServer::Message> message = m_Server.Take();
+            int32_t id = 0;
+            if (message && message->payload.at(0) == M::s_Info.id)
+                found = *Kestlow::Serialize::DecodeClientBattleCSharpMessage(message->payload, id).As<M>();
+            return found.has_value();
+        })) << M::s_Info.fullName;
+        return found.value_or(M());
+    }
+    void Enter(bool isStarted) {
+        NetWorkManager::Instance().StartConnectBattleServer("127.0.0.1", m_Server.Port(), KEY);
+        Expect<Msg_ShakeHands>();
+        m_Server.Send(m_Server.Newest(), Msg_ShakeHandsRet());
+        Expect<Msg_Client2Battle_RequestBattleInfo>();
+        m_Server.Send(m_Server.Newest(), Info(isStarted));
+        ASSERT_TRUE(UntilServed([] { return CombatUtil::GetCurBattleCopySceneId() == BATTLE; }));
+        GameProcedure::ChangeScene(BATTLE_SCENE);
+        Expect<Msg_Client2Battle_LoadingFinish>();
+        EXPECT_TRUE(SceneManager::Instance().IsOnLoadingScene());
+    }
+    static Msg_Battle2Client_RequestBattleInfoResult Info(bool isStarted) {
+        using Error = Msg_Battle2Client_RequestBattleInfoResult::ErrorNoEnum;
+        Msg_Battle2Client_RequestBattleInfoResult info;
+        info.ErrorNo = isStarted ? Error::BATTLE_STARTED : Error::SUCCESS;
+        info.Seed = 7;
+        info.PlayerId = 1;
+        info.BattleId = BATTLE;
+        for (int32_t i = 1; i <= 4; ++i) {
+            CommonMessage::Msg_User& user = info.Users.emplace_back();
+            user.Guid = 1000 + static_cast<uint64_t>(i);
+            user.UserId = i;
+            user.IsAI = i > 2;
+            user.SkinId = user.IsAI ? -1 : i;
+            user.RollId = user.CampId = user.TauntId = -1;
+            user.TeamType = 2;
+            user.RankScore = {1000};
+            user.Level = 1;
+            if (!user.IsAI)
+                user.TalentInfo.push_back({{}, 1, 1});
+        }
+        return info;
+    }
+    void SendTurns(uint32_t first, uint32_t last) {
+        Msg_Battle2Client_LockStepAction turns;
+        for (uint32_t turn = first; turn <= last; ++turn)
+            turns.Locksteps.push_back({{}, turn, {}});
+        m_Server.Send(m_Server.Newest(), turns);
+    }
+    static uint32_t Turn() { return LockstepManager::Instance().CurProcessTurnId(); }
+
+    BattleServer m_Server;
+};
+
+TEST_F(OnlineSceneTest, TheBattleBeginsWhenEverybodyIsThere) {
+    Enter(false);
+    Frames(30);
+    EXPECT_TRUE(SceneManager::Instance().IsOnLoadingScene()); // for the others
+    m_Server.Send(m_Server.Newest(), Msg_Battle2Client_AllUsersLoadingFinished());
+    Expect<Msg_Client2Battle_ClientEnter>();
+    EXPECT_TRUE(SceneManager::Instance().IsOnBattleScene());
+    EXPECT_EQ(Turn(), 0u);
+    m_Server.Send(m_Server.Newest(), Msg_Battle2Client_AllUsersEnter());
+    SendTurns(0, 20);
+    EXPECT_TRUE(UntilServed([] { return Turn() > 15; }));
+
+    // A lost connection is mended, and what was missed asked for.
+    enet_peer_disconnect(m_Server.Newest(), 0);
+    Expect<Msg_ShakeHands>();
+    m_Server.Send(m_Server.Newest(), Msg_ShakeHandsRet());
+    EXPECT_EQ(Expect<Msg_Client2Battle_ReconnectLockstep>().CurReceiveTurnId, 20u);
+    SendTurns(21, 40);
+    EXPECT_TRUE(UntilServed([] { return Turn() > 35; }));
+
+    const int32_t losses = m_Server.LossCount();
+    GameProcedure::ChangeToLobbyScene();
+    EXPECT_TRUE(UntilServed([&] { return m_Server.LossCount() > losses; }));
+    EXPECT_TRUE(UntilServed([] { return SceneManager::Instance().IsOnLobbyScene(); }));
+    EXPECT_FALSE(CombatUtil::IsNeedOnLine());
+}
+
+TEST_F(OnlineSceneTest, WhoComesLateCatchesUpBehindTheLoadingPanel) {
+    Enter(true);
+    m_Server.Send(m_Server.Newest(), Msg_Battle2Client_AllUsersLoadingFinished());
+    Expect<Msg_Client2Battle_ClientEnter>();
+    EXPECT_TRUE(UntilServed([] { return LockstepManager::Instance().IsOnReplaying(); }));
+    m_Server.Send(m_Server.Newest(), Msg_Battle2Client_AllUsersEnter());
+    SendTurns(0, 400);
+    EXPECT_TRUE(UntilServed([] { return Turn() > 399; }));
+    SendTurns(401, 403);
+    EXPECT_TRUE(UntilServed([] { return !LockstepManager::Instance().IsOnReplaying(); }));
+    EXPECT_FALSE(LockstepManager::Instance().Reconnecting());
+
+    // Whoever leaves while he catches up finds the lobby as it was.
+    GameProcedure::ChangeToLobbyScene();
+    EXPECT_TRUE(UntilServed([] { return SceneManager::Instance().IsOnLobbyScene(); }));
+    Enter(true);
+    m_Server.Send(m_Server.Newest(), Msg_Battle2Client_AllUsersLoadingFinished());
+    Expect<Msg_Client2Battle_ClientEnter>();
+    EXPECT_TRUE(UntilServed([] { return LockstepManager::Instance().IsOnReplaying(); }));
+    GameProcedure::ChangeToLobbyScene();
+    EXPECT_TRUE(UntilServed([] { return SceneManager::Instance().IsOnLobbyScene(); }));
+    EXPECT_FALSE(LockstepManager::Instance().IsOnReplaying() || LockstepManager::Instance().Reconnecting());
+}
+
+} // namespace
+} // namespace client
