@@ -25,6 +25,7 @@
 #include "script/lua_manager.h"
 #include "show/show_layer.h"
 #include "sound/sound_manager.h"
+#include "ui/framework/ui_manager.h"
 
 namespace client {
 
@@ -71,14 +72,20 @@ void GameManager::Init() {
     if (m_bIsHaveInitGame)
         return;
     InitGameSetting(); // before the managers, which may read it
-    if (!PlatformListener::Instance())
-        ResourceManager::InstantiateResource("Prefab/Logic/PlatformListener", false);
+    InitGameNotDestroyObj();
     InitGameFrameComponents();
     m_bIsHaveInitGame = true;
 }
 
 void GameManager::InitGameSetting() {
     GameSetting::Init();
+}
+
+void GameManager::InitGameNotDestroyObj() {
+    if (!UIManager::Instance())
+        ResourceManager::InstantiateResource("Prefab/Logic/UI Root", false);
+    if (!PlatformListener::Instance())
+        ResourceManager::InstantiateResource("Prefab/Logic/PlatformListener", false);
 }
 
 void GameManager::InitGameFrameComponents() {

@@ -26,6 +26,7 @@ public:
 private:
     void Init();
     void InitGameSetting();
+    void InitGameNotDestroyObj();
     void InitGameFrameComponents();
     void UpdateByFrame();
     void LateUpdateByFrame();

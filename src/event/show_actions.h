@@ -101,9 +101,14 @@ Action ReadShow(const ShowActionData& data) {
     } else {
         size_t next = 0;
         const auto take = [&](auto& member) {
-            if (next < data.ObjectParamArr.size())
-                member = data.ObjectParamArr[next].template Get<std::remove_reference_t<decltype(member)>>();
-            ++next;
+            using Member = std::remove_reference_t<decltype(member)>;
+            if (next >= data.ObjectParamArr.size())
+                return;
+            const Value& value = data.ObjectParamArr[next++];
+            if constexpr (std::is_same_v<Member, Value>)
+                member = value;
+            else
+                member = value.template Get<Member>();
         };
         std::apply([&](auto&... member) { (take(member), ...); }, action.Members());
     }
@@ -233,8 +238,11 @@ using CleanSkillIndicatorIndexCache =
 
 // Panels, by the name of their path entry.
 struct UiShow {
+    using OnOpenUIDelegate = MyAction<bool /*bSuccess*/, const Value& /*param*/>;
     std::string Panel;
-    SHOW_VALUES(UI_SHOW, Panel)
+    OnOpenUIDelegate OnOpen{}; // told when it shows, and what is meant for the panel
+    Value Param{};
+    SHOW_VALUES(UI_SHOW, Panel, OnOpen, Param)
 };
 struct UiClose {
     std::string Panel;

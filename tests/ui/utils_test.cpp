@@ -1,8 +1,8 @@
 #include "engine/platform/screen.h"
 #include "engine/render/scene_cameras.h"
 #include "engine/scene_fixture.h"
-#include "ui/framework/ui_manager.h"
 #include "ui/framework/utils_player_icon.h"
+#include "ui/panels_fixture.h"
 #include "ui/toolkit/ui_touch_camera.h"
 #include "ui/toolkit/utils_widgets.h"
 
@@ -24,24 +24,6 @@ public:
     }
 };
 CLIENT_COMPONENT_FIELDS(TestPlayerIcon)
-
-// Adds icons when told to.
-class TestUIManager : public UIManager {
-    CLIENT_COMPONENT(TestUIManager, UIManager)
-public:
-    std::function<void()> m_FinishLoad;
-
-private:
-    void AddPlayerIcon(const UpdatePlayerIconDelegate& updatePlayerIcon, UISprite* sprite, bool useSprite,
-                       const std::string& url, int32_t iconBgId, bool fitTexture) override {
-        m_FinishLoad = [=] {
-            Node* node = Node::Create("icon", sprite->GetNode());
-            updatePlayerIcon(node->AddComponent<TestPlayerIcon>(), sprite, useSprite, url, iconBgId,
-                             fitTexture);
-        };
-    }
-};
-CLIENT_COMPONENT_FIELDS(TestUIManager)
 
 namespace Utils {
 
@@ -153,27 +135,25 @@ TEST_F(UtilsUITest, PlacesCrossBetweenSceneScreenAndInterface) {
     UITouchCamera::s_CurrentTouch.reset();
 }
 
-TEST_F(UtilsUITest, IconsTakeTheSpritesPlace) {
+using UtilsIconTest = PanelsTest;
+
+TEST_F(UtilsIconTest, IconsTakeTheSpritesPlace) {
     UISprite* sprite = Node::Create("head")->AddComponent<UISprite>();
     sprite->SetWidth(80);
     sprite->SetHeight(90);
     sprite->SetDepth(4);
     ReplacePlayerIconFromUISprite(nullptr, 2, 0, "http", 7, true, false);
-    ReplacePlayerIconFromUISprite(sprite, 2, 0, "http", 7, true, false);
-    EXPECT_EQ(m_Errors.Take(), "ui manager is not init\n");
-
-    auto* manager = Node::Create("ui")->AddComponent<TestUIManager>();
-    ReplacePlayerIconFromUISprite(sprite, 2, 0, "http", 7, true, true);
-    UpdatePlayerIconFrame(sprite, 8); // while it loads
+    ReplacePlayerIconFromUISprite(sprite, 2, 0, "http", 7, true, true); // its template is missing yet
+    UpdatePlayerIconFrame(sprite, 8);
     EXPECT_TRUE(sprite->IsEnabled());
-    manager->m_FinishLoad();
+    AddPanel(UIDefine::PlayerIconItem, "    [TestPlayerIcon]\n");
+    Frames(11); // a second later it is tried again
     EXPECT_EQ(Take(), "depth 4 size 80 90 1 init False http 8 True");
     EXPECT_FALSE(sprite->IsEnabled());
+    EXPECT_THAT(m_Errors.Take(), testing::HasSubstr("load player icon res is null"));
 
-    manager->m_FinishLoad = nullptr;
     sprite->GetNode()->SetActive(false); // the icon that is there serves also while hidden
     ReplacePlayerIconFromUISprite(sprite, 2, 0, "http2", 9, true, false);
-    EXPECT_FALSE(manager->m_FinishLoad);
     EXPECT_EQ(Take(), "depth 4 size 80 90 1 init False http2 9 False");
     UpdatePlayerIconFrame(sprite, 3);
     EXPECT_EQ(Take(), "frame 3 False");

@@ -2,6 +2,7 @@
 
 #include "engine/platform/screen.h"
 #include "engine/render/camera.h"
+#include "ui/toolkit/ui_touch_camera.h"
 
 namespace client {
 
@@ -21,6 +22,8 @@ Vector2 UIRoot::ActiveSizeOf(const Node* node) {
 void UIRoot::LateUpdate() {
     if (!m_Camera)
         m_Camera = GetNode()->GetComponentBelow<Camera>(true);
+    if (!m_Camera)
+        m_Camera = UITouchCamera::CurrentCamera(); // a scene's own panels show beside all others
     float height = m_Camera ? m_Camera->m_OrthographicSize * 2 : 2;
     Vector3 scale = ONES * (height / float(std::max(m_ManualHeight, 1)));
     if (!(GetNode()->LocalScale() == scale))

@@ -1,0 +1,43 @@
+#include "ui/framework/screen_adapters.h"
+
+#include "config/running_scene.h"
+#include "engine/platform/screen.h"
+#include "ui/toolkit/ui_root.h"
+
+namespace client {
+
+CLIENT_COMPONENT_FIELDS(UIFullScreenBgAdapter, m_UIWidget, m_UIAnchor)
+CLIENT_COMPONENT_FIELDS(UIRootAdapter)
+CLIENT_COMPONENT_FIELDS(UpdateLoadingBar, LabelState)
+
+void UIFullScreenBgAdapter::Start() {
+    if (!m_UIWidget)
+        m_UIWidget = GetComponent<UIWidget>();
+    if (!m_UIAnchor)
+        m_UIAnchor = GetComponent<UIAnchor>();
+    if (!m_UIAnchor)
+        m_UIAnchor = GetNode()->AddComponent<UIAnchor>();
+    if (!m_UIWidget)
+        return;
+    m_UIAnchor->m_RunsOnce = false;
+    m_UIAnchor->m_Side = UISide::CENTER;
+    GetNode()->SetLocalPosition({});
+    const Vector2 screen = UIRoot::ActiveSizeOf(GetNode());
+    m_UIWidget->SetHeight(int32_t(screen.y) + 2);
+    m_UIWidget->SetWidth(int32_t(screen.x) + 2);
+}
+
+void UIRootAdapter::OnEnable() {
+    if (auto root = GetComponent<UIRoot>())
+        root->m_ManualHeight = GetLogicHeight();
+}
+
+int32_t UIRootAdapter::GetLogicHeight() {
+    return Screen::Height() % 750 == 0 && !RunningScene::Current().IsOnBattleScene() ? 640 : 750;
+}
+
+int32_t UIRootAdapter::GetLogicWidth() {
+    return Screen::Width() * GetLogicHeight() / Screen::Height();
+}
+
+} // namespace client
