@@ -7,6 +7,9 @@
 #include "ui/toolkit/ui_panel.h"
 
 namespace client {
+
+CLIENT_COMPONENT_FIELDS(RoutineHost)
+
 namespace {
 
 class UIManagerTest : public PanelsTest {
