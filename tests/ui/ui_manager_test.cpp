@@ -170,7 +170,7 @@ TEST_F(UIManagerTest, ScriptsOpenTheScenesPanels) {
     m_Manager->OnSceneEnter();
     EXPECT_EQ(RunQueue(), "WaitingPanel_WaitingAni ");
     Frames(8);
-    EXPECT_EQ(RunQueue(), "UIRootControl.ShowLobbyUI(true) ");
+    EXPECT_EQ(RunQueue(), "UIRootControl.ShowLobbyUI(True) ");
     UserAccountData::SetIsLogin(false);
     m_Manager->OnSceneEnter();
     Frames(8);

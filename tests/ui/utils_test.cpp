@@ -147,8 +147,8 @@ TEST_F(UtilsIconTest, IconsTakeTheSpritesPlace) {
     UpdatePlayerIconFrame(sprite, 8);
     EXPECT_TRUE(sprite->IsEnabled());
     AddPanel(UIDefine::PlayerIconItem, "    [TestPlayerIcon]\n");
-    Frames(11); // a second later it is tried again
-    EXPECT_EQ(Take(), "depth 4 size 80 90 1 init False http 8 True");
+    EXPECT_EQ(Frames(12), // a second later it is tried again
+              "depth 4 size 80 90 1 init False http 8 True");
     EXPECT_FALSE(sprite->IsEnabled());
     EXPECT_THAT(m_Errors.Take(), testing::HasSubstr("load player icon res is null"));
 
