@@ -15,6 +15,7 @@
 #include "lobby/user_account_data.h"
 #include "show/camera/camera_controller.h"
 #include "show/scene/scene_show_manager.h"
+#include "show/voice/voice_manager.h"
 
 namespace client {
 
@@ -57,6 +58,13 @@ void ClientNetHost::Authorize(LoginType loginType, bool autoEnterLobby) {
         listener->Authorize(PlatformListener::PlatformOf(loginType), autoEnterLobby);
 }
 
+void ClientNetHost::QuitVoiceRoom() {
+    VoiceManager::Instance().QuitRoom();
+}
+void ClientNetHost::RemoveVoiceMemberGuid(int32_t memberId, uint64_t guid) {
+    VoiceManager::Instance().RemoveVoiceMemberGuid(memberId, guid);
+}
+
 void ClientNetHost::OnAdsReconnect() {
     AdsManager::Instance().OnReconnect();
 }
@@ -97,6 +105,19 @@ void ClientBattleHost::SendRequestBattleSettlement(int32_t battleMode, bool isCo
         OnlineBattleHost::SendRequestBattleSettlement(battleMode, isCombatOver);
     else
         ProcedureState_SceneExit::LeaveLater(LOOK_AROUND);
+}
+void ClientBattleHost::JoinVoiceRoom(const std::string& name) {
+    VoiceManager::Instance().JoinRoom(name);
+}
+void ClientBattleHost::SetVoiceMemberGuid(int32_t memberId, uint64_t guid) {
+    VoiceManager::Instance().SetVoiceMemberGuid(memberId, guid);
+}
+bool ClientBattleHost::IsVoiceOn() const {
+    const VoiceManager& voice = VoiceManager::Instance();
+    return voice.IsInRoom() && voice.IsSpeakerOpen();
+}
+int32_t ClientBattleHost::GetVoiceMember(uint64_t guid) const {
+    return VoiceManager::Instance().GetVoiceMember(guid);
 }
 void ClientBattleHost::CallLater(float seconds, const MyAction<>& action) {
     CoroutineHelper::StartCoroutine(Later(seconds, action));

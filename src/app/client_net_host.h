@@ -22,6 +22,9 @@ public:
     std::string GetActivityInfoUrl() const override;
     void Authorize(LoginType loginType, bool autoEnterLobby) override;
 
+    void QuitVoiceRoom() override;
+    void RemoveVoiceMemberGuid(int32_t memberId, uint64_t guid) override;
+
     void OnAdsReconnect() override;
     void HandleGetAdReward(bool isSuccess, int32_t diamonds, int32_t todaySeeAdCount) override;
 };
@@ -35,6 +38,10 @@ public:
     void LookNextTeamMember() override;
     void CountBattleOver(int32_t rank, int32_t battleType, uint32_t battleTime) override;
     void SendRequestBattleSettlement(int32_t battleMode, bool isCombatOver) override;
+    void JoinVoiceRoom(const std::string& name) override;
+    void SetVoiceMemberGuid(int32_t memberId, uint64_t guid) override;
+    bool IsVoiceOn() const override;
+    int32_t GetVoiceMember(uint64_t guid) const override;
     void CallLater(float seconds, const MyAction<>& action) override;
 };
 

@@ -24,6 +24,7 @@
 #include "net/net_work_manager.h"
 #include "script/lua_manager.h"
 #include "show/show_layer.h"
+#include "show/voice/voice_manager.h"
 #include "sound/sound_manager.h"
 #include "ui/framework/ui_manager.h"
 
@@ -134,6 +135,7 @@ void GameManager::UpdateByFrame() {
     GameMoveInput::Instance().Update();
     Singleton<LuaManager>::GetInstance()->Update();
     SoundManager::Instance().Update();
+    VoiceManager::Instance().Update();
     ResourceManager::Update();
     GameProcedure::Update();
 }
@@ -152,9 +154,11 @@ void GameManager::OnPause(bool isPaused) {
         return;
     PushNotification::CleanUpClientNotification();
     if (isPaused) {
+        VoiceManager::Instance().Pause();
         PushNotification::NotificationMessageFromClient();
         PushNotification::NotificationMessageFromServer();
     } else {
+        VoiceManager::Instance().Resume();
         GameEventDispatch::DispatchEventToL(CLEventDefine::OnApplicationResume, Value());
     }
     NetWorkManager::Instance().OnApplicationPause(isPaused);
@@ -173,6 +177,7 @@ void GameManager::Release() {
     Guarded([] { Singleton<AsyncShowCenter>::GetInstance()->Release(); });
     Guarded([] { Singleton<LuaManager>::GetInstance()->Release(); });
     Guarded([] { SoundManager::Instance().Release(); });
+    Guarded([] { VoiceManager::Instance().Release(); });
     Guarded([] { Singleton<GameEventManager>::GetInstance()->Release(); });
     Guarded(ResourceManager::Reset);
     if (UserAccountData::IsLogin())

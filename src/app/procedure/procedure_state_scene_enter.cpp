@@ -22,6 +22,7 @@
 #include "net/room_msg_sender.h"
 #include "script/lua_manager.h"
 #include "show/scene/scene_show_manager.h"
+#include "show/voice/voice_manager.h"
 #include "sound/sound_manager.h"
 
 namespace client {
@@ -64,6 +65,7 @@ Routine ProcedureState_SceneEnter::DelayEnterLoadingScene() {
 
 Routine ProcedureState_SceneEnter::DelayEnterLobbyScene() {
     co_await FrameEnd();
+    VoiceManager::Instance().CleanUp();
     SceneShowManager::Instance().Init();
     if (UserAccountData::IsLogin())
         SoundManager::Instance().PlaySceneMusic();
@@ -77,6 +79,7 @@ Routine ProcedureState_SceneEnter::DelayEnterBattleScene() {
     Singleton<AsyncShowCenter>::GetInstance()->EnqueueC2LEventAction(
         CLEventDefine::UI_SceneLoading_ProgressUpdate, {100});
     co_await FrameEnd();
+    VoiceManager::Instance().CleanUp();
     SceneShowManager::Instance().Init();
     co_await FrameEnd();
     Singleton<LuaManager>::GetInstance()->StartBattle();

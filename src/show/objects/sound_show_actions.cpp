@@ -4,6 +4,7 @@
 #include "show/objects/own_sounds.h"
 #include "show/show_layer.h"
 #include "show/shown_scene.h"
+#include "show/voice/voice_manager.h"
 #include "sound/sound_manager.h"
 
 #include <optional>
@@ -46,6 +47,9 @@ void ShowLayer::HandleSoundActions() {
     });
     OnObject([](ObjBehaviour&, const Show::PlayCommunicationSound& play) {
         SoundManager::Instance().PlayCommunicationSound(play.SoundId);
+    });
+    HandleShow<Show::VoiceMuteMember>([](const Show::VoiceMuteMember& mute) {
+        VoiceManager::Instance().ForbidMemberVoice(mute.MemberId, mute.IsMuted);
     });
     Singleton<OwnSounds>::GetInstance()->Start();
 }
