@@ -9,17 +9,18 @@
 #include <cstdio>
 #include <map>
 
-// A battle's map says what stands where; here it becomes something to look at. All of it is written as
-// shapes, in pieces that are skipped where the camera doesn't look: the ground, which throws no shadows, and
-// what stands on it.
+// A battle's map says what stands where; here it becomes something to look at. Ground, water, plants and
+// small things are shapes in large pieces, which are skipped where the camera doesn't look. What can hide
+// somebody is a node of its own with a collider, so that it can fade, and equal ones are drawn together.
 
 namespace client {
 
 namespace {
 
 constexpr float PIECE = 40;   // world units along each side
-constexpr float BEYOND = 16;  // of ground and forest around the map
-constexpr float FACET = 1.7f; // of the ground
+constexpr float BEYOND = 22;  // of ground around the map
+constexpr float FOREST = 16;  // how deep it stands there
+constexpr float FACET = 1.5f; // of the ground
 
 // Always the same for the same place, from 0 to 1.
 float Chance(float x, float z, uint32_t which) {
@@ -47,9 +48,20 @@ constexpr Color Rgb(uint32_t hex) {
     return {float(hex >> 16) / 255, float(hex >> 8 & 255) / 255, float(hex & 255) / 255, 1};
 }
 
+// Texts of shapes.
 struct Piece {
-    std::string ground, things;
+    std::string ground, water, plants, things;
 };
+
+std::string Line(const char* format, ...) __attribute__((format(printf, 1, 2)));
+std::string Line(const char* format, ...) {
+    char text[400];
+    va_list values;
+    va_start(values, format);
+    std::vsnprintf(text, sizeof text, format, values);
+    va_end(values);
+    return std::string(text) + "\n";
+}
 
 class Scenery {
 public:
@@ -68,14 +80,6 @@ public:
     }
 
 private:
-    [[gnu::format(printf, 4, 5)]] void Put(float x, float z, const char* line, ...) {
-        char text[400];
-        va_list values;
-        va_start(values, line);
-        std::vsnprintf(text, sizeof text, line, values);
-        va_end(values);
-        PieceAt(x, z).things += std::string(text) + "\n";
-    }
     Piece& PieceAt(float x, float z) {
         return m_Pieces[{int32_t(std::floor(x / PIECE)), int32_t(std::floor(z / PIECE))}];
     }
@@ -101,17 +105,20 @@ private:
         return nearest;
     }
 
-    Color GroundColor(float x, float z) const {
+    static Color WaterColor(float x, float z, float depth) {
+        const Color deep = Mix(Rgb(0x2f6f92), Rgb(0x3a80a2), Patches(x, z, 5, 4));
+        return Mix(Rgb(0x5fa6b4), deep, std::min(depth / 1.6f, 1.0f));
+    }
+
+    Color GroundColor(float x, float z, float shore) const {
         const float patch = Patches(x, z, 6.5f, 1);
         Color color = patch < 0.5f ? Mix(Rgb(0x4b7047), Rgb(0x54794a), patch * 2)
                                    : Mix(Rgb(0x54794a), Rgb(0x5f824b), patch * 2 - 1);
         const float stray = (Patches(x, z, 3, 2) - 0.5f) * 1.4f;
         if (const float path = DistanceTo(m_Map.paths, x, z) + stray; path < 1.6f)
-            color = path < 0 ? Mix(Rgb(0x8a7350), Rgb(0x7d6a4c), Patches(x, z, 4, 3)) : Rgb(0x71794a);
-        if (const float shore = DistanceTo(m_Map.water, x, z); shore < 1.1f)
-            color = shore < -0.2f  ? Mix(Rgb(0x3f7f9a), Rgb(0x4f92a8), Patches(x, z, 5, 4))
-                    : shore < 0.4f ? Rgb(0xb7a97c)
-                                   : Rgb(0x7f8550);
+            color = path < 0 ? Mix(Rgb(0x92784f), Rgb(0x836c4a), Patches(x, z, 4, 3)) : Rgb(0x71794a);
+        if (shore < 1.2f)
+            color = shore < 0.5f ? Rgb(0xb3a47a) : Rgb(0x7f8550);
         if (DistanceTo(m_Map.terrain, x, z) < 0.8f)
             color = Rgb(0x6f6a5c);
         return color;
@@ -137,12 +144,13 @@ private:
 
     void AddFacet(Vector2 a, Vector2 b, Vector2 c) {
         const Vector2 middle = (a + b + c) / 3;
-        const Color color = GroundColor(middle.x, middle.y);
-        char line[160];
-        std::snprintf(line, sizeof line, "flat #%02x%02x%02x corners %.2f %.2f %.2f %.2f %.2f %.2f\n",
-                      unsigned(color.r * 255), unsigned(color.g * 255), unsigned(color.b * 255), a.x, a.y,
-                      b.x, b.y, c.x, c.y);
-        PieceAt(middle.x, middle.y).ground += line;
+        const float shore = DistanceTo(m_Map.water, middle.x, middle.y);
+        const Color color =
+            shore < -0.1f ? WaterColor(middle.x, middle.y, -shore) : GroundColor(middle.x, middle.y, shore);
+        Piece& piece = PieceAt(middle.x, middle.y);
+        (shore < -0.1f ? piece.water : piece.ground) +=
+            Line("flat #%02x%02x%02x corners %.2f %.2f %.2f %.2f %.2f %.2f", unsigned(color.r * 255),
+                 unsigned(color.g * 255), unsigned(color.b * 255), a.x, a.y, b.x, b.y, c.x, c.y);
     }
 
     // ---- what stands on it
@@ -176,62 +184,89 @@ private:
         return std::atan2(float(shape.forward.x), float(shape.forward.z)) * DEGREES;
     }
 
+    // A node of its own, which fades when it hides the player. The size is the collider's, in the node's
+    // space.
+    void AddNode(const char* name, const std::string& mesh, Vector3 place, float turn, float scale,
+                 Vector3 size, const char* material = nullptr) {
+        m_Nodes += Line("    node %s\n        position = %.2f %.2f %.2f\n        euler = 0 %.1f 0\n        "
+                        "scale = %.2f",
+                        name, place.x, place.y, place.z, turn, scale) +
+                   "        [MeshRenderer]\n            m_Mesh = " + mesh + ".gltf\n";
+        if (material != nullptr)
+            m_Nodes += Line("            m_Materials = %s", material);
+        if (size.y > 0)
+            m_Nodes += Line(
+                "        [BoxCollider]\n            m_Size = %.2f %.2f %.2f\n            m_Center = 0 %.2f 0",
+                size.x, size.y, size.z, size.y / 2);
+    }
+    // The same with a shape of its own, made in the node's space.
+    void AddOwn(const char* name, const MapShape& shape, float height, std::string text) {
+        const Vector3 size = shape.size.vec3();
+        const std::string path = Folder() + name + "_" + std::to_string(m_Made.size());
+        m_Made.push_back({path + ".shape", std::move(text)});
+        AddNode(name, path, Flat(shape.position.vec3()), TurnOf(shape), 1, {size.x, height, size.z});
+    }
+    std::string Folder() const { return "Model/Map/" + m_Name + "/"; }
+    static Vector3 Flat(Vector3 place) { return {place.x, 0, place.z}; }
+
+    void Use(std::string Piece::*where, const char* shape, float x, float z, float scale) {
+        PieceAt(x, z).*where += Line("use Map/%s at %.2f 0 %.2f turn 0 %.0f 0 scale %.2f", shape, x, z,
+                                     Chance(x, z, 10) * 360, scale);
+    }
+
     void AddPalisade(const MapShape& shape) {
-        const float turn = TurnOf(shape);
-        Along(shape, 0.52f, [&](float x, float z, int32_t i, int32_t count) {
+        std::string text;
+        const Vector3 middle = shape.position.vec3(), ahead = shape.forward.vec3();
+        Along(shape, 0.5f, [&](float x, float z, int32_t i, int32_t count) {
+            const float way = (x - middle.x) * ahead.x + (z - middle.z) * ahead.z;
             const bool isPost = i == 0 || i == count - 1;
-            const float height = isPost ? 3.1f : 2.1f + Chance(x, z, 11) * 0.5f,
-                        radius = isPost ? 0.36f : 0.27f;
-            const char* wood = i % 3 == 0 ? "#7a4f2c" : i % 3 == 1 ? "#8a5c34" : "#835530";
-            Put(x, z, "tower %s sides 6 profile 0 %.2f %.2f %.2f %.2f 0 at %.2f 0 %.2f turn %.1f %.0f %.1f",
-                wood, radius, height, radius * 0.9f, height + 0.5f, x, z, (Chance(x, z, 12) - 0.5f) * 7, turn,
-                (Chance(x, z, 13) - 0.5f) * 5);
-            Put(x, z, "tower #e2c79a sides 6 profile %.2f %.2f %.2f 0 at %.2f 0 %.2f turn 0 %.0f 0",
-                height + 0.12f, radius * 0.72f, height + 0.52f, x, z, turn);
+            const float height = isPost ? 2.9f : 1.75f + Chance(x, z, 11) * 0.55f,
+                        radius = isPost ? 0.38f : 0.28f;
+            const char* wood = i % 3 == 0 ? "#7a4f2c" : i % 3 == 1 ? "#8f6036" : "#835530";
+            const float lean = (Chance(x, z, 12) - 0.5f) * 7, tilt = (Chance(x, z, 13) - 0.5f) * 6;
+            text += Line("tower %s sides 6 profile -0.2 %.2f %.2f %.2f at 0 0 %.2f turn %.1f 0 %.1f", wood,
+                         radius, height, radius * 0.92f, way, lean, tilt);
+            text += Line("tower #e6cb9c sides 6 profile %.2f %.2f %.2f 0 at 0 0 %.2f turn %.1f 0 %.1f",
+                         height, radius * 0.9f, height + 0.62f, way, lean, tilt);
             if (isPost)
-                Put(x, z, "tower #c9452f sides 6 profile %.2f %.2f %.2f %.2f at %.2f 0 %.2f turn 0 %.0f 0",
-                    height - 0.7f, radius + 0.03f, height - 0.35f, radius + 0.02f, x, z, turn);
+                text += Line("tower #c9452f sides 6 profile %.2f %.2f %.2f %.2f at 0 0 %.2f", height - 0.75f,
+                             radius + 0.04f, height - 0.35f, radius + 0.03f, way);
+            else if (i % 2 == 0) // tied to the bars
+                text += Line("box #e9dcc0 size 0.86 0.2 0.12 at 0 %.2f %.2f turn %.0f 0 0",
+                             i % 4 == 0 ? 0.62f : 1.42f, way, lean * 4);
         });
-        const float length = float(shape.size.z) / 1000;
-        const Vector3 middle = shape.position.vec3();
-        for (const float height : {0.7f, 1.6f})
-            Put(middle.x, middle.z, "box #6b4528 size 0.72 0.16 %.2f at %.2f %.2f %.2f turn 0 %.1f 0", length,
-                middle.x, height, middle.z, turn);
+        for (const float height : {0.62f, 1.42f})
+            text += Line("box #6b4528 size 0.74 0.17 %.2f at 0 %.2f 0", float(shape.size.z) / 1000, height);
+        AddOwn("Palisade", shape, 2.5f, std::move(text));
+        Along(shape, 1.3f, [&](float x, float z, int32_t i, int32_t) {
+            const float side = i % 2 == 0 ? 0.55f : -0.55f;
+            Use(&Piece::plants, "Tuft", x + ahead.z * side, z - ahead.x * side, 1 + Chance(x, z, 14) * 0.6f);
+        });
     }
 
     void AddHut(const MapShape& shape) {
-        const Vector3 middle = shape.position.vec3();
+        const Vector3 middle = Flat(shape.position.vec3());
         const float scale = float(std::max(shape.size.x, shape.size.z)) / 1000 / 2.5f;
-        Put(middle.x, middle.z, "use Lobby/%s at %.2f 0 %.2f turn 0 %.0f 0 scale %.2f",
-            Chance(middle.x, middle.z, 21) < 0.5f ? "TentRed" : "TentBlue", middle.x, middle.z,
-            150 + Chance(middle.x, middle.z, 22) * 60, scale);
+        AddNode("Hut", Chance(middle.x, middle.z, 21) < 0.5f ? "Model/Lobby/TentRed" : "Model/Lobby/TentBlue",
+                middle, 150 + Chance(middle.x, middle.z, 22) * 60, scale, {2, 2.4f, 2});
     }
     void AddTotem(const MapShape& shape) {
-        const Vector3 middle = shape.position.vec3();
-        Put(middle.x, middle.z, "use Lobby/Totem at %.2f 0 %.2f turn 0 180 0 scale 1.7", middle.x, middle.z);
+        AddNode("Totem", "Model/Lobby/Totem", Flat(shape.position.vec3()), 180, 1.7f, {1, 3, 1});
     }
     void AddRock(const MapShape& shape) {
-        const Vector3 middle = shape.position.vec3();
+        const Vector3 middle = Flat(shape.position.vec3());
         const float radius = float(shape.size.x) / 2000;
-        Put(middle.x, middle.z, "use Lobby/Rock at %.2f -0.1 %.2f turn 0 %.0f 0 scale %.2f", middle.x,
-            middle.z, Chance(middle.x, middle.z, 31) * 360, radius / 0.6f);
-        // Smaller ones and bushes lean against it.
-        for (uint32_t i = 0; i < 5; ++i) {
+        AddNode("Rock", "Model/Map/Boulder", middle, Chance(middle.x, middle.z, 31) * 360, radius,
+                {1.6f, 1, 1.6f});
+        for (uint32_t i = 0; i < 4; ++i) { // bushes lean against it
             const float angle = Chance(middle.x, middle.z, 32 + i) * 2 * PI;
             const float x = middle.x + std::cos(angle) * radius * 0.95f,
                         z = middle.z + std::sin(angle) * radius * 0.95f;
             if (i < 2)
-                Put(x, z, "use Lobby/Rock at %.2f -0.05 %.2f turn 0 %.0f 0 scale %.2f", x, z, angle * DEGREES,
-                    radius * 0.5f);
+                Use(&Piece::things, "Bush", x, z, 0.6f + Chance(x, z, 40) * 0.5f);
             else
-                AddBush(x, z, 0.5f + Chance(x, z, 40) * 0.4f);
+                Use(&Piece::plants, "Tuft", x, z, 1.6f);
         }
-    }
-    void AddBush(float x, float z, float size) {
-        Put(x, z,
-            "tower %s sides 7 profile 0 %.2f %.2f %.2f %.2f %.2f at %.2f 0 %.2f rough 0.12 turn 0 %.0f 0",
-            Chance(x, z, 41) < 0.5f ? "#3d6a3c" : "#4a7a42", size, size * 0.6f, size * 1.05f, size * 1.3f,
-            size * 0.4f, x, z, Chance(x, z, 42) * 360);
     }
     void AddLog(const MapShape& shape) {
         const Vector3 middle = shape.position.vec3(), ahead = shape.forward.vec3();
@@ -239,43 +274,54 @@ private:
         const Vector3 along = isWide ? Vector3{ahead.z, 0, -ahead.x} : ahead;
         const float half = float(std::max(shape.size.x, shape.size.z)) / 2000;
         const float thick = float(std::min(shape.size.x, shape.size.z)) / 1000;
-        const Vector3 from = middle - along * half, to = middle + along * half;
-        Put(middle.x, middle.z, "limb #7a5230 from %.2f %.2f %.2f to %.2f %.2f %.2f size %.2f %.2f sides 8",
-            from.x, thick / 2, from.z, to.x, thick / 2, to.z, thick * 1.05f, thick * 0.95f);
-        Put(middle.x, middle.z, "limb #5f824b from %.2f %.2f %.2f to %.2f %.2f %.2f size %.2f sides 6",
-            middle.x, thick * 0.62f, middle.z, to.x, thick * 0.62f, to.z, thick * 0.85f);
+        const auto add = [&](const char* color, float from, float to, float height, float first, float last) {
+            const Vector3 a = middle + along * (half * from), b = middle + along * (half * to);
+            PieceAt(middle.x, middle.z).things +=
+                Line("limb %s from %.2f %.2f %.2f to %.2f %.2f %.2f size %.2f %.2f sides 8", color, a.x,
+                     height, a.z, b.x, height, b.z, first, last);
+        };
+        add("#7a5230", -1, 1, thick / 2, thick * 1.05f, thick * 0.95f);
+        add("#e0bd88", -1.01f, -0.9f, thick / 2, thick * 0.9f, thick * 0.9f);
+        add("#e0bd88", 0.9f, 1.01f, thick / 2, thick * 0.8f, thick * 0.8f);
+        add("#5f824b", 0, 0.7f, thick * 0.62f, thick * 0.85f, thick * 0.6f);
     }
     void AddRuin(const MapShape& shape) {
-        const float turn = TurnOf(shape), width = float(shape.size.x) / 1000;
+        std::string text;
+        const Vector3 middle = shape.position.vec3(), ahead = shape.forward.vec3();
+        const float width = float(shape.size.x) / 1000;
         Along(shape, 1.5f, [&](float x, float z, int32_t, int32_t) {
-            const float height = 0.8f + Chance(x, z, 51) * 2;
-            Put(x, z, "box %s size %.2f %.2f 1.62 taper 0.94 at %.2f %.2f %.2f turn 0 %.1f 0 rough 0.07",
-                Chance(x, z, 52) < 0.4f ? "#948c80" : "#a39b90", width, height, x, height / 2, z,
-                turn + (Chance(x, z, 53) - 0.5f) * 6);
-            if (Chance(x, z, 54) < 0.4f)
-                Put(x, z, "box #6d8a52 size %.2f 0.1 1.2 at %.2f %.2f %.2f turn 0 %.1f 0 rough 0.05",
-                    width * 0.9f, x, height, z, turn);
+            const float way = (x - middle.x) * ahead.x + (z - middle.z) * ahead.z;
+            const float height = 0.8f + Chance(x, z, 51) * 1.7f;
+            text += Line("box %s size %.2f %.2f 1.62 taper 0.93 at 0 %.2f %.2f turn 0 %.1f 0 rough 0.07",
+                         Chance(x, z, 52) < 0.4f ? "#948c80" : "#a89f94", width, height + 0.2f,
+                         height / 2 - 0.1f, way, (Chance(x, z, 53) - 0.5f) * 8);
+            if (Chance(x, z, 54) < 0.45f)
+                text += Line("box #6d8a52 size %.2f 0.14 1.3 at 0 %.2f %.2f rough 0.05", width * 0.95f,
+                             height, way);
+            if (Chance(x, z, 55) < 0.5f)
+                Use(&Piece::plants, "Tuft", x + ahead.z * width * 0.6f, z - ahead.x * width * 0.6f, 1.5f);
         });
+        AddOwn("Ruin", shape, 2.5f, std::move(text));
     }
     void AddCliff(const MapShape& shape) {
-        const float width = float(shape.size.x) / 1000, height = float(shape.size.y) / 1000;
-        Along(shape, 3, [&](float x, float z, int32_t, int32_t) {
-            const float tall = height * (0.35f + Chance(x, z, 61) * 0.35f);
-            Put(x, z,
-                "tower %s sides 7 profile 0 %.2f %.2f %.2f %.2f %.2f at %.2f -0.1 %.2f turn 0 %.0f 0 rough "
-                "0.22",
-                Chance(x, z, 62) < 0.5f ? "#857d72" : "#938b80", width * 0.56f, tall * 0.6f, width * 0.48f,
-                tall, width * 0.3f, x, z, Chance(x, z, 63) * 360);
-            if (Chance(x, z, 64) < 0.5f)
-                Put(x, z, "use Lobby/Pine at %.2f %.2f %.2f scale 1.1", x, tall - 0.3f, z);
+        const float width = float(shape.size.x) / 1000;
+        Along(shape, width * 0.55f, [&](float x, float z, int32_t, int32_t) {
+            const float scale = width * (0.5f + Chance(x, z, 61) * 0.14f);
+            AddNode("Crag", "Model/Map/Crag", {x, 0, z}, Chance(x, z, 63) * 360, scale, {1.6f, 1, 1.6f});
+            if (Chance(x, z, 64) < 0.6f)
+                AddTree({x, scale * 0.9f, z}, 0.55f + Chance(x, z, 65) * 0.2f);
         });
     }
+    void AddTree(Vector3 place, float scale) {
+        AddNode("Tree", "Model/Map/Fir", place, Chance(place.x, place.z, 83) * 360, scale, {2, 5, 2},
+                "Model/Map/Trees.material");
+    }
 
-    // Blades that reach to a person's shoulders, thick enough to tell where one is hidden.
+    // Thick enough to tell where one is hidden.
     void AddGrass(const MapShape& shape) {
         const Vector3 middle = shape.position.vec3(), ahead = shape.forward.vec3();
         const float width = float(shape.size.x) / 1000, length = float(shape.size.z) / 1000;
-        constexpr float STEP = 0.62f;
+        constexpr float STEP = 0.6f;
         for (float across = -width / 2; across <= width / 2; across += STEP) {
             for (float along = -length / 2; along <= length / 2; along += STEP) {
                 if (shape.isRound && std::hypot(across, along) > width / 2)
@@ -284,13 +330,7 @@ private:
                       z = middle.z - ahead.x * across + ahead.z * along;
                 x += (Chance(x, z, 71) - 0.5f) * STEP;
                 z += (Chance(x, z, 72) - 0.5f) * STEP;
-                Put(x, z,
-                    "tower %s sides 3 profile 0 0.17 %.2f 0.1 %.2f 0 at %.2f 0 %.2f turn %.0f %.0f %.0f",
-                    Chance(x, z, 73) < 0.3f   ? "#a8a95a"
-                    : Chance(x, z, 73) < 0.6f ? "#8fa552"
-                                              : "#7f9a4c",
-                    0.7f, 1.1f + Chance(x, z, 74) * 0.45f, x, z, (Chance(x, z, 75) - 0.5f) * 30,
-                    Chance(x, z, 76) * 360, (Chance(x, z, 77) - 0.5f) * 30);
+                Use(&Piece::plants, "TallGrass", x, z, 0.85f + Chance(x, z, 74) * 0.4f);
             }
         }
     }
@@ -302,75 +342,72 @@ private:
                DistanceTo(m_Map.water, x, z) > distance;
     }
 
-    // Nobody comes there, so it may be thick.
+    // Nobody comes there, so it may be thick. Equal trees are one draw.
     void AddForest() {
-        constexpr float STEP = 4.2f;
+        constexpr float STEP = 4.6f;
         for (float x = -m_HalfWidth - BEYOND; x < m_HalfWidth + BEYOND; x += STEP) {
             for (float z = -m_HalfLength - BEYOND; z < m_HalfLength + BEYOND; z += STEP) {
                 const float beyond = std::max(std::abs(x) - m_HalfWidth, std::abs(z) - m_HalfLength);
-                if (beyond < 0.8f || beyond > BEYOND - 2 || DistanceTo(m_Map.water, x, z) < 1)
+                if (beyond < 2.2f || beyond > FOREST || DistanceTo(m_Map.water, x, z) < 1.5f)
                     continue;
-                const float tx = x + (Chance(x, z, 81) - 0.5f) * 2, tz = z + (Chance(x, z, 82) - 0.5f) * 2;
-                Put(tx, tz, "use Lobby/Pine at %.2f 0 %.2f turn 0 %.0f 0 scale %.2f", tx, tz,
-                    Chance(x, z, 83) * 360, 2 + Chance(x, z, 84) * 1.1f);
+                AddTree({x + (Chance(x, z, 81) - 0.5f) * 2, 0, z + (Chance(x, z, 82) - 0.5f) * 2},
+                        0.8f + Chance(x, z, 84) * 0.45f);
             }
         }
     }
 
     // Nothing of it stops anybody: tufts, flowers and pebbles, in groups and off the paths.
     void AddSmallThings() {
-        constexpr float STEP = 2.3f;
+        constexpr float STEP = 1.9f;
         for (float gx = -m_HalfWidth; gx < m_HalfWidth; gx += STEP) {
             for (float gz = -m_HalfLength; gz < m_HalfLength; gz += STEP) {
                 const float x = gx + Chance(gx, gz, 91) * STEP, z = gz + Chance(gx, gz, 92) * STEP;
-                const float group = Patches(x, z, 9, 93), kind = Chance(x, z, 94);
-                if (group < 0.45f || kind > 0.55f || !IsFree(x, z, 0.8f) ||
-                    DistanceTo(m_Map.paths, x, z) < 0.6f)
+                const float group = Patches(x, z, 7, 93), kind = Chance(x, z, 94);
+                if (group < 0.5f || kind > 0.62f || !IsFree(x, z, 0.8f) ||
+                    DistanceTo(m_Map.paths, x, z) < 0.7f)
                     continue;
-                if (kind < 0.3f)
-                    Put(x, z,
-                        "tower %s sides 3 profile 0 0.07 0.42 0 at %.2f 0 %.2f turn 0 %.0f 0 ring 4 0.12",
-                        kind < 0.15f ? "#6f9450" : "#84a058", x, z, Chance(x, z, 95) * 90);
-                else if (kind < 0.42f)
-                    Put(x, z,
-                        "tower #8b867e sides 5 profile 0 0.2 0.16 0.12 at %.2f 0 %.2f turn 0 %.0f 0 rough "
-                        "0.03",
-                        x, z, Chance(x, z, 95) * 360);
+                const float size = 0.75f + Chance(x, z, 95) * 0.6f;
+                if (kind < 0.45f)
+                    Use(&Piece::plants, "Tuft", x, z, size);
+                else if (kind < 0.53f)
+                    Use(&Piece::plants, "Flowers", x, z, size);
                 else
-                    Put(x, z, "tower %s sides 5 profile 0.1 0.1 0.2 0.04 at %.2f 0 %.2f",
-                        kind < 0.5f ? "#f3ead2" : "#e8c46a", x, z);
+                    Use(&Piece::things, "Pebbles", x, z, size);
             }
         }
     }
 
     // ---- the files
 
-    std::vector<Source> Finish() const {
-        std::vector<Source> made;
+    std::vector<Source> Finish() {
         std::string scene = "node " + m_Name + "\n";
-        const auto add = [&](const std::string& name, const std::string& shape, const char* material) {
+        const auto add = [&](const std::string& name, std::string& shape, const char* material) {
             if (shape.empty())
                 return;
-            const std::string path = "Model/Map/" + m_Name + "/" + name;
-            made.push_back({path + ".shape", shape});
+            const std::string path = Folder() + name;
+            m_Made.push_back({path + ".shape", std::move(shape)});
             scene +=
                 "    node " + name + "\n        [MeshRenderer]\n            m_Mesh = " + path + ".gltf\n";
             if (material != nullptr)
                 scene += std::string("            m_Materials = ") + material + "\n";
         };
-        for (const auto& [place, piece] : m_Pieces) {
+        for (auto& [place, piece] : m_Pieces) {
             const std::string name = std::to_string(place.first) + "_" + std::to_string(place.second);
             add("Ground_" + name, piece.ground, "Model/Lobby/Ground.material");
+            add("Water_" + name, piece.water, "Model/Map/Water.material");
+            add("Plants_" + name, piece.plants, "Model/Map/Plants.material");
             add("Things_" + name, piece.things, nullptr);
         }
-        made.push_back({"Model/Map/" + m_Name + ".template", scene});
-        return made;
+        m_Made.push_back({"Model/Map/" + m_Name + ".template", scene + m_Nodes});
+        return std::move(m_Made);
     }
 
     const BattleMap& m_Map;
     const std::string m_Name;
     float m_HalfWidth = 0, m_HalfLength = 0;
     std::map<std::pair<int32_t, int32_t>, Piece> m_Pieces;
+    std::string m_Nodes;
+    std::vector<Source> m_Made;
 };
 
 } // namespace

@@ -24,6 +24,7 @@
 //     use Tribe/Person                  all of another shape, given by its path below data/Model; one without
 //                                       bones may have a place and "scale 2"
 //     flat green corners 0 0 0 1 1 0    a triangle on the ground, by x and z
+//     blade green size 0.1 0.5          a pointed leaf, for materials that show both sides
 //
 // All may have "at x y z" and "turn x y z" (degrees); a box "taper 0.8" (its upper side's size) and every
 // body "rough 0.05", by which its corners stray. "ring 9 0.6" sets that many copies in a circle of that
@@ -37,7 +38,7 @@ namespace {
 using nlohmann::json;
 
 struct Corner {
-    Vector3 position, normal;
+    Vector3 position;
     Color color;
 };
 struct Part {
@@ -191,7 +192,6 @@ private:
         for (size_t i = first; i < loose.corners.size(); ++i) {
             Corner& corner = loose.corners[i];
             corner.position = place.Point(corner.position);
-            corner.normal = Normalized(place.Direction(corner.normal));
         }
         m_File = file;
     }
@@ -202,7 +202,6 @@ private:
             for (size_t k : {0, 2, 1}) {
                 Corner corner = side[i + k];
                 corner.position.x = -corner.position.x;
-                corner.normal.x = -corner.normal.x;
                 m_Corners->push_back(corner);
             }
         }
@@ -236,6 +235,8 @@ private:
             AddLimb(words);
         else if (words.plain[0] == "flat")
             AddFlat(words);
+        else if (words.plain[0] == "blade")
+            AddBlade(words);
         else if (words.plain[0] == "field")
             AddField(words);
         else
@@ -245,7 +246,7 @@ private:
     // Corners run clockwise as seen.
     void AddTriangle(Vector3 a, Vector3 b, Vector3 c) {
         for (Vector3 corner : {a, b, c})
-            m_Corners->push_back({corner, {}, m_Color});
+            m_Corners->push_back({corner, m_Color});
     }
     void AddSquare(Vector3 a, Vector3 b, Vector3 c, Vector3 d) {
         AddTriangle(a, b, c);
@@ -293,6 +294,13 @@ private:
         if (corners.size() != 6)
             throw FormatError("a triangle has three corners, each with x and z");
         AddTriangle({corners[0], 0, corners[1]}, {corners[2], 0, corners[3]}, {corners[4], 0, corners[5]});
+    }
+
+    void AddBlade(Words& words) {
+        const std::vector<float> size = words.Take("size");
+        if (size.size() != 2)
+            throw FormatError("a blade's size is its width and its height");
+        AddTriangle({-size[0] / 2, 0, 0}, {0, size[1], 0}, {size[0] / 2, 0, 0});
     }
 
     void AddTower(Words& words) {
@@ -371,13 +379,9 @@ private:
                 corners[k].position =
                     point + Vector3{Chance(point, 1), Chance(point, 2), Chance(point, 3)} * m_Rough;
             }
-            Vector3 normal = Normalized(
-                Cross(corners[1].position - corners[0].position, corners[2].position - corners[0].position) *
-                1e3f);
             float shade =
                 1 + 0.035f * Chance((corners[0].position + corners[1].position + corners[2].position) / 3, 4);
             for (Corner& corner : corners) {
-                corner.normal = normal;
                 corner.color = {corner.color.r * shade, corner.color.g * shade, corner.color.b * shade,
                                 corner.color.a};
                 m_Corners->push_back(corner);
@@ -406,7 +410,8 @@ std::string Base64(const std::string& bytes) {
     return text;
 }
 
-// In the file's space x runs the other way, and with it the triangles.
+// In the file's space x runs the other way, and with it the triangles. Sides are flat, so nobody needs
+// normals.
 class GltfWriter {
 public:
     json file = {{"asset", {{"version", "2.0"}}}, {"scene", 0}, {"materials", {{{"name", "Matt"}}}}};
@@ -422,13 +427,12 @@ public:
                                  [](const Corner& corner, std::string& bytes) {
                                      Put(bytes, {-corner.position.x, corner.position.y, corner.position.z});
                                  })},
-                {"NORMAL", Add(part, 5126, "VEC3",
-                               [](const Corner& corner, std::string& bytes) {
-                                   Put(bytes, {-corner.normal.x, corner.normal.y, corner.normal.z});
-                               })},
-                {"COLOR_0", Add(part, 5126, "VEC4", [](const Corner& corner, std::string& bytes) {
-                     Color linear = ToLinear(corner.color);
-                     Put(bytes, {linear.r, linear.g, linear.b, corner.color.a});
+                {"COLOR_0", Add(part, 5123, "VEC4", [](const Corner& corner, std::string& bytes) {
+                     const Color linear = ToLinear(corner.color);
+                     for (float value : {linear.r, linear.g, linear.b, corner.color.a}) {
+                         const auto number = static_cast<uint16_t>(std::clamp(value, 0.0f, 1.0f) * 65535);
+                         bytes.append(reinterpret_cast<const char*>(&number), sizeof number);
+                     }
                  })}};
             file["meshes"].push_back({{"primitives", {{{"attributes", attributes}, {"material", 0}}}}});
         }
@@ -458,8 +462,11 @@ private:
         size_t index = file["accessors"].size();
         file["bufferViews"].push_back(
             {{"buffer", 0}, {"byteOffset", begin}, {"byteLength", m_Bytes.size() - begin}});
-        file["accessors"].push_back(
-            {{"bufferView", index}, {"componentType", type}, {"count", part.corners.size()}, {"type", form}});
+        file["accessors"].push_back({{"bufferView", index},
+                                     {"componentType", type},
+                                     {"normalized", type != 5126},
+                                     {"count", part.corners.size()},
+                                     {"type", form}});
         return index;
     }
 

@@ -9,6 +9,11 @@ color _HairColor 0.35 0.22 0.15 1
 color _ShadowColor 0 0 0.05 0.4
 matrix _World2Ground
 matrix _Ground2World
+float _Sway 0
+vertex
+void Vertex() {
+    position = Swayed(position, _Sway); // trees; people have none
+}
 fragment
 vec4 Fragment() {
     vec4 surface = vec4(Painted(color, texture(_MainTex, uv), _ClothColor, _TrimColor, _HairColor), 1) * _Color;

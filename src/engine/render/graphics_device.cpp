@@ -1,11 +1,13 @@
 #include "engine/render/graphics_device.h"
 
+#include "core/clock.h"
 #include "core/log_util.h"
 #include "engine/render/color_space.h"
 #include "engine/render/gl_resources.h"
 #include "engine/render/gl_stream.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstring>
 #include <unordered_map>
 
@@ -199,7 +201,8 @@ void GraphicsDevice::State::FillFrameBlock(const CameraPass& pass) {
     block.cameraForward = {pass.forward.x, pass.forward.y, pass.forward.z, 0};
     block.fogColor = AsVector(ToLinear(pass.fog.color), 1);
     float length = std::max(pass.fog.end - pass.fog.start, 1e-4f);
-    block.fogRange = {pass.fog.start, 1 / length, pass.fog.isOn ? 1.0f : 0.0f, 0};
+    block.fogRange = {pass.fog.start, 1 / length, pass.fog.isOn ? 1.0f : 0.0f,
+                      std::fmod(Clock::Time(), 3600.0f)};
     size_t count = std::min<size_t>(pass.lights.size(), MAX_LIGHTS);
     block.skyLight = AsVector(pass.skyLight, float(count));
     block.groundLight = AsVector(pass.groundLight, 0);

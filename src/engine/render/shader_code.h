@@ -15,7 +15,7 @@ layout(std140) uniform Frame {
     vec4 CameraPosition;
     vec4 CameraForward;
     vec4 FogColor;
-    vec4 FogRange; // start, 1 / length, 1 if there is fog
+    vec4 FogRange; // start, 1 / length, 1 if there is fog; w: seconds, for what moves by itself
     vec4 SkyLight; // w: number of lights
     vec4 GroundLight;
     vec4 ShadowLight; // like a light's position; all 0 if nothing throws shadows
@@ -46,6 +46,12 @@ layout(location = 6) in vec4 WorldRow0; // rows of the matrix from the mesh into
 layout(location = 7) in vec4 WorldRow1;
 layout(location = 8) in vec4 WorldRow2;
 #endif
+
+// Where the wind bends something at that height; strength 1 moves what is 1 high by 0.03.
+vec3 Swayed(vec3 place, float strength) {
+    float wind = sin(FogRange.w * 1.7 + place.x * 0.35 + place.z * 0.2) + 0.4 * sin(FogRange.w * 3.9 + place.z * 0.9);
+    return place + vec3(1, 0, 0.4) * (wind * strength * 0.03 * place.y);
+}
 
 out vec3 position; // in the world
 out vec3 normal;
