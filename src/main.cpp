@@ -4,6 +4,7 @@
 #include "app/client_host.h"
 #include "app/client_net_host.h"
 #include "app/client_options.h"
+#include "app/client_ui_host.h"
 #include "app/frame_meter.h"
 #include "app/platform/linux_platform.h"
 #include "app/procedure/procedure_state_launch.h"
@@ -89,6 +90,7 @@ int Play(const ClientOptions& options, const BattleCommand* battle) {
     ClientHost host(options, window ? &*window : nullptr);
     LinuxPlatform platform(window ? &*window : nullptr);
     ClientNetHost netHost;
+    ClientUIHost uiHost;
     ClientBattleHost battleHost;
     std::optional<SoundDevice> sound;
     if (!options.isHeadless)

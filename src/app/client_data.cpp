@@ -1,6 +1,7 @@
 #include "app/client_data.h"
 
 #include "app/bundled_scripts.h"
+#include "app/expose_application.h"
 #include "app/update/staged_save_root.h"
 #include "battle/script_access.h"
 #include "bridge/bridge.h"
@@ -29,6 +30,7 @@ void SetRoots(const std::string& dataDir) {
 void PrepareScripts() {
     ExposeBattle();
     ExposeBridge();
+    ExposeApplication();
     Singleton<LuaManager>::GetInstance()->SetSource([] { return std::make_shared<BundledScripts>(); });
 }
 

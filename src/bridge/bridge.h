@@ -5,12 +5,14 @@
 namespace client {
 
 void ExposeNodes();
+void ExposePanels();
 void ExposeMessages();
 void ExposeResources();
 void ExposeUtils();
 
 inline void ExposeBridge() {
     ExposeNodes();
+    ExposePanels();
     ExposeMessages();
     ExposeResources();
     ExposeUtils();

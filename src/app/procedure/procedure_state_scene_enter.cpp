@@ -24,6 +24,7 @@
 #include "show/scene/scene_show_manager.h"
 #include "show/voice/voice_manager.h"
 #include "sound/sound_manager.h"
+#include "ui/framework/ui_manager.h"
 
 namespace client {
 
@@ -45,6 +46,8 @@ void ProcedureState_SceneEnter::OnSceneEnter() {
     Stop();
     ShowTexts();
     SceneManager& scenes = SceneManager::Instance();
+    if (UIManager* panels = UIManager::Instance())
+        panels->OnSceneEnter();
     scenes.OnSceneEnter();
     NetWorkManager::Instance().ChangeReconnectShowType(scenes.IsOnLobbyScene() ? NetWorkType::TYPE_LOBBY
                                                                                : NetWorkType::TYPE_ROOM);

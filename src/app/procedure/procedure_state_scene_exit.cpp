@@ -17,6 +17,7 @@
 #include "show/scene/scene_show_manager.h"
 #include "sound/sound_manager.h"
 #include "tools/test_up_load_file.h"
+#include "ui/framework/ui_manager.h"
 
 namespace client {
 
@@ -43,6 +44,8 @@ void ProcedureState_SceneExit::OnSceneExit() {
     const bool wasLoading = scenes.IsOnLoadingScene();
     if (scenes.IsOnBattleScene())
         LeaveBattle();
+    if (UIManager* panels = UIManager::Instance())
+        panels->OnSceneExit();
     if (!wasLoading)
         SoundManager::Instance().OnSceneExit();
     SceneShowManager::Instance().Release(); // while it still knows the scene

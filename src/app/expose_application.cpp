@@ -1,0 +1,21 @@
+#include "app/expose_application.h"
+
+#include "app/procedure/game_procedure.h"
+#include "app/procedure/scene_manager.h"
+#include "script/expose.h"
+
+namespace client {
+
+void ExposeApplication() {
+    using P = GameProcedure;
+    static constexpr ScriptMember procedure[] = {
+        SCRIPT_METHOD(P, ForceUpdate),
+        SCRIPT_METHOD(P, Login),
+        SCRIPT_METHOD(P, Register),
+        SCRIPT_METHOD(P, Logout),
+        SCRIPT_OVERLOAD(P, ChangeScene, void(Args)),
+    };
+    Expose<P>("Game.Procedure.GameProcedure", procedure);
+}
+
+} // namespace client
