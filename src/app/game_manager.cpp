@@ -23,6 +23,7 @@
 #include "lobby/user_account_data.h"
 #include "net/net_work_manager.h"
 #include "script/lua_manager.h"
+#include "show/objects/own_sounds.h"
 #include "show/show_layer.h"
 #include "show/voice/voice_manager.h"
 #include "sound/sound_manager.h"
@@ -134,6 +135,7 @@ void GameManager::UpdateByFrame() {
     LockstepManager::Instance().Update();
     GameMoveInput::Instance().Update();
     Singleton<LuaManager>::GetInstance()->Update();
+    OwnSounds::Instance().Update();
     SoundManager::Instance().Update();
     VoiceManager::Instance().Update();
     ResourceManager::Update();

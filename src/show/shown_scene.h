@@ -21,6 +21,9 @@ struct ShownScene final : EffectFocus {
 
     // Whether somebody out there would hardly be seen, so that his effects can rest.
     bool IsFar(const Vector3& position) const override;
+    std::optional<Vector3> Place() const override {
+        return IsFocused ? std::optional(FocusPos) : std::nullopt;
+    }
     // From the camera to the position, level and of that length. None where the camera is as high.
     Vector3 GetCameraDirOffset(const Vector3& position, float length) const;
     // A node below the effects' root, made when it is first asked for.

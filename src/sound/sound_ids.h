@@ -19,6 +19,9 @@ inline constexpr int32_t WARNING = 401; // something is about to strike here
 inline constexpr int32_t MY_BLOW = 402; // the player has hit
 inline constexpr int32_t JOINED = 405;  // his band grows
 inline constexpr int32_t FALLEN = 406;  // and becomes smaller
+inline constexpr int32_t MIST = 407;    // it bites
+inline constexpr int32_t STEPS = 408;   // of his band; goes round
+inline constexpr int32_t STRONGER = 414;
 inline constexpr int32_t BATTLE_BEGINS = 701;
 
 } // namespace SoundId

@@ -53,7 +53,7 @@ void SoundManager::Init() {
     m_Root = Node::Create("Sound");
     m_Root->SurviveSceneLoads();
     for (Channel& channel : m_SFXChannel)
-        channel = {m_Root->AddComponent<AudioSource>()};
+        channel = {Node::Create("Channel", m_Root)->AddComponent<AudioSource>()};
     m_Music.Init(m_Root->AddComponent<AudioSource>(), &m_SoundClipPools);
     if (!UserPreferenceData::IsOpenMusic())
         SetEnableBGM(false);
@@ -85,8 +85,8 @@ void SoundManager::PlaySoundEffectAtPos(int32_t nSoundID, const Vector3& playSou
                                         const Vector3& listenerPos, int32_t objId) {
     const Vector3 way = playSoundPos - listenerPos;
     const float factor = 1 - Length(Vector2{way.x, way.z}) / HEARING_RANGE;
-    if (factor >= LEAST_FACTOR)
-        PlaySoundEffect(nSoundID, factor, objId);
+    if (nSoundID >= 0 && factor >= LEAST_FACTOR && CanPlay())
+        PlayClip(m_SoundClipPools.GetSoundClip(FindSoundId(nSoundID, objId)), factor, &playSoundPos);
 }
 
 void SoundManager::PlaySoundEffect(int32_t nSoundID, float volumeFactor, int32_t objId) {
@@ -103,7 +103,7 @@ void SoundManager::PlayCommunicationSound(int32_t soundId) {
     PlayClip(m_SoundClipPools.GetSoundClip(soundId), 1);
 }
 
-void SoundManager::PlayClip(const SoundClipPtr& clip, float volumeFactor) {
+void SoundManager::PlayClip(const SoundClipPtr& clip, float volumeFactor, const Vector3* place) {
     Channel* channel = clip && m_EnableSFX ? ChooseChannel(*clip) : nullptr;
     if (!channel)
         return;
@@ -114,7 +114,9 @@ void SoundManager::PlayClip(const SoundClipPtr& clip, float volumeFactor) {
     source.m_Volume = row.Volume * volumeFactor;
     source.m_Spread = row.Spread;
     source.m_Priority = row.Priority;
-    source.m_SpatialBlend = row.PanLevel;
+    source.m_SpatialBlend = place ? row.PanLevel : 0;
+    if (place)
+        source.GetNode()->SetPosition(*place);
     source.m_MinDistance = row.MinDistance;
     source.m_IsLoop = row.IsLoop;
     channel->Id = row.Id;

@@ -24,7 +24,8 @@ public:
     // ---- effects. An id of the table SoundsLink stands for another sound, which may differ with the tribe
     // of the object that it belongs to. `volumeFactor` runs from 0 to 1.
     void PlaySoundEffect(int32_t nSoundID, float volumeFactor = 1, int32_t objId = -1);
-    // The farther the quieter, and not at all beyond some fifty units. Heights don't count.
+    // The farther the quieter, and not at all beyond some fifty units. Heights don't count. It has a side as
+    // far as its row says.
     void PlaySoundEffectAtPos(int32_t nSoundID, const Vector3& playSoundPos, const Vector3& listenerPos,
                               int32_t objId = -1);
     void PlayCommunicationSound(int32_t soundId); // a quick chat's, in place of the last one
@@ -52,7 +53,7 @@ private:
     };
 
     bool CanPlay() const;
-    void PlayClip(const SoundClipPtr& clip, float volumeFactor);
+    void PlayClip(const SoundClipPtr& clip, float volumeFactor, const Vector3* place = nullptr);
     Channel* ChooseChannel(const SoundClip& clip);
 
     static constexpr size_t SFX_CHANNELS_COUNT = 15;

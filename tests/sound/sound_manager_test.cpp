@@ -28,12 +28,9 @@ protected:
         AddBundle({{"Sound/Drum.ogg", MakeTone(1)}});
         m_Sound.Init();
         const Node* node = Node::FindActive("Sound");
-        for (Component* component : node->Components()) {
-            if (auto source = dynamic_cast<AudioSource*>(component))
-                m_Channels.push_back(source);
-        }
-        m_Music = m_Channels.back();
-        m_Channels.pop_back();
+        m_Music = node->GetComponent<AudioSource>();
+        for (const Node* channel : node->Children())
+            m_Channels.push_back(channel->GetComponent<AudioSource>());
         Run(6); // after the start the music rises
     }
     ~SoundManagerTest() override {

@@ -2,9 +2,12 @@
 
 #include "core/clock.h"
 #include "core/log_util.h"
+#include "engine/effects/effect_focus.h"
 #include "engine/engine.h"
 
 namespace client {
+
+static constexpr float BESIDE = 3; // world units
 
 CLIENT_COMPONENT_FIELDS(AudioListener)
 CLIENT_COMPONENT_FIELDS(AudioSource, m_Clip, m_Volume, m_IsLoop, m_PlaysAtOnce, m_Priority, m_SpatialBlend,
@@ -78,10 +81,12 @@ void AudioSource::Follow() {
     float volume = m_Volume;
     Vector3 direction;
     if (listener && m_SpatialBlend > 0) {
-        Vector3 way = GetNode()->Position() - listener->GetNode()->Position();
+        Vector3 way =
+            GetNode()->Position() - EffectFocus::Instance().Place().value_or(listener->GetNode()->Position());
         float least = std::max(m_MinDistance, 1e-3f);
         volume *= Lerp(1, least / std::max(Length(way), least), m_SpatialBlend);
-        Vector3 seen = Inverse(listener->GetNode()->Rotation()) * Normalized(way);
+        // What is nearer than that has hardly a side, or it would jump from one to the other.
+        Vector3 seen = Inverse(listener->GetNode()->Rotation()) * (way / std::max(Length(way), BESIDE));
         // Straight ahead is heard on both sides alike.
         direction = Lerp(AXIS_Z, seen, m_SpatialBlend * (1 - std::clamp(m_Spread / 360, 0.0f, 1.0f)));
     }

@@ -5,7 +5,8 @@
 
 namespace client {
 
-// Hears the scene from its node. Without one, everything sounds as if it were near.
+// Hears the scene from its node, or turned like that from the place that the player looks at. Without one,
+// everything sounds as if it were near.
 class AudioListener : public Component {
     CLIENT_COMPONENT(AudioListener, Component)
 public:

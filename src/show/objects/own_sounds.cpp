@@ -17,6 +17,9 @@ static bool IsMainPlayer(int32_t objId) {
 void OwnSounds::Start() {
     CCEventDefine::CombatDamage.Register<&OwnSounds::OnDamage>(this);
     CCEventDefine::CombatCutHp.Register<&OwnSounds::OnNpcHit>(this);
+    CCEventDefine::CombatOnPoisionDamage.Register<&OwnSounds::OnMist>(this);
+    CCEventDefine::UI_ActiveMainWeapon.Register<&OwnSounds::OnBegin>(this);
+    CCEventDefine::UI_MainPlayer_MainWeapon_LevelUp.Register<&OwnSounds::OnWeaponLevelUp>(this);
     CCEventDefine::UI_TribeMerCountChange.Register<&OwnSounds::OnMerCountChange>(this);
 }
 
@@ -32,6 +35,30 @@ void OwnSounds::OnBlow(int32_t attackerId) {
     // Turns that are caught up on pass in silence.
     if (IsMainPlayer(attackerId) && !LockstepView::Get().IsOnReplaying())
         SoundManager::Instance().PlaySoundEffect(SoundId::MY_BLOW);
+}
+
+void OwnSounds::OnMist(uint64_t guid, int32_t) {
+    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
+    if (player && player->Guid() == guid && !LockstepView::Get().IsOnReplaying())
+        SoundManager::Instance().PlaySoundEffect(SoundId::MIST);
+}
+
+void OwnSounds::OnBegin() {
+    SoundManager::Instance().PlaySoundEffect(SoundId::BATTLE_BEGINS);
+}
+void OwnSounds::OnWeaponLevelUp(int32_t, int32_t) {
+    SoundManager::Instance().PlaySoundEffect(SoundId::STRONGER);
+}
+
+void OwnSounds::Update() {
+    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
+    const bool isMoving = player && player->IsMoving();
+    if (std::exchange(m_IsMoving, isMoving) == isMoving)
+        return;
+    if (isMoving)
+        SoundManager::Instance().PlaySoundEffect(SoundId::STEPS);
+    else
+        SoundManager::Instance().StopSoundEffect(SoundId::STEPS);
 }
 
 void OwnSounds::OnMerCountChange(int32_t tribeId, int32_t difference) {

@@ -51,7 +51,7 @@ void ShowLayer::HandleSoundActions() {
     HandleShow<Show::VoiceMuteMember>([](const Show::VoiceMuteMember& mute) {
         VoiceManager::Instance().ForbidMemberVoice(mute.MemberId, mute.IsMuted);
     });
-    Singleton<OwnSounds>::GetInstance()->Start();
+    OwnSounds::Instance().Start();
 }
 
 } // namespace client

@@ -1,0 +1,88 @@
+#include "show/objects/own_sounds.h"
+
+#include "battle/flow/lockstep/lockstep_manager.h"
+#include "battle/objects/tribe/obj_main_player.h"
+#include "sound/sound_ids.h"
+#include "sound/sound_manager.h"
+#include "support/temp_roots.h"
+#include "support/tribe_fixture.h"
+
+namespace client {
+
+namespace {
+
+// A main player and a foe. Each sound is linked to one that isn't there, and so names itself in the log.
+class OwnSoundsTest : public TribeFixture {
+protected:
+    void SetUp() override {
+        TribeFixture::SetUp();
+        std::vector<TableCells> links;
+        for (int32_t id : {SoundId::MY_BLOW, SoundId::JOINED, SoundId::FALLEN, SoundId::MIST, SoundId::STEPS,
+                           SoundId::BATTLE_BEGINS})
+            links.push_back({{"Id", std::to_string(id)}, {"SoundBaseId", std::to_string(id)}});
+        SetTableRows("SoundsLink", links);
+        SetTableRows("Sounds", {});
+        SoundManager::Instance().Init();
+        LockstepManager::Instance().Init();
+        LockstepManager::Instance().PreStartLockstep();
+        Obj_Init_Data data;
+        data.ObjID = IDGenerator::GenerateObjID();
+        data.Guid = IDGenerator::GenerateGuid();
+        data.BaseAttrID = 1;
+        data.CampsiteConfigId = 1;
+        data.ObjType = ObjType::OBJ_MAIN_PLAYER;
+        data.ForceType = ForceType::OWN;
+        data.FirstInit = true;
+        ObjManager::Instance().CreateNewObj(data.ObjType, data);
+        m_Player = ObjManager::Instance().MainPlayer();
+        m_Sounds.Start();
+        m_Errors.Take();
+    }
+    void TearDown() override {
+        SoundManager::Instance().Release();
+        LockstepManager::Instance().StopLockstep();
+        SetTableRows("SoundsLink", {});
+        TribeFixture::TearDown();
+    }
+    std::string Heard() {
+        std::string text;
+        std::istringstream lines(m_Errors.Take());
+        for (std::string word; lines >> word;)
+            text += word.find_first_not_of("0123456789") == word.npos ? word + " " : "";
+        return text;
+    }
+    static void Damage(int32_t attacker, int32_t victim) {
+        CCEventDefine::CombatDamage.Dispatch(attacker, victim, 1, 2, 1, 3, 1, MyFactor::zero, true, true,
+                                             true, nullptr);
+    }
+
+    TempRoots m_Roots;
+    OwnSounds m_Sounds;
+    Obj_MainPlayer* m_Player = nullptr;
+};
+
+TEST_F(OwnSoundsTest, AreOfWhatConcernsThePlayer) {
+    ASSERT_NE(m_Player, nullptr);
+    const int32_t foe = MakeTribe(2, 2).ObjID(), own = m_Player->ObjID();
+    Heard();
+    Damage(foe, own);
+    CCEventDefine::CombatCutHp.Dispatch(900, 1, foe, false);
+    CCEventDefine::CombatOnPoisionDamage.Dispatch(m_Player->Guid() + 1, 3);
+    CCEventDefine::UI_TribeMerCountChange.Dispatch(foe, -1);
+    CCEventDefine::UI_TribeMerCountChange.Dispatch(own, 0);
+    m_Sounds.Update();
+    EXPECT_EQ(Heard(), "");
+    Damage(own, foe);
+    CCEventDefine::CombatCutHp.Dispatch(900, 1, own, false);
+    CCEventDefine::CombatOnPoisionDamage.Dispatch(m_Player->Guid(), 3);
+    CCEventDefine::UI_TribeMerCountChange.Dispatch(own, 2);
+    CCEventDefine::UI_TribeMerCountChange.Dispatch(own, -1);
+    EXPECT_EQ(Heard(), "402 402 407 405 406 ");
+    m_Player->SetIsMoving(true);
+    m_Sounds.Update();
+    m_Sounds.Update();
+    EXPECT_EQ(Heard(), "408 "); // until he stands
+}
+
+} // namespace
+} // namespace client
