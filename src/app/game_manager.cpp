@@ -12,6 +12,7 @@
 #include "core/log_util.h"
 #include "core/profiler_helper.h"
 #include "engine/assets/resource_manager.h"
+#include "engine/input/input.h"
 #include "engine/scene/coroutine_helper.h"
 #include "engine/scene/node.h"
 #include "event/async_show_center.h"
@@ -134,6 +135,8 @@ void GameManager::UpdateByFrame() {
     NetWorkManager::Instance().Update();
     LockstepManager::Instance().Update();
     GameMoveInput::Instance().Update();
+    if (Input::GetKeyUp(KeyCode::ESCAPE))
+        GameProcedure::Quit();
     Singleton<LuaManager>::GetInstance()->Update();
     OwnSounds::Instance().Update();
     SoundManager::Instance().Update();

@@ -11,6 +11,8 @@
 #include "config/tables/tab_scene_class.h"
 #include "config/tables/table_manager.h"
 #include "core/clock.h"
+#include "engine/input/input.h"
+#include "engine/platform/window.h"
 #include "ui/toolkit/ui_button.h"
 
 #include <malloc.h>
@@ -79,6 +81,34 @@ TEST_F(SceneChangeTest, ABattleOfBotsEndsAtTheFire) {
     EXPECT_TRUE(Until([] { return ObjManager::Instance().MainPlayer() != nullptr; }));
     EXPECT_TRUE(Until(&CombatUtil::IsStatusEnd)); // he never moves, and won't last
     EXPECT_EQ(WayTo(RunningScene::LOBBY), " 10 0");
+}
+
+TEST_F(SceneChangeTest, TheBackKeyAsksWhetherToLeave) {
+    struct Box : ClientNetHost {
+        void OpenOKCancelBox(int32_t text, int32_t, const MyAction<>& onOK) override {
+            question = text;
+            ok = onOK;
+        }
+        int32_t question = 0;
+        MyAction<> ok;
+    } box;
+    HeadlessDisplay display; // which reads the keys
+    Engine::SetDisplay(&display);
+    const auto pressBack = [] {
+        Input::OnKey(KeyCode::ESCAPE, true);
+        Frames(1);
+        Input::OnKey(KeyCode::ESCAPE, false);
+        Frames(2);
+    };
+    pressBack();
+    EXPECT_EQ(box.question, 1626); // the game
+    GoToBattle();
+    WayTo(BATTLE_SCENE);
+    pressBack();
+    EXPECT_EQ(box.question, 1627); // the battle
+    box.ok();
+    EXPECT_EQ(WayTo(RunningScene::LOBBY), " 10 0");
+    Engine::SetDisplay(nullptr);
 }
 
 TEST_F(SceneChangeTest, WhatCantBeLoadedLeadsToTheLobby) {

@@ -22,6 +22,7 @@ constexpr int32_t TITLE = 1000;
 constexpr int32_t CONNECTING = 1002;
 constexpr int32_t CONNECT_FAILED = 1004;
 constexpr int32_t QUIT_QUESTION = 1626;
+constexpr int32_t LEAVE_QUESTION = 1627;
 
 bool IsSocial(LoginType type) {
     return type == LoginType::WE_CHAT || type == LoginType::QQ || type == LoginType::FACEBOOK ||
@@ -87,7 +88,10 @@ void ProcedureState_Logout::OnLogout() {
 }
 
 void ProcedureState_Quit::Execute() {
-    if (UserAccountData::IsLaunch)
+    if (SceneManager::Instance().IsOnBattleScene())
+        NetHost::Instance().OpenOKCancelBox(LEAVE_QUESTION, TITLE,
+                                            [] { NetWorkManager::Instance().QuitBattle(); });
+    else if (UserAccountData::IsLaunch)
         NetHost::Instance().OpenOKCancelBox(QUIT_QUESTION, TITLE,
                                             MyAction<>::Of<&ProcedureState_Quit::OnQuit>());
 }

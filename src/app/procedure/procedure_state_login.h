@@ -27,7 +27,7 @@ public:
 
 class ProcedureState_Quit {
 public:
-    static void Execute(); // asks first
+    static void Execute(); // asks first; in a battle, whether to leave that
     static void OnQuit();
 };
 
