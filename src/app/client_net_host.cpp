@@ -16,8 +16,26 @@
 #include "show/camera/camera_controller.h"
 #include "show/scene/scene_show_manager.h"
 #include "show/voice/voice_manager.h"
+#include "ui/panels/connect_tip.h"
+#include "ui/panels/message_box.h"
 
 namespace client {
+
+void ClientNetHost::ShowTips(const std::string& text) {
+    ConnectTipLogic::ShowTips(text);
+}
+void ClientNetHost::CloseTips() {
+    ConnectTipLogic::CloseTips();
+}
+void ClientNetHost::OpenOKBox(int32_t text, int32_t title, const MyAction<>& onOK) {
+    CMessageBoxLogic::OpenOKBox(text, title, onOK);
+}
+void ClientNetHost::OpenOKCancelBox(int32_t text, int32_t title, const MyAction<>& onOK) {
+    CMessageBoxLogic::OpenOKCancelBox(text, title, onOK, {});
+}
+void ClientNetHost::CloseBox() {
+    CMessageBoxLogic::CloseBox();
+}
 
 bool ClientNetHost::IsOnLobbyScene() const {
     return SceneManager::Instance().IsOnLobbyScene();

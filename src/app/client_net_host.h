@@ -8,6 +8,11 @@ namespace client {
 // What the connections ask of the application.
 class ClientNetHost : public NetHost {
 public:
+    void ShowTips(const std::string& text) override;
+    void CloseTips() override;
+    void OpenOKBox(int32_t text, int32_t title, const MyAction<>& onOK) override;
+    void OpenOKCancelBox(int32_t text, int32_t title, const MyAction<>& onOK) override;
+    void CloseBox() override;
     bool IsOnLobbyScene() const override;
     bool IsOnBattleScene() const override;
     void EnableNextSceneActivation() override;

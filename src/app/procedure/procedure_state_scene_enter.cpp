@@ -1,6 +1,5 @@
 #include "app/procedure/procedure_state_scene_enter.h"
 
-#include "app/dictionary_text.h"
 #include "app/procedure/procedure_state_scene_change.h"
 #include "app/procedure/scene_manager.h"
 #include "battle/battle_host.h"
@@ -24,6 +23,7 @@
 #include "show/scene/scene_show_manager.h"
 #include "show/voice/voice_manager.h"
 #include "sound/sound_manager.h"
+#include "ui/framework/dictionary_text.h"
 #include "ui/framework/ui_manager.h"
 
 namespace client {

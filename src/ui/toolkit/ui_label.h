@@ -21,6 +21,7 @@ public:
     void SetFontSize(int32_t size) { Set(m_FontSize, size); }
     void SetCodes(bool hasCodes) { Set(m_HasCodes, hasCodes); } // else "[-]" is text like all else
     void SetOverflow(UIOverflow overflow) { Set(m_Overflow, overflow); }
+    TextAlign Align() const { return m_Align; }
     void SetAlign(TextAlign align) { Set(m_Align, align); }
     void SetEffect(UITextEffect effect, Color color) {
         Set(m_Effect, effect);

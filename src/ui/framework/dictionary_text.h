@@ -9,7 +9,8 @@ class DictionaryText : public Component {
     CLIENT_COMPONENT(DictionaryText, Component)
 
 public:
-    void Show(); // once the tables are loaded
+    void Show();              // once the tables are loaded
+    void OnEnable() override; // does so itself when they are
 
     int32_t m_DictionaryId = 0;
 };

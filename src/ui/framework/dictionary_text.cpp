@@ -1,6 +1,7 @@
-#include "app/dictionary_text.h"
+#include "ui/framework/dictionary_text.h"
 
 #include "config/text/text_helper.h"
+#include "lobby/user_account_data.h"
 #include "ui/toolkit/ui_label.h"
 
 namespace client {
@@ -10,6 +11,11 @@ CLIENT_COMPONENT_FIELDS(DictionaryText, m_DictionaryId)
 void DictionaryText::Show() {
     if (UILabel* label = GetComponent<UILabel>())
         label->SetText(TextHelper::GetStrDicByID(m_DictionaryId));
+}
+
+void DictionaryText::OnEnable() {
+    if (UserAccountData::IsLaunch)
+        Show();
 }
 
 } // namespace client
