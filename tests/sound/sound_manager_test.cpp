@@ -3,10 +3,12 @@
 #include "config/running_scene.h"
 #include "core/profiler_helper.h"
 #include "engine/assets_fixture.h"
+#include "engine/effects/effect_focus.h"
 #include "engine/make_sound.h"
 #include "event/async_show_center.h"
 #include "event/show_actions.h"
 #include "lobby/user_preference_data.h"
+#include "sound/effect_sound.h"
 #include "support/table_rows.h"
 #include "support/tribe_fixture.h"
 
@@ -162,6 +164,23 @@ TEST_F(SoundManagerTest, MusicCanBeSwitchedOffAndOn) {
     Run(2);
     EXPECT_EQ(Volume(), 40);
     EXPECT_TRUE(m_Sound.EnableBGM());
+}
+
+TEST_F(SoundManagerTest, EffectsAreHeardWhereTheyStand) {
+    struct : EffectFocus {
+        std::optional<Vector3> Place() const override { return Vector3{26.3f, 0, 0}; }
+    } focus;
+    Node* effect = Node::Create("Effect");
+    effect->AddComponent<EffectSound>()->m_SoundId = 1;
+    effect->SetPosition({52.6f, 0, 0});
+    Run(1);
+    EXPECT_EQ(Playing(), "50 ");
+    Run(1);
+    effect->SetActive(false);
+    effect->SetActive(true); // taken from the pool again
+    effect->SetPosition({26.3f, 9, 0});
+    Run(1);
+    EXPECT_EQ(Playing(), "50 100 ");
 }
 
 TEST_F(SoundManagerTest, ScenesAndShowActionsNameTheirMusic) {

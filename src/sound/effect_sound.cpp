@@ -1,0 +1,18 @@
+#include "sound/effect_sound.h"
+
+#include "engine/effects/effect_focus.h"
+#include "sound/sound_manager.h"
+
+namespace client {
+
+CLIENT_COMPONENT_FIELDS(EffectSound, m_SoundId)
+
+void EffectSound::LateUpdate() {
+    if (!std::exchange(m_IsDue, false))
+        return;
+    const Vector3 place = GetNode()->Position();
+    SoundManager::Instance().PlaySoundEffectAtPos(m_SoundId, place,
+                                                  EffectFocus::Instance().Place().value_or(place));
+}
+
+} // namespace client
