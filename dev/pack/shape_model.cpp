@@ -22,14 +22,15 @@
 //         box red size 0.4 0.5 0.3
 //     limb wood from 0 0 0 to 0.3 1 0 size 0.1 0.06      a stick, as thick as that at its ends
 //     use Tribe/Person                  all of another shape, given by its path below data/Model; one without
-//                                       bones may have a place and "scale 2"
+//                                       bones may have a place and "scale 2". Colours named before it win.
 //     flat green corners 0 0 0 1 1 0    a triangle on the ground, by x and z
 //     blade green size 0.1 0.5          a pointed leaf, for materials that show both sides
 //
 // All may have "at x y z" and "turn x y z" (degrees); a box "taper 0.8" (its upper side's size) and every
 // body "rough 0.05", by which its corners stray. "ring 9 0.6" sets that many copies in a circle of that
-// radius, "both" another one on the other side of the middle. A bone named again goes on with the first one.
-// The colours @cloth, @trim and @hair are those of the side that somebody belongs to.
+// radius, "both" another one on the other side of the middle; what "shines" is as light in the dark. A bone
+// named again goes on with the first one. The colours @cloth, @trim and @hair are those of the side that
+// somebody belongs to.
 
 namespace client {
 
@@ -130,7 +131,10 @@ private:
     void ReadLine(const TextTree& line, int32_t part) {
         if (size_t sign = line.text.find('='); sign != line.text.npos) {
             const std::string value(Text::Trim(line.text.substr(sign + 1)));
-            Color& color = m_Colors[std::string(Text::Trim(line.text.substr(0, sign)))];
+            const std::string name(Text::Trim(line.text.substr(0, sign)));
+            if (m_Depth > 0 && m_Colors.contains(name))
+                return; // whoever uses this shape gives it other colours
+            Color& color = m_Colors[name];
             if (const auto side = SideColor(value))
                 color = *side;
             else
@@ -161,6 +165,8 @@ private:
         const bool isOnBothSides = words.values.erase("both") > 0;
         m_Rough = words.Number("rough", 0);
         m_Color = ColorOf(words.plain[1]);
+        if (words.values.erase("shines") > 0)
+            m_Color.a = 0;
         m_Corners = &(part < 0 ? loose : parts[size_t(part)]).corners;
         size_t first = m_Corners->size();
         AddBody(words);
@@ -188,7 +194,9 @@ private:
             throw FormatError("\"" + name + "\" uses itself");
         const std::string file = std::exchange(m_File, other->path);
         const size_t first = loose.corners.size();
+        ++m_Depth;
         Read(TextTree::Parse(other->bytes, other->path), part);
+        --m_Depth;
         for (size_t i = first; i < loose.corners.size(); ++i) {
             Corner& corner = loose.corners[i];
             corner.position = place.Point(corner.position);
@@ -394,6 +402,7 @@ private:
     std::map<std::string, Color> m_Colors;
     Color m_Color;
     float m_Rough = 0;
+    int32_t m_Depth = 0; // of shapes that use others
     std::vector<Corner>* m_Corners = nullptr;
 };
 

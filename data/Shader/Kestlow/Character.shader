@@ -17,7 +17,7 @@ void Vertex() {
 fragment
 vec4 Fragment() {
     vec4 surface = vec4(Painted(color, texture(_MainTex, uv), _ClothColor, _TrimColor, _HairColor), 1) * _Color;
-    return vec4(Light(surface.rgb) + Rim(_CampColor), surface.a);
+    return vec4(Light(surface.rgb, color.a) + Rim(_CampColor), surface.a);
 }
 pass
 queue 2400

@@ -9,6 +9,6 @@ fragment
 vec4 Fragment() {
     vec4 surface = vec4(Painted(color, texture(_MainTex, uv), _ClothColor, _TrimColor, _HairColor), 1);
     vec3 shine = mix(_Color.rgb, vec3(1), 0.6);
-    return vec4(mix(Light(surface.rgb), shine, 0.22) + shine * Rim(vec4(1)).r * 0.8, surface.a);
+    return vec4(mix(Light(surface.rgb, color.a), shine, 0.22) + shine * Rim(vec4(1)).r * 0.8, surface.a);
 }
 pass Kestlow/Character

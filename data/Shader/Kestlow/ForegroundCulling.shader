@@ -12,6 +12,6 @@ queue 2901
 blend alpha
 fragment
 vec4 Fragment() {
-    vec4 surface = texture(_MainTex, uv) * _Color * color;
+    vec4 surface = texture(_MainTex, uv) * _Color * vec4(color.rgb, 1);
     return vec4(Light(surface.rgb), surface.a * _Alpha);
 }

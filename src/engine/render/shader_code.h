@@ -115,10 +115,15 @@ vec3 Light(vec3 surface) {
 }
 
 // A model's own colours, and over them its picture, where that isn't clear. Clothes, trimmings and hair that tell a
-// side have no colour of their own but a mark in the alpha: 0.75, 0.5 and 0.25.
+// side have no colour of their own but a mark in the alpha: 0.75, 0.5 and 0.25. What shines by itself has 0.
 vec3 Painted(vec4 own, vec4 picture, vec4 cloth, vec4 trim, vec4 hair) {
-    vec3 side = own.a > 0.9 ? vec3(1) : own.a > 0.6 ? cloth.rgb : own.a > 0.4 ? trim.rgb : hair.rgb;
+    vec3 side = own.a > 0.9 || own.a < 0.1 ? vec3(1) : own.a > 0.6 ? cloth.rgb : own.a > 0.4 ? trim.rgb : hair.rgb;
     return mix(own.rgb * side, picture.rgb, picture.a);
+}
+
+// The same for what may shine.
+vec3 Light(vec3 surface, float mark) {
+    return mark < 0.1 ? surface * 1.1 : Light(surface);
 }
 
 // 1 for each leaves the colour as it is.

@@ -38,6 +38,7 @@ void ModelComponent::Init(ObjBehaviour* objBehaviour) {
 }
 
 void ModelComponent::OnRelease() {
+    WearHeaddress(-1);
     if (m_ModelMaterial)
         m_ModelMaterial->Release();
     GiveBack(m_ResAreaModelList);
@@ -82,6 +83,7 @@ bool ModelComponent::LoadModel(const Tab_Model& row) {
 }
 
 void ModelComponent::BindModel(Node* model, const Tab_Model& row) {
+    WearHeaddress(-1);
     if (m_ModelMaterial)
         m_ModelMaterial->Release();
     model->SetName("Model");
@@ -121,6 +123,29 @@ void ModelComponent::SetVisible(bool bVisible) {
     if (!bVisible && m_OwnerObjBehaviour->IsPreShow())
         m_ModelMaterial->ResetMaterialInfo();
     m_ModelMaterial->EnableRenderShow(bVisible);
+    if (m_Headdress)
+        m_Headdress->EnableRenderShow(bVisible);
+}
+
+void ModelComponent::WearHeaddress(int32_t modelId) {
+    if (std::exchange(m_HeaddressId, modelId) == modelId)
+        return;
+    if (m_Headdress)
+        m_Headdress->Release();
+    m_Headdress = nullptr;
+    const Tab_Model* row = modelId == -1 ? nullptr : TableManager::GetModelByID(modelId, 0);
+    Node* head = row && m_ModelTransform ? m_ModelTransform->Find("Hip/Chest/Head") : nullptr;
+    Node* model = head ? NewModel(*row) : nullptr;
+    if (model == nullptr)
+        return;
+    model->SetParent(head, false);
+    model->SetLocalPlace({}, {}, ONES * row->BaseScale);
+    model->SetActive(true);
+    m_Headdress = model->GetComponent<ModelMaterial>();
+    if (!m_Headdress)
+        m_Headdress = model->AddComponent<ModelMaterial>();
+    m_Headdress->Init(m_OwnerObjBehaviour);
+    m_Headdress->EnableRenderShow(m_IsVisible);
 }
 
 // ---- places

@@ -38,11 +38,15 @@ public:
 
     void CloseResAreaModel();
 
+    // On the head, below every look of the model; -1 takes it off.
+    void WearHeaddress(int32_t modelId);
+
     // Calls the model's material, if there is one.
     template <auto Method, typename... A>
     void Look(A... args) {
-        if (m_ModelMaterial)
-            (m_ModelMaterial->*Method)(args...);
+        for (ModelMaterial* material : {m_ModelMaterial.Get(), m_Headdress.Get()})
+            if (material)
+                (material->*Method)(args...);
     }
 
 protected:
@@ -60,6 +64,8 @@ private:
 
     ObjBehaviour* m_OwnerObjBehaviour = nullptr;
     Ref<ModelMaterial> m_ModelMaterial; // owns the model
+    Ref<ModelMaterial> m_Headdress;     // owns it, likewise
+    int32_t m_HeaddressId = -1;
 };
 
 // On the model of a resource building: what of it vanishes when it is used up.

@@ -3,6 +3,7 @@
 #include "battle/flow/combat_manager.h"
 #include "battle/objects/obj_cast.h"
 #include "battle/objects/obj_mercenary.h"
+#include "battle/objects/tribe/obj_tribe.h"
 #include "battle/world/scene_objects/obj_grave.h"
 #include "config/settings/global_config.h"
 #include "config/tables/tab_obj_tribe_base_attr.h"
@@ -16,6 +17,7 @@
 #include "show/effects/tribe_rings.h"
 #include "show/objects/anim_component.h"
 #include "show/objects/model_component.h"
+#include "show/objects/obj_behaviour_manager.h"
 #include "show/objects/trans_component.h"
 #include "show/shown_scene.h"
 
@@ -26,6 +28,7 @@ CLIENT_COMPONENT_FIELDS(ObjBehaviour)
 namespace {
 
 constexpr int32_t EVALUATION_FRAMES = 30;
+constexpr int32_t FIRST_CROWN_MODEL = 121; // one for each type of tribe, from 1 on
 
 constexpr uint32_t Kinds(std::initializer_list<ObjType> types) {
     uint32_t bits = 0;
@@ -160,10 +163,25 @@ void ObjBehaviour::Update() {
             anim->Update();
     }
     if (IsTribeType()) {
+        if (m_IsEvaluationFrame)
+            CrownChief();
         for (ShowPart part : {ShowPart::BUFF_CIRCLE, ShowPart::APPERCEIVE, ShowPart::EFFECT}) {
             if (IObjShowComponent* component = m_Parts[static_cast<size_t>(part)])
                 component->Update();
         }
+    }
+}
+
+// Whoever is first in the band wears the tribe's crown; when he falls, the next one takes it.
+void ObjBehaviour::CrownChief() {
+    const auto* tribe = ObjCast<Obj_Tribe>(OwnerObj());
+    if (!tribe || !tribe->ObjTribeBaseAttr())
+        return;
+    int32_t crown = FIRST_CROWN_MODEL - 1 + tribe->ObjTribeBaseAttr()->Type;
+    for (int32_t objId : tribe->MercenaryIDList()) {
+        const ObjBehaviour* behaviour = ObjBehaviourManager::Instance().GetLogicObjBehaviour(objId);
+        if (auto* model = behaviour ? behaviour->Get<ModelComponent>() : nullptr)
+            model->WearHeaddress(std::exchange(crown, -1));
     }
 }
 

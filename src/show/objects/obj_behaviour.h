@@ -69,6 +69,7 @@ private:
     void DropParts();
     void UpdateOptimizeData();
     void UpdateTransformComponent();
+    void CrownChief();
 
     Ref<Obj> m_OwnerObj;
     Info m_Info;
