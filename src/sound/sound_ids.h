@@ -8,14 +8,8 @@ namespace client {
 namespace SoundId {
 
 inline constexpr int32_t PRESS = 1;   // of a button
-inline constexpr int32_t BACK = 2;    // a panel closes
 inline constexpr int32_t REFUSED = 3; // what was asked for can't be done
-inline constexpr int32_t OPEN = 4;    // a panel opens
-inline constexpr int32_t GAIN = 5;
-inline constexpr int32_t BOX_OPENS = 6;
-inline constexpr int32_t MATCHED = 7;
 
-inline constexpr int32_t WARNING = 401; // something is about to strike here
 inline constexpr int32_t MY_BLOW = 402; // the player has hit
 inline constexpr int32_t JOINED = 405;  // his band grows
 inline constexpr int32_t FALLEN = 406;  // and becomes smaller
