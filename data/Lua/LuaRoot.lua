@@ -48,6 +48,9 @@ function LuaRoot.RemoveListener(eventName, listener)
 end
 
 function LuaRoot.Start()
+    LuaRoot.AddListener("RegisterPanel_CreatRoleResultInfo", function(text)
+        Game.UI.RegisterPanel.ShowError(text)
+    end)
 end
 
 -- Before each battle. FindScript still knows those that need no new start.

@@ -1,7 +1,7 @@
 #include "app/expose_application.h"
 
 #include "app/procedure/game_procedure.h"
-#include "app/procedure/scene_manager.h"
+#include "app/sign_in_panels.h"
 #include "script/expose.h"
 
 namespace client {
@@ -16,6 +16,8 @@ void ExposeApplication() {
         SCRIPT_OVERLOAD(P, ChangeScene, void(Args)),
     };
     Expose<P>("Game.Procedure.GameProcedure", procedure);
+    static constexpr ScriptMember registration[] = {SCRIPT_METHOD(RegisterPanel, ShowError)};
+    Expose<RegisterPanel, Component>("Game.UI.RegisterPanel", registration);
 }
 
 } // namespace client
