@@ -7,8 +7,10 @@
 #include "config/tables/tab_rank.h"
 #include "config/tables/table_manager.h"
 #include "config/text/text_helper.h"
+#include "core/build_config.h"
 #include "core/clock.h"
 #include "engine/sound/audio_source.h"
+#include "lobby/user_account_data.h"
 
 namespace client {
 
@@ -32,11 +34,14 @@ Routine LobbyPanel::Open() {
         row->Find("Points")->GetComponent<UILabel>()->SetText(std::to_string(rank.LowSection));
     }
     m_Name->m_DefaultText = TextHelper::GetStrDicByID(NAME_WANTED);
-    m_Content->SetActive(true);
+    m_IsReady = true;
     SetVolume();
 }
 
+// Signing in comes first, where there is a lobby server.
 void LobbyPanel::Update() {
+    if (m_IsReady)
+        m_Content->SetActive(UserAccountData::IsLogin() || !BuildConfig::HasService());
     int32_t id = m_Stage->IsDancing() ? SIT_DOWN : DANCE;
     if (m_Content->IsActive() && std::exchange(m_DanceTextId, id) != id)
         m_DanceText->SetText(TextHelper::GetStrDicByID(id));

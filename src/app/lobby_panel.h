@@ -32,6 +32,7 @@ private:
     Routine Open();
 
     int32_t m_DanceTextId = 0;
+    bool m_IsReady = false; // the texts are there
 };
 
 } // namespace client

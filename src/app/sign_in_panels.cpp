@@ -23,10 +23,10 @@ void RegisterPanel::Start() {
 }
 
 void RegisterPanel::Choose(bool isBoy) {
-    constexpr Color LIT{1, 1, 1, 1}, DARK{0.55f, 0.5f, 0.45f, 1};
+    constexpr const char *CHOSEN = "Orange", *OTHER = "Quiet";
     m_IsBoy = isBoy;
-    m_Man->SetColor(isBoy ? LIT : DARK);
-    m_Woman->SetColor(isBoy ? DARK : LIT);
+    m_Man->SetSpriteName(isBoy ? CHOSEN : OTHER);
+    m_Woman->SetSpriteName(isBoy ? OTHER : CHOSEN);
 }
 
 void RegisterPanel::RollName() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/client_net_host.h"
+#include "app/client_ui_host.h"
 #include "app/procedure/procedure_state_launch.h"
 #include "core/game_setting.h"
 #include "engine/assets/bundled_assets.h"
@@ -66,6 +67,7 @@ protected:
 
     BundledAssets m_Assets;
     ClientNetHost m_NetHost;
+    ClientUIHost m_UIHost;
     ClientBattleHost m_BattleHost;
     PlainDevice m_Device;
     ErrorLines m_Errors;

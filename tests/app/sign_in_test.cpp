@@ -12,6 +12,8 @@
 #include "support/lobby_server.h"
 #include "support/temp_roots.h"
 #include "support/web_server.h"
+#include "ui/toolkit/ui_button.h"
+#include "ui/toolkit/ui_label.h"
 
 #include <mutex>
 
@@ -124,6 +126,32 @@ TEST_F(SignInTest, InAndOutAndInAgain) {
         EXPECT_TRUE(SceneManager::Instance().IsOnLobbyScene());
         EXPECT_TRUE(UserAccountData::CurServerUrlData);
     }
+}
+
+TEST_F(SignInTest, ANewcomerSaysWhoHeIs) {
+    ASSERT_TRUE(Launch());
+    const auto press = [](const char* button) {
+        ASSERT_TRUE(Until([&] { return Node::FindActive(button); })) << button;
+        Frames(2); // it has begun
+        Node::FindActive(button)->GetComponent<UIButton>()->OnClick();
+    };
+    press("Enter");
+    ASSERT_TRUE(Until([&] { return m_Lobby.Accept(); }));
+    Expect<Msg_ShakeHands>();
+    m_Lobby.Send(Msg_ShakeHandsRet());
+    Expect<Msg_Client2Lobby_DirectLogin>();
+    m_Lobby.Send(Msg_Lobby2Client_RequestLoginResult{{}, 0, 0, "visitor", {}});
+    Expect<Msg_Client2Lobby_RequestProvidedNickNames>();
+    m_Lobby.Send(Msg_Lobby2Client_ResponseProvidedNickNames());
+    press("Woman");
+    press("Me");
+    std::optional<Msg_Client2Lobby_CreateRole> role;
+    ASSERT_TRUE(Until([&] { return (role = m_Lobby.Take<Msg_Client2Lobby_CreateRole>()).has_value(); }))
+        << m_Errors.Take();
+    EXPECT_FALSE(role->IsBoy);
+    EXPECT_FALSE(role->RoleName.Get().empty());
+    m_Lobby.Send(Msg_Lobby2Client_CreateRoleResult{{}, 2, "Oak", true, 0});
+    EXPECT_TRUE(Until([] { return !Node::FindActive("Error")->GetComponent<UILabel>()->GetText().empty(); }));
 }
 
 TEST_F(SignInTest, WhoSignsOutInABattleComesToTheLobbyOnce) {
