@@ -18,7 +18,7 @@ protected:
         TribeFixture::SetUp();
         std::vector<TableCells> links;
         for (int32_t id : {SoundId::MY_BLOW, SoundId::JOINED, SoundId::FALLEN, SoundId::MIST, SoundId::STEPS,
-                           SoundId::BATTLE_BEGINS})
+                           SoundId::SHIELD_HIT, SoundId::BATTLE_BEGINS})
             links.push_back({{"Id", std::to_string(id)}, {"SoundBaseId", std::to_string(id)}});
         SetTableRows("SoundsLink", links);
         SetTableRows("Sounds", {});
@@ -75,9 +75,10 @@ TEST_F(OwnSoundsTest, AreOfWhatConcernsThePlayer) {
     Damage(own, foe);
     CCEventDefine::CombatCutHp.Dispatch(900, 1, own, false);
     CCEventDefine::CombatOnPoisionDamage.Dispatch(m_Player->Guid(), 3);
+    CCEventDefine::ImpactImmune.Dispatch(own);
     CCEventDefine::UI_TribeMerCountChange.Dispatch(own, 2);
     CCEventDefine::UI_TribeMerCountChange.Dispatch(own, -1);
-    EXPECT_EQ(Heard(), "402 402 407 405 406 ");
+    EXPECT_EQ(Heard(), "402 402 407 212 405 406 ");
     m_Player->SetIsMoving(true);
     m_Sounds.Update();
     m_Sounds.Update();

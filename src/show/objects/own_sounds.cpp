@@ -13,11 +13,23 @@ static bool IsMainPlayer(int32_t objId) {
     const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
     return player && player->ObjID() == objId;
 }
+static bool IsMainPlayer(uint64_t guid) {
+    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
+    return player && player->Guid() == guid;
+}
+
+// Turns that are caught up on pass in silence.
+static void Play(int32_t soundId) {
+    if (!LockstepView::Get().IsOnReplaying())
+        SoundManager::Instance().PlaySoundEffect(soundId);
+}
 
 void OwnSounds::Start() {
     CCEventDefine::CombatDamage.Register<&OwnSounds::OnDamage>(this);
     CCEventDefine::CombatCutHp.Register<&OwnSounds::OnNpcHit>(this);
     CCEventDefine::CombatOnPoisionDamage.Register<&OwnSounds::OnMist>(this);
+    CCEventDefine::ImpactImmune.Register<&OwnSounds::OnImmune>(this);
+    CCEventDefine::CombatAddPickAirDropCount.Register<&OwnSounds::OnHeapOpened>(this);
     CCEventDefine::UI_ActiveMainWeapon.Register<&OwnSounds::OnBegin>(this);
     CCEventDefine::UI_MainPlayer_MainWeapon_LevelUp.Register<&OwnSounds::OnWeaponLevelUp>(this);
     CCEventDefine::UI_TribeMerCountChange.Register<&OwnSounds::OnMerCountChange>(this);
@@ -32,22 +44,28 @@ void OwnSounds::OnNpcHit(int32_t, int32_t, int32_t attackerId, bool) {
 }
 
 void OwnSounds::OnBlow(int32_t attackerId) {
-    // Turns that are caught up on pass in silence.
-    if (IsMainPlayer(attackerId) && !LockstepView::Get().IsOnReplaying())
-        SoundManager::Instance().PlaySoundEffect(SoundId::MY_BLOW);
+    if (IsMainPlayer(attackerId))
+        Play(SoundId::MY_BLOW);
 }
 
 void OwnSounds::OnMist(uint64_t guid, int32_t) {
-    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
-    if (player && player->Guid() == guid && !LockstepView::Get().IsOnReplaying())
-        SoundManager::Instance().PlaySoundEffect(SoundId::MIST);
+    if (IsMainPlayer(guid))
+        Play(SoundId::MIST);
+}
+void OwnSounds::OnHeapOpened(uint64_t guid) {
+    if (IsMainPlayer(guid))
+        Play(SoundId::HEAP);
+}
+void OwnSounds::OnImmune(int32_t objId) {
+    if (IsMainPlayer(objId))
+        Play(SoundId::SHIELD_HIT);
 }
 
 void OwnSounds::OnBegin() {
-    SoundManager::Instance().PlaySoundEffect(SoundId::BATTLE_BEGINS);
+    Play(SoundId::BATTLE_BEGINS);
 }
 void OwnSounds::OnWeaponLevelUp(int32_t, int32_t) {
-    SoundManager::Instance().PlaySoundEffect(SoundId::STRONGER);
+    Play(SoundId::STRONGER);
 }
 
 void OwnSounds::Update() {
@@ -56,14 +74,14 @@ void OwnSounds::Update() {
     if (std::exchange(m_IsMoving, isMoving) == isMoving)
         return;
     if (isMoving)
-        SoundManager::Instance().PlaySoundEffect(SoundId::STEPS);
+        Play(SoundId::STEPS);
     else
         SoundManager::Instance().StopSoundEffect(SoundId::STEPS);
 }
 
 void OwnSounds::OnMerCountChange(int32_t tribeId, int32_t difference) {
     if (difference != 0 && IsMainPlayer(tribeId))
-        SoundManager::Instance().PlaySoundEffect(difference > 0 ? SoundId::JOINED : SoundId::FALLEN);
+        Play(difference > 0 ? SoundId::JOINED : SoundId::FALLEN);
 }
 
 } // namespace client

@@ -23,6 +23,8 @@ private:
                   const OrderedMap<int32_t, int32_t>*);
     void OnNpcHit(int32_t npcId, int32_t damage, int32_t attackerId, bool isCrit);
     void OnMist(uint64_t guid, int32_t damage);
+    void OnImmune(int32_t objId);
+    void OnHeapOpened(uint64_t guid);
     void OnBegin();
     void OnWeaponLevelUp(int32_t level, int32_t newLevel);
     void OnMerCountChange(int32_t tribeId, int32_t difference);
