@@ -13,11 +13,12 @@ bool IsSound(ShowActionType type) {
 }
 
 // Summoned units are shown one turn later than everything else, but for their coming and going, and for their
-// sounds: what strikes is gone in the same turn.
+// sounds and effects: what strikes is gone in the same turn.
 uint32_t TurnStamp(ShowActionType showActionType, ObjType objType) {
     if (objType != ObjType::OBJ_SUMMONED || IsSound(showActionType) ||
-        showActionType == ShowActionType::OBJ_CREATE || showActionType == ShowActionType::OBJ_DESTROY ||
-        showActionType == ShowActionType::OBJ_PRE_CREATE || showActionType == ShowActionType::OBJ_PRE_DESTORY)
+        showActionType == ShowActionType::OBJ_PLAY_EFFECT || showActionType == ShowActionType::OBJ_CREATE ||
+        showActionType == ShowActionType::OBJ_DESTROY || showActionType == ShowActionType::OBJ_PRE_CREATE ||
+        showActionType == ShowActionType::OBJ_PRE_DESTORY)
         return 0;
     return LockstepView::Get().CurProcessTurnId();
 }

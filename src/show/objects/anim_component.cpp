@@ -10,6 +10,7 @@
 #include "show/objects/model_component.h"
 #include "show/objects/obj_behaviour.h"
 
+#include <algorithm>
 #include <random>
 
 namespace client {
@@ -18,6 +19,8 @@ CLIENT_COMPONENT_FIELDS(AnimBehaviour)
 
 namespace {
 
+// Striking, throwing, flinching and drawing back: the legs go on with what they do.
+constexpr int32_t UPPER_BODY_TYPES[] = {3, 4, 5, 8};
 constexpr int32_t STAND = 1, RUN = 2, SUMMONED_STAND = 1200, SUMMONED_RUN = 1300;
 
 // For the eye alone: people of a band don't move in step.
@@ -144,6 +147,7 @@ void AnimComponent::Start(const Tab_Animation& row) {
     if (state == nullptr)
         return;
     state->m_WrapMode = static_cast<WrapMode>(row.WrapMode);
+    state->m_Layer = std::ranges::count(UPPER_BODY_TYPES, row.AnimationType) > 0 ? 1 : 0;
     state->m_Time = row.IsRandomOffset ? RandomBetween(row.RandomMinValue, row.RandomMaxValue) : 0;
     m_Animation->CrossFade(AnimName(row), static_cast<float>(row.CrossFadeTime) * 0.001f);
 }

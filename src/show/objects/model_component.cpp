@@ -21,6 +21,14 @@ namespace {
 
 constexpr size_t CLOTHES_COUNT = static_cast<size_t>(ClothIndex::Count);
 
+// Plain clothes are part of the model itself.
+bool HasModels(const std::vector<int32_t>& clothes) {
+    return std::ranges::any_of(clothes, [](int32_t id) {
+        const Tab_Model* row = TableManager::GetModelByID(id, 0);
+        return row != nullptr && !row->ResPath.empty();
+    });
+}
+
 Node* NewModel(const Tab_Model& row) {
     return row.ResPath.empty()
                ? nullptr
@@ -38,7 +46,7 @@ void ModelComponent::Init(ObjBehaviour* objBehaviour) {
 }
 
 void ModelComponent::OnRelease() {
-    WearHeaddress(-1);
+    TakeOffAll();
     if (m_ModelMaterial)
         m_ModelMaterial->Release();
     GiveBack(m_ResAreaModelList);
@@ -71,7 +79,7 @@ bool ModelComponent::LoadModel(const Tab_Model& row) {
     if (row.ResPath.empty())
         return false; // a tribe shows itself by its band
     const std::vector<int32_t>* clothes = m_OwnerObjBehaviour->GetClothes();
-    Node* model = clothes && clothes->size() == CLOTHES_COUNT
+    Node* model = clothes && clothes->size() == CLOTHES_COUNT && HasModels(*clothes)
                       ? ResourceManager::NewObject(row.ResPath, *clothes, AssetType::MODEL, true, false)
                       : NewModel(row);
     if (model == nullptr) {
@@ -83,7 +91,7 @@ bool ModelComponent::LoadModel(const Tab_Model& row) {
 }
 
 void ModelComponent::BindModel(Node* model, const Tab_Model& row) {
-    WearHeaddress(-1);
+    TakeOffAll();
     if (m_ModelMaterial)
         m_ModelMaterial->Release();
     model->SetName("Model");
@@ -123,29 +131,37 @@ void ModelComponent::SetVisible(bool bVisible) {
     if (!bVisible && m_OwnerObjBehaviour->IsPreShow())
         m_ModelMaterial->ResetMaterialInfo();
     m_ModelMaterial->EnableRenderShow(bVisible);
-    if (m_Headdress)
-        m_Headdress->EnableRenderShow(bVisible);
+    for (const Worn& worn : m_Worn)
+        if (worn.material)
+            worn.material->EnableRenderShow(bVisible);
 }
 
-void ModelComponent::WearHeaddress(int32_t modelId) {
-    if (std::exchange(m_HeaddressId, modelId) == modelId)
+void ModelComponent::Wear(WornOn place, int32_t modelId) {
+    Worn& worn = m_Worn[static_cast<size_t>(place)];
+    if (std::exchange(worn.modelId, modelId) == modelId)
         return;
-    if (m_Headdress)
-        m_Headdress->Release();
-    m_Headdress = nullptr;
+    if (worn.material)
+        worn.material->Release();
+    worn.material = nullptr;
     const Tab_Model* row = modelId == -1 ? nullptr : TableManager::GetModelByID(modelId, 0);
-    Node* head = row && m_ModelTransform ? m_ModelTransform->Find("Hip/Chest/Head") : nullptr;
-    Node* model = head ? NewModel(*row) : nullptr;
+    const char* bone = place == WornOn::HEAD ? "Hip/Chest/Head" : "Hip/Chest/ArmRight/HandRight/Grip";
+    Node* parent = row && m_ModelTransform ? m_ModelTransform->Find(bone) : nullptr;
+    Node* model = parent ? NewModel(*row) : nullptr;
     if (model == nullptr)
         return;
-    model->SetParent(head, false);
+    model->SetParent(parent, false);
     model->SetLocalPlace({}, {}, ONES * row->BaseScale);
     model->SetActive(true);
-    m_Headdress = model->GetComponent<ModelMaterial>();
-    if (!m_Headdress)
-        m_Headdress = model->AddComponent<ModelMaterial>();
-    m_Headdress->Init(m_OwnerObjBehaviour);
-    m_Headdress->EnableRenderShow(m_IsVisible);
+    worn.material = model->GetComponent<ModelMaterial>();
+    if (!worn.material)
+        worn.material = model->AddComponent<ModelMaterial>();
+    worn.material->Init(m_OwnerObjBehaviour);
+    worn.material->EnableRenderShow(m_IsVisible);
+}
+
+void ModelComponent::TakeOffAll() {
+    for (const WornOn place : {WornOn::HEAD, WornOn::HAND})
+        Wear(place, -1);
 }
 
 // ---- places

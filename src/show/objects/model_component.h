@@ -3,6 +3,7 @@
 #include "show/objects/model_material.h"
 #include "show/objects/obj_show_component.h"
 
+#include <array>
 #include <unordered_map>
 
 namespace client {
@@ -38,15 +39,18 @@ public:
 
     void CloseResAreaModel();
 
-    // On the head, below every look of the model; -1 takes it off.
-    void WearHeaddress(int32_t modelId);
+    // Something more, which takes every look that the model takes; -1 takes it off.
+    enum class WornOn : uint8_t { HEAD, HAND, COUNT };
+    void Wear(WornOn place, int32_t modelId);
 
     // Calls the model's material, if there is one.
     template <auto Method, typename... A>
     void Look(A... args) {
-        for (ModelMaterial* material : {m_ModelMaterial.Get(), m_Headdress.Get()})
-            if (material)
-                (material->*Method)(args...);
+        if (m_ModelMaterial)
+            (m_ModelMaterial->*Method)(args...);
+        for (const Worn& worn : m_Worn)
+            if (worn.material)
+                (worn.material->*Method)(args...);
     }
 
 protected:
@@ -61,11 +65,15 @@ private:
     void InitResAreaModel();
     Node* AddBeside(int32_t modelId, std::string name, float x, float z, float direction);
     static void GiveBack(std::vector<Ref<Node>>& nodes);
+    void TakeOffAll();
 
     ObjBehaviour* m_OwnerObjBehaviour = nullptr;
     Ref<ModelMaterial> m_ModelMaterial; // owns the model
-    Ref<ModelMaterial> m_Headdress;     // owns it, likewise
-    int32_t m_HeaddressId = -1;
+    struct Worn {
+        Ref<ModelMaterial> material; // owns it, likewise
+        int32_t modelId = -1;
+    };
+    std::array<Worn, static_cast<size_t>(WornOn::COUNT)> m_Worn;
 };
 
 // On the model of a resource building: what of it vanishes when it is used up.

@@ -1,5 +1,6 @@
 #include "show/objects/obj_behaviour.h"
 
+#include "battle/combat/talent_logic.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/objects/obj_cast.h"
 #include "battle/objects/obj_mercenary.h"
@@ -28,7 +29,8 @@ CLIENT_COMPONENT_FIELDS(ObjBehaviour)
 namespace {
 
 constexpr int32_t EVALUATION_FRAMES = 30;
-constexpr int32_t FIRST_CROWN_MODEL = 121; // one for each type of tribe, from 1 on
+// Models follow these by a tribe's type, and by a weapon's card.
+constexpr int32_t BEFORE_CROWN_MODELS = 120, BEFORE_WEAPON_MODELS = 420;
 
 constexpr uint32_t Kinds(std::initializer_list<ObjType> types) {
     uint32_t bits = 0;
@@ -164,7 +166,7 @@ void ObjBehaviour::Update() {
     }
     if (IsTribeType()) {
         if (m_IsEvaluationFrame)
-            CrownChief();
+            DressBand();
         for (ShowPart part : {ShowPart::BUFF_CIRCLE, ShowPart::APPERCEIVE, ShowPart::EFFECT}) {
             if (IObjShowComponent* component = m_Parts[static_cast<size_t>(part)])
                 component->Update();
@@ -172,16 +174,20 @@ void ObjBehaviour::Update() {
     }
 }
 
-// Whoever is first in the band wears the tribe's crown; when he falls, the next one takes it.
-void ObjBehaviour::CrownChief() {
+// All carry the tribe's present weapon. Whoever is first wears its crown; when he falls, the next one takes
+// it.
+void ObjBehaviour::DressBand() {
     const auto* tribe = ObjCast<Obj_Tribe>(OwnerObj());
-    if (!tribe || !tribe->ObjTribeBaseAttr())
+    if (!tribe || !tribe->ObjTribeBaseAttr() || !tribe->ObjTalentLogic())
         return;
-    int32_t crown = FIRST_CROWN_MODEL - 1 + tribe->ObjTribeBaseAttr()->Type;
+    const int32_t card = tribe->ObjTalentLogic()->GetCurEquipedTalentCardId();
+    int32_t crown = BEFORE_CROWN_MODELS + tribe->ObjTribeBaseAttr()->Type;
     for (int32_t objId : tribe->MercenaryIDList()) {
         const ObjBehaviour* behaviour = ObjBehaviourManager::Instance().GetLogicObjBehaviour(objId);
-        if (auto* model = behaviour ? behaviour->Get<ModelComponent>() : nullptr)
-            model->WearHeaddress(std::exchange(crown, -1));
+        if (auto* model = behaviour ? behaviour->Get<ModelComponent>() : nullptr) {
+            model->Wear(ModelComponent::WornOn::HEAD, std::exchange(crown, -1));
+            model->Wear(ModelComponent::WornOn::HAND, card == -1 ? -1 : BEFORE_WEAPON_MODELS + card);
+        }
     }
 }
 

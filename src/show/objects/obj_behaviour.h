@@ -69,7 +69,7 @@ private:
     void DropParts();
     void UpdateOptimizeData();
     void UpdateTransformComponent();
-    void CrownChief();
+    void DressBand();
 
     Ref<Obj> m_OwnerObj;
     Info m_Info;

@@ -1,6 +1,9 @@
 -- Hurts at each interval. Parameter: the share of the unit's damage.
 local Burning = {}
 
-function Burning.OnImpactActivate(impact) impact:ScriptOnDamage(impact:ScriptGetParamValue(0)) end
+function Burning.OnImpactActivate(impact)
+    impact:ScriptPlayEffect(require("Looks").EFFECT.BURNING)
+    impact:ScriptOnDamage(impact:ScriptGetParamValue(0))
+end
 
 return Burning

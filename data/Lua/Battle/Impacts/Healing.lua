@@ -1,6 +1,9 @@
 -- Heals at each interval. Parameter: how many hundredths of all hit points.
 local Healing = {}
 
-function Healing.OnImpactActivate(impact) impact:ScriptAddPercentHp(impact:ScriptGetParamValue(0)) end
+function Healing.OnImpactActivate(impact)
+    impact:ScriptPlayEffect(require("Looks").EFFECT.HEALING)
+    impact:ScriptAddPercentHp(impact:ScriptGetParamValue(0))
+end
 
 return Healing

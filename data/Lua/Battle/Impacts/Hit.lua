@@ -5,6 +5,7 @@ local Hit = {}
 function Hit.OnImpactActivate(impact)
     local share, flight = impact:ScriptGetParamValue(0), impact:ScriptGetParamValue(1)
     if flight > 0 then impact:ScriptStartMoveTrail(flight) end
+    impact:ScriptMerPlayAnim(require("Looks").MOVE.FLINCH)
     impact:ScriptOnDamage(share)
 end
 

@@ -6,7 +6,10 @@ local function Hold(impact, isHeld)
     impact:ScriptIsDisableSkill(isHeld)
 end
 
-function Stunned.OnImpactActivate(impact) Hold(impact, true) end
+function Stunned.OnImpactActivate(impact)
+    impact:ScriptPlayEffect(require("Looks").EFFECT.STUNNED)
+    Hold(impact, true)
+end
 
 function Stunned.OnImpactFadeOut(impact) Hold(impact, false) end
 

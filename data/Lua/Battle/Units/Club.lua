@@ -6,6 +6,7 @@ local CHARGE = 12
 
 local function Strike(unit, target)
     unit:ScriptAddImpactWithoutCalculateTarget(0, Ids.KNOCK, target, true, 0)
+    unit:ScriptPlayEffect(0, require("Looks").EFFECT.BLOW)
     unit:ScriptPlaySound(0, SOUNDS.strike)
 end
 

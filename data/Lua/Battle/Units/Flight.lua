@@ -1,5 +1,7 @@
 -- What most thrown things have in common: they fly, and strike the first band or beast in their way. Each names its
 -- flight, its sounds and its impacts.
+local BLOW = require("Looks").EFFECT.BLOW
+
 local Flight = {}
 
 function Flight.New(trail, sounds, ...)
@@ -9,6 +11,7 @@ function Flight.New(trail, sounds, ...)
         for _, impact in ipairs(impacts) do
             unit:ScriptAddImpactWithoutCalculateTarget(0, impact, target, false, 0)
         end
+        unit:ScriptPlayEffect(0, BLOW)
         if sounds.strike then unit:ScriptPlaySound(0, sounds.strike) end
         unit:ScriptDisappear(0)
     end

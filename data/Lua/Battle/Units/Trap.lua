@@ -5,6 +5,7 @@ local SOUNDS = require("Sounds").TRAP
 local Trap = require("Passing").New(function(unit, target)
     unit:ScriptAddImpactWithoutCalculateTarget(0, Ids.HIT, target, false, 0)
     unit:ScriptAddImpactWithoutCalculateTarget(0, Ids.STUN, target, false, 0)
+    unit:ScriptPlayEffect(0, require("Looks").EFFECT.BLOW)
     unit:ScriptPlaySound(0, SOUNDS.strike)
     unit:ScriptDisappear(0)
 end)

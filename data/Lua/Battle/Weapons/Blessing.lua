@@ -2,6 +2,7 @@
 local Blessing = {}
 
 function Blessing.OnSkillActivate(skill)
+    skill:ScriptPlayAnim(0, require("Looks").MOVE.CHEER, false)
     local sound = skill:ScriptGetParamValue(1)
     if sound > 0 then skill:ScriptPlaySound(0, sound) end
     skill:ScriptAddImpactToSelf(0, skill:ScriptGetParamValue(0))

@@ -1,13 +1,18 @@
 -- Every weapon that throws or places something. The stage's parameters: the unit, and how many of it.
 -- The unit is in the hands while the skill is aimed; what it does then is told in its own script.
+local MOVE = require("Looks").MOVE
+local CLUB = 121
+
 local Throw = {}
 
 function Throw.OnSkillPrepare(skill)
+    skill:ScriptPlayAnim(0, MOVE.DRAW, false)
     skill:ScriptDiscardSummonObj(0)
     skill:ScriptCreateSummonObj(0, skill:ScriptGetParamValue(0), skill:ScriptGetParamValue(1), false)
 end
 
 function Throw.OnSkillActivate(skill)
+    skill:ScriptPlayAnim(0, skill:ScriptGetParamValue(0) == CLUB and MOVE.STRIKE or MOVE.THROW, false)
     skill:ScriptFaceToSkillDir(0, true)
     skill:ScriptActivateSummonObjSkill(120, false, false)
 end
