@@ -2,7 +2,8 @@
 local UIRootControl = {}
 
 local UIManager = Game.UI.UIManager
-local BASE = 2 -- a layer, as UITYPE numbers them
+local UITools = Game.UI.UITools
+local BASE, LOADING = 2, 10 -- layers, as UITYPE numbers them
 
 local battlePanels = {
     "Prefab/BattleBase/MoveJoyStickRoot",
@@ -14,6 +15,17 @@ function UIRootControl.ShowBattleStartUI()
         UIManager.ShowUI(path, BASE)
     end
 end
+
+-- The loading panel goes by itself in the lobby.
+function UIRootControl.ShowLoadingUI()
+    UIManager.ShowUI("Prefab/Loading/LoadingPanel", LOADING)
+end
+
+LuaRoot.AddListener("SceneLoading_ProgressUpdate", function(percent)
+    if UIManager.IsShowLoadingPanel() then
+        UITools.FindSubPathObj("LoadingPanel", "Progress"):GetComponent("UIProgressBar").Value = percent / 100
+    end
+end)
 
 function UIRootControl.CloseLoadingUI()
     UIManager.CloseLoadingPanel()

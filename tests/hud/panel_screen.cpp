@@ -1,5 +1,6 @@
 #include "panel_screen.h"
 
+#include "config/running_scene.h"
 #include "engine/render/camera.h"
 #include "ui/toolkit/ui_root.h"
 
@@ -71,6 +72,7 @@ PanelScreen::PanelScreen(int32_t width, int32_t height) : m_Width(width), m_Heig
         GlobalConfig::Use(settings);
     EXPECT_TRUE(TableManager::InitTable());
     UserAccountData::IsLaunch = true;
+    RunningScene::Current().SceneId = RunningScene::LOADING;
     Singleton<AsyncShowCenter>::GetInstance()->Init();
 
     Node* application = Node::Create("Application");
@@ -88,6 +90,7 @@ PanelScreen::PanelScreen(int32_t width, int32_t height) : m_Width(width), m_Heig
 
 PanelScreen::~PanelScreen() {
     UserAccountData::IsLaunch = false;
+    RunningScene::Current() = {};
     NodeTree::Clear();
     ResourceManager::Reset();
     Singleton<AsyncShowCenter>::GetInstance()->Release();

@@ -1,5 +1,7 @@
 #include "panel_screen.h"
 
+#include "config/tables/tab_talent_card.h"
+#include "hud/tips/message_tip_logic.h"
 #include "ui/panels/connect_tip.h"
 #include "ui/panels/message_box.h"
 
@@ -12,11 +14,59 @@ struct Case {
     int32_t frames = 15;
 };
 
+using Tips = MessageTipLogic;
+
+int32_t LongestCard() {
+    int32_t longest = -1;
+    size_t length = 0;
+    for (const auto& [id, rows] : TableManager::GetTalentCard()) {
+        const size_t size = TextHelper::GetStrDicByID(rows[0]->Name).size();
+        if (std::exchange(length, std::max(length, size)) < size)
+            longest = id;
+    }
+    return longest;
+}
+
+void ShowKills() {
+    for (int32_t i = 0; i < 3; ++i)
+        Tips::ShowBattleKillTip(BattleKillTipType::NpcKill, 27683, -1, -1, true, false);
+}
+void ShowGains() {
+    for (int32_t i = 0; i < 3; ++i)
+        Tips::ShowBattleEventTip(TipIconType::TIT_BATTLE, TextHelper::GetStrDicByID(31502, 25),
+                                 GlobalConfig::TipRedMerIcon());
+}
+// Those that one may see together in a battle.
+void ShowBattle() {
+    ShowKills();
+    ShowGains();
+    Tips::ShowBattleNoticeTip(3, {});
+    Tips::ShowBattleStageTip(TextHelper::GetStrDicByID(1031, 10), 5, BattleStageTipType::EFFECT);
+    Tips::ShowBattleResultTip(false, true);
+}
+
 const Case CASES[] = {
     {"MessageBox", [] { CMessageBoxLogic::OpenOKCancelBox(29333, 1000, {}, {}); }},
     {"MessageBoxOK", [] { CMessageBoxLogic::OpenOKBox(1004, 1000, {}); }},
     {"ConnectTips", [] { ConnectTipLogic::ShowTips(TextHelper::GetStrDicByID(1041, 10, 10)); }},
+    {"Battle", &ShowBattle, 20},
+    {"CombatOpen", [] { Tips::ShowCombatOpenTip("3", 0, true); }, 20},
+    {"StageSlider",
+     [] { Tips::ShowBattleStageTip(TextHelper::GetStrDicByID(56313), 4, BattleStageTipType::SLIDERWORD); }},
+    {"StageTimer",
+     [] {
+         Tips::ShowBattleStageTip(4, BattleStageTipType::TIMER, {TextHelper::GetStrDicByID(56313), "0:59"});
+     }},
+    {"PlayerOperation", [] { Tips::ShowPlayerOperationTip(3, {}); }},
+    {"TalentUnlock", [] { Tips::ShowTalentUnlockTipManager(1, {LongestCard()}); }, 25},
+    {"TalentQuickChange", [] { Tips::ShowTalentQuickChangeTip(LongestCard()); }, 25},
+    {"Loading", [] { UIManager::ShowUI(UIDefine::LoadingPanelRoot, {}, {}, true, false); }},
 };
+
+const UIPathData* const TIPS[] = {
+    &UIDefine::BattleEventTip,  &UIDefine::BattleStageTip,       &UIDefine::BattleKillTip,
+    &UIDefine::CombatOpenTip,   &UIDefine::BattleNoticeTip,      &UIDefine::PlayerOperationTip,
+    &UIDefine::TalentUnLockTip, &UIDefine::TalentQuickChangeTip, &UIDefine::BattleResultTip};
 
 struct Size {
     int32_t width, height;
@@ -31,10 +81,13 @@ TEST_P(PanelsTest, TextsCanBeReadAndNothingLeavesTheScreen) {
         TextHelper::SetCurLanguage(language);
         for (const Case& c : CASES) {
             SCOPED_TRACE(c.name);
+            for (const UIPathData* panel : TIPS) // else they come when they have loaded
+                UIManager::ShowUI(*panel, {}, {}, false, false);
             c.open();
             screen.Run(c.frames);
             screen.Keep(std::string(c.name) + (language == 10 ? "_en" : ""));
             EXPECT_EQ(screen.Faults(), "");
+            UIManager::CloseLoadingPanel();
             UIManager::Instance()->OnSceneExit();
             screen.Run(2);
         }

@@ -22,6 +22,7 @@
 #include "protocol/security_helper.h"
 #include "script/lua_manager.h"
 #include "sound/sound_manager.h"
+#include "ui/framework/ui_manager.h"
 
 #include <thread>
 
@@ -120,6 +121,7 @@ Routine ProcedureState_Launch::Run(Routine steps) {
 }
 
 Routine ProcedureState_Launch::DoLaunch() {
+    UIManager::ShowLaunchPanel();
     co_await FrameEnd();
     if (BuildConfig::HasService()) {
         CheckNetwork();

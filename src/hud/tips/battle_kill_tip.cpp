@@ -1,0 +1,158 @@
+#include "hud/tips/battle_kill_tip.h"
+
+#include "battle/combat/combat_data_container.h"
+#include "battle/flow/combat_manager.h"
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/tribe/obj_tribe.h"
+#include "config/text/text_helper.h"
+#include "core/clock.h"
+#include "hud/tips/message_tip_queue.h"
+#include "ui/framework/ui_manager.h"
+
+namespace client {
+
+CLIENT_COMPONENT_FIELDS(BattleKillTipItemManager, m_showTweeners, m_closeTweeners, m_summondNameLabel)
+CLIENT_COMPONENT_FIELDS(BattleKillTipManager, m_messageItem, m_grid, m_idleItemPosition, m_tween, m_maxShow,
+                        m_lifeTime)
+
+namespace {
+
+constexpr float SLIDE_REST = 0.1f; // seconds after the grid's slide
+
+// Empty for a tribe that nobody knows any more.
+std::string PlayerText(int32_t objId) {
+    const Obj_Tribe* tribe = ObjManager::Instance().FindTribeObjInScene(objId);
+    const PlayerCombatData* player =
+        tribe ? CombatManager::Instance().PlayerCombatDataContainer().GetTribeCombatData(tribe->Guid())
+              : nullptr;
+    if (!player)
+        return "";
+    const char* color = player->ForceType == ForceType::ENEMY ? "[ff1a1a]"
+                        : player->ForceType == ForceType::OWN ? "[8eff00]"
+                                                              : "[004fff]";
+    return color + player->RoleName + "[-]";
+}
+
+} // namespace
+
+std::string BattleKill::ToText() const {
+    const auto text = [](int32_t id) { return TextHelper::GetStrDicByID(id); };
+    const bool isOut = isEliminated || isGhost;
+    switch (type) {
+    case BattleKillTipType::TribeKill:
+        return PlayerText(killerObjId) + TextHelper::GetStrDicByID(isOut ? 27679 : 27680, text(weaponId)) +
+               PlayerText(deadObjId);
+    case BattleKillTipType::NpcKill:
+        return PlayerText(deadObjId) + TextHelper::GetStrDicByID(isOut ? 27549 : 27548, text(killerObjId));
+    case BattleKillTipType::Poison:
+        return PlayerText(deadObjId) + text(isEliminated ? 27544 : 27545);
+    case BattleKillTipType::Hunger:
+        return PlayerText(deadObjId) + text(isEliminated ? 27546 : isGhost ? 27550 : 27547);
+    default:
+        return "";
+    }
+}
+
+// ---- a line
+
+void BattleKillTipItemManager::SetInfo(const BattleKill& kill, const MyAction<>& callback) {
+    m_summondNameLabel->SetText(kill.ToText());
+    onCloseUI = callback;
+    for (Tweener* tween : m_showTweeners)
+        PlayAnew(tween);
+}
+
+void BattleKillTipItemManager::CloseUI() {
+    for (Tweener* tween : m_closeTweeners)
+        PlayAnew(tween);
+    StartRoutine(Close(m_closeTweeners.empty() ? 0 : m_closeTweeners[0]->m_Duration));
+}
+
+Routine BattleKillTipItemManager::Close(float seconds) {
+    co_await Seconds(seconds);
+    const MyAction<> callback = onCloseUI;
+    GetNode()->SetActive(false);
+    callback();
+}
+
+void BattleKillTipItemManager::Clear() {
+    m_summondNameLabel->SetText("");
+    onCloseUI = {};
+}
+
+// ---- the feed
+
+void BattleKillTipManager::Awake() {
+    UIControllerBase::Awake();
+    m_messageItem->SetActive(false);
+    for (int32_t i = 0; i < m_maxShow; ++i)
+        m_queueIdleItem.push_back(Node::Copy(m_messageItem, m_idleItemPosition));
+}
+
+// A slide that hiding has cut off ends here.
+void BattleKillTipManager::OnEnable() {
+    if (m_tweenLock)
+        EndSlide();
+}
+
+void BattleKillTipManager::Update() {
+    for (size_t shown = 0; shown < m_queueMessage.size(); ++shown) {
+        if (int32_t(m_queueShowItem.size()) < m_maxShow && !m_tweenLock)
+            ShowMessage();
+    }
+    m_timer += Clock::DeltaTime();
+    if (m_timer >= m_lifeTime && !m_tweenLock) {
+        m_timer = 0;
+        if (!m_queueShowItem.empty()) {
+            m_tweenLock = true;
+            m_queueShowItem.front()->GetComponent<BattleKillTipItemManager>()->CloseUI();
+        }
+    }
+    if (m_queueShowItem.empty() && m_queueMessage.empty())
+        UIManager::CloseUI(UIDefine::BattleKillTip);
+}
+
+void BattleKillTipManager::ShowMessage() {
+    if (!m_grid || m_queueIdleItem.empty())
+        return;
+    Node* item = m_queueIdleItem.front();
+    m_queueIdleItem.pop_front();
+    m_queueShowItem.push_back(item);
+    item->SetParent(m_grid->GetNode());
+    item->SetLocalPosition({});
+    item->SetActive(true);
+    item->GetComponent<BattleKillTipItemManager>()->SetInfo(
+        m_queueMessage.front(), MyAction<>::Of<&BattleKillTipManager::OnItemClosed>(this));
+    m_queueMessage.pop_front();
+    Relay();
+}
+
+void BattleKillTipManager::OnItemClosed() {
+    if (!m_tween)
+        return EndSlide();
+    PlayAnew(m_tween);
+    CallLater<&BattleKillTipManager::EndSlide>(m_tween->m_Duration + SLIDE_REST);
+}
+
+void BattleKillTipManager::EndSlide() {
+    CancelCalls<&BattleKillTipManager::EndSlide>();
+    m_tweenLock = false;
+    if (m_queueShowItem.empty())
+        return;
+    Node* item = m_queueShowItem.front();
+    m_queueShowItem.pop_front();
+    item->GetComponent<BattleKillTipItemManager>()->Clear();
+    item->SetActive(false);
+    item->SetParent(m_idleItemPosition);
+    item->SetLocalPosition({});
+    m_queueIdleItem.push_back(item);
+    Relay();
+}
+
+void BattleKillTipManager::Relay() {
+    m_grid->Reposition();
+    if (m_tween)
+        m_grid->GetNode()->SetLocalPosition(m_tween->m_From);
+}
+
+} // namespace client

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "core/define/tip_type.h"
+#include "engine/animation/tweener.h"
+#include "ui/framework/ui_controller_base.h"
+#include "ui/toolkit/ui_label.h"
+#include "ui/toolkit/ui_layout.h"
+
+#include <deque>
+
+namespace client {
+
+struct BattleKill {
+    BattleKillTipType type = BattleKillTipType::None;
+    int32_t killerObjId = -1; // for an NPC the dictionary's row of its name
+    int32_t deadObjId = -1;
+    int32_t weaponId = -1; // the dictionary's row of its name
+    bool isEliminated = false, isGhost = false;
+
+    std::string ToText() const; // names in the colours of their sides
+};
+
+// A line of the kill feed.
+class BattleKillTipItemManager : public Component {
+    CLIENT_COMPONENT(BattleKillTipItemManager, Component)
+public:
+    std::vector<Ref<Tweener>> m_showTweeners, m_closeTweeners;
+    Ref<UILabel> m_summondNameLabel;
+
+    void SetInfo(const BattleKill& kill, const MyAction<>& callback);
+    void CloseUI(); // goes away and calls back
+    void Clear();
+
+private:
+    Routine Close(float seconds);
+    MyAction<> onCloseUI;
+};
+
+// Who felled whom: a few lines, of which the oldest leaves at a steady pace.
+class BattleKillTipManager : public UIControllerBase<BattleKillTipManager> {
+    CLIENT_COMPONENT(BattleKillTipManager, UIControllerBase<BattleKillTipManager>)
+public:
+    Ref<Node> m_messageItem;
+    Ref<UIGrid> m_grid;
+    Ref<Node> m_idleItemPosition; // above the lines that don't show
+    Ref<TweenPosition> m_tween;   // the grid's, after a line has gone
+    int32_t m_maxShow = 3;
+    float m_lifeTime = 5; // seconds from one leaving to the next
+
+    void RequestShowMessage(const BattleKill& kill) { m_queueMessage.push_back(kill); }
+
+    void Awake() override;
+    void OnEnable() override;
+    void Update() override;
+
+private:
+    void ShowMessage();
+    void OnItemClosed();
+    void EndSlide();
+    void Relay();
+
+    float m_timer = 0;
+    bool m_tweenLock = false;                               // a line is leaving
+    std::deque<Ref<Node>> m_queueIdleItem, m_queueShowItem; // the oldest first
+    std::deque<BattleKill> m_queueMessage;
+};
+
+} // namespace client

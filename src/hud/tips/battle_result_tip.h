@@ -1,0 +1,17 @@
+#pragma once
+
+#include "ui/framework/ui_controller_base.h"
+#include "ui/toolkit/ui_label.h"
+
+namespace client {
+
+// Says that the player has won, or that he is out, until it is closed.
+class BattleResultTipManager : public UIControllerBase<BattleResultTipManager> {
+    CLIENT_COMPONENT(BattleResultTipManager, UIControllerBase<BattleResultTipManager>)
+public:
+    Ref<UILabel> m_Label;
+
+    void RequestShowMessage(bool showSuccess, bool canRevive);
+};
+
+} // namespace client

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "ui/toolkit/ui_label.h"
+
+namespace client {
+
+// Covers the way from one scene to the next, with a word of advice. Scripts open it, move its bar and close
+// it; in the lobby it goes by itself.
+class LoadingPanel : public Component {
+    CLIENT_COMPONENT(LoadingPanel, Component)
+public:
+    Ref<UILabel> m_TipLabel;
+    std::vector<int32_t> m_TipIds; // lines of the launch's texts, of which one shows
+
+    void Start() override;
+    void Update() override;
+};
+
+} // namespace client

@@ -1,0 +1,108 @@
+#include "event/lockstep_view.h"
+#include "hud/tips/battle_event_tip.h"
+#include "hud/tips/battle_kill_tip.h"
+#include "hud/tips/battle_result_tip.h"
+#include "hud/tips/message_tip_logic.h"
+#include "hud/tips/text_tips.h"
+#include "panel_screen.h"
+
+namespace client {
+namespace {
+
+class TipsTest : public testing::Test {
+protected:
+    TipsTest() {
+        for (const UIPathData* panel :
+             {&UIDefine::BattleEventTip, &UIDefine::BattleKillTip, &UIDefine::BattleNoticeTip})
+            UIManager::ShowUI(*panel, {}, {}, false, false);
+    }
+    // The texts that show, from the highest down.
+    std::string Texts() const {
+        std::vector<UILabel*> labels = UIManager::Instance()->GetNode()->GetComponentsBelow<UILabel>();
+        std::erase_if(labels, [](const UILabel* label) { return label->FinalAlpha() < 0.05f; });
+        std::ranges::stable_sort(
+            labels, [](auto* a, auto* b) { return a->GetNode()->Position().y > b->GetNode()->Position().y; });
+        std::string texts;
+        for (const UILabel* label : labels)
+            texts += (texts.empty() ? "" : " ") + label->GetText();
+        return texts;
+    }
+    void RunSeconds(float seconds) { m_Screen.Run(int32_t(std::lround(seconds * 30))); }
+
+    PanelScreen m_Screen{1280, 720};
+};
+
+TEST_F(TipsTest, MessagesShowOneAfterTheOther) {
+    const Tab_MessageBox quick{91, 0, 3, 1, -1}, impatient{92, 0, 3, 1, 0.5f};
+    MessageTipQueue queue;
+    std::string shown;
+    queue.ShowMessageAction = [&](const auto& message) { shown += " " + message.objects[0].ToText(); };
+    queue.EachMessageEndAction = [&] { shown += " end"; };
+    queue.CloseMessageAction = [&] { shown += " closed"; };
+    const auto run = [&](float seconds) {
+        for (int32_t i = 0; i < std::lround(seconds * 10); ++i)
+            queue.Step(0.1f);
+        return std::exchange(shown, {});
+    };
+    queue.Add(quick, {1});
+    queue.Add(quick, {2});
+    queue.Add(impatient, {3});
+    EXPECT_EQ(run(0.9f), " 1");
+    EXPECT_EQ(queue.GetMessageCount(), 1); // the impatient one has gone
+    EXPECT_EQ(run(0.5f), " end 2");
+    EXPECT_EQ(run(2.3f), "");
+    EXPECT_EQ(run(0.5f), " end closed");
+
+    // Opening and closing take their time, which doesn't count.
+    const Ref<Tweener> tween = Node::Create("Tween")->AddComponent<TweenAlpha>();
+    queue.openTweeners = queue.closeTweeners = {tween};
+    queue.openTweenerTime = queue.closeTweenerTime = 1;
+    queue.Add(quick, {4});
+    queue.Add(quick, {5});
+    EXPECT_EQ(run(2.8f), " 4");
+    EXPECT_EQ(run(0.5f), " end 5");
+}
+
+TEST_F(TipsTest, GainsPushEachOtherUpAndFade) {
+    for (const char* text : {"one", "two", "three", "four", "five"}) {
+        MessageTipLogic::ShowBattleEventTip(TipIconType::TIT_BATTLE, text, "null");
+        RunSeconds(0.3f);
+    }
+    EXPECT_EQ(Texts(), "three four five");
+    RunSeconds(4);
+    EXPECT_EQ(Texts(), "");
+}
+
+TEST_F(TipsTest, TheKillFeedShowsThreeAndGoesOn) {
+    for (int32_t name : {1000, 1002, 1004, 1040})
+        MessageTipLogic::ShowBattleKillTip(BattleKillTipType::NpcKill, name, -1, -1, false, false);
+    const auto line = [](int32_t name) {
+        return TextHelper::GetStrDicByID(27548, TextHelper::GetStrDicByID(name));
+    };
+    RunSeconds(0.5f);
+    EXPECT_EQ(Texts(), line(1000) + " " + line(1002) + " " + line(1004));
+    RunSeconds(5.5f);
+    EXPECT_EQ(Texts(), line(1002) + " " + line(1004) + " " + line(1040));
+    RunSeconds(16);
+    EXPECT_EQ(Texts(), "");
+    EXPECT_FALSE(BattleKillTipManager::Instance()->GetNode()->IsActive());
+}
+
+TEST_F(TipsTest, WhoCatchesUpIsToldOnlyHowThingsStand) {
+    struct CatchingUp : LockstepView {
+        CatchingUp() { Set(this); }
+        ~CatchingUp() override { Set(nullptr); }
+        bool IsOnReplaying() const override { return true; }
+    };
+    {
+        CatchingUp battle;
+        MessageTipLogic::ShowBattleNoticeTip(1, {});
+        MessageTipLogic::ShowBattleResultTip(true, false);
+    }
+    for (int32_t i = 0; i < 1000 && Texts().empty(); ++i)
+        m_Screen.Run(1);
+    EXPECT_EQ(Texts(), TextHelper::GetStrDicByID(GlobalConfig::PlayerWinTipId()));
+}
+
+} // namespace
+} // namespace client
