@@ -54,10 +54,12 @@ void SoundManager::Init() {
     m_Root->SurviveSceneLoads();
     for (Channel& channel : m_SFXChannel)
         channel = {Node::Create("Channel", m_Root)->AddComponent<AudioSource>()};
-    m_Music.Init(m_Root->AddComponent<AudioSource>(), &m_SoundClipPools);
+    auto music = m_Root->AddComponent<AudioSource>();
+    music->m_IsMusic = true;
+    m_Music.Init(music, &m_SoundClipPools);
     if (!UserPreferenceData::IsOpenMusic())
         SetEnableBGM(false);
-    m_EnableSFX = UserPreferenceData::IsOpenSoundEffect();
+    SetEnableSFX(UserPreferenceData::IsOpenSoundEffect());
 
     HandleShow<Show::BgMusicPlay>([this](const auto&) { PlaySceneMusic(); });
     HandleShow<Show::BgMusicPlayWithId>([this](const Show::BgMusicPlayWithId& music) {
@@ -80,6 +82,11 @@ bool SoundManager::CanPlay() const {
 }
 
 // ---- effects
+
+void SoundManager::SetEnableSFX(bool isEnabled) {
+    m_EnableSFX = isEnabled;
+    AudioListener::SetEffectVolume(isEnabled ? 1 : 0);
+}
 
 void SoundManager::PlaySoundEffectAtPos(int32_t nSoundID, const Vector3& playSoundPos,
                                         const Vector3& listenerPos, int32_t objId) {

@@ -32,7 +32,7 @@ public:
     void StopSoundEffect(int32_t nSoundID);
     void StopAllSoundEffect();
     bool EnableSFX() const { return m_EnableSFX; }
-    void SetEnableSFX(bool isEnabled) { m_EnableSFX = isEnabled; } // what plays already goes on
+    void SetEnableSFX(bool isEnabled); // also those that belong to a scene, such as a fire's
 
     // ---- music
     void PlayLoginMusic();

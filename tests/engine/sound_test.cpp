@@ -60,6 +60,13 @@ TEST_F(SoundTest, VolumesFadeAndDelaysWait) {
     Hear();
     EXPECT_NEAR(Hear().Both(), full * 0.5f, 0.02f);
     AudioListener::SetVolume(1);
+    AudioListener::SetEffectVolume(0);
+    Hear();
+    EXPECT_LT(Hear().Both(), SILENCE);
+    source->m_IsMusic = true;
+    Hear();
+    EXPECT_NEAR(Hear().Both(), full, 0.02f);
+    AudioListener::SetEffectVolume(1);
 
     source->Pause();
     Hear();

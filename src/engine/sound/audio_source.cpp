@@ -10,8 +10,8 @@ namespace client {
 static constexpr float BESIDE = 3; // world units
 
 CLIENT_COMPONENT_FIELDS(AudioListener)
-CLIENT_COMPONENT_FIELDS(AudioSource, m_Clip, m_Volume, m_IsLoop, m_PlaysAtOnce, m_Priority, m_SpatialBlend,
-                        m_Spread, m_MinDistance)
+CLIENT_COMPONENT_FIELDS(AudioSource, m_Clip, m_Volume, m_IsLoop, m_IsMusic, m_PlaysAtOnce, m_Priority,
+                        m_SpatialBlend, m_Spread, m_MinDistance)
 CLIENT_COMPONENT_METHODS(AudioSource, Play, Pause, Resume, Stop)
 
 void AudioListener::SetVolume(float volume) {
@@ -78,7 +78,7 @@ void AudioSource::OnPause(bool isPaused) {
 
 void AudioSource::Follow() {
     const AudioListener* listener = AudioListener::Current();
-    float volume = m_Volume;
+    float volume = m_Volume * (m_IsMusic ? 1 : AudioListener::EffectVolume());
     Vector3 direction;
     if (listener && m_SpatialBlend > 0) {
         Vector3 way =

@@ -13,6 +13,8 @@ public:
     static AudioListener* Current() { return s_Current; }
     static float Volume() { return s_Volume; } // of all sound
     static void SetVolume(float volume);
+    static float EffectVolume() { return s_EffectVolume; } // of all but music
+    static void SetEffectVolume(float volume) { s_EffectVolume = volume; }
 
     void OnEnable() override { s_Current = this; }
     void OnDisable() override {
@@ -22,7 +24,7 @@ public:
 
 private:
     static inline Ref<AudioListener> s_Current;
-    static inline float s_Volume = 1;
+    static inline float s_Volume = 1, s_EffectVolume = 1;
 };
 
 // Plays one clip at a time, from its node's place.
@@ -31,7 +33,8 @@ class AudioSource : public Component {
 public:
     AudioClipPtr m_Clip;
     float m_Volume = 1;
-    bool m_IsLoop = false; // counts from the next Play on
+    bool m_IsLoop = false;  // counts from the next Play on
+    bool m_IsMusic = false; // and no sound effect
     bool m_PlaysAtOnce = false;
     int32_t m_Priority = 128;
     float m_SpatialBlend = 0; // 0: alike everywhere; 1: its distance and direction count fully
