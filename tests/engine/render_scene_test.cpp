@@ -183,9 +183,9 @@ TEST_F(RenderSceneTest, ShadowsFallOnTheGroundAndDoNotAddUp) {
 
     // A fire throws them away from itself, instead of the sun.
     auto fire = Node::Create("Fire")->AddComponent<Light>();
-    fire->GetNode()->SetPosition({-2, 4, 0});
+    fire->GetNode()->SetPosition({-2, 3, 0});
     fire->m_Type = LightType::POINT;
-    fire->m_ThrowsShadows = true;
+    fire->m_ShadowHeight = 1;
     fire->m_Intensity = 0;
     image = Draw();
     EXPECT_EQ(brightnessAt({-0.2f, 0, 2}), ground);

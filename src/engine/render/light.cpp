@@ -4,7 +4,7 @@
 
 namespace client {
 
-CLIENT_COMPONENT_FIELDS(Light, m_Type, m_Color, m_Intensity, m_Range, m_ThrowsShadows)
+CLIENT_COMPONENT_FIELDS(Light, m_Type, m_Color, m_Intensity, m_Range, m_ShadowHeight)
 CLIENT_COMPONENT_FIELDS(Environment, m_SkyLight, m_GroundLight, m_HasFog, m_FogColor, m_FogStart, m_FogEnd)
 
 void Light::OnEnable() {

@@ -15,8 +15,9 @@ public:
     Color m_Color{1, 1, 1, 1};
     float m_Intensity = 1;
     float m_Range = 10; // of a point light
-    // A fire at night: while a camera sees a point light that does, the light from afar throws no shadows.
-    bool m_ThrowsShadows = false;
+    // A fire at night throws shadows, too, as if it burned so far above its place: low ones would have no
+    // end. While a camera sees such a point light, the one from afar throws none. 0: it doesn't.
+    float m_ShadowHeight = 0;
 
     void OnEnable() override;
     void OnDisable() override;

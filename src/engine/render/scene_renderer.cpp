@@ -168,14 +168,19 @@ static Vector4 FindShadowLight(const CameraPass& pass) {
         bool isFar = light->m_Type == LightType::DIRECTIONAL;
         Vector3 place = light->GetNode()->Position();
         float distance = isFar ? 1e29f : Distance(place, pass.position);
-        bool throws =
-            isFar || (light->m_ThrowsShadows && CanSee(pass.viewProjection, {place, ONES * light->m_Range}));
+        bool throws = isFar || (light->m_ShadowHeight > 0 &&
+                                CanSee(pass.viewProjection, {place, ONES * light->m_Range}));
         if (throws && distance < nearest) {
             found = light;
             nearest = distance;
         }
     }
-    return found ? PositionOf(*found) : Vector4();
+    if (!found)
+        return {};
+    Vector4 position = PositionOf(*found);
+    if (found->m_Type == LightType::POINT)
+        position.y += found->m_ShadowHeight;
+    return position;
 }
 
 static std::vector<LightSource> LightsFor(const Vector3& position) {
