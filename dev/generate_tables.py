@@ -8,11 +8,19 @@
 
 A table is a line "table NAME", followed by its file's columns in order, one on each line:
 
-    NAME    TYPE [-> TABLE]    [MEMBER or ARRAY[]]
+    NAME    TYPE [-> TABLE or : MEANING][!]    [MEMBER or ARRAY[]]
+        what it is, where the name doesn't say it
 
 TYPE is int, float, short, bool or string. "-> TABLE" says that the column names keys of that table (0 and below
-name none). The row class has a member of the column's name unless another is given; the columns of an ARRAY fill
+name none). A MEANING is an enumeration of the code, or limits such as 0..100, or one of those in
+dev/check/check_cells.py, which checks them: names of assets and scripts. With "!" no row may leave it out. The row
+class has a member of the column's name unless another is given; the columns of an ARRAY fill
 its slots in their order. Column 1 of every file is free for remarks and not listed.
+
+Columns that mean something else for each value of another one follow at the end of their table:
+
+    for COLUMN MEMBER
+        NAME    what it is then
 
 "table NAME in FILE" has its rows in a file of another name; "unused" makes a row class that is never loaded.
 """
@@ -22,13 +30,17 @@ import sys
 
 CPP_TYPES = {"int": "int32_t", "float": "float", "short": "int16_t", "bool": "bool", "string": "std::string"}
 NONE_VALUES = {"int": " = 0", "float": " = 0", "short": " = 0", "bool": " = false", "string": ""}
-COLUMN = re.compile(r"    (\w+)\s+(int|float|short|bool|string)(?: -> (\w+))?(?:\s+(\w+)(\[\])?)?$")
+COLUMN = re.compile(
+    r"    (\w+)\s+(int|float|short|bool|string)(?: -> (\w+)| : ([\w./-]+))?(!)?(?:\s+(\w+)(\[\])?)?$"
+)
+CASE = re.compile(r"    for (\w+) (\w+)$")
 TABLE = re.compile(r"table (\w+)(?: in (\w+))?( unused)?$")
 
 
 class Column:
-    def __init__(self, name, cell_type, refers_to, member, is_array):
+    def __init__(self, name, cell_type, refers_to, meaning, is_needed, member, is_array):
         self.name, self.type, self.refers_to = name, cell_type, refers_to or ""
+        self.meaning, self.is_needed, self.remark = meaning or "", bool(is_needed), ""
         self.member = member or name
         self.is_array = is_array
         self.slot = 0
@@ -38,6 +50,7 @@ class Table:
     def __init__(self, name, file, is_used):
         self.name, self.file, self.is_used = name, file or name, is_used
         self.columns = []
+        self.cases = {}  # by column and member of its enumeration: what other columns are then
 
     def add(self, column):
         column.slot = sum(c.member == column.member for c in self.columns)
@@ -61,7 +74,7 @@ class Table:
 def read_schema(paths):
     tables = {}
     for path in paths:
-        table = None
+        table = case = None
         for number, line in enumerate(path.read_text(encoding="utf-8").splitlines(), 1):
             line = line.rstrip()
             if not line or line.startswith("#"):
@@ -70,7 +83,15 @@ def read_schema(paths):
                 table = Table(found[1], found[2], not found[3])
                 if table.name in tables:
                     sys.exit(f"{path}:{number}: table {table.name} stands twice")
-                tables[table.name] = table
+                tables[table.name], case = table, None
+            elif table and (found := CASE.match(line)):
+                case = table.cases.setdefault(found.groups(), {})
+            elif table and table.columns and line.startswith("        "):
+                if case is None:
+                    table.columns[-1].remark = line.strip()
+                else:
+                    name, remark = line.split(maxsplit=1)
+                    case[name] = remark
             elif table and (found := COLUMN.match(line)):
                 column = Column(*found.groups())
                 if any(c.name.upper() == column.name.upper() for c in table.columns):

@@ -1,0 +1,134 @@
+#!/usr/bin/env python3
+"""Finds cells that don't hold what src/config/schema says of their column: numbers that no member of the enumeration
+has, names of assets and scripts that don't exist, values outside their limits, empty cells where something is needed.
+What the client itself reads is for check_data.
+
+  check_cells.py PROJECT               one line for each mistake
+  check_cells.py PROJECT --unfinished  what is still missing in the columns of unfinished.txt, too
+
+A column's meaning is an enumeration of the code, limits such as 0..100, or one of these:
+
+  asset, asset/FOLDER   a file below data/ or that folder of it, without its ending
+  sprite                a picture of any atlas
+  clip                  a movement of data/Move
+  script/FOLDER         a script of data/Lua/Battle
+  color                 six or eight hexadecimal digits
+"""
+import pathlib
+import re
+import sys
+
+sys.path.insert(0, str(pathlib.Path(__file__).resolve().parent.parent))
+import generate_tables
+
+ENUM = re.compile(r"^CLIENT_ENUM\((\w+),([^)]*)\);", re.MULTILINE)
+
+
+def read_enumerations(source):
+    """Members with their numbers, by the enumeration's name."""
+    enumerations = {}
+    for path in source.rglob("*.h"):
+        for name, text in ENUM.findall(path.read_text(encoding="utf-8")):
+            members, value = {}, 0
+            for member in text.split(","):
+                word, _, number = member.partition("=")
+                value = int(number) if number else value
+                members[word.strip()] = value
+                value += 1
+            enumerations[name] = members
+    return enumerations
+
+
+class Assets:
+    def __init__(self, data):
+        self.data = data
+        self.sprites = {path.stem for path in data.rglob("*.atlas/*")}
+        self.clips = {path.stem for path in data.glob("Move/**/*.anim")}
+
+    def has_file(self, folder, name):
+        path = self.data / folder / name
+        return path.exists() or any(path.parent.glob(path.name + ".*"))
+
+
+class Checker:
+    def __init__(self, project):
+        self.project = pathlib.Path(project)
+        self.tables = generate_tables.read_schema(sorted(self.project.glob("src/config/schema/*.tables")))
+        self.enumerations = read_enumerations(self.project / "src")
+        self.assets = Assets(self.project / "data")
+        self.unfinished = set()
+        for line in (self.project / "dev/check/unfinished.txt").read_text(encoding="utf-8").splitlines():
+            if line and not line.startswith("#"):
+                self.unfinished.add(tuple(line.split()))
+
+    def check(self):
+        """Mistakes, each with whether its column is unfinished."""
+        for table in self.tables:
+            path = self.project / f"data/Tables/{table.file}.txt"
+            if not table.is_used or not path.exists():
+                continue
+            for number, line in enumerate(path.read_text(encoding="utf-8").splitlines()[3:], 4):
+                if line.startswith("#") or not line.strip():
+                    continue
+                cells = line.split("\t")
+                row = {c.name: cells[i].strip() if i < len(cells) else "" for i, c in table.numbered()}
+                for column, kind, mistake in self.mistakes_of(table, row):
+                    place = f"data/Tables/{table.file}.txt:{number}: column {column}: {mistake}"
+                    yield place, (kind, f"{table.name}.{column}") in self.unfinished
+
+    def mistakes_of(self, table, row):
+        for column in table.columns:
+            cell = row[column.name]
+            is_empty = not cell or (column.refers_to and cell.lstrip("-").isdigit() and int(cell) <= 0)
+            if is_empty and column.is_needed:
+                yield column.name, "empty", "the cell must name something"
+            elif not is_empty and column.meaning:
+                if mistake := self.mistake_in(column.meaning, cell):
+                    yield column.name, "missing", mistake
+        yield from self.misplaced(table, row)
+
+    def mistake_in(self, meaning, cell):
+        word, _, folder = meaning.partition("/")
+        if ".." in meaning:
+            least, most = meaning.split("..")
+            is_right = (not least or float(cell) >= float(least)) and (not most or float(cell) <= float(most))
+            return "" if is_right else f"{cell} is outside {meaning}"
+        if word in self.enumerations:
+            # -1 is what every table writes for none.
+            is_right = int(cell) == -1 or int(cell) in self.enumerations[word].values()
+            return "" if is_right else f"no {word} has the number {cell}"
+        if word == "asset":
+            return "" if self.assets.has_file(folder, cell) else f"there is no {'/'.join(filter(None, ['data', folder, cell]))}"
+        if word == "script":
+            is_right = self.assets.has_file(f"Lua/Battle/{folder}", cell + ".lua")
+            return "" if is_right else f"there is no script data/Lua/Battle/{folder}/{cell}.lua"
+        if word == "sprite":
+            return "" if cell in self.assets.sprites else f"no atlas has a picture {cell}"
+        if word == "clip":
+            return "" if cell in self.assets.clips else f"data/Move has no {cell}.anim"
+        if word == "color":
+            return "" if re.fullmatch("(?:[0-9A-Fa-f]{2}){3,4}", cell) else f"{cell} is no colour: six or eight digits"
+        sys.exit(f"src/config/schema: nobody knows what {meaning} means")
+
+    def misplaced(self, table, row):
+        """Values that the row's kind has no use for."""
+        special = {name for case in table.cases.values() for name in case}
+        for name in {column for column, _ in table.cases}:
+            enumeration = self.enumerations[next(c.meaning for c in table.columns if c.name == name)]
+            member = next((m for m, value in enumeration.items() if str(value) == row[name]), "")
+            used = table.cases.get((name, member), {})
+            for column in sorted(special - set(used)):
+                if row[column] not in ("", "0", "-1"):
+                    yield column, "missing", f"{member} has no use for it"
+
+
+def main():
+    if len(sys.argv) < 2 or sys.argv[2:] not in ([], ["--unfinished"]):
+        sys.exit(__doc__)
+    shows_all = len(sys.argv) > 2
+    mistakes = [mistake for mistake, is_unfinished in Checker(sys.argv[1]).check() if shows_all or not is_unfinished]
+    sys.exit("\n".join(mistakes) or 0)
+
+
+if __name__ == "__main__":
+    main()

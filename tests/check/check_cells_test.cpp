@@ -1,0 +1,71 @@
+#include "support/source_data.h"
+#include "support/temp_roots.h"
+
+#include <gmock/gmock.h>
+
+namespace client {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+// A small project with one table, its schema, an enumeration and an asset.
+class CheckCellsTest : public testing::Test {
+protected:
+    CheckCellsTest() {
+        Write("src/toy.h", "CLIENT_ENUM(ToyKind, BALL = 1, DOLL,\n            CAR = 7);\n");
+        Write("src/config/schema/toys.tables", "table Toy\n"
+                                               "    Id       int\n"
+                                               "    Kind     int : ToyKind\n"
+                                               "    Picture  string : sprite!\n"
+                                               "    Price    int : 0..9\n"
+                                               "    Next     int -> Toy!\n"
+                                               "    Param    int\n"
+                                               "    for Kind CAR\n"
+                                               "        Param  how many wheels\n");
+        Write("data/Toys.atlas/red.svg", "");
+        Write("dev/check/unfinished.txt", "");
+    }
+    void Write(const std::string& path, const std::string& text) {
+        const std::filesystem::path file = m_Roots.Folder() + "/" + path;
+        std::filesystem::create_directories(file.parent_path());
+        std::ofstream(file) << text;
+    }
+    std::vector<std::string> Check(const std::string& rows) {
+        Write("data/Tables/Toy.txt", "Id\tRemark\tKind\tPicture\tPrice\tNext\tParam\n\n\n" + rows);
+        const std::string script = SourceData().parent_path() / "dev/check/check_cells.py";
+        const std::string lines = m_Roots.Folder() + "/mistakes";
+        const int result =
+            std::system(("python3 " + script + " " + m_Roots.Folder() + " 2> " + lines).c_str());
+        std::ifstream file(lines);
+        std::vector<std::string> mistakes;
+        for (std::string line; std::getline(file, line);)
+            mistakes.push_back(line);
+        EXPECT_EQ(result == 0, mistakes.empty());
+        return mistakes;
+    }
+
+    TempRoots m_Roots;
+};
+
+TEST_F(CheckCellsTest, NamesWhatAColumnCannotHold) {
+    EXPECT_THAT(Check("1\t\t2\tred\t9\t1\t0\n# 5\n2\tcar\t7\tred\t0\t1\t4\n"), ElementsAre());
+    EXPECT_THAT(Check("1\t\t3\tblue\t10\t-1\t0\n2\t\t1\t\t1\t1\t4\n"),
+                ElementsAre(HasSubstr("data/Tables/Toy.txt:4: column Kind: no ToyKind has the number 3"),
+                            HasSubstr(":4: column Picture: no atlas has a picture blue"),
+                            HasSubstr(":4: column Price: 10 is outside 0..9"),
+                            HasSubstr(":4: column Next: the cell must name something"),
+                            HasSubstr(":5: column Picture: the cell must name something"),
+                            HasSubstr(":5: column Param: BALL has no use for it")));
+}
+
+TEST_F(CheckCellsTest, UnfinishedColumnsMayWait) {
+    const std::string rows = "1\t\t1\tblue\t0\t1\t0\n2\t\t1\t\t0\t1\t0\n";
+    Write("dev/check/unfinished.txt", "empty   Toy.Picture\n");
+    EXPECT_THAT(Check(rows), ElementsAre(HasSubstr("no atlas has a picture blue")));
+    Write("dev/check/unfinished.txt", "# remark\nempty   Toy.Picture\nmissing Toy.Picture\n");
+    EXPECT_THAT(Check(rows), ElementsAre());
+}
+
+} // namespace
+} // namespace client
