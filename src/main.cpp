@@ -1,5 +1,6 @@
 #include "app/battle_command.h"
 #include "app/battle_visit.h"
+#include "app/client_battle_host.h"
 #include "app/client_data.h"
 #include "app/client_host.h"
 #include "app/client_net_host.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/client_battle_host.h"
 #include "app/client_net_host.h"
 #include "app/client_ui_host.h"
 #include "app/procedure/procedure_state_launch.h"

@@ -1,5 +1,6 @@
 #include "application_fixture.h"
 
+#include "app/expose_application.h"
 #include "app/game_manager.h"
 #include "app/lobby_stage.h"
 #include "app/procedure/game_procedure.h"
@@ -108,6 +109,24 @@ TEST_F(LaunchTest, TheLobbysPeopleAndPanelAnswer) {
     name->m_OnSubmit();
     EXPECT_THAT(Node::FindActive("Greeting")->GetComponent<UILabel>()->GetText(), HasSubstr("Wika"));
     EXPECT_EQ(Node::FindActive("Rows")->ChildCount(), int32_t(TableManager::GetRank().Size()));
+}
+
+TEST_F(LaunchTest, ScriptsKnowWhichSceneRuns) {
+    struct AskingScripts : ScriptSource {
+        std::vector<std::string> Files() override { return {"LuaRoot.lua"}; }
+        std::optional<std::string> Read(const std::string&) override {
+            return "local scenes = Game.Scene.SceneManager.Instance()\n"
+                   "local function tell()\n"
+                   "  error('lobby ' .. tostring(scenes:IsOnLobbyScene()) .. ' 10 ' .. "
+                   "tostring(scenes.IsBattleScene(10)))\n"
+                   "end\n"
+                   "LuaRoot = {OnEventListenByEventName = tell, OnEventListenByTabAndFunc = tell}";
+        }
+    };
+    Singleton<LuaManager>::GetInstance()->SetSource([] { return std::make_shared<AskingScripts>(); });
+    ExposeApplication();
+    ASSERT_TRUE(Launch());
+    EXPECT_THAT(m_Errors.Take(), HasSubstr("lobby true 10 true"));
 }
 
 TEST_F(LaunchTest, FilesAreExtractedWhileFramesPass) {
