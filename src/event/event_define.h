@@ -154,7 +154,7 @@ struct CCEventDefine {
     static constexpr Event<Args> UI_RefreshTechCardInfo{"RefreshTechCardInfo"};
     static constexpr Event<Args> UI_RefreshTalentChange{"RefreshTalentChange"};
     static constexpr Event<> UI_ResetJoyStick{"ResetJoyStick"};
-    static constexpr Event<Args> UI_SetLittleMapScale{"SetLittleMapScale"};
+    static constexpr Event<float, float> UI_SetLittleMapScale{"SetLittleMapScale"};
     static constexpr Event<Ref<Obj_Npc>> UI_AddNpcInfoHead{"AddNpcInfoHead"};
     static constexpr Event<Ref<Obj_Npc>> UI_RemoveNpcInfoHead{"RemoveNpcInfoHead"};
     static constexpr Event<Ref<Obj_Npc>> UI_AddNpcInfoSummoned{"AddNpcInfoSummoned"};

@@ -1,0 +1,156 @@
+#include "hud/map/little_map_logic.h"
+
+#include "battle/objects/tribe/obj_tribe.h"
+#include "config/running_scene.h"
+#include "config/tables/tab_scene_class.h"
+#include "config/tables/table_manager.h"
+#include "core/clock.h"
+#include "core/log_util.h"
+#include "core/profiler_helper.h"
+#include "engine/assets/resource_manager.h"
+#include "event/event_define.h"
+#include "hud/map/map_areas.h"
+#include "hud/map/map_objects.h"
+#include "hud/map/map_tribes.h"
+#include "show/camera/camera_controller.h"
+#include "show/objects/obj_behaviour_manager.h"
+#include "show/scene/scene_show_manager.h"
+
+namespace client {
+
+CLIENT_COMPONENT_FIELDS(LittleMapLogic, m_LittleMap, m_BigMap, m_EnlargeButton, m_HideButton, m_QuickActionBtn,
+                        m_TauntBtn)
+CLIENT_COMPONENT_METHODS(LittleMapLogic, EnlargeButtonClick, HideButtonClick)
+
+void LittleMapLogic::HandleEvents(bool isHandled) {
+    using Map = LittleMapLogic;
+    CCEventDefine::UI_CombatEnter.SetHandled<&Map::OnCombatEnter>(this, isHandled);
+    CCEventDefine::UI_SetLittleMapScale.SetHandled<&Map::SetLittleMapScale>(this, isHandled);
+    CCEventDefine::UI_ShowSafeAreaTip.SetHandled<&Map::OnShowSafeAreaTip>(this, isHandled);
+    CCEventDefine::UI_CloseEmotionBtn.SetHandled<&Map::OnCloseEmotionBtn>(this, isHandled);
+    CCEventDefine::UI_MainPlayerRevive.SetHandled<&Map::OnPlayerRevive>(this, isHandled);
+    CCEventDefine::UI_MainPlayerBecameGhost.SetHandled<&Map::OnMainPlayerBecameGhost>(this, isHandled);
+}
+
+void LittleMapLogic::Awake() {
+    HandleEvents(true);
+    m_Tribes = GetNode()->GetComponentBelow<MapTribes>(true);
+    m_Objects = GetNode()->GetComponentBelow<MapObjects>(true);
+    m_LittleAreas = m_LittleMap->GetComponent<MapAreas>();
+    m_BigAreas = m_BigMap->GetComponent<MapAreas>();
+    m_SunTips = GetNode()->GetComponentBelow<SunTips>(true);
+    m_AliveCounter = GetNode()->GetComponentBelow<AliveCounter>(true);
+}
+
+void LittleMapLogic::Start() {
+    const int32_t sceneId = RunningScene::Current().SceneId;
+    const Tab_SceneClass* scene = TableManager::GetSceneClassByID(sceneId, 0);
+    if (scene == nullptr) {
+        LogUtil::ErrorLog("load scene map table fail :" + std::to_string(sceneId));
+        return;
+    }
+    m_HasScene = true;
+    const auto picture = std::dynamic_pointer_cast<Texture>(
+        ResourceManager::LoadResource(scene->MapTexture, AssetClass::ANY, AssetType::TEXTURE));
+    if (!picture)
+        LogUtil::ErrorLog("load scene map fail :" + scene->MapTexture);
+    m_LittleMap->m_MapTexture->SetWidth(scene->MapTextureWidth);
+    m_LittleMap->m_MapTexture->SetHeight(scene->MapTextureHeight);
+    m_LittleMap->Init(*scene, picture);
+    m_BigMap->Init(*scene, picture);
+    m_BigMap->GetNode()->SetLocalPosition({scene->BigMapLocalPosX, scene->BigMapLocalPosY, 0});
+    m_BigMap->GetNode()->SetLocalScale({scene->BigMapScale, scene->BigMapScale, 1});
+    m_LittleAreas->Init(*m_LittleMap);
+    m_BigAreas->Init(*m_BigMap);
+    m_SunTips->Init();
+    m_AliveCounter->Init();
+    ShowBigMap(false);
+    m_LastUpdateTime = Clock::Time();
+}
+
+// ---- when it looks at the battle
+
+void LittleMapLogic::Update() {
+    if (!m_HasScene || !m_IsCombatEntered || ProfilerHelper::IsElapsedTimeOverLimit())
+        return;
+    UpdateFrameMapLogic();
+    if (ProfilerHelper::IsElapsedTimeOverLimit() || Clock::Time() - m_LastUpdateTime < 1)
+        return;
+    m_LastUpdateTime = Clock::Time();
+    UpdateSecondMapLogic();
+}
+
+void LittleMapLogic::UpdateFrameMapLogic() {
+    if (m_RateTime < m_RateDuration) {
+        m_RateTime = std::min(m_RateTime + Clock::DeltaTime(), m_RateDuration);
+        m_LittleMap->SetRate(std::lerp(m_RateFrom, m_RateTo, m_RateTime / m_RateDuration));
+    }
+    const CameraController* camera = SceneShowManager::Instance().GetCameraController();
+    if (const Obj_Tribe* player = camera ? camera->FocusPlayer() : nullptr)
+        m_LittleMap->ScrollTo(player->ShowPos());
+    m_Tribes->UpdatePlayer(*m_LittleMap, *m_BigMap);
+    m_LittleAreas->Update();
+    m_BigAreas->Update();
+    m_SunTips->UpdateFrame();
+}
+
+void LittleMapLogic::UpdateSecondMapLogic() {
+    m_AliveCounter->UpdateAliveNum();
+    m_Objects->Update(*m_LittleMap, *m_BigMap);
+    m_SunTips->UpdateSecond();
+}
+
+void LittleMapLogic::OnCombatEnter() {
+    m_IsCombatEntered = true;
+    m_SunTips->OnCombatEnter();
+}
+
+void LittleMapLogic::SetLittleMapScale(float zoom, float seconds) {
+    m_RateFrom = m_LittleMap->Rate();
+    m_RateTo = zoom;
+    m_RateDuration = seconds;
+    m_RateTime = 0;
+    if (m_RateDuration <= 0)
+        m_LittleMap->SetRate(m_RateTo);
+}
+
+// ---- what it passes on
+
+void LittleMapLogic::OnShowSafeAreaTip() {
+    m_LittleAreas->OnShowSafeAreaTip();
+    m_BigAreas->OnShowSafeAreaTip();
+}
+
+void LittleMapLogic::OnMainPlayerBecameGhost() {
+    m_SunTips->OpenGhostPanel();
+}
+
+void LittleMapLogic::OnPlayerRevive() {
+    m_SunTips->OnPlayerRevive();
+}
+
+// ---- the two views
+
+void LittleMapLogic::ShowBigMap(bool isShown) {
+    m_LittleMap->GetNode()->SetActive(!isShown);
+    m_BigMap->GetNode()->SetActive(isShown);
+    m_EnlargeButton->SetActive(!isShown);
+    m_HideButton->SetActive(isShown);
+    ShowEmotionButtons(!isShown && !m_ClosedEmotionBtn);
+    if (m_IsCombatEntered && m_HasScene)
+        UpdateSecondMapLogic();
+}
+
+void LittleMapLogic::ShowEmotionButtons(bool isShown) const {
+    for (Node* button : {m_QuickActionBtn.Get(), m_TauntBtn.Get()}) {
+        if (button != nullptr)
+            button->SetActive(isShown);
+    }
+}
+
+void LittleMapLogic::OnCloseEmotionBtn() {
+    m_ClosedEmotionBtn = true;
+    ShowEmotionButtons(false);
+}
+
+} // namespace client

@@ -1,0 +1,174 @@
+#include "hud/map/map_areas.h"
+
+#include "battle/combat/combat_data_container.h"
+#include "battle/flow/combat_manager.h"
+#include "battle/flow/combat_util.h"
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/tribe/obj_main_player.h"
+#include "config/settings/global_config.h"
+#include "config/text/text_helper.h"
+#include "core/math/utils_geometry.h"
+#include "core/utils_hex.h"
+#include "engine/animation/tweener.h"
+#include "show/objects/obj_behaviour_manager.h"
+
+namespace client {
+
+CLIENT_COMPONENT_FIELDS(MapAreas, m_SafeCircle, m_TargetSafeCircle, m_UnsafeAreaCircle, m_SunshineCircle,
+                        m_TargetSunshineCircle, m_SafeLine, m_SunshineMoveLine, m_SunshinePlayerLine,
+                        m_SafeAreaTipPanel, m_SafeAreaTipLabel, m_SafeAreaTipName, m_SafeAreaTipPercent,
+                        m_SafeAreaTipIcon, m_SafeIcon)
+
+static constexpr float EVERYTHING = 2500; // beyond any map's edge, in interface units
+
+void MapAreas::Init(const MapView& map) {
+    m_Map = &map;
+    for (UIWidget* widget : std::initializer_list<UIWidget*>{
+             m_SafeCircle, m_TargetSafeCircle, m_UnsafeAreaCircle, m_SunshineCircle, m_TargetSunshineCircle,
+             m_SafeLine, m_SunshineMoveLine, m_SunshinePlayerLine})
+        widget->GetNode()->SetActive(false);
+    m_SafeAreaTipLabel->SetText("-");
+    m_SafeAreaTipName->SetText(TextHelper::GetStrDicByID(27542));
+    if (m_SafeIcon)
+        m_SafeIcon->SetSpriteName("man_danger");
+    OnShowSafeAreaTip();
+}
+
+void MapAreas::OnShowSafeAreaTip() {
+    m_SafeAreaTipPanel->SetActive(CombatUtil::IsHaveSafeArea());
+}
+
+void MapAreas::Update() {
+    if (!m_Map->IsShown())
+        return;
+    UpdateSafeArea();
+    UpdateSunshineArea();
+}
+
+void MapAreas::ShowRing(UIRing* ring, MyInt3 centre, float minRadius, float maxRadius) const {
+    ring->GetNode()->SetActive(maxRadius > 0);
+    const Vector2 place = m_Map->GetMapPos(centre.vec3());
+    ring->GetNode()->SetLocalPosition({place.x, place.y, 0});
+    ring->SetRadii(minRadius, maxRadius);
+}
+
+// The line's sprite runs from left to right, with its pivot on the left.
+void MapAreas::ShowLine(UISprite* line, bool isShown, const Vector3& from, const Vector3& to) const {
+    line->GetNode()->SetActive(isShown);
+    if (!isShown)
+        return;
+    const Vector2 begin = m_Map->GetMapPos(from), end = m_Map->GetMapPos(to);
+    line->SetWidth(int32_t(Distance(begin, end)));
+    line->GetNode()->SetLocalPosition({begin.x, begin.y, 0});
+    line->GetNode()->SetLocalEuler({0, 0, GetAngle(begin, end) + 90});
+}
+
+MapAreas::Way MapAreas::WayToCircle(MyInt3 centre, MyFactor radius) {
+    const Obj_Tribe* player = ObjManager::Instance().MainPlayer();
+    const MyFactor distance = Utils::GetHorizontalDistance(player->Position(), centre);
+    const ObjBehaviour* shown = ObjBehaviourManager::Instance().GetLogicObjBehaviour(player->ObjID());
+    const Vector3 place = shown ? shown->GetNode()->Position() : player->Position().vec3();
+    if (distance < radius)
+        return {true, place, place};
+    const float part = distance > MyFactor::zero ? (radius / distance).single() : 0;
+    return {false, Lerp(centre.vec3(), place, part), place};
+}
+
+void MapAreas::UpdateSafeArea() {
+    const bool hasArea = CombatUtil::IsHaveSafeArea();
+    if (!hasArea) {
+        for (UIRing* ring : {m_SafeCircle.Get(), m_TargetSafeCircle.Get(), m_UnsafeAreaCircle.Get()})
+            ring->GetNode()->SetActive(false);
+        return;
+    }
+    const float scale = m_Map->Scale(), width = GlobalConfig::MapSafeCircleWidth();
+    const float radius = CombatUtil::GetSafeAreaRadius().single() * scale;
+    const MyInt3 centre = CombatUtil::GetSafeAreaCenterPosition();
+    ShowRing(m_UnsafeAreaCircle, centre, radius > 0 ? radius + width : 0, EVERYTHING);
+    ShowRing(m_SafeCircle, centre, radius, radius > 0 ? radius + width : 0);
+    const MyFactor target = CombatUtil::GetEndCollapseSafeAreaRadius();
+    const MyInt3 targetCentre = CombatUtil::GetEndCollapseSafeAreaCenterPosition();
+    const float targetRadius = target.single() * scale;
+    ShowRing(m_TargetSafeCircle, targetCentre, targetRadius, targetRadius > 0 ? targetRadius + width : 0);
+    if (ObjManager::Instance().MainPlayer() == nullptr)
+        return;
+    const Way way = WayToCircle(targetCentre, target);
+    ShowLine(m_SafeLine, !way.isInside && radius > 0, way.from, way.to);
+    UpdateSafeAreaTip(way);
+}
+
+void MapAreas::UpdateSafeAreaTip(const Way& way) {
+    const CombatManager& combat = CombatManager::Instance();
+    const int32_t seconds = combat.GetSafeAreaCollapseEventRemainSecond();
+    m_SafeAreaTipPercent->SetFillAmount(combat.GetSafeAreaCollapseEventTimePercent());
+    if (const bool isTurning = seconds < 1; std::exchange(m_IsTurning, isTurning) != isTurning) {
+        if (auto* turn = m_SafeAreaTipIcon->GetComponent<TweenRotation>()) {
+            turn->ResetToBeginning();
+            turn->SetEnabled(isTurning);
+        }
+    }
+    if (std::exchange(m_ShownSeconds, seconds) != seconds)
+        m_SafeAreaTipLabel->SetText(seconds < 1 ? TextHelper::GetStrDicByID(27689)
+                                                : TextHelper::GetFromatTimeMMSS(seconds));
+    if (m_IsInside == way.isInside)
+        return;
+    m_IsInside = way.isInside;
+    m_SafeAreaTipName->SetColor(Utils::GetColorForHex(way.isInside ? GlobalConfig::SafeTextInColor()
+                                                                   : GlobalConfig::SafeTextOutColor()));
+    m_SafeAreaTipName->SetText(TextHelper::GetStrDicByID(way.isInside ? 27804 : 27542));
+    if (m_SafeIcon)
+        m_SafeIcon->SetSpriteName(way.isInside ? "man_safe" : "man_danger");
+}
+
+void MapAreas::UpdateSunshineArea() {
+    if (!CombatUtil::IsHaveSunshineArea()) {
+        for (UIRing* ring : {m_SunshineCircle.Get(), m_TargetSunshineCircle.Get()})
+            ring->GetNode()->SetActive(false);
+        return;
+    }
+    const float scale = m_Map->Scale();
+    const MyInt3 centre = CombatUtil::GetSunshineAreaCenterPosition(),
+                 targetCentre = CombatUtil::GetTargetSunshineAreaCenterPosition();
+    const MyFactor target = CombatUtil::GetTargetSunshineAreaRadius();
+    const float radius = CombatUtil::GetSunshineAreaRadius().single() * scale,
+                targetRadius = target.single() * scale;
+    ShowRing(m_SunshineCircle, centre, 0, radius);
+    ShowRing(m_TargetSunshineCircle, targetCentre, targetRadius,
+             targetRadius > 0 ? targetRadius + GlobalConfig::MapSafeCircleWidth() : 0);
+    if (ObjManager::Instance().MainPlayer() == nullptr)
+        return;
+    const Way way = WayToCircle(targetCentre, target);
+    ShowLine(m_SunshinePlayerLine, !way.isInside && radius > 0, way.from, way.to);
+    const bool isMoving = Utils::GetHorizontalDistance(centre, targetCentre) > MyFactor::one;
+    ShowLine(m_SunshineMoveLine, isMoving, targetCentre.vec3(), centre.vec3());
+}
+
+// ---- the counters
+
+CLIENT_COMPONENT_FIELDS(AliveCounter, m_AliveNumLabel, m_KillNumLabel)
+
+void AliveCounter::Init() {
+    GetNode()->SetActive(CombatUtil::GetCoinCombatLogic() == nullptr);
+}
+
+void AliveCounter::UpdateAliveNum() {
+    if (!GetNode()->IsActiveSelf())
+        return;
+    const CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
+    const PlayerCombatData* own = books.GetMainPlayerData();
+    const int32_t alive = books.GetUneliminatedPlayerCount(), kills = own ? own->EliminateTribeNum : 0;
+    const bool isAliveNew = std::exchange(m_LastAliveNum, alive) != alive,
+               isKillNew = std::exchange(m_LastKillNum, kills) != kills;
+    if (isAliveNew)
+        m_AliveNumLabel->SetText(TextHelper::GetStrDicByID(23781, std::to_string(alive)));
+    if (isKillNew)
+        m_KillNumLabel->SetText(TextHelper::GetStrDicByID(23784, std::to_string(kills)));
+    if (isAliveNew || isKillNew) {
+        for (Tweener* tween : GetNode()->GetComponentsBelow<Tweener>()) {
+            tween->ResetToBeginning();
+            tween->PlayForward();
+        }
+    }
+}
+
+} // namespace client

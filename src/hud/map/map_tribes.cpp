@@ -1,0 +1,188 @@
+#include "hud/map/map_tribes.h"
+
+#include "battle/combat/combat_data_container.h"
+#include "battle/flow/combat_manager.h"
+#include "battle/flow/combat_util.h"
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/obj_mercenary.h"
+#include "battle/objects/tribe/obj_main_player.h"
+#include "config/tables/tab_obj_tribe_base_attr.h"
+#include "config/tables/table_manager.h"
+#include "show/camera/camera_controller.h"
+#include "show/objects/obj_behaviour_manager.h"
+#include "show/scene/scene_show_manager.h"
+#include "ui/toolkit/ui_ring.h"
+
+namespace client {
+
+CLIENT_COMPONENT_FIELDS(MapTribes, m_PlayerPoint, m_FriendArrowPoint, m_RadarPoint, m_ExcMarkPoint,
+                        m_WarningLight)
+
+namespace {
+
+const Tab_ObjTribeBaseAttr* RowOf(const Obj_Tribe& tribe) {
+    return TableManager::GetObjTribeBaseAttrByID(tribe.BaseAttrID(), 0);
+}
+
+// Where it shows, which runs a little behind where it is.
+Vector3 ShownPlace(const Obj_Tribe& tribe) {
+    const ObjBehaviour* shown = ObjBehaviourManager::Instance().GetLogicObjBehaviour(tribe.ObjID());
+    return shown != nullptr ? shown->GetNode()->Position() : tribe.Position().vec3();
+}
+
+bool IsOwnSide(const Obj_Tribe& tribe) {
+    return tribe.GetForceType() == ForceType::OWN || tribe.GetForceType() == ForceType::FRIEND;
+}
+
+template <typename F>
+void ForEachTribe(F&& mark) {
+    if (const ObjDic* tribes = ObjManager::Instance().GetObjDicByType(ObjType::OBJ_TRIBE)) {
+        for (const auto& [id, obj] : *tribes) {
+            const auto* tribe = static_cast<const Obj_Tribe*>(obj);
+            if (obj->IsValid() && !tribe->IsEliminated() && RowOf(*tribe) != nullptr)
+                mark(*tribe);
+        }
+    }
+}
+
+} // namespace
+
+void MapTribes::Start() {
+    m_IsCoinLogic = CombatUtil::GetCoinCombatLogic() != nullptr;
+    m_Players = MapMarkers(m_PlayerPoint);
+    m_FriendArrows = MapMarkers(m_FriendArrowPoint);
+    m_Radars = MapMarkers(m_RadarPoint);
+    m_ExcMarkPoint->SetActive(false);
+    m_WarningLight->SetActive(false);
+}
+
+void MapTribes::UpdatePlayer(const MapView& littleMap, const MapView& bigMap) {
+    if (!m_IsCoinLogic)
+        UpdatePlayerCommonLogic(littleMap, bigMap);
+    else if (littleMap.IsShown() || bigMap.IsShown())
+        UpdatePlayerCoinLogic(bigMap.IsShown() ? bigMap : littleMap);
+}
+
+void MapTribes::UpdatePlayerCommonLogic(const MapView& littleMap, const MapView& bigMap) {
+    const CameraController* camera = SceneShowManager::Instance().GetCameraController();
+    if (camera == nullptr)
+        return;
+    const Obj_Tribe* focusPlayer = camera->FocusPlayer();
+    m_Players.Begin();
+    m_FriendArrows.Begin();
+    m_Radars.Begin();
+    ForEachTribe([&](const Obj_Tribe& tribe) {
+        const bool isSeenEnemy = tribe.GetForceType() == ForceType::ENEMY && !tribe.IsDie() &&
+                                 focusPlayer != nullptr && focusPlayer->CanApperceiveTribe(&tribe, true);
+        if (!IsOwnSide(tribe) && !isSeenEnemy)
+            return;
+        if (littleMap.IsShown())
+            MarkTribe(littleMap, tribe, focusPlayer, tribe.GetForceType() == ForceType::FRIEND);
+        if (bigMap.IsShown())
+            MarkTribe(bigMap, tribe, focusPlayer, false);
+    });
+    m_Players.End();
+    m_FriendArrows.End();
+    m_Radars.End();
+}
+
+void MapTribes::MarkTribe(const MapView& map, const Obj_Tribe& tribe, const Obj_Tribe* focusPlayer,
+                          bool hasRimArrow) {
+    UISprite& marker = m_Players.Add(map, ShownPlace(tribe), RowOf(tribe)->HeadIcon);
+    SetTribeIcon(map, marker, tribe);
+    if (hasRimArrow && !map.CheckSpriteInMap(marker)) {
+        marker.GetNode()->SetActive(false);
+        UISprite& arrow = m_FriendArrows.Add(map, {}, {});
+        const Vector2 place = map.GetMapPos(tribe.Position().vec3());
+        const Vector2 focus = focusPlayer ? map.GetMapPos(focusPlayer->Position().vec3()) : Vector2();
+        arrow.GetNode()->Find("Arrow")->SetLocalEuler({0, 0, GetAngle(focus, place)});
+        map.SetBorderPos(arrow, place, 2);
+    }
+    if (!IsOwnSide(tribe))
+        return;
+    MarkRange(map, tribe.Position().vec3(), tribe.GetApperceiveRange());
+    for (int32_t id : tribe.LeaveMercenaryIDList()) {
+        const Obj_Mercenary* mercenary = ObjManager::Instance().FindMercenaryObjInScene(id);
+        if (mercenary != nullptr && !mercenary->IsDie())
+            MarkRange(map, mercenary->Position().vec3(), mercenary->ApperceiveRange());
+    }
+}
+
+// The range is given in hundredths of a world unit.
+void MapTribes::MarkRange(const MapView& map, const Vector3& place, int32_t range) {
+    if (range > 0)
+        static_cast<UIRing&>(m_Radars.Add(map, place, "Disc")).SetRadii(0, float(range) * 0.01f * map.Scale());
+}
+
+void MapTribes::SetTribeIcon(const MapView& map, UISprite& marker, const Obj_Tribe& tribe) {
+    const ObjBehaviour* shown = ObjBehaviourManager::Instance().GetLogicObjBehaviour(tribe.ObjID());
+    if (shown == nullptr)
+        return;
+    const Node& node = *marker.GetNode();
+    marker.SetAlpha(1);
+    if (SetPart(node, "Arrow", IsOwnSide(tribe)); IsOwnSide(tribe)) {
+        const Node* arrow = node.Find("Arrow");
+        node.Find("Arrow")->SetLocalEuler({0, 0, map.AngleFor(shown->GetNode()->LocalEuler().y)});
+        SetPart(*arrow, "Sprite", true, tribe.GetForceType() == ForceType::OWN ? "map_my" : "map_friend");
+    }
+    SetPart(node, "Team", tribe.GetForceType() == ForceType::ENEMY, "map_enemy");
+    SetPart(node, "Crown", false);
+}
+
+// ---- coin battles
+
+void MapTribes::UpdatePlayerCoinLogic(const MapView& map) {
+    const CombatManager& combat = CombatManager::Instance();
+    const CombatDataContainer& books = combat.PlayerCombatDataContainer();
+    m_Players.Begin();
+    const UISprite* leader = nullptr;
+    bool isOwnSeen = false;
+    ForEachTribe([&](const Obj_Tribe& tribe) {
+        UISprite& marker = m_Players.Add(map, ShownPlace(tribe), RowOf(tribe)->HeadIcon);
+        const int32_t place = combat.IsMeleeCombat() ? books.GetPlayerRank(tribe.Guid()) - 1
+                                                     : books.GetTeamIndex(tribe.GetTeamType());
+        if (place == 0 && CheckCanTipMark(tribe))
+            leader = &marker;
+        isOwnSeen |= tribe.GetForceType() == ForceType::OWN;
+        SetRankSprite(map, marker, place, tribe, leader);
+    });
+    const Obj_Tribe* mainPlayer = ObjManager::Instance().MainPlayer();
+    if (!isOwnSeen && mainPlayer != nullptr && !mainPlayer->IsDie() && RowOf(*mainPlayer) != nullptr) {
+        UISprite& marker = m_Players.Add(map, mainPlayer->Position().vec3(), RowOf(*mainPlayer)->HeadIcon);
+        SetRankSprite(map, marker, -1, *mainPlayer, leader);
+    }
+    m_ExcMarkPoint->SetActive(leader != nullptr);
+    m_WarningLight->SetActive(leader != nullptr);
+    if (leader != nullptr)
+        m_ExcMarkPoint->SetPosition(leader->GetNode()->Position());
+    m_Players.End();
+}
+
+void MapTribes::SetRankSprite(const MapView& map, UISprite& marker, int32_t rank, const Obj_Tribe& tribe,
+                              const UISprite* leader) {
+    const ObjBehaviour* shown = ObjBehaviourManager::Instance().GetLogicObjBehaviour(tribe.ObjID());
+    if (shown == nullptr)
+        return;
+    constexpr std::string_view CROWNS[] = {"crown", "crown_silver", "crown_copper"};
+    const Node& node = *marker.GetNode();
+    const bool isOwn = tribe.GetForceType() == ForceType::OWN, hasCrown = rank >= 0 && rank < 3;
+    marker.SetAlpha(leader != nullptr && leader != &marker ? 0.5f : 1);
+    SetPart(node, "Arrow", isOwn);
+    if (Node* arrow = node.Find("Arrow"); arrow != nullptr && isOwn)
+        arrow->SetLocalEuler({0, 0, map.AngleFor(shown->GetNode()->LocalEuler().y)});
+    SetPart(node, "Crown", hasCrown, hasCrown ? CROWNS[rank] : "");
+    SetPart(node, "Team", !isOwn,
+            CombatManager::Instance().IsMeleeCombat()
+                ? "bg_red"
+                : "team_bg_" + std::to_string(int32_t(tribe.GetTeamType())));
+}
+
+bool MapTribes::CheckCanTipMark(const Obj_Tribe& tribe) {
+    const int32_t count = CombatUtil::GetCurBattleTipCoinCount();
+    const CombatManager& combat = CombatManager::Instance();
+    return count > 0 && (combat.IsMeleeCombat()
+                             ? tribe.CurCoinNum()
+                             : combat.PlayerCombatDataContainer().GetTeamCoinNum(tribe.GetTeamType())) >= count;
+}
+
+} // namespace client
