@@ -8,6 +8,7 @@ local BASE, LOADING = 2, 10 -- layers, as UITYPE numbers them
 local battlePanels = {
     "Prefab/BattleBase/MoveJoyStickRoot",
     "Prefab/BattleBase/SkillBarRoot",
+    "Prefab/BattleBase/LittleMapRoot",
 }
 
 function UIRootControl.ShowBattleStartUI()

@@ -1,5 +1,6 @@
 #include "hud/map/little_map_logic.h"
 
+#include "battle/flow/combat_util.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "config/running_scene.h"
 #include "config/tables/tab_scene_class.h"
@@ -18,8 +19,8 @@
 
 namespace client {
 
-CLIENT_COMPONENT_FIELDS(LittleMapLogic, m_LittleMap, m_BigMap, m_EnlargeButton, m_HideButton, m_QuickActionBtn,
-                        m_TauntBtn)
+CLIENT_COMPONENT_FIELDS(LittleMapLogic, m_LittleMap, m_BigMap, m_EnlargeButton, m_HideButton,
+                        m_QuickActionBtn, m_TauntBtn)
 CLIENT_COMPONENT_METHODS(LittleMapLogic, EnlargeButtonClick, HideButtonClick)
 
 void LittleMapLogic::HandleEvents(bool isHandled) {
@@ -66,6 +67,8 @@ void LittleMapLogic::Start() {
     m_AliveCounter->Init();
     ShowBigMap(false);
     m_LastUpdateTime = Clock::Time();
+    if (CombatUtil::IsStatusEnter()) // the panel may have loaded longer than the battle
+        OnCombatEnter();
 }
 
 // ---- when it looks at the battle

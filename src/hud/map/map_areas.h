@@ -1,8 +1,8 @@
 #pragma once
 
-#include "hud/map/map_view.h"
 #include "core/math/my_factor.h"
 #include "core/math/my_int3.h"
+#include "hud/map/map_view.h"
 #include "ui/toolkit/ui_label.h"
 #include "ui/toolkit/ui_ring.h"
 
@@ -15,7 +15,8 @@ namespace client {
 class MapAreas : public Component {
     CLIENT_COMPONENT(MapAreas, Component)
 public:
-    Ref<UIRing> m_SafeCircle, m_TargetSafeCircle, m_UnsafeAreaCircle, m_SunshineCircle, m_TargetSunshineCircle;
+    Ref<UIRing> m_SafeCircle, m_TargetSafeCircle, m_UnsafeAreaCircle, m_SunshineCircle,
+        m_TargetSunshineCircle;
     Ref<UISprite> m_SafeLine, m_SunshineMoveLine, m_SunshinePlayerLine;
     Ref<Node> m_SafeAreaTipPanel;
     Ref<UILabel> m_SafeAreaTipLabel, m_SafeAreaTipName;
@@ -53,7 +54,8 @@ class SunTips : public Component {
 public:
     Ref<Node> m_SunTipPanel, m_SunTipTextRoot, m_SunActionTipPanel, m_ActionPanel, m_GhostPanel;
     Ref<UISprite> m_SunTipIcon, m_SunTipTextIcon, m_ActionIcon, m_SunActionTipIcon;
-    Ref<UILabel> m_SunTipTimeLabel, m_SunTipTextLabel, m_ActionTimeLabel, m_SunActionTipLabel, m_GhostTipLabel;
+    Ref<UILabel> m_SunTipTimeLabel, m_SunTipTextLabel, m_ActionTimeLabel, m_SunActionTipLabel,
+        m_GhostTipLabel;
 
     void Init();
     void UpdateFrame(); // the next action

@@ -44,7 +44,8 @@ void ForEach(ObjType type, F&& mark) {
 
 // Those that have an icon: near ones on the small map, all on the big one.
 template <typename T, typename Icon>
-void MarkAll(ObjType type, MapMarkers& markers, const MapView& littleMap, const MapView& bigMap, Icon iconOf) {
+void MarkAll(ObjType type, MapMarkers& markers, const MapView& littleMap, const MapView& bigMap,
+             Icon iconOf) {
     markers.Begin();
     ForEach<T>(type, [&](const T& obj) {
         const std::string_view icon = iconOf(obj);
@@ -74,9 +75,9 @@ void MapObjects::Nearest::Consider(const Nearest& other) {
 
 void MapObjects::Start() {
     const std::pair<MapMarkers*, Node*> kinds[] = {
-        {&m_Heaps, m_HeapPoint},     {&m_Helps, m_HelpPoint},    {&m_HelpArrows, m_HelpArrowPoint},
-        {&m_Npcs, m_NpcPoint},       {&m_Altars, m_AltarPoint},  {&m_Refuges, m_RefugePoint},
-        {&m_Summoned, m_SumPoint},   {&m_Blocks, m_BlockPoint},  {&m_Energy, m_EnergyPoint},
+        {&m_Heaps, m_HeapPoint},   {&m_Helps, m_HelpPoint},   {&m_HelpArrows, m_HelpArrowPoint},
+        {&m_Npcs, m_NpcPoint},     {&m_Altars, m_AltarPoint}, {&m_Refuges, m_RefugePoint},
+        {&m_Summoned, m_SumPoint}, {&m_Blocks, m_BlockPoint}, {&m_Energy, m_EnergyPoint},
     };
     for (const auto& [markers, original] : kinds)
         *markers = MapMarkers(original);
@@ -141,8 +142,8 @@ void MapObjects::UpdateResHeap(const MapView& littleMap, const MapView& bigMap) 
             const bool isInside = littleMap.CheckSpriteInMap(marker);
             marker.GetNode()->SetActive(isInside);
             const Vector3 place = heap->Pos.vec3();
-            nearest.Consider(
-                {place, heap->Icon, heap->GetPercent(), Utils::GetHorizontalDistance(place, m_Focus), isInside});
+            nearest.Consider({place, heap->Icon, heap->GetPercent(),
+                              Utils::GetHorizontalDistance(place, m_Focus), isInside});
         }
         if (bigMap.IsShown())
             mark(bigMap, *heap);
@@ -213,8 +214,8 @@ void MapObjects::SetEnergyPointIcon(UISprite& marker, const Obj_EnergyPoint& poi
             flash->ResetToBeginning();
             flash->SetEnabled(canFlash);
         }
-        flash->m_Duration = std::lerp(point.FlashMaxDuration(), point.FlashMinDuration(),
-                                      std::clamp(fill, 0.0f, 1.0f));
+        flash->m_Duration =
+            std::lerp(point.FlashMaxDuration(), point.FlashMinDuration(), std::clamp(fill, 0.0f, 1.0f));
     }
     if (UISprite* percent = SetPart(*marker.GetNode(), "Percent", isGrowing))
         percent->SetFillAmount(fill);

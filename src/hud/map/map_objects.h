@@ -12,8 +12,8 @@ class MapObjects : public Component {
     CLIENT_COMPONENT(MapObjects, Component)
 public:
     Ref<Node> m_HeapPoint, m_HelpPoint, m_NpcPoint, m_AltarPoint, m_RefugePoint, m_SumPoint, m_BlockPoint,
-        m_EnergyPoint;                        // copied for each
-    Ref<Node> m_HelpArrowPoint;               // on the rim, for each fallen friend out there
+        m_EnergyPoint;                                // copied for each
+    Ref<Node> m_HelpArrowPoint;                       // on the rim, for each fallen friend out there
     Ref<UISprite> m_HeapArrowPoint, m_BossArrowPoint; // to the nearest while none is in sight
 
     void Start() override;

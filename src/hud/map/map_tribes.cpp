@@ -111,7 +111,8 @@ void MapTribes::MarkTribe(const MapView& map, const Obj_Tribe& tribe, const Obj_
 // The range is given in hundredths of a world unit.
 void MapTribes::MarkRange(const MapView& map, const Vector3& place, int32_t range) {
     if (range > 0)
-        static_cast<UIRing&>(m_Radars.Add(map, place, "Disc")).SetRadii(0, float(range) * 0.01f * map.Scale());
+        static_cast<UIRing&>(m_Radars.Add(map, place, "Disc"))
+            .SetRadii(0, float(range) * 0.01f * map.Scale());
 }
 
 void MapTribes::SetTribeIcon(const MapView& map, UISprite& marker, const Obj_Tribe& tribe) {
@@ -180,9 +181,10 @@ void MapTribes::SetRankSprite(const MapView& map, UISprite& marker, int32_t rank
 bool MapTribes::CheckCanTipMark(const Obj_Tribe& tribe) {
     const int32_t count = CombatUtil::GetCurBattleTipCoinCount();
     const CombatManager& combat = CombatManager::Instance();
-    return count > 0 && (combat.IsMeleeCombat()
-                             ? tribe.CurCoinNum()
-                             : combat.PlayerCombatDataContainer().GetTeamCoinNum(tribe.GetTeamType())) >= count;
+    return count > 0 &&
+           (combat.IsMeleeCombat()
+                ? tribe.CurCoinNum()
+                : combat.PlayerCombatDataContainer().GetTeamCoinNum(tribe.GetTeamType())) >= count;
 }
 
 } // namespace client

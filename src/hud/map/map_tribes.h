@@ -19,7 +19,8 @@ public:
 
 private:
     void UpdatePlayerCommonLogic(const MapView& littleMap, const MapView& bigMap);
-    void MarkTribe(const MapView& map, const Obj_Tribe& tribe, const Obj_Tribe* focusPlayer, bool hasRimArrow);
+    void MarkTribe(const MapView& map, const Obj_Tribe& tribe, const Obj_Tribe* focusPlayer,
+                   bool hasRimArrow);
     void MarkRange(const MapView& map, const Vector3& place, int32_t range);
     void UpdatePlayerCoinLogic(const MapView& map);
     void SetTribeIcon(const MapView& map, UISprite& marker, const Obj_Tribe& tribe);

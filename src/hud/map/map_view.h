@@ -12,7 +12,7 @@ struct Tab_SceneClass;
 class MapView : public Component {
     CLIENT_COMPONENT(MapView, Component)
 public:
-    Ref<UIPanel> m_ClipPanel;   // the window
+    Ref<UIPanel> m_ClipPanel; // the window
     Ref<UITexture> m_MapTexture;
     Ref<Node> m_Points; // where markers hang
 
@@ -21,7 +21,7 @@ public:
 
     float Scale() const { return m_Scale * m_Rate; } // interface units for one of the world
     float Rate() const { return m_Rate; }
-    void SetRate(float rate); // zoom; the picture always covers the window
+    void SetRate(float rate);            // zoom; the picture always covers the window
     void ScrollTo(const Vector3& place); // to the window's middle, or as near as the picture's edge allows
 
     Vector2 GetMapPos(const Vector3& place) const;

@@ -21,7 +21,8 @@ void UIRing::Fill(WidgetShape& shape, WidgetLook& look, Color color) {
     for (int32_t i = 1; i <= m_Segments; ++i) {
         const float angle = 2 * PI * float(i) / float(m_Segments);
         const Vector2 next{std::sin(angle), std::cos(angle)};
-        for (Vector2 corner : {last * m_MinRadius, last * m_MaxRadius, next * m_MaxRadius, next * m_MinRadius})
+        for (Vector2 corner :
+             {last * m_MinRadius, last * m_MaxRadius, next * m_MaxRadius, next * m_MinRadius})
             shape.AddCorner(corner, uv, color);
         last = next;
     }
