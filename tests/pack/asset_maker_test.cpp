@@ -86,6 +86,20 @@ TEST_F(AssetMakerTest, GivesAShapeItsBones) {
     EXPECT_NEAR(ahead.x, 1, 1e-5f);
 }
 
+TEST_F(AssetMakerTest, LetsAShapeUseAnotherInItsOwnColours) {
+    m_Sources = {{"Model/Lamp.shape", "glow = #0000ff\nbox glow size 1 1 1 shines\n"},
+                 {"Model/RedLamp.shape", "glow = #ff0000\nuse Lamp at 0 5 0 scale 2\n"}};
+    Make();
+    const ModelPtr lamp = LoadModel("Lamp", m_Sources[0].bytes),
+                   red = LoadModel("RedLamp", m_Sources[1].bytes);
+    EXPECT_GT(lamp->Data().colors[0].b, 0.9f);
+    EXPECT_GT(red->Data().colors[0].r, 0.9f);
+    EXPECT_LT(red->Data().colors[0].b, 0.1f);
+    EXPECT_EQ(red->Data().colors[0].a, 0); // by which shaders know what shines
+    EXPECT_NEAR(red->GetBounds().center.y, 5, 1e-3f);
+    EXPECT_NEAR(red->GetBounds().extents.x, 1, 1e-3f);
+}
+
 TEST_F(AssetMakerTest, NamesTheLineOfAShapesFault) {
     for (auto [line, fault] : {std::pair("ball #ffffff size 1", "there is no body \"ball\""),
                                {"box #ffffff size 1 2", "\"size\" has three numbers"},

@@ -1,4 +1,7 @@
 -- Changes an attribute as long as it lasts. Parameters: which, by how much, and 1 for thousandths.
+local EFFECT = require("Looks").EFFECT
+local SPEED = 8
+
 local Attributes = {}
 
 local function Change(impact, sign)
@@ -6,7 +9,12 @@ local function Change(impact, sign)
         impact:ScriptGetParamValue(2) == 1)
 end
 
-function Attributes.OnImpactActivate(impact) Change(impact, 1) end
+function Attributes.OnImpactActivate(impact)
+    if impact:ScriptGetParamValue(0) == SPEED then
+        impact:ScriptPlayEffect(impact:ScriptGetParamValue(1) < 0 and EFFECT.SLOWED or EFFECT.HASTE)
+    end
+    Change(impact, 1)
+end
 
 function Attributes.OnImpactFadeOut(impact) Change(impact, -1) end
 
