@@ -17,10 +17,11 @@ namespace client {
 
 namespace {
 
-constexpr float PIECE = 40;   // world units along each side
-constexpr float BEYOND = 22;  // of ground around the map
-constexpr float FOREST = 16;  // how deep it stands there
-constexpr float FACET = 1.5f; // of the ground
+constexpr float PIECE = 40;          // world units along each side
+constexpr float BEYOND = 22;         // of ground around the map
+constexpr float FOREST = 16;         // how deep it stands there
+constexpr float FACET = 1.5f;        // of the ground
+constexpr float WATERS_EDGE = -0.1f; // from what stops those who walk
 
 // Always the same for the same place, from 0 to 1.
 float Chance(float x, float z, uint32_t which) {
@@ -124,11 +125,22 @@ private:
         return color;
     }
 
+    // Corners near the water's edge lie on it, or the bank would look like a saw.
+    Vector2 ToShore(Vector2 place) const {
+        constexpr float STEP = 0.05f;
+        const float distance = DistanceTo(m_Map.water, place.x, place.y) - WATERS_EDGE;
+        if (std::abs(distance) > FACET * 0.42f)
+            return place;
+        const Vector2 away{DistanceTo(m_Map.water, place.x + STEP, place.y) - WATERS_EDGE - distance,
+                           DistanceTo(m_Map.water, place.x, place.y + STEP) - WATERS_EDGE - distance};
+        return place - away * (distance / STEP);
+    }
+
     void AddGround() {
         const auto at = [&](int32_t column, int32_t row) {
             const float x = float(column) * FACET, z = float(row) * FACET;
-            return Vector2{x + (Chance(x, z, 5) - 0.5f) * FACET * 0.66f,
-                           z + (Chance(x, z, 6) - 0.5f) * FACET * 0.66f};
+            return ToShore(
+                {x + (Chance(x, z, 5) - 0.5f) * FACET * 0.66f, z + (Chance(x, z, 6) - 0.5f) * FACET * 0.66f});
         };
         const int32_t columns = int32_t((m_HalfWidth + BEYOND) / FACET),
                       rows = int32_t((m_HalfLength + BEYOND) / FACET);
@@ -145,10 +157,10 @@ private:
     void AddFacet(Vector2 a, Vector2 b, Vector2 c) {
         const Vector2 middle = (a + b + c) / 3;
         const float shore = DistanceTo(m_Map.water, middle.x, middle.y);
-        const Color color =
-            shore < -0.1f ? WaterColor(middle.x, middle.y, -shore) : GroundColor(middle.x, middle.y, shore);
+        const Color color = shore < WATERS_EDGE ? WaterColor(middle.x, middle.y, -shore)
+                                                : GroundColor(middle.x, middle.y, shore);
         Piece& piece = PieceAt(middle.x, middle.y);
-        (shore < -0.1f ? piece.water : piece.ground) +=
+        (shore < WATERS_EDGE ? piece.water : piece.ground) +=
             Line("flat #%02x%02x%02x corners %.2f %.2f %.2f %.2f %.2f %.2f", unsigned(color.r * 255),
                  unsigned(color.g * 255), unsigned(color.b * 255), a.x, a.y, b.x, b.y, c.x, c.y);
     }

@@ -10,5 +10,5 @@ vec4 Fragment() {
     float wave = sin(place.x * 0.9 + place.y * 1.9 + time * 0.8 + 1.3 * sin(place.x * 0.5 - time * 0.35));
     float gaps = sin(place.x * 1.7 - place.y * 0.6 + time * 0.5 + sin(place.y * 1.1));
     float glint = smoothstep(0.93, 0.97, wave) * smoothstep(0.1, 0.5, gaps);
-    return vec4(mix(Light(surface), _GlintColor.rgb, glint * 0.55), 1);
+    return vec4(mix(Light(surface), _GlintColor.rgb, glint * 0.4), 1);
 }
