@@ -2,6 +2,7 @@
 
 #include "config/running_scene.h"
 #include "engine/render/camera.h"
+#include "ui/toolkit/ui_panel.h"
 #include "ui/toolkit/ui_root.h"
 
 namespace client {
@@ -138,6 +139,8 @@ std::string PanelScreen::Faults() const {
         if (!label || label->GetText().empty())
             continue;
         const Area text = AreaOfText(*label);
+        if (label->Panel() && label->Panel()->Clipping() != UIClipping::NONE)
+            continue; // a list: one sees all of it by and by
         if (!text.IsWithin(screen, 1))
             add("outside", *label, label->GetText());
         const UIWidget* frame = FrameOf(*label);

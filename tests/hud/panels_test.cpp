@@ -2,8 +2,12 @@
 
 #include "config/tables/tab_talent_card.h"
 #include "hud/tips/message_tip_logic.h"
+#include "lobby/user_game_data.h"
+#include "ui/framework/utils_player_icon.h"
+#include "ui/panels/common_tip.h"
 #include "ui/panels/connect_tip.h"
 #include "ui/panels/message_box.h"
+#include "ui/toolkit/ui_panel.h"
 
 namespace client {
 namespace {
@@ -45,7 +49,41 @@ void ShowBattle() {
     Tips::ShowBattleResultTip(false, true);
 }
 
+void ShowNews() {
+    std::string text;
+    for (int32_t id : {29333, 1004, 1043, 56313, 56315, 29333, 1004, 1043, 56313, 56315})
+        text += TextHelper::GetStrDicByID(id) + "\n";
+    UserGameData::Instance().SetNoticeMessage(TextHelper::GetStrDicByID(1043), text, "2026-12-23");
+    UIManager::ShowUI(UIDefine::NoticeMessagePanel, {}, {}, true, false);
+}
+void ShowGained() {
+    ClientLobbyCSharpMessage::Msg_BackpackItemUnit unit;
+    for (const auto& [id, rows] : TableManager::GetItem()) {
+        if (unit.BackpackItems.size() < 3) {
+            unit.BackpackItems.emplace_back().ItemId = id;
+            unit.BackpackItems.back().ItemCount = 12000;
+        }
+    }
+    UserGameData::Instance().BackpackItemMgr().SetGainedItems({unit});
+    UIManager::ShowUI(UIDefine::GainItemMessageBoxPanel, {}, {}, true, false);
+}
+// Beside a head at the screen's edge.
+void ShowCard() {
+    static const UIPathData s_Tip{"Prefab/Common/CommonTip", UITYPE::TYPE_POP_COVER};
+    UIManager::ShowUI(s_Tip, {}, {}, true, false);
+    Node* head = Node::Create("Head", UIManager::Instance()->GetUIObjByPath(s_Tip.name)->Parent());
+    head->SetLayer(5);
+    head->AddComponent<UIPanel>();
+    head->SetLocalPosition({500, -300, 0});
+    auto sprite = head->AddComponent<UISprite>();
+    Utils::ReplacePlayerIconFromUISprite(sprite, 1, 13, "", 2, true, false);
+    CommonTipLogic::Instance()->ShowCardTips(head, LongestCard());
+}
+
 const Case CASES[] = {
+    {"News", &ShowNews},
+    {"Gained", &ShowGained},
+    {"Card", &ShowCard, 20},
     {"MessageBox", [] { CMessageBoxLogic::OpenOKCancelBox(29333, 1000, {}, {}); }},
     {"MessageBoxOK", [] { CMessageBoxLogic::OpenOKBox(1004, 1000, {}); }},
     {"ConnectTips", [] { ConnectTipLogic::ShowTips(TextHelper::GetStrDicByID(1041, 10, 10)); }},

@@ -1,8 +1,9 @@
 # The same, and lets through what lies behind.
 texture _MainTex white
 color _Color 1 1 1 1
+vector _MainTex_ST 1 1 0 0
 queue 3000
 blend alpha
 cull off
 fragment
-vec4 Fragment() { return texture(_MainTex, uv) * _Color * color; }
+vec4 Fragment() { return texture(_MainTex, uv * _MainTex_ST.xy + _MainTex_ST.zw) * _Color * color; }

@@ -1,0 +1,184 @@
+#include "ui/widgets/ui_wrap_table.h"
+
+#include "ui/toolkit/ui_picture.h"
+
+#include <algorithm>
+
+namespace client {
+
+CLIENT_COMPONENT_FIELDS(UIWrapTable, mBaseY, strength)
+
+namespace {
+
+constexpr int32_t MARGIN = 4;          // items that stay on either side of a target
+constexpr float RESTRICT_DELAY = 0.2f; // seconds
+
+int32_t IndexOf(const Node* item) {
+    return std::atoi(item->Name().c_str());
+}
+
+float WidthOf(const Node* item) {
+    return WidgetBounds::Of(item, item).Size().x;
+}
+
+Vector2 LookSize(const Node* item, const char* path) {
+    const Node* look = item->Find(path);
+    auto sprite = look ? look->GetComponent<UISprite>() : nullptr;
+    return sprite ? Vector2{float(sprite->Width()), float(sprite->Height())} : Vector2();
+}
+
+} // namespace
+
+void UIWrapTable::Start() {
+    mScroll = GetNode()->GetComponentAbove<UIScrollView>();
+    if (mScroll)
+        mScroll->Panel()->m_OnClipMove.Set(MyAction<>::Of<&UIWrapTable::OnMove>(this));
+    for (Node* child : GetNode()->Children())
+        mChildren.push_back(child);
+}
+
+// ---- places
+
+Vector2 UIWrapTable::SizeOf(int32_t index) const {
+    return index >= 0 && index < Count() && dataFlagList[size_t(index)] ? specialSize : normalSize;
+}
+
+float UIWrapTable::CenterX() const {
+    const std::array<Vector3, 4> corners = mScroll->Panel()->WorldCorners();
+    return GetNode()->WorldToLocal().Point((corners[0] + corners[2]) / 2).x;
+}
+
+float UIWrapTable::ViewWidth() const {
+    return mScroll->Panel()->ViewSize().x;
+}
+
+Node* UIWrapTable::Find(int32_t index) const {
+    auto found = std::ranges::find_if(mChildren, [=](Node* item) { return item && IndexOf(item) == index; });
+    return found == mChildren.end() ? nullptr : found->Get();
+}
+
+void UIWrapTable::Show(Node* item, int32_t place, int32_t index, bool isFilled) {
+    item->SetName(std::to_string(index));
+    if (isFilled)
+        UpdateItem(item, place, index);
+    item->SetLocalPosition({item->LocalPosition().x, GetPosY(index), item->LocalPosition().z});
+}
+
+void UIWrapTable::PlaceBeside(Node* item, int32_t index, int32_t neighbour) {
+    const Node* beside = Find(neighbour);
+    if (!beside)
+        return;
+    const float way = WidthOf(beside) / 2 + WidthOf(item) / 2 + m_Padding.x;
+    item->SetLocalPosition({beside->LocalPosition().x + (neighbour < index ? way : -way), GetPosY(index),
+                            item->LocalPosition().z});
+}
+
+// ---- data
+
+void UIWrapTable::InitData(int32_t target) {
+    const auto items = int32_t(mChildren.size());
+    if (items == 0 || !mScroll)
+        return;
+    const int32_t last = std::max(Count() - items, 0);
+    m_StartIndex = std::clamp(target >= Count() - 1 - items ? target + 1 - items : 0, 0, last);
+    m_EndIndex = m_StartIndex + items - 1;
+    normalSize = LookSize(mChildren[0], "Normal/GameObject");
+    specialSize = LookSize(mChildren[0], "Special/GameObject");
+    for (int32_t i = 0; i < items; ++i) {
+        mChildren[size_t(i)]->SetActive(m_StartIndex + i < Count());
+        Show(mChildren[size_t(i)], i, m_StartIndex + i, m_StartIndex + i < Count());
+    }
+    ArrangeBySize({mChildren.begin(), mChildren.end()}, m_Padding);
+    for (Node* item : mChildren)
+        item->SetLocalPosition({item->LocalPosition().x, GetPosY(IndexOf(item)), item->LocalPosition().z});
+    UpdateShowIndex();
+    MoveToTarget(target);
+}
+
+// ---- moving
+
+void UIWrapTable::OnMove() {
+    WrapTable();
+    UpdateShowIndex();
+}
+
+void UIWrapTable::WrapTable() {
+    const auto items = int32_t(mChildren.size());
+    const float half = WidgetBounds::Of(GetNode(), GetNode()).Size().x / 2;
+    const float centre = CenterX();
+    for (int32_t i = 0; i < items; ++i) {
+        Node* item = mChildren[size_t(i)];
+        const float way = item->LocalPosition().x - centre;
+        if (way < -half && m_EndIndex < Count() - 1) {
+            ++m_StartIndex;
+            Show(item, i, ++m_EndIndex);
+            PlaceBeside(item, m_EndIndex, m_EndIndex - 1);
+        } else if (way > half && m_StartIndex > 0) {
+            --m_EndIndex;
+            Show(item, i, --m_StartIndex);
+            PlaceBeside(item, m_StartIndex, m_StartIndex + 1);
+        }
+    }
+}
+
+void UIWrapTable::UpdateShowIndex() {
+    const float centre = CenterX(), half = ViewWidth() / 2;
+    m_ShowStartIndex = m_ShowEndIndex = -1;
+    for (const Node* item : mChildren) {
+        if (!item->IsActiveSelf() || std::abs(item->LocalPosition().x - centre) > half)
+            continue;
+        const int32_t index = IndexOf(item);
+        m_ShowStartIndex = m_ShowStartIndex < 0 ? index : std::min(m_ShowStartIndex, index);
+        m_ShowEndIndex = std::max(m_ShowEndIndex, index);
+    }
+}
+
+void UIWrapTable::SpringBy(float way) {
+    const Vector3 place = mScroll->GetNode()->LocalPosition();
+    mScroll->SpringTo({place.x + way, place.y, place.z}, strength);
+}
+
+// All items show what stands `by` further on.
+void UIWrapTable::Shift(int32_t by) {
+    m_StartIndex += by;
+    m_EndIndex += by;
+    for (size_t i = 0; i < mChildren.size(); ++i)
+        Show(mChildren[i], int32_t(i), IndexOf(mChildren[i]) + by);
+    for (int32_t index = m_StartIndex + 1; index <= m_EndIndex; ++index)
+        PlaceBeside(Find(index), index, index - 1);
+    UpdateShowIndex();
+}
+
+void UIWrapTable::MoveToTarget(int32_t targetIndex) {
+    const int32_t last = std::max(Count() - 1 - MARGIN, 0);
+    const int32_t target = std::min(std::max(targetIndex, MARGIN), last);
+    if (target > m_EndIndex)
+        Shift(std::min(target + MARGIN, Count() - 1) - m_EndIndex);
+    else if (target < m_StartIndex)
+        Shift(std::max(target - MARGIN, 0) - m_StartIndex);
+    const Node* item = Find(target);
+    if (!item)
+        return;
+    const float way = item->LocalPosition().x - CenterX();
+    const bool isVisible = std::abs(way) < ViewWidth() / 2;
+    if (isVisible && ((way < 0 && m_ShowStartIndex == 0) || (way > 0 && m_ShowEndIndex == Count() - 1)))
+        return; // the row ends there
+    SpringBy(-way);
+    CallLater<&UIWrapTable::RestrictWithinBounds>(RESTRICT_DELAY);
+}
+
+void UIWrapTable::MoveToNextPage() {
+    if (m_ShowEndIndex == Count() - 1)
+        return;
+    const Node* item = m_ShowEndIndex > Count() - int32_t(mChildren.size()) ? Find(m_EndIndex) : nullptr;
+    SpringBy(item ? CenterX() + ViewWidth() / 2 - item->LocalPosition().x - WidthOf(item) / 2 : -ViewWidth());
+}
+
+void UIWrapTable::MoveToLastPage() {
+    if (m_ShowStartIndex == 0)
+        return;
+    const Node* item = m_ShowStartIndex < int32_t(mChildren.size()) - 1 ? Find(m_StartIndex) : nullptr;
+    SpringBy(item ? CenterX() - ViewWidth() / 2 - item->LocalPosition().x + WidthOf(item) / 2 : ViewWidth());
+}
+
+} // namespace client
