@@ -2,7 +2,9 @@
 #include "engine/assets/resource_manager.h"
 #include "engine/scene/template.h"
 #include "engine/scene/utils_nodes.h"
+#include "sound/sound_manager.h"
 #include "ui/framework/ui_manager.h"
+#include "ui/panels/launch_panel.h"
 #include "ui/toolkit/ui_popup_list.h"
 
 // What the manager loads for others.
@@ -117,6 +119,25 @@ void UIManager::ShowLaunchPanel() {
     if (!s_Instance)
         return LogUtil::ErrorLog("ui manager is not init");
     s_Instance->AddLaunchPanel(LAUNCH_PANEL);
+}
+
+void UIManager::ShowLoginSpine() {
+    const Node* login = s_Instance ? s_Instance->m_Layers[LOGIN].root.Get() : nullptr;
+    auto splash = login && login->ChildCount() > 0 ? login->Child(0)->GetComponent<SplashPanel>() : nullptr;
+    if (splash)
+        splash->DoLaunch();
+}
+
+// ---- sounds
+
+void UIManager::PlaySound(int32_t id) {
+    SoundManager::Instance().PlayBGMusic(id);
+}
+void UIManager::PlayEffectSound(int32_t id) {
+    SoundManager::Instance().PlaySoundEffect(id);
+}
+void UIManager::PlayCommunicationSound(int32_t id) {
+    SoundManager::Instance().PlayCommunicationSound(id);
 }
 
 void UIManager::PopuplistDelegate(UIPopupList* poplist, const MyAction<>& callback) {

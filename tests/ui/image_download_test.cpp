@@ -1,0 +1,82 @@
+#include "support/web_server.h"
+#include "ui/framework/async_image_download.h"
+#include "ui/panels_fixture.h"
+
+namespace client {
+namespace {
+
+std::string Picture(int32_t width, int32_t height) {
+    return Image(width, height).EncodePng();
+}
+
+class ImageDownloadTest : public PanelsTest {
+protected:
+    // The picture's width; 0 for none.
+    int32_t Get(const std::string& url) {
+        std::optional<int32_t> width;
+        AsyncImageDownload::GetTexture(m_Manager, url, [&](const std::string&, const auto& picture) {
+            width = picture ? picture->Width() : 0;
+        });
+        RunUntil([&] { return width.has_value(); });
+        return width.value_or(-1);
+    }
+
+    std::atomic<int32_t> m_RequestCount{0};
+    std::string m_Body = Picture(8, 4);
+    std::atomic<int32_t> m_Status{200};
+    WebServer m_Server{[this](const std::string&) {
+        ++m_RequestCount;
+        return WebServer::Page(m_Status, m_Body);
+    }};
+};
+
+TEST_F(ImageDownloadTest, APictureIsFetchedOnceUntilItsFileBreaks) {
+    const std::string url = m_Server.Url("/head.png");
+    EXPECT_EQ(Get(url), 8);
+    EXPECT_EQ(Get(url), 8);
+    EXPECT_EQ(m_RequestCount, 1);
+    FileHelper::WriteFileBytes(AsyncImageDownload::CachePath(url), m_Body.substr(0, 40));
+    EXPECT_EQ(Get(url), 8);
+    EXPECT_EQ(m_RequestCount, 2);
+    EXPECT_TRUE(AsyncImageDownload::CachePath("abc").ends_with("/ImageCache/96354"));
+    EXPECT_EQ(Get(""), 0);
+}
+
+TEST_F(ImageDownloadTest, WhatIsNoFitPictureIsRefusedAndNotKept) {
+    std::string huge = m_Body;
+    huge[18] = 1; // its header says 65544 pixels
+    const std::string cases[] = {"", "<html>", huge, std::string(3 << 20, 'x'), "\xff\xd8\xff\xe0"};
+    for (size_t i = 0; i < std::size(cases); ++i) {
+        m_Body = cases[i];
+        const std::string url = m_Server.Url("/" + std::to_string(i));
+        EXPECT_EQ(Get(url), 0) << i;
+        EXPECT_FALSE(FileHelper::ReadFileBytes(AsyncImageDownload::CachePath(url), false)) << i;
+    }
+    m_Body = Picture(8, 4);
+    m_Status = 404;
+    EXPECT_EQ(Get(m_Server.Url("/gone")), 0);
+}
+
+// The icon shows what was asked for last, whichever comes first.
+TEST_F(ImageDownloadTest, ALatePictureNeverReplacesANewerOne) {
+    AddPanel(UIDefine::PlayerIconItem);
+    Node* node = Node::Create("Icon", m_Root);
+    const auto part = [&](const char* name) { return Node::Create(name, node); };
+    auto icon = node->AddComponent<PlayerIcon>();
+    icon->m_Sprite = part("Head")->AddComponent<UISprite>();
+    icon->m_Texture = part("Picture")->AddComponent<UITexture>();
+    icon->m_WaitAnim = part("Waiting");
+    icon->m_Frame = part("Frame")->AddComponent<UISprite>();
+    icon->m_EffectRoot = part("Effect")->AddComponent<UIWidget>();
+    icon->Init(false, m_Server.Url("/late"), -1, false);
+    EXPECT_TRUE(icon->m_WaitAnim->IsActive());
+    icon->Init(true, "icon_fox", -1, false);
+    RunUntil([&] { return m_RequestCount == 1; });
+    Frames(20);
+    EXPECT_TRUE(icon->m_Sprite->GetNode()->IsActive());
+    EXPECT_EQ(icon->m_Sprite->SpriteName(), "icon_fox");
+    EXPECT_FALSE(icon->m_Texture->GetNode()->IsActive());
+}
+
+} // namespace
+} // namespace client
