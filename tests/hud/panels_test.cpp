@@ -1,11 +1,13 @@
 #include "panel_screen.h"
 
 #include "config/tables/tab_talent_card.h"
+#include "event/event_define.h"
 #include "hud/tips/message_tip_logic.h"
 #include "lobby/user_game_data.h"
 #include "ui/framework/utils_player_icon.h"
 #include "ui/panels/common_tip.h"
 #include "ui/panels/connect_tip.h"
+#include "ui/panels/launch_panel.h"
 #include "ui/panels/message_box.h"
 #include "ui/toolkit/ui_panel.h"
 
@@ -80,7 +82,27 @@ void ShowCard() {
     CommonTipLogic::Instance()->ShowCardTips(head, LongestCard());
 }
 
+// The launch panel lasts only as long as the launch.
+void ShowLaunch(std::string_view event, const ValueList& args) {
+    UserAccountData::IsLaunch = false;
+    if (!UIManager::Instance()->GetNode()->GetComponentBelow<LaunchPanel>())
+        UIManager::ShowLaunchPanel();
+    GameEventDispatch::DispatchEventToC(event, args);
+}
+std::string LaunchText(int32_t id, const std::string& a = "", const std::string& b = "",
+                       const std::string& c = "") {
+    return Text::Format(TextHelper::GetLaunchTipByID(id).value_or(""), a, b, c);
+}
+
 const Case CASES[] = {
+    {"Launch",
+     [] {
+         ShowLaunch(CCEventDefine::UI_LaunchProgressUpdate,
+                    {0.41f, LaunchText(2, "186.42MB", "212.35MB", "13.21MB/s")});
+     }},
+    {"LaunchQuestion",
+     [] { ShowLaunch(CCEventDefine::UI_LaunchResUpdateAskIsDownload, {LaunchText(1, "212.35MB")}); }},
+    {"LaunchFailed", [] { ShowLaunch(CCEventDefine::UI_LaunchFailed, {LaunchText(12)}); }},
     {"News", &ShowNews},
     {"Gained", &ShowGained},
     {"Card", &ShowCard, 20},
@@ -125,6 +147,7 @@ TEST_P(PanelsTest, TextsCanBeReadAndNothingLeavesTheScreen) {
             screen.Run(c.frames);
             screen.Keep(std::string(c.name) + (language == 10 ? "_en" : ""));
             EXPECT_EQ(screen.Faults(), "");
+            UserAccountData::IsLaunch = true;
             UIManager::CloseLoadingPanel();
             UIManager::Instance()->OnSceneExit();
             screen.Run(2);
