@@ -19,6 +19,7 @@ inline constexpr int32_t STEPS = 408;   // of his band; goes round
 inline constexpr int32_t STRONGER = 414;
 inline constexpr int32_t HEAP = 507; // he has opened one
 inline constexpr int32_t BATTLE_BEGINS = 701;
+inline constexpr int32_t LAST_THREE_MUSIC = 904;
 
 } // namespace SoundId
 

@@ -63,7 +63,8 @@ void SoundManager::Init() {
 
     HandleShow<Show::BgMusicPlay>([this](const auto&) { PlaySceneMusic(); });
     HandleShow<Show::BgMusicPlayWithId>([this](const Show::BgMusicPlayWithId& music) {
-        PlayBGMusic(music.ClipId, music.FadeOutTime, music.FadeInTime);
+        if (m_ChangedSceneMusic < 0) // which events no longer interrupt
+            PlayBGMusic(music.ClipId, music.FadeOutTime, music.FadeInTime);
     });
 }
 
@@ -174,6 +175,7 @@ void SoundManager::OnSceneExit() {
             channel.Source->m_Clip = nullptr;
     }
     m_SoundClipPools.CleanUp();
+    m_ChangedSceneMusic = -1;
 }
 
 // ---- music
@@ -183,10 +185,17 @@ void SoundManager::PlayLoginMusic() {
 }
 
 void SoundManager::PlaySceneMusic(int32_t sceneId) {
+    if (sceneId == -1 && m_ChangedSceneMusic >= 0)
+        return PlayTabMusic(m_ChangedSceneMusic);
     const int32_t id = sceneId == -1 ? RunningScene::Current().SceneId : sceneId;
     const Tab_SceneClass* scene = TableManager::GetSceneClassByID(id, 0);
     if (scene && scene->BGMusic >= 0)
         PlayTabMusic(scene->BGMusic);
+}
+
+void SoundManager::ChangeSceneMusic(int32_t tabId) {
+    if (std::exchange(m_ChangedSceneMusic, tabId) != tabId)
+        PlaySceneMusic();
 }
 
 void SoundManager::PlayTabMusic(int32_t tabId) {

@@ -37,6 +37,7 @@ public:
     // ---- music
     void PlayLoginMusic();
     void PlaySceneMusic(int32_t sceneId = -1); // -1: of the running scene
+    void ChangeSceneMusic(int32_t tabId);      // in place of the running scene's own, until that is left
     void PlayTabMusic(int32_t tabId);          // with the fades of its table row
     void PlayBGMusic(int32_t nClipID, float fadeOutTime = -1, float fadeInTime = -1);
     bool EnableBGM() const { return m_Music.IsEnabled(); }
@@ -64,6 +65,7 @@ private:
     bool m_EnableSFX = true;
     bool m_IsLoading = false;
     int32_t m_LastCommunicationId = -1;
+    int32_t m_ChangedSceneMusic = -1;
 };
 
 } // namespace client

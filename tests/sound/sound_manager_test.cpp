@@ -185,10 +185,23 @@ TEST_F(SoundManagerTest, EffectsAreHeardWhereTheyStand) {
 
 TEST_F(SoundManagerTest, ScenesAndShowActionsNameTheirMusic) {
     SetTableRows("SceneClass", {{{"SceneID", "0"}, {"BGMusic", "5"}}, {{"SceneID", "1"}, {"BGMusic", "-1"}}});
+    std::vector<TableCells> rows; // which their priorities tell
+    for (int32_t id = 5; id < 9; ++id)
+        rows.push_back(Row(id, {{"Priority", std::to_string(id)}}));
+    SetTableRows("Sounds", rows);
     m_Sound.PlaySceneMusic(); // the lobby's
     EXPECT_EQ(Volume(), 100);
     m_Sound.PlaySceneMusic(1);
     EXPECT_EQ(Volume(), 100);
+    m_Sound.ChangeSceneMusic(6);
+    EXPECT_EQ(m_Music->m_Priority, 6);
+    m_Sound.PlayBGMusic(8);
+    m_Sound.PlaySceneMusic(); // back to that
+    EXPECT_EQ(m_Music->m_Priority, 6);
+    m_Sound.OnSceneExit();
+    m_Sound.PlaySceneMusic();
+    EXPECT_EQ(m_Music->m_Priority, 5);
+
     auto& shows = *Singleton<AsyncShowCenter>::GetInstance();
     shows.Init();
     QueueShow(Show::BgMusicPlayWithId{7, 0.2f, 0});

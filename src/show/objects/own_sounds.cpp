@@ -1,11 +1,17 @@
 #include "show/objects/own_sounds.h"
 
+#include "battle/combat/combat_data_container.h"
+#include "battle/flow/combat_manager.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
+#include "config/running_scene.h"
+#include "core/clock.h"
 #include "event/event_define.h"
 #include "event/lockstep_view.h"
 #include "sound/sound_ids.h"
 #include "sound/sound_manager.h"
+
+#include <algorithm>
 
 namespace client {
 
@@ -69,6 +75,25 @@ void OwnSounds::OnWeaponLevelUp(int32_t, int32_t) {
 }
 
 void OwnSounds::Update() {
+    UpdateSteps();
+    UpdateMusic(Clock::DeltaTime());
+}
+
+void OwnSounds::UpdateMusic(float seconds) {
+    constexpr float INTERVAL = 1;
+    constexpr int32_t LAST = 3;
+    m_CountTime += seconds;
+    if (m_CountTime < INTERVAL || !RunningScene::Current().IsOnBattleScene())
+        return;
+    m_CountTime = 0;
+    const std::vector<PlayerCombatData*>& players =
+        CombatManager::Instance().PlayerCombatDataContainer().PlayerCombatDataList();
+    const auto left = std::ranges::count(players, false, &PlayerCombatData::IsEliminated);
+    if (left <= LAST && players.size() > LAST)
+        SoundManager::Instance().ChangeSceneMusic(SoundId::LAST_THREE_MUSIC);
+}
+
+void OwnSounds::UpdateSteps() {
     const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
     const bool isMoving = player && player->IsMoving();
     if (std::exchange(m_IsMoving, isMoving) == isMoving)

@@ -30,7 +30,11 @@ private:
     void OnMerCountChange(int32_t tribeId, int32_t difference);
     void OnBlow(int32_t attackerId);
 
+    void UpdateSteps();
+    void UpdateMusic(float seconds); // another one once only three are left
+
     bool m_IsMoving = false;
+    float m_CountTime = 0; // seconds since the players were counted
 };
 
 } // namespace client
