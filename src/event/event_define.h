@@ -2,10 +2,9 @@
 
 #include "core/define/obj_type.h"
 #include "core/define/team_type.h"
-#include "core/define/tip_type.h"
 #include "core/math/my_int3.h"
-#include "core/ordered_map.h"
 #include "event/event.h"
+#include "event/event_records.h"
 
 namespace client {
 
@@ -14,7 +13,10 @@ class Obj_Npc;
 class Obj_TalentCardItem;
 class Obj_Tribe;
 class OwnSkillData;
+class ShowMainWeaponLogic;
 class TalentCard;
+class UIFlyEffectHandler;
+class UIFlyResHandler;
 struct AuthorityData;
 enum class SkillIndex : int32_t;
 
@@ -23,176 +25,192 @@ enum class SkillIndex : int32_t;
 
 // Code to code.
 struct CCEventDefine {
-    static constexpr Event<int32_t, std::optional<int32_t>> CombatResetRefreshEventDataCD{
+    static constexpr Event<void(int32_t objId, std::optional<int32_t> time)> CombatResetRefreshEventDataCD{
         "CombatResetRefreshEventDataCD"};
-    static constexpr Event<int32_t, int32_t, std::optional<MyFactor>, std::optional<MyFactor>,
-                           std::optional<bool>, std::optional<bool>>
-        CombatReviveTribeObj{"CombatReviveTribeObj"};
-    static constexpr Event<int32_t, bool> CombatTribeDie{"CombatTribeDie"};
-    static constexpr Event<int32_t, int32_t, int32_t, bool> CombatCutHp{"CombatCutHp"};
-    static constexpr Event<int32_t, int32_t> CombatAddHp{"CombatAddHp"};
-    static constexpr Event<Args> CombatAddTribeEnergy{"CombatAddTribeEnergy"};
-    static constexpr Event<Args> CombatDelTribeEnergy{"CombatDelTribeEnergy"};
-    static constexpr Event<uint64_t, int32_t> CombatAddDieTimes{"CombatAddDieTimes"};
-    static constexpr Event<uint64_t, int32_t> CombatAddEliminateMerNum{"CombatAddEliminateMerNum"};
-    static constexpr Event<uint64_t, uint64_t, int32_t, int32_t> CombatAddSkillHealSelfCount{
+    static constexpr Event<void(Events::Revival)> CombatReviveTribeObj{"CombatReviveTribeObj"};
+    static constexpr Event<void(int32_t objId, bool isForceEliminate)> CombatTribeDie{"CombatTribeDie"};
+    static constexpr Event<void(Events::NpcDamage)> CombatCutHp{"CombatCutHp"};
+    static constexpr Event<void(Events::NpcHealing)> CombatAddHp{"CombatAddHp"};
+    static constexpr Event<void(uint64_t guid, int32_t number)> CombatAddDieTimes{"CombatAddDieTimes"};
+    static constexpr Event<void(uint64_t guid, int32_t number)> CombatAddEliminateMerNum{
+        "CombatAddEliminateMerNum"};
+    static constexpr Event<void(Events::SkillHealing)> CombatAddSkillHealSelfCount{
         "CombatAddSkillHealSelfCount"};
-    static constexpr Event<Args> CombatAddExp{"CombatAddExp"};
-    static constexpr Event<uint64_t, int32_t> CombatBreakShield{"CombatBreakShield"};
-    static constexpr Event<uint64_t, int32_t> CombatAddOccupyTime{"CombatAddOccupyTime"};
-    static constexpr Event<uint64_t, int32_t> CombatAddSupplementNum{"CombatAddSupplementNum"};
-    static constexpr Event<uint64_t, int32_t> CombatAddGetPropsNum{"CombatAddGetPropsNum"};
-    static constexpr Event<int32_t, int32_t, int32_t, int32_t, int32_t, int32_t, int32_t, MyFactor, bool,
-                           bool, bool, const OrderedMap<int32_t, int32_t>*>
-        CombatDamage{"CombatDamage"};
-    static constexpr Event<uint64_t, int32_t, int32_t, ChangeSceneItemSource, int32_t> CombatAddSceneItem{
-        "CombatAddSceneItem"};
-    static constexpr Event<int32_t, int32_t, int32_t> CombatReleaseResHeapPoint{"CombatReleaseResHeapPoint"};
-    static constexpr Event<Args> CombatResourceChange{"CombatResourceChange"};
-    static constexpr Event<uint64_t, int32_t, int32_t, ChangeSceneItemSource, int32_t> CombatSubSceneItem{
-        "CombatSubSceneItem"};
-    static constexpr Event<uint64_t, int32_t> CombatAddUsedWeaponData{"CombatAddUsedWeaponData"};
-    static constexpr Event<uint64_t, int32_t, int32_t> CombatAddHitNumOfTalentCard{
-        "CombatAddHitNumOfTalentCard"};
-    static constexpr Event<uint64_t, int32_t, int32_t> CombatAddBlueWeaponDefendCount{
+    static constexpr Event<void(uint64_t guid, int32_t number)> CombatBreakShield{"CombatBreakShield"};
+    static constexpr Event<void(uint64_t guid, int32_t time)> CombatAddOccupyTime{"CombatAddOccupyTime"};
+    static constexpr Event<void(uint64_t guid, int32_t number)> CombatAddSupplementNum{
+        "CombatAddSupplementNum"};
+    static constexpr Event<void(uint64_t guid, int32_t number)> CombatAddGetPropsNum{"CombatAddGetPropsNum"};
+    static constexpr Event<void(Events::TribeDamage)> CombatDamage{"CombatDamage"};
+    static constexpr Event<void(Events::ItemCount)> CombatAddSceneItem{"CombatAddSceneItem"};
+    static constexpr Event<void(Events::HeapPoint)> CombatReleaseResHeapPoint{"CombatReleaseResHeapPoint"};
+    static constexpr Event<void(Events::ItemCount)> CombatSubSceneItem{"CombatSubSceneItem"};
+    static constexpr Event<void(uint64_t guid, int32_t talentCardId)> CombatAddUsedWeaponData{
+        "CombatAddUsedWeaponData"};
+    static constexpr Event<void(Events::Counted)> CombatAddHitNumOfTalentCard{"CombatAddHitNumOfTalentCard"};
+    static constexpr Event<void(Events::Counted)> CombatAddBlueWeaponDefendCount{
         "CombatAddBlueWeaponDefendCount"};
-    static constexpr Event<uint64_t, int32_t, int32_t> CombatAddYellowWeaponEffectCount{
+    static constexpr Event<void(Events::Counted)> CombatAddYellowWeaponEffectCount{
         "CombatAddYellowWeaponEffectCount"};
-    static constexpr Event<uint64_t, int32_t, int32_t> CombatAddGameblerPointHitCount{
+    static constexpr Event<void(Events::Counted)> CombatAddGameblerPointHitCount{
         "CombatAddGameblerPointHitCount"};
-    static constexpr Event<uint64_t, int32_t, int32_t> CombatAddGotResData{"CombatAddGotResData"};
-    static constexpr Event<uint64_t> CombatAddDodgeCount{"CombatAddDodgeCount"};
-    static constexpr Event<uint64_t, TalentSlot, const TalentCard*> CombatAddTalentCard{
+    static constexpr Event<void(Events::Counted)> CombatAddGotResData{"CombatAddGotResData"};
+    static constexpr Event<void(uint64_t guid)> CombatAddDodgeCount{"CombatAddDodgeCount"};
+    static constexpr Event<void(uint64_t guid, TalentSlot slot, const TalentCard* card)> CombatAddTalentCard{
         "CombatAddTalentCard"};
-    static constexpr Event<uint64_t, uint32_t> CombatAddTotalStandTime{"CombatAddTotalStandTime"};
-    static constexpr Event<uint64_t> CombatAddAltarCount{"CombatAddAltarCount"};
-    static constexpr Event<uint64_t, int32_t> CombatAddAltarCutRedMer{"CombatAddAltarCutRedMer"};
-    static constexpr Event<uint64_t, int32_t> CombatAddAltarCutYellowMer{"CombatAddAltarCutYellowMer"};
-    static constexpr Event<uint64_t, int32_t, int32_t> CombatAddAltarCutResData{"CombatAddAltarCutResData"};
-    static constexpr Event<uint64_t> CombatAddPickAirDropCount{"CombatAddPickAirDropCount"};
-    static constexpr Event<uint64_t> CombatAddPickGraveCount{"CombatAddPickGraveCount"};
-    static constexpr Event<uint64_t, int32_t, int32_t> CombatAddSocialSkillCount{"CombatAddSocialSkillCount"};
-    static constexpr Event<uint64_t> CombatAddTauntSkillCount{"CombatAddTauntSkillCount"};
-    static constexpr Event<uint64_t, int32_t> CombatAddEnchantMember{"CombatAddEnchantMember"};
-    static constexpr Event<uint64_t, int32_t> CombatAddPlunderGainCount{"CombatAddPlunderGainCount"};
-    static constexpr Event<uint64_t> CombatTryChangeMaxMerNum{"CombatTryChangeMaxMerNum"};
-    static constexpr Event<uint64_t, int32_t> CombatTryChangeMaxHitDownDistance{
+    static constexpr Event<void(uint64_t guid, uint32_t time)> CombatAddTotalStandTime{
+        "CombatAddTotalStandTime"};
+    static constexpr Event<void(uint64_t guid)> CombatAddAltarCount{"CombatAddAltarCount"};
+    static constexpr Event<void(uint64_t guid, int32_t number)> CombatAddAltarCutRedMer{
+        "CombatAddAltarCutRedMer"};
+    static constexpr Event<void(uint64_t guid, int32_t number)> CombatAddAltarCutYellowMer{
+        "CombatAddAltarCutYellowMer"};
+    static constexpr Event<void(Events::Counted)> CombatAddAltarCutResData{"CombatAddAltarCutResData"};
+    static constexpr Event<void(uint64_t guid)> CombatAddPickAirDropCount{"CombatAddPickAirDropCount"};
+    static constexpr Event<void(uint64_t guid)> CombatAddPickGraveCount{"CombatAddPickGraveCount"};
+    static constexpr Event<void(Events::Counted)> CombatAddSocialSkillCount{"CombatAddSocialSkillCount"};
+    static constexpr Event<void(uint64_t guid)> CombatAddTauntSkillCount{"CombatAddTauntSkillCount"};
+    static constexpr Event<void(uint64_t guid, int32_t number)> CombatAddEnchantMember{
+        "CombatAddEnchantMember"};
+    static constexpr Event<void(uint64_t guid, int32_t number)> CombatAddPlunderGainCount{
+        "CombatAddPlunderGainCount"};
+    static constexpr Event<void(uint64_t guid)> CombatTryChangeMaxMerNum{"CombatTryChangeMaxMerNum"};
+    static constexpr Event<void(uint64_t guid, int32_t distance)> CombatTryChangeMaxHitDownDistance{
         "CombatTryChangeMaxHitDownDistance"};
-    static constexpr Event<uint64_t, MyFactor> CombatAddTotalMoveDistance{"CombatAddTotalMoveDistance"};
-    static constexpr Event<uint64_t, int32_t> CombatAddTotalLostMerNum{"CombatAddTotalLostMerNum"};
-    static constexpr Event<int32_t, int32_t, MyInt3, int32_t> CombatKillMerOutTeam{"CombatKillMerOutTeam"};
-    static constexpr Event<uint64_t, int32_t, TalentSlot, uint32_t> CombatUpdateUseWeaponTime{
-        "CombatUpdateUseWeaponTime"};
-    static constexpr Event<int32_t, int32_t, int32_t> CombatOnNpcDie{"CombatOnNpcDie"};
-    static constexpr Event<uint64_t, uint64_t> CombatOnRevive{"CombatOnRevive"};
-    static constexpr Event<uint64_t> CombatOnCampsite{"CombatOnCampsite"};
-    static constexpr Event<uint64_t, int32_t> CombatOnPoisionDamage{"CombatOnPoisionDamage"};
-    static constexpr Event<uint64_t, uint32_t> CombatOnUpdatePoisionTime{"CombatOnUpdatePoisionTime"};
-    static constexpr Event<int32_t> ImpactImmune{"ImpactImmune"};
-    static constexpr Event<Args> GU_ChangeWeaponEvent{"GU_ChangeWeaponEvent"};
-    static constexpr Event<int32_t> UI_MainPlayer_SubWeapon_Unlock{"UI_MainPlayer_SubWeapon_Unlock"};
-    static constexpr Event<int32_t> UI_MainPlayer_SubWeapon_Pick{"UI_MainPlayer_SubWeapon_Pick"};
-    static constexpr Event<Args> UI_ShowCommmonTextTip{"UI_ShowCommmonTextTip"};
-    static constexpr Event<SkillIndex, Ref<OwnSkillData>> UI_UpdateSkillShowData{"UI_UpdateSkillShowData"};
-    static constexpr Event<> UI_ActiveMainWeapon{"UI_ActiveMainWeapon"};
-    static constexpr Event<Args> UI_RegistTopResIcon{"UI_RegistTopResIcon"};
-    static constexpr Event<Args> UI_CleanTopResIcon{"UI_CleanTopResIcon"};
-    static constexpr Event<Args> UI_JoyStickArrowChange{"UI_JoyStickArrowChange"};
-    static constexpr Event<Args> UI_ChangeWeaponSkillBar{"UI_ChangeWeaponSkillBar"};
-    // Object and text; then what that kind of tip tells.
-    static constexpr Event<BattleTipType, int32_t, int32_t, int32_t, std::optional<int32_t>,
-                           std::optional<int32_t>, std::optional<int32_t>, std::optional<int32_t>>
-        UI_ShowBattleTip{"UI_ShowBattleTip"};
-    static constexpr Event<> UI_CloseBattleTip{"UI_CloseBattleTip"};
-    static constexpr Event<int32_t, int32_t> UI_TribeMerCountChange{"UI_TribeMerCountChange"};
-    static constexpr Event<int32_t> UI_TribeMerMaxCountChange{"UI_TribeMerMaxCountChange"};
-    static constexpr Event<> UI_CombatPreEnter{"UI_CombatPreEnter"};
-    static constexpr Event<> UI_CombatEnter{"UI_CombatEnter"};
-    static constexpr Event<> UI_CombatOver{"UI_CombatOver"};
-    static constexpr Event<int32_t, int32_t, int32_t> UI_TeamMessage{"UI_TeamMessage"};
-    static constexpr Event<int32_t, int32_t, float> UI_Emotion{"UI_Emotion"};
-    static constexpr Event<int32_t, int32_t> UI_BodyTip{"UI_BodyTip"};
-    static constexpr Event<> UI_ShowSafeAreaTip{"UI_ShowSafeAreaTip"};
-    static constexpr Event<float, CampPercentShowType> UI_UpdateCampPercent{"UI_UpdateCampPercent"};
-    static constexpr Event<> UI_CampPlayEffect{"UI_CampPlayEffect"};
-    static constexpr Event<> UI_CloseEmotionBtn{"UI_CloseEmotionBtn"};
-    static constexpr Event<std::string> UI_ShowTribeWaveNum{"UI_ShowTribeWaveNum"};
-    static constexpr Event<float> UI_UpdateGhostRevivePercent{"UI_UpdateGhostRevivePercent"};
-    static constexpr Event<> UI_MainPlayerBecameGhost{"UI_MainPlayerBecameGhost"};
-    static constexpr Event<bool> UI_UpdateDoubleExp{"UI_UpdateDoubleExp"};
-    // The tribe, the text and for how many milliseconds it shows.
-    static constexpr Event<int32_t, std::string, int32_t> UI_UseDoubleExp{"UI_UseDoubleExp"};
-    static constexpr Event<> UI_CloseDoubleExpUI{"UI_CloseDoubleExpUI"};
-    // The team to present above all.
-    static constexpr Event<TeamType> UI_ShowPlayerRankList{"UI_ShowPlayerRankList"};
-    static constexpr Event<> UI_CloseShowMainWeaponUI{"UI_CloseShowMainWeaponUI"};
-    static constexpr Event<Args> UI_SetFlyEffectTarget{"UI_SetFlyEffectTarget"};
-    static constexpr Event<Args> UI_NotifySetFlyEffectTarget{"UI_NotifySetFlyEffectTarget"};
-    static constexpr Event<Args> GM_CreatFlyEffect{"GM_CreatFlyEffect"};
-    static constexpr Event<int32_t> UI_ShowWeaponFlyEffect{"UI_ShowWeaponFlyEffect"};
-    static constexpr Event<Args> UI_LaunchProgressUpdate{"LaunchProgressUpdate"};
-    static constexpr Event<Args> UI_LaunchResUpdateAskIsDownload{"LaunchResUpdateAskIsDownload"};
-    static constexpr Event<Args> UI_LaunchForceUpdateAskIsDownload{"LaunchForceUpdateAskIsDownload"};
-    static constexpr Event<> UI_MainPlayerBorn{"MainPlayerBorn"};
-    static constexpr Event<> UI_MainPlayerDie{"MainPlayerDie"};
-    static constexpr Event<> UI_MainPlayerRevive{"MainPlayerRevive"};
-    static constexpr Event<> UI_MainPlayerDisableUseSkill{"MainPlayerDisableUseSkill"};
-    static constexpr Event<> UI_MainPlayerMerCountChange{"MainPlayerMerCountChange"};
-    static constexpr Event<> UI_MainPlayerMaxMerCountChange{"MainPlayerMaxMerCountChange"};
-    static constexpr Event<> UI_BattleEvent_ResourceChange{"BattleEvent_ResourceChange"};
-    static constexpr Event<> UI_MainPlayerMeatLimitChange{"MainPlayerMeatLimitChange"};
-    static constexpr Event<Args> UI_BattleEvent_WeaponRankChange{"BattleEvent_WeaponRankChange"};
-    static constexpr Event<> UI_BattleEvent_OpenSkillMark{"BattleEvent_OpenSkillMark"};
-    static constexpr Event<> UI_BattleEvent_CloseSkillMark{"BattleEvent_CloseSkillMark"};
-    static constexpr Event<Vector3> UI_MainPlayerMoveStickChange{"MainPlayerMoveStickChange"};
-    static constexpr Event<std::shared_ptr<const AuthorityData>> UI_AuthorityUnActiveRedPoint{
+    static constexpr Event<void(uint64_t guid, MyFactor distance)> CombatAddTotalMoveDistance{
+        "CombatAddTotalMoveDistance"};
+    static constexpr Event<void(uint64_t guid, int32_t change)> CombatAddTotalLostMerNum{
+        "CombatAddTotalLostMerNum"};
+    static constexpr Event<void(Events::MerOutOfTeam)> CombatKillMerOutTeam{"CombatKillMerOutTeam"};
+    static constexpr Event<void(uint64_t guid, int32_t talentCardId, TalentSlot slot, uint32_t time)>
+        CombatUpdateUseWeaponTime{"CombatUpdateUseWeaponTime"};
+    static constexpr Event<void(Events::NpcDeath)> CombatOnNpcDie{"CombatOnNpcDie"};
+    static constexpr Event<void(Events::Help)> CombatOnRevive{"CombatOnRevive"};
+    static constexpr Event<void(uint64_t guid)> CombatOnCampsite{"CombatOnCampsite"};
+    static constexpr Event<void(uint64_t guid, int32_t damage)> CombatOnPoisionDamage{
+        "CombatOnPoisionDamage"};
+    static constexpr Event<void(uint64_t guid, uint32_t time)> CombatOnUpdatePoisionTime{
+        "CombatOnUpdatePoisionTime"};
+    static constexpr Event<void(int32_t objId)> ImpactImmune{"ImpactImmune"};
+    static constexpr Event<void(int32_t position)> GU_ChangeWeaponEvent{"GU_ChangeWeaponEvent"};
+    static constexpr Event<void(int32_t nameTextId)> UI_MainPlayer_SubWeapon_Unlock{
+        "UI_MainPlayer_SubWeapon_Unlock"};
+    static constexpr Event<void(int32_t nameTextId)> UI_MainPlayer_SubWeapon_Pick{
+        "UI_MainPlayer_SubWeapon_Pick"};
+    static constexpr Event<void(std::string text)> UI_ShowCommmonTextTip{"UI_ShowCommmonTextTip"};
+    static constexpr Event<void(SkillIndex index, Ref<OwnSkillData> skill)> UI_UpdateSkillShowData{
+        "UI_UpdateSkillShowData"};
+    static constexpr Event<void()> UI_ActiveMainWeapon{"UI_ActiveMainWeapon"};
+    static constexpr Event<void(int32_t resourceType, Ref<UIFlyResHandler> handler)> UI_RegistTopResIcon{
+        "UI_RegistTopResIcon"};
+    static constexpr Event<void()> UI_CleanTopResIcon{"UI_CleanTopResIcon"};
+    static constexpr Event<void(Events::WheelMove)> UI_JoyStickArrowChange{"UI_JoyStickArrowChange"};
+    static constexpr Event<void(Events::BattleTip)> UI_ShowBattleTip{"UI_ShowBattleTip"};
+    static constexpr Event<void()> UI_CloseBattleTip{"UI_CloseBattleTip"};
+    static constexpr Event<void(Events::MerCountChange)> UI_TribeMerCountChange{"UI_TribeMerCountChange"};
+    static constexpr Event<void(int32_t objId)> UI_TribeMerMaxCountChange{"UI_TribeMerMaxCountChange"};
+    static constexpr Event<void()> UI_CombatPreEnter{"UI_CombatPreEnter"};
+    static constexpr Event<void()> UI_CombatEnter{"UI_CombatEnter"};
+    static constexpr Event<void()> UI_CombatOver{"UI_CombatOver"};
+    static constexpr Event<void(Events::TeamMessage)> UI_TeamMessage{"UI_TeamMessage"};
+    static constexpr Event<void(Events::Emotion)> UI_Emotion{"UI_Emotion"};
+    static constexpr Event<void(Events::BodyTip)> UI_BodyTip{"UI_BodyTip"};
+    static constexpr Event<void()> UI_ShowSafeAreaTip{"UI_ShowSafeAreaTip"};
+    static constexpr Event<void(float percent, CampPercentShowType type)> UI_UpdateCampPercent{
+        "UI_UpdateCampPercent"};
+    static constexpr Event<void()> UI_CampPlayEffect{"UI_CampPlayEffect"};
+    static constexpr Event<void()> UI_CloseEmotionBtn{"UI_CloseEmotionBtn"};
+    static constexpr Event<void(std::string text)> UI_ShowTribeWaveNum{"UI_ShowTribeWaveNum"};
+    static constexpr Event<void(float percent)> UI_UpdateGhostRevivePercent{"UI_UpdateGhostRevivePercent"};
+    static constexpr Event<void()> UI_MainPlayerBecameGhost{"UI_MainPlayerBecameGhost"};
+    static constexpr Event<void(bool isDouble)> UI_UpdateDoubleExp{"UI_UpdateDoubleExp"};
+    static constexpr Event<void(Events::DoubleExp)> UI_UseDoubleExp{"UI_UseDoubleExp"};
+    static constexpr Event<void()> UI_CloseDoubleExpUI{"UI_CloseDoubleExpUI"};
+    static constexpr Event<void(TeamType ownTeam)> UI_ShowPlayerRankList{"UI_ShowPlayerRankList"};
+    static constexpr Event<void()> UI_CloseShowMainWeaponUI{"UI_CloseShowMainWeaponUI"};
+    static constexpr Event<void(Ref<UIFlyEffectHandler> target)> UI_SetFlyEffectTarget{
+        "UI_SetFlyEffectTarget"};
+    static constexpr Event<void(Ref<ShowMainWeaponLogic> asker)> UI_NotifySetFlyEffectTarget{
+        "UI_NotifySetFlyEffectTarget"};
+    static constexpr Event<void()> GM_CreatFlyEffect{"GM_CreatFlyEffect"};
+    static constexpr Event<void(int32_t talentCardId)> UI_ShowWeaponFlyEffect{"UI_ShowWeaponFlyEffect"};
+    static constexpr Event<void(float progress, std::string text)> UI_LaunchProgressUpdate{
+        "LaunchProgressUpdate"};
+    static constexpr Event<void(std::string question)> UI_LaunchResUpdateAskIsDownload{
+        "LaunchResUpdateAskIsDownload"};
+    static constexpr Event<void(std::string question)> UI_LaunchForceUpdateAskIsDownload{
+        "LaunchForceUpdateAskIsDownload"};
+    static constexpr Event<void()> UI_MainPlayerBorn{"MainPlayerBorn"};
+    static constexpr Event<void()> UI_MainPlayerDie{"MainPlayerDie"};
+    static constexpr Event<void()> UI_MainPlayerRevive{"MainPlayerRevive"};
+    static constexpr Event<void()> UI_MainPlayerDisableUseSkill{"MainPlayerDisableUseSkill"};
+    static constexpr Event<void()> UI_MainPlayerMerCountChange{"MainPlayerMerCountChange"};
+    static constexpr Event<void()> UI_MainPlayerMaxMerCountChange{"MainPlayerMaxMerCountChange"};
+    static constexpr Event<void()> UI_BattleEvent_ResourceChange{"BattleEvent_ResourceChange"};
+    static constexpr Event<void()> UI_MainPlayerMeatLimitChange{"MainPlayerMeatLimitChange"};
+    static constexpr Event<void()> UI_BattleEvent_WeaponRankChange{"BattleEvent_WeaponRankChange"};
+    static constexpr Event<void()> UI_BattleEvent_OpenSkillMark{"BattleEvent_OpenSkillMark"};
+    static constexpr Event<void()> UI_BattleEvent_CloseSkillMark{"BattleEvent_CloseSkillMark"};
+    static constexpr Event<void(Vector3 direction)> UI_MainPlayerMoveStickChange{"MainPlayerMoveStickChange"};
+    static constexpr Event<void(std::shared_ptr<const AuthorityData> authority)> UI_AuthorityUnActiveRedPoint{
         "AuthorityUnActiveRedPoint"};
-    static constexpr Event<int32_t> UI_AuthorityUnActiveTalentRedPoint{"AuthorityUnActiveTalentRedPoint"};
-    static constexpr Event<Args> UI_ClearUnlockNewTalentCardTip{"ClearUnlockNewTalentCardTip"};
-    static constexpr Event<int32_t> UI_SkillBreak{"SkillBreak"};
-    static constexpr Event<Args> UI_MainPlayerInteractionVisible{"MainPlayerInteractionVisible"};
-    static constexpr Event<Args> UI_RefreshTechCardInfo{"RefreshTechCardInfo"};
-    static constexpr Event<Args> UI_RefreshTalentChange{"RefreshTalentChange"};
-    static constexpr Event<> UI_ResetJoyStick{"ResetJoyStick"};
-    static constexpr Event<float, float> UI_SetLittleMapScale{"SetLittleMapScale"};
-    static constexpr Event<Ref<Obj_Npc>> UI_AddNpcInfoHead{"AddNpcInfoHead"};
-    static constexpr Event<Ref<Obj_Npc>> UI_RemoveNpcInfoHead{"RemoveNpcInfoHead"};
-    static constexpr Event<Ref<Obj_Npc>> UI_AddNpcInfoSummoned{"AddNpcInfoSummoned"};
-    static constexpr Event<Args> UI_SetHpHearts{"SetHpHearts"};
-    static constexpr Event<Ref<Obj_Tribe>, MyFactor> UI_RefreshPermanentShield{"RefreshPermanentShield"};
-    static constexpr Event<int32_t, int32_t, int32_t, int32_t, ChangeSceneItemSource> UI_MainPlayerAddRes{
-        "MainPlayerAddRes"};
-    static constexpr Event<int32_t, int32_t, int32_t, int32_t, ChangeSceneItemSource> UI_MainPlayerSubRes{
-        "MainPlayerSubRes"};
-    static constexpr Event<Args> UI_MainPlayerAddTechCard{"MainPlayerAddTechCard"};
-    static constexpr Event<Ref<Obj_Altar>> UI_AddAltarInfo{"AddAltarInfo"};
+    static constexpr Event<void(int32_t talentCardId)> UI_AuthorityUnActiveTalentRedPoint{
+        "AuthorityUnActiveTalentRedPoint"};
+    static constexpr Event<void(int32_t skillId)> UI_SkillBreak{"SkillBreak"};
+    static constexpr Event<void()> UI_RefreshTechCardInfo{"RefreshTechCardInfo"};
+    static constexpr Event<void()> UI_RefreshTalentChange{"RefreshTalentChange"};
+    static constexpr Event<void()> UI_ResetJoyStick{"ResetJoyStick"};
+    static constexpr Event<void(float zoom, float seconds)> UI_SetLittleMapScale{"SetLittleMapScale"};
+    static constexpr Event<void(Ref<Obj_Npc> npc)> UI_AddNpcInfoHead{"AddNpcInfoHead"};
+    static constexpr Event<void(Ref<Obj_Npc> npc)> UI_RemoveNpcInfoHead{"RemoveNpcInfoHead"};
+    static constexpr Event<void(Ref<Obj_Npc> npc)> UI_AddNpcInfoSummoned{"AddNpcInfoSummoned"};
+    static constexpr Event<void(Ref<Obj_Tribe> tribe, MyFactor percent)> UI_RefreshPermanentShield{
+        "RefreshPermanentShield"};
+    static constexpr Event<void(Events::ResourceChange)> UI_MainPlayerAddRes{"MainPlayerAddRes"};
+    static constexpr Event<void(Events::ResourceChange)> UI_MainPlayerSubRes{"MainPlayerSubRes"};
+    static constexpr Event<void(int32_t, int32_t)> UI_MainPlayerAddTechCard{"MainPlayerAddTechCard"};
+    static constexpr Event<void(Ref<Obj_Altar> altar)> UI_AddAltarInfo{"AddAltarInfo"};
     // By the object's id, since it is gone by then; so is the weapon.
-    static constexpr Event<int32_t> UI_RemoveAltarInfo{"RemoveAltarInfo"};
-    static constexpr Event<Ref<Obj_TalentCardItem>> UI_AddWeaponInfo{"AddWeaponInfo"};
-    static constexpr Event<int32_t> UI_RemoveWeaponInfo{"RemoveWeaponInfo"};
-    static constexpr Event<Args> UI_BattleEvent_CancelCampsite{"BattleEvent_CancelCampsite"};
-    static constexpr Event<> UI_BattleEvent_EndCampsite{"BattleEvent_EndCampsite"};
-    static constexpr Event<bool> UI_Impact_CampsiteDisable{"Impact_CampsiteDisable"};
-    static constexpr Event<bool> UI_Impact_ChangeTalentCardDisable{"Impact_ChangeTalentCardDisable"};
-    static constexpr Event<int32_t> UI_BattleEvent_StartBuildingCampsite{"BattleEvent_StartBuildingCampsite"};
-    static constexpr Event<Args> UI_BattleEvent_WeaponWheelSelect{"BattleEvent_WeaponWheelSelect"};
-    static constexpr Event<TalentSlot, bool> UI_BattleEvent_TalentSlotWeaponChange{
+    static constexpr Event<void(int32_t objId)> UI_RemoveAltarInfo{"RemoveAltarInfo"};
+    static constexpr Event<void(Ref<Obj_TalentCardItem> weapon)> UI_AddWeaponInfo{"AddWeaponInfo"};
+    static constexpr Event<void(int32_t objId)> UI_RemoveWeaponInfo{"RemoveWeaponInfo"};
+    static constexpr Event<void()> UI_BattleEvent_CancelCampsite{"BattleEvent_CancelCampsite"};
+    static constexpr Event<void()> UI_BattleEvent_EndCampsite{"BattleEvent_EndCampsite"};
+    static constexpr Event<void(bool isDisabled)> UI_Impact_CampsiteDisable{"Impact_CampsiteDisable"};
+    static constexpr Event<void(bool isDisabled)> UI_Impact_ChangeTalentCardDisable{
+        "Impact_ChangeTalentCardDisable"};
+    static constexpr Event<void(int32_t buildingTime)> UI_BattleEvent_StartBuildingCampsite{
+        "BattleEvent_StartBuildingCampsite"};
+    static constexpr Event<void(WheelType wheel, std::string icon, int32_t slot)>
+        UI_BattleEvent_WeaponWheelSelect{"BattleEvent_WeaponWheelSelect"};
+    static constexpr Event<void(TalentSlot slot, bool isFirstUnlock)> UI_BattleEvent_TalentSlotWeaponChange{
         "BattleEvent_TalentSlotWeaponChange"};
-    static constexpr Event<std::string> UI_OpenEmptyHeap{"OpenEmptyHeap"};
-    static constexpr Event<uint64_t, uint64_t, int32_t, int32_t> CombatAddHealSelfCount{
-        "CombatAddHealFriendCount"};
-    static constexpr Event<uint64_t, TalentSlot, TalentSlot> CombatSwitchWeaponType{"CombatSwithWeaponType"};
-    static constexpr Event<uint64_t, int32_t, int32_t, uint32_t> CombatUpdateBuffRemainTime{
-        "CombatBuffRemainTime"};
-    static constexpr Event<Args> CombatOnCampsiteRecover{"CombatCampsiteRecover"};
-    static constexpr Event<Args> GSE_GuideCombatGuide{"GuideStartEvent_OpenCombatGuide"};
-    static constexpr Event<Args> GFE_GuideCombatGuide{"GuideFinishEvent_OpenCombatGuide"};
-    static constexpr Event<Args> GSE_WelcomeCombatGuide{"GuideStartEvent_WelcomeCombatGuide"};
-    static constexpr Event<Args> GSE_LobbyGuideMatchGuid{"GuideStartEvent_ShowStartMatchGuide"};
-    static constexpr Event<Args> UI_LaunchFailed{"LaunchResUpdateFailed"};
-    static constexpr Event<int32_t, int32_t> UI_MainPlayer_MainWeapon_LevelUp{"UI_MainWeapon_LevelUp"};
-    static constexpr Event<bool> UI_Impact_SkillDisable{"Impact_SkillSilence"};
-    static constexpr Event<int32_t> UI_BattleEvent_DestroyCapsite{"BattleEvent_DestroyCampsite"};
+    static constexpr Event<void(std::string text)> UI_OpenEmptyHeap{"OpenEmptyHeap"};
+    static constexpr Event<void(Events::Healing)> CombatAddHealSelfCount{"CombatAddHealFriendCount"};
+    static constexpr Event<void(Events::WeaponSwitch)> CombatSwitchWeaponType{"CombatSwithWeaponType"};
+    static constexpr Event<void(Events::BuffTime)> CombatUpdateBuffRemainTime{"CombatBuffRemainTime"};
+    static constexpr Event<void(std::string text)> UI_LaunchFailed{"LaunchResUpdateFailed"};
+    static constexpr Event<void(Events::WeaponLevelUp)> UI_MainPlayer_MainWeapon_LevelUp{
+        "UI_MainWeapon_LevelUp"};
+    static constexpr Event<void(bool isDisabled)> UI_Impact_SkillDisable{"Impact_SkillSilence"};
+    static constexpr Event<void(int32_t destroyTime)> UI_BattleEvent_DestroyCapsite{
+        "BattleEvent_DestroyCampsite"};
+
+    // Names without arguments of their own: the tutorial's one handler serves many (DispatchEventToCGuide),
+    // and scripts may listen to the rest.
+    static constexpr std::string_view CombatAddTribeEnergy = "CombatAddTribeEnergy";
+    static constexpr std::string_view CombatDelTribeEnergy = "CombatDelTribeEnergy";
+    static constexpr std::string_view CombatAddExp = "CombatAddExp";
+    static constexpr std::string_view CombatResourceChange = "CombatResourceChange";
+    static constexpr std::string_view UI_ChangeWeaponSkillBar = "UI_ChangeWeaponSkillBar";
+    static constexpr std::string_view UI_ClearUnlockNewTalentCardTip = "ClearUnlockNewTalentCardTip";
+    static constexpr std::string_view UI_MainPlayerInteractionVisible = "MainPlayerInteractionVisible";
+    static constexpr std::string_view UI_SetHpHearts = "SetHpHearts";
+    static constexpr std::string_view CombatOnCampsiteRecover = "CombatCampsiteRecover";
+    static constexpr std::string_view GSE_GuideCombatGuide = "GuideStartEvent_OpenCombatGuide";
+    static constexpr std::string_view GFE_GuideCombatGuide = "GuideFinishEvent_OpenCombatGuide";
+    static constexpr std::string_view GSE_WelcomeCombatGuide = "GuideStartEvent_WelcomeCombatGuide";
+    static constexpr std::string_view GSE_LobbyGuideMatchGuid = "GuideStartEvent_ShowStartMatchGuide";
 };
 
 // Code to scripts: names of events, and names of functions of a script table.

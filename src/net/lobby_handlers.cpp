@@ -115,7 +115,7 @@ void OnResponseConfig(const Msg_Lobby2Client_ResponseConfig& msg) {
     if (!GlobalConfig::IsOpenCombatGuide() || UserGameData::Instance().IsFinishedCombatGuide)
         NetHost::Instance().ChangeToLobbyScene();
     else
-        GameEventDispatch::DispatchEventToCGuide(CCEventDefine::GSE_GuideCombatGuide.Name(), Value());
+        GameEventDispatch::DispatchEventToCGuide(CCEventDefine::GSE_GuideCombatGuide, Value());
 }
 
 void OnResponseRoomInfo(const Msg_Lobby2Client_ResponseRoomInfo& msg) {

@@ -94,8 +94,9 @@ void OnUseDoubleExp(const Msg_Battle2Client_UseDoubleExp& msg) {
     for (const PlayerCombatData* player :
          CombatManager::Instance().PlayerCombatDataContainer().GetMainPlayerTeamDataList())
         if (player->Guid == msg.UserGuid)
-            CCEventDefine::UI_UseDoubleExp.Enqueue(player->ObjId, TextHelper::GetStrDicByID(NOTICE),
-                                                   MILLISECONDS);
+            CCEventDefine::UI_UseDoubleExp.Enqueue({.ObjId = player->ObjId,
+                                                    .Text = TextHelper::GetStrDicByID(NOTICE),
+                                                    .Duration = MILLISECONDS});
 }
 
 } // namespace

@@ -6,6 +6,8 @@
 
 #include <gmock/gmock.h>
 
+#include <sstream>
+
 namespace client {
 namespace {
 
@@ -18,6 +20,14 @@ struct Listener {
     }
     void OnStand(uint64_t guid, uint32_t milliseconds) {
         heard.push_back(std::to_string(guid) + "/" + std::to_string(milliseconds));
+    }
+    void OnCut(const Events::NpcDamage& damage) {
+        OnCutPlain(damage.NpcObjId, damage.Damage, damage.AttackerObjId, damage.IsCrit);
+    }
+    void OnCutPlain(int32_t npcObjId, int32_t damage, int32_t attackerObjId, bool isCrit) {
+        std::ostringstream line;
+        line << attackerObjId << " hits " << npcObjId << " by " << damage << (isCrit ? "!" : "");
+        heard.push_back(line.str());
     }
     std::vector<std::string> heard;
 };
@@ -44,6 +54,15 @@ TEST_F(EventTest, HandlersGetWhatTheEventNames) {
     CCEventDefine::CombatTribeDie.Remove<&Listener::OnDie>(&m_Listener);
     CCEventDefine::CombatTribeDie.Dispatch(7, true);
     Expect({});
+}
+
+TEST_F(EventTest, RecordsTravelMemberByMember) {
+    CCEventDefine::CombatCutHp.Register<&Listener::OnCut>(&m_Listener);
+    CCEventDefine::CombatCutHp.Register<&Listener::OnCutPlain>(&m_Listener);
+    CCEventDefine::CombatCutHp.Dispatch({.NpcObjId = 7, .Damage = 30, .AttackerObjId = 2, .IsCrit = true});
+    Expect({"2 hits 7 by 30!", "2 hits 7 by 30!"});
+    GameEventDispatch::DispatchEventToC("CombatCutHp", {7, 30});
+    Expect({"-1 hits 7 by 30", "-1 hits 7 by 30"});
 }
 
 // Scripts send numbers of other types, long ids as text, and mistakes.

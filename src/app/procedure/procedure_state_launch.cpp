@@ -48,9 +48,8 @@ private:
     int64_t m_Start;
 };
 
-void Tell(const Event<Args>& event, LaunchTip tip) {
-    const std::string text = TextHelper::GetLaunchTipByID(static_cast<int32_t>(tip)).value_or("");
-    Singleton<AsyncShowCenter>::GetInstance()->EnqueueC2CImmediateEventAction(event, {text});
+void Tell(const Event<void(std::string)>& event, LaunchTip tip) {
+    event.Dispatch(TextHelper::GetLaunchTipByID(static_cast<int32_t>(tip)).value_or(""));
 }
 
 LaunchTip TipOf(UpdateHelper::UpdateResult result) {
@@ -283,8 +282,8 @@ Routine ProcedureState_Launch::DoAsyncShowProgress(AsyncProcessInfoPtr process, 
 }
 
 void ProcedureState_Launch::ShowLaunchProgressTips(float fProgress, int32_t tip) {
-    Singleton<AsyncShowCenter>::GetInstance()->EnqueueC2CImmediateEventAction(
-        CCEventDefine::UI_LaunchProgressUpdate, {fProgress, TextHelper::GetLaunchTipByID(tip).value_or("")});
+    CCEventDefine::UI_LaunchProgressUpdate.Dispatch(fProgress,
+                                                    TextHelper::GetLaunchTipByID(tip).value_or(""));
 }
 
 } // namespace client

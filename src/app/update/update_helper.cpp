@@ -199,18 +199,16 @@ void UpdateHelper::FinishUpdate(UpdateResult result) {
 }
 
 void UpdateHelper::DoShowUpdateProgress(float fProgress) {
-    AsyncShowCenter& show = *Singleton<AsyncShowCenter>::GetInstance();
     constexpr int32_t GETTING_LIST = 0, ASKING = 1, COPYING = 14, CHECKING = 19;
     const auto tell = [&](int32_t tip) {
-        show.EnqueueC2CImmediateEventAction(CCEventDefine::UI_LaunchProgressUpdate, {fProgress, Tip(tip)});
+        CCEventDefine::UI_LaunchProgressUpdate.Dispatch(fProgress, Tip(tip));
     };
     switch (s_curUpdateStep) {
     case UpdateStep::GET_FILE_LIST:
         return tell(GETTING_LIST);
     case UpdateStep::ASK_IS_DOWNLOAD:
-        return show.EnqueueC2CImmediateEventAction(
-            CCEventDefine::UI_LaunchResUpdateAskIsDownload,
-            {Text::Format(Tip(ASKING), TextHelper::GetFileSizeStr(s_totalNeedDownloadSize))});
+        return CCEventDefine::UI_LaunchResUpdateAskIsDownload.Dispatch(
+            Text::Format(Tip(ASKING), TextHelper::GetFileSizeStr(s_totalNeedDownloadSize)));
     case UpdateStep::COPY_RES:
     case UpdateStep::GEN_SAVE_RESDATAINFO:
         return tell(COPYING);
@@ -223,11 +221,10 @@ void UpdateHelper::DoShowUpdateProgress(float fProgress) {
 
 void UpdateHelper::OnDownloadRemoteResProgress(float fProgress, int64_t alreadyDownloadSize, float fSpeed) {
     constexpr int32_t DOWNLOADING = 2;
-    Singleton<AsyncShowCenter>::GetInstance()->EnqueueC2CImmediateEventAction(
-        CCEventDefine::UI_LaunchProgressUpdate,
-        {fProgress, Text::Format(Tip(DOWNLOADING), TextHelper::GetFileSizeStr(alreadyDownloadSize),
-                                 TextHelper::GetFileSizeStr(s_totalNeedDownloadSize),
-                                 TextHelper::GetDownloadSpeedStr(fSpeed))});
+    CCEventDefine::UI_LaunchProgressUpdate.Dispatch(
+        fProgress, Text::Format(Tip(DOWNLOADING), TextHelper::GetFileSizeStr(alreadyDownloadSize),
+                                TextHelper::GetFileSizeStr(s_totalNeedDownloadSize),
+                                TextHelper::GetDownloadSpeedStr(fSpeed)));
 }
 
 } // namespace client

@@ -16,7 +16,7 @@ void CombatUtil::ShowBodyTip(int32_t type, const Obj_Tribe* attacker, const Obj_
     const bool isKnown =
         type >= static_cast<int32_t>(BodyTipType::Both) && type <= static_cast<int32_t>(BodyTipType::Exert);
     if (isKnown && (isOwner || isExerter))
-        CCEventDefine::UI_BodyTip.Enqueue(defender->ObjID(), textId);
+        CCEventDefine::UI_BodyTip.Enqueue({.ObjId = defender->ObjID(), .TextId = textId});
 }
 
 } // namespace client

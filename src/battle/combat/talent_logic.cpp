@@ -119,8 +119,8 @@ void TalentLogic::DelayEquipTalentCardData(TalentSlot talentSlot) {
     if (talentSlot == m_CurEquipedTalentSlot) {
         CancelChange();
     } else if (talentSlot != m_PrepareChangeTalentSlot) {
-        CCEventDefine::CombatSwitchWeaponType.Dispatch(m_OwnerObj->Guid(), m_CurEquipedTalentSlot,
-                                                       talentSlot);
+        CCEventDefine::CombatSwitchWeaponType.Dispatch(
+            {.Guid = m_OwnerObj->Guid(), .From = m_CurEquipedTalentSlot, .To = talentSlot});
         m_ChangeTalentTimer = PortableMath::TruncateToInt(
             static_cast<double>(GlobalConfig::CampsiteChangeSkillTime() * 1000.0f));
         m_PrepareChangeTalentSlot = talentSlot;
@@ -194,7 +194,8 @@ void TalentLogic::TryMakeMainWeaponTalentLevelUp(int32_t newTalentLv) {
     if (!m_OwnerObj->IsMainPlayer())
         return;
     m_OwnerObj->PlayEffect(GlobalConfig::TribeUpdateEffectId());
-    CCEventDefine::UI_MainPlayer_MainWeapon_LevelUp.Enqueue(card.TalentCardLv() + 1, newTalentLv + 1);
+    CCEventDefine::UI_MainPlayer_MainWeapon_LevelUp.Enqueue(
+        {.From = card.TalentCardLv() + 1, .To = newTalentLv + 1});
 }
 
 int32_t TalentLogic::UnEquipRandomTalentCardData() const {

@@ -7,6 +7,7 @@
 #include "battle/objects/tick_time_accumulator.h"
 #include "core/game_component.h"
 #include "core/singleton.h"
+#include "event/event_records.h"
 
 #include <memory>
 #include <optional>
@@ -119,16 +120,12 @@ private:
 
     // What objects and impacts report.
     void OnResetRefreshEventDataCD(int32_t objId, std::optional<int32_t> time);
-    void OnReleaseResHeapPoint(int32_t age, int32_t pointId, int32_t ownerObjId);
-    void OnCutHp(int32_t npcObjId, int32_t damage, int32_t attackerId, bool isCrit);
-    void OnCombatDamage(int32_t attackerId, int32_t defenderId, int32_t damage, int32_t lastMerCount,
-                        int32_t curMerCount, int32_t maxMerCount, int32_t level, MyFactor exp,
-                        bool isDropCoin, bool isCutCoin, bool, const OrderedMap<int32_t, int32_t>* impacts);
-    void OnReviveTribeObj(int32_t objId, int32_t baseAttrId, std::optional<MyFactor> posX,
-                          std::optional<MyFactor> posZ, std::optional<bool> isCleanItem,
-                          std::optional<bool> isResetMerMaxCount);
+    void OnReleaseResHeapPoint(const Events::HeapPoint& heap);
+    void OnCutHp(const Events::NpcDamage& damage);
+    void OnCombatDamage(const Events::TribeDamage& damage);
+    void OnReviveTribeObj(const Events::Revival& revival);
     void OnTribeDie(int32_t objId, bool isForceEliminate);
-    void OnDamageReward(int32_t nAttackerObjId, int32_t nDefenderObjId, MyInt3 pos, int32_t count);
+    void OnDamageReward(const Events::MerOutOfTeam& loss);
 
     std::unique_ptr<client::TribeChooseDataContainer> m_TribeChooseDataContainer;
     std::unique_ptr<CombatDataContainer> m_PlayerCombatDataContainer;

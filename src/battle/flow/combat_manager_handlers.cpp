@@ -97,59 +97,59 @@ void CombatManager::OnResetRefreshEventDataCD(int32_t objId, std::optional<int32
         m_CombatEventPool->TriggerResetRefreshEventDataCD(objId, time.value_or(-1));
 }
 
-void CombatManager::OnReleaseResHeapPoint(int32_t, int32_t pointId, int32_t ownerObjId) {
-    ReleaseHeapPoint(pointId, ownerObjId);
+void CombatManager::OnReleaseResHeapPoint(const Events::HeapPoint& heap) {
+    ReleaseHeapPoint(heap.PointId, heap.OwnerObjId);
 }
 
-void CombatManager::OnCutHp(int32_t npcObjId, int32_t damage, int32_t attackerId, bool isCrit) {
-    m_PlayerCombatDataContainer->OnDamage(attackerId, npcObjId, damage);
-    const Obj_Npc* npc = ObjManager::Instance().FindNpcObjInScene(npcObjId);
+void CombatManager::OnCutHp(const Events::NpcDamage& damage) {
+    m_PlayerCombatDataContainer->OnDamage(damage.AttackerObjId, damage.NpcObjId, damage.Damage);
+    const Obj_Npc* npc = ObjManager::Instance().FindNpcObjInScene(damage.NpcObjId);
     if (!npc)
         return;
     const int32_t lastHp = npc->CurHp();
-    m_PlayerCombatDataContainer->TryCutHp(npcObjId, damage, attackerId, isCrit);
-    DropFromNpc(*npc, lastHp, FindTribe(attackerId));
+    m_PlayerCombatDataContainer->TryCutHp(damage.NpcObjId, damage.Damage, damage.AttackerObjId,
+                                          damage.IsCrit);
+    DropFromNpc(*npc, lastHp, FindTribe(damage.AttackerObjId));
 }
 
-void CombatManager::OnCombatDamage(int32_t attackerId, int32_t defenderId, int32_t damage,
-                                   int32_t lastMerCount, int32_t curMerCount, int32_t, int32_t level,
-                                   MyFactor, bool isDropCoin, bool isCutCoin, bool,
-                                   const OrderedMap<int32_t, int32_t>* impacts) {
-    m_PlayerCombatDataContainer->OnDamage(attackerId, defenderId, damage);
-    Obj_Tribe* attacker = FindTribe(attackerId);
-    Obj_Tribe* victim = FindTribe(defenderId);
+void CombatManager::OnCombatDamage(const Events::TribeDamage& damage) {
+    m_PlayerCombatDataContainer->OnDamage(damage.AttackerObjId, damage.ObjId, damage.Damage);
+    Obj_Tribe* attacker = FindTribe(damage.AttackerObjId);
+    Obj_Tribe* victim = FindTribe(damage.ObjId);
     if (!victim)
         return;
-    const int32_t lost = lastMerCount - curMerCount;
-    const bool isDead = curMerCount == 0;
+    const int32_t lost = damage.MerCountBefore - damage.MerCountAfter;
+    const bool isDead = damage.MerCountAfter == 0;
     if (attacker) {
         ShowHiddenAttacker(*attacker, *victim);
-        if (isDead && impacts)
-            TransferImpacts(*impacts, *attacker);
-        if (curMerCount >= 1 && lost >= 1 && attacker != victim)
-            OnDamageReward(attackerId, defenderId, victim->Position(), lost);
+        if (isDead && damage.TransferImpacts)
+            TransferImpacts(*damage.TransferImpacts, *attacker);
+        if (damage.MerCountAfter >= 1 && lost >= 1 && attacker != victim)
+            OnDamageReward({.AttackerObjId = damage.AttackerObjId,
+                            .TribeObjId = damage.ObjId,
+                            .Position = victim->Position(),
+                            .Count = lost});
     }
     const Tab_CopyScene* battle = TableManager::GetCopySceneByID(m_CurBattleCopySceneId, 0);
     const Tab_CopySceneTypeCoin* row =
         battle ? TableManager::GetCopySceneTypeCoinByID(battle->CopySceneTypeCoinId, 0) : nullptr;
     if (lost < 1 || !row)
         return;
-    const int32_t coins = victim->GetDropCoinNum(level);
-    if (isDropCoin)
+    const int32_t coins = victim->GetDropCoinNum(damage.Level);
+    if (damage.IsDropCoin)
         DropCoins(*victim, attacker, lost, isDead, *row);
-    if (isDead && isCutCoin)
+    if (isDead && damage.IsCutCoin)
         victim->PickSceneItem(GlobalConfig::SmallCoinId(), -coins, ChangeSceneItemSource::Impact);
 }
 
 // A reward for each mercenary that was hit out of a tribe.
-void CombatManager::OnDamageReward(int32_t nAttackerObjId, int32_t nDefenderObjId, MyInt3 pos,
-                                   int32_t count) {
-    const Obj_Tribe* attacker = FindTribe(nAttackerObjId);
+void CombatManager::OnDamageReward(const Events::MerOutOfTeam& loss) {
+    const Obj_Tribe* attacker = FindTribe(loss.AttackerObjId);
     if (!attacker)
         return;
-    const Obj_Tribe* defender = FindTribe(nDefenderObjId);
+    const Obj_Tribe* defender = FindTribe(loss.TribeObjId);
     Scratch<DropResultList> results;
-    for (int32_t i = 0; i < count; ++i) {
+    for (int32_t i = 0; i < loss.Count; ++i) {
         results->clear();
         DropManager::Instance().GetDropResultByDropListId(GlobalConfig::TribeBeHitDropListId(), *results);
         const int32_t bonus = attacker->ObjAttrLogic()->GetTotal(AttrType::PLUNDERGAINCOUNT);
@@ -157,7 +157,7 @@ void CombatManager::OnDamageReward(int32_t nAttackerObjId, int32_t nDefenderObjI
             if (!result.IsSceneItem())
                 continue;
             if (CombatUtil::CreateKillResource(result.resultId, result.resultNum + bonus, attacker, defender,
-                                               pos))
+                                               loss.Position))
                 CCEventDefine::CombatAddPlunderGainCount.Dispatch(attacker->Guid(), bonus);
             else
                 LogUtil::ErrorLog("create resource {0} fail", result.resultId);
@@ -165,15 +165,13 @@ void CombatManager::OnDamageReward(int32_t nAttackerObjId, int32_t nDefenderObjI
     }
 }
 
-void CombatManager::OnReviveTribeObj(int32_t objId, int32_t, std::optional<MyFactor> posX,
-                                     std::optional<MyFactor> posZ, std::optional<bool>,
-                                     std::optional<bool> isResetMerMaxCount) {
+void CombatManager::OnReviveTribeObj(const Events::Revival& revival) {
     if (!m_CombatEventPool)
         return;
-    const bool hasPosition = posX && posZ;
-    m_CombatEventPool->TriggerReviveTribeObj(objId, hasPosition ? *posX : MyFactor::zero,
-                                             hasPosition ? *posZ : MyFactor::zero,
-                                             hasPosition && isResetMerMaxCount.value_or(false));
+    const bool hasPosition = revival.X && revival.Z;
+    m_CombatEventPool->TriggerReviveTribeObj(revival.ObjId, hasPosition ? *revival.X : MyFactor::zero,
+                                             hasPosition ? *revival.Z : MyFactor::zero,
+                                             hasPosition && revival.IsResetMerMaxCount);
 }
 
 void CombatManager::OnTribeDie(int32_t objId, bool isForceEliminate) {

@@ -148,7 +148,8 @@ void Obj_Npc::OnHpChanged(int32_t nLastHp, int32_t nCurHp, int32_t nResObjId) {
         return; // one death a life, however often the dead are hit
     m_bIsBeKilled = true;
     OnCorpse();
-    CCEventDefine::CombatOnNpcDie.Dispatch(m_BaseAttrID, NameId(), nResObjId);
+    CCEventDefine::CombatOnNpcDie.Dispatch(
+        {.BaseAttrId = m_BaseAttrID, .NameId = NameId(), .KillerObjId = nResObjId});
 }
 
 void Obj_Npc::OnCorpse() {

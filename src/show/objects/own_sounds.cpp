@@ -41,12 +41,11 @@ void OwnSounds::Start() {
     CCEventDefine::UI_TribeMerCountChange.Register<&OwnSounds::OnMerCountChange>(this);
 }
 
-void OwnSounds::OnDamage(int32_t attackerId, int32_t, int32_t, int32_t, int32_t, int32_t, int32_t, MyFactor,
-                         bool, bool, bool, const OrderedMap<int32_t, int32_t>*) {
-    OnBlow(attackerId);
+void OwnSounds::OnDamage(const Events::TribeDamage& damage) {
+    OnBlow(damage.AttackerObjId);
 }
-void OwnSounds::OnNpcHit(int32_t, int32_t, int32_t attackerId, bool) {
-    OnBlow(attackerId);
+void OwnSounds::OnNpcHit(const Events::NpcDamage& damage) {
+    OnBlow(damage.AttackerObjId);
 }
 
 void OwnSounds::OnBlow(int32_t attackerId) {
@@ -70,7 +69,7 @@ void OwnSounds::OnImmune(int32_t objId) {
 void OwnSounds::OnBegin() {
     Play(SoundId::BATTLE_BEGINS);
 }
-void OwnSounds::OnWeaponLevelUp(int32_t, int32_t) {
+void OwnSounds::OnWeaponLevelUp(const Events::WeaponLevelUp&) {
     Play(SoundId::STRONGER);
 }
 
@@ -104,9 +103,9 @@ void OwnSounds::UpdateSteps() {
         SoundManager::Instance().StopSoundEffect(SoundId::STEPS);
 }
 
-void OwnSounds::OnMerCountChange(int32_t tribeId, int32_t difference) {
-    if (difference != 0 && IsMainPlayer(tribeId))
-        Play(difference > 0 ? SoundId::JOINED : SoundId::FALLEN);
+void OwnSounds::OnMerCountChange(const Events::MerCountChange& change) {
+    if (change.Difference != 0 && IsMainPlayer(change.ObjId))
+        Play(change.Difference > 0 ? SoundId::JOINED : SoundId::FALLEN);
 }
 
 } // namespace client

@@ -1,8 +1,7 @@
 #pragma once
 
-#include "core/math/my_factor.h"
-#include "core/ordered_map.h"
 #include "core/singleton.h"
+#include "event/event_records.h"
 
 #include <cstdint>
 
@@ -18,16 +17,14 @@ public:
     void Update();
 
 private:
-    void OnDamage(int32_t attackerId, int32_t victimId, int32_t damage, int32_t merCount,
-                  int32_t merCountAfter, int32_t merMax, int32_t level, MyFactor exp, bool, bool, bool,
-                  const OrderedMap<int32_t, int32_t>*);
-    void OnNpcHit(int32_t npcId, int32_t damage, int32_t attackerId, bool isCrit);
+    void OnDamage(const Events::TribeDamage& damage);
+    void OnNpcHit(const Events::NpcDamage& damage);
+    void OnMerCountChange(const Events::MerCountChange& change);
     void OnMist(uint64_t guid, int32_t damage);
     void OnImmune(int32_t objId);
     void OnHeapOpened(uint64_t guid);
     void OnBegin();
-    void OnWeaponLevelUp(int32_t level, int32_t newLevel);
-    void OnMerCountChange(int32_t tribeId, int32_t difference);
+    void OnWeaponLevelUp(const Events::WeaponLevelUp& weapon);
     void OnBlow(int32_t attackerId);
 
     void UpdateSteps();

@@ -57,9 +57,10 @@ TEST_F(StatisticsTest, WhatHappensIsCounted) {
     Meet({0, 1});
     using E = CCEventDefine;
     const uint64_t one = Tribe(1).Guid(), two = Tribe(2).Guid();
-    E::CombatAddHealSelfCount.Dispatch(one, one, 2, 31);
-    E::CombatAddHealSelfCount.Dispatch(one, two, 3, 31);
-    E::CombatAddSkillHealSelfCount.Dispatch(one, two, 1, 4);
+    E::CombatAddHealSelfCount.Dispatch({.HealerGuid = one, .HealedGuid = one, .Number = 2, .ImpactId = 31});
+    E::CombatAddHealSelfCount.Dispatch({.HealerGuid = one, .HealedGuid = two, .Number = 3, .ImpactId = 31});
+    E::CombatAddSkillHealSelfCount.Dispatch(
+        {.HealerGuid = one, .HealedGuid = two, .TalentCardId = 1, .Number = 4});
     E::CombatAddTotalLostMerNum.Dispatch(one, -3);
     E::CombatAddTotalLostMerNum.Dispatch(one, -1);
     E::CombatTryChangeMaxHitDownDistance.Dispatch(one, 9);
@@ -67,7 +68,7 @@ TEST_F(StatisticsTest, WhatHappensIsCounted) {
     E::CombatAddUsedWeaponData.Dispatch(one, 1);
     E::CombatAddUsedWeaponData.Dispatch(one, 2); // it isn't his
     E::CombatUpdateUseWeaponTime.Dispatch(one, 1, TalentSlot::TS_MAINWEAPON, 10000);
-    E::CombatOnRevive.Dispatch(one, two);
+    E::CombatOnRevive.Dispatch({.HelperGuid = one, .RevivedGuid = two});
     E::CombatAddDodgeCount.Dispatch(one);
     E::CombatAddDodgeCount.Dispatch(77); // nobody
     const PlayerCombatData &player = Player(1), &other = Player(2);
@@ -88,7 +89,11 @@ TEST_F(StatisticsTest, ItemsCannotBecomeFewerThanNone) {
     Meet({0});
     const uint64_t guid = Tribe(1).Guid();
     const auto change = [&](const auto& event, int32_t item, int32_t count) {
-        event.Dispatch(guid, item, count, ChangeSceneItemSource::Eat, 10);
+        event.Dispatch({.Guid = guid,
+                        .ItemId = item,
+                        .Number = count,
+                        .Source = ChangeSceneItemSource::Eat,
+                        .CoinNum = 10});
     };
     change(CCEventDefine::CombatAddSceneItem, 7, 4);
     change(CCEventDefine::CombatSubSceneItem, 7, 5);
@@ -108,10 +113,10 @@ TEST_F(StatisticsTest, DamageAndKillsGoToTheWeaponsInUse) {
     Books().TryAddNpcCombatData(beast, 1);
     Books().OnDamage(1, 2, 30);
     Books().OnDamage(beast, 2, 20);
-    CCEventDefine::CombatCutHp.Dispatch(beast, 40, 1, false);
+    CCEventDefine::CombatCutHp.Dispatch({.NpcObjId = beast, .Damage = 40, .AttackerObjId = 1});
     EXPECT_EQ(Books().GetNpcCombatData(beast)->CurHp, 60);
     Books().TryAddHp(beast, 70); // not above what it had
-    CCEventDefine::CombatCutHp.Dispatch(beast, 100, 1, false);
+    CCEventDefine::CombatCutHp.Dispatch({.NpcObjId = beast, .Damage = 100, .AttackerObjId = 1});
     EXPECT_TRUE(Books().GetNpcCombatData(beast)->IsDeath);
     Books().TryAddHp(beast, 70);
     EXPECT_EQ(Books().GetNpcCombatData(beast)->CurHp, 0);

@@ -121,7 +121,7 @@ TEST_F(CombatModesTest, HeapPointsAreTakenUntilTheirHeapIsGone) {
 
     manager.RandomHeapPointBySubType(3, 5, 990, 9, heaps);
     EXPECT_TRUE(heaps.IsEmpty());
-    CCEventDefine::CombatReleaseResHeapPoint.Dispatch(0, 2, -1);
+    CCEventDefine::CombatReleaseResHeapPoint.Dispatch({.AgeId = 0, .PointId = 2, .OwnerObjId = -1});
     EXPECT_EQ(manager.UsedHeapPointList().size(), 1u);
     manager.RandomHeapPointBySubType(3, 5, 990, 9, heaps);
     EXPECT_TRUE(heaps.Contains(2));

@@ -131,8 +131,15 @@ TEST_F(DeathsTest, CoinsFallWithMercenariesAndSomeGoToTheKiller) {
     };
     for (const auto& [attacker, last, current, toKiller, around] : cases) {
         const int32_t killerCoins = countCoins(2), freeCoins = countCoins(-1);
-        CCEventDefine::CombatDamage.Dispatch(attacker, 1, 100, last, current, 3, 1, MyFactor::zero, true,
-                                             false, false, nullptr);
+        CCEventDefine::CombatDamage.Dispatch({.AttackerObjId = attacker,
+                                              .ObjId = 1,
+                                              .Damage = 100,
+                                              .MerCountBefore = last,
+                                              .MerCountAfter = current,
+                                              .MerCountMax = 3,
+                                              .Level = 1,
+                                              .Exp = MyFactor::zero,
+                                              .IsDropCoin = true});
         EXPECT_EQ(countCoins(2) - killerCoins, toKiller) << last << " to " << current;
         EXPECT_EQ(countCoins(-1) - freeCoins, around) << last << " to " << current;
     }

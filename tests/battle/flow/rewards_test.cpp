@@ -42,7 +42,7 @@ TEST_F(RewardsTest, AnNpcDropsSomethingAtEachStepAndAtItsEnd) {
             books.TryCutHp(npc, 1000 - before, -1, false);
         const int32_t items = ObjManager::Instance().GetSceneItemNum(71);
         const int32_t lastItems = ObjManager::Instance().GetSceneItemNum(72);
-        CCEventDefine::CombatCutHp.Dispatch(npc, before - after, -1, false);
+        CCEventDefine::CombatCutHp.Dispatch({.NpcObjId = npc, .Damage = before - after});
         EXPECT_EQ(ObjManager::Instance().GetSceneItemNum(71) - items, steps) << before;
         EXPECT_EQ(ObjManager::Instance().GetSceneItemNum(72) - lastItems, ends) << before;
     }

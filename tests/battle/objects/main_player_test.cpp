@@ -32,9 +32,9 @@ protected:
         CCEventDefine::UI_CloseBattleTip.SetHandled<&MainPlayerTest::OnNoTip>(this, isHandled);
         CCEventDefine::UI_UpdateCampPercent.SetHandled<&MainPlayerTest::OnCampPercent>(this, isHandled);
     }
-    using More = std::optional<int32_t>;
-    void OnTip(BattleTipType type, int32_t, int32_t, int32_t, More first, More, More, More) {
-        m_Shown += std::string(EnumName(type)) + (first ? " " + std::to_string(*first) : "") + "\n";
+    void OnTip(const Events::BattleTip& tip) {
+        m_Shown +=
+            std::string(EnumName(tip.Type)) + (tip.More1 ? " " + std::to_string(*tip.More1) : "") + "\n";
     }
     void OnNoTip() { m_Shown += "no tip\n"; }
     void OnCampPercent(float percent, CampPercentShowType type) {

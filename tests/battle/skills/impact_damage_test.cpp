@@ -149,7 +149,7 @@ TEST_F(ImpactDamageTest, NpcsAreHitAndHit) {
     struct Listener {
         Listener() { CCEventDefine::CombatCutHp.Register<&Listener::OnCut>(this); }
         ~Listener() { CCEventDefine::CombatCutHp.Remove<&Listener::OnCut>(this); }
-        void OnCut(int32_t, int32_t damage, int32_t, bool) { damages.push_back(damage); }
+        void OnCut(const Events::NpcDamage& damage) { damages.push_back(damage.Damage); }
         std::vector<int32_t> damages;
     } listener;
     SetTableRows("ObjNpcBaseAttr", {{{"Id", "1"},

@@ -208,7 +208,7 @@ function Buff.OnImpactHitEnemy(impact, sum) Write("hits " .. sum) end
     const auto tellAll = [&] {
         for (const Obj_Tribe* each : {&sender, &tribe}) {
             CCEventDefine::ImpactImmune.Dispatch(each->ObjID());
-            CCEventDefine::CombatAddHp.Dispatch(each->ObjID(), each == &tribe ? 1 : 2);
+            CCEventDefine::CombatAddHp.Dispatch({.NpcObjId = each->ObjID(), .Hp = each == &tribe ? 1 : 2});
         }
     };
     tellAll();

@@ -191,10 +191,7 @@ protected:
         CCEventDefine::CombatReviveTribeObj.Register<&GraveTest::OnRevive>(this);
     }
     void OnDie(int32_t objId, bool) { m_Dead = objId; }
-    void OnRevive(int32_t objId, int32_t, std::optional<MyFactor>, std::optional<MyFactor>,
-                  std::optional<bool>, std::optional<bool>) {
-        m_Revived = objId;
-    }
+    void OnRevive(const Events::Revival& revival) { m_Revived = revival.ObjId; }
     Obj_Grave& MakeGrave(Obj_Tribe& fallen, int32_t deaths) {
         fallen.SetDieTimes(deaths);
         Obj_Init_Data data;

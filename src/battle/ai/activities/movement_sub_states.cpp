@@ -198,8 +198,10 @@ void AIPlayerSubState_SunRevive::OnAIStateStart() {
         std::minmax(Tables().Sunshine.ReviveFinishMinTime, Tables().Sunshine.ReviveFinishMaxTime);
     m_nFinishedWaitTime = Random().Range(least, most);
     const MyInt3 own = Bot().Position();
-    CCEventDefine::CombatReviveTribeObj.Dispatch(Bot().ObjID(), -1, MyFactor(own.x, 1000),
-                                                 MyFactor(own.z, 1000), true, false);
+    CCEventDefine::CombatReviveTribeObj.Dispatch({.ObjId = Bot().ObjID(),
+                                                  .X = MyFactor(own.x, 1000),
+                                                  .Z = MyFactor(own.z, 1000),
+                                                  .IsCleanItems = true});
 }
 
 void AIPlayerSubState_SunRevive::OnAIStateTick(uint32_t uDeltaTimeMS) {

@@ -54,8 +54,10 @@ void SkillActivate(Obj_Tribe& tribe, const Params& params) {
 
 void Revive(Obj_Tribe& tribe, const Params&) {
     if (tribe.IsDie())
-        CCEventDefine::CombatReviveTribeObj.Dispatch(tribe.ObjID(), -1, MyFactor(tribe.Position().x, 1000),
-                                                     MyFactor(tribe.Position().z, 1000), true, false);
+        CCEventDefine::CombatReviveTribeObj.Dispatch({.ObjId = tribe.ObjID(),
+                                                      .X = MyFactor(tribe.Position().x, 1000),
+                                                      .Z = MyFactor(tribe.Position().z, 1000),
+                                                      .IsCleanItems = true});
 }
 
 void CampsiteBegin(Obj_Tribe& tribe, const Params&) {

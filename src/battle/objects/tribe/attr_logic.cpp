@@ -123,7 +123,8 @@ void AttrLogic::UpdateMerCount(const HpChange& change, bool isAddTeam) {
     m_OwnerObj.UpdateSpeedWithMerCountCorner();
 
     if (m_OwnerObj.IsOwnOrFriend())
-        CCEventDefine::UI_TribeMerCountChange.Enqueue(m_OwnerObj.ObjID(), difference);
+        CCEventDefine::UI_TribeMerCountChange.Enqueue(
+            {.ObjId = m_OwnerObj.ObjID(), .Difference = difference});
     if (m_OwnerObj.IsMainPlayer()) {
         CCEventDefine::UI_MainPlayerMerCountChange.Enqueue();
         Singleton<AsyncShowCenter>::GetInstance()->EnqueueC2LEventAction(

@@ -154,8 +154,14 @@ void Obj_MainPlayer::LateTickBattleTip() {
     if (tip.Type == BattleTipType::BTT_NONE)
         CCEventDefine::UI_CloseBattleTip.Enqueue();
     else if (tip.IsShown)
-        CCEventDefine::UI_ShowBattleTip.Enqueue(tip.Type, tip.ObjId, tip.TextId, tip.Param, tip.More[0],
-                                                tip.More[1], tip.More[2], tip.More[3]);
+        CCEventDefine::UI_ShowBattleTip.Enqueue({.Type = tip.Type,
+                                                 .ObjId = tip.ObjId,
+                                                 .TextId = tip.TextId,
+                                                 .Param = tip.Param,
+                                                 .More1 = tip.More[0],
+                                                 .More2 = tip.More[1],
+                                                 .More3 = tip.More[2],
+                                                 .More4 = tip.More[3]});
 }
 
 // Of the nearest refuge, altar or weapon whose range the player is in.

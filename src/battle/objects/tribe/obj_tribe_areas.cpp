@@ -148,9 +148,15 @@ void Obj_Tribe::OnPoisonDamage(int32_t damageCount, int32_t maxPoisonValue) {
     CCEventDefine::CombatOnPoisionDamage.Dispatch(m_Guid, loss);
     if (!IsDie())
         m_bCanAddContineDieCount = true;
-    CCEventDefine::CombatDamage.Dispatch(-1, m_ObjID, loss, merCount.Value(),
-                                         IsDie() ? 0 : m_objAttrLogic.MerCount(), merCount.Max(), level,
-                                         m_CurExp, false, true, true, nullptr);
+    CCEventDefine::CombatDamage.Dispatch({.ObjId = m_ObjID,
+                                          .Damage = loss,
+                                          .MerCountBefore = merCount.Value(),
+                                          .MerCountAfter = IsDie() ? 0 : m_objAttrLogic.MerCount(),
+                                          .MerCountMax = merCount.Max(),
+                                          .Level = level,
+                                          .Exp = m_CurExp,
+                                          .IsCutCoin = true,
+                                          .IsReserved = true});
 }
 
 int32_t Obj_Tribe::PayWithMeat(int32_t damageCount) {

@@ -250,8 +250,12 @@ void Obj_Tribe::KillSelf() {
     const int32_t level = m_nCurLv;
     m_bCanAddContineDieCount = false;
     m_objAttrLogic.UpdateHp(hp.Min());
-    CCEventDefine::CombatDamage.Dispatch(-1, m_ObjID, hp.Max(), merCount.Value(), 0, merCount.Max(), level,
-                                         m_CurExp, false, false, false, nullptr);
+    CCEventDefine::CombatDamage.Dispatch({.ObjId = m_ObjID,
+                                          .Damage = hp.Max(),
+                                          .MerCountBefore = merCount.Value(),
+                                          .MerCountMax = merCount.Max(),
+                                          .Level = level,
+                                          .Exp = m_CurExp});
 }
 
 } // namespace client

@@ -82,7 +82,7 @@ void Obj_Tribe::TryCloseCameraShake() {
 void Obj_Tribe::SendTeamMessage(int32_t nTextId, int32_t nSoundId, int32_t duration) {
     if (!IsOwnOrFriend())
         return;
-    CCEventDefine::UI_TeamMessage.Enqueue(m_ObjID, nTextId, duration);
+    CCEventDefine::UI_TeamMessage.Enqueue({.ObjId = m_ObjID, .TextId = nTextId, .Duration = duration});
     if (nSoundId != -1)
         PlayCommunicationSound(nSoundId);
 }

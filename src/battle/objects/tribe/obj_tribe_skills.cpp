@@ -139,7 +139,8 @@ void Obj_Tribe::ReportSkillUse(SkillIndex skillIndex) {
     else if (skillIndex == SkillIndex::SI_TAUNT)
         CCEventDefine::CombatAddTauntSkillCount.Dispatch(m_Guid);
     else if (skillIndex == SkillIndex::SI_SOCIAL && data)
-        CCEventDefine::CombatAddSocialSkillCount.Dispatch(m_Guid, data->CommunicationCardId(), 1);
+        CCEventDefine::CombatAddSocialSkillCount.Dispatch(
+            {.Guid = m_Guid, .Id = data->CommunicationCardId(), .Number = 1});
     else if (IsWeapon(skillIndex) && data && data->SkillId() > 0)
         CCEventDefine::CombatAddUsedWeaponData.Dispatch(m_Guid, data->TalentCardId());
 }

@@ -31,9 +31,17 @@ void PickItemLogic::Lose(const Tab_ObjSceneItemBaseAttr& row, int32_t nChangeNum
                          ChangeSceneItemSource source) {
     const Obj_Tribe& owner = *m_OwnerTribe;
     if (owner.IsMainPlayer())
-        CCEventDefine::UI_MainPlayerSubRes.Enqueue(owner.ObjID(), row.Id, -nChangeNum, -nChangeNum, source);
+        CCEventDefine::UI_MainPlayerSubRes.Enqueue({.ObjId = owner.ObjID(),
+                                                    .ItemId = row.Id,
+                                                    .Asked = -nChangeNum,
+                                                    .Changed = -nChangeNum,
+                                                    .Source = source});
     AddSceneItemNumById(row, nChangeNum);
-    CCEventDefine::CombatSubSceneItem.Dispatch(owner.Guid(), row.Id, -nChangeNum, source, owner.CurCoinNum());
+    CCEventDefine::CombatSubSceneItem.Dispatch({.Guid = owner.Guid(),
+                                                .ItemId = row.Id,
+                                                .Number = -nChangeNum,
+                                                .Source = source,
+                                                .CoinNum = owner.CurCoinNum()});
 }
 
 void PickItemLogic::Gain(const Tab_ObjSceneItemBaseAttr& row, int32_t nChangeNum,
@@ -46,7 +54,11 @@ void PickItemLogic::Gain(const Tab_ObjSceneItemBaseAttr& row, int32_t nChangeNum
     if (limit >= 1 && row.ResType == static_cast<int32_t>(SceneItemResType::TYPE_MEAT))
         accepted = std::min(nChangeNum, limit - GetSceneItemNumById(row.Id));
     if (owner.IsMainPlayer())
-        CCEventDefine::UI_MainPlayerAddRes.Enqueue(owner.ObjID(), row.Id, nChangeNum, accepted, source);
+        CCEventDefine::UI_MainPlayerAddRes.Enqueue({.ObjId = owner.ObjID(),
+                                                    .ItemId = row.Id,
+                                                    .Asked = nChangeNum,
+                                                    .Changed = accepted,
+                                                    .Source = source});
     if (accepted < 1)
         return;
 
@@ -55,7 +67,11 @@ void PickItemLogic::Gain(const Tab_ObjSceneItemBaseAttr& row, int32_t nChangeNum
     if (!IsValid())
         return;
     AddSceneItemNumById(row, accepted);
-    CCEventDefine::CombatAddSceneItem.Dispatch(owner.Guid(), row.Id, accepted, source, owner.CurCoinNum());
+    CCEventDefine::CombatAddSceneItem.Dispatch({.Guid = owner.Guid(),
+                                                .ItemId = row.Id,
+                                                .Number = accepted,
+                                                .Source = source,
+                                                .CoinNum = owner.CurCoinNum()});
 }
 
 int32_t PickItemLogic::WithSunshineBonus(int32_t nChangeNum) const {

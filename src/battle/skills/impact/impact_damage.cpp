@@ -88,8 +88,18 @@ struct DamageReport {
                 TransferImpacts = list;
     }
     void Send(int32_t attackerId, int32_t damage, int32_t merCountAfter) const {
-        CCEventDefine::CombatDamage.Dispatch(attackerId, ObjId, damage, MerCount, merCountAfter, MerMax, Lv,
-                                             Exp, true, true, true, &TransferImpacts);
+        CCEventDefine::CombatDamage.Dispatch({.AttackerObjId = attackerId,
+                                              .ObjId = ObjId,
+                                              .Damage = damage,
+                                              .MerCountBefore = MerCount,
+                                              .MerCountAfter = merCountAfter,
+                                              .MerCountMax = MerMax,
+                                              .Level = Lv,
+                                              .Exp = Exp,
+                                              .IsDropCoin = true,
+                                              .IsCutCoin = true,
+                                              .IsReserved = true,
+                                              .TransferImpacts = &TransferImpacts});
     }
 
     int32_t ObjId, Lv;
@@ -117,7 +127,8 @@ void ImpactAction::HandleNormalDamage(MyFactor rate) {
         tribe && tribe->ObjSkillLogic() ? tribe->ObjSkillLogic()->GetPrepareSkillAction() : nullptr;
     const Tab_TalentCard* card = skill ? TableManager::GetTalentCardByID(skill->TalentCardId(), 0) : nullptr;
     if (card && card->TalentSlot == static_cast<int32_t>(TalentSlot::TS_SUBWEAPON_BLUE))
-        CCEventDefine::CombatAddBlueWeaponDefendCount.Dispatch(tribe->Guid(), card->Id, 1);
+        CCEventDefine::CombatAddBlueWeaponDefendCount.Dispatch(
+            {.Guid = tribe->Guid(), .Id = card->Id, .Number = 1});
     CCEventDefine::ImpactImmune.Dispatch(owner->ObjID());
 }
 
@@ -139,7 +150,8 @@ void ImpactAction::HandleNpcDamage(MyFactor rate) {
         damage = (FactorOf(*attacker, AttrType::CRITDAMAGERATE) * damage).floorInt();
     if (damage < 1)
         return;
-    CCEventDefine::CombatCutHp.Dispatch(npc->ObjID(), damage, attacker->ObjID(), isCrit);
+    CCEventDefine::CombatCutHp.Dispatch(
+        {.NpcObjId = npc->ObjID(), .Damage = damage, .AttackerObjId = attacker->ObjID(), .IsCrit = isCrit});
     StealLife(*attacker, damage);
 }
 

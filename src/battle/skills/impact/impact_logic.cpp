@@ -104,7 +104,8 @@ void ImpactLogic::CountYellowWeapon(const Tab_Impact& row, const ImpactInfo& imp
     const Tab_TalentCard* card = TableManager::GetTalentCardByID(impactInfo.TalentCardId, 0);
     const Obj_Tribe* attacker = AttackerOf(impactInfo);
     if (card && attacker && card->TalentSlot == static_cast<int32_t>(TalentSlot::TS_SUBWEAPON_YELLOW))
-        CCEventDefine::CombatAddYellowWeaponEffectCount.Dispatch(attacker->Guid(), card->Id, 1);
+        CCEventDefine::CombatAddYellowWeaponEffectCount.Dispatch(
+            {.Guid = attacker->Guid(), .Id = card->Id, .Number = 1});
 }
 
 // Whether the colour is that of the weapon in use, so that the impact works now.
@@ -219,8 +220,10 @@ bool ImpactLogic::IsOfEquippedColor(const ImpactAction& impact) const {
 void ImpactLogic::NotifyUpdateBuffTime(uint32_t time) {
     for (const ImpactAction* impact : m_ImpactList)
         if (IsOfEquippedColor(*impact))
-            CCEventDefine::CombatUpdateBuffRemainTime.Dispatch(m_ImpactObj->Guid(), impact->GetImpactInfoId(),
-                                                               impact->Row()->AltarColor, time);
+            CCEventDefine::CombatUpdateBuffRemainTime.Dispatch({.Guid = m_ImpactObj->Guid(),
+                                                                .ImpactId = impact->GetImpactInfoId(),
+                                                                .AltarColor = impact->Row()->AltarColor,
+                                                                .Time = time});
 }
 
 bool ImpactLogic::HasImpact(int32_t nImpactId, bool includeGotColor) const {

@@ -21,7 +21,7 @@ constexpr ScriptMember FlagOf(std::string_view name) {
 }
 
 // Sets the flag, and tells the player's interface.
-template <ImpactFlag FLAG, const Event<bool>& SHOWN>
+template <ImpactFlag FLAG, const Event<void(bool)>& SHOWN>
 void SetShown(C& impact, bool isSet) {
     impact.Set(FLAG, isSet);
     if (impact.Owner() && impact.Owner()->GetObjType() == ObjType::OBJ_MAIN_PLAYER)

@@ -69,11 +69,16 @@ void Heal(C& impact, Obj_Tribe& tribe, int32_t hp) {
     const Obj_Tribe* healer = impact.GetExertOwnerTribeObj();
     if (gained < 1 || !healer)
         return;
-    CCEventDefine::CombatAddHealSelfCount.Dispatch(healer->Guid(), tribe.Guid(), gained,
-                                                   impact.GetImpactInfoId());
+    CCEventDefine::CombatAddHealSelfCount.Dispatch({.HealerGuid = healer->Guid(),
+                                                    .HealedGuid = tribe.Guid(),
+                                                    .Number = gained,
+                                                    .ImpactId = impact.GetImpactInfoId()});
     const int32_t cardId = impact.GetImpactInfo().TalentCardId;
     if (cardId > 0)
-        CCEventDefine::CombatAddSkillHealSelfCount.Dispatch(healer->Guid(), tribe.Guid(), cardId, gained);
+        CCEventDefine::CombatAddSkillHealSelfCount.Dispatch({.HealerGuid = healer->Guid(),
+                                                             .HealedGuid = tribe.Guid(),
+                                                             .TalentCardId = cardId,
+                                                             .Number = gained});
 }
 
 bool AddHp(C& impact, int32_t hp) {
@@ -88,7 +93,7 @@ bool AddHp(C& impact, int32_t hp) {
 
 bool AddPercentHp(C& impact, int32_t percent) {
     if (const auto* npc = ObjCast<Obj_Npc>(impact.Owner()))
-        CCEventDefine::CombatAddHp.Dispatch(npc->ObjID(), percent * npc->MaxHp() / 100);
+        CCEventDefine::CombatAddHp.Dispatch({.NpcObjId = npc->ObjID(), .Hp = percent * npc->MaxHp() / 100});
     Obj_Tribe* tribe = impact.OwnerTribe();
     if (!tribe || tribe->ObjAttrLogic()->IsFullBlood())
         return false;
@@ -100,7 +105,7 @@ bool AddPercentHp(C& impact, int32_t percent) {
 // The first and the last parameter have no effect.
 void AddOwnMercenary(C& impact, int32_t /*tabBaseAttrId*/, int32_t num, bool /*isAddTeam*/) {
     if (const auto* npc = ObjCast<Obj_Npc>(impact.Owner()); npc && !npc->IsDie())
-        CCEventDefine::CombatAddHp.Dispatch(npc->ObjID(), 1);
+        CCEventDefine::CombatAddHp.Dispatch({.NpcObjId = npc->ObjID(), .Hp = 1});
     Obj_Tribe* tribe = impact.AliveOwnerTribe();
     if (!tribe)
         return;

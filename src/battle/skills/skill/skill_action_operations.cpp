@@ -26,7 +26,8 @@ namespace client {
 void SkillAction::CountHits(int32_t count) {
     m_nHitCount += count;
     if (const Obj_Tribe* tribe = m_SenderObj->GetOwnerTribeObj())
-        CCEventDefine::CombatAddHitNumOfTalentCard.Dispatch(tribe->Guid(), m_nTalentCardId, count);
+        CCEventDefine::CombatAddHitNumOfTalentCard.Dispatch(
+            {.Guid = tribe->Guid(), .Id = m_nTalentCardId, .Number = count});
 }
 
 void SkillAction::ApplyImpact(Obj_Character& target, const ImpactInfo& info) {

@@ -174,7 +174,8 @@ void SkillAction_Summoned::ScriptSetRedOutLineMaterial() {
 
 void SkillAction_Summoned::ScriptRecordGameblerPointHitCount(int32_t point) {
     if (CombatUtil::IsStatusOpen() && m_nHitCount > 0)
-        CCEventDefine::CombatAddGameblerPointHitCount.Dispatch(Unit().OwnerTribeGuid(), point, m_nHitCount);
+        CCEventDefine::CombatAddGameblerPointHitCount.Dispatch(
+            {.Guid = Unit().OwnerTribeGuid(), .Id = point, .Number = m_nHitCount});
 }
 
 void SkillAction_Summoned::ActivateObstacle() {

@@ -231,7 +231,8 @@ void SkillAction_Tribe::SendTeamMessage(int32_t textId, int32_t soundId, int32_t
 }
 
 void SkillAction_Tribe::ShowEmotion(int32_t emotionId) {
-    CCEventDefine::UI_Emotion.Enqueue(Tribe().ObjID(), emotionId, GlobalConfig::EmotionDuration());
+    CCEventDefine::UI_Emotion.Enqueue(
+        {.ObjId = Tribe().ObjID(), .EmotionId = emotionId, .Duration = GlobalConfig::EmotionDuration()});
 }
 
 } // namespace client

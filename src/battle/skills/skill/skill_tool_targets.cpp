@@ -99,8 +99,10 @@ void TryKillMerOutTeam(Obj_Mercenary& objMercenary, const Obj_Character& selfObj
         return;
     const int32_t attackerId = attacker->ObjID();
     objMercenary.OnCorpse();
-    CCEventDefine::CombatKillMerOutTeam.Dispatch(attackerId, objMercenary.OwnerTribeObjID(),
-                                                 objMercenary.Position(), 1);
+    CCEventDefine::CombatKillMerOutTeam.Dispatch({.AttackerObjId = attackerId,
+                                                  .TribeObjId = objMercenary.OwnerTribeObjID(),
+                                                  .Position = objMercenary.Position(),
+                                                  .Count = 1});
 }
 
 } // namespace client::SkillTool

@@ -111,7 +111,8 @@ bool Obj_Altar::CutTribeRequire(Obj_Tribe& tribe) {
         if (tribe.GetSceneItemResNumById(itemId) < count)
             return false;
         tribe.ChangeSceneItemResNum(itemId, -count, ChangeSceneItemSource::Altar);
-        CCEventDefine::CombatAddAltarCutResData.Dispatch(tribe.Guid(), itemId, count);
+        CCEventDefine::CombatAddAltarCutResData.Dispatch(
+            {.Guid = tribe.Guid(), .Id = itemId, .Number = count});
         return true;
     }
     if (!CanGiveMers(tribe, type, count))

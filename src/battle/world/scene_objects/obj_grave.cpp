@@ -112,11 +112,12 @@ void Obj_Grave::TickLife(uint32_t uDeltaTimeMS) {
 void Obj_Grave::Revive() {
     if (m_OwnerTribe && m_Row->ReviveEffectId != -1)
         m_OwnerTribe->PlayEffect(m_Row->ReviveEffectId);
-    CCEventDefine::CombatReviveTribeObj.Dispatch(m_OwnerObjID, -1, MyFactor(m_Position.x, 1000),
-                                                 MyFactor(m_Position.z, 1000), false, false);
+    CCEventDefine::CombatReviveTribeObj.Dispatch(
+        {.ObjId = m_OwnerObjID, .X = MyFactor(m_Position.x, 1000), .Z = MyFactor(m_Position.z, 1000)});
     if (const Obj_Tribe* helper = ObjManager::Instance().FindTribeObjInScene(m_nHealingMemberObjId);
         helper && m_OwnerTribe)
-        CCEventDefine::CombatOnRevive.Dispatch(helper->Guid(), m_OwnerTribe->Guid());
+        CCEventDefine::CombatOnRevive.Dispatch(
+            {.HelperGuid = helper->Guid(), .RevivedGuid = m_OwnerTribe->Guid()});
     m_bIsOver = true;
     SceneLogicManager::Instance().PushEvent(static_cast<uint32_t>(std::max(m_Row->ReviveFadeOutDelay, 0)), 1,
                                             -1, TimeEventAction<int32_t>::Of<&Obj_Grave::OnFadedOut>(this));

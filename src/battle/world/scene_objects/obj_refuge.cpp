@@ -73,8 +73,11 @@ void Obj_Refuge::LateTick(uint32_t uDeltaTimeMS) {
 void Obj_Refuge::Revive(Obj_Tribe& tribe) {
     if (m_Row->ReviveEffectId != -1)
         PlayEffect(m_Row->ReviveEffectId);
-    CCEventDefine::CombatReviveTribeObj.Dispatch(tribe.ObjID(), -1, MyFactor(m_Position.x, 1000),
-                                                 MyFactor(m_Position.z, 1000), true, true);
+    CCEventDefine::CombatReviveTribeObj.Dispatch({.ObjId = tribe.ObjID(),
+                                                  .X = MyFactor(m_Position.x, 1000),
+                                                  .Z = MyFactor(m_Position.z, 1000),
+                                                  .IsCleanItems = true,
+                                                  .IsResetMerMaxCount = true});
     CheckCloseBattleResultTip(tribe);
 }
 

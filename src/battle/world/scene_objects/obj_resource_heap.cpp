@@ -44,7 +44,8 @@ bool Obj_ResourceHeap::Init(const Obj_Init_Data& initData) {
 
 void Obj_ResourceHeap::OnRelease() {
     Pooled::OnRelease();
-    CCEventDefine::CombatReleaseResHeapPoint.Dispatch(AgeId(), m_nPointId, m_OwnerObjID);
+    CCEventDefine::CombatReleaseResHeapPoint.Dispatch(
+        {.AgeId = AgeId(), .PointId = m_nPointId, .OwnerObjId = m_OwnerObjID});
 }
 
 void Obj_ResourceHeap::ReadState(StateReader& reader) const {
