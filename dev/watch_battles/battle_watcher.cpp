@@ -52,7 +52,7 @@ void BattleWatcher::Sample() {
     }
     const bool isSecond = TurnCount() % TURNS_PER_SECOND == 0;
     for (size_t i = 0; i < m_Tracks.size(); ++i) {
-        const Obj_Tribe* tribe = ObjManager::Instance().FindTribeObjInScene(m_Players[i]->ObjId);
+        const Obj_Tribe* tribe = ObjManager::Instance().Find<Obj_Tribe>(m_Players[i]->ObjId);
         PlayerTrack::Moment now;
         if (!m_Tracks[i].moments.empty())
             now.position = m_Tracks[i].moments.back().position;

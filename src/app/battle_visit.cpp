@@ -59,7 +59,7 @@ void BattleVisit::Follow() {
     int32_t bestRank = INT32_MAX;
     const int32_t wanted = std::exchange(m_Rank, 0);
     for (const PlayerCombatData* player : books.PlayerCombatDataList()) {
-        Obj_Tribe* tribe = ObjManager::Instance().FindTribeObjInScene(player->ObjId);
+        Obj_Tribe* tribe = ObjManager::Instance().Find<Obj_Tribe>(player->ObjId);
         const int32_t rank = books.GetPlayerRank(player->Guid);
         if (tribe && !tribe->IsDie() && (rank == wanted || rank < bestRank)) {
             best = tribe;

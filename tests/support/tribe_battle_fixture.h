@@ -61,7 +61,7 @@ protected:
         RunSeconds(1);
     }
 
-    static Obj_Tribe& Tribe(int32_t id) { return *ObjManager::Instance().FindTribeObjInScene(id); }
+    static Obj_Tribe& Tribe(int32_t id) { return *ObjManager::Instance().Find<Obj_Tribe>(id); }
 
     // What all players have in common.
     TribeChooseData m_Player = [] {

@@ -55,14 +55,14 @@ protected:
         data.TeamType = team;
         data.FirstInit = true;
         ObjManager::Instance().CreateNewObj(data.ObjType, data);
-        Obj_Tribe& tribe = *ObjManager::Instance().FindTribeObjInScene(data.ObjID);
+        Obj_Tribe& tribe = *ObjManager::Instance().Find<Obj_Tribe>(data.ObjID);
         if (maxMerCount > 0)
             tribe.UpdateTribeAttr(false, false, maxMerCount, merCount, false);
         return tribe;
     }
 
     static Obj_Mercenary& Mer(const Obj_Tribe& tribe, size_t place) {
-        return *ObjManager::Instance().FindMercenaryObjInScene(tribe.MercenaryIDList().at(place));
+        return *ObjManager::Instance().Find<Obj_Mercenary>(tribe.MercenaryIDList().at(place));
     }
 
     ErrorLines m_Errors;

@@ -79,7 +79,7 @@ void AILogic_Npc_001::BeginDisappear() {
         UseSkill(NpcAnimationType::NAT_DISAPPEAR);
     if (!m_bIsSummonedOver)
         for (int32_t objId : m_SummonedNpcObjIdList)
-            if (Obj_Npc* npc = ObjManager::Instance().FindNpcObjInScene(objId); npc && !npc->IsDie())
+            if (Obj_Npc* npc = ObjManager::Instance().Find<Obj_Npc>(objId); npc && !npc->IsDie())
                 npc->OnCorpse();
     if (!HasSkill(NpcAnimationType::NAT_DISAPPEAR))
         Die();

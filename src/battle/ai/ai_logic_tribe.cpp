@@ -85,7 +85,7 @@ void AILogic_Tribe::Init(Obj_Character* owner) {
 }
 
 void AILogic_Tribe::OnRelease() {
-    if (Obj_Altar* altar = ObjManager::Instance().FindAltar(m_nCurTargetAltarObjId))
+    if (Obj_Altar* altar = ObjManager::Instance().Find<Obj_Altar>(m_nCurTargetAltarObjId))
         altar->CancelCare(*m_OwnObjPlayer);
     for (AIPlayerSubState*& subState : m_AIStateDic)
         if (subState)

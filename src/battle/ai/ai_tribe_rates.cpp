@@ -48,7 +48,7 @@ MyFactor MultiplierAt(const std::vector<MyFactor>& list, int32_t merCount) {
 } // namespace
 
 Obj_Tribe* AILogic_Tribe::AliveTargetTribe() const {
-    Obj_Tribe* target = ObjManager::Instance().FindTribeObjInScene(m_nTargetTribeObjId);
+    Obj_Tribe* target = ObjManager::Instance().Find<Obj_Tribe>(m_nTargetTribeObjId);
     return target && !target->IsDie() ? target : nullptr;
 }
 
@@ -144,7 +144,7 @@ MyFactor AILogic_Tribe::GetEscapeAIRate() const {
 }
 
 MyFactor AILogic_Tribe::GetPickResAIRate() const {
-    const Obj_SceneItem* item = ObjManager::Instance().FindResObjInScene(m_nCurTargetResObjId);
+    const Obj_SceneItem* item = ObjManager::Instance().Find<Obj_SceneItem>(m_nCurTargetResObjId);
     if (!IsFree() || m_OwnObjPlayer->IsHealingFriend() || !item || !item->IsResource())
         return MyFactor::zero;
     return RateAt(DistanceTo(*item), BANDS(m_Tables->PickRes, PickRes, PickResRate));
@@ -165,7 +165,7 @@ MyFactor AILogic_Tribe::GetCancleCampsiteAIRate() const {
     const Tab_TribeAICampsite& row = m_Tables->Campsite;
     if (!m_OwnObjPlayer->IsReviveOver() || !m_OwnObjPlayer->IsOnCampsite())
         return MyFactor::zero;
-    if (ObjManager::Instance().FindGraveInScene(m_nTargetGraveObjId))
+    if (ObjManager::Instance().Find<Obj_Grave>(m_nTargetGraveObjId))
         return MyFactor(row.CancleCampHasHealRate);
     if (m_OwnObjPlayer->IsInPoisonAreaSoon())
         return MyFactor(row.CancleCampRateInPoison);
@@ -192,14 +192,14 @@ MyFactor AILogic_Tribe::GetMoveToSafePlaceAIRate() const {
 
 MyFactor AILogic_Tribe::GetHealFriendAIRate() const {
     if (!IsFree() || CombatUtil::IsCurrentModePK() || m_OwnObjPlayer->IsHealingFriend() ||
-        !ObjManager::Instance().FindGraveInScene(m_nTargetGraveObjId))
+        !ObjManager::Instance().Find<Obj_Grave>(m_nTargetGraveObjId))
         return MyFactor::zero;
     return MyFactor(m_Tables->HealFriend.HealFriendRate);
 }
 
 MyFactor AILogic_Tribe::GetAttackNpcAIRate() const {
     const Tab_TribeAIAttackNPC& row = m_Tables->AttackNpc;
-    const Obj_Npc* npc = ObjManager::Instance().FindNpcObjInScene(m_nTargetNpcObjId);
+    const Obj_Npc* npc = ObjManager::Instance().Find<Obj_Npc>(m_nTargetNpcObjId);
     if (!CanFight() || !npc || npc->IsDie() ||
         (!m_OwnObjPlayer->CheckCanActivateSkill(SkillIndex::SI_MAIN_WEAPON, false) &&
          !m_OwnObjPlayer->CheckCanActivateSkill(SkillIndex::SI_SUB_WEAPON, false)))
@@ -213,14 +213,14 @@ MyFactor AILogic_Tribe::GetAttackNpcAIRate() const {
 }
 
 MyFactor AILogic_Tribe::GetOpenHeapAIRate() const {
-    const Obj_ResourceHeap* heap = ObjManager::Instance().FindResHeap(m_nCurTargetHeapObjId);
+    const Obj_ResourceHeap* heap = ObjManager::Instance().Find<Obj_ResourceHeap>(m_nCurTargetHeapObjId);
     if (!IsFree() || m_OwnObjPlayer->IsHealingFriend() || !heap)
         return MyFactor::zero;
     return RateAt(DistanceTo(*heap), BANDS(m_Tables->OpenHeap, OpenHeap, OpenHeapRate));
 }
 
 MyFactor AILogic_Tribe::GetOpenAltarAIRate() const {
-    const Obj_Altar* altar = ObjManager::Instance().FindAltar(m_nCurTargetAltarObjId);
+    const Obj_Altar* altar = ObjManager::Instance().Find<Obj_Altar>(m_nCurTargetAltarObjId);
     if (!IsFree() || m_OwnObjPlayer->IsHealingFriend() || !m_bIsAltarBaseRequired || !m_bCanOpenTargetAltar ||
         !altar || !IsAltarSafe(*altar) ||
         altar->GetOtherTeamEnemy(m_OwnObjPlayer->GetTeamType(), m_OwnObjPlayer->ObjID(), false) != -1)
@@ -230,7 +230,7 @@ MyFactor AILogic_Tribe::GetOpenAltarAIRate() const {
 
 MyFactor AILogic_Tribe::GetMoveToAltarAIRate() const {
     const Tab_TribeAIOpenAltar& row = m_Tables->OpenAltar;
-    const Obj_Altar* altar = ObjManager::Instance().FindAltar(m_nCurTargetAltarObjId);
+    const Obj_Altar* altar = ObjManager::Instance().Find<Obj_Altar>(m_nCurTargetAltarObjId);
     if (!IsFree() || m_OwnObjPlayer->IsHealingFriend() || !m_bIsAltarBaseRequired || !altar ||
         !IsAltarSafe(*altar))
         return MyFactor::zero;

@@ -62,7 +62,7 @@ void AILogic_Tribe::TryChangeTargetNpc() {
     const MyFactor range(row.FindNpcRange);
     if (m_OwnObjPlayer->IsDie())
         return;
-    const Obj_Npc* current = ObjManager::Instance().FindNpcObjInScene(m_nTargetNpcObjId);
+    const Obj_Npc* current = ObjManager::Instance().Find<Obj_Npc>(m_nTargetNpcObjId);
     if (current && !current->IsInPoisonAreaSoon() &&
         CheckTargetIsAlive(m_nTargetNpcObjId, ObjType::OBJ_NPC, range))
         return;
@@ -79,7 +79,7 @@ void AILogic_Tribe::TryFindDeadFriend() {
         return;
     }
     const TeamType team = m_OwnObjPlayer->GetTeamType();
-    const Obj_Grave* current = ObjManager::Instance().FindGraveInScene(m_nTargetGraveObjId);
+    const Obj_Grave* current = ObjManager::Instance().Find<Obj_Grave>(m_nTargetGraveObjId);
     if (current && current->GetTeamType() == team)
         return;
     const Obj_Grave* weakest = nullptr;
@@ -96,7 +96,7 @@ void AILogic_Tribe::TryFindDeadFriend() {
 void AILogic_Tribe::TryChangeTargetRes() {
     if (m_OwnObjPlayer->IsDie())
         return;
-    const Obj_SceneItem* current = ObjManager::Instance().FindResObjInScene(m_nCurTargetResObjId);
+    const Obj_SceneItem* current = ObjManager::Instance().Find<Obj_SceneItem>(m_nCurTargetResObjId);
     if (current && current->MagnetObjId() != -1 &&
         DistanceTo(*current) <= MyFactor(m_Tables->PickRes.MaxLockResRadius))
         return;
@@ -121,7 +121,7 @@ void AILogic_Tribe::TryChangeTargetAltar() {
     if (m_OwnObjPlayer->IsDie())
         return;
     const int32_t maxMerCount = m_OwnObjPlayer->GetMaxMercenryCount();
-    Obj_Altar* altar = ObjManager::Instance().FindAltar(m_nCurTargetAltarObjId);
+    Obj_Altar* altar = ObjManager::Instance().Find<Obj_Altar>(m_nCurTargetAltarObjId);
     if (IsAltarStillGood(altar, maxMerCount)) {
         CheckTargetAltar(altar);
         return;

@@ -234,7 +234,7 @@ void CombatDataContainer::TryAddNpcCombatData(int32_t nObjId, int32_t nNpcBaseId
 // One that can be hurt and is there.
 NpcCombatData* CombatDataContainer::LivingNpc(int32_t objId) {
     NpcCombatData* data = m_npcCombatDataDic.Find(objId);
-    const Obj_Npc* npc = ObjManager::Instance().FindNpcObjInScene(objId);
+    const Obj_Npc* npc = ObjManager::Instance().Find<Obj_Npc>(objId);
     const Tab_ObjNpcBaseAttr* row = npc ? TableManager::GetObjNpcBaseAttrByID(npc->BaseAttrID(), 0) : nullptr;
     return data && !data->IsDeath && row && row->MaxHp > 0 ? data : nullptr;
 }
@@ -243,7 +243,7 @@ void CombatDataContainer::TryCutHp(int32_t nObjId, int32_t nHp, int32_t nAttacke
     NpcCombatData* data = LivingNpc(nObjId);
     if (!data)
         return;
-    Obj_Npc& npc = *ObjManager::Instance().FindNpcObjInScene(nObjId);
+    Obj_Npc& npc = *ObjManager::Instance().Find<Obj_Npc>(nObjId);
     data->CurHp -= nHp;
     if (data->CurHp < 1) {
         data->CurHp = 0;
@@ -258,14 +258,14 @@ void CombatDataContainer::TryAddHp(int32_t nObjId, int32_t nHp) {
     NpcCombatData* data = LivingNpc(nObjId);
     if (!data)
         return;
-    Obj_Npc& npc = *ObjManager::Instance().FindNpcObjInScene(nObjId);
+    Obj_Npc& npc = *ObjManager::Instance().Find<Obj_Npc>(nObjId);
     data->CurHp = std::min(data->CurHp + nHp, npc.MaxHp());
     npc.SetHp(data->CurHp, -1, false);
 }
 
 // Some of a dying NPC's impacts go over to its killer.
 void CombatDataContainer::CheckTransferNpcImpact(const Obj_Npc& npc, int32_t attackerId) {
-    Obj_Tribe* attacker = ObjManager::Instance().FindTribeObjInScene(attackerId);
+    Obj_Tribe* attacker = ObjManager::Instance().Find<Obj_Tribe>(attackerId);
     if (!npc.ObjImpactLogic() || !attacker || attacker->IsDie())
         return;
     const Scratch<std::vector<ImpactAction*>> impacts(npc.ObjImpactLogic()->ImpactList());

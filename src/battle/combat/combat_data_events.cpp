@@ -128,7 +128,7 @@ void CombatDataContainer::OnUseBuffTime(uint64_t guid, int32_t impactId, int32_t
 }
 
 void CombatDataContainer::OnNpcDie(int32_t npcBaseId, int32_t /*npcNameId*/, int32_t killerObjId) {
-    const Obj_Tribe* killer = ObjManager::Instance().FindTribeObjInScene(killerObjId);
+    const Obj_Tribe* killer = ObjManager::Instance().Find<Obj_Tribe>(killerObjId);
     const Tab_ObjNpcBaseAttr* row = TableManager::GetObjNpcBaseAttrByID(npcBaseId, 0);
     Data* player = killer ? GetTribeCombatData(killer->Guid()) : nullptr;
     if (player && row && row->NpcType == static_cast<int32_t>(NpcType::MONSTER) && killer->ObjTalentLogic())
@@ -150,8 +150,8 @@ void CombatDataContainer::AddEliminateTribeTimeList(uint64_t lGuid, uint32_t tim
 }
 
 void CombatDataContainer::OnDamage(int32_t attackerId, int32_t defenderId, int32_t damageCount) {
-    const Obj_Character* attacker = ObjManager::Instance().FindCharacterInScene(attackerId);
-    const Obj_Character* defender = ObjManager::Instance().FindCharacterInScene(defenderId);
+    const Obj_Character* attacker = ObjManager::Instance().Find<Obj_Character>(attackerId);
+    const Obj_Character* defender = ObjManager::Instance().Find<Obj_Character>(defenderId);
     const auto* tribe = ObjCast<Obj_Tribe>(attacker);
     const auto* victim = ObjCast<Obj_Tribe>(defender);
     if (victim && ObjCast<Obj_Npc>(attacker))

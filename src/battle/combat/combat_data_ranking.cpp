@@ -51,7 +51,7 @@ uint32_t Now() {
 }
 
 bool IsHuman(int32_t objId) {
-    const Obj_Tribe* tribe = ObjManager::Instance().FindTribeObjInScene(objId);
+    const Obj_Tribe* tribe = ObjManager::Instance().Find<Obj_Tribe>(objId);
     return tribe && !tribe->IsAI();
 }
 

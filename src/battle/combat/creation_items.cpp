@@ -127,7 +127,7 @@ void CombatUtil::CreateTribeItems(int32_t ownerTribeObjID, uint64_t ownerTribeGu
     }
     if (cardId != -1)
         items[cardId] += cardCount;
-    const Obj_Tribe* tribe = ObjManager::Instance().FindTribeObjInScene(ownerTribeObjID);
+    const Obj_Tribe* tribe = ObjManager::Instance().Find<Obj_Tribe>(ownerTribeObjID);
     if (!tribe)
         return;
     buffs.insert(buffs.end(), tribe->DeadImpactTabIdList().begin(), tribe->DeadImpactTabIdList().end());

@@ -74,7 +74,7 @@ void CombatUtil::RevivePlayer(const TribeChooseData& tribe, uint64_t guid, int32
 int32_t CombatUtil::CreateMercenary(int32_t tabBaseAttrDataID, uint64_t ownerGuid, int32_t ownerObjID,
                                     ForceType forceType, MyFactor fDir, int32_t /*index*/, bool isAddTeam) {
     const Tab_ObjMerBaseAttr* row = TableManager::GetObjMerBaseAttrByID(tabBaseAttrDataID, 0);
-    Obj_Tribe* owner = row ? ObjManager::Instance().FindTribeObjInScene(ownerObjID) : nullptr;
+    Obj_Tribe* owner = row ? ObjManager::Instance().Find<Obj_Tribe>(ownerObjID) : nullptr;
     if (!owner || !owner->CanCreateMer())
         return 0;
     const MyInt3 offset = isAddTeam

@@ -15,7 +15,7 @@ void PlayerCombatData::ReadState(StateReader& reader) const {
 }
 
 Obj_Tribe* PlayerCombatData::FindTribe() const {
-    return ObjManager::Instance().FindTribeObjInScene(ObjId);
+    return ObjManager::Instance().Find<Obj_Tribe>(ObjId);
 }
 
 TalentLogic* PlayerCombatData::FindTalents() const {

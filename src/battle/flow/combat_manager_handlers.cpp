@@ -24,7 +24,7 @@ namespace client {
 namespace {
 
 Obj_Tribe* FindTribe(int32_t objId) {
-    return ObjManager::Instance().FindTribeObjInScene(objId);
+    return ObjManager::Instance().Find<Obj_Tribe>(objId);
 }
 
 // Whoever attacks out of the grass is seen by those he hits.
@@ -103,7 +103,7 @@ void CombatManager::OnReleaseResHeapPoint(const Events::HeapPoint& heap) {
 
 void CombatManager::OnCutHp(const Events::NpcDamage& damage) {
     m_PlayerCombatDataContainer->OnDamage(damage.AttackerObjId, damage.NpcObjId, damage.Damage);
-    const Obj_Npc* npc = ObjManager::Instance().FindNpcObjInScene(damage.NpcObjId);
+    const Obj_Npc* npc = ObjManager::Instance().Find<Obj_Npc>(damage.NpcObjId);
     if (!npc)
         return;
     const int32_t lastHp = npc->CurHp();

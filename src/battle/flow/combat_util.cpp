@@ -150,7 +150,7 @@ CombatLogic_Coin* GetCoinCombatLogic() {
 
 int32_t GetTotalGold() {
     int32_t sum = 0;
-    for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>(ObjType::OBJ_TRIBE))
+    for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
         if (!tribe->IsDie())
             sum += tribe->CurCoinNum();
     return sum;
@@ -179,7 +179,7 @@ float CurBattleCoinProgressValue() {
 }
 
 int32_t CurBattleWinnerTribeId() {
-    const Obj_Tribe* tribe = ObjManager::Instance().FindTribeObjInScene(
+    const Obj_Tribe* tribe = ObjManager::Instance().Find<Obj_Tribe>(
         Battle().PlayerCombatDataContainer().GetHighestCoinPlayerObjID());
     return tribe ? tribe->BaseAttrID() : -1;
 }

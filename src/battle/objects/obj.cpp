@@ -77,7 +77,7 @@ void Obj::ReadState(StateReader& reader) const {
 }
 
 Obj_Character* Obj::GetOwnerObj() const {
-    return ObjManager::Instance().FindCharacterInScene(m_OwnerObjID);
+    return ObjManager::Instance().Find<Obj_Character>(m_OwnerObjID);
 }
 
 void Obj::SetPosition(MyInt3 position) {

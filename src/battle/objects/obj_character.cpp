@@ -83,7 +83,7 @@ void Obj_Character::TickAILogic(uint32_t uDeltaTimeMS) {
 }
 
 Obj_Tribe* Obj_Character::GetOwnerTribeObj() const {
-    return ObjManager::Instance().FindTribeObjInScene(m_OwnerTribeObjID);
+    return ObjManager::Instance().Find<Obj_Tribe>(m_OwnerTribeObjID);
 }
 
 void Obj_Character::DisableMove(MoveCtrlType type) {

@@ -15,7 +15,7 @@ bool Matches(SummonSlotType slot, SummonSlotType wanted) {
 }
 
 Obj_Summoned* Find(int32_t objId) {
-    return ObjManager::Instance().FindSummonedObjInScene(objId);
+    return ObjManager::Instance().Find<Obj_Summoned>(objId);
 }
 
 // Whether the object stays with its owner after this use.

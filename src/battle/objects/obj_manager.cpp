@@ -2,6 +2,7 @@
 
 #include "battle/flow/combat_util.h"
 #include "battle/objects/obj_init_data.h"
+#include "battle/objects/obj_kinds.h"
 #include "battle/objects/obj_mercenary.h"
 #include "battle/objects/obj_npc.h"
 #include "battle/objects/obj_summoned.h"
@@ -23,6 +24,8 @@
 #include "core/pooled_tool.h"
 #include "event/event_define.h"
 
+#include <array>
+
 namespace client {
 
 namespace {
@@ -30,45 +33,19 @@ namespace {
 constexpr uint32_t LAZY_DELAY = 250;
 constexpr uint32_t LAZY_PERIOD = 1000;
 
-template <typename T>
-Obj* Make() {
-    return PooledTool::Create<T>();
-}
-
-using Maker = Obj* (*)();
-constexpr Maker MAKERS[static_cast<size_t>(ObjType::MAX)] = {
-    nullptr, // OBJ
-    nullptr, // OBJ_CHARACTER
-    nullptr, // OBJ_TRIBE
-    &Make<Obj_MainPlayer>,
-    &Make<Obj_OtherPlayer>,
-    &Make<Obj_Mercenary>,
-    &Make<Obj_Summoned>,
-    &Make<Obj_Npc>,
-    &Make<Obj_Pedestal>,
-    &Make<Obj_SceneItem>,
-    &Make<Obj_ResourceBuilding>,
-    &Make<Obj_ResourceHeap>,
-    &Make<Obj_SceneBlock>,
-    &Make<Obj_SceneModel>,
-    &Make<Obj_Grave>,
-    &Make<Obj_Grass>,
-    &Make<Obj_Altar>,
-    &Make<Obj_Refuge>,
-    &Make<Obj_TalentCardItem>,
-    &Make<Obj_EnergyPoint>,
+struct Kind {
+    Obj* (*Make)() = nullptr; // none for kinds that only name several
+    ObjTickRate Rate = ObjTickRate::EACH_TURN;
 };
-
-bool HasTable(size_t kind) {
-    return kind == static_cast<size_t>(ObjType::OBJ_TRIBE) ||
-           (kind >= static_cast<size_t>(ObjType::OBJ_MERCENARY) && kind < static_cast<size_t>(ObjType::MAX));
-}
-
-// Many of them, and nothing of theirs happens within a second.
-bool IsLazy(ObjType type) {
-    return type == ObjType::OBJ_PEDESTAL || type == ObjType::OBJ_RES_BUILDING ||
-           type == ObjType::OBJ_SCENE_BLOCK || type == ObjType::OBJ_SCENE_MODEL || type == ObjType::OBJ_GRASS;
-}
+constexpr auto KINDS = [] {
+    std::array<Kind, static_cast<size_t>(ObjType::MAX)> kinds{};
+#define KIND(Type, Class, Rate)                                                                              \
+    kinds[static_cast<size_t>(ObjType::Type)] = {[]() -> Obj* { return PooledTool::Create<Class>(); },       \
+                                                 ObjTickRate::Rate};
+    BATTLE_OBJ_KINDS(KIND)
+#undef KIND
+    return kinds;
+}();
 
 } // namespace
 
@@ -112,11 +89,11 @@ void ObjManager::ClearData() {
 
 bool ObjManager::CreateNewObj(ObjType type, Obj_Init_Data initData) {
     const auto kind = static_cast<uint32_t>(type);
-    if (kind >= KIND_COUNT || !MAKERS[kind])
+    if (kind >= KIND_COUNT || !KINDS[kind].Make)
         return false;
     initData.ObjType = type;
     if (CanAdd(initData))
-        AddPoolObj(MAKERS[kind](), initData);
+        AddPoolObj(KINDS[kind].Make(), initData);
     return true;
 }
 
@@ -157,7 +134,7 @@ void ObjManager::AddPoolObj(Obj* obj, const Obj_Init_Data& initData) {
 }
 
 void ObjManager::RevivePlayer(const Obj_Init_Data& initData) {
-    Obj_Tribe* tribe = FindTribeObjInScene(initData.ObjID);
+    Obj_Tribe* tribe = Find<Obj_Tribe>(initData.ObjID);
     if (!tribe || !tribe->IsDie())
         return;
     if (LogUtil::IsSyncLogOn())
@@ -201,7 +178,7 @@ template <typename Function>
 void ObjManager::ForEachDue(uint32_t uDeltaTimeMS, const Function& function) {
     for (size_t kind = 0; kind < KIND_COUNT; ++kind) {
         const auto type = static_cast<ObjType>(kind);
-        const bool isLazy = IsLazy(type);
+        const bool isLazy = KINDS[kind].Rate == ObjTickRate::EACH_SECOND;
         if (isLazy && !m_bIsCanLazyObjTick)
             continue;
         if (type == ObjType::OBJ_TRIBE && m_bIsCombatOver)
@@ -238,15 +215,16 @@ void ObjManager::LateTick(uint32_t uDeltaTimeMS) {
 
 ObjDic* ObjManager::TableOf(ObjType type) {
     const auto kind = static_cast<size_t>(GetConvertObjType(type));
-    return HasTable(kind) ? &m_AliveObjPoolsDic[kind] : nullptr;
+    const bool hasTable = kind < KIND_COUNT && (kind == static_cast<size_t>(ObjType::OBJ_TRIBE) || KINDS[kind].Make);
+    return hasTable ? &m_AliveObjPoolsDic[kind] : nullptr;
 }
 
 ObjType ObjManager::GetConvertObjType(ObjType type) {
-    return type == ObjType::OBJ_MAIN_PLAYER || type == ObjType::OBJ_OTHER_PLAYER ? ObjType::OBJ_TRIBE : type;
+    return KINDS_OF<Obj_Tribe>.Has(type) ? ObjType::OBJ_TRIBE : type;
 }
 
 bool ObjManager::IsCharacterObjType(int32_t type) {
-    return type >= static_cast<int32_t>(ObjType::OBJ_TRIBE) && type <= static_cast<int32_t>(ObjType::OBJ_NPC);
+    return KINDS_OF<Obj_Character>.Has(static_cast<ObjType>(type));
 }
 
 void ObjManager::AddSceneItemCount(int32_t itemBaseId, int32_t count) {
@@ -288,7 +266,7 @@ void ObjManager::RefreshGroupCd(int32_t nGroupId, int32_t nObjId) {
     if (!group)
         return;
     for (int32_t id : *group)
-        if (const Obj_Npc* npc = id == nObjId ? nullptr : FindNpcObjInScene(id); npc && !npc->IsDie())
+        if (const Obj_Npc* npc = id == nObjId ? nullptr : Find<Obj_Npc>(id); npc && !npc->IsDie())
             return;
     for (int32_t id : std::exchange(*group, {}))
         CCEventDefine::CombatResetRefreshEventDataCD.Dispatch(id, std::nullopt);

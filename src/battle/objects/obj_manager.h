@@ -28,22 +28,17 @@ public:
     void RevivePlayer(const Obj_Init_Data& initData);
     void RemoveObj(Obj* obj, int32_t objId, ObjType type); // for objects that release themselves
 
-    // Each is none for an id that isn't there, and for an object of another class.
+    // The object with that id as one of the class, such as Find<Obj_Altar>(id). None for an id that isn't
+    // there, and for an object of another class.
+    template <typename T>
+    T* Find(int32_t objId) const;
+    // Older names for the same.
+    Obj_Character* FindCharacterInScene(int32_t objId) const { return Find<Obj_Character>(objId); }
+    Obj_Tribe* FindTribeObjInScene(int32_t objId) const { return Find<Obj_Tribe>(objId); }
+    Obj_Mercenary* FindMercenaryObjInScene(int32_t objId) const { return Find<Obj_Mercenary>(objId); }
+    Obj_Npc* FindNpcObjInScene(int32_t objId) const { return Find<Obj_Npc>(objId); }
     Obj* FindObjInScene(int32_t objId, ObjType type) const;
     Obj* FindObjInScene(int32_t objId) const;
-    Obj_Character* FindCharacterInScene(int32_t objId) const;
-    Obj_Tribe* FindTribeObjInScene(int32_t objId) const;
-    Obj_Mercenary* FindMercenaryObjInScene(int32_t objId) const;
-    Obj_Summoned* FindSummonedObjInScene(int32_t objId) const;
-    Obj_Npc* FindNpcObjInScene(int32_t objId) const;
-    Obj_Pedestal* FindPedestalObjInScene(int32_t objId) const;
-    Obj_SceneItem* FindResObjInScene(int32_t objId) const;
-    Obj_ResourceBuilding* FindResAreaObjInScene(int32_t objId) const;
-    Obj_ResourceHeap* FindResHeap(int32_t objId) const;
-    Obj_SceneBlock* FindSceneBlockObjInScene(int32_t objId) const;
-    Obj_Grave* FindGraveInScene(int32_t objId) const;
-    Obj_Altar* FindAltar(int32_t objId) const;
-    Obj_TalentCardItem* FindWeapon(int32_t objId) const;
     Obj_Tribe* FindAliveAITribeObjInScene() const;
     Obj_MainPlayer* MainPlayer() const; // none in a battle without a local player
 
@@ -80,8 +75,6 @@ private:
     void AddPoolObj(Obj* obj, const Obj_Init_Data& initData);
     ObjDic* TableOf(ObjType type);
     const ObjDic* TableOf(ObjType type) const { return const_cast<ObjManager*>(this)->TableOf(type); }
-    template <typename T>
-    T* FindExactly(int32_t objId, ObjType type) const;
     void ApplyAdditions();
     void ApplyRemovals();
     // Calls the function with every object that is due in this turn, and the time that has passed for it.

@@ -124,7 +124,7 @@ void Obj_Mercenary::LeaveOwner() {
 
 void Obj_Mercenary::ChangeOwnerTeam(int32_t tribeObjId) {
     RemoveSelfOutOfTeam(false);
-    if (const Obj_Tribe* tribe = ObjManager::Instance().FindTribeObjInScene(tribeObjId);
+    if (const Obj_Tribe* tribe = ObjManager::Instance().Find<Obj_Tribe>(tribeObjId);
         tribe && !tribe->IsDie()) {
         JoinTribe(*tribe);
         if (!AddSelfToTeam(false)) {
@@ -152,7 +152,7 @@ void Obj_Mercenary::StayPut() {
 }
 
 bool Obj_Mercenary::ReturnToTribe(int32_t tribeObjId) {
-    const Obj_Tribe* tribe = ObjManager::Instance().FindTribeObjInScene(tribeObjId);
+    const Obj_Tribe* tribe = ObjManager::Instance().Find<Obj_Tribe>(tribeObjId);
     if (!m_bCanReturnToTribe || !tribe || tribe->IsDie())
         return false;
     m_StayPutyOwnerTribeId = -1;
@@ -229,7 +229,7 @@ void Obj_Mercenary::SkillCollisionEnter(int32_t nCollisionObjId, int32_t nCollis
 }
 
 bool Obj_Mercenary::CheckIsSameTribe(int32_t nCollisionObjId) const {
-    const Obj_Mercenary* other = ObjManager::Instance().FindMercenaryObjInScene(nCollisionObjId);
+    const Obj_Mercenary* other = ObjManager::Instance().Find<Obj_Mercenary>(nCollisionObjId);
     return other && other->OwnerPlayer() == OwnerPlayer();
 }
 

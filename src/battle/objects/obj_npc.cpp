@@ -141,7 +141,7 @@ void Obj_Npc::OnHpChanged(int32_t nLastHp, int32_t nCurHp, int32_t nResObjId) {
     if (!m_Row->AlwaysShowBlood)
         m_nShowBloodCountDown = m_Row->HideBloodTime;
     if (nCurHp >= 1) {
-        NotifyAIBeHit(nLastHp, nCurHp, ObjManager::Instance().FindTribeObjInScene(nResObjId));
+        NotifyAIBeHit(nLastHp, nCurHp, ObjManager::Instance().Find<Obj_Tribe>(nResObjId));
         return;
     }
     if (IsDie())
@@ -187,7 +187,7 @@ void Obj_Npc::SetSummonedOwner(int32_t nOwnerObjId, bool bCanDestroyByFinalEvent
 }
 
 void Obj_Npc::DieByFinalEvent() {
-    const Obj_Npc* owner = ObjManager::Instance().FindNpcObjInScene(m_OwnerObjID);
+    const Obj_Npc* owner = ObjManager::Instance().Find<Obj_Npc>(m_OwnerObjID);
     if ((!owner || owner->IsDie()) && m_bCanDestroyByFinalEvent)
         OnCorpse();
 }

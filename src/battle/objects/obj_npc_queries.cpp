@@ -127,7 +127,7 @@ void Obj_Npc::NotifyGroupScare(int32_t nSourceObjId) {
         return;
     m_CacheNotifyIdList.clear();
     for (int32_t id : *group) {
-        Obj_Npc* other = id == m_ObjID ? nullptr : ObjManager::Instance().FindNpcObjInScene(id);
+        Obj_Npc* other = id == m_ObjID ? nullptr : ObjManager::Instance().Find<Obj_Npc>(id);
         if (other && !other->IsDie())
             other->NotifyGroupBeHited(nSourceObjId, m_CacheNotifyIdList);
     }

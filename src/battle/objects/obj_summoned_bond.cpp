@@ -123,7 +123,7 @@ void Obj_Summoned::ArrageSummondsShape(MyFactor interval, const std::vector<int3
     const bool isOdd = sumList.size() % 2 == 1;
     int32_t placed = 0;
     for (int32_t id : sumList) {
-        Obj_Summoned* summoned = ObjManager::Instance().FindSummonedObjInScene(id);
+        Obj_Summoned* summoned = ObjManager::Instance().Find<Obj_Summoned>(id);
         if (!summoned)
             continue;
         // Outwards from the middle, right and left in turn.

@@ -12,7 +12,7 @@ MercenaryWalk::MercenaryWalk(const Obj_Tribe& tribe, Test test)
 MercenaryWalk::Iterator& MercenaryWalk::Iterator::operator++() {
     m_Mercenary = nullptr;
     while (!m_Mercenary && m_Next < m_Walk.m_Ids->size()) {
-        m_Mercenary = ObjManager::Instance().FindMercenaryObjInScene((*m_Walk.m_Ids)[m_Next++]);
+        m_Mercenary = ObjManager::Instance().Find<Obj_Mercenary>((*m_Walk.m_Ids)[m_Next++]);
         if (m_Mercenary && m_Walk.m_Test && !(m_Mercenary->*m_Walk.m_Test)())
             m_Mercenary = nullptr;
     }

@@ -47,7 +47,7 @@ MyFactor InUnits(int32_t thousandths) {
 
 // Summoned units feel something only while their skill works. What is no unit always does.
 bool FeelsCollisions(const MyCollisionShape& shape) {
-    const Obj_Summoned* unit = ObjManager::Instance().FindSummonedObjInScene(shape.ObjId());
+    const Obj_Summoned* unit = ObjManager::Instance().Find<Obj_Summoned>(shape.ObjId());
     return !unit || (unit->ObjSkillLogic() && unit->ObjSkillLogic()->FeelsCollisions());
 }
 

@@ -76,7 +76,7 @@ bool IsObjMainPlayerByGuid(uint64_t lGuid) {
 }
 
 int32_t GetTeamEffectId(int32_t tribeId) {
-    const Obj_Tribe* tribe = ObjManager::Instance().FindTribeObjInScene(tribeId);
+    const Obj_Tribe* tribe = ObjManager::Instance().Find<Obj_Tribe>(tribeId);
     const Tab_ObjTribeBaseAttr* row = tribe ? tribe->ObjTribeBaseAttr() : nullptr;
     if (!row)
         return -1;

@@ -109,11 +109,6 @@ constexpr bool IsObjMainPlayer(ObjType objType) {
 constexpr bool IsObjTribeType(ObjType objType) {
     return objType == ObjType::OBJ_MAIN_PLAYER || objType == ObjType::OBJ_OTHER_PLAYER;
 }
-constexpr bool IsLazyTickType(ObjType objType) { // ticks once a second
-    return objType == ObjType::OBJ_PEDESTAL || objType == ObjType::OBJ_RES_BUILDING ||
-           objType == ObjType::OBJ_SCENE_BLOCK || objType == ObjType::OBJ_SCENE_MODEL ||
-           objType == ObjType::OBJ_GRASS;
-}
 constexpr bool isObjNeedGroundPos(ObjType objType) {
     return objType != ObjType::OBJ_RES_BUILDING;
 }

@@ -44,7 +44,7 @@ struct Rectangle {
 template <typename Area>
 void FindMers(const Area& area, std::vector<Obj_Mercenary*>& list) {
     list.clear();
-    for (Obj_Mercenary* mercenary : ObjRange<Obj_Mercenary>(ObjType::OBJ_MERCENARY))
+    for (Obj_Mercenary* mercenary : ObjRange<Obj_Mercenary>())
         if (area.Contains(mercenary->Position()) && mercenary->IsOnValidCalTargetState())
             list.push_back(mercenary);
 }
@@ -52,7 +52,7 @@ void FindMers(const Area& area, std::vector<Obj_Mercenary*>& list) {
 template <typename Area>
 void FindSummoned(const Area& area, std::vector<Obj_Summoned*>& list) {
     list.clear();
-    for (Obj_Summoned* unit : ObjRange<Obj_Summoned>(ObjType::OBJ_SUMMONED))
+    for (Obj_Summoned* unit : ObjRange<Obj_Summoned>())
         if (!unit->IsOnBind() && area.Contains(unit->Position()))
             list.push_back(unit);
 }
@@ -66,7 +66,7 @@ bool IsFirstMerIn(const Area& area, const Obj_Tribe& tribe) {
 template <typename Area>
 void FindTribes(const Area& area, std::vector<Obj_Tribe*>& list) {
     list.clear();
-    for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>(ObjType::OBJ_TRIBE))
+    for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
         if (IsFirstMerIn(area, *tribe))
             list.push_back(tribe);
 }
@@ -82,7 +82,7 @@ void FindNpcs(const Area& area, MyInt3 position, MyFactor range, std::vector<Obj
     tree->Query(position, range, *found);
     for (const ICollisionObject* shape : found) {
         Obj_Npc* npc =
-            ObjManager::Instance().FindNpcObjInScene(static_cast<const MyCollisionShape*>(shape)->ObjId());
+            ObjManager::Instance().Find<Obj_Npc>(static_cast<const MyCollisionShape*>(shape)->ObjId());
         if (npc && npc->MaxHp() > 0 && !npc->IsDie() && area.Contains(npc->Position()))
             list.push_back(npc);
     }
@@ -108,7 +108,7 @@ void GetTargetSumInCircle(MyInt3 originPos, MyFactor fRadius, std::vector<Obj_Su
 void GetTargetTribeInCircle(MyInt3 originPos, MyFactor fRadius, bool bCheckAlive, int32_t nIgnoreObjId,
                             bool bCheckForceType, OrderedMap<int32_t, Obj_Tribe*>& objDict) {
     const Circle circle{originPos, fRadius};
-    for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>(ObjType::OBJ_TRIBE)) {
+    for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>()) {
         const bool isIgnored = (bCheckAlive && tribe->IsDie()) || tribe->ObjID() == nIgnoreObjId ||
                                (bCheckForceType && tribe->GetForceType() == ForceType::FRIEND);
         if (!isIgnored && IsFirstMerIn(circle, *tribe))

@@ -17,7 +17,7 @@ namespace {
 constexpr int32_t FULL_TURN = 360; // degrees
 
 ObjRange<Obj_Tribe> Tribes(bool isFindAddObj = false) {
-    return ObjRange<Obj_Tribe>(ObjType::OBJ_TRIBE, isFindAddObj);
+    return ObjRange<Obj_Tribe>(isFindAddObj);
 }
 
 // Within the cone of that opening around `forward`.
@@ -68,7 +68,7 @@ void ForEachNpc(MyInt3 originPos, MyFactor fRadius, const Function& function) {
     tree->Query(originPos, fRadius, *found);
     for (const ICollisionObject* shape : found) {
         Obj_Npc* npc =
-            ObjManager::Instance().FindNpcObjInScene(static_cast<const MyCollisionShape*>(shape)->ObjId());
+            ObjManager::Instance().Find<Obj_Npc>(static_cast<const MyCollisionShape*>(shape)->ObjId());
         if (!npc || npc->MaxHp() < 1 || npc->IsDie())
             continue;
         const MyFactor distance = Utils::GetHorizontalDistance(originPos, npc->Position());

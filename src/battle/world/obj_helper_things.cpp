@@ -29,9 +29,9 @@ T* PickRandom(const std::vector<T*>& list) {
 }
 
 template <typename T>
-T* GetRandomOf(ObjType type, MyInt3 originPos, MyFactor fRadius, bool bInSafeArea, bool bInSunshineArea) {
+T* GetRandomOf(MyInt3 originPos, MyFactor fRadius, bool bInSafeArea, bool bInSunshineArea) {
     Scratch<std::vector<T*>> found;
-    for (T* object : ObjRange<T>(type))
+    for (T* object : ObjRange<T>())
         if (!(bInSafeArea && object->IsInPoisonArea()) && !(bInSunshineArea && !object->IsInSunshineArea()) &&
             Utils::GetDistance(originPos, object->Position()) <= fRadius)
             found->push_back(object);
@@ -48,10 +48,10 @@ bool IsInAreas(const Obj_SceneItem& item, bool bInSafeArea, bool bInSunshineArea
 
 // Of equal distances the last one.
 template <typename T>
-T* GetClosestOf(ObjType type, MyInt3 originPos) {
+T* GetClosestOf(MyInt3 originPos) {
     T* best = nullptr;
     MyFactor bestDistance = MyFactor::zero;
-    for (T* object : ObjRange<T>(type, true)) {
+    for (T* object : ObjRange<T>(true)) {
         const MyFactor distance = Utils::GetDistance(originPos, object->Position());
         if (best && distance > bestDistance)
             continue;
@@ -67,7 +67,7 @@ Obj_Altar* GetClosetAltar(const Obj_Tribe* tribe, MyInt3 originPos, MyFactor, bo
                           bool bInSunshineArea, bool bIgnoreCD, bool bIgnoreHave, bool bIgnoreLimit,
                           bool bCheckCanOpen, std::vector<Obj_Altar*>* list, bool& hasBase, bool& hasColor) {
     BestChoice<Obj_Altar> best;
-    for (Obj_Altar* altar : ObjRange<Obj_Altar>(ObjType::OBJ_ALTAR)) {
+    for (Obj_Altar* altar : ObjRange<Obj_Altar>()) {
         if ((bIgnoreCD && altar->IsInCD()) || (bInSafeArea && altar->IsInPoisonArea()) ||
             (bInSunshineArea && !altar->IsInSunshineArea()))
             continue;
@@ -100,14 +100,12 @@ Obj_Altar* GetColorAltar(const Obj_Tribe* tribe, int32_t color, const std::vecto
 
 Obj_ResourceHeap* GetRandomResHeap(MyInt3 originPos, MyFactor fRadius, bool bInSafeArea,
                                    bool bInSunshineArea) {
-    return GetRandomOf<Obj_ResourceHeap>(ObjType::OBJ_RES_HEAP, originPos, fRadius, bInSafeArea,
-                                         bInSunshineArea);
+    return GetRandomOf<Obj_ResourceHeap>(originPos, fRadius, bInSafeArea, bInSunshineArea);
 }
 
 Obj_TalentCardItem* GetRandomTalentCardItem(MyInt3 originPos, MyFactor fRadius, bool bInSafeArea,
                                             bool bInSunshineArea) {
-    return GetRandomOf<Obj_TalentCardItem>(ObjType::OBJ_TALENT_CARD_ITEM, originPos, fRadius, bInSafeArea,
-                                           bInSunshineArea);
+    return GetRandomOf<Obj_TalentCardItem>(originPos, fRadius, bInSafeArea, bInSunshineArea);
 }
 
 Obj_SceneItem* GetRandomRes(MyInt3 originPos, MyFactor fRadius, bool bInSafeArea, bool bInSunshineArea,
@@ -121,7 +119,7 @@ Obj_SceneItem* GetRandomRes(MyInt3 originPos, MyFactor fRadius, bool bInSafeArea
     for (const ICollisionObject* shape : shapes) {
         const int32_t objId = static_cast<const MyCollisionShape*>(shape)->ObjId();
         Obj_SceneItem* item =
-            Contains(ignoreObjIdList, objId) ? nullptr : ObjManager::Instance().FindResObjInScene(objId);
+            Contains(ignoreObjIdList, objId) ? nullptr : ObjManager::Instance().Find<Obj_SceneItem>(objId);
         if (item && item->MagnetObjId() == -1 && IsInAreas(*item, bInSafeArea, bInSunshineArea) &&
             Utils::GetDistance(originPos, item->Position()) <= fRadius)
             found->push_back(item);
@@ -132,7 +130,7 @@ Obj_SceneItem* GetRandomRes(MyInt3 originPos, MyFactor fRadius, bool bInSafeArea
 Obj_SceneItem* GetCloseRes(MyInt3 originPos, MyFactor fRadius, bool bIsCreatedByTribe, bool bInSafeArea,
                            bool bInSunshineArea, const std::vector<int32_t>* ignoreObjIdList) {
     BestChoice<Obj_SceneItem> best;
-    for (Obj_SceneItem* item : ObjRange<Obj_SceneItem>(ObjType::OBJ_SCENE_ITEM, true)) {
+    for (Obj_SceneItem* item : ObjRange<Obj_SceneItem>(true)) {
         if (Contains(ignoreObjIdList, item->ObjID()) || !IsInAreas(*item, bInSafeArea, bInSunshineArea) ||
             (bIsCreatedByTribe && item->GetForceType() == ForceType::NEUTRAL))
             continue;
@@ -144,16 +142,16 @@ Obj_SceneItem* GetCloseRes(MyInt3 originPos, MyFactor fRadius, bool bIsCreatedBy
 }
 
 Obj_SceneItem* GetCloseRes(MyInt3 originPos) {
-    return GetClosestOf<Obj_SceneItem>(ObjType::OBJ_SCENE_ITEM, originPos);
+    return GetClosestOf<Obj_SceneItem>(originPos);
 }
 
 Obj_TalentCardItem* GetCloseTalentCardItem(MyInt3 originPos) {
-    return GetClosestOf<Obj_TalentCardItem>(ObjType::OBJ_TALENT_CARD_ITEM, originPos);
+    return GetClosestOf<Obj_TalentCardItem>(originPos);
 }
 
 Obj_Grave* GetCloseGrave(MyInt3 originPos, MyFactor fRadius) {
     BestChoice<Obj_Grave> best;
-    for (Obj_Grave* grave : ObjRange<Obj_Grave>(ObjType::OBJ_GRAVE))
+    for (Obj_Grave* grave : ObjRange<Obj_Grave>())
         if (const MyFactor distance = Utils::GetDistance(originPos, grave->Position()); distance <= fRadius)
             best.OfferLeast(grave, distance);
     return best.Choice();
@@ -163,14 +161,14 @@ Obj_Refuge* GetCloseRefuge(const Obj_Tribe* tribe) {
     if (!tribe)
         return nullptr;
     BestChoice<Obj_Refuge> best;
-    for (Obj_Refuge* refuge : ObjRange<Obj_Refuge>(ObjType::OBJ_REFUGE))
+    for (Obj_Refuge* refuge : ObjRange<Obj_Refuge>())
         if (!refuge->IsReleased() && refuge->CanReviveTribe(tribe))
             best.OfferLeast(refuge, Utils::GetDistance(tribe->Position(), refuge->Position()));
     return best.Choice();
 }
 
 Obj_Pedestal* GetCanPickPedestal(int32_t nTribeObjId) {
-    for (Obj_Pedestal* pedestal : ObjRange<Obj_Pedestal>(ObjType::OBJ_PEDESTAL))
+    for (Obj_Pedestal* pedestal : ObjRange<Obj_Pedestal>())
         if (pedestal->CanPickByTribe(nTribeObjId))
             return pedestal;
     return nullptr;
@@ -178,7 +176,7 @@ Obj_Pedestal* GetCanPickPedestal(int32_t nTribeObjId) {
 
 Obj_Summoned* FindSceneSummoned(MyInt3 originPos, MyFactor curRadius) {
     const MyFactor reach = GlobalConfig::TribeMaxNormalPickDistance() + curRadius;
-    for (Obj_Summoned* unit : ObjRange<Obj_Summoned>(ObjType::OBJ_SUMMONED))
+    for (Obj_Summoned* unit : ObjRange<Obj_Summoned>())
         if (Utils::GetHorizontalDistance(originPos, unit->Position()) <= reach)
             return unit;
     return nullptr;

@@ -1,22 +1,29 @@
 #pragma once
 
 #include "battle/objects/obj.h"
+#include "battle/objects/obj_kinds.h"
 #include "battle/objects/obj_manager.h"
 
 namespace client {
 
 // The objects of one kind, in the order of their table and without those that were released:
 //
-//     for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>(ObjType::OBJ_TRIBE))
+//     for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
 //
-// The class is the kind's own. Objects may come and go on the way.
+// Objects may come and go on the way.
 template <typename T>
 class ObjRange {
 public:
     // With `isFindAddObj` also those made in this turn; then no other such range may begin before this one
     // ends.
-    explicit ObjRange(ObjType type, bool isFindAddObj = false)
-        : m_Table(ObjManager::Instance().GetObjDicByType(type, isFindAddObj)) {}
+    explicit ObjRange(bool isFindAddObj = false)
+        : m_Table(ObjManager::Instance().GetObjDicByType(KINDS_OF<T>.First, isFindAddObj)) {
+        static_assert(ObjType::OBJ_TRIBE == KINDS_OF<T>.First ||
+                          KINDS_OF<T>.First > ObjType::OBJ_OTHER_PLAYER,
+                      "these are among the tribes");
+    }
+
+    explicit ObjRange(ObjType, bool isFindAddObj = false) : ObjRange(isFindAddObj) {} // the same
 
     class Iterator {
     public:

@@ -47,7 +47,7 @@ void ApperceiveController::Update() {
     for (size_t i = 0; i < m_ArrowList.size(); ++i) {
         Node* arrow = m_ArrowList[i];
         const Obj_Tribe* enemy =
-            i < enemies.size() ? ObjManager::Instance().FindTribeObjInScene(enemies[i]) : nullptr;
+            i < enemies.size() ? ObjManager::Instance().Find<Obj_Tribe>(enemies[i]) : nullptr;
         if (arrow == nullptr)
             continue;
         if (enemy == nullptr) {

@@ -102,7 +102,7 @@ ObjBehaviour* GetOwnerObjBehaviour(const ObjBehaviour* objBehaviour) {
     if (!objBehaviour)
         return nullptr;
     const int32_t owner = objBehaviour->OwnerObjIdofOwner();
-    return ObjManager::Instance().FindCharacterInScene(owner)
+    return ObjManager::Instance().Find<Obj_Character>(owner)
                ? ObjBehaviourManager::Instance().GetLogicObjBehaviour(owner)
                : nullptr;
 }

@@ -120,7 +120,7 @@ void SceneShowManager::LookAtTeamMember(int32_t step) {
         return;
     const int32_t index =
         count == 1 || m_FocusMemberIndex == -1 ? 0 : (m_FocusMemberIndex + step + count) % count;
-    if (Obj_Tribe* tribe = ObjManager::Instance().FindTribeObjInScene(members[static_cast<size_t>(index)])) {
+    if (Obj_Tribe* tribe = ObjManager::Instance().Find<Obj_Tribe>(members[static_cast<size_t>(index)])) {
         m_CameraController->SetFocusPlayer(tribe);
         m_FocusMemberIndex = index;
     }

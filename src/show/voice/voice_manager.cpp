@@ -290,7 +290,7 @@ void VoiceManager::CheckSelfSpeaking(float seconds) {
 void VoiceManager::UpdatePlayerVoiceState() {
     for (const PlayerCombatData* player :
          CombatManager::Instance().PlayerCombatDataContainer().PlayerCombatDataList()) {
-        Obj_Tribe* tribe = ObjManager::Instance().FindTribeObjInScene(player->ObjId);
+        Obj_Tribe* tribe = ObjManager::Instance().Find<Obj_Tribe>(player->ObjId);
         if (!tribe || tribe->IsAI())
             continue;
         const auto state = m_MemberVoiceStates.find(GetVoiceMember(tribe->Guid()));

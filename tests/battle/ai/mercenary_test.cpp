@@ -34,7 +34,7 @@ protected:
     }
 
     static Obj_Mercenary& Mer(size_t place) {
-        return *ObjManager::Instance().FindMercenaryObjInScene(Tribe(1).MercenaryIDList().at(place));
+        return *ObjManager::Instance().Find<Obj_Mercenary>(Tribe(1).MercenaryIDList().at(place));
     }
     static State StateOf(size_t place) { return Mer(place).GetAIMercenary()->CurAIState(); }
     static void Turns(int32_t count) {

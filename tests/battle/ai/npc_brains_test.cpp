@@ -52,7 +52,7 @@ Claws = {}
 function Claws.OnSkillActivate(skill) Write("strike") end
 )");
     SetKind({{"NpcType", "2"}});
-    Obj_Npc& monster = *ObjManager::Instance().FindNpcObjInScene(MakeNpcAt(0, 0));
+    Obj_Npc& monster = *ObjManager::Instance().Find<Obj_Npc>(MakeNpcAt(0, 0));
     Obj_Tribe& hunter = MakeTribeAt(5, 0, TeamType::ONE);
     Turns(3 * SECOND);
     EXPECT_EQ(StateOf(monster), AINpcState::NS_IDLE);
@@ -82,7 +82,7 @@ TEST_F(BoxTest, ABoxTakesFrightOnceAndStaysSoUntilTheNextBlow) {
     const auto make = []() -> Obj_Npc& {
         const int32_t id =
             CombatUtil::CreateNpcById(1, MyFactor::zero, MyFactor::zero, MyFactor::zero, -1, nullptr);
-        return *ObjManager::Instance().FindNpcObjInScene(id);
+        return *ObjManager::Instance().Find<Obj_Npc>(id);
     };
     Obj_Npc &hit = make(), &near = make();
     RunSeconds(2);

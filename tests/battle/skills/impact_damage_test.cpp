@@ -161,7 +161,7 @@ TEST_F(ImpactDamageTest, NpcsAreHitAndHit) {
                                      {"RemotelyAttack", "60"},
                                      {"RemotelyDefence", "100"}}});
     Obj_Tribe& tribe = Make(TeamType::ONE, {{HURTAGAINST, 100}});
-    Obj_Npc& npc = *ObjManager::Instance().FindNpcObjInScene(MakeNpcAt(3, 0));
+    Obj_Npc& npc = *ObjManager::Instance().Find<Obj_Npc>(MakeNpcAt(3, 0));
     Apply(npc, tribe).HandleNormalDamage(MyFactor::one); // 100 x 60 / 100
     Apply(npc, tribe, 100, ImpactDamageType::MELEE_DAMAGE).HandleNormalDamage(MyFactor::one);
     EXPECT_EQ(listener.damages, (std::vector{60, 1}));

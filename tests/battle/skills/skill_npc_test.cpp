@@ -17,7 +17,7 @@ function Claws.OnSkillActivate(skill)
 end
 function Claws.OnSkillUnactivate() Write("over") end
 )");
-    Obj_Npc& beast = *ObjManager::Instance().FindNpcObjInScene(MakeNpcAt(0, 0));
+    Obj_Npc& beast = *ObjManager::Instance().Find<Obj_Npc>(MakeNpcAt(0, 0));
     const Obj_Tribe& ahead = MakeTribeAt(3, 0, TeamType::ONE);
     const Obj_Tribe& behind = MakeTribeAt(-3, 0, TeamType::ONE);
     const Obj_Tribe& far = MakeTribeAt(8, 0, TeamType::ONE);

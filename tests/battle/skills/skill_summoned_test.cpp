@@ -117,10 +117,9 @@ function Unit.OnSkillByTriggerTerrain() Write("g") end
     std::string Hear(TableCells row, const std::string& turns) {
         row.insert({"IsAutoActivate", "1"});
         SetUnitSkill(row);
-        Obj_Summoned& unit =
-            *ObjManager::Instance().FindSummonedObjInScene(CombatUtil::CreateSummonedOnPosition(
-                1, MyFactor::zero, MyFactor::zero, MyFactor::zero, MyFactor::zero, ForceType::ENEMY,
-                TeamType::THREE, -1, -1, 0, SummonSlotType::DEFAULT, -1));
+        Obj_Summoned& unit = *ObjManager::Instance().Find<Obj_Summoned>(CombatUtil::CreateSummonedOnPosition(
+            1, MyFactor::zero, MyFactor::zero, MyFactor::zero, MyFactor::zero, ForceType::ENEMY,
+            TeamType::THREE, -1, -1, 0, SummonSlotType::DEFAULT, -1));
         Turns(1);
         std::istringstream words(turns);
         for (std::string word; words >> word;) {

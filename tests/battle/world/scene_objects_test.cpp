@@ -158,7 +158,7 @@ TEST_F(SceneObjectTest, APedestalGivesAWeaponOnceItsGuardIsGone) {
     EXPECT_FALSE(pedestal.CanPickByTribe(tribe.ObjID())); // its guard has come
     Obj_Npc* guard = nullptr;
     for (int32_t id = 0; id < 1000 && !guard; ++id)
-        guard = ObjManager::Instance().FindNpcObjInScene(id);
+        guard = ObjManager::Instance().Find<Obj_Npc>(id);
     ASSERT_TRUE(guard);
     EXPECT_EQ(guard->Position().x, 8000);
     guard->Release();
@@ -166,7 +166,7 @@ TEST_F(SceneObjectTest, APedestalGivesAWeaponOnceItsGuardIsGone) {
 
     tribe.SetCurLv(2);
     const Obj_Summoned* unit =
-        ObjManager::Instance().FindSummonedObjInScene(pedestal.CreateSummoned(tribe.ObjID()));
+        ObjManager::Instance().Find<Obj_Summoned>(pedestal.CreateSummoned(tribe.ObjID()));
     ASSERT_TRUE(unit);
     EXPECT_EQ(unit->BaseAttrID(), 22);
     EXPECT_TRUE(unit->IsPickedOnPedestal());
@@ -277,7 +277,7 @@ TEST_F(SceneObjectTest, ABuildingBringsTheNextNpcsWhenTheLastOneIsGone) {
     const auto npcs = [] {
         std::vector<MyInt3> places;
         for (int i = 0; i < 400; ++i)
-            if (const Obj_Npc* npc = ObjManager::Instance().FindNpcObjInScene(i))
+            if (const Obj_Npc* npc = ObjManager::Instance().Find<Obj_Npc>(i))
                 places.push_back(npc->Position());
         return places;
     };
@@ -288,7 +288,7 @@ TEST_F(SceneObjectTest, ABuildingBringsTheNextNpcsWhenTheLastOneIsGone) {
     EXPECT_NEAR(npcs()[0].x, 5000, 10);
     EXPECT_NEAR(npcs()[1].z, 5000, 10);
     for (int i = 0; i < 400; ++i)
-        if (Obj_Npc* npc = ObjManager::Instance().FindNpcObjInScene(i))
+        if (Obj_Npc* npc = ObjManager::Instance().Find<Obj_Npc>(i))
             npc->Release();
     for (int i = 0; i < 2; ++i)
         building.Tick(1000);

@@ -79,7 +79,7 @@ void AIPlayerSubState::OnExternalEvent(AIExternalEventType type, int32_t attacke
 }
 
 void AIPlayerSubState::OnBeAttack(int32_t attackerObjId) {
-    const Obj_Tribe* attacker = ObjManager::Instance().FindTribeObjInScene(attackerObjId);
+    const Obj_Tribe* attacker = ObjManager::Instance().Find<Obj_Tribe>(attackerObjId);
     if (attacker && !(Tables().Track.IsOnlySelectRealPlayer && attacker->IsAI()) &&
         Brain().TryChangeTarget(attackerObjId))
         OnAIFinished();
@@ -110,11 +110,11 @@ Obj_Tribe& AIPlayerSubState::Bot() const {
 }
 
 Obj_Tribe* AIPlayerSubState::TargetTribe() const {
-    return ObjManager::Instance().FindTribeObjInScene(m_nTargetTribeObjId);
+    return ObjManager::Instance().Find<Obj_Tribe>(m_nTargetTribeObjId);
 }
 
 Obj_Npc* AIPlayerSubState::TargetNpc() const {
-    return ObjManager::Instance().FindNpcObjInScene(m_nTargetNpcObjId);
+    return ObjManager::Instance().Find<Obj_Npc>(m_nTargetNpcObjId);
 }
 
 MyInt3 AIPlayerSubState::WalkTo(MyInt3 position, const MyAction<>& onOver) {

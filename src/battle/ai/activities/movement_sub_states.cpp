@@ -171,7 +171,7 @@ void AIPlayerSubState_MoveToSunshineArea::OnAIStateTick(uint32_t uDeltaTimeMS) {
 
 void AIPlayerSubState_MoveToAltar::OnAIStateStart() {
     m_nAltarObjId = Brain().CurTargetAltarObjId();
-    const Obj_Altar* altar = ObjManager::Instance().FindAltar(m_nAltarObjId);
+    const Obj_Altar* altar = ObjManager::Instance().Find<Obj_Altar>(m_nAltarObjId);
     MyInt3 position;
     if (altar)
         position = CombatUtil::RandomCirclePos(altar->Position(),
@@ -186,7 +186,7 @@ void AIPlayerSubState_MoveToAltar::OnAIStateStart() {
 void AIPlayerSubState_MoveToAltar::OnAIStateTick(uint32_t uDeltaTimeMS) {
     AIPlayerSubState::OnAIStateTick(uDeltaTimeMS);
     if (Bot().IsDie() || m_StandTime >= Tables().OpenAltar.MoveToAltarStandWaitTime ||
-        !ObjManager::Instance().FindAltar(m_nAltarObjId) ||
+        !ObjManager::Instance().Find<Obj_Altar>(m_nAltarObjId) ||
         !ObjHelper::CheckInEndCollapseSafeArea(m_TargetPos, MyFactor::zero) ||
         (CombatUtil::IsHaveSunshineArea() && !ObjHelper::CheckInSunshineArea(m_TargetPos, MyFactor::zero)) ||
         IsAt(m_TargetPos))

@@ -54,7 +54,7 @@ void AIPlayerSubState_PickRes::OnAIStateStart() {
 
 void AIPlayerSubState_PickRes::OnAIStateTick(uint32_t uDeltaTimeMS) {
     AIPlayerSubState::OnAIStateTick(uDeltaTimeMS);
-    const Obj_SceneItem* item = ObjManager::Instance().FindResObjInScene(m_nObjId);
+    const Obj_SceneItem* item = ObjManager::Instance().Find<Obj_SceneItem>(m_nObjId);
     if (Bot().IsDie() || !item || item->MagnetObjId() != -1 || item->IsInPoison())
         OnAIFinished();
 }
@@ -66,7 +66,7 @@ void AIPlayerSubState_OpenHeap::OnAIStateStart() {
 
 void AIPlayerSubState_OpenHeap::OnAIStateTick(uint32_t uDeltaTimeMS) {
     AIPlayerSubState::OnAIStateTick(uDeltaTimeMS);
-    const Obj_ResourceHeap* heap = ObjManager::Instance().FindResHeap(m_nObjId);
+    const Obj_ResourceHeap* heap = ObjManager::Instance().Find<Obj_ResourceHeap>(m_nObjId);
     if (Bot().IsDie() || !heap || IsOutOfArea(*heap))
         OnAIFinished();
     else
@@ -81,7 +81,7 @@ void AIPlayerSubState_OpenAltar::OnAIStateStart() {
 
 void AIPlayerSubState_OpenAltar::OnAIStateTick(uint32_t uDeltaTimeMS) {
     AIPlayerSubState::OnAIStateTick(uDeltaTimeMS);
-    const Obj_Altar* altar = ObjManager::Instance().FindAltar(m_nObjId);
+    const Obj_Altar* altar = ObjManager::Instance().Find<Obj_Altar>(m_nObjId);
     if (Bot().IsDie() || !altar || altar->IsInCD() || IsOutOfArea(*altar)) {
         OnAIFinished();
         return;
@@ -106,7 +106,7 @@ void AIPlayerSubState_HealFriend::OnAIStateStart() {
 
 void AIPlayerSubState_HealFriend::OnAIStateTick(uint32_t uDeltaTimeMS) {
     AIPlayerSubState::OnAIStateTick(uDeltaTimeMS);
-    const Obj_Grave* grave = ObjManager::Instance().FindGraveInScene(m_nObjId);
+    const Obj_Grave* grave = ObjManager::Instance().Find<Obj_Grave>(m_nObjId);
     if (Bot().IsDie() || !grave) {
         OnAIFinished();
         return;

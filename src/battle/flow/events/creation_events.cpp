@@ -54,7 +54,7 @@ void CreateSceneBlockEvent::OnEventActivate() {
     for (const Tab_CopyScenePoint* point :
          ScenePoints(m_TabCopySceneEvent->ActivatePointType, m_TabCopySceneEvent->PointSubType)) {
         const int32_t objId = CombatUtil::CreateSceneBlock(CopySceneEventId(), point->Id);
-        if (Obj_SceneBlock* block = ObjManager::Instance().FindSceneBlockObjInScene(objId))
+        if (Obj_SceneBlock* block = ObjManager::Instance().Find<Obj_SceneBlock>(objId))
             block->SetCreateIndex(m_TabCopySceneEvent->PointSubType);
         else
             LogUtil::ErrorLog("create scene block error on point id {0}", point->Id);
@@ -63,7 +63,7 @@ void CreateSceneBlockEvent::OnEventActivate() {
 
 void RemoveSceneBlockEvent::OnEventActivate() {
     CombatEvent::OnEventActivate();
-    for (Obj_SceneBlock* block : ObjRange<Obj_SceneBlock>(ObjType::OBJ_SCENE_BLOCK))
+    for (Obj_SceneBlock* block : ObjRange<Obj_SceneBlock>())
         if (block->CreateIndex() == m_TabCopySceneEvent->PointSubType)
             block->StartFadeOut();
 }

@@ -59,7 +59,7 @@ void RefreshTribeEvent::OnEventActivate() {
 void RefreshTribeEvent::OnEventReActivate(MyFactor posX, MyFactor posZ, bool isResetMerMaxCount) {
     if (!Books().CheckCanRevive(m_lGuid))
         return;
-    const Obj_Tribe* tribe = ObjManager::Instance().FindTribeObjInScene(m_nObjId);
+    const Obj_Tribe* tribe = ObjManager::Instance().Find<Obj_Tribe>(m_nObjId);
     ReviveTribe(posX, posZ, isResetMerMaxCount, tribe ? tribe->RedCount() + tribe->YellowCount() : 0);
 }
 
@@ -67,7 +67,7 @@ void RefreshTribeEvent::CreateTribe() {
     const TribeChooseData& data = TChooseData();
     m_nObjId = CombatUtil::CreatePlayer(data, m_lGuid, CopySceneEventId(), m_nBornImpactId, m_nObjId);
     Books().TryAddTribeCombatData(m_lGuid, m_nObjId, data, false);
-    Obj_Tribe* tribe = ObjManager::Instance().FindTribeObjInScene(m_nObjId);
+    Obj_Tribe* tribe = ObjManager::Instance().Find<Obj_Tribe>(m_nObjId);
     if (!tribe)
         return;
     tribe->SetMagnetRange(CombatUtil::GetCurBattleType() == BattleType::GUIDE
@@ -87,7 +87,7 @@ void RefreshTribeEvent::ReviveTribe(MyFactor posX, MyFactor posZ, bool isReset, 
                              posZ);
     Books().TryUpdateDeathStatus(m_lGuid, false);
     Books().TryUpdateReviveTime(m_lGuid, 0);
-    Obj_Tribe* tribe = ObjManager::Instance().FindTribeObjInScene(m_nObjId);
+    Obj_Tribe* tribe = ObjManager::Instance().Find<Obj_Tribe>(m_nObjId);
     if (!tribe)
         return;
     tribe->UpdateTribeAttr(isReset, true, maxMerCount, 1, false);

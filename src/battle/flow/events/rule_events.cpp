@@ -31,7 +31,7 @@ void ForEachTribe(const Function& function) {
     for (const auto& [id, obj] : ObjManager::Instance().AddObjPoolsDic())
         if (ObjHelper::IsObjTribeType(obj->GetObjType()) && obj->IsValid())
             function(*static_cast<Obj_Tribe*>(obj));
-    for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>(ObjType::OBJ_TRIBE))
+    for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
         function(*tribe);
 }
 
@@ -39,7 +39,7 @@ template <typename Function>
 void ForEachMercenary(const Function& function) {
     ForEachTribe([&](const Obj_Tribe& tribe) {
         for (int32_t id : tribe.MercenaryIDList())
-            if (Obj_Mercenary* mercenary = ObjManager::Instance().FindMercenaryObjInScene(id))
+            if (Obj_Mercenary* mercenary = ObjManager::Instance().Find<Obj_Mercenary>(id))
                 function(*mercenary);
     });
 }

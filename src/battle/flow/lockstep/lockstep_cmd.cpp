@@ -145,7 +145,7 @@ bool LockstepCmd::IsKnown(int32_t type) {
 }
 
 Obj_Tribe* LockstepCmd::GetCmdObjTribe() const {
-    return ObjManager::Instance().FindTribeObjInScene(objId);
+    return ObjManager::Instance().Find<Obj_Tribe>(objId);
 }
 
 bool LockstepCmd::IsCmdObjMainPlayer() const {

@@ -125,7 +125,7 @@ void CombatLogic_Base::LetCheer(Obj_MainPlayer& mainPlayer) {
     if (GlobalConfig::TribeVictoryAnimId() == -1)
         return;
     for (int32_t id : mainPlayer.MercenaryIDList()) {
-        Obj_Mercenary* mercenary = ObjManager::Instance().FindMercenaryObjInScene(id);
+        Obj_Mercenary* mercenary = ObjManager::Instance().Find<Obj_Mercenary>(id);
         if (!mercenary || !mercenary->IsOnValidTribeCtrledState())
             continue;
         mercenary->SetAnimAICtrl(true);
@@ -163,7 +163,7 @@ void CombatLogic_Base::ShowExitCamera() const {
 }
 
 void CombatLogic_Base::StopTribes() const {
-    for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>(ObjType::OBJ_TRIBE)) {
+    for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>()) {
         if (m_TabCopyScene->OverImpactId >= 0)
             tribe->ReleaseImpactLogic();
         tribe->StopMove();

@@ -68,7 +68,7 @@ void CombatLogic_Base::OnEliminatePlayer(Obj_Tribe& objTribe) {
 }
 
 void CombatLogic_Base::BookKill(const Obj_Tribe& victim) const {
-    const Obj_Tribe* killer = ObjManager::Instance().FindTribeObjInScene(victim.KillerObjId());
+    const Obj_Tribe* killer = ObjManager::Instance().Find<Obj_Tribe>(victim.KillerObjId());
     if (killer) {
         Books().TryAddEliminateTribeNum(killer->Guid(), 1);
         Books().AddEliminateTribeTimeList(killer->Guid(), m_uOpenAccumulatorTickTime);
@@ -80,7 +80,7 @@ void CombatLogic_Base::BookKill(const Obj_Tribe& victim) const {
 void CombatLogic_Base::LeaveItems(const Obj_Tribe& objTribe, int32_t nAge) const {
     if (m_TabCopyScene && m_TabCopyScene->CreatGrave)
         CreateResHeapOnDeathPlayer(objTribe, nAge);
-    else if (Obj_Tribe* killer = ObjManager::Instance().FindTribeObjInScene(objTribe.KillerObjId()))
+    else if (Obj_Tribe* killer = ObjManager::Instance().Find<Obj_Tribe>(objTribe.KillerObjId()))
         CreateResBuffOnKiller(objTribe, nAge, *killer);
 }
 
@@ -142,7 +142,7 @@ void CombatLogic_Base::PutOut(PlayerCombatData& data, Obj_Tribe& objTribe) const
 }
 
 bool CombatLogic_Base::CheckTeamAllDieExceptPlayer(TeamType teamType, int32_t nObjId) {
-    for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>(ObjType::OBJ_TRIBE))
+    for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
         if (tribe->GetTeamType() == teamType && tribe->ObjID() != nObjId && !tribe->IsDie())
             return false;
     return true;
@@ -151,7 +151,7 @@ bool CombatLogic_Base::CheckTeamAllDieExceptPlayer(TeamType teamType, int32_t nO
 void CombatLogic_Base::TryEliminateTeam(TeamType teamType) {
     if (m_Kind == BattleType::GUIDE || !Books().CalculateIsTeamEliminated(teamType))
         return;
-    for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>(ObjType::OBJ_TRIBE))
+    for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
         if (tribe->GetTeamType() == teamType && tribe->IsDie() && !tribe->IsEliminated() &&
             !tribe->IsGhost() && !tribe->IsInRefuge())
             OnEliminatePlayer(*tribe);
@@ -207,7 +207,7 @@ void CombatLogic_Base::CheckMainPlayerDieEliminated(int32_t nObjId, TeamType tea
 }
 
 void CombatLogic_Base::ShowBattleKillTip(const Obj_Tribe& objTribe, bool isEliminated, bool isGhost) {
-    const Obj_Character* killer = ObjManager::Instance().FindCharacterInScene(objTribe.KillerObjId());
+    const Obj_Character* killer = ObjManager::Instance().Find<Obj_Character>(objTribe.KillerObjId());
     const auto* npc = ObjCast<Obj_Npc>(killer);
     const bool isTribe = ObjCast<Obj_Tribe>(killer) != nullptr;
     int32_t killerId = objTribe.KillerObjId();

@@ -19,7 +19,7 @@ void CombatLogic_Field::OnCombatTribeDie(Obj_Tribe& objTribe, bool bForceElimina
         TryEliminatePlayer(&objTribe);
         return;
     }
-    if (const Obj_Tribe* killer = ObjManager::Instance().FindTribeObjInScene(objTribe.KillerObjId()))
+    if (const Obj_Tribe* killer = ObjManager::Instance().Find<Obj_Tribe>(objTribe.KillerObjId()))
         CombatManager::Instance().PlayerCombatDataContainer().RecordKillData(killer, &objTribe,
                                                                              PlayerDieType::DOWN);
     ShowBattleKillTip(objTribe, false, false);

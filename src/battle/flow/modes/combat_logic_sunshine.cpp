@@ -115,14 +115,14 @@ void CombatLogic_SunShine::OnSunshineCollapseToZero() {
     books.OrderPlayerRank();
     std::vector<PlayerCombatData*> ghosts; // all are marked before the first is told
     for (PlayerCombatData* data : books.PlayerCombatDataList()) {
-        const Obj_Tribe* tribe = ObjManager::Instance().FindTribeObjInScene(data->ObjId);
+        const Obj_Tribe* tribe = ObjManager::Instance().Find<Obj_Tribe>(data->ObjId);
         if (!data->IsEliminated() && tribe && tribe->IsGhost())
             ghosts.push_back(data);
     }
     for (PlayerCombatData* data : ghosts)
         data->SetIsEliminated(true);
     for (const PlayerCombatData* data : ghosts)
-        TryEliminatePlayer(ObjManager::Instance().FindTribeObjInScene(data->ObjId));
+        TryEliminatePlayer(ObjManager::Instance().Find<Obj_Tribe>(data->ObjId));
 }
 
 const SunshineData* CombatLogic_SunShine::StepAt(int32_t index) const {

@@ -6,6 +6,7 @@
 #include "battle/objects/obj_npc.h"
 #include "battle/objects/tribe/obj_main_player.h"
 #include "battle/world/obj_helper.h"
+#include "battle/world/obj_range.h"
 #include "battle/world/scene_objects/obj_altar.h"
 #include "battle/world/scene_objects/obj_refuge.h"
 #include "battle/world/scene_objects/obj_talent_card_item.h"
@@ -44,14 +45,11 @@ bool IsShown(const Obj_Altar& altar) {
 // The nearest of its kind that has the position in its range and is nearer than `distance`; of equally near
 // ones the first.
 template <typename T>
-const T* FindNearer(ObjType type, MyInt3 position, std::optional<MyFactor>& distance) {
+const T* FindNearer(MyInt3 position, std::optional<MyFactor>& distance) {
     const T* result = nullptr;
-    const ObjDic* objects = ObjManager::Instance().GetObjDicByType(type);
-    if (!objects)
-        return nullptr;
-    for (const auto& [objId, obj] : *objects) {
-        const T& object = static_cast<const T&>(*obj);
-        if (!object.IsValid() || !IsShown(object))
+    for (const T* each : ObjRange<T>()) {
+        const T& object = *each;
+        if (!IsShown(object))
             continue;
         const MyFactor d = Utils::GetHorizontalDistance(position, object.Position());
         if (d > object.TipRange() || (distance && d >= *distance))
@@ -167,9 +165,9 @@ void Obj_MainPlayer::LateTickBattleTip() {
 // Of the nearest refuge, altar or weapon whose range the player is in.
 BattleTip Obj_MainPlayer::FindTip() const {
     std::optional<MyFactor> distance;
-    const auto* refuge = FindNearer<Obj_Refuge>(ObjType::OBJ_REFUGE, m_Position, distance);
-    const auto* altar = FindNearer<Obj_Altar>(ObjType::OBJ_ALTAR, m_Position, distance);
-    const auto* weapon = FindNearer<Obj_TalentCardItem>(ObjType::OBJ_TALENT_CARD_ITEM, m_Position, distance);
+    const auto* refuge = FindNearer<Obj_Refuge>(m_Position, distance);
+    const auto* altar = FindNearer<Obj_Altar>(m_Position, distance);
+    const auto* weapon = FindNearer<Obj_TalentCardItem>(m_Position, distance);
     if (weapon)
         return {BattleTipType::BIT_WEAPON, weapon->ObjID(), -1, weapon->BaseAttrID()};
     if (altar)
@@ -249,7 +247,7 @@ void Obj_MainPlayer::LateTickGrassNpc(uint32_t uDeltaTimeMS) {
     std::erase_if(m_GrassNpcList, [&](int32_t objId) {
         if (isFound(objId))
             return false;
-        Obj_Npc* npc = ObjManager::Instance().FindNpcObjInScene(objId);
+        Obj_Npc* npc = ObjManager::Instance().Find<Obj_Npc>(objId);
         if (npc && !npc->IsDie())
             npc->SetNormalMaterial();
         return true;

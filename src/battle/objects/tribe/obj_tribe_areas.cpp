@@ -220,7 +220,7 @@ void Obj_Tribe::OnEnterResArea(int32_t nObjId) {
         LogUtil::WarningLog("player {0} already in res area {1}", m_ObjID, nObjId);
         return;
     }
-    const Obj_ResourceBuilding* building = ObjManager::Instance().FindResAreaObjInScene(nObjId);
+    const Obj_ResourceBuilding* building = ObjManager::Instance().Find<Obj_ResourceBuilding>(nObjId);
     if (!building)
         return;
     const int32_t type = building->ResAreaType();
@@ -236,13 +236,13 @@ void Obj_Tribe::OnExitResArea(int32_t nObjId) {
         LogUtil::WarningLog("player {0} is not in res area {1}", m_ObjID, nObjId);
         return;
     }
-    const Obj_ResourceBuilding* building = ObjManager::Instance().FindResAreaObjInScene(nObjId);
+    const Obj_ResourceBuilding* building = ObjManager::Instance().Find<Obj_ResourceBuilding>(nObjId);
     if (!building)
         return;
     const int32_t type = building->ResAreaType();
     std::erase(m_ResAreaIdList, nObjId);
     const bool isStillThere = std::any_of(m_ResAreaIdList.begin(), m_ResAreaIdList.end(), [&](int32_t id) {
-        const Obj_ResourceBuilding* other = ObjManager::Instance().FindResAreaObjInScene(id);
+        const Obj_ResourceBuilding* other = ObjManager::Instance().Find<Obj_ResourceBuilding>(id);
         return other && other->ResAreaType() == type;
     });
     if (!isStillThere)

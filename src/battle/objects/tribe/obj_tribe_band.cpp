@@ -32,7 +32,7 @@ constexpr MyFactor RETURN_DISTANCE{2, 1}; // from the formation's edge, in world
 } // namespace
 
 Obj_Mercenary* Obj_Tribe::FindMer(int32_t objId) {
-    return ObjManager::Instance().FindMercenaryObjInScene(objId);
+    return ObjManager::Instance().Find<Obj_Mercenary>(objId);
 }
 
 int32_t Obj_Tribe::GetCurHpMerCount() const {
@@ -179,7 +179,7 @@ void Obj_Tribe::TakeOutMer(Obj_Mercenary& mercenary, const HpChange& change) {
         mercenary.StayPut();
     else
         mercenary.OnBeHit();
-    const Obj_Tribe* killer = ObjManager::Instance().FindTribeObjInScene(change.KillerTribeObjId);
+    const Obj_Tribe* killer = ObjManager::Instance().Find<Obj_Tribe>(change.KillerTribeObjId);
     if (killer && (change.IsByEnchanted || !change.IsLeave))
         CCEventDefine::CombatAddEliminateMerNum.Dispatch(killer->Guid(), 1);
 }

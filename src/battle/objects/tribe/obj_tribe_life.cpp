@@ -40,7 +40,7 @@ bool Obj_Tribe::OnDie() {
         ++m_ContineDieCount;
     m_ContineKillCount = 0;
 
-    Obj_Tribe* killer = ObjManager::Instance().FindTribeObjInScene(m_nKillerObjId);
+    Obj_Tribe* killer = ObjManager::Instance().Find<Obj_Tribe>(m_nKillerObjId);
     if (killer)
         killer->OnKillTribe();
     StopAllEffect();

@@ -54,7 +54,7 @@ void Obj_Tribe::TickMagnetLogic() {
 void Obj_Tribe::MagnetCallBack(ICollisionObject* objA, ICollisionObject* objB) {
     const auto* own = static_cast<MyCollisionShape*>(objA);
     const auto* found = static_cast<MyCollisionShape*>(objB);
-    Obj_SceneItem* item = ObjManager::Instance().FindResObjInScene(found->ObjId());
+    Obj_SceneItem* item = ObjManager::Instance().Find<Obj_SceneItem>(found->ObjId());
     if (!item || item->MagnetObjId() != -1)
         return;
     const MyFactor distance = Utils::GetHorizontalDistance(own->WorldPos(), found->WorldPos());
@@ -145,7 +145,7 @@ void Obj_Tribe::MoveToHealTarget() {
 }
 
 void Obj_Tribe::TickHealFriend() {
-    if (IsHealingFriend() && !ObjManager::Instance().FindGraveInScene(m_nHealFriendGraveObjId))
+    if (IsHealingFriend() && !ObjManager::Instance().Find<Obj_Grave>(m_nHealFriendGraveObjId))
         CleanHealInfo();
 }
 

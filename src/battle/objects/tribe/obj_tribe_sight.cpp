@@ -139,19 +139,19 @@ void Obj_Tribe::TickApperceiveEnemy(uint32_t uDeltaTimeMS) {
     const ObjManager& objects = ObjManager::Instance();
     ApperceiveAround(m_Position, range);
     for (int32_t objId : m_LeaveMercenaryIDList) {
-        const Obj_Mercenary* mercenary = objects.FindMercenaryObjInScene(objId);
+        const Obj_Mercenary* mercenary = objects.Find<Obj_Mercenary>(objId);
         if (mercenary && !mercenary->IsDie() && mercenary->ApperceiveRange() > 0)
             ApperceiveAround(mercenary->Position(), mercenary->ApperceiveRange());
     }
     std::erase_if(m_ApperceiveSummondIdList, [&](int32_t objId) {
-        const Obj_Summoned* summoned = objects.FindSummonedObjInScene(objId);
+        const Obj_Summoned* summoned = objects.Find<Obj_Summoned>(objId);
         if (!summoned || summoned->ApperceiveRange() <= 0)
             return true;
         ApperceiveAround(summoned->Position(), summoned->ApperceiveRange());
         return false;
     });
     std::erase_if(m_ApperceiveTribeIdList, [&](int32_t objId) {
-        Obj_Tribe* tribe = objects.FindTribeObjInScene(objId);
+        Obj_Tribe* tribe = objects.Find<Obj_Tribe>(objId);
         if (!tribe)
             return false;
         if (tribe->IsDie() || !Contains(tribe->m_TraceMeTribeIdList, m_ObjID))

@@ -173,7 +173,7 @@ Obj* ImpactAction::GetExertObj() const {
 }
 
 Obj_Tribe* ImpactAction::GetExertOwnerTribeObj() const {
-    return ObjManager::Instance().FindTribeObjInScene(m_ImpactInfo.ExertObjOwnerTribeId);
+    return ObjManager::Instance().Find<Obj_Tribe>(m_ImpactInfo.ExertObjOwnerTribeId);
 }
 
 Obj_Tribe* ImpactAction::AliveExertOwnerTribe() const {
@@ -182,7 +182,7 @@ Obj_Tribe* ImpactAction::AliveExertOwnerTribe() const {
 }
 
 Obj_Npc* ImpactAction::GetExertOwnerNpcObj() const {
-    return ObjManager::Instance().FindNpcObjInScene(m_ImpactInfo.ExertObjOwnerId);
+    return ObjManager::Instance().Find<Obj_Npc>(m_ImpactInfo.ExertObjOwnerId);
 }
 
 void ImpactAction::Set(ImpactFlag flag, bool isSet) {

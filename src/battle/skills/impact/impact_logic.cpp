@@ -25,7 +25,7 @@ const Tab_Impact* RowOf(int32_t impactId) {
 }
 
 Obj_Tribe* AttackerOf(const ImpactInfo& impactInfo) {
-    return ObjManager::Instance().FindTribeObjInScene(impactInfo.ExertObjOwnerTribeId);
+    return ObjManager::Instance().Find<Obj_Tribe>(impactInfo.ExertObjOwnerTribeId);
 }
 
 void AddOnce(std::vector<int32_t>& ids, int32_t id) {

@@ -88,7 +88,7 @@ void ImpactLogic::CalculateActiveSumObj(const Obj_Tribe& tribe) {
     const bool isVisible = !HasActive(ImpactFlag::DISABLE_SUM_ACTIVE);
     ShowSummonedOf(*m_ImpactObj, isVisible);
     for (int32_t id : tribe.MercenaryIDList())
-        if (Obj_Mercenary* mercenary = ObjManager::Instance().FindMercenaryObjInScene(id))
+        if (Obj_Mercenary* mercenary = ObjManager::Instance().Find<Obj_Mercenary>(id))
             ShowSummonedOf(*mercenary, isVisible);
 }
 

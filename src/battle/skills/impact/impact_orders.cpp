@@ -35,10 +35,10 @@ void SetDisableStopAnim(C& impact, bool isSet) {
 }
 
 template <typename T>
-void FindAll(const std::vector<int32_t>& ids, T* (ObjManager::*find)(int32_t) const, std::vector<T*>& found) {
+void FindAll(const std::vector<int32_t>& ids, std::vector<T*>& found) {
     found.clear();
     for (int32_t id : ids)
-        if (T* obj = (ObjManager::Instance().*find)(id))
+        if (T* obj = ObjManager::Instance().Find<T>(id))
             found.push_back(obj);
 }
 
@@ -46,33 +46,33 @@ void FindAll(const std::vector<int32_t>& ids, T* (ObjManager::*find)(int32_t) co
 
 const std::vector<Obj_Mercenary*>& ImpactOrders::Band(const Obj_Tribe& tribe) {
     static std::vector<Obj_Mercenary*> s_List;
-    FindAll(tribe.MercenaryIDList(), &ObjManager::FindMercenaryObjInScene, s_List);
+    FindAll(tribe.MercenaryIDList(), s_List);
     return s_List;
 }
 
 const std::vector<Obj_Mercenary*>& ImpactOrders::Followers(const Obj_Tribe& tribe) {
     static std::vector<Obj_Mercenary*> s_List;
-    FindAll(tribe.MercenaryIDList(), &ObjManager::FindMercenaryObjInScene, s_List);
+    FindAll(tribe.MercenaryIDList(), s_List);
     std::erase_if(s_List, [](const Obj_Mercenary* each) { return !each->IsOnValidTribeCtrledState(); });
     return s_List;
 }
 
 const std::vector<Obj_Mercenary*>& ImpactOrders::HitMercenaries(const C& impact) {
     static std::vector<Obj_Mercenary*> s_List;
-    FindAll(impact.GetImpactInfo().MercenryIdList(), &ObjManager::FindMercenaryObjInScene, s_List);
+    FindAll(impact.GetImpactInfo().MercenryIdList(), s_List);
     return s_List;
 }
 
 const std::vector<Obj_Npc*>& ImpactOrders::HitNpcs(const C& impact) {
     static std::vector<Obj_Npc*> s_List;
-    FindAll(impact.GetImpactInfo().NpcIdList(), &ObjManager::FindNpcObjInScene, s_List);
+    FindAll(impact.GetImpactInfo().NpcIdList(), s_List);
     return s_List;
 }
 
 Obj_Tribe* ImpactOrders::HitTribe(const C& impact) {
     const std::vector<int32_t>& ids = impact.GetImpactInfo().MercenryIdList();
     const Obj_Mercenary* first =
-        ids.empty() ? nullptr : ObjManager::Instance().FindMercenaryObjInScene(ids.front());
+        ids.empty() ? nullptr : ObjManager::Instance().Find<Obj_Mercenary>(ids.front());
     Obj_Tribe* tribe = first ? first->OwnerPlayer() : nullptr;
     return tribe && !tribe->IsDie() ? tribe : nullptr;
 }

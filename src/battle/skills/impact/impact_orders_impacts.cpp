@@ -49,7 +49,7 @@ void ExertTribeAddImpact(C& impact, int32_t impactId, bool canReflectDamage) {
 }
 
 void AddImpactByTribeId(C& impact, int32_t tribeId, int32_t impactId) {
-    if (Obj_Tribe* tribe = ObjManager::Instance().FindTribeObjInScene(tribeId))
+    if (Obj_Tribe* tribe = ObjManager::Instance().Find<Obj_Tribe>(tribeId))
         tribe->ReceiveImpact(FromOwner(impact, impactId), true);
 }
 

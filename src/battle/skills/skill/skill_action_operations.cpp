@@ -40,7 +40,7 @@ void SkillAction::ApplyImpact(Obj_Character& target, const ImpactInfo& info) {
 void SkillAction::AddImpactWithoutCalculateTarget(int32_t nImpactId, int32_t nObjID, bool bIsAll,
                                                   int32_t /*stage*/) {
     ImpactInfo info = ImpactInfo::Create(nImpactId, m_SenderObj, m_SkillId, m_nTalentCardId, 0, true);
-    Obj_Character* target = ObjManager::Instance().FindCharacterInScene(nObjID);
+    Obj_Character* target = ObjManager::Instance().Find<Obj_Character>(nObjID);
     if (!target)
         return;
     if (ObjCast<Obj_Npc>(target))
@@ -83,7 +83,7 @@ void SkillAction::AddImapctWithCalculateTarget(int32_t nImapactId, bool /*bIsCal
     for (const SkillTargetData& hit : targets) {
         if (!IsValid())
             return;
-        Obj_Character* target = ObjManager::Instance().FindCharacterInScene(hit.CharacterId);
+        Obj_Character* target = ObjManager::Instance().Find<Obj_Character>(hit.CharacterId);
         const Obj_Tribe* owner = m_SenderObj->GetOwnerTribeObj();
         if (!m_bIsRecordHitCount && ObjCast<Obj_Tribe>(target) && target->ObjImpactLogic()) {
             target->ObjImpactLogic()->OnImpactHitedByEnemy(1);

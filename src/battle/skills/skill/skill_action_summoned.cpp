@@ -90,14 +90,14 @@ bool SkillAction_Summoned::IsAutoActivate() const {
 namespace {
 
 const Obj_Tribe* TribeOf(int32_t mercenaryId) {
-    const Obj_Mercenary* mercenary = ObjManager::Instance().FindMercenaryObjInScene(mercenaryId);
+    const Obj_Mercenary* mercenary = ObjManager::Instance().Find<Obj_Mercenary>(mercenaryId);
     return mercenary ? mercenary->OwnerPlayer() : nullptr;
 }
 
 } // namespace
 
 bool SkillAction_Summoned::ScriptIsNpcCanAddHp(int32_t npcObjID) const {
-    const Obj_Npc* npc = ObjManager::Instance().FindNpcObjInScene(npcObjID);
+    const Obj_Npc* npc = ObjManager::Instance().Find<Obj_Npc>(npcObjID);
     return npc && npc->MaxHp() >= 1 && npc->CurHp() < npc->MaxHp();
 }
 
@@ -108,7 +108,7 @@ bool SkillAction_Summoned::ScriptIsTribeMerFull(int32_t mercenaryObjID) const {
 
 bool SkillAction_Summoned::ScriptIsMerInTargetTribe(int32_t mercenaryObjID) const {
     const Obj_Tribe* tribe = TribeOf(mercenaryObjID);
-    return tribe && tribe == ObjManager::Instance().FindTribeObjInScene(m_OperateSkillData.TargetId);
+    return tribe && tribe == ObjManager::Instance().Find<Obj_Tribe>(m_OperateSkillData.TargetId);
 }
 
 bool SkillAction_Summoned::ScriptIsMerInOwnerTribe(int32_t mercenaryObjID) const {
@@ -117,7 +117,7 @@ bool SkillAction_Summoned::ScriptIsMerInOwnerTribe(int32_t mercenaryObjID) const
 }
 
 bool SkillAction_Summoned::ScriptIsOwnSummond(int32_t summondObjId) const {
-    const Obj_Summoned* other = ObjManager::Instance().FindSummonedObjInScene(summondObjId);
+    const Obj_Summoned* other = ObjManager::Instance().Find<Obj_Summoned>(summondObjId);
     return other && other->OwnerTribeObjID() == Unit().OwnerTribeObjID();
 }
 
@@ -148,7 +148,7 @@ float SkillAction_Summoned::ScriptGetSkillAimDistance() const {
 
 // In degrees, as that mercenary's tribe sees it.
 float SkillAction_Summoned::ScriptGetAngelOfAimToSelf(int32_t merId) const {
-    const Obj_Mercenary* mercenary = ObjManager::Instance().FindMercenaryObjInScene(merId);
+    const Obj_Mercenary* mercenary = ObjManager::Instance().Find<Obj_Mercenary>(merId);
     const Obj_Tribe* tribe = mercenary ? mercenary->GetOwnerTribeObj() : nullptr;
     if (!tribe)
         return 0;
@@ -234,7 +234,7 @@ void SkillAction_Summoned::ChangeAttrForOwner(int32_t nAttrId, int32_t nValue, b
 void SkillAction_Summoned::StopImpactById(int32_t nImpactId) {
     const Scratch<std::vector<int32_t>> targets(m_AddImpactTargets);
     for (int32_t id : targets)
-        if (Obj_Character* target = ObjManager::Instance().FindCharacterInScene(id))
+        if (Obj_Character* target = ObjManager::Instance().Find<Obj_Character>(id))
             target->StopImpactById(nImpactId);
 }
 
@@ -244,7 +244,7 @@ void SkillAction_Summoned::OpenOwnCameraShake(int32_t shakeId) {
 }
 
 void SkillAction_Summoned::OpenCameraShakeByMerId(int32_t shakeId, int32_t merId) {
-    const Obj_Mercenary* mercenary = ObjManager::Instance().FindMercenaryObjInScene(merId);
+    const Obj_Mercenary* mercenary = ObjManager::Instance().Find<Obj_Mercenary>(merId);
     if (Obj_Tribe* tribe = mercenary ? mercenary->OwnerPlayer() : nullptr)
         tribe->TryOpenCameraShake(shakeId);
 }

@@ -97,7 +97,7 @@ void SkillAction_Summoned::SetRandomDistance(MyFactor fMinDistance, MyFactor fMa
 }
 
 void SkillAction_Summoned::SetPosAndScaleWithTribeObj(int32_t nMerObjID, MyFactor /*fNormalScale*/) {
-    const Obj_Mercenary* mercenary = ObjManager::Instance().FindMercenaryObjInScene(nMerObjID);
+    const Obj_Mercenary* mercenary = ObjManager::Instance().Find<Obj_Mercenary>(nMerObjID);
     if (mercenary && mercenary->OwnerPlayer())
         Unit().MoveTo(mercenary->ObjID(), mercenary->GetObjType(), nullptr);
 }
@@ -121,7 +121,7 @@ void SkillAction_Summoned::ScriptAdsorbSummonObj(int32_t nMoveTrailId) {
     CalculateTargets(SkillTool::TARGET_SUMMONED);
     const Scratch<SkillTargetDic> targets(m_SkillCalTargetDic); // a trail can end at once
     for (const SkillTargetData& target : targets)
-        if (Obj_Summoned* summoned = ObjManager::Instance().FindSummonedObjInScene(target.CharacterId))
+        if (Obj_Summoned* summoned = ObjManager::Instance().Find<Obj_Summoned>(target.CharacterId))
             summoned->StartMoveTrailToTarget(nMoveTrailId, Unit().ObjID(), MoveOverDelegate());
 }
 

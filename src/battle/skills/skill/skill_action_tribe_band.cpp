@@ -51,7 +51,7 @@ void SkillAction_Tribe::MersFaceToRandomTargetID() {
             for (Obj_Mercenary* mercenary : FollowingMercenaries(Tribe())) {
                 const int32_t drawn = Singleton<SeedRandom>::GetInstance()->Range(0, count);
                 const int32_t enemyId = target.MerObjIDList[static_cast<size_t>(drawn)];
-                if (const Obj* enemy = ObjManager::Instance().FindMercenaryObjInScene(enemyId))
+                if (const Obj* enemy = ObjManager::Instance().Find<Obj_Mercenary>(enemyId))
                     mercenary->FaceTo(enemy->Position());
             }
         }
@@ -68,7 +68,7 @@ void SkillAction_Tribe::MersFaceToCloseTargetID() {
         MyFactor best = MyFactor::one * -1;
         for (const SkillTargetData& target : m_SkillCalTargetDic) {
             for (int32_t id : target.MerObjIDList) {
-                const Obj* enemy = ObjManager::Instance().FindMercenaryObjInScene(id);
+                const Obj* enemy = ObjManager::Instance().Find<Obj_Mercenary>(id);
                 if (!enemy)
                     continue;
                 const MyFactor distance =
@@ -119,7 +119,7 @@ void SkillAction_Tribe::PrepareMercenarySkill(int32_t nMerSkillIndex, int32_t nC
     const Scratch<std::vector<int32_t>> ids(Tribe().MercenaryIDList());
     for (int32_t i = 0; i < nCount && i < static_cast<int32_t>(ids->size()); ++i) {
         const Obj_Mercenary* mercenary =
-            ObjManager::Instance().FindMercenaryObjInScene((*ids)[static_cast<size_t>(i)]);
+            ObjManager::Instance().Find<Obj_Mercenary>((*ids)[static_cast<size_t>(i)]);
         if (!mercenary || !mercenary->IsOnValidTribeCtrledState())
             continue;
         if (SkillLogic_Mercenary* skills = mercenary->ObjSkillLogic())

@@ -39,7 +39,7 @@ void SkillAction_Tribe::ResetSummonObjPostion() {
 }
 
 void SkillAction_Tribe::PickupSummonObj() {
-    Obj_Summoned* summoned = ObjManager::Instance().FindSummonedObjInScene(m_nFindSumObjId);
+    Obj_Summoned* summoned = ObjManager::Instance().Find<Obj_Summoned>(m_nFindSumObjId);
     if (summoned && summoned->Row())
         summoned->StartSkillPrepare(SkillTool::CreateOperateSkillData(
             Tribe(), summoned->Row()->SkillID, Tribe().ObjID(), Tribe().Position(), summoned->Position()));

@@ -69,7 +69,7 @@ void SkillActionTriggerControl::TriggerSkillCollision(int32_t nCollisionObjId, i
     if (!m_TabSkillSum || !IsTimeValid(activatedTime))
         return;
     if (nCollisionTriggerType == BitOf(CollisionTriggerType::NORMALSUM)) {
-        if (ObjManager::Instance().FindSummonedObjInScene(nCollisionObjId))
+        if (ObjManager::Instance().Find<Obj_Summoned>(nCollisionObjId))
             AddOnce(m_TriggerSummonedIdListInSmoothTick, nCollisionObjId);
     } else if (nCollisionTriggerType == BitOf(CollisionTriggerType::MER)) {
         TouchMercenary(nCollisionObjId, selfObj);
@@ -87,7 +87,7 @@ void SkillActionTriggerControl::TriggerSkillCollision(int32_t nCollisionObjId, i
 }
 
 void SkillActionTriggerControl::TouchMercenary(int32_t objId, const Obj_Character& selfObj) {
-    const Obj_Mercenary* mercenary = ObjManager::Instance().FindMercenaryObjInScene(objId);
+    const Obj_Mercenary* mercenary = ObjManager::Instance().Find<Obj_Mercenary>(objId);
     if (!SkillTool::IsTarget(mercenary, selfObj, static_cast<TargetType>(m_TabSkillSum->TargetType)))
         return;
     // One without a tribe has no hit points that could be full.
@@ -103,7 +103,7 @@ void SkillActionTriggerControl::TouchMercenary(int32_t objId, const Obj_Characte
 
 void SkillActionTriggerControl::TouchNpc(int32_t objId, uint32_t activatedTime,
                                          const Obj_Character& selfObj) {
-    const Obj_Npc* npc = ObjManager::Instance().FindNpcObjInScene(objId);
+    const Obj_Npc* npc = ObjManager::Instance().Find<Obj_Npc>(objId);
     if (!SkillTool::IsTarget(npc))
         return;
     const int32_t ignoreTime = m_TabSkillSum->CloseIgnoreTime;
@@ -138,7 +138,7 @@ void SkillActionTriggerControl::ProcessSkillCollisionTrigger(SkillAction& skillA
     for (int32_t i = 0; i < terrains && skillAction.IsValid(); ++i)
         skillAction.OnSkillByTriggerTerrain();
     for (int32_t id : summoned)
-        if (const Obj_Summoned* unit = ObjManager::Instance().FindSummonedObjInScene(id);
+        if (const Obj_Summoned* unit = ObjManager::Instance().Find<Obj_Summoned>(id);
             unit && skillAction.IsValid())
             skillAction.OnSkillByTriggerObjSum(id, unit->BaseAttrID());
 }
@@ -160,7 +160,7 @@ bool SkillActionTriggerControl::CountMercenary(const Obj_Mercenary& objMercenary
 void SkillActionTriggerControl::ProcessNormalTriggerMerSkill(SkillAction& skillAction,
                                                              const std::vector<int32_t>& touched) {
     for (int32_t id : touched) {
-        const Obj_Mercenary* mercenary = ObjManager::Instance().FindMercenaryObjInScene(id);
+        const Obj_Mercenary* mercenary = ObjManager::Instance().Find<Obj_Mercenary>(id);
         if (!mercenary || !skillAction.IsValid() || !CountMercenary(*mercenary))
             continue;
         ++m_nTriggerMerCount;
@@ -171,7 +171,7 @@ void SkillActionTriggerControl::ProcessNormalTriggerMerSkill(SkillAction& skillA
 // The first touch counts for the band: the one touched, then those ahead of the unit that are closest to it.
 void SkillActionTriggerControl::ProcessAllTriggerMerSkill(SkillAction& skillAction,
                                                           const Obj_Character& selfObj, int32_t touchedId) {
-    const Obj_Mercenary* touched = ObjManager::Instance().FindMercenaryObjInScene(touchedId);
+    const Obj_Mercenary* touched = ObjManager::Instance().Find<Obj_Mercenary>(touchedId);
     const Obj_Tribe* tribe = touched ? touched->GetOwnerTribeObj() : nullptr;
     if (!tribe || m_nTriggerMerCount != 0)
         return;
@@ -183,7 +183,7 @@ void SkillActionTriggerControl::ProcessAllTriggerMerSkill(SkillAction& skillActi
     Scratch<std::vector<Near>> others;
     const MyFactor width = BandWidth(selfObj);
     for (int32_t id : tribe->MercenaryIDList()) {
-        const Obj_Mercenary* other = ObjManager::Instance().FindMercenaryObjInScene(id);
+        const Obj_Mercenary* other = ObjManager::Instance().Find<Obj_Mercenary>(id);
         if (other && id != touchedId &&
             Utils::CalculateIsTargetInRecangle(selfObj.Position(), selfObj.Forward(), other->Position(),
                                                width, BAND_LENGTH))
@@ -207,7 +207,7 @@ void SkillActionTriggerControl::ProcessAllTriggerMerSkill(SkillAction& skillActi
 void SkillActionTriggerControl::ProcessTriggerNpcSkill(SkillAction& skillAction,
                                                        const std::vector<int32_t>& touched) {
     for (int32_t id : touched) {
-        const Obj_Npc* npc = ObjManager::Instance().FindNpcObjInScene(id);
+        const Obj_Npc* npc = ObjManager::Instance().Find<Obj_Npc>(id);
         if (!npc || !skillAction.IsValid() || m_SkillTriggerTargetDic.Find(id))
             continue;
         m_SkillTriggerTargetDic.Add(id).NpcObjIDList.push_back(id);

@@ -84,7 +84,7 @@ bool IsTarget(const Obj_Mercenary* objMercenary, const Obj_Character& selfObj, T
     if (!objMercenary || !objMercenary->IsOnValidCalTargetState() ||
         !ObjHelper::IsTargetType(&selfObj, skillTargetType, objMercenary))
         return false;
-    const Obj_Tribe* left = ObjManager::Instance().FindTribeObjInScene(objMercenary->StayPutOwnerTribeId());
+    const Obj_Tribe* left = ObjManager::Instance().Find<Obj_Tribe>(objMercenary->StayPutOwnerTribeId());
     return !left || left->GetTeamType() != selfObj.GetTeamType();
 }
 
@@ -94,7 +94,7 @@ bool IsTarget(const Obj_Npc* objNpc) {
 
 void TryKillMerOutTeam(Obj_Mercenary& objMercenary, const Obj_Character& selfObj) {
     const Obj_Tribe* attacker = selfObj.GetOwnerTribeObj();
-    const Obj_Tribe* left = ObjManager::Instance().FindTribeObjInScene(objMercenary.StayPutOwnerTribeId());
+    const Obj_Tribe* left = ObjManager::Instance().Find<Obj_Tribe>(objMercenary.StayPutOwnerTribeId());
     if (!attacker || !left || objMercenary.IsImmune() || attacker->GetTeamType() == left->GetTeamType())
         return;
     const int32_t attackerId = attacker->ObjID();

@@ -62,7 +62,7 @@ void Obj_Altar::Tick(uint32_t uDeltaTimeMS) {
     }
     m_bCurIsHave = m_bCurIsLimit = false;
     m_bCurFrameCanOpen = m_nOpeningTribeObjId != -1 &&
-                         CheckCanOpen(ObjManager::Instance().FindTribeObjInScene(m_nOpeningTribeObjId),
+                         CheckCanOpen(ObjManager::Instance().Find<Obj_Tribe>(m_nOpeningTribeObjId),
                                       m_bCurIsHave, m_bCurIsLimit);
     if (m_bIsInCD)
         TickCD(uDeltaTimeMS);

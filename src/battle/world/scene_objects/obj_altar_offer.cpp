@@ -78,7 +78,7 @@ bool Obj_Altar::CheckCanOpen(const Obj_Tribe* tribe, bool& isHave, bool& isOverL
 void Obj_Altar::OnOpened(int32_t tribeObjId) {
     ResetProgress();
     CloseDropDataEffect();
-    if (Obj_Tribe* tribe = ObjManager::Instance().FindTribeObjInScene(tribeObjId))
+    if (Obj_Tribe* tribe = ObjManager::Instance().Find<Obj_Tribe>(tribeObjId))
         DropItemToTribe(*tribe);
     m_bIsInCD = true;
     m_nCurCD = 0;

@@ -20,7 +20,7 @@ namespace client {
 bool Obj_Grave::Init(const Obj_Init_Data& initData) {
     Obj_Trigger::Init(initData);
     m_Clothes = initData.Clothes;
-    m_OwnerTribe = ObjManager::Instance().FindTribeObjInScene(m_OwnerObjID);
+    m_OwnerTribe = ObjManager::Instance().Find<Obj_Tribe>(m_OwnerObjID);
     m_Row = TableManager::GetObjGraveByID(m_BaseAttrID, 0);
     m_fCurLife = MaxLife() * StartPercent();
     return true;
@@ -114,7 +114,7 @@ void Obj_Grave::Revive() {
         m_OwnerTribe->PlayEffect(m_Row->ReviveEffectId);
     CCEventDefine::CombatReviveTribeObj.Dispatch(
         {.ObjId = m_OwnerObjID, .X = MyFactor(m_Position.x, 1000), .Z = MyFactor(m_Position.z, 1000)});
-    if (const Obj_Tribe* helper = ObjManager::Instance().FindTribeObjInScene(m_nHealingMemberObjId);
+    if (const Obj_Tribe* helper = ObjManager::Instance().Find<Obj_Tribe>(m_nHealingMemberObjId);
         helper && m_OwnerTribe)
         CCEventDefine::CombatOnRevive.Dispatch(
             {.HelperGuid = helper->Guid(), .RevivedGuid = m_OwnerTribe->Guid()});
@@ -133,7 +133,7 @@ void Obj_Grave::LateTick(uint32_t uDeltaTimeMS) {
 }
 
 void Obj_Grave::CheckIsMemberHelping() {
-    const Obj_Tribe* helper = ObjManager::Instance().FindTribeObjInScene(m_nHealingMemberObjId);
+    const Obj_Tribe* helper = ObjManager::Instance().Find<Obj_Tribe>(m_nHealingMemberObjId);
     if (helper && !helper->IsDie() &&
         ObjHelper::CheckInHealArea(Utils::GetHorizontalDistance(m_Position, helper->Position()), SaveRadius(),
                                    helper->Radius()))

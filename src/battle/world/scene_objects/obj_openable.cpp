@@ -26,7 +26,7 @@ InteractiveType RelationOf(const Obj_Tribe* opener) {
 }
 
 Obj_Tribe* FindTribe(int32_t objId) {
-    return ObjManager::Instance().FindTribeObjInScene(objId);
+    return ObjManager::Instance().Find<Obj_Tribe>(objId);
 }
 
 } // namespace
@@ -66,7 +66,7 @@ bool Obj_Openable::IsUndisputed() const {
 
 void Obj_Openable::FindTribesInCircle() {
     m_FrameEnterTribeList.clear();
-    for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>(ObjType::OBJ_TRIBE)) {
+    for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>()) {
         if (tribe->IsDie() ||
             !Utils::CalculateIsTargetInCircle(m_Position, tribe->Position(), m_fOpenRadius + tribe->Radius()))
             continue;

@@ -33,7 +33,7 @@ void Obj_Pedestal::LateInit() {
 }
 
 void Obj_Pedestal::OnRelease() {
-    if (Obj_Npc* guard = ObjManager::Instance().FindNpcObjInScene(m_nGuardObjId))
+    if (Obj_Npc* guard = ObjManager::Instance().Find<Obj_Npc>(m_nGuardObjId))
         guard->Release();
     Pooled::OnRelease();
     ReleaseCollisionLogic();
@@ -99,7 +99,7 @@ void Obj_Pedestal::LateTick(uint32_t uDeltaTimeMS) {
     const MyCollisionShape* shape = GetCollisionShape();
     if (!shape)
         return;
-    for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>(ObjType::OBJ_TRIBE))
+    for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
         if (!tribe->IsDie() && shape->Intersects(tribe->GetCollisionShape()))
             m_tribeList.push_back(tribe->ObjID());
 }
@@ -107,7 +107,7 @@ void Obj_Pedestal::LateTick(uint32_t uDeltaTimeMS) {
 bool Obj_Pedestal::CanPick() const {
     if (m_nCurCDTime < MaxCDTime())
         return false;
-    const Obj_Npc* guard = ObjManager::Instance().FindNpcObjInScene(m_nGuardObjId);
+    const Obj_Npc* guard = ObjManager::Instance().Find<Obj_Npc>(m_nGuardObjId);
     return !guard || guard->IsDie();
 }
 
@@ -116,7 +116,7 @@ bool Obj_Pedestal::CanPickByTribe(int32_t nObjId) const {
 }
 
 int32_t Obj_Pedestal::CreateSummoned(int32_t nObjId) {
-    const Obj_Tribe* tribe = ObjManager::Instance().FindTribeObjInScene(nObjId);
+    const Obj_Tribe* tribe = ObjManager::Instance().Find<Obj_Tribe>(nObjId);
     if (!CanPickByTribe(nObjId) || !tribe || tribe->IsDie())
         return -1;
     // One unit for each level.
@@ -128,7 +128,7 @@ int32_t Obj_Pedestal::CreateSummoned(int32_t nObjId) {
         return -1;
     m_nCurCDTime = 0;
     StartPlayPedestalPercent(MaxCDTime());
-    if (Obj_Summoned* unit = ObjManager::Instance().FindSummonedObjInScene(objId))
+    if (Obj_Summoned* unit = ObjManager::Instance().Find<Obj_Summoned>(objId))
         unit->SetIsPickedOnPedestal(true);
     if (m_Row)
         PlayEffectIfAny(m_Row->PickEffectId);

@@ -24,7 +24,7 @@ void Obj_Refuge::OnRelease() {
     m_TribeReviveCount.Clear();
     if (m_bPoisonRelease)
         for (const auto& [tribeObjId, time] : m_TribeReviveTime)
-            if (ObjManager::Instance().FindTribeObjInScene(tribeObjId))
+            if (ObjManager::Instance().Find<Obj_Tribe>(tribeObjId))
                 CCEventDefine::CombatTribeDie.Dispatch(tribeObjId, true);
     Pooled::OnRelease();
 }
@@ -51,7 +51,7 @@ void Obj_Refuge::LateTick(uint32_t uDeltaTimeMS) {
     m_ReadyToRemove.clear();
     for (auto& [tribeObjId, time] : m_TribeReviveTime) {
         time += uDeltaTimeMS;
-        Obj_Tribe* tribe = ObjManager::Instance().FindTribeObjInScene(tribeObjId);
+        Obj_Tribe* tribe = ObjManager::Instance().Find<Obj_Tribe>(tribeObjId);
         const auto moved = std::find(m_MovedPlayerList.begin(), m_MovedPlayerList.end(), tribeObjId);
         if (time < static_cast<uint64_t>(m_Row->ReviveTime)) {
             if (time >= static_cast<uint64_t>(m_Row->MovePlayerTime) && moved == m_MovedPlayerList.end()) {

@@ -99,7 +99,7 @@ void Obj_ResourceHeap::TickAutoRelease(uint32_t uDeltaTimeMS) {
 }
 
 void Obj_ResourceHeap::OnOpened(int32_t tribeObjId) {
-    if (Obj_Tribe* tribe = ObjManager::Instance().FindTribeObjInScene(tribeObjId))
+    if (Obj_Tribe* tribe = ObjManager::Instance().Find<Obj_Tribe>(tribeObjId))
         DropItemToTribe(*tribe);
     Release();
 }

@@ -67,7 +67,7 @@ int32_t Obj_SceneItem::GetResValue() const {
 void Obj_SceneItem::OnPlayerDie(int32_t nAttackerId, int32_t nDefenderId) {
     if (nDefenderId == -1 || nDefenderId != m_nKillerObjId)
         return;
-    const Obj_Tribe* attacker = ObjManager::Instance().FindTribeObjInScene(nAttackerId);
+    const Obj_Tribe* attacker = ObjManager::Instance().Find<Obj_Tribe>(nAttackerId);
     m_nKillerObjId = attacker && !attacker->IsDie() ? nAttackerId : -1;
 }
 
@@ -117,7 +117,7 @@ void Obj_SceneItem::TickDelayTimeAction(uint32_t uDeltaTimeMS) {
 
 // The tribe that the item goes to. One that has gone is forgotten.
 const Obj_Tribe* Obj_SceneItem::FindTarget(int32_t& tribeObjId) const {
-    const Obj_Tribe* tribe = ObjManager::Instance().FindTribeObjInScene(tribeObjId);
+    const Obj_Tribe* tribe = ObjManager::Instance().Find<Obj_Tribe>(tribeObjId);
     if (tribe && !tribe->IsDie())
         return tribe;
     if (!m_bIsTriggeredCharacter)
@@ -155,7 +155,7 @@ void Obj_SceneItem::FlyTo(const Obj_Tribe& tribe, MyFactor factor) {
 }
 
 void Obj_SceneItem::TriggerObjTribe(int32_t tribeObjID) {
-    Obj_Tribe* tribe = ObjManager::Instance().FindTribeObjInScene(tribeObjID);
+    Obj_Tribe* tribe = ObjManager::Instance().Find<Obj_Tribe>(tribeObjID);
     if (tribe && !tribe->IsDie())
         tribe->ChangeSceneItemResNum(m_BaseAttrID, 1, ChangeSceneItemSource::Eat);
     DisableCollision();

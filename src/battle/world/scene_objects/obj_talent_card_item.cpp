@@ -113,7 +113,7 @@ void Obj_TalentCardItem::TickAutoRelease(uint32_t uDeltaTimeMS) {
 }
 
 void Obj_TalentCardItem::OnOpened(int32_t tribeObjId) {
-    if (const Obj_Tribe* tribe = ObjManager::Instance().FindTribeObjInScene(tribeObjId)) {
+    if (const Obj_Tribe* tribe = ObjManager::Instance().Find<Obj_Tribe>(tribeObjId)) {
         if (TalentLogic* talents = tribe->ObjTalentLogic())
             talents->EquipTalentCardDataByWeapon(m_BaseAttrID);
         PlayAnimationIfAny(m_Row->ByEatAnimId);

@@ -28,7 +28,7 @@ void Obj_Trigger::ReadState(StateReader& reader) const {
 }
 
 Obj_Tribe* Obj_Trigger::GetOwnerTribeObj() const {
-    return ObjManager::Instance().FindTribeObjInScene(m_OwnerTribeObjID);
+    return ObjManager::Instance().Find<Obj_Tribe>(m_OwnerTribeObjID);
 }
 
 void Obj_Trigger::PlayAnimationIfAny(int32_t animationId) {
