@@ -17,7 +17,7 @@ namespace client {
 //     CCEventDefine::CombatOnPoisionDamage.Dispatch(guid, damage);
 //     CCEventDefine::CombatOnPoisionDamage.Register<&CombatManager::OnPoisionDamage>(this);
 //
-// Where several are of one type, the one argument is a record whose members the sender names
+// Where they could be mistaken for one another, the one argument is a record whose members the sender names
 // (event_records.h):
 //
 //     CCEventDefine::UI_BodyTip.Enqueue({.ObjId = defender, .TextId = text});

@@ -19,6 +19,7 @@ class UIFlyEffectHandler;
 class UIFlyResHandler;
 struct AuthorityData;
 enum class SkillIndex : int32_t;
+enum class WheelType : int32_t;
 
 // The names of all events. The value is what travels and what receivers compare; it often differs from the
 // field, and odd spellings are the names themselves. One value in two tables names two separate events.
@@ -104,7 +105,9 @@ struct CCEventDefine {
     static constexpr Event<void(int32_t resourceType, Ref<UIFlyResHandler> handler)> UI_RegistTopResIcon{
         "UI_RegistTopResIcon"};
     static constexpr Event<void()> UI_CleanTopResIcon{"UI_CleanTopResIcon"};
-    static constexpr Event<void(Events::WheelMove)> UI_JoyStickArrowChange{"UI_JoyStickArrowChange"};
+    // Both 0 when the finger is on the wheel's centre. The panel that takes the choice gets the data.
+    static constexpr Event<void(float y, float x, bool isEnd, int32_t data, WheelType wheel)>
+        UI_JoyStickArrowChange{"UI_JoyStickArrowChange"};
     static constexpr Event<void(Events::BattleTip)> UI_ShowBattleTip{"UI_ShowBattleTip"};
     static constexpr Event<void()> UI_CloseBattleTip{"UI_CloseBattleTip"};
     static constexpr Event<void(Events::MerCountChange)> UI_TribeMerCountChange{"UI_TribeMerCountChange"};

@@ -9,7 +9,7 @@
 #include <string>
 #include <tuple>
 
-// What an event carries that has several values of one type, so that its senders name them:
+// What events carry whose values could be mistaken for one another, so that their senders name them:
 //
 //     CCEventDefine::CombatCutHp.Dispatch({.NpcObjId = npc, .Damage = 5, .AttackerObjId = attacker});
 //
@@ -146,14 +146,6 @@ struct ResourceChange {
 struct WeaponLevelUp {
     int32_t From = 0, To = 0; // counted from 1
     EVENT_VALUES(From, To)
-};
-// The knob of a wheel's button; both 0 when it is on the centre.
-struct WheelMove {
-    float Y = 0, X = 0;
-    bool IsEnd = false;
-    int32_t Data = -1; // for the panel that takes the choice
-    WheelType Wheel{};
-    EVENT_VALUES(Y, X, IsEnd, Data, Wheel)
 };
 
 #undef EVENT_VALUES

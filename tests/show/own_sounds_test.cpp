@@ -52,8 +52,7 @@ protected:
         return text;
     }
     static void Damage(int32_t attacker, int32_t victim) {
-        CCEventDefine::CombatDamage.Dispatch(attacker, victim, 1, 2, 1, 3, 1, MyFactor::zero, true, true,
-                                             true, nullptr);
+        CCEventDefine::CombatDamage.Dispatch({.AttackerObjId = attacker, .ObjId = victim, .Damage = 1});
     }
 
     TempRoots m_Roots;
@@ -66,18 +65,18 @@ TEST_F(OwnSoundsTest, AreOfWhatConcernsThePlayer) {
     const int32_t foe = MakeTribe(2, 2).ObjID(), own = m_Player->ObjID();
     Heard();
     Damage(foe, own);
-    CCEventDefine::CombatCutHp.Dispatch(900, 1, foe, false);
+    CCEventDefine::CombatCutHp.Dispatch({.NpcObjId = 900, .Damage = 1, .AttackerObjId = foe});
     CCEventDefine::CombatOnPoisionDamage.Dispatch(m_Player->Guid() + 1, 3);
-    CCEventDefine::UI_TribeMerCountChange.Dispatch(foe, -1);
-    CCEventDefine::UI_TribeMerCountChange.Dispatch(own, 0);
+    CCEventDefine::UI_TribeMerCountChange.Dispatch({.ObjId = foe, .Difference = -1});
+    CCEventDefine::UI_TribeMerCountChange.Dispatch({.ObjId = own, .Difference = 0});
     m_Sounds.Update();
     EXPECT_EQ(Heard(), "");
     Damage(own, foe);
-    CCEventDefine::CombatCutHp.Dispatch(900, 1, own, false);
+    CCEventDefine::CombatCutHp.Dispatch({.NpcObjId = 900, .Damage = 1, .AttackerObjId = own});
     CCEventDefine::CombatOnPoisionDamage.Dispatch(m_Player->Guid(), 3);
     CCEventDefine::ImpactImmune.Dispatch(own);
-    CCEventDefine::UI_TribeMerCountChange.Dispatch(own, 2);
-    CCEventDefine::UI_TribeMerCountChange.Dispatch(own, -1);
+    CCEventDefine::UI_TribeMerCountChange.Dispatch({.ObjId = own, .Difference = 2});
+    CCEventDefine::UI_TribeMerCountChange.Dispatch({.ObjId = own, .Difference = -1});
     EXPECT_EQ(Heard(), "402 402 407 212 405 406 ");
     m_Player->SetIsMoving(true);
     m_Sounds.Update();

@@ -32,9 +32,6 @@ CLIENT_ENUM(CommunicationCardShowType, CCST_ICON = 1, CCST_TEXT = 2);
 // A column of the special-showcase table.
 CLIENT_ENUM(ItemShowSpecialType, Dodge = 1, Campsite = 2, Taunt = 3);
 
-// Which wheel of choices a button opens: weapons, or what can be said and done at once.
-CLIENT_ENUM(WheelType, WeaponChange = 0, QuickAction = 1);
-
 // Sent by the lobby.
 CLIENT_ENUM(PlayerIconType, None = 0, Local = 1, Social = 2);
 
