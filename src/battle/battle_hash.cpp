@@ -3,12 +3,15 @@
 #include "battle/flow/combat_manager.h"
 #include "battle/objects/obj.h"
 #include "battle/objects/obj_manager.h"
+#include "core/math/seed_random.h"
+#include "core/singleton.h"
 
 namespace client {
 
 const std::vector<BattleHash::FieldHash>& BattleHash::Read() {
     m_Fields.clear();
     BeginKind("Combat");
+    ReadRandomSource();
     CombatManager::Instance().ReadState(*this);
     for (int32_t type = 0; type < static_cast<int32_t>(ObjType::MAX); ++type)
         ReadKind(static_cast<ObjType>(type));
@@ -17,8 +20,16 @@ const std::vector<BattleHash::FieldHash>& BattleHash::Read() {
 
 const std::vector<BattleHash::FieldHash>& BattleHash::ReadTribes() {
     m_Fields.clear();
+    BeginKind("Combat");
+    ReadRandomSource();
     ReadKind(ObjType::OBJ_TRIBE);
     return m_Fields;
+}
+
+// One draw more or less shows at once, long before anything else goes another way.
+void BattleHash::ReadRandomSource() {
+    SeedRandom random = *Singleton<SeedRandom>::GetInstance();
+    OnMember("SeedRandom", static_cast<uint64_t>(random.Range(0, INT32_MAX)));
 }
 
 void BattleHash::BeginKind(std::string_view name) {
@@ -60,8 +71,15 @@ size_t BattleHash::Find(std::string_view name) {
 
 uint64_t BattleHash::Total(const std::vector<FieldHash>& fields) {
     uint64_t total = 0;
-    for (const FieldHash& field : fields)
-        total = Mix(total, field.hash);
+    for (const FieldHash& field : fields) {
+        if (field.hash == 0)
+            continue;
+        uint64_t name = 0;
+        for (std::string_view part : {field.kind, field.field})
+            for (char letter : part)
+                name = Mix(name, static_cast<uint64_t>(letter));
+        total += Mix(name, field.hash);
+    }
     return total;
 }
 

@@ -22,11 +22,13 @@ public:
     const std::vector<FieldHash>& Read();
     // Only the tribes, at a fifth of the cost: what differs elsewhere soon differs there.
     const std::vector<FieldHash>& ReadTribes();
+    // Whatever the fields' order, and alike whether a field is 0 or there is none.
     static uint64_t Total(const std::vector<FieldHash>& fields);
 
 private:
     void BeginKind(std::string_view name);
     void ReadKind(ObjType type);
+    void ReadRandomSource();
     void OnMember(std::string_view name, uint64_t value) override;
     size_t Find(std::string_view name); // adds it where the kind hasn't got it yet
 

@@ -2,91 +2,117 @@
 
 #include "battle/battle_hash.h"
 
+#include <algorithm>
 #include <cstdio>
+#include <map>
+#include <sstream>
 #include <string>
-#include <vector>
 
 namespace client {
 
-// How a battle went, as a short text: a hash of the tribes after each turn, one for each kind of object after
-// every 10th, and one for each of their fields after every 60th. Their names aren't written, since equal
-// battles have the same.
+// How a battle went, as a short text: for each thing that is compared a line with its name and what its hash
+// was, again and again. The tribes and the random source are compared after each turn, each kind of object
+// after every 10th, and each of their fields after every 60th. What is always 0 has no line, so a new field
+// says nothing.
 class BattleTrail {
 public:
     // The battle as it stands after that turn; the first is turn 1.
     void Add(uint32_t turn) {
-        Write({turn, TURN, ""}, BattleHash::Total(m_Hash.ReadTribes()));
-        if (turn % KINDS_EVERY != 0)
+        Write(EVERY_TURN, turn, "turn", BattleHash::Total(m_Hash.ReadTribes()));
+        if (turn % EVERY[KIND] != 0)
             return;
         const std::vector<BattleHash::FieldHash>& fields = m_Hash.Read();
         for (size_t i = 0; i < fields.size();) {
-            const std::string_view kind = fields[i].kind;
-            uint64_t hash = 0;
-            for (; i < fields.size() && fields[i].kind == kind; ++i)
-                hash = StateReader::Mix(hash, fields[i].hash);
-            Write({turn, KIND, std::string(kind)}, hash);
-        }
-        m_Text += '\n';
-        if (turn % FIELDS_EVERY == 0) {
-            for (const BattleHash::FieldHash& field : fields)
-                Write({turn, FIELD, std::string(field.kind) + "." + std::string(field.field)}, field.hash);
-            m_Text += '\n';
+            const std::string kind(fields[i].kind);
+            std::vector<BattleHash::FieldHash> ofKind;
+            for (; i < fields.size() && fields[i].kind == kind; ++i) {
+                ofKind.push_back(fields[i]);
+                if (turn % EVERY[FIELD] == 0)
+                    Write(FIELD, turn, kind + "." + std::string(fields[i].field), fields[i].hash);
+            }
+            Write(KIND, turn, kind, BattleHash::Total(ofKind));
         }
     }
 
-    const std::string& Text() const { return m_Text; }
+    std::string Text() const {
+        std::string text;
+        for (const auto& [name, hashes] : m_Lines)
+            text += name.second + " " + hashes + "\n";
+        return text;
+    }
 
     // Empty when the other text tells of the same battle. Else the first turn that went another way, and
     // which kinds and fields differed when they were told next.
-    std::string DifferenceTo(std::string_view text) const {
+    std::string DifferenceTo(const std::string& text) const {
         constexpr int MOST_NAMES = 10;
+        const std::map<std::string, std::string> other = LinesOf(text);
         std::string result;
-        for (const int level : {TURN, KIND, FIELD}) {
-            uint32_t turn = 0;
-            int names = 0;
-            for (const Word& word : m_Words) {
-                if (word.level != level || (turn != 0 && turn != word.turn) || IsAlike(word, text))
-                    continue;
-                if (turn == 0)
-                    result +=
-                        "\nanother hash after turn " + std::to_string(word.turn) + (level == TURN ? "" : ":");
-                turn = word.turn;
-                if (++names <= MOST_NAMES)
-                    result += " " + word.name;
-            }
-            if (names > MOST_NAMES)
-                result += " and " + std::to_string(names - MOST_NAMES) + " more";
+        for (const int level : {EVERY_TURN, KIND, FIELD}) {
+            size_t first = std::string::npos;
+            std::vector<std::string> names;
+            const auto compare = [&](const std::string& name, std::string mine, std::string theirs) {
+                mine.resize(std::max(mine.size(), theirs.size()), '0');
+                theirs.resize(mine.size(), '0');
+                const size_t at = FirstDifference(mine, theirs) / DIGITS[level];
+                if (mine == theirs || at > first)
+                    return;
+                if (at < first)
+                    names.clear();
+                first = at;
+                names.push_back(name);
+            };
+            for (const auto& [key, hashes] : m_Lines)
+                if (key.first == level)
+                    compare(key.second, hashes, other.contains(key.second) ? other.at(key.second) : "");
+            for (const auto& [name, hashes] : other)
+                if (LevelOf(name) == level && !m_Lines.contains({level, name}))
+                    compare(name, "", hashes);
+            if (names.empty())
+                continue;
+            result += "\nanother hash after turn " + std::to_string((first + 1) * EVERY[level]);
+            for (size_t i = 0; level != EVERY_TURN && i < names.size() && i < MOST_NAMES; ++i)
+                result += (i == 0 ? ": " : " ") + names[i];
+            if (names.size() > MOST_NAMES)
+                result += " and " + std::to_string(names.size() - MOST_NAMES) + " more";
         }
-        return result.empty() && text != m_Text ? "\nanother number of turns" : result;
+        return result;
     }
 
 private:
-    static constexpr uint32_t KINDS_EVERY = 10;
-    static constexpr uint32_t FIELDS_EVERY = 60;
-    static constexpr int TURN = 8, KIND = 4, FIELD = 2; // digits that are kept of a hash
+    enum Level { EVERY_TURN, KIND, FIELD };
+    static constexpr uint32_t EVERY[] = {1, 10, 60}; // turns
+    static constexpr int DIGITS[] = {8, 4, 2};       // that are kept of a hash
 
-    struct Word {
-        uint32_t turn;
-        int level; // one of the above
-        std::string name;
-        size_t at = 0;
-    };
-
-    bool IsAlike(const Word& word, std::string_view text) const {
-        return word.at < text.size() &&
-               text.substr(word.at, word.level) == std::string_view(m_Text).substr(word.at, word.level);
+    static int LevelOf(std::string_view name) {
+        return name == "turn" ? EVERY_TURN : name.find('.') == name.npos ? KIND : FIELD;
     }
-    void Write(Word word, uint64_t hash) {
-        char digits[17];
-        std::snprintf(digits, sizeof digits, "%016llx", static_cast<unsigned long long>(hash));
-        word.at = m_Text.size();
-        m_Text += digits + 16 - word.level;
-        m_Words.push_back(std::move(word));
+    static std::map<std::string, std::string> LinesOf(const std::string& text) {
+        std::map<std::string, std::string> lines;
+        std::istringstream words(text);
+        for (std::string name, hashes; words >> name >> hashes;)
+            lines[name] = hashes;
+        return lines;
+    }
+    static size_t FirstDifference(std::string_view a, std::string_view b) {
+        size_t at = 0;
+        while (at < a.size() && at < b.size() && a[at] == b[at])
+            ++at;
+        return at;
+    }
+
+    void Write(Level level, uint32_t turn, const std::string& name, uint64_t hash) {
+        if (hash == 0 && !m_Lines.contains({level, name}))
+            return;
+        const size_t digits = static_cast<size_t>(DIGITS[level]);
+        std::string& line = m_Lines[{level, name}];
+        line.resize((turn / EVERY[level] - 1) * digits, '0'); // for the turns without it
+        char text[17];
+        std::snprintf(text, sizeof text, "%016llx", static_cast<unsigned long long>(hash));
+        line += text + 16 - digits;
     }
 
     BattleHash m_Hash;
-    std::string m_Text;
-    std::vector<Word> m_Words;
+    std::map<std::pair<int, std::string>, std::string> m_Lines;
 };
 
 } // namespace client

@@ -215,7 +215,8 @@ void ObjManager::LateTick(uint32_t uDeltaTimeMS) {
 
 ObjDic* ObjManager::TableOf(ObjType type) {
     const auto kind = static_cast<size_t>(GetConvertObjType(type));
-    const bool hasTable = kind < KIND_COUNT && (kind == static_cast<size_t>(ObjType::OBJ_TRIBE) || KINDS[kind].Make);
+    const bool hasTable =
+        kind < KIND_COUNT && (kind == static_cast<size_t>(ObjType::OBJ_TRIBE) || KINDS[kind].Make);
     return hasTable ? &m_AliveObjPoolsDic[kind] : nullptr;
 }
 
