@@ -52,7 +52,8 @@ protected:
         return text;
     }
     static void Damage(int32_t attacker, int32_t victim) {
-        CCEventDefine::CombatDamage.Dispatch({.AttackerObjId = attacker, .ObjId = victim, .Damage = 1});
+        CCEventDefine::CombatDamage.Dispatch(
+            {.AttackerObjId = attacker, .ObjId = victim, .Damage = 1, .Exp = MyFactor::zero});
     }
 
     TempRoots m_Roots;
