@@ -1,4 +1,5 @@
--- Every weapon that throws or places something. The stage's parameters: the unit, and how many of it.
+-- Every weapon that throws or places something. The stage's parameters: the unit, how many of it,
+-- and how long they wind up for it, in milliseconds, so that others see it coming.
 -- The unit is in the hands while the skill is aimed; what it does then is told in its own script.
 local MOVE = require("Looks").MOVE
 local CLUB = 121
@@ -14,7 +15,7 @@ end
 function Throw.OnSkillActivate(skill)
     skill:ScriptPlayAnim(0, skill:ScriptGetParamValue(0) == CLUB and MOVE.STRIKE or MOVE.THROW, false)
     skill:ScriptFaceToSkillDir(0, true)
-    skill:ScriptActivateSummonObjSkill(120, false, false)
+    skill:ScriptActivateSummonObjSkill(skill:ScriptGetParamValue(2), false, false)
 end
 
 return Throw
