@@ -127,5 +127,38 @@ TEST_F(CombatModesTest, HeapPointsAreTakenUntilTheirHeapIsGone) {
     EXPECT_TRUE(heaps.Contains(2));
 }
 
+TEST_F(CombatModesTest, OnlyHeapsThatComeAreAnnounced) {
+    SetPoints({{{"PointType", "15"}, {"PointSubType_1", "3"}}});
+    SetTableRows("DropData", {{{"Id", "9"}, {"Candidates001", "1:4,70,1,1"}}});
+    SetTableRows("ObjResHeapBaseAttr", {{{"Id", "70"}, {"AutoReleaseTime", "0"}}}); // gone at once
+    const struct {
+        const char* finishTime;
+        int announced;
+    } cases[] = {{"19000", 1}, {"20000", 1}, {"21000", 2}, {"-1", 2}};
+    for (const auto& [finishTime, announced] : cases) {
+        SetEvents({{{"EventType", Number(CombatEventType::EVENT_REFRESH_RES_HEAP)},
+                    {"PointSubType", "3"},
+                    {"ActivateMinTime", "10000"},
+                    {"ActivateMaxTime", "10000"},
+                    {"ReActivateCDMinTime", "10000"},
+                    {"ReActivateCDMaxTime", "10000"},
+                    {"IsAutoStartCD", "1"},
+                    {"FinishTime", finishTime},
+                    {"Param1", "1"},
+                    {"Param2", "3000"},
+                    {"Param3", "9"}}});
+        Prepare(BattleType::CASUAL);
+        int count = 0;
+        for (int second = 0, before = 0; second < 25; ++second) {
+            RunSeconds(1);
+            const int now = static_cast<int>(CombatManager::Instance().UsedHeapPointList().size());
+            count += now > before;
+            before = now;
+        }
+        EXPECT_EQ(count, announced) << finishTime;
+        EXPECT_TRUE(CombatManager::Instance().UsedHeapPointList().empty()) << finishTime;
+    }
+}
+
 } // namespace
 } // namespace client

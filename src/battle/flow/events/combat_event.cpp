@@ -109,9 +109,11 @@ void CombatEvent::TickCD(uint32_t uDeltaTimeMS) {
 }
 
 // Tells each second how long it is until the event.
-void CombatEvent::TickTip() const {
+void CombatEvent::TickTip() {
     const int32_t countDown = GetActivateCountDown();
-    if (countDown < 1 || countDown > m_TabCopySceneEvent->NotifyAdvanceTime)
+    const bool isNear = countDown >= 1 && countDown <= m_TabCopySceneEvent->NotifyAdvanceTime;
+    // A new event looks at its clock more than once before time passes.
+    if (std::exchange(m_nToldCountDown, isNear ? countDown : 0) == countDown || !isNear)
         return;
     const Value seconds = WholeSeconds(countDown);
     ShowTip(m_TabCopySceneEvent->NotifyAdvanceTipId, {&seconds, 1});

@@ -53,6 +53,7 @@ struct CombatEventState {
 
 struct CombatEventView {
     int32_t m_nRealStartTime = 0; // when the countdown that players see began
+    int32_t m_nToldCountDown = 0; // what they were told last, 0 while it is far
 };
 
 // Something that happens in a battle when its time has come, once or again and again, as a row of the table
@@ -86,7 +87,7 @@ protected:
 
 private:
     void TickCD(uint32_t uDeltaTimeMS);
-    void TickTip() const;
+    void TickTip();
     void CheckChangeBGM() const;
     void CheckFinishBGM() const;
 };

@@ -74,11 +74,18 @@ void RefreshResourceHeap::OnEventTick(uint32_t uDeltaTimeMS) {
     CombatEvent::OnEventTick(uDeltaTimeMS);
     const int32_t countDown = GetActivateCountDown();
     const int32_t tipTime = IntParam(1);
-    if (IsWaitingForCombat() || !m_bCanRefreshPoint || tipTime < countDown)
+    if (IsWaitingForCombat() || !m_bCanRefreshPoint || tipTime < countDown || IsOverWithin(countDown))
         return;
     CombatManager::Instance().RandomHeapPointBySubType(m_TabCopySceneEvent->PointSubType, IntParam(0),
                                                        countDown, IntParam(2), m_NextRefreshPointList);
     m_bCanRefreshPoint = false;
+}
+
+// What would come after the event's end never comes, so it isn't announced either.
+bool RefreshResourceHeap::IsOverWithin(int32_t countDown) const {
+    const int32_t finishTime = m_TabCopySceneEvent->FinishTime;
+    const int32_t seconds = (countDown + 999) / 1000; // events look at their clocks once a second
+    return m_bHasActivate && finishTime >= 0 && m_nRunTime + seconds * 1000 >= finishTime;
 }
 
 void RefreshResourceHeap::OnEventActivate() {

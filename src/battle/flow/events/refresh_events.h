@@ -39,6 +39,9 @@ public:
 
 protected:
     void OnEventActivate() override;
+
+private:
+    bool IsOverWithin(int32_t countDown) const;
 };
 
 class CreateTalentCardItemEvent final : public CombatEvent {

@@ -38,7 +38,13 @@ const TribeChooseData& RefreshTribeEvent::TChooseData() const {
 
 // Tells how long the player has to wait.
 void RefreshTribeEvent::OnEventTick(uint32_t uDeltaTimeMS) {
+    const bool isTeamMade = m_bHasActivate && uDeltaTimeMS > 0; // its members come in the same second
     CombatEvent::OnEventTick(uDeltaTimeMS);
+    // Who could not be made is out, or all others would wait for his end.
+    if (PlayerCombatData* missing =
+            isTeamMade && m_nObjId == -1 ? Books().GetTribeCombatData(m_lGuid) : nullptr;
+        missing && !missing->IsEliminated())
+        missing->SetIsEliminated(true);
     if (IsWaitingForCombat() || !m_bIsStartCD || m_nObjId == -1)
         return;
     Books().TryUpdateDeathStatus(m_lGuid, true);

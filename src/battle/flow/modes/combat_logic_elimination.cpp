@@ -44,9 +44,11 @@ void CombatLogic_Base::OnEliminatePlayer(Obj_Tribe& objTribe) {
     PlayerCombatData* data = Books().GetTribeCombatData(objTribe.Guid());
     if (!data)
         return;
-    objTribe.SetRefugeObjId(-1);
     const bool wasGhost = data->IsGhost();
-    if (!wasGhost) {
+    const bool isDeathBooked =
+        wasGhost || objTribe.IsInRefuge(); // the refuge may be gone before it revives him
+    objTribe.SetRefugeObjId(-1);
+    if (!isDeathBooked) {
         BookKill(objTribe);
         LeaveItems(objTribe, data->CurLv);
     }
