@@ -162,7 +162,7 @@ void AILogic_Mercenary::TickCampsite(Obj_Tribe* tribe, uint32_t uDeltaTimeMS) {
         return;
     Obj_Mercenary& mercenary = *m_ObjMercenary;
     const auto wayIn = [&](int32_t milliseconds) {
-        return (m_MerOriginPos - m_TargetPos).factorMagnitude() / milliseconds * 1000;
+        return (m_MerOriginPos - m_TargetPos).factorMagnitude() * 1000 / milliseconds;
     };
     if (tribe->IsCampsiteDestroy()) {
         mercenary.TweenMove(m_TargetPos, wayIn(std::max(m_tabCampsite->DestroyTime, 1)) * 3 / 2, {}, false);

@@ -47,8 +47,9 @@ bool IsSafeAreaCollapsing() {
     return AskPoison(&CombatLogic_Poison::IsSafeAreaCollapsing);
 }
 
+// Whoever looks at the area did so last some seconds ago, and it may have changed since.
 bool CheckIsSafeAreaDirty() {
-    return AskPoison(&CombatLogic_Poison::IsSafeAreaDirty);
+    return IsHaveSafeArea();
 }
 
 MyInt3 GetSafeAreaCenterPosition() {
@@ -141,7 +142,7 @@ bool IsSunshineDelay() {
 }
 
 bool CheckIsSunshineAreaDirty() {
-    return AskSunshine(&CombatLogic_SunShine::IsSunshineDirty);
+    return IsHaveSunshineArea();
 }
 
 MyInt3 GetSunshineAreaCenterPosition() {

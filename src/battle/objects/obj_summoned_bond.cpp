@@ -6,6 +6,7 @@
 #include "battle/skills/skill/skill_logic_summoned.h"
 #include "battle/world/path_finding_helper.h"
 #include "config/tables/tab_obj_sum_base_attr.h"
+#include "core/log_util.h"
 #include "event/event_define.h"
 
 namespace client {
@@ -142,14 +143,16 @@ void Obj_Summoned::InitCheckGrass() {
 
 void Obj_Summoned::LateTickGrassView() {
     m_bMainPlayerCurCanSee = true;
+    const bool isWatched = ObjManager::Instance().MainPlayer() != nullptr;
     if (!m_IsOnBind) {
-        SetHide(false);
+        if (isWatched)
+            SetHide(false);
     } else if (const Obj_Tribe* tribe = GetOwnerTribeObj()) {
         m_bIsHideInGrass = tribe->IsHideInGrass();
         m_bIsImpactEnableVisible = tribe->IsImpactEnableVisible();
         m_bMainPlayerCurCanSee = tribe->MainPlayerCanSeeMe();
         m_bIsCurHide = CheckIsHide();
-        if (m_bIsCurHide != m_bIsLastHide || m_bMainPlayerCurCanSee != m_bMainPlayerLastCanSee)
+        if (isWatched && (m_bIsCurHide != m_bIsLastHide || m_bMainPlayerCurCanSee != m_bMainPlayerLastCanSee))
             SetHide(m_bIsCurHide);
     }
     m_bIsLastHide = m_bIsCurHide;
@@ -159,7 +162,9 @@ void Obj_Summoned::LateTickGrassView() {
 void Obj_Summoned::SetHide(bool bHide) {
     m_bVisible = !bHide || m_bMainPlayerCurCanSee;
     const Obj_MainPlayer* mainPlayer = ObjManager::Instance().MainPlayer();
-    if (m_bVisible && mainPlayer) {
+    if (m_bVisible && !mainPlayer) {
+        LogUtil::ErrorLog("MainPlayer is null");
+    } else if (m_bVisible) {
         const bool isHostile = IsHostileTo(*mainPlayer);
         if (bHide && isHostile)
             SetInGrassWithOutlineMaterial(HOSTILE_OUTLINE);

@@ -51,6 +51,11 @@ bool FeelsCollisions(const MyCollisionShape& shape) {
     return !unit || (unit->ObjSkillLogic() && unit->ObjSkillLogic()->FeelsCollisions());
 }
 
+bool IsCoin(const MyCollisionShape& shape) {
+    const Obj_Summoned* unit = ObjManager::Instance().FindSummonedObjInScene(shape.ObjId());
+    return unit && unit->GetSumType() == SumType::COIN;
+}
+
 void Tell(MyCollisionShape& shape, MyCollisionShape& other) {
     shape.TriggerCollision(other.ObjId(), other.CollisionType(), &other);
 }
@@ -265,11 +270,11 @@ void CollisionManager::ProcessCollisionIntersection(const CandidateList& listA, 
     }
 }
 
-// Summoned units of each other. Of a pair, at least one must feel.
+// Summoned units of each other. Of a pair, at least one must feel. Coins lie in heaps: they don't feel coins.
 void CollisionManager::ProcessSummonedPairs() {
     m_FeelingPlaces.clear();
     for (size_t i = 0; i < m_Summoned.size(); ++i)
-        if (m_Summoned[i].isFeeling)
+        if (m_Summoned[i].isFeeling && !IsCoin(*m_Summoned[i].shape))
             m_FeelingPlaces.push_back(i);
 
     const auto process = [](const Candidate& a, const Candidate& b) {

@@ -104,6 +104,8 @@ void MovementLogic::FindSeekPath() {
         !ObstacleManager::Instance().Mesh().FindPath(m_OwnerObj->Position(), m_moveTargetPos, m_Path);
     if (m_bIsSeekMoveFinished)
         ForgetPath();
+    else if (!IsFarFrom(m_Path.points.back())) // no way leads nearer to a target that is in a wall
+        StopMove();
 }
 
 void MovementLogic::ForgetPath() {

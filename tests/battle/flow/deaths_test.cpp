@@ -2,8 +2,11 @@
 #include "battle/combat/tribe_choose_data_container.h"
 #include "battle/flow/combat_util.h"
 #include "battle/flow/events/combat_event.h"
+#include "battle/flow/lockstep/lockstep_cmd.h"
+#include "battle/flow/modes/combat_logic_poison.h"
 #include "battle/flow/modes/combat_logic_sunshine.h"
 #include "battle/objects/obj_cast.h"
+#include "battle/objects/obj_init_data.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/obj_summoned.h"
 #include "battle/objects/tribe/obj_tribe.h"
@@ -20,6 +23,13 @@ protected:
     void Kill(int32_t id, int32_t killerId) {
         Tribe(id).SetKillerObjId(killerId);
         Tribe(id).KillSelf();
+    }
+
+    // Everywhere but far from the tribes.
+    static void LetTheMistIn() {
+        CombatLogic_Poison& mist = *CombatUtil::GetPoisonCombatLogic();
+        mist.AddSafeAreaData({50000, 0, 0}, MyFactor(5));
+        mist.CreateFirstSafeArea();
     }
 
     void ShowBattleKillTip(BattleKillTipType type, int32_t killerObjId, int32_t deadObjId, int32_t,
@@ -41,6 +51,47 @@ TEST_F(DeathsTest, TheLastOneWins) {
     EXPECT_EQ(books.GetPlayerRank(1002), 1);
     EXPECT_EQ(books.GetPlayerRank(1001), 2);
     EXPECT_EQ(books.GetPlayerRank(1003), 3);
+}
+
+TEST_F(DeathsTest, ADeathCountsOnceAlsoWhenItsRefugeIsLost) {
+    SetTableRows(
+        "ObjRefugeBaseAttr",
+        {{{"Id", "1"}, {"MaxReviveCount", "1"}, {"ReviveTime", "60000"}, {"MovePlayerTime", "90000"}}});
+    SetTableRows("ObjResHeapBaseAttr",
+                 {{{"Id", "2"}, {"AutoReleaseTime", "-1"}, {"PoisonLiveTime", "99999"}}});
+    GlobalSettings settings = GlobalConfig::Values();
+    settings.PlayerDeadResHeapId = {2, 2};
+    GlobalConfig::Use(settings);
+    Begin(BattleType::POISON, {0, 1, 2}, {{"CreatGrave", "1"}});
+    Obj_Init_Data data;
+    data.BaseAttrID = 1;
+    data.ObjID = 77;
+    ObjManager::Instance().CreateNewObj(ObjType::OBJ_REFUGE, data);
+    RunSeconds(1);
+    Kill(1, 2);
+    RunSeconds(1);
+    EXPECT_TRUE(Tribe(1).IsInRefuge());
+    LetTheMistIn();
+    RunSeconds(3);
+    EXPECT_TRUE(Tribe(1).IsEliminated());
+    EXPECT_EQ(
+        CombatManager::Instance().PlayerCombatDataContainer().GetTribeCombatData(1002)->EliminateTribeNum, 1);
+    EXPECT_EQ(ObjManager::Instance().GetObjCount(ObjType::OBJ_RES_HEAP), 1);
+}
+
+TEST_F(DeathsTest, NobodyWaitsForATribeThatCouldNotBeMade) {
+    TribeChooseData missing = m_Player;
+    missing.TribeBaseID = 99;
+    missing.ObjId = 1;
+    missing.Guid = 1001;
+    missing.TeamType = TeamType::ONE;
+    CombatManager::Instance().GetTribeChooseDataContainer().TribeChooseDataList().push_back(missing);
+    Begin(BattleType::CASUAL, {0, 1, 2}, {{"BattleMode", "2"}});
+    RunSeconds(1);
+    Kill(3, 2);
+    EXPECT_FALSE(CombatUtil::IsStatusEnd());
+    Kill(2, 4);
+    EXPECT_TRUE(CombatUtil::IsStatusEnd());
 }
 
 TEST_F(DeathsTest, TheKillerTakesOverImpacts) {
@@ -73,6 +124,15 @@ TEST_F(DeathsTest, ATeamIsOutWithItsLastMember) {
     EXPECT_EQ(Told(), "None -1 2 out\nTribeKill 3 1 out\nstage TIMER\nover 2\n");
 }
 
+TEST_F(DeathsTest, TheMistFindsThoseWhoStandStill) {
+    Begin(BattleType::POISON, {0, 1});
+    RunSeconds(3);
+    EXPECT_FALSE(Tribe(1).IsInPoisonArea());
+    LetTheMistIn();
+    RunSeconds(3);
+    EXPECT_TRUE(Tribe(1).IsInPoisonArea());
+}
+
 TEST_F(DeathsTest, GhostsGoWithTheSun) {
     SetTableRows("CopySceneTypeSunshine", {{{"SunshineInitRange", "50"}, {"GhostEliminateTime", "60000"}}});
     SetTableRows("Sunshine", {{{"CollapseTime", "3000"}}});
@@ -92,6 +152,7 @@ TEST_F(DeathsTest, InTheCoinBattleTheDeadComeBackLaterEachTime) {
     for (int32_t wait : {12, 14}) {
         Kill(1, 2);
         EXPECT_EQ(Told(), "TribeKill 2 1 down\n");
+        LockstepCmd{LockstepCmdType::REVIVE, 0, 1, {}}.Process(); // which nobody needs to send
         RunSeconds(wait - 1);
         EXPECT_TRUE(Tribe(1).IsDie()) << wait;
         RunSeconds(1);

@@ -106,6 +106,24 @@ TEST_F(ImpactDamageTest, AttributesChangeAHitInTheirOrder) {
     }
 }
 
+TEST_F(ImpactDamageTest, AllHearOfTheBlowThatKills) {
+    LoadScripts(R"(
+Buff = {}
+function Buff.OnImpactKillMercenary(impact) Write("killed by " .. impact:GetImpactInfoId()) end
+function Buff.OnCurImpactGetDamageByEnemy(impact, count) Write(impact:GetImpactInfoId() .. " took " .. count) end
+function Buff.OnImpactDamage(impact, count) Write(impact:GetImpactInfoId() .. " heard of " .. count) end
+)");
+    SetImpacts({{}, {}});
+    Obj_Tribe& attacker = Make(TeamType::ONE, {});
+    Obj_Tribe& defender = Make(TeamType::TWO, {});
+    Receive(attacker, 2);
+    ImpactAction& blow = Apply(defender, attacker, 1000);
+    blow.HandleNormalDamage(MyFactor::one);
+    EXPECT_TRUE(defender.IsDie());
+    EXPECT_EQ(TakeLines(), "killed by 1\n1 took 5\n2 heard of 5\n");
+    EXPECT_FALSE(blow.IsValid());
+}
+
 TEST_F(ImpactDamageTest, TheRateIsForHitsFromAfarAndRedoublingForAll) {
     const struct {
         ImpactDamageType type;

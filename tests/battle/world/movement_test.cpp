@@ -65,6 +65,16 @@ TEST_F(MovementTest, WalksAroundWhatIsInTheWay) {
     EXPECT_FALSE(walker.IsMoving());
 }
 
+TEST_F(MovementTest, AWalkIntoAWallEndsBesideIt) {
+    LoadMap("wall Long box 0 0 size 6 20 height 3");
+    Walker& walker = AddWalker(-10, 0);
+    int arrivals = 0;
+    walker.MoveTo({-1000, 0, 0}, [&] { ++arrivals; });
+    EXPECT_LT(TicksUntil(walker, [&] { return arrivals > 0; }), 20); // 7 units
+    EXPECT_LE(Utils::GetHorizontalDistance(walker.Position(), {-3000, 0, 0}), MyFactor::half);
+    EXPECT_FALSE(walker.IsMoving());
+}
+
 TEST_F(MovementTest, AWalkOfNoLengthEndsAtOnceAndOnlyOnce) {
     Walker& walker = AddWalker(0, 0);
     int ends = 0;

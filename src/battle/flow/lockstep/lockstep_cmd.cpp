@@ -2,6 +2,7 @@
 
 #include "battle/battle_host.h"
 #include "battle/combat/talent_logic.h"
+#include "battle/flow/combat_util.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
 #include "core/log_util.h"
@@ -52,8 +53,17 @@ void SkillActivate(Obj_Tribe& tribe, const Params& params) {
     tribe.UseSkill(Slot(params), AimDirection(params));
 }
 
+// For coins one comes back after a wait, without asking. Against others only friends and refuges revive.
+bool MayRevive(const Obj_Tribe& tribe) {
+    if (tribe.IsAutoRevive())
+        return true;
+    if (tribe.IsGhost())
+        return tribe.GhostRevivePercent() >= 1;
+    return !CombatUtil::GetCoinCombatLogic() && !CombatUtil::IsNeedOnLine();
+}
+
 void Revive(Obj_Tribe& tribe, const Params&) {
-    if (tribe.IsDie())
+    if (tribe.IsDie() && MayRevive(tribe))
         CCEventDefine::CombatReviveTribeObj.Dispatch({.ObjId = tribe.ObjID(),
                                                       .X = MyFactor(tribe.Position().x, 1000),
                                                       .Z = MyFactor(tribe.Position().z, 1000),
@@ -95,8 +105,10 @@ void UseTauntSkill(Obj_Tribe& tribe, const Params&) {
     tribe.UseTauntSkill();
 }
 
+// For lessons. Against others nobody may make himself immortal.
 void SetAutoRevive(Obj_Tribe& tribe, const Params& params) {
-    tribe.SetIsAutoRevive(params[0] != 0);
+    if (!CombatUtil::IsNeedOnLine())
+        tribe.SetIsAutoRevive(params[0] != 0);
 }
 
 // Without it a command doesn't even get into the synchronisation log.

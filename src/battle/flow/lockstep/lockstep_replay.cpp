@@ -31,7 +31,8 @@ void LockstepReplay::Reset() {
 }
 
 void LockstepReplay::CloseLoading() {
-    GameEventDispatch::DispatchEventToLWithLuaTabName(ROOT_SCRIPT, CLEventDefine::UI_Scene_CloseLoadingUI);
+    GameEventDispatch::DispatchEventToLWithLuaTabName(ROOT_SCRIPT, CLEventDefine::UI_Scene_CloseLoadingUI,
+                                                      this);
 }
 
 void LockstepReplay::ReceiveReplayMsg(

@@ -69,8 +69,7 @@ SafeAreaData CombatLogic_Poison::EndCollapseSafeArea() const {
 void CombatLogic_Poison::OnSafeAreaTick(uint32_t uDeltaTimeMS) {
     if (m_CurCombatStatus == CombatStatus::STATUS_OPEN)
         m_uSafeAreaTicktime += uDeltaTimeMS;
-    m_bIsSafeAreaDirty = m_bIsSafeAreaCollapsing && IsHaveSafeArea();
-    if (!m_bIsSafeAreaDirty)
+    if (!m_bIsSafeAreaCollapsing || !IsHaveSafeArea())
         return;
     const auto total = static_cast<int32_t>(m_uCurSafeAreaCollapseTotalTime);
     const auto elapsed =

@@ -21,7 +21,6 @@ struct PoisonState {
     MyInt3 m_CurSafeAreaCenter;
     MyFactor m_fCurSafeAreaRadius = MyFactor::zero;
     bool m_bIsSafeAreaCollapsing = false;
-    bool m_bIsSafeAreaDirty = true; // changed in this turn
     int32_t m_nPlayerPoisonMaxValue = 0;
     int32_t m_nPlayerMeatPoisonMaxValue = 0;
     bool m_bIsPoisonDamageMeat = false;
@@ -32,7 +31,7 @@ struct PoisonState {
 
     STATE_MEMBERS(m_uSafeAreaTicktime, m_SafeAreaDataList, m_nCurSafeAreaIndex,
                   m_uCurSafeAreaStartCollapseTime, m_uCurSafeAreaCollapseTotalTime, m_CurSafeAreaCenter,
-                  m_fCurSafeAreaRadius, m_bIsSafeAreaCollapsing, m_bIsSafeAreaDirty, m_nPlayerPoisonMaxValue,
+                  m_fCurSafeAreaRadius, m_bIsSafeAreaCollapsing, m_nPlayerPoisonMaxValue,
                   m_nPlayerMeatPoisonMaxValue, m_bIsPoisonDamageMeat, m_nAddPoisonDeltaTime,
                   m_nAddPoisonValue, m_nScenePoisonDeltaTime, m_nScenePoisonValue)
 };
@@ -54,7 +53,6 @@ public:
     MyInt3 CurSafeAreaCenter() const { return m_CurSafeAreaCenter; }
     MyFactor CurSafeAreaRadius() const { return m_fCurSafeAreaRadius; }
     bool IsSafeAreaCollapsing() const { return m_bIsSafeAreaCollapsing; }
-    bool IsSafeAreaDirty() const { return m_bIsSafeAreaDirty; }
     SafeAreaData BeginCollapseSafeArea() const; // the circle that a collapse starts from
     SafeAreaData EndCollapseSafeArea() const;   // and what it ends at
 

@@ -51,16 +51,13 @@ void CombatLogic_SunShine::OnSunshineTick(uint32_t uDeltaTimeMS) {
         m_nSunshineCollapseRemainTime -= static_cast<int32_t>(uDeltaTimeMS);
     }
     const SunshineData* step = StepAt(m_nCurSunshineAreaIndex);
-    if (!step) {
-        m_bIsSunshineDirty = false;
+    if (!step)
         return;
-    }
     const auto elapsed = static_cast<int32_t>(m_uSunshineTicktime - m_uCurSunshineStartActionTime);
     m_bIsSunshineDelay = step->DelayTime != 0 && elapsed < step->DelayTime;
     if (m_bIsSunshineDelay)
         return;
-    m_bIsSunshineDirty = m_bIsSunshineCollapsing || m_bIsSunshineMoving;
-    if (m_bIsSunshineDirty)
+    if (m_bIsSunshineCollapsing || m_bIsSunshineMoving)
         TickAction(*step, std::min(step->ActionTime, elapsed - step->DelayTime));
     else if (elapsed >= int64_t{step->DelayTime} + step->ActionTime + step->OverWaitTime)
         StartSunshineAction(m_nCurSunshineAreaIndex + 1);

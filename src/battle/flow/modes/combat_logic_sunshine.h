@@ -46,7 +46,6 @@ struct SunshineState {
     bool m_bIsSunshineMoving = false;
     bool m_bIsSunshineDelay = false;
     bool m_bIsSunshineWaiting = false; // after the action
-    bool m_bIsSunshineDirty = true;    // changed in this turn
     int32_t m_nSunshineCollapseRemainTime = 0;
 
     STATE_MEMBERS(m_nPlayerSunshineMaxValue, m_nAddSunshineDeltaTime, m_nAddSunshineValue,
@@ -55,7 +54,7 @@ struct SunshineState {
                   m_nSunshineFirstDelayTime, m_uSunshineTicktime, m_uCurSunshineStartActionTime,
                   m_SunshineDataList, m_nCurSunshineAreaIndex, m_CurSunshineAreaCenter,
                   m_fCurSunshineAreaRadius, m_NextSunshineActionType, m_bIsSunshineCollapsing,
-                  m_bIsSunshineMoving, m_bIsSunshineDelay, m_bIsSunshineWaiting, m_bIsSunshineDirty,
+                  m_bIsSunshineMoving, m_bIsSunshineDelay, m_bIsSunshineWaiting,
                   m_nSunshineCollapseRemainTime)
 };
 
@@ -77,7 +76,6 @@ public:
     bool IsSunshineCollapsing() const { return m_bIsSunshineCollapsing; }
     bool IsSunshineMoving() const { return m_bIsSunshineMoving; }
     bool IsSunshineDelay() const { return m_bIsSunshineDelay; }
-    bool IsSunshineDirty() const { return m_bIsSunshineDirty; }
     MyInt3 BeginSunshineCenterPos() const;
     MyInt3 EndSunshineCenterPos() const;
     MyFactor EndSunshineRadius() const;

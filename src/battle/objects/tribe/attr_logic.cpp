@@ -19,7 +19,8 @@ constexpr uint32_t ATTR_PERIOD = 1000; // milliseconds
 
 void AttrLogic::Init() {
     AttrData::Init();
-    m_AttrTimeAccumulator = 0;
+    if (!m_OwnerObj.ObjSkillLogic()) // a new tribe; for one that revives the clock has run on
+        m_AttrTimeAccumulator = 0;
 }
 
 void AttrLogic::ReadState(StateReader& reader) const {

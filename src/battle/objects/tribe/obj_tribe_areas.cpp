@@ -20,6 +20,13 @@ bool Contains(const std::vector<int32_t>& list, int32_t value) {
     return std::find(list.begin(), list.end(), value) != list.end();
 }
 
+bool HasBuildingOfType(const std::vector<int32_t>& buildingIds, int32_t type) {
+    return std::any_of(buildingIds.begin(), buildingIds.end(), [type](int32_t id) {
+        const Obj_ResourceBuilding* building = ObjManager::Instance().FindResAreaObjInScene(id);
+        return building && building->ResAreaType() == type;
+    });
+}
+
 } // namespace
 
 int32_t Obj_Tribe::CountIntervals(int32_t& time, uint32_t uDeltaTimeMS, int32_t interval) {
@@ -224,9 +231,13 @@ void Obj_Tribe::OnEnterResArea(int32_t nObjId) {
     if (!building)
         return;
     const int32_t type = building->ResAreaType();
+    if (!Contains(m_ResAreaTypeList, type)) {
+        if (HasBuildingOfType(m_ResAreaIdList, type))
+            LogUtil::WarningLog("player {0} add res area type {1} faild", m_ObjID, type);
+        else
+            m_ResAreaTypeList.push_back(type);
+    }
     m_ResAreaIdList.push_back(nObjId);
-    if (!Contains(m_ResAreaTypeList, type))
-        m_ResAreaTypeList.push_back(type);
     if (m_objImpactLogic)
         m_objImpactLogic->OnImpactInResArea(type);
 }
@@ -241,11 +252,9 @@ void Obj_Tribe::OnExitResArea(int32_t nObjId) {
         return;
     const int32_t type = building->ResAreaType();
     std::erase(m_ResAreaIdList, nObjId);
-    const bool isStillThere = std::any_of(m_ResAreaIdList.begin(), m_ResAreaIdList.end(), [&](int32_t id) {
-        const Obj_ResourceBuilding* other = ObjManager::Instance().Find<Obj_ResourceBuilding>(id);
-        return other && other->ResAreaType() == type;
-    });
-    if (!isStillThere)
+    if (!Contains(m_ResAreaTypeList, type))
+        LogUtil::WarningLog("player {0} remove res area type {1} faild", m_ObjID, type);
+    else if (!HasBuildingOfType(m_ResAreaIdList, type))
         std::erase(m_ResAreaTypeList, type);
     if (m_objImpactLogic)
         m_objImpactLogic->OnImpactOutResArea(type);

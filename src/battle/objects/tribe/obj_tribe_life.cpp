@@ -85,8 +85,10 @@ void Obj_Tribe::EndLife() {
         m_objSkillLogic->CleanUpAllSkillAction();
     }
     RemoveSummonedObj(true, UnsummonType::UT_DEAD, SummonSlotType::DEFAULT, true);
-    if (!m_bIsGhost) // which goes on in its own way
+    if (!m_bIsGhost) { // which goes on in its own way
         ReleaseAILogic();
+        m_AI_TTA.CleanUp();
+    }
     ReleaseImpactLogic();
     ReleaseCollisionLogic();
     PooledTool::Drop(m_objCampsiteLogic);
@@ -101,7 +103,6 @@ void Obj_Tribe::EndLife() {
     m_CurShapeType = TribeShapeType::NORMAL;
     m_fMerRadius = MyFactor(-1, 1);
     EnableUseSkill();
-    m_AI_TTA.CleanUp();
     m_nGrassId = -1;
     m_bIsHideInGrass = false;
     m_WhoCanSeeMe.Clear();

@@ -68,12 +68,14 @@ struct ImpactActionState {
     OrderedMap<std::string, ImpactEventData> m_EventDict;
     OrderedMap<int32_t, std::string> m_DicDelayInvoke; // script functions that are due later
     std::vector<std::string> m_CancelDelayInvoke;      // whose next call is left out
+    int32_t m_DamageDepth = 0;                         // damage that is being dealt
+    bool m_IsOwnerGone = false;                        // of it
 
     STATE_MEMBERS(m_OwnerObj, m_ImpactInfo, m_PImpact, m_strLuaScriptName, m_ImapctStage, m_nIntervalCDTime,
                   m_nActivateDelayTime, m_nActivateContinueTime, m_uAccumulatorTickTime,
                   m_ExertOwnerTribeObjPos, m_nMoveCount, m_MagnetRange, m_nHitEnemyCount,
                   m_nHitedByEnemyCount, m_Flags, m_nTransferId, m_EventDict, m_DicDelayInvoke,
-                  m_CancelDelayInvoke)
+                  m_CancelDelayInvoke, m_DamageDepth, m_IsOwnerGone)
 };
 
 // One running impact on a character: a buff, a disease, a blow. Its row gives the times, and the row's script
@@ -93,6 +95,8 @@ public:
     void OnImpactActivate(); // again at each interval
     void OnImpactTick(uint32_t uDeltaTimeMS);
     void OnImpactFadeOut(); // the container drops it in its next tick
+    // Who dies loses his impacts. One that kills him lives until all have heard of it.
+    void ReleaseAfterDamage();
 
     const ImpactInfo& GetImpactInfo() const { return m_ImpactInfo; }
     int32_t GetImpactInfoId() const { return m_ImpactInfo.ImpactId; }
@@ -189,6 +193,7 @@ private:
     void Tell(std::string_view event, const P&... params) {
         GameEventDispatch::DispatchEventToLWithLuaTabName(m_strLuaScriptName, event, this, params...);
     }
+    class DealingDamage;
     void TickActive(uint32_t uDeltaTimeMS);
     bool IsOwnerInExertRange() const;
     void CheckRemoveImpactOnUI();

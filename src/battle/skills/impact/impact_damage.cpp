@@ -254,8 +254,30 @@ void ImpactAction::HandleNpcDamageTribe(const Obj_Npc& attacker, Obj_Tribe& defe
     report.Send(attackerId, damage, isAlive ? ValueOf(defender, AttrType::MERCOUNT) : 0);
 }
 
+class ImpactAction::DealingDamage {
+public:
+    explicit DealingDamage(ImpactAction& impact) : m_Impact(impact) { ++m_Impact.m_DamageDepth; }
+    ~DealingDamage() {
+        if (--m_Impact.m_DamageDepth == 0 && m_Impact.m_IsOwnerGone)
+            m_Impact.Release();
+    }
+    DealingDamage(const DealingDamage&) = delete;
+    DealingDamage& operator=(const DealingDamage&) = delete;
+
+private:
+    ImpactAction& m_Impact;
+};
+
+void ImpactAction::ReleaseAfterDamage() {
+    if (m_DamageDepth > 0)
+        m_IsOwnerGone = true;
+    else
+        Release();
+}
+
 void ImpactAction::UpdateDamageForHp(Obj_Tribe& sub, int32_t damage, int32_t shieldDamage,
                                      bool isEnchantedDamage, bool isLeave) {
+    const DealingDamage dealing(*this);
     const DamageReport report(sub);
     const int32_t attackerId = m_ImpactInfo.ExertObjOwnerTribeId;
     sub.SetCanAddContineDieCount(true);
@@ -284,8 +306,6 @@ void ImpactAction::UpdateDamageForHp(Obj_Tribe& sub, int32_t damage, int32_t shi
     const int32_t lost = report.MerCount - after;
     report.Send(attackerId, damage, after);
     OnCurImpactGetDamageByEnemy(lost);
-    if (!IsValid())
-        return;
     const Obj_Tribe* attacker = GetExertOwnerTribeObj();
     if (attacker && attacker->ObjImpactLogic() && Owner() && Owner()->OwnerTribeObjID() != attacker->ObjID())
         attacker->ObjImpactLogic()->OnImpactDamage(lost);

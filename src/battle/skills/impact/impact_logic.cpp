@@ -48,7 +48,7 @@ void ImpactLogic::ReadState(StateReader& reader) const {
 void ImpactLogic::OnRelease() {
     m_ImpactObj = nullptr;
     for (ImpactAction* impact : std::exchange(m_ImpactList, {}))
-        impact->Release();
+        impact->ReleaseAfterDamage();
     m_TransferImpactDic.Clear();
 }
 

@@ -106,6 +106,7 @@ void SkillAction::OnSkillActivate(const OperateSkillData& nSkillData) {
     if (!IsSkillActivate()) {
         const OperateSkillData data = nSkillData; // which may be this skill's own
         m_CurSkillStatus = SkillStatus::STATUS_ACTIVATE;
+        m_bIsRecordHitCount = false; // the last use may have been broken
         CleanUpSkillCacheData(false, true);
         m_OperateSkillData = data;
         m_ActivateSkillPos = m_SenderObj->Position();
