@@ -99,6 +99,8 @@ void BattleStatistics::Add(const BattleWatcher& battle) {
         m_Counts["metres walked"] += player.TotalMoveDistance.single();
         m_Counts["coins"] += player.CoinNum();
 
+        if (const auto& deaths = battle.Tracks()[i].deaths; !deaths.empty())
+            m_FirstDeaths.push_back(deaths.front().second);
         m_IdleSeconds += IdleSeconds(battle.Tracks()[i]);
         for (const PlayerTrack::Moment& moment : battle.Tracks()[i].moments) {
             if (moment.activity == AIPlayerSubStateType::NONE)
@@ -129,8 +131,16 @@ void BattleStatistics::AddWeapons(const PlayerCombatData& player) {
 void BattleStatistics::Print() const {
     std::vector<double> minutes = m_Minutes;
     std::ranges::sort(minutes);
-    std::printf("%zu battles of %.1f to %.1f minutes, half of them below %.1f\n", minutes.size(),
-                minutes.front(), minutes.back(), minutes[minutes.size() / 2]);
+    const size_t count = minutes.size();
+    std::printf("%zu battles of %.1f to %.1f minutes, the middle half of %.1f to %.1f\n", count,
+                minutes.front(), minutes.back(), minutes[count / 4], minutes[count * 3 / 4]);
+    std::printf("beaten within");
+    for (size_t seconds : {30, 60, 120, 180, 240})
+        std::printf("  %zu s: %.1f%%", seconds,
+                    100 / m_Players *
+                        static_cast<double>(std::ranges::count_if(
+                            m_FirstDeaths, [&](size_t second) { return second <= seconds; })));
+    std::printf("\n");
     std::printf("\n%-14s %7s %6s %6s %6s %6s %7s %5s\n", "", "players", "wins", "place", "kills", "deaths",
                 "damage", "band");
     for (const auto& [name, group] : m_Groups) {

@@ -37,6 +37,7 @@ private:
     std::map<std::string, Group> m_Groups;
     std::map<std::string, Weapon> m_WeaponUse;
     std::map<std::string, double> m_ActivitySeconds, m_Counts;
+    std::vector<size_t> m_FirstDeaths; // the seconds after which players were beaten for the first time
     double m_LifeSeconds = 0, m_IdleSeconds = 0, m_Players = 0;
 };
 
