@@ -22,7 +22,7 @@ bool Contains(const std::vector<int32_t>& list, int32_t value) {
 
 bool HasBuildingOfType(const std::vector<int32_t>& buildingIds, int32_t type) {
     return std::any_of(buildingIds.begin(), buildingIds.end(), [type](int32_t id) {
-        const Obj_ResourceBuilding* building = ObjManager::Instance().FindResAreaObjInScene(id);
+        const Obj_ResourceBuilding* building = ObjManager::Instance().Find<Obj_ResourceBuilding>(id);
         return building && building->ResAreaType() == type;
     });
 }
