@@ -9,6 +9,8 @@
 #include "app/frame_meter.h"
 #include "app/platform/linux_platform.h"
 #include "app/procedure/procedure_state_launch.h"
+#include "app/touch_script.h"
+#include "battle/flow/combat_util.h"
 #include "config/tables/table_manager.h"
 #include "core/build_config.h"
 #include "core/clock.h"
@@ -17,10 +19,12 @@
 #include "engine/scene/scene_loader.h"
 #include "engine/sound/sound_device.h"
 #include "net/http_transfer.h"
+#include "tools/battle_thumbs.h"
 
 #include <algorithm>
 #include <cstdio>
 #include <fstream>
+#include <limits>
 #include <optional>
 
 using namespace client;
@@ -45,6 +49,38 @@ void Save(const Image& picture, const std::string& file) {
     if (!stream.flush())
         throw std::runtime_error("can't write " + file);
 }
+
+// Touches the screen in the player's place.
+class Fingers {
+public:
+    explicit Fingers(const std::string& option) : m_IsAuto(option == "auto") {
+        if (!option.empty() && !m_IsAuto)
+            m_Script = TouchScript::Load(option);
+    }
+
+    bool HasPictures() const { return m_Script.NextPicture() < std::numeric_limits<float>::infinity(); }
+
+    // Whether the frame has to be drawn.
+    bool OnFrame(float time, Window* window) {
+        constexpr float AHEAD = 0.1f; // seconds, for what needs a few frames to look right
+        const bool isDrawn = m_Script.NextPicture() - time <= AHEAD;
+        m_Script.Play(time);
+        for (const std::string& file : m_Script.TakePictures(time))
+            window->Capture([=](const Image& picture) { Save(picture, file); });
+        if (m_IsAuto)
+            m_Thumbs.Play(time);
+        if (m_IsAuto && CombatUtil::IsStatusEnd()) {
+            BattleCommand::PrintResult();
+            Engine::Quit();
+        }
+        return isDrawn;
+    }
+
+private:
+    bool m_IsAuto;
+    TouchScript m_Script;
+    BattleThumbs m_Thumbs;
+};
 
 void Report(float startMilliseconds, std::vector<float> frames) {
     size_t tables = 0, rows = 0;
@@ -82,7 +118,8 @@ int Play(const ClientOptions& options, const BattleCommand* battle) {
     ClientData::SetRoots(options.dataDir);
     std::optional<Window> window;
     HeadlessDisplay headless;
-    if (!options.isHeadless || !options.screenshot.empty())
+    Fingers fingers(options.touches);
+    if (!options.isHeadless || !options.screenshot.empty() || fingers.HasPictures())
         window.emplace(WindowOptions{WINDOW_TITLE, options.width, options.height, options.isFullscreen,
                                      options.isHeadless});
     else
@@ -105,6 +142,8 @@ int Play(const ClientOptions& options, const BattleCommand* battle) {
         if (!options.screenshot.empty())
             window->Capture([&](const Image& picture) { Save(picture, options.screenshot); });
     });
+    if (!options.touches.empty())
+        frames.m_OnFrame = [&](float time) { return fingers.OnFrame(time, window ? &*window : nullptr); };
     if (options.isHeadless)
         Clock::SetFixedDelta(HEADLESS_DELTA);
     SceneLoader::Load("Lobby");

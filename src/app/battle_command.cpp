@@ -68,21 +68,6 @@ std::string ClockText(uint32_t milliseconds) {
     return text;
 }
 
-void PrintResult() {
-    const CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
-    std::vector<const PlayerCombatData*> players(books.PlayerCombatDataList().begin(),
-                                                 books.PlayerCombatDataList().end());
-    const auto rankOf = [&](const PlayerCombatData* player) { return books.GetPlayerRank(player->Guid); };
-    std::ranges::stable_sort(players, {}, rankOf);
-    std::printf("%4s %5s %6s %6s %6s %6s  %s\n", "rank", "kills", "deaths", "coins", "band", "out at",
-                "player");
-    for (const PlayerCombatData* player : players)
-        std::printf("%4d %5d %6d %6d %6d %6s  %s\n", rankOf(player), player->EliminateTribeNum,
-                    player->DieTimes, player->CoinNum(), player->MaxMerNum,
-                    player->IsEliminated() ? ClockText(player->EliminatedTime()).c_str() : "-",
-                    player->RoleName.c_str());
-}
-
 struct Record {
     LocalBattleInfo info;
     uint32_t turns = 0;
@@ -121,7 +106,7 @@ std::string BattleCommand::Usage() {
   --watch        shows it; here the client's other options count too, and --frames from the battle's start on
   --turn N       ends it there, for --screenshot; a second has 15 turns
   --follow N     watches the one who has that rank at first, not always the best
-  --join         the same, and you take part
+  --play         the same, and you take part; --touches plays for you
 )";
 }
 
@@ -153,14 +138,29 @@ BattleCommand BattleCommand::Parse(const std::vector<std::string>& arguments) {
         else if (option == "--turn")
             command.windowOptions.insert(command.windowOptions.end(),
                                          {"--frames", std::to_string(ToNumber(option, value(), 1) * 2)});
-        else if (option == "--watch" || option == "--join")
-            command.isShown = true, command.hasPlayer |= option == "--join";
+        else if (option == "--watch" || option == "--play" || option == "--join")
+            command.isShown = true, command.hasPlayer |= option != "--watch";
         else
             command.windowOptions.push_back(option);
     }
     if (!command.isShown && !command.windowOptions.empty())
         throw ArgumentError("there is no option " + command.windowOptions.front());
     return command;
+}
+
+void BattleCommand::PrintResult() {
+    const CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
+    std::vector<const PlayerCombatData*> players(books.PlayerCombatDataList().begin(),
+                                                 books.PlayerCombatDataList().end());
+    const auto rankOf = [&](const PlayerCombatData* player) { return books.GetPlayerRank(player->Guid); };
+    std::ranges::stable_sort(players, {}, rankOf);
+    std::printf("%4s %5s %6s %6s %6s %6s  %s\n", "rank", "kills", "deaths", "coins", "band", "out at",
+                "player");
+    for (const PlayerCombatData* player : players)
+        std::printf("%4d %5d %6d %6d %6d %6s  %s\n", rankOf(player), player->EliminateTribeNum,
+                    player->DieTimes, player->CoinNum(), player->MaxMerNum,
+                    player->IsEliminated() ? ClockText(player->EliminatedTime()).c_str() : "-",
+                    player->RoleName.c_str());
 }
 
 LocalBattleInfo BattleCommand::Battle() const {

@@ -28,6 +28,7 @@ struct BattleCommand {
     LocalBattleInfo Battle() const;
     // False when a replay went another way than its record.
     bool Run() const;
+    static void PrintResult(); // of the battle that runs
 };
 
 } // namespace client

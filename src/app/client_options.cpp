@@ -12,6 +12,8 @@ const char* ClientOptions::Usage() {
   --frames N         ends after N frames and says how long they took
   --screenshot FILE  writes a picture (PNG) of the last frame, or the first without --frames, and ends;
                      with --headless it needs no display
+  --touches FILE     plays by a list of touches, and takes pictures on the way (src/app/touch_script.h); with "auto"
+                     in a battle it plays by itself, with two thumbs, and tells how it ended
   --size WxH         of the window, 1280x720 unless told otherwise
   --fullscreen
   --data-dir DIR     keeps preferences, downloads and logs there instead of in the user's data folder
@@ -52,6 +54,8 @@ ClientOptions ClientOptions::Parse(const std::vector<std::string>& arguments) {
             options.frames = number(value());
         } else if (option == "--screenshot") {
             options.screenshot = value();
+        } else if (option == "--touches") {
+            options.touches = value();
         } else if (option == "--data-dir") {
             options.dataDir = value();
         } else if (option == "--server") {

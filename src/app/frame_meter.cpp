@@ -14,7 +14,7 @@ constexpr size_t DRAWN_AT_THE_END = 3; // frames
 
 FrameMeter::FrameMeter(Display& display, int32_t frames, bool isOnlyEndDrawn, std::function<void()> onLast)
     : m_Display(display), m_Frames(static_cast<size_t>(frames)),
-      m_IsOnlyEndDrawn(isOnlyEndDrawn && frames > 0), m_OnLast(std::move(onLast)) {
+      m_IsOnlyEndDrawn(isOnlyEndDrawn), m_OnLast(std::move(onLast)) {
     Engine::SetDisplay(this);
 }
 
@@ -22,14 +22,23 @@ FrameMeter::~FrameMeter() {
     Engine::SetDisplay(nullptr);
 }
 
+bool FrameMeter::IsBefore() {
+    return ProcedureState_Launch::IsRunning() || BattleVisit::IsOnItsWay();
+}
+
 void FrameMeter::ReadInput() {
     m_Start = Clock::MonotonicNanoseconds();
+    if (m_OnFrame && !IsBefore()) {
+        m_Time += Clock::DeltaTime();
+        m_IsWatched = m_OnFrame(m_Time);
+    }
     m_Display.ReadInput();
 }
 
 void FrameMeter::Draw() {
-    const bool isBefore = ProcedureState_Launch::IsRunning() || BattleVisit::IsOnItsWay();
-    const bool isDrawn = !m_IsOnlyEndDrawn || (!isBefore && m_Times.size() + DRAWN_AT_THE_END >= m_Frames);
+    const bool isBefore = IsBefore();
+    const bool isDrawn = !m_IsOnlyEndDrawn || m_IsWatched || (!isBefore && m_Frames > 0 &&
+                                                m_Times.size() + DRAWN_AT_THE_END >= m_Frames);
     Display& display = isDrawn ? m_Display : m_Undrawn;
     if (m_Frames == 0 || isBefore)
         return display.Draw();

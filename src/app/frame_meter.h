@@ -16,6 +16,10 @@ public:
     FrameMeter(Display& display, int32_t frames, bool isOnlyEndDrawn, std::function<void()> onLast);
     ~FrameMeter() override;
 
+    // Called before each of the counted frames with the seconds since the first. Whether this frame has to be
+    // drawn even when only the end is.
+    std::function<bool(float time)> m_OnFrame;
+
     void ReadInput() override;
     void Draw() override;
 
@@ -23,12 +27,16 @@ public:
     const std::vector<float>& Times() const { return m_Times; }
 
 private:
+    static bool IsBefore(); // the launch or the way to a battle isn't over
+
     Display& m_Display;
     HeadlessDisplay m_Undrawn;
     size_t m_Frames;
     bool m_IsOnlyEndDrawn;
     std::function<void()> m_OnLast;
     int64_t m_Start = 0;
+    float m_Time = 0;
+    bool m_IsWatched = false;
     std::vector<float> m_Times;
 };
 

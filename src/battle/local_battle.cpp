@@ -24,9 +24,14 @@ void FillRoster(const Tab_CopyScene& scene, const LocalBattleInfo& info) {
     const int32_t playerCount = info.PlayerCount;
     const int32_t teamCount = std::clamp((playerCount + teamSize - 1) / teamSize, 2, MOST_TEAMS);
     if (info.HasPlayer) {
-        constexpr int32_t TRIBE = 1, WEAPON_CARD = 1;
+        // One weapon for each slot; all but the first have to be found in the battle.
+        constexpr int32_t TRIBE = 1, WEAPON_CARDS[] = {1, 11, 13, 15, 16}, SENTENCE_CARDS[] = {1, 2, 3, 4};
         roster.AddMainPlayerForStandAlone(TRIBE, TeamType::ONE, -1, -1, {}, {}, {});
-        roster.AddMainPlayerTalentInfoForStandAlone(WEAPON_CARD, 1);
+        for (int32_t card : WEAPON_CARDS)
+            roster.AddMainPlayerTalentInfoForStandAlone(card, 1);
+        int32_t place = 0;
+        for (int32_t card : SENTENCE_CARDS)
+            roster.AddMainPlayerCommunicationInfoForStandAlone(card, place++);
     }
     for (int32_t i = info.HasPlayer ? 1 : 0; i < playerCount; ++i) {
         const TeamType team =

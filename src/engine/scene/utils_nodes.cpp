@@ -51,6 +51,11 @@ void SetTransformLayer(Node& trans, int32_t nLayer) {
         trans.SetLayerBelow(nLayer);
 }
 
+void SetShown(Node* node, bool isShown) {
+    if (node != nullptr)
+        node->SetActive(isShown);
+}
+
 void SetTransformActive(Node* trans, bool isActive) {
     if (!trans)
         return;

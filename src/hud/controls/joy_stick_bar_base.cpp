@@ -77,10 +77,16 @@ void JoyStickBarBase::JoyStickInMoving(const Vector3& touchPos) {
 
 void JoyStickBarBase::ReleaseJoyStick() {
     m_CurMoveStatus = JoyStickMoveStatus::END_MOVE;
-    m_CurMovePos = m_MoveSpriteOriginPos;
     ResetUIShow(false);
-    SendJoyStickDirection(JoyStickMoveStatus::END_MOVE);
-    m_IsOnCenter = false;
+    SendJoyStickDirection(JoyStickMoveStatus::END_MOVE); // a wheel chooses by where the finger was lifted
+    ForgetMove();
+}
+
+void JoyStickBarBase::ForgetMove() {
+    m_CurMoveStatus = JoyStickMoveStatus::END_MOVE;
+    m_CurMovePos = m_MoveSpriteOriginPos;
+    m_IsOnCenter = true;
+    ResetUIShow(false);
 }
 
 } // namespace client

@@ -34,9 +34,10 @@ protected:
 
     const Vector3& CurMovePos() const { return m_CurMovePos; } // of the knob, beside its ring
     bool IsOnCenter() const { return m_IsOnCenter; }
+    void JoyStickBeginMove(); // at the current touch
+    void ForgetMove();        // puts ring and knob back and tells nobody
 
 private:
-    void JoyStickBeginMove();
     void JoyStickInMoving(const Vector3& touchPos);
     void ResetUIShow(bool isHeld);
 

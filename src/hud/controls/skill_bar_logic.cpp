@@ -1,6 +1,7 @@
 #include "hud/controls/skill_bar_logic.h"
 
 #include "battle/flow/lockstep/lockstep_sender.h"
+#include "engine/scene/utils_nodes.h"
 #include "event/event_define.h"
 
 namespace client {
@@ -27,11 +28,6 @@ void SkillBarLogic::HandleEvents(bool isHandled) {
     CCEventDefine::UI_MainPlayerBecameGhost.SetHandled<&Bar::OnBecameGhost>(this, isHandled);
 }
 
-void SkillBarLogic::Show(Node* node, bool isShown) {
-    if (node != nullptr)
-        node->SetActive(isShown);
-}
-
 void SkillBarLogic::Awake() {
     HandleEvents(true);
     OnSkillDisable(false);
@@ -41,55 +37,55 @@ void SkillBarLogic::Awake() {
 }
 
 void SkillBarLogic::ShowButtons(bool isShown) {
-    Show(m_RightButtonRoot, isShown);
-    Show(m_CampsiteBtn, isShown);
-    Show(m_ChangeWeaponBtn, isShown);
+    Utils::SetShown(m_RightButtonRoot, isShown);
+    Utils::SetShown(m_CampsiteBtn, isShown);
+    Utils::SetShown(m_ChangeWeaponBtn, isShown);
 }
 
 void SkillBarLogic::OnRevive() {
     ShowButtons(true);
-    Show(m_CampsiteRoot, false);
-    Show(m_ReviveRoot, false);
-    Show(m_ReviveTipRoot, false);
+    Utils::SetShown(m_CampsiteRoot, false);
+    Utils::SetShown(m_ReviveRoot, false);
+    Utils::SetShown(m_ReviveTipRoot, false);
 }
 
 void SkillBarLogic::OnDie() {
     ShowButtons(false);
-    Show(m_CampsiteRoot, false);
+    Utils::SetShown(m_CampsiteRoot, false);
 }
 
 void SkillBarLogic::OnBecameGhost() {
-    Show(m_ReviveRoot, true);
-    Show(m_ReviveTipRoot, true);
+    Utils::SetShown(m_ReviveRoot, true);
+    Utils::SetShown(m_ReviveTipRoot, true);
 }
 
 void SkillBarLogic::OnRevivePercent(float percent) {
     const bool couldRevive = std::exchange(m_CanRevive, percent >= 1);
     if (m_CanRevive && !couldRevive)
-        Show(m_ReviveTipRoot, false);
+        Utils::SetShown(m_ReviveTipRoot, false);
 }
 
 void SkillBarLogic::OnStartCampsite(int32_t) {
-    Show(m_RightButtonRoot, false);
-    Show(m_CampsiteRoot, true);
+    Utils::SetShown(m_RightButtonRoot, false);
+    Utils::SetShown(m_CampsiteRoot, true);
 }
 
 void SkillBarLogic::OnEndCampsite() {
-    Show(m_RightButtonRoot, true);
-    Show(m_CampsiteRoot, false);
+    Utils::SetShown(m_RightButtonRoot, true);
+    Utils::SetShown(m_CampsiteRoot, false);
 }
 
 void SkillBarLogic::OnSkillDisable(bool isDisabled) {
     for (Node* icon : m_SkillDisableIcon)
-        Show(icon, isDisabled);
+        Utils::SetShown(icon, isDisabled);
 }
 
 void SkillBarLogic::OnCampsiteDisable(bool isDisabled) {
-    Show(m_CampsiteDisableIcon, isDisabled);
+    Utils::SetShown(m_CampsiteDisableIcon, isDisabled);
 }
 
 void SkillBarLogic::OnChangeDisable(bool isDisabled) {
-    Show(m_ChangeTalentCardDisableIcon, isDisabled);
+    Utils::SetShown(m_ChangeTalentCardDisableIcon, isDisabled);
 }
 
 void SkillBarLogic::OnClickInteraction() {

@@ -37,7 +37,6 @@ private:
     void OnEndCampsite();
     void OnBecameGhost();
     void OnRevivePercent(float percent);
-    static void Show(Node* node, bool isShown);
 
     bool m_CanRevive = false;
 };

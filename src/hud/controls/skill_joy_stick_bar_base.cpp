@@ -24,7 +24,7 @@
 namespace client {
 
 CLIENT_COMPONENT_FIELDS(SkillJoyStickBarBase, m_SkillIndex, m_Face, m_JSMoveRootTrans, m_JSMoveSprite,
-                        m_CancelPosSprite, m_RadiusToCancelPos, m_JSMaxSpriteMoveRadius)
+                        m_CancelPosSprite, m_RadiusToCancelPos, m_JSMaxSpriteMoveRadius, m_HiddenWhileAiming)
 
 namespace {
 
@@ -138,6 +138,7 @@ void SkillJoyStickBarBase::BeginAim(float cameraMoveRate) {
         return;
     m_IsAiming = true;
     m_JSMoveRootTrans->SetActive(true);
+    ShowOthers(false);
     if (m_CancelPosSprite)
         m_CancelPosSprite->GetNode()->Parent()->SetActive(true);
     m_LastAnimDir = m_SkillIndex == SkillIndex::SI_DODGE ? FacingOf(*player) : TargetAimOffsetPos();
@@ -192,10 +193,18 @@ void SkillJoyStickBarBase::ShowCancel(bool isOver) {
         m_CancelPosSprite->SetSpriteName(isOver ? "cancleBgPre" : "cancleBgNor");
 }
 
+void SkillJoyStickBarBase::ShowOthers(bool areShown) {
+    for (UIWidget* widget : m_HiddenWhileAiming)
+        widget->SetAlpha(areShown ? 1 : 0);
+}
+
+// Over the cancel area it cancels, and so it does when a call or another window took the finger.
 void SkillJoyStickBarBase::EndAim() {
     if (!m_IsAiming)
         return;
-    if (IsOverCancel()) {
+    const bool isTaken =
+        UITouchCamera::s_CurrentTouch && UITouchCamera::s_CurrentTouch->phase == TouchPhase::CANCELED;
+    if (isTaken || IsOverCancel()) {
         CancelAim();
         return;
     }
@@ -229,6 +238,7 @@ void SkillJoyStickBarBase::EndCamera() {
 void SkillJoyStickBarBase::CloseJSBgUI() {
     m_JSMoveRootTrans->SetActive(false);
     m_JSMoveSprite->SetLocalPosition({});
+    ShowOthers(true);
     ShowCancel(false);
     if (m_CancelPosSprite)
         m_CancelPosSprite->GetNode()->Parent()->SetActive(false);

@@ -20,6 +20,7 @@ public:
     Ref<UISprite> m_CancelPosSprite; // its node's parent is shown while it aims; may be missing
     float m_RadiusToCancelPos = 50;
     float m_JSMaxSpriteMoveRadius = 80;
+    std::vector<Ref<UIWidget>> m_HiddenWhileAiming; // with all below them
 
     void OnEnable() override;
     void OnDisable() override;
@@ -52,6 +53,7 @@ protected:
 private:
     void MoveKnob(bool isStart);
     void ShowCancel(bool isOver);
+    void ShowOthers(bool areShown);
     void EndCamera();
     bool IsOverCancel() const;
     void OnUpdateSkillShowData(SkillIndex skillIndex, Ref<OwnSkillData> skillData);

@@ -2,6 +2,7 @@
 
 #include "ui/toolkit/ui_picture.h"
 
+#include <algorithm>
 #include <optional>
 
 // The operations on nodes that know of widgets; engine/scene/utils_nodes.h has the others.
@@ -27,6 +28,11 @@ void UpdateTextureSize(UITexture& textureComponent, int32_t width, int32_t heigh
 // The place, or as far that way as the radius allows: a knob in its ring.
 inline Vector2 HeldWithin(Vector2 place, Vector2 centre, float radius) {
     return Distance(place, centre) <= radius ? place : centre + Normalized(place - centre) * radius;
+}
+
+// What one cell of a row shows of a share that fills them one after the other, from 0 to 1.
+inline float ShareOfCell(float share, int32_t cell, int32_t count) {
+    return std::clamp(share * static_cast<float>(count) - static_cast<float>(cell), 0.0f, 1.0f);
 }
 
 // Where a place in the scene shows in the interface's space. Zero while either camera is missing.

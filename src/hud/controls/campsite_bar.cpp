@@ -1,0 +1,192 @@
+#include "hud/controls/campsite_bar.h"
+
+#include "battle/flow/combat_manager.h"
+#include "battle/flow/combat_util.h"
+#include "battle/flow/lockstep/lockstep_sender.h"
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/tribe/obj_main_player.h"
+#include "config/tables/tab_campsite_res_consume.h"
+#include "config/text/text_helper.h"
+#include "core/clock.h"
+#include "event/event_define.h"
+
+namespace client {
+
+CLIENT_COMPONENT_FIELDS(SkillCampsiteBarItem, m_CampsiteStartBtn, m_CampsiteCancelBtn, m_HpRedBg, m_TipLabel,
+                        m_CdOverEffect)
+CLIENT_COMPONENT_METHODS(SkillCampsiteBarItem, OnCampsiteStartBtnClick, OnCampsiteEndBtnClick)
+CLIENT_COMPONENT_FIELDS(CampsiteResBtn, m_Type, CDSprite, ResLabel, m_MaxTip, CDEndParticle, m_Look)
+
+namespace {
+
+constexpr int32_t TIP_BEFORE = 40010, TIP_CAMPING = 40011; // texts
+
+bool CanCamp() {
+    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
+    return player != nullptr && player->IsEnableCampsite();
+}
+
+} // namespace
+
+// ---- making camp
+
+void SkillCampsiteBarItem::HandleEvents(bool isHandled) {
+    using Bar = SkillCampsiteBarItem;
+    CCEventDefine::UI_MainPlayerMerCountChange.SetHandled<&Bar::RefreshHint>(this, isHandled);
+    CCEventDefine::UI_MainPlayerMaxMerCountChange.SetHandled<&Bar::RefreshHint>(this, isHandled);
+    CCEventDefine::UI_BattleEvent_ResourceChange.SetHandled<&Bar::RefreshHint>(this, isHandled);
+    CCEventDefine::UI_BattleEvent_CancelCampsite.SetHandled<&Bar::OnEndCampsite>(this, isHandled);
+    CCEventDefine::UI_BattleEvent_EndCampsite.SetHandled<&Bar::OnEndCampsite>(this, isHandled);
+    CCEventDefine::UI_CampPlayEffect.SetHandled<&Bar::PlayEffect>(this, isHandled);
+}
+
+void SkillCampsiteBarItem::OnEnable() {
+    HandleEvents(true);
+    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
+    ShowCamp(player != nullptr && player->IsOnCampsite());
+    if (m_CdOverEffect)
+        m_CdOverEffect->SetActive(false);
+}
+
+void SkillCampsiteBarItem::ShowCamp(bool isCamping) {
+    m_CampsiteStartBtn->SetActive(!isCamping);
+    m_CampsiteCancelBtn->SetActive(isCamping);
+    if (m_TipLabel)
+        m_TipLabel->SetText(TextHelper::GetStrDicByID(isCamping ? TIP_CAMPING : TIP_BEFORE));
+    RefreshHint();
+}
+
+void SkillCampsiteBarItem::OnCampsiteStartBtnClick() {
+    if (!CanCamp())
+        return;
+    LockstepSender::SendLockstepCmd(LockstepCmdType::CAMPSITE_BEGIN);
+    ShowCamp(true);
+}
+
+void SkillCampsiteBarItem::OnCampsiteEndBtnClick() {
+    if (!CanCamp())
+        return;
+    LockstepSender::SendLockstepCmd(LockstepCmdType::CAMPSITE_END);
+    ShowCamp(false);
+}
+
+void SkillCampsiteBarItem::RefreshHint() {
+    if (!m_HpRedBg)
+        return;
+    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
+    const bool isUseful =
+        player != nullptr && m_CampsiteStartBtn->IsActive() &&
+        player->GetAliveMercenryCount() < player->GetAttrValue(AttrType::MERCOUNTMAX).Value() +
+                                              player->GetAttrValue(AttrType::REDMERCOUNT).Value() &&
+        player->GetSceneItemResNumById(CombatManager::Instance().MeatItemId()) >= 1;
+    if (isUseful == m_HpRedBg->IsEnabled())
+        return;
+    m_HpRedBg->ResetToBeginning();
+    m_HpRedBg->SetEnabled(isUseful);
+    if (isUseful)
+        m_HpRedBg->PlayForward();
+}
+
+void SkillCampsiteBarItem::PlayEffect() {
+    if (!m_CdOverEffect)
+        return;
+    m_CdOverEffect->SetActive(false);
+    m_CdOverEffect->SetActive(true);
+}
+
+// ---- what a camp offers
+
+void CampsiteResBtn::HandleEvents(bool isHandled) {
+    using Btn = CampsiteResBtn;
+    CCEventDefine::UI_BattleEvent_StartBuildingCampsite.SetHandled<&Btn::OnMerMaxCountChange>(this,
+                                                                                              isHandled);
+    CCEventDefine::UI_BattleEvent_EndCampsite.SetHandled<&Btn::StopBuying>(this, isHandled);
+    CCEventDefine::UI_BattleEvent_ResourceChange.SetHandled<&Btn::Refresh>(this, isHandled);
+    CCEventDefine::UI_MainPlayerMerCountChange.SetHandled<&Btn::Refresh>(this, isHandled);
+    CCEventDefine::UI_MainPlayerMeatLimitChange.SetHandled<&Btn::Refresh>(this, isHandled);
+    CCEventDefine::UI_TribeMerMaxCountChange.SetHandled<&Btn::OnMerMaxCountChange>(this, isHandled);
+}
+
+void CampsiteResBtn::OnEnable() {
+    HandleEvents(true);
+    StopBuying();
+    Refresh();
+}
+
+int32_t CampsiteResBtn::ValueOf(const Obj_MainPlayer& player, CampsiteResBtnType type) {
+    const auto total = [&](AttrType attribute) { return player.GetAttrValue(attribute).Value(); };
+    if (type == CampsiteResBtnType::ADD_HP)
+        return total(AttrType::HP);
+    if (type == CampsiteResBtnType::ADD_HPMAX)
+        return total(AttrType::HPMAX) * (total(AttrType::MERCOUNTMAX) + total(AttrType::REDMERCOUNT));
+    return total(AttrType::MEATLIMIT);
+}
+
+bool CampsiteResBtn::IsMax() const {
+    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
+    if (player == nullptr)
+        return false;
+    if (m_Type == CampsiteResBtnType::ADD_HP)
+        return player->ObjAttrLogic()->IsFullBlood();
+    const AttrValue value = player->GetAttrValue(
+        m_Type == CampsiteResBtnType::ADD_HPMAX ? AttrType::REDMERCOUNT : AttrType::MEATLIMIT);
+    return value.Max() != -1 && value.Value() >= value.Max();
+}
+
+bool CampsiteResBtn::IsResEnough() const {
+    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
+    return player == nullptr || m_TabRes == nullptr ||
+           player->GetSceneItemResNumById(m_TabRes->ResId) >= m_TabRes->ConsumeCount;
+}
+
+void CampsiteResBtn::Refresh() {
+    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
+    if (player == nullptr)
+        return;
+    const Tab_CampsiteResConsume *row = nullptr, *top = nullptr;
+    CombatUtil::GetCampsiteConsumeByType(static_cast<int32_t>(m_Type), ValueOf(*player, m_Type), row, top);
+    m_TabRes = row ? row : top;
+    const bool isMax = IsMax(), isEnough = IsResEnough();
+    if (m_TabRes != nullptr) {
+        const std::string price = std::to_string(m_TabRes->ConsumeCount);
+        ResLabel->SetText(isEnough ? price : "[ff0000]" + price + "[-]");
+    }
+    if (m_MaxTip) {
+        m_MaxTip->SetActive(isMax);
+        ResLabel->GetNode()->Parent()->SetActive(!isMax);
+    }
+    if (m_Look)
+        m_Look->SetAlpha(isMax || !isEnough ? 0.45f : 1);
+    if (!isEnough)
+        StopBuying();
+}
+
+void CampsiteResBtn::StopBuying() {
+    m_Timer = -1;
+    CDSprite->SetFillAmount(0);
+}
+
+void CampsiteResBtn::OnClick() {
+    if (m_Timer < 0 && m_TabRes != nullptr && IsResEnough() && !IsMax())
+        m_Timer = 0;
+}
+
+void CampsiteResBtn::Update() {
+    if (m_Timer < 0)
+        return;
+    m_Timer += Clock::DeltaTime();
+    const float time = static_cast<float>(m_TabRes->Time) * 0.001f;
+    if (m_Timer < time) {
+        CDSprite->SetFillAmount(m_Timer / time);
+        return;
+    }
+    const int32_t params[] = {static_cast<int32_t>(m_Type), m_TabRes->Id};
+    LockstepSender::SendLockstepCmd(LockstepCmdType::CAMPSITE_RESCONSUME, params);
+    StopBuying();
+    if (CDEndParticle) {
+        CDEndParticle->SetActive(false);
+        CDEndParticle->SetActive(true);
+    }
+}
+
+} // namespace client

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "core/define/obj_type.h"
+#include "ui/toolkit/ui_label.h"
+#include "ui/toolkit/ui_layout.h"
+#include "ui/toolkit/ui_picture.h"
+
+namespace client {
+
+class Obj_Tribe;
+struct PlayerCombatData;
+
+// The player or one of his team: how strong the band is, what he says, and for the player the meat that he
+// carries. Widgets may be missing.
+class TeamDataItem : public Component {
+    CLIENT_COMPONENT(TeamDataItem, Component)
+public:
+    Ref<UISprite> Head;
+    Ref<Node> RedIcon, YellowIcon;
+    Ref<UISprite> RedHp, YellowHp;
+    Ref<UILabel> HpLabel, NameLabel;
+    Ref<Node> TalkRoot, TalkExpIcon;
+    Ref<UILabel> TalkLabel;
+    Ref<Node> DoubleExpIcon; // stays
+    Ref<UILabel> m_MeatLabel;
+    Ref<UISprite> m_MeatPercent;
+    Ref<Node> m_MeatFlicker; // there is little left
+
+    void Awake() override { HandleEvents(true); }
+    void OnDestroy() override { HandleEvents(false); }
+    void Update() override;
+    void Init(const Obj_Tribe& tribe, const PlayerCombatData& tribeData);
+
+private:
+    void HandleEvents(bool isHandled);
+    void UpdateHp(int32_t tribeId);
+    void OnMerCountChange(int32_t tribeId, int32_t) { UpdateHp(tribeId); }
+    void OnResourceChange();
+    void HandleTeamMessage(int32_t tribeId, int32_t textId, int32_t milliseconds);
+    void HandleUseDoubleExpMessage(int32_t tribeId, std::string text, int32_t milliseconds);
+    void Talk(const std::string& text, int32_t milliseconds);
+
+    int32_t m_TribeObjId = -1;
+    float m_AutoCloseTalkTime = 0; // seconds
+};
+
+// Builds an entry for each when the battle begins.
+class TeamDataLogic : public Component {
+    CLIENT_COMPONENT(TeamDataLogic, Component)
+public:
+    Ref<Node> SelfRoot;
+    Ref<UIGrid> TeamGrid;
+    Ref<Node> SelfItem, TeamItem; // to copy
+
+    void Awake() override;
+    void OnDestroy() override;
+
+private:
+    void InitTeam();
+    static void SetTeamData(Node* entry, const PlayerCombatData& data);
+};
+
+} // namespace client

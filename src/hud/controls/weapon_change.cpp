@@ -1,0 +1,300 @@
+#include "hud/controls/weapon_change.h"
+
+#include "battle/combat/talent_logic.h"
+#include "battle/flow/lockstep/lockstep_sender.h"
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/tribe/obj_main_player.h"
+#include "battle/skills/impact/impact_logic.h"
+#include "config/settings/global_config.h"
+#include "config/tables/tab_impact.h"
+#include "config/tables/tab_talent_card.h"
+#include "config/tables/tab_talent_card_level.h"
+#include "config/tables/table_manager.h"
+#include "config/text/text_helper.h"
+#include "core/clock.h"
+#include "engine/scene/utils_nodes.h"
+#include "event/event_define.h"
+#include "ui/framework/ui_define.h"
+#include "ui/framework/ui_manager.h"
+
+#include <algorithm>
+
+namespace client {
+
+CLIENT_COMPONENT_FIELDS(CampsiteChangeWeapon, ChangeTweener, UINewTip, m_UICDObj, m_ResLockObj)
+CLIENT_COMPONENT_FIELDS(WeaponChangeBarItem, m_BarIndex, m_SkillFillingBarItem)
+CLIENT_COMPONENT_FIELDS(WeaponChangeItem, m_IconBg, m_ActiveBgName, m_UnActiveBgName)
+CLIENT_COMPONENT_FIELDS(WeaponChangePanel)
+CLIENT_COMPONENT_FIELDS(WeaponQuickActionPanel, BlueIcons, WhiteIcons, RedIcons, YellowIcons, BlueNewTip,
+                        WhiteNewTip, RedNewTip, YellowNewTip, TypeIcon, WhiteIcon, BlueIcon, RedIcon,
+                        YellowIcon, WeaponTipNameLabel)
+
+namespace {
+
+constexpr int32_t COLOUR_COUNT = 4; // of second weapons: blue, white, red and yellow
+
+const TalentLogic* PlayerTalents() {
+    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
+    return player ? player->ObjTalentLogic() : nullptr;
+}
+
+// What a wheel shows of a card; false when the tables don't know it.
+bool ReadCard(const TalentLogic& talents, int32_t cardId, WheelChoiceItemInitData& item, int32_t& slot) {
+    const Tab_TalentCard* card = TableManager::GetTalentCardByID(cardId, 0);
+    const Tab_TalentCardLevel* level =
+        card ? TableManager::GetTalentCardLevelByID(
+                   card->GetLvAttrbyIndex(talents.GetTalentCardLv(cardId)), 0)
+             : nullptr;
+    if (level == nullptr)
+        return false;
+    slot = card->TalentSlot;
+    item = {.icon = level->Icon,
+            .isActive = talents.GetTalentUnLockStatus(static_cast<TalentSlot>(slot)),
+            .cardId = cardId};
+    return true;
+}
+
+} // namespace
+
+// ---- the button
+
+void CampsiteChangeWeapon::HandleEvents(bool isHandled) {
+    CCEventDefine::GU_ChangeWeaponEvent.SetHandled<&CampsiteChangeWeapon::OnChange>(this, isHandled);
+    CCEventDefine::UI_BattleEvent_TalentSlotWeaponChange.SetHandled<&CampsiteChangeWeapon::OnWeaponChange>(
+        this, isHandled);
+}
+
+void CampsiteChangeWeapon::Awake() {
+    HandleEvents(true);
+    Utils::SetShown(UINewTip, false);
+    Utils::SetShown(m_UICDObj, false);
+    const TalentLogic* talents = PlayerTalents();
+    SetUnlocked(talents != nullptr && talents->IsHaveUnLockSubWeaponTalent());
+}
+
+void CampsiteChangeWeapon::SetUnlocked(bool isUnlocked) {
+    m_IsSubWeaponUnlock = isUnlocked;
+    Utils::SetShown(m_ResLockObj, !isUnlocked);
+}
+
+const UIPathData* CampsiteChangeWeapon::WheelPanel() const {
+    return &UIDefine::WeaponQuickActionPanel;
+}
+
+// Letting go always counts, or the wheel would stay open.
+void CampsiteChangeWeapon::OnPress(bool isPressed) {
+    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
+    if (isPressed && (!m_IsSubWeaponUnlock || (player && !player->IsEnableChangeTalentCard())))
+        return;
+    Utils::SetShown(UINewTip, false);
+    WheelJoyStickButton::OnPress(isPressed);
+}
+
+// As the tribe will do it: the weapon in use ends a change, and the one that is on its way stays so.
+void CampsiteChangeWeapon::OnChange(int32_t slot) {
+    const TalentLogic* talents = PlayerTalents();
+    if (talents == nullptr || static_cast<int32_t>(talents->CurEquipedTalentSlot()) == slot) {
+        StopChange();
+        return;
+    }
+    if (slot == m_CurChangeSlot)
+        return;
+    m_CurChangeSlot = slot;
+    m_ChangeEnd = Clock::Time() + GlobalConfig::CampsiteChangeSkillTime();
+    if (m_SkillCDSprite)
+        m_SkillCDSprite->SetColor(GlobalConfig::GetTalentSlotColor(slot));
+    if (ChangeTweener) {
+        ChangeTweener->SetEnabled(true);
+        ChangeTweener->PlayForward();
+    }
+}
+
+void CampsiteChangeWeapon::StopChange() {
+    m_CurChangeSlot = 0;
+    m_ChangeEnd = 0;
+    if (ChangeTweener) {
+        ChangeTweener->ResetToBeginning();
+        ChangeTweener->SetEnabled(false);
+    }
+}
+
+float CampsiteChangeWeapon::GetCDFillAmount() const {
+    const float time = GlobalConfig::CampsiteChangeSkillTime(), left = m_ChangeEnd - Clock::Time();
+    return left > 0 && time > 0 ? 1 - left / time : 0;
+}
+
+void CampsiteChangeWeapon::OnWeaponChange(TalentSlot, bool wasUnlocked) {
+    StopChange();
+    if (wasUnlocked)
+        Utils::SetShown(UINewTip, true);
+    const bool isFirst = !m_IsSubWeaponUnlock;
+    SetUnlocked(true);
+    if (isFirst) {
+        Utils::SetShown(m_UICDObj, false);
+        Utils::SetShown(m_UICDObj, true);
+    }
+}
+
+// ---- the one beside a skill's button
+
+const UIPathData* WeaponChangeBarItem::WheelPanel() const {
+    return &UIDefine::WeaponChangePanel;
+}
+
+bool WeaponChangeBarItem::CheckCanPress() const {
+    return m_SkillFillingBarItem &&
+           SkillJoyStickBarBase::CheckCanActiveSkill(m_SkillFillingBarItem->m_SkillIndex);
+}
+
+float WeaponChangeBarItem::GetCDFillAmount() const {
+    return m_SkillFillingBarItem ? m_SkillFillingBarItem->m_Face->CDFill() : 0;
+}
+
+// ---- the wheels
+
+void WeaponChangeItem::Init(const WheelChoiceItemInitData& initData) {
+    WheelChoiceItem::Init(initData);
+    m_TalentCardId = initData.cardId;
+    UpdateActiveStatus(initData.isActive);
+}
+
+void WeaponChangeItem::UpdateActiveStatus(bool isActive) {
+    WheelChoiceItem::UpdateActiveStatus(isActive);
+    if (m_IconBg)
+        m_IconBg->SetSpriteName(isActive ? m_ActiveBgName : m_UnActiveBgName);
+}
+
+void WeaponChangePanel::OnShow() {
+    CCEventDefine::UI_BattleEvent_ResourceChange.Register<&WeaponChangePanel::OnUpdateResCount>(this);
+    const TalentLogic* talents = PlayerTalents();
+    if (talents == nullptr)
+        return;
+    size_t count = 0;
+    for (int32_t cardId : talents->GetUserTalentDataList()) {
+        WheelChoiceItemInitData item;
+        int32_t slot = 0;
+        if (count < m_ChoiceItemArr.size() && ReadCard(*talents, cardId, item, slot))
+            m_ChoiceItemArr[count++]->Init(item);
+    }
+}
+
+void WeaponChangePanel::OnClosed() {
+    CCEventDefine::UI_BattleEvent_ResourceChange.Remove<&WeaponChangePanel::OnUpdateResCount>(this);
+}
+
+void WeaponChangePanel::OnUpdateResCount() {
+    const TalentLogic* talents = PlayerTalents();
+    for (WheelChoiceItem* each : m_ChoiceItemArr) {
+        auto item = dynamic_cast<WeaponChangeItem*>(each);
+        const Tab_TalentCard* card =
+            item ? TableManager::GetTalentCardByID(item->TalentCardId(), 0) : nullptr;
+        if (talents && card)
+            item->UpdateActiveStatus(
+                talents->GetTalentUnLockStatus(static_cast<TalentSlot>(card->TalentSlot)));
+    }
+    CalculateSelectAreaList();
+}
+
+void WeaponQuickActionPanel::Awake() {
+    SetNewTip(TalentSlot::INVALID);
+    CCEventDefine::UI_BattleEvent_TalentSlotWeaponChange.Register<&WeaponQuickActionPanel::RefreshWeaponIcon>(
+        this);
+}
+
+void WeaponQuickActionPanel::OnDestroy() {
+    CCEventDefine::UI_BattleEvent_TalentSlotWeaponChange.Remove<&WeaponQuickActionPanel::RefreshWeaponIcon>(
+        this);
+}
+
+void WeaponQuickActionPanel::OnShow() {
+    CCEventDefine::UI_BattleEvent_EndCampsite.Register<&WeaponQuickActionPanel::CloseUI>(this);
+    InitWeaponList();
+    InitBuffIcon();
+    UnChooseItem();
+}
+
+void WeaponQuickActionPanel::OnClosed() {
+    CCEventDefine::UI_BattleEvent_EndCampsite.Remove<&WeaponQuickActionPanel::CloseUI>(this);
+    SetNewTip(TalentSlot::INVALID);
+}
+
+void WeaponQuickActionPanel::CloseUI() {
+    UIManager::CloseUI(UIDefine::WeaponQuickActionPanel);
+}
+
+void WeaponQuickActionPanel::InitWeaponList() {
+    const TalentLogic* talents = PlayerTalents();
+    if (talents == nullptr)
+        return;
+    for (int32_t cardId : talents->GetUserTalentDataList()) {
+        WheelChoiceItemInitData item;
+        int32_t slot = 0;
+        if (ReadCard(*talents, cardId, item, slot) && slot >= 1 &&
+            static_cast<size_t>(slot) <= m_ChoiceItemArr.size())
+            m_ChoiceItemArr[static_cast<size_t>(slot - 1)]->Init(item);
+    }
+}
+
+void WeaponQuickActionPanel::InitBuffIcon() {
+    const std::vector<Ref<UISprite>>* icons[] = {&BlueIcons, &WhiteIcons, &RedIcons, &YellowIcons};
+    for (const auto* colour : icons) {
+        for (UISprite* icon : *colour)
+            icon->GetNode()->SetActive(false);
+    }
+    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
+    if (player == nullptr || player->ObjImpactLogic() == nullptr)
+        return;
+    std::vector<int32_t> shown;
+    size_t counts[COLOUR_COUNT] = {};
+    for (const ImpactInfo& gift : player->ObjImpactLogic()->GotColorBuffList()) {
+        const Tab_Impact* row = TableManager::GetImpactByID(gift.ImpactId, 0);
+        if (row == nullptr || row->AltarColor < 1 || row->AltarColor > COLOUR_COUNT ||
+            std::ranges::find(shown, gift.ImpactId) != shown.end())
+            continue;
+        shown.push_back(gift.ImpactId);
+        const auto colour = static_cast<size_t>(row->AltarColor - 1);
+        if (counts[colour] >= icons[colour]->size())
+            continue;
+        UISprite* icon = (*icons[colour])[counts[colour]++];
+        icon->SetSpriteName(row->BuffIcon);
+        icon->GetNode()->SetActive(true);
+    }
+}
+
+void WeaponQuickActionPanel::RefreshWeaponIcon(TalentSlot slot, bool) {
+    InitWeaponList();
+    CalculateSelectAreaList();
+    SetNewTip(slot);
+}
+
+void WeaponQuickActionPanel::SetNewTip(TalentSlot slot) {
+    Utils::SetShown(BlueNewTip, slot == TalentSlot::TS_SUBWEAPON_BLUE);
+    Utils::SetShown(WhiteNewTip, slot == TalentSlot::TS_SUBWEAPON_WHTITE);
+    Utils::SetShown(RedNewTip, slot == TalentSlot::TS_SUBWEAPON_RED);
+    Utils::SetShown(YellowNewTip, slot == TalentSlot::TS_SUBWEAPON_YELLOW);
+}
+
+void WeaponQuickActionPanel::OnSelectItem(int32_t showIndex, int32_t) {
+    if (dynamic_cast<const WeaponChangeItem*>(GetItemByIndex(showIndex)) == nullptr)
+        return;
+    const int32_t slot = showIndex + 1;
+    LockstepSender::SendLockstepCmd(LockstepCmdType::TALENT_CARD_SELECTED, std::span(&slot, 1));
+    CCEventDefine::GU_ChangeWeaponEvent.Dispatch(slot);
+}
+
+void WeaponQuickActionPanel::OnChooseItem(int32_t index) {
+    const std::string* icons[] = {&BlueIcon, &WhiteIcon, &RedIcon, &YellowIcon};
+    if (TypeIcon && index < COLOUR_COUNT)
+        TypeIcon->SetSpriteName(*icons[index]);
+    const auto* item = dynamic_cast<const WeaponChangeItem*>(GetItemByIndex(index));
+    const Tab_TalentCard* card = item ? TableManager::GetTalentCardByID(item->TalentCardId(), 0) : nullptr;
+    if (WeaponTipNameLabel && card)
+        WeaponTipNameLabel->SetText(TextHelper::GetStrDicByID(card->Name));
+}
+
+void WeaponQuickActionPanel::UnChooseItem() {
+    if (WeaponTipNameLabel)
+        WeaponTipNameLabel->SetText("");
+}
+
+} // namespace client
