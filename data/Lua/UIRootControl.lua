@@ -9,6 +9,7 @@ local battlePanels = {
     "Prefab/BattleBase/MoveJoyStickRoot",
     "Prefab/BattleBase/SkillBarRoot",
     "Prefab/BattleBase/LittleMapRoot",
+    "Prefab/BattleBase/TeamDataRoot",
 }
 
 function UIRootControl.ShowBattleStartUI()

@@ -13,8 +13,8 @@ constexpr size_t DRAWN_AT_THE_END = 3; // frames
 }
 
 FrameMeter::FrameMeter(Display& display, int32_t frames, bool isOnlyEndDrawn, std::function<void()> onLast)
-    : m_Display(display), m_Frames(static_cast<size_t>(frames)),
-      m_IsOnlyEndDrawn(isOnlyEndDrawn), m_OnLast(std::move(onLast)) {
+    : m_Display(display), m_Frames(static_cast<size_t>(frames)), m_IsOnlyEndDrawn(isOnlyEndDrawn),
+      m_OnLast(std::move(onLast)) {
     Engine::SetDisplay(this);
 }
 
@@ -37,8 +37,8 @@ void FrameMeter::ReadInput() {
 
 void FrameMeter::Draw() {
     const bool isBefore = IsBefore();
-    const bool isDrawn = !m_IsOnlyEndDrawn || m_IsWatched || (!isBefore && m_Frames > 0 &&
-                                                m_Times.size() + DRAWN_AT_THE_END >= m_Frames);
+    const bool isDrawn = !m_IsOnlyEndDrawn || m_IsWatched ||
+                         (!isBefore && m_Frames > 0 && m_Times.size() + DRAWN_AT_THE_END >= m_Frames);
     Display& display = isDrawn ? m_Display : m_Undrawn;
     if (m_Frames == 0 || isBefore)
         return display.Draw();

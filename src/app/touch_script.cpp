@@ -85,13 +85,13 @@ void TouchScript::Play(float time) {
     }
     // Those on their way to their next place.
     for (const auto& [id, finger] : m_Fingers) {
-        const auto next = std::find_if(m_Steps.begin() + static_cast<std::ptrdiff_t>(m_NextStep), m_Steps.end(),
-                                       [id = id](const Step& step) { return step.finger == id; });
+        const auto next =
+            std::find_if(m_Steps.begin() + static_cast<std::ptrdiff_t>(m_NextStep), m_Steps.end(),
+                         [id = id](const Step& step) { return step.finger == id; });
         if (next == m_Steps.end() || next->phase != TouchPhase::MOVED)
             continue;
         const float part = (time - finger.time) / (next->time - finger.time);
-        Input::OnTouch(id, TouchPhase::MOVED,
-                       finger.place + (ToPixels(next->place) - finger.place) * part);
+        Input::OnTouch(id, TouchPhase::MOVED, finger.place + (ToPixels(next->place) - finger.place) * part);
     }
 }
 

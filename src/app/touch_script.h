@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/math/vector.h"
 #include "engine/input/input.h"
+#include "engine/math/vector.h"
 
 #include <map>
 #include <string>
@@ -25,9 +25,9 @@ public:
     static TouchScript Load(const std::string& file); // throws std::runtime_error naming file and line
     TouchScript(const std::string& name, std::istream& source);
 
-    void Play(float time);                  // what the fingers have done by then
+    void Play(float time);                             // what the fingers have done by then
     std::vector<std::string> TakePictures(float time); // that are due
-    float NextPicture() const; // its time; endless without any
+    float NextPicture() const;                         // its time; endless without any
     static Vector2 ToPixels(Vector2 place);
 
 private:

@@ -76,8 +76,8 @@ Vector3 WayTo(const Obj_MainPlayer& player, MyInt3 goal) {
 Vector2 BattleThumbs::CentreOf(const char* path) {
     const std::string_view text(path);
     const size_t slash = text.find('/');
-    const Node* panel = UIManager::Instance() ? UIManager::Instance()->GetUIObjByPath(text.substr(0, slash))
-                                              : nullptr;
+    const Node* panel =
+        UIManager::Instance() ? UIManager::Instance()->GetUIObjByPath(text.substr(0, slash)) : nullptr;
     const Node* node = panel ? panel->Find(std::string(text.substr(slash + 1))) : nullptr;
     const Camera* camera = UITouchCamera::CurrentCamera();
     if (node == nullptr || camera == nullptr || !node->IsActive())
@@ -178,7 +178,8 @@ void BattleThumbs::Fight(const Obj_MainPlayer& player, const Obj_Tribe* foe, flo
         Tap(ROLL, time);
     else
         Press(Hand::RIGHT,
-              CentreOf(player.CheckCanActivateSkill(SkillIndex::SI_SUB_WEAPON, false) ? SECOND : WEAPON), time);
+              CentreOf(player.CheckCanActivateSkill(SkillIndex::SI_SUB_WEAPON, false) ? SECOND : WEAPON),
+              time);
 }
 
 // While nobody is near, the band rests, heals and grows.

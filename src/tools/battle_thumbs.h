@@ -14,7 +14,7 @@ class Obj_Tribe;
 // reads from the battle what a player would see. For trying whether what one can touch suffices to win.
 class BattleThumbs {
 public:
-    void Play(float time); // each frame; seconds
+    void Play(float time);                     // each frame; seconds
     static Vector2 CentreOf(const char* path); // of a thing on the screen, in pixels; below zero for none
 
 private:

@@ -156,7 +156,7 @@ void CampsiteResBtn::Refresh() {
         ResLabel->GetNode()->Parent()->SetActive(!isMax);
     }
     if (m_Look)
-        m_Look->SetAlpha(isMax || !isEnough ? 0.45f : 1);
+        m_Look->SetAlpha(isMax || !isEnough ? 0.7f : 1);
     if (!isEnough)
         StopBuying();
 }

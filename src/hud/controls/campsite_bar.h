@@ -31,7 +31,6 @@ private:
     void OnEndCampsite() { ShowCamp(false); }
     void RefreshHint();
     void PlayEffect();
-
 };
 
 // What a camp offers for meat: it takes a moment, and is paid at its end.
@@ -41,7 +40,7 @@ public:
     CampsiteResBtnType m_Type = CampsiteResBtnType::ADD_HP;
     Ref<UISprite> CDSprite; // fills while it is under way
     Ref<UILabel> ResLabel;
-    Ref<Node> m_MaxTip;      // in place of the price when there is no more to gain; may be missing, as below
+    Ref<Node> m_MaxTip; // in place of the price when there is no more to gain; may be missing, as below
     Ref<Node> CDEndParticle;
     Ref<UIWidget> m_Look; // dim while it can't be bought
 

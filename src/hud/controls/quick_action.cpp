@@ -50,9 +50,9 @@ void TauntButton::OnDragDirection(JoyStickMoveStatus status) {
 void QuickActionItem::Init(const WheelChoiceItemInitData& initData) {
     WheelChoiceItem::Init(initData);
     m_CommunicationCard = initData.CommunicationCard;
-    const auto showType =
-        m_CommunicationCard ? static_cast<CommunicationCardShowType>(m_CommunicationCard->ShowType)
-                            : CommunicationCardShowType::CCST_ICON;
+    const auto showType = m_CommunicationCard
+                              ? static_cast<CommunicationCardShowType>(m_CommunicationCard->ShowType)
+                              : CommunicationCardShowType::CCST_ICON;
     const bool isText = showType == CommunicationCardShowType::CCST_TEXT;
     if (isText)
         m_Label->SetText(TextHelper::GetStrDicByID(m_CommunicationCard->ShowNameId));

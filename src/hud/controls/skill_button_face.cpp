@@ -13,8 +13,8 @@
 
 namespace client {
 
-CLIENT_COMPONENT_FIELDS(SkillButtonFace, m_SkillIconSprite, m_SkillCDSprite, m_SkillChargeCDSprite,
-                        m_CdOverEffect, ChargeIconPrefab, ChargeIconGrid)
+CLIENT_COMPONENT_FIELDS(SkillButtonFace, m_SkillIconSprite, m_AimIconSprite, m_SkillCDSprite,
+                        m_SkillChargeCDSprite, m_CdOverEffect, ChargeIconPrefab, ChargeIconGrid)
 
 namespace {
 
@@ -45,9 +45,11 @@ void SkillButtonFace::UpdateIcon() {
     const auto stageIndex = static_cast<int32_t>(m_PreShowSkillData.CurSkillStage());
     const Tab_SkillTribeStage* stage =
         skill ? TableManager::GetSkillTribeStageByID(skill->GetSkillExStagebyIndex(stageIndex), 0) : nullptr;
-    if (stage != nullptr)
-        m_SkillIconSprite->SetSpriteName(stage->SkillIcon);
-    m_SkillIconSprite->GetNode()->SetActive(true);
+    if (stage == nullptr)
+        return;
+    m_SkillIconSprite->SetSpriteName(stage->SkillIcon);
+    if (m_AimIconSprite)
+        m_AimIconSprite->SetSpriteName(stage->SkillIcon);
 }
 
 void SkillButtonFace::ResetUIShow() {

@@ -13,6 +13,7 @@ class SkillButtonFace : public Component {
     CLIENT_COMPONENT(SkillButtonFace, Component)
 public:
     Ref<UISprite> m_SkillIconSprite;
+    Ref<UISprite> m_AimIconSprite;       // on the knob; may be missing
     Ref<UISprite> m_SkillCDSprite;       // fills the button while it waits
     Ref<UISprite> m_SkillChargeCDSprite; // until the next use is there; may be missing, as all below
     Ref<Node> m_CdOverEffect;            // shown when it is ready

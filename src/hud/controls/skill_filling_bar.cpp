@@ -23,7 +23,8 @@ constexpr int32_t MOST_STAGES = 5;
 
 // The last stage that a share reaches; the first is there from the start.
 int32_t StageOf(float share, int32_t usable) {
-    return share >= 1 ? usable - 1 : static_cast<int32_t>(share * static_cast<float>(std::max(usable - 1, 1)));
+    return share >= 1 ? usable - 1
+                      : static_cast<int32_t>(share * static_cast<float>(std::max(usable - 1, 1)));
 }
 
 } // namespace

@@ -2,6 +2,7 @@
 
 #include "battle/combat/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
+#include "battle/flow/combat_util.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
 #include "battle/objects/tribe/pick_item_logic.h"
@@ -39,12 +40,18 @@ void TeamDataLogic::Awake() {
     CCEventDefine::UI_CombatEnter.Register<&TeamDataLogic::InitTeam>(this);
 }
 
+// It may have loaded only after the battle began.
+void TeamDataLogic::Start() {
+    if (CombatUtil::IsStatusEnter() || CombatUtil::IsStatusOpen())
+        InitTeam();
+}
+
 void TeamDataLogic::OnDestroy() {
     CCEventDefine::UI_CombatEnter.Remove<&TeamDataLogic::InitTeam>(this);
 }
 
 void TeamDataLogic::InitTeam() {
-    if (!TeamGrid || !TeamItem)
+    if (!TeamGrid || !TeamItem || std::exchange(m_HasTeam, true))
         return;
     bool hasSelf = false;
     for (const PlayerCombatData* player :

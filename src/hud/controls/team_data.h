@@ -53,11 +53,14 @@ public:
     Ref<Node> SelfItem, TeamItem; // to copy
 
     void Awake() override;
+    void Start() override;
     void OnDestroy() override;
 
 private:
     void InitTeam();
     static void SetTeamData(Node* entry, const PlayerCombatData& data);
+
+    bool m_HasTeam = false;
 };
 
 } // namespace client

@@ -42,9 +42,9 @@ const TalentLogic* PlayerTalents() {
 bool ReadCard(const TalentLogic& talents, int32_t cardId, WheelChoiceItemInitData& item, int32_t& slot) {
     const Tab_TalentCard* card = TableManager::GetTalentCardByID(cardId, 0);
     const Tab_TalentCardLevel* level =
-        card ? TableManager::GetTalentCardLevelByID(
-                   card->GetLvAttrbyIndex(talents.GetTalentCardLv(cardId)), 0)
-             : nullptr;
+        card
+            ? TableManager::GetTalentCardLevelByID(card->GetLvAttrbyIndex(talents.GetTalentCardLv(cardId)), 0)
+            : nullptr;
     if (level == nullptr)
         return false;
     slot = card->TalentSlot;

@@ -85,7 +85,7 @@ class WeaponQuickActionPanel : public WheelChoicePanel {
     CLIENT_COMPONENT(WeaponQuickActionPanel, WheelChoicePanel)
 public:
     std::vector<Ref<UISprite>> BlueIcons, WhiteIcons, RedIcons, YellowIcons; // of gifts
-    Ref<Node> BlueNewTip, WhiteNewTip, RedNewTip, YellowNewTip; // may be missing, as all below
+    Ref<Node> BlueNewTip, WhiteNewTip, RedNewTip, YellowNewTip;              // may be missing, as all below
     Ref<UISprite> TypeIcon; // of the colour that the finger points at
     std::string WhiteIcon = "hover_close", BlueIcon = "hover_blue", RedIcon = "hover_red",
                 YellowIcon = "hover_yellow";

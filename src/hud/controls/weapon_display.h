@@ -24,8 +24,8 @@ private:
     float m_RunTime = 0, m_DelayTime = 0, m_FlyTime = 1; // seconds
 };
 
-// Before a battle opens: shows the player his weapon, which then flies to its button. Only from then on can it
-// be used.
+// Before a battle opens: shows the player his weapon, which then flies to its button. Only from then on can
+// it be used.
 class ShowMainWeaponLogic : public Component {
     CLIENT_COMPONENT(ShowMainWeaponLogic, Component)
 public:

@@ -52,7 +52,7 @@ public:
     int32_t GetSelectItemIndexFromArea(float angle) const; // -1 when nothing can be taken
 
 protected:
-    virtual void OnShow() {}   // fills the choices in
+    virtual void OnShow() {} // fills the choices in
     virtual void OnClosed() {}
     virtual void OnSelectItem(int32_t /*showIndex*/, int32_t /*data*/) {} // taken
     virtual void OnChooseItem(int32_t /*index*/) {}                       // pointed at

@@ -15,10 +15,10 @@ namespace client {
 class WheelJoyStickButton : public JoyStickBarBase {
     CLIENT_COMPONENT(WheelJoyStickButton, JoyStickBarBase)
 public:
-    Ref<UISprite> m_SkillCDSprite;                        // fills the button while it waits; may be missing
+    Ref<UISprite> m_SkillCDSprite;                       // fills the button while it waits; may be missing
     std::vector<Ref<UISprite>> m_HoverMoveAreaSpriteArr; // sectors of equal width, from the right on
-    bool m_IsCDSpriteFull = false;                        // it covers the button while nothing waits, too
-    bool m_IsSubWeaponUnlock = false;                     // whether the button shows that it waits at all
+    bool m_IsCDSpriteFull = false;                       // it covers the button while nothing waits, too
+    bool m_IsSubWeaponUnlock = false;                    // whether the button shows that it waits at all
 
     void OnDisable() override { Abandon(); }
     void Update() override;
@@ -32,7 +32,7 @@ protected:
     virtual WheelType GetWheelType() const { return WheelType::QuickAction; }
     virtual int32_t WheelData() const { return 0; } // which the panel gets with the choice
     virtual bool CheckCanPress() const { return true; }
-    virtual bool CheckHover() const { return false; }     // opens as soon as it may when held before
+    virtual bool CheckHover() const { return false; }   // opens as soon as it may when held before
     virtual float GetCDFillAmount() const { return 0; } // 0 when nothing waits
     virtual void OnDragDirection(JoyStickMoveStatus status);
 

@@ -4,7 +4,7 @@ local Say = {}
 local MILLISECONDS = 3000
 
 function Say.OnSkillActivate(skill)
-    skill:ScriptSendTeamMessage(skill:ScriptGetParamValue(0), -1, MILLISECONDS)
+    skill:ScriptSendTeamMessage(0, skill:ScriptGetParamValue(0), -1, MILLISECONDS)
 end
 
 return Say

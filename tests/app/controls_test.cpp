@@ -1,0 +1,247 @@
+#include "application_fixture.h"
+
+#include "app/battle_visit.h"
+#include "app/client_data.h"
+#include "app/procedure/game_procedure.h"
+#include "app/procedure/scene_manager.h"
+#include "app/touch_script.h"
+#include "battle/combat/combat_data_container.h"
+#include "battle/flow/combat_manager.h"
+#include "battle/flow/combat_util.h"
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/tribe/obj_main_player.h"
+#include "core/clock.h"
+#include "engine/platform/screen.h"
+#include "engine/scene/collider.h"
+#include "tools/battle_thumbs.h"
+#include "ui/framework/ui_manager.h"
+#include "ui/toolkit/ui_touch_camera.h"
+
+#include <sstream>
+
+namespace client {
+namespace {
+
+constexpr int32_t BATTLE = 12, BATTLE_SCENE = 10;
+constexpr const char *STICK = "MoveJoyStickRoot/Window/Stick/Ring",
+                     *WEAPON = "SkillBarRoot/Right/MainWeapon/Button", *CANCEL = "SkillBarRoot/Cancel/Area",
+                     *TAUNT = "SkillBarRoot/Social/Taunt", *SAY = "SkillBarRoot/Social/Say",
+                     *CAMP = "SkillBarRoot/CampBtn/Start";
+
+// A battle with the game's own data, steered by fingers on its screen of 1280 by 720.
+class ControlsTest : public ApplicationFixture {
+protected:
+    ControlsTest() { Clock::SetFixedDelta(1.0f / 30); }
+    ~ControlsTest() override { Clock::SetFixedDelta(0); }
+
+    void SetUp() override {
+        Screen::SetSize(1280, 720);
+        ClientData::PrepareScripts();
+        ApplicationFixture::SetUp();
+        ASSERT_TRUE(Launch());
+        LocalBattle::Choose({.CopySceneId = BATTLE, .PlayerCount = 2, .Seed = 1, .HasPlayer = true});
+        GameProcedure::ChangeScene(BATTLE_SCENE);
+        ASSERT_TRUE(Until([] { return CombatUtil::IsStatusOpen() && CombatUtil::IsCanOperate(); }));
+        Frames(10);
+        ASSERT_NE(ObjManager::Instance().MainPlayer(), nullptr);
+    }
+    void TearDown() override {
+        Input::Release();
+        Frames(2);
+        GameProcedure::ChangeToLobbyScene();
+        Until([] { return SceneManager::Instance().IsOnLobbyScene(); });
+        ApplicationFixture::TearDown();
+    }
+
+    static void Touch(TouchPhase phase, Vector2 place, int64_t finger = 1) {
+        Input::OnTouch(finger, phase, place);
+        Frames(2);
+    }
+    static void Tap(const char* path) {
+        Touch(TouchPhase::BEGAN, BattleThumbs::CentreOf(path), 9);
+        Touch(TouchPhase::ENDED, BattleThumbs::CentreOf(path), 9);
+    }
+    static const Obj_MainPlayer& Player() { return *ObjManager::Instance().MainPlayer(); }
+    // How far the tribe goes in a second.
+    static float Way() {
+        const Vector3 before = Player().Position().vec3();
+        Frames(30);
+        return Length(Player().Position().vec3() - before);
+    }
+    static const PlayerCounts& Counts() {
+        return *CombatManager::Instance().PlayerCombatDataContainer().GetTribeCombatData(Player().Guid());
+    }
+};
+
+TEST_F(ControlsTest, AStickLetsGoWhateverTakesTheFinger) {
+    const Vector2 stick = BattleThumbs::CentreOf(STICK);
+    const auto walk = [&] {
+        Touch(TouchPhase::BEGAN, stick);
+        Touch(TouchPhase::MOVED, stick + Vector2{0, 70});
+        EXPECT_GT(Way(), 1);
+    };
+    walk();
+    Touch(TouchPhase::ENDED, stick);
+    Frames(10);
+    EXPECT_EQ(Way(), 0);
+
+    walk();
+    Input::Release(); // a call
+    Frames(10);
+    EXPECT_EQ(Way(), 0);
+
+    walk();
+    UIManager::EnableAllUIVisible(false);
+    Frames(10);
+    EXPECT_EQ(Way(), 0);
+    UIManager::EnableAllUIVisible(true);
+}
+
+TEST_F(ControlsTest, AThumbBesideTheStickIsHeardAndATrembleIsNot) {
+    const Vector2 beside = BattleThumbs::CentreOf(STICK) + Vector2{110, -90};
+    Touch(TouchPhase::BEGAN, beside);
+    for (const Vector2 tremble : {Vector2{4, 3}, Vector2{-5, 2}, Vector2{3, -6}})
+        Touch(TouchPhase::MOVED, beside + tremble);
+    EXPECT_EQ(Way(), 0);
+    Touch(TouchPhase::MOVED, beside + Vector2{60, 0});
+    EXPECT_GT(Way(), 1);
+}
+
+TEST_F(ControlsTest, ATapCountsOnceAndCancelledAimsNever) {
+    const auto shots = [] {
+        int32_t sum = 0;
+        for (const auto& [card, count] : Counts().UsedWeaponDataDict)
+            sum += count;
+        return sum;
+    };
+    Tap(WEAPON);
+    Frames(60);
+    EXPECT_EQ(shots(), 1);
+
+    const Vector2 weapon = BattleThumbs::CentreOf(WEAPON);
+    Touch(TouchPhase::BEGAN, weapon);
+    Touch(TouchPhase::MOVED, BattleThumbs::CentreOf(CANCEL));
+    Touch(TouchPhase::ENDED, BattleThumbs::CentreOf(CANCEL));
+    Frames(60);
+    EXPECT_EQ(shots(), 1);
+
+    Touch(TouchPhase::BEGAN, weapon);
+    Touch(TouchPhase::MOVED, weapon + Vector2{50, 0});
+    Input::Release();
+    Frames(60);
+    EXPECT_EQ(shots(), 1);
+
+    Tap(TAUNT);
+    Frames(60);
+    EXPECT_EQ(Counts().TauntCount, 1);
+}
+
+TEST_F(ControlsTest, FingersComeAndGoInAnyOrder) {
+    const Vector2 stick = BattleThumbs::CentreOf(STICK), weapon = BattleThumbs::CentreOf(WEAPON);
+    Touch(TouchPhase::BEGAN, weapon, 2);
+    Touch(TouchPhase::BEGAN, stick, 1);
+    Touch(TouchPhase::MOVED, stick + Vector2{0, 70}, 1);
+    Touch(TouchPhase::BEGAN, {640, 500}, 3); // on nothing
+    Touch(TouchPhase::ENDED, weapon, 2);
+    EXPECT_GT(Way(), 1);
+    Touch(TouchPhase::BEGAN, weapon, 2);
+    Touch(TouchPhase::ENDED, stick, 1);
+    Touch(TouchPhase::ENDED, weapon, 2);
+    Touch(TouchPhase::ENDED, {640, 500}, 3);
+    Frames(20);
+    EXPECT_EQ(Way(), 0);
+}
+
+TEST_F(ControlsTest, TheWheelTakesWhatTheFingerPointsAt) {
+    const Vector2 say = BattleThumbs::CentreOf(SAY);
+    const auto said = [] {
+        int32_t sum = 0;
+        for (const auto& [card, count] : Counts().SocialSkillCountDict)
+            sum += card * 10 + count;
+        return sum;
+    };
+    Touch(TouchPhase::BEGAN, say);
+    Frames(10);
+    Touch(TouchPhase::ENDED, say); // in the middle
+    Frames(20);
+    EXPECT_EQ(said(), 0);
+    Touch(TouchPhase::BEGAN, say);
+    Frames(10);
+    Touch(TouchPhase::MOVED, say + Vector2{0, 60});
+    Touch(TouchPhase::ENDED, say + Vector2{0, 60});
+    Frames(20);
+    EXPECT_EQ(said(), 21); // the second card, once
+}
+
+TEST_F(ControlsTest, CampIsMadeAndBroken) {
+    Tap(CAMP);
+    Frames(20);
+    EXPECT_TRUE(Player().IsOnCampsite());
+    Tap("SkillBarRoot/CampBtn/End");
+    Frames(20);
+    EXPECT_FALSE(Player().IsOnCampsite());
+}
+
+// Thumbs need 80 units, on small screens as on wide ones, away from notches and from each other.
+TEST_F(ControlsTest, ButtonsLieWhereThumbsReachOnEveryScreen) {
+    struct Size {
+        int32_t width, height, notch;
+    };
+    for (const Size size : {Size{800, 480, 0}, Size{1280, 720, 0}, Size{2400, 1080, 110}}) {
+        Screen::SetSize(size.width, size.height);
+        Screen::SetSafeArea({static_cast<float>(size.notch), 0,
+                             static_cast<float>(size.width - 2 * size.notch),
+                             static_cast<float>(size.height)});
+        Frames(5);
+        struct Button {
+            std::string name;
+            Vector2 low, high;
+        };
+        std::vector<Button> buttons;
+        const Camera& camera = *UITouchCamera::CurrentCamera();
+        const float unit = static_cast<float>(size.height) / 720;
+        for (const BoxCollider* box :
+             UIManager::Instance()->GetUIObjByPath("SkillBarRoot")->GetComponentsBelow<BoxCollider>()) {
+            const Node* node = box->GetNode();
+            const Vector3 half = box->m_Size / 2;
+            const Vector3 low = camera.WorldToScreen(node->LocalToWorld().Point(box->m_Center - half)),
+                          high = camera.WorldToScreen(node->LocalToWorld().Point(box->m_Center + half));
+            buttons.push_back({node->Path(), {low.x, low.y}, {high.x, high.y}});
+        }
+        EXPECT_GE(buttons.size(), 6u);
+        for (size_t i = 0; i < buttons.size(); ++i) {
+            const Button& one = buttons[i];
+            EXPECT_GE(one.high.x - one.low.x, 79.9f * unit) << one.name;
+            EXPECT_GE(one.low.x, static_cast<float>(size.notch) - 1) << one.name;
+            EXPECT_LE(one.high.x, static_cast<float>(size.width - size.notch) + 1) << one.name;
+            for (size_t k = 0; k < i; ++k) {
+                const Button& other = buttons[k];
+                const bool isApart = one.high.x <= other.low.x + 1 || other.high.x <= one.low.x + 1 ||
+                                     one.high.y <= other.low.y + 1 || other.high.y <= one.low.y + 1;
+                EXPECT_TRUE(isApart) << one.name << " and " << other.name << " at " << size.width;
+            }
+        }
+    }
+    Screen::SetSize(1280, 720);
+}
+
+TEST(TouchScriptTest, TellsTheLineOfAMistake) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"1 down 1 5 5\n0.5 up 1", "a:2: that was before the line above"},
+        {"\n1 jump 1", "a:2: a finger can go down, to and up, not \"jump\""},
+        {"1 to 1 5", "a:1: a finger needs a place, x and y"},
+        {"soon", "a:1: a line needs a time and what happens then"},
+    };
+    for (const auto& [text, error] : cases) {
+        std::istringstream source(text);
+        try {
+            TouchScript script("a", source);
+            ADD_FAILURE() << text;
+        } catch (const std::runtime_error& e) {
+            EXPECT_STREQ(e.what(), error);
+        }
+    }
+}
+
+} // namespace
+} // namespace client
