@@ -24,7 +24,7 @@
 namespace client {
 
 CLIENT_COMPONENT_FIELDS(SkillJoyStickBarBase, m_SkillIndex, m_Face, m_JSMoveRootTrans, m_JSMoveSprite,
-                        m_CancelPosSprite, m_RadiusToCancelPos, m_JSMaxSpriteMoveRadius, m_HiddenWhileAiming)
+                        m_CancelPosSprite, m_RadiusToCancelPos, m_JSMaxSpriteMoveRadius, m_Key, m_HiddenWhileAiming)
 
 namespace {
 
@@ -121,8 +121,18 @@ void SkillJoyStickBarBase::OnPress(bool isPressed) {
         OnPressProcess(isPressed);
 }
 
+void SkillJoyStickBarBase::ReadKey() {
+    if (m_Key == 0 || Input::IsTyping())
+        return;
+    if (Input::GetKeyDown(KeyCode(m_Key)))
+        OnPress(true);
+    if (Input::GetKeyUp(KeyCode(m_Key)))
+        OnPress(false);
+}
+
 // A press that came too early aims as soon as it may, as long as the finger stays.
 void SkillJoyStickBarBase::Update() {
+    ReadKey();
     if (m_IsPressed && !m_IsAiming && !Singleton<LockstepManager>::GetInstance()->IsOnReplaying())
         OnPressProcess(true);
 }
