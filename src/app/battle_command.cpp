@@ -107,6 +107,7 @@ std::string BattleCommand::Usage() {
   --turn N       ends it there, for --screenshot; a second has 15 turns
   --follow N     watches the one who has that rank at first, not always the best
   --play         the same, and you take part; --touches plays for you
+  --demo         the same, but a bot plays for you
 )";
 }
 
@@ -138,9 +139,11 @@ BattleCommand BattleCommand::Parse(const std::vector<std::string>& arguments) {
         else if (option == "--turn")
             command.windowOptions.insert(command.windowOptions.end(),
                                          {"--frames", std::to_string(ToNumber(option, value(), 1) * 2)});
-        else if (option == "--watch" || option == "--play" || option == "--join")
-            command.isShown = true, command.hasPlayer |= option != "--watch";
-        else
+        else if (option == "--watch" || option == "--play" || option == "--demo") {
+            command.isShown = true;
+            command.hasPlayer |= option != "--watch";
+            command.isPlayedByBot |= option == "--demo";
+        } else
             command.windowOptions.push_back(option);
     }
     if (!command.isShown && !command.windowOptions.empty())
@@ -164,7 +167,7 @@ void BattleCommand::PrintResult() {
 }
 
 LocalBattleInfo BattleCommand::Battle() const {
-    return {SceneOf(mode, isTeamBattle)->Id, players, seed, hasPlayer};
+    return {SceneOf(mode, isTeamBattle)->Id, players, seed, hasPlayer, isPlayedByBot};
 }
 
 bool BattleCommand::Run() const {

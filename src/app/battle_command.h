@@ -12,6 +12,7 @@ struct BattleCommand {
     bool isHelp = false;
     bool isShown = false;
     bool hasPlayer = false;
+    bool isPlayedByBot = false;
     int32_t follow = 0; // the player to watch, as the result lists them by rank; 0: always the best
     std::vector<std::string> windowOptions; // the client's own, for a battle that is shown
     std::string mode = "poison";

@@ -32,6 +32,7 @@ void FillRoster(const Tab_CopyScene& scene, const LocalBattleInfo& info) {
         int32_t place = 0;
         for (int32_t card : SENTENCE_CARDS)
             roster.AddMainPlayerCommunicationInfoForStandAlone(card, place++);
+        roster.MainPlayerTribeChooseData().IsAI = info.IsPlayedByBot;
     }
     for (int32_t i = info.HasPlayer ? 1 : 0; i < playerCount; ++i) {
         const TeamType team =

@@ -9,7 +9,8 @@ struct LocalBattleInfo {
     int32_t CopySceneId = 0; // its row
     int32_t PlayerCount = 0;
     int32_t Seed = 0;
-    bool HasPlayer = false; // who sits at this client takes part
+    bool HasPlayer = false;     // who sits at this client takes part
+    bool IsPlayedByBot = false; // a bot steers his tribe, too
 };
 
 // A battle of bots without a server or a display, as fast as its turns are computed. Tables, settings and

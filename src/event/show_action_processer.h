@@ -21,6 +21,8 @@ public:
         m_ActionHandlerDic[type] = std::move(handler);
     }
 
+    bool IsShown(ShowActionType type) const { return m_ActionHandlerDic.contains(type); }
+
     // A kind without a handler does nothing. Failures are logged and never reach the caller.
     void ProcessAction(const ShowActionData& actionData);
 

@@ -11,6 +11,7 @@
 #include "net/lobby_msg_sender.h"
 #include "net/room_msg_sender.h"
 #include "net/room_network_system.h"
+#include "show/scene/scene_preload.h"
 
 #include <algorithm>
 #include <numeric>
@@ -75,7 +76,12 @@ Routine ProcedureState_SceneChange::PreloadBattleSceneABRes(int32_t toSceneId) {
     if (!SceneManager::IsBattleScene(toSceneId))
         co_return;
     co_await FrameEnd();
-    co_await DoAsyncShowProgress(std::vector<std::shared_ptr<ResAsyncInfo>>(), 0, TARGET);
+    std::vector<std::shared_ptr<ResAsyncInfo>> loads;
+    for (auto* preload :
+         {ScenePreload::AsyncPreloadBattleModelResource, ScenePreload::AsyncPreloadBattleEffectResource,
+          ScenePreload::AsyncPreloadBattleSoundResource})
+        CoroutineHelper::StartCoroutine(preload(loads.emplace_back(std::make_shared<ResAsyncInfo>())));
+    co_await DoAsyncShowProgress(loads, 0, TARGET);
 }
 
 Routine ProcedureState_SceneChange::LoadABScene() {

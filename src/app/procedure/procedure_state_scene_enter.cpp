@@ -20,6 +20,7 @@
 #include "net/net_work_manager.h"
 #include "net/room_msg_sender.h"
 #include "script/lua_manager.h"
+#include "show/scene/scene_preload.h"
 #include "show/scene/scene_show_manager.h"
 #include "show/voice/voice_manager.h"
 #include "sound/sound_manager.h"
@@ -84,7 +85,10 @@ Routine ProcedureState_SceneEnter::DelayEnterBattleScene() {
     co_await FrameEnd();
     VoiceManager::Instance().CleanUp();
     SceneShowManager::Instance().Init();
+    ScenePreload::PreCreate();
     co_await FrameEnd();
+    co_await FrameEnd();
+    ScenePreload::EndPreCreate();
     Singleton<LuaManager>::GetInstance()->StartBattle();
     SceneLogicManager::Instance().PreCreate();
     co_await FrameEnd();

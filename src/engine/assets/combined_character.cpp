@@ -67,6 +67,8 @@ Node* ResourceManager::NewObjectAndCombine(const std::string& res, const std::ve
             LogUtil::ErrorLog("can not find Model by id " + std::to_string(id));
             continue;
         }
+        if (path->empty())
+            continue; // the character has it on already
         auto model =
             std::dynamic_pointer_cast<Template>(LoadResource(*path, AssetClass::ANY, AssetType::MODEL));
         if (!model) {

@@ -79,6 +79,12 @@ bool CheckName(const std::string& assetName, AssetType assetType) {
     return !assetName.empty();
 }
 
+// A model that has no template of its own becomes one.
+AssetPtr ToShare(const AssetPtr& asset, AssetType assetType) {
+    const AssetPtr made = asset && assetType != AssetType::DEFAULT ? asset->MakeTemplate() : nullptr;
+    return made ? made : asset;
+}
+
 Node* RootOf(const AssetPtr& asset) {
     auto prefab = std::dynamic_pointer_cast<Template>(asset);
     return prefab ? prefab->Root() : nullptr;
@@ -130,8 +136,7 @@ AssetPtr ResourceManager::SyncGetSharedResource(const std::string& bundleName, c
     AssetPtr asset = checkResource ? GetSharedResourceInResource(assetName, systemTypeInstance) : nullptr;
     if (!asset)
         asset = BundleManager::SyncLoadAsset(bundleName, assetName, assetType);
-    if (AssetPtr made = asset && assetType != AssetType::DEFAULT ? asset->MakeTemplate() : nullptr)
-        asset = made; // a model that has no template of its own
+    asset = ToShare(asset, assetType);
     if (asset)
         m_LoadedAssetRes[assetName] = asset;
     else if (assetType == AssetType::SOUND)
@@ -161,9 +166,9 @@ Routine ResourceManager::AsyncGetSharedResource(std::string bundleName, std::str
 
 Routine ResourceManager::AsyncPreloadResource(std::string bundleName, std::string assetName,
                                               AssetType assetType) {
-    auto keep = [assetName](const AssetPtr& asset, const Value&, const Value&, const Value&) {
+    auto keep = [assetName, assetType](const AssetPtr& asset, const Value&, const Value&, const Value&) {
         if (asset)
-            m_LoadedAssetRes.try_emplace(assetName, asset);
+            m_LoadedAssetRes.try_emplace(assetName, ToShare(asset, assetType));
     };
     return AsyncGetSharedResource(bundleName, assetName, assetType, false, AssetClass::ANY, keep);
 }

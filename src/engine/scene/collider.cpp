@@ -59,11 +59,23 @@ float CapsuleCollider::DistanceTo(const Vector3& worldPoint) const {
     return std::max(Distance(worldPoint, place.center + place.axes[along] * part) - radius, 0.0f);
 }
 
+// Whether it lies too far from the way to be looked at closely.
+static bool IsAside(const Collider& collider, const Vector3& from, const Vector3& to, float radius) {
+    const Matrix4& place = collider.GetNode()->LocalToWorld();
+    const Vector3 way = to - from, centre = place.Point(collider.m_Center);
+    const float length = Dot(way, way);
+    const float part = length > 0 ? std::clamp(Dot(centre - from, way) / length, 0.0f, 1.0f) : 0;
+    const float scale = std::max({Length(place.Column(0)), Length(place.Column(1)), Length(place.Column(2))});
+    const float reach = radius + collider.Reach() * scale;
+    const Vector3 apart = centre - (from + way * part);
+    return Dot(apart, apart) > reach * reach;
+}
+
 std::vector<Collider*> Collider::SweepSphere(const Vector3& from, const Vector3& to, float radius,
                                              uint32_t layers, size_t limit) {
     std::vector<std::pair<float, Collider*>> hits; // by the way's part up to the nearest point
     for (Collider* collider : s_Active) {
-        if (!(layers >> collider->GetNode()->Layer() & 1))
+        if (!(layers >> collider->GetNode()->Layer() & 1) || IsAside(*collider, from, to, radius))
             continue;
         // The distance to a bulging shape falls and then rises along the way.
         float low = 0, high = 1;

@@ -17,6 +17,7 @@ public:
                                               uint32_t layers, size_t limit);
 
     virtual float DistanceTo(const Vector3& worldPoint) const = 0; // 0 within
+    virtual float Reach() const = 0; // how far its farthest point is from its centre, in its own space
 
     void OnEnable() override { s_Active.push_back(this); }
     void OnDisable() override { std::erase(s_Active, this); }
@@ -30,6 +31,7 @@ class BoxCollider : public Collider {
 public:
     Vector3 m_Size = ONES;
     float DistanceTo(const Vector3& worldPoint) const override;
+    float Reach() const override { return Length(m_Size) / 2; }
 };
 
 class SphereCollider : public Collider {
@@ -37,6 +39,7 @@ class SphereCollider : public Collider {
 public:
     float m_Radius = 0.5f;
     float DistanceTo(const Vector3& worldPoint) const override;
+    float Reach() const override { return m_Radius; }
 };
 
 class CapsuleCollider : public Collider {
@@ -46,6 +49,7 @@ public:
     float m_Height = 1;      // with both ends
     int32_t m_Direction = 1; // along x, y or z
     float DistanceTo(const Vector3& worldPoint) const override;
+    float Reach() const override { return std::max(m_Radius, m_Height / 2); }
 };
 
 } // namespace client

@@ -31,6 +31,8 @@ bool IsShownMoving(const Obj_MainPlayer& player) {
 }
 
 bool MaySteer(const Obj_MainPlayer& player) {
+    if (player.IsAI())
+        return false;
     return player.IsGhost() || (!player.IsDie() && player.GetValidCalTargetMercenaryCount() > 0);
 }
 

@@ -19,6 +19,7 @@
 #include "show/objects/anim_component.h"
 #include "show/objects/model_component.h"
 #include "show/objects/obj_behaviour_manager.h"
+#include "show/objects/pre_move_trail_component.h"
 #include "show/objects/trans_component.h"
 #include "show/shown_scene.h"
 
@@ -53,6 +54,7 @@ constexpr uint32_t ALL = ~0u;
 
 // Which objects have which part. They are set up in this order, and dropped in the order of ShowPart.
 constexpr PartRule PARTS[] = {
+    Part<PreMoveTrailComponent>(Kinds({ObjType::OBJ_MAIN_PLAYER})),
     Part<ModelComponent>(ALL),
     Part<AnimComponent>(ALL &
                         ~Kinds({ObjType::OBJ_PEDESTAL, ObjType::OBJ_RES_BUILDING, ObjType::OBJ_SCENE_BLOCK,

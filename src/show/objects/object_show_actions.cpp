@@ -1,6 +1,8 @@
+#include "battle/skills/skill/operate_skill_data.h"
 #include "show/objects/anim_component.h"
 #include "show/objects/model_component.h"
 #include "show/objects/on_object.h"
+#include "show/objects/pre_move_trail_component.h"
 #include "show/objects/trans_component.h"
 #include "show/show_layer.h"
 
@@ -99,6 +101,12 @@ void ShowLayer::HandleObjectActions() {
     OnObject<Show::RecycleLiftSubTrans, &TransComponent::RecycleLiftSubTrans>();
     OnObject([](TransComponent& trans, const Show::BindTargetToLiftTrans& bind) { Carry(trans, bind); });
 
+    OnObject([](PreMoveTrailComponent& trail, const Show::StartMovePreShowWithSkill<OperateSkillData>& move) {
+        trail.StartMoveTrail(move.MoveTrailId, move.Skill);
+    });
+    OnObject([](PreMoveTrailComponent& trail, const Show::StartMovePreShowWithDir& move) {
+        trail.StartMoveTrail(move.MoveTrailId, move.Direction);
+    });
     OnObject([](TransComponent& trans, const Show::StartMovePreShow& move) {
         trans.SetPreMovingDir(move.Direction);
     });

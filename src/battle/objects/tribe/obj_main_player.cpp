@@ -4,6 +4,7 @@
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/combat_util.h"
 #include "battle/flow/lockstep/lockstep_sender.h"
+#include "battle/objects/obj_init_data.h"
 #include "battle/objects/scene_logic_manager.h"
 #include "battle/skills/skill/skill_logic_main_player.h"
 #include "config/settings/global_config.h"
@@ -29,6 +30,8 @@ void SendToScripts(std::string_view event, std::initializer_list<Value> args = {
 
 bool Obj_MainPlayer::Init(const Obj_Init_Data& initData) {
     Obj_Tribe::Init(initData);
+    if (initData.IsAI) // to show the game
+        LetAIPlay();
     CreateSkillIndicator();
     return true;
 }

@@ -8,9 +8,6 @@ namespace client {
 class Obj_OtherPlayer final : public Obj_Tribe {
 public:
     bool Init(const Obj_Init_Data& initData) override;
-
-protected:
-    void InitAILogic() override;
 };
 
 } // namespace client

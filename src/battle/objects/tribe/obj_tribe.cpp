@@ -1,7 +1,7 @@
 // A tribe's life in the registry: its components, its turn, its clocks.
 #include "battle/objects/tribe/obj_tribe.h"
 
-#include "battle/ai/ai_logic_base.h"
+#include "battle/ai/ai_logic_tribe.h"
 #include "battle/combat/talent_logic.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/combat_util.h"
@@ -15,6 +15,7 @@
 #include "battle/skills/skill/skill_logic_main_player.h"
 #include "battle/world/move_trail_logic.h"
 #include "battle/world/movement_logic.h"
+#include "config/settings/global_config.h"
 #include "config/tables/tab_copy_scene.h"
 #include "config/tables/tab_obj_tribe_base_attr.h"
 #include "config/tables/table_manager.h"
@@ -70,6 +71,14 @@ bool Obj_Tribe::Init(const Obj_Init_Data& initData) {
     SceneLogicManager::Instance().PushEvent(BIRTH_IDLE_TIME, 1, -1,
                                             TimeEventAction<int32_t>::Of<&Obj_Tribe::OnBirthOut>(this));
     return true;
+}
+
+void Obj_Tribe::LetAIPlay() {
+    m_isAI = true;
+    if (!m_objAILogic && GlobalConfig::IsOpenAI()) {
+        m_objAILogic = PooledTool::Create<AILogic_Tribe>();
+        m_objAILogic->Init(this);
+    }
 }
 
 void Obj_Tribe::InitClocks() {

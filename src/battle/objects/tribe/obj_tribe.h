@@ -447,6 +447,7 @@ public:
 protected:
     void OnRelease() override;
 
+    void LetAIPlay();
     void InitAttrLogic() override;
     void TickSkillLogic(uint32_t uDeltaTimeMS) override;
     void LateTickSkillLogic(uint32_t uDeltaTimeMS) override;

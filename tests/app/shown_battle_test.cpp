@@ -1,0 +1,72 @@
+#include "application_fixture.h"
+
+#include "app/client_data.h"
+#include "app/procedure/game_procedure.h"
+#include "app/procedure/scene_manager.h"
+#include "battle/battle_hash.h"
+#include "battle/flow/lockstep/lockstep_manager.h"
+#include "battle/local_battle.h"
+#include "core/clock.h"
+#include "event/show_action_processer.h"
+
+namespace client {
+namespace {
+
+using testing::HasSubstr;
+using testing::Not;
+
+constexpr LocalBattleInfo BATTLE{12, 16, 5};
+constexpr int32_t BATTLE_SCENE = 10;
+constexpr uint32_t TURNS = 300;
+
+class ShownBattleTest : public ApplicationFixture {
+protected:
+    ShownBattleTest() { Clock::SetFixedDelta(1.0f / 30); }
+    ~ShownBattleTest() override { Clock::SetFixedDelta(0); }
+
+    void SetUp() override {
+        ClientData::PrepareScripts();
+        ApplicationFixture::SetUp();
+        ASSERT_TRUE(Launch());
+    }
+    static std::string Hash() {
+        BattleHash hash;
+        std::string text;
+        for (const BattleHash::FieldHash& field : hash.Read())
+            text += std::string(field.kind) + "." + std::string(field.field) + " " +
+                    std::to_string(field.hash) + "\n";
+        return text;
+    }
+};
+
+TEST_F(ShownBattleTest, ABattleGoesAlikeWhetherItIsShownOrNot) {
+    LocalBattle::Choose(BATTLE);
+    GameProcedure::ChangeScene(BATTLE_SCENE);
+    ASSERT_TRUE(Until([] { return LockstepManager::Instance().CurProcessTurnId() == TURNS; }));
+    const std::string shown = Hash();
+    EXPECT_THAT(m_Errors.Take(), Not(HasSubstr("NewObject"))); // every model is there
+    GameProcedure::ChangeToLobbyScene();
+    ASSERT_TRUE(Until([] { return SceneManager::Instance().IsOnLobbyScene(); }));
+
+    LocalBattle battle(BATTLE);
+    while (LockstepManager::Instance().CurProcessTurnId() < TURNS)
+        battle.RunTurn();
+    EXPECT_EQ(Hash(), shown);
+}
+
+TEST_F(ShownBattleTest, EveryKindOfShowActionIsShown) {
+    // Events go their own way, and nothing follows from the last two.
+    const std::set<ShowActionType> others{ShowActionType::UI_EVENT_C2C, ShowActionType::UI_EVENT_C2L,
+                                          ShowActionType::OBJ_SHOW_BEGIN,
+                                          ShowActionType::OBJ_SET_EFFECTVISIBLE};
+    std::string missing;
+    for (int32_t kind = 0; kind <= static_cast<int32_t>(ShowActionType::VOICE_MUTE_MEMBER); ++kind) {
+        const auto type = static_cast<ShowActionType>(kind);
+        if (!others.contains(type) && !Singleton<ShowActionProcesser>::GetInstance()->IsShown(type))
+            missing += std::to_string(kind) + " ";
+    }
+    EXPECT_EQ(missing, "");
+}
+
+} // namespace
+} // namespace client
