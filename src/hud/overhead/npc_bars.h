@@ -1,0 +1,37 @@
+#pragma once
+
+#include "ui/toolkit/ui_picture.h"
+
+#include <map>
+
+namespace client {
+
+class Obj_Npc;
+
+// What is left of beasts and boxes: for a while after each blow, or always, as their rows say.
+class NpcBars : public Component {
+    CLIENT_COMPONENT(NpcBars, Component)
+public:
+    std::vector<Ref<Node>> m_NpcInfoHeadItems; // copied; a row chooses by its place
+
+    void Awake() override { HandleEvents(true); }
+    void OnDestroy() override { HandleEvents(false); }
+    void AddPresent(); // those that were there before the panel
+    void UpdateForNpc();
+
+private:
+    struct NpcInfoHead {
+        Ref<Node> item;
+        Ref<UISprite> hpSprite, hpBgSprite; // that behind follows more slowly
+        float targetFillAmount = 1;
+    };
+
+    void HandleEvents(bool isHandled);
+    void AddNpcInfoHead(Ref<Obj_Npc> npc);
+    void RemoveNpcInfoHead(Ref<Obj_Npc> npc);
+    static void UpdateNpcHeadInfo(NpcInfoHead& head, const Obj_Npc& npc, bool isNewlyShown);
+
+    std::map<int32_t, NpcInfoHead> m_Heads; // by object
+};
+
+} // namespace client

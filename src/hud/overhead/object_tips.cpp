@@ -1,0 +1,109 @@
+#include "hud/overhead/object_tips.h"
+
+#include "battle/objects/obj_manager.h"
+#include "battle/world/scene_objects/obj_altar.h"
+#include "battle/world/scene_objects/obj_talent_card_item.h"
+#include "core/profiler_helper.h"
+#include "hud/overhead/shown_place.h"
+
+namespace client {
+
+CLIENT_COMPONENT_FIELDS(ObjectTips, m_AltarRes, m_TalentCardItemRes)
+
+void ObjectTips::Awake() {
+    m_AltarRes->SetActive(false);
+    m_TalentCardItemRes->SetActive(false);
+    HandleEvents(true);
+}
+
+void ObjectTips::HandleEvents(bool isHandled) {
+    using Tips = ObjectTips;
+    CCEventDefine::UI_AddAltarInfo.SetHandled<&Tips::OnAddAltarInfo>(this, isHandled);
+    CCEventDefine::UI_RemoveAltarInfo.SetHandled<&Tips::OnRemoveAltarInfo>(this, isHandled);
+    CCEventDefine::UI_AddWeaponInfo.SetHandled<&Tips::OnAddWeaponInfo>(this, isHandled);
+    CCEventDefine::UI_RemoveWeaponInfo.SetHandled<&Tips::OnRemoveWeaponInfo>(this, isHandled);
+    CCEventDefine::UI_ShowBattleTip.SetHandled<&Tips::ShowBattleTip>(this, isHandled);
+    CCEventDefine::UI_CloseBattleTip.SetHandled<&Tips::CloseBattleTip>(this, isHandled);
+}
+
+void ObjectTips::AddPresent() {
+    for (const auto& [type, tips, original] :
+         {std::tuple(ObjType::OBJ_ALTAR, &m_Altars, m_AltarRes.Get()),
+          std::tuple(ObjType::OBJ_TALENT_CARD_ITEM, &m_Weapons, m_TalentCardItemRes.Get())}) {
+        if (const ObjDic* objects = ObjManager::Instance().GetObjDicByType(type)) {
+            for (const auto& [id, obj] : *objects)
+                Add(*tips, original, obj->IsValid() ? static_cast<Obj_Openable*>(obj) : nullptr);
+        }
+    }
+}
+
+void ObjectTips::Add(Tips& tips, Node* original, Obj_Openable* owner) {
+    if (owner == nullptr || tips.contains(owner->ObjID()))
+        return;
+    Node* copy = Node::Copy(original, GetNode());
+    copy->WakeHidden();
+    if (auto* tip = copy->GetComponent<SceneTipItemInfo>()) {
+        tip->Init(*owner);
+        tips[owner->ObjID()] = tip;
+    }
+}
+
+void ObjectTips::OnAddAltarInfo(Ref<Obj_Altar> altar) {
+    Add(m_Altars, m_AltarRes, altar);
+}
+
+void ObjectTips::OnAddWeaponInfo(Ref<Obj_TalentCardItem> weapon) {
+    Add(m_Weapons, m_TalentCardItemRes, weapon);
+}
+
+void ObjectTips::Remove(Tips& tips, int32_t objId) {
+    const auto found = tips.find(objId);
+    if (found == tips.end())
+        return;
+    if (found->second)
+        found->second->GetNode()->Destroy();
+    tips.erase(found);
+}
+
+void ObjectTips::Update(SceneTipItemInfo& tip, const Obj_Openable* owner) {
+    const bool isSeen = owner != nullptr && CanViewInScene(*owner);
+    Show(*tip.GetNode(), isSeen && owner->CanShowOpenProgress());
+    if (isSeen)
+        tip.UpdateUI();
+}
+
+void ObjectTips::UpdateForAltar() {
+    for (const auto& [id, tip] : m_Altars) {
+        if (ProfilerHelper::IsElapsedTimeOverLimit())
+            return;
+        Update(*tip, ObjManager::Instance().FindAltar(id));
+    }
+}
+
+void ObjectTips::UpdateTalentCardItem() {
+    for (const auto& [id, tip] : m_Weapons)
+        Update(*tip, ObjManager::Instance().FindWeapon(id));
+}
+
+SceneTipItemInfo* ObjectTips::Find(BattleTipType type, int32_t objId) const {
+    if (type != BattleTipType::BTT_ALTAR && type != BattleTipType::BIT_WEAPON)
+        return nullptr;
+    const Tips& tips = type == BattleTipType::BTT_ALTAR ? m_Altars : m_Weapons;
+    const auto found = tips.find(objId);
+    return found != tips.end() ? found->second.Get() : nullptr;
+}
+
+void ObjectTips::ShowBattleTip(Events::BattleTip tip) {
+    CloseBattleTip();
+    m_LastTip = Find(tip.Type, tip.ObjId);
+    if (m_LastTip)
+        m_LastTip->ShowTip({tip.Param, tip.More1.value_or(0) != 0, tip.More2.value_or(0) != 0,
+                            tip.More3.value_or(0) != 0, tip.More4.value_or(0)});
+}
+
+void ObjectTips::CloseBattleTip() {
+    if (m_LastTip)
+        m_LastTip->CloseTip();
+}
+
+} // namespace client

@@ -1,0 +1,152 @@
+#include "hud/overhead/progress_tips.h"
+
+#include "battle/flow/combat_manager.h"
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/tribe/obj_tribe.h"
+#include "battle/world/scene_objects/obj_grave.h"
+#include "battle/world/scene_objects/obj_refuge.h"
+#include "battle/world/scene_objects/obj_resource_heap.h"
+#include "config/settings/global_config.h"
+#include "config/text/text_helper.h"
+#include "core/utils_hex.h"
+#include "hud/overhead/shown_place.h"
+#include "show/camera/camera_controller.h"
+#include "show/scene/scene_show_manager.h"
+#include "show/shown_scene.h"
+
+namespace client {
+
+CLIENT_COMPONENT_FIELDS(ProgressTips, m_ResourceHeapRes, m_RefugeRes, m_ThermometerItemRes)
+
+namespace {
+
+template <typename T, typename F>
+void ForEachSeen(ObjType type, F&& show) {
+    if (const ObjDic* objects = ObjManager::Instance().GetObjDicByType(type)) {
+        for (const auto& [id, obj] : *objects) {
+            if (obj->IsValid() && CanViewInScene(*obj))
+                show(*static_cast<const T*>(obj));
+        }
+    }
+}
+
+void Fill(const Node& tip, std::string_view part, float amount, std::string_view spriteName = {}) {
+    const Node* node = tip.Find(part);
+    UISprite* sprite = node != nullptr ? node->GetComponent<UISprite>() : nullptr;
+    if (sprite == nullptr)
+        return;
+    sprite->SetFillAmount(amount);
+    if (!spriteName.empty())
+        sprite->SetSpriteName(std::string(spriteName));
+}
+
+UILabel* Write(const Node& tip, std::string_view part, const std::string& text) {
+    const Node* node = tip.Find(part);
+    UILabel* label = node != nullptr ? node->GetComponent<UILabel>() : nullptr;
+    if (label != nullptr)
+        label->SetText(text);
+    return label;
+}
+
+void ShowPart(const Node& tip, std::string_view part, bool isShown) {
+    if (Node* node = tip.Find(part))
+        Show(*node, isShown);
+}
+
+std::string_view OpenerSprite(InteractiveType opener) {
+    return opener == InteractiveType::AT_ENEMY    ? "altar_percent_red"
+           : opener == InteractiveType::AT_FRIEND ? "altar_percent_blue"
+                                                  : "altar_percent";
+}
+
+} // namespace
+
+Node& ProgressTips::List::Next(Node* parent) {
+    if (usedCount == tips.size())
+        tips.push_back(Node::Copy(original.Get(), parent));
+    Node& tip = *tips[usedCount++];
+    Show(tip, true);
+    return tip;
+}
+
+void ProgressTips::List::HideRest() {
+    for (size_t i = std::exchange(usedCount, 0); i < tips.size(); ++i)
+        Show(*tips[i], false);
+}
+
+void ProgressTips::Awake() {
+    const std::pair<List*, Node*> lists[] = {
+        {&m_Heaps, m_ResourceHeapRes}, {&m_Refuges, m_RefugeRes}, {&m_Graves, m_ThermometerItemRes}};
+    for (const auto& [list, original] : lists) {
+        list->original = original;
+        original->SetActive(false);
+    }
+}
+
+void ProgressTips::UpdateForResHeap() {
+    ForEachSeen<Obj_ResourceHeap>(ObjType::OBJ_RES_HEAP, [&](const Obj_ResourceHeap& heap) {
+        if (!heap.CanShowOpenProgress())
+            return;
+        Node& tip = m_Heaps.Next(GetNode());
+        PlaceOver(tip, ShownPlace(heap), 0, heap.ProgressHeight());
+        ShowPart(tip, "Open", true);
+        ShowPart(tip, "Tip", false);
+        Fill(tip, "Open/Percent", heap.GetProgress(), OpenerSprite(heap.OpenType()));
+        Write(tip, "Open/Label", TextHelper::GetStrDicByID(heap.TipTextId()));
+    });
+    for (const auto& point : CombatManager::Instance().UsedHeapPointList()) {
+        const Vector3 way = point->Pos.vec3() - ShownScene::Current().FocusPos;
+        if (!point->CanShowPercent() || Dot(way, way) > float(GlobalConfig::SqrtEffectOptimizeDistance()))
+            continue;
+        Node& tip = m_Heaps.Next(GetNode());
+        PlaceOver(tip, point->Pos.vec3(), 0, GlobalConfig::SceneResHeapProgressUIHeight());
+        ShowPart(tip, "Open", false);
+        ShowPart(tip, "Tip", true);
+        Fill(tip, "Tip/Percent", point->GetPercent());
+        Write(tip, "Tip/Second", std::to_string(point->GetSecond()));
+    }
+    m_Heaps.HideRest();
+}
+
+void ProgressTips::UpdateForRefuge() {
+    const CameraController* camera = SceneShowManager::Instance().GetCameraController();
+    const Obj_Tribe* tribe = camera != nullptr ? camera->FocusPlayer() : nullptr;
+    if (tribe == nullptr)
+        return;
+    ForEachSeen<Obj_Refuge>(ObjType::OBJ_REFUGE, [&](const Obj_Refuge& refuge) {
+        Node& tip = m_Refuges.Next(GetNode());
+        PlaceOver(tip, ShownPlace(refuge), refuge.ProgressHeight());
+        Fill(tip, "Percent", refuge.GetProgress(tribe));
+        std::string_view color;
+        const int32_t textId = refuge.GetLabelTextId(tribe, color);
+        if (UILabel* label = Write(tip, "Label", TextHelper::GetStrDicByID(textId)))
+            label->SetEffect(UITextEffect::OUTLINE, Utils::GetColorForHex(color));
+    });
+    m_Refuges.HideRest();
+}
+
+void ProgressTips::UpdateForThermonmeter() {
+    ForEachSeen<Obj_Grave>(ObjType::OBJ_GRAVE, [&](const Obj_Grave& grave) {
+        const bool isHelping = grave.IsMemberHelping();
+        const float part = grave.CurPercent();
+        Node& tip = m_Graves.Next(GetNode());
+        PlaceOver(tip, ShownPlace(grave), 0, grave.UIHeight());
+        Fill(tip, "Percent", part, isHelping ? "Thermometer_Percent_up" : "Thermometer_Percent_down");
+        Fill(tip, "Base", 1, isHelping ? "Thermometer_Percent_up_base" : "Thermometer_Percent_down_base");
+        ShowPart(tip, "Percent/EffectRoot", isHelping && part < 1);
+        if (Node* mark = tip.Find("Percent/EffectRoot")) { // on the line up to which it is full
+            const auto height = float(tip.Find("Percent")->GetComponent<UISprite>()->Height());
+            mark->SetLocalPosition({0, part * height - height / 2, 0});
+        }
+        ShowPart(tip, "UpArrow", isHelping);
+        ShowPart(tip, "DownArrow", !isHelping);
+        const bool isOurs =
+            grave.GetForceType() == ForceType::OWN || grave.GetForceType() == ForceType::FRIEND;
+        ShowPart(tip, "Heal", isOurs);
+        if (isOurs)
+            Write(tip, "Heal/Label", TextHelper::GetStrDicByID(grave.TipTextId()));
+    });
+    m_Graves.HideRest();
+}
+
+} // namespace client

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "ui/toolkit/ui_label.h"
+#include "ui/toolkit/ui_picture.h"
+
+namespace client {
+
+// What takes its time: opening a heap, one that will appear, waking at a refuge, a friend's grave.
+class ProgressTips : public Component {
+    CLIENT_COMPONENT(ProgressTips, Component)
+public:
+    Ref<Node> m_ResourceHeapRes, m_RefugeRes, m_ThermometerItemRes; // copied
+
+    void Awake() override;
+    void UpdateForResHeap();
+    void UpdateForRefuge();
+    void UpdateForThermonmeter();
+
+private:
+    // Tips of one kind, reused by their place in each frame's list.
+    struct List {
+        Ref<Node> original;
+        std::vector<Ref<Node>> tips;
+        size_t usedCount = 0;
+
+        Node& Next(Node* parent);
+        void HideRest();
+    };
+    List m_Heaps, m_Refuges, m_Graves;
+};
+
+} // namespace client

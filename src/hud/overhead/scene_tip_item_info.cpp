@@ -1,0 +1,191 @@
+#include "battle/combat/talent_logic.h"
+#include "battle/world/obj_helper.h"
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/tribe/obj_main_player.h"
+#include "battle/world/scene_objects/obj_altar.h"
+#include "battle/world/scene_objects/obj_talent_card_item.h"
+#include "config/settings/global_config.h"
+#include "config/tables/tab_altar_drop_data.h"
+#include "config/tables/tab_obj_talent_card_item_base_attr.h"
+#include "config/tables/tab_talent_card.h"
+#include "config/tables/tab_talent_card_level.h"
+#include "config/tables/table_manager.h"
+#include "config/text/text_helper.h"
+#include "core/utils_hex.h"
+#include "engine/animation/tweener.h"
+#include "hud/overhead/object_tips.h"
+#include "hud/overhead/shown_place.h"
+
+namespace client {
+
+CLIENT_COMPONENT_FIELDS(SceneTipItemInfo, m_PercentSprite, m_OpenLabel, m_NameLabel, m_DescLabel,
+                        m_IconSprite, m_TipRoot)
+CLIENT_COMPONENT_FIELDS(SceneTipAltarInfo, m_ResIconSprite, m_RequireNumLabel, m_TipLabel)
+CLIENT_COMPONENT_FIELDS(SceneTipWeaponInfo, m_LvLabel, m_LvTipSprite)
+
+namespace {
+
+constexpr Color WHITE{1, 1, 1, 1}, RED{1, 0.35f, 0.3f, 1}, BLACK{0, 0, 0, 1};
+
+// Fading is the tweens' business.
+void Tint(UILabel& label, Color color) {
+    color.a = label.Alpha();
+    label.SetColor(color);
+}
+
+} // namespace
+
+void SceneTipItemInfo::Awake() {
+    for (Tweener* tween : m_TipRoot->GetComponentsBelow<Tweener>(true)) {
+        m_Tweeners.push_back(tween);
+        tween->ResetToBeginning();
+        tween->Sample(0, true);
+        tween->SetEnabled(false);
+    }
+}
+
+void SceneTipItemInfo::OnEnable() {
+    if (const auto waiting = std::exchange(m_Waiting, std::nullopt))
+        OnShowTip(*waiting);
+}
+
+void SceneTipItemInfo::Init(Obj_Openable& owner) {
+    m_Owner = &owner;
+    m_LastText.reset();
+    m_Waiting.reset();
+}
+
+Obj_Openable* SceneTipItemInfo::Owner() const {
+    return static_cast<Obj_Openable*>(m_Owner.Get());
+}
+
+void SceneTipItemInfo::UpdateUI() {
+    const Obj_Openable* owner = Owner();
+    if (owner == nullptr)
+        return;
+    PlaceOver(*GetNode(), ShownPlace(*owner), owner->ProgressHeight());
+    m_PercentSprite->SetFillAmount(owner->GetProgress());
+    const std::pair text(GetOpenTextId(), owner->OpenType());
+    if (m_LastText == text)
+        return;
+    m_LastText = text;
+    const InteractiveType opener = owner->OpenType();
+    m_PercentSprite->SetSpriteName(opener == InteractiveType::AT_ENEMY    ? "altar_percent_red"
+                                   : opener == InteractiveType::AT_FRIEND ? "altar_percent_blue"
+                                   : opener == InteractiveType::AT_SELF   ? "altar_percent"
+                                                                          : "");
+    UpdateOpenText(text.first, text.second);
+}
+
+void SceneTipItemInfo::UpdateOpenText(int32_t textId, InteractiveType) {
+    m_OpenLabel->SetText(TextHelper::GetStrDicByID(textId));
+}
+
+void SceneTipItemInfo::ShowTip(const Details& details) {
+    if (GetNode()->IsActive())
+        OnShowTip(details);
+    else
+        m_Waiting = details;
+}
+
+void SceneTipItemInfo::CloseTip() {
+    m_Waiting.reset();
+    Slide(false);
+}
+
+void SceneTipItemInfo::OnShowTip(const Details& details) {
+    FillDetails(details);
+    Slide(true);
+}
+
+void SceneTipItemInfo::Slide(bool isIn) const {
+    for (Tweener* tween : m_Tweeners)
+        tween->Play(isIn);
+}
+
+// ---- altars
+
+int32_t SceneTipAltarInfo::GetOpenTextId() const {
+    return static_cast<const Obj_Altar*>(Owner())->OpenTextId();
+}
+
+// Who can't have it reads why; others read that he can't.
+void SceneTipAltarInfo::UpdateOpenText(int32_t textId, InteractiveType openType) {
+    Color outline = BLACK;
+    if (textId == GlobalConfig::AltarCanNotOpenTipId() || textId == GlobalConfig::AltarAlreadyHaveTipId()) {
+        if (openType == InteractiveType::AT_SELF)
+            outline = Utils::GetColorForHex(GlobalConfig::SelfAltarCanNotOpenColor());
+        else if (openType != InteractiveType::AT_NONE) {
+            textId = GlobalConfig::AltarOtherCanNotOpenTipId();
+            outline = Utils::GetColorForHex(openType == InteractiveType::AT_ENEMY
+                                                ? GlobalConfig::EnemyAltarCanNotOpenColor()
+                                                : GlobalConfig::FriendAltarCanNotOpenColor());
+        }
+    }
+    m_OpenLabel->SetEffect(UITextEffect::OUTLINE, outline);
+    m_OpenLabel->SetText(TextHelper::GetStrDicByID(textId));
+}
+
+void SceneTipAltarInfo::FillDetails(const Details& details) {
+    const Tab_AltarDropData* row = TableManager::GetAltarDropDataByID(details.rowId, 0);
+    if (row == nullptr)
+        return;
+    m_IconSprite->SetSpriteName(row->Icon);
+    m_NameLabel->SetText(TextHelper::GetStrDicByID(row->TipNameId));
+    Tint(*m_NameLabel, row->AltarColor != 0 ? GlobalConfig::GetTalentSlotColor(row->AltarColor)
+                                            : Utils::GetColorForHex(GlobalConfig::DefaultAltarColor()));
+    m_DescLabel->SetText(TextHelper::GetStrDicByID(row->TipTextId));
+    const bool isRefused = !details.canOpen && (details.isHave || details.isOverLimit);
+    Show(*m_TipLabel->GetNode(), isRefused);
+    Show(*m_ResIconSprite->GetNode(), !isRefused);
+    if (isRefused) {
+        m_TipLabel->SetText(TextHelper::GetStrDicByID(details.isHave ? 29420 : 29430));
+        Tint(*m_TipLabel, Utils::GetColorForHex(GlobalConfig::AltarAlreadyHaveColor()));
+        m_TipLabel->SetEffect(UITextEffect::OUTLINE,
+                              Utils::GetColorForHex(GlobalConfig::AltarAlreadyHaveOutline()));
+    } else {
+        m_ResIconSprite->SetSpriteName(std::string(ObjHelper::GetAltarRequireIcon(row)));
+        m_RequireNumLabel->SetText("x" + std::to_string(details.requireCount));
+        Tint(*m_RequireNumLabel, details.canOpen ? WHITE : RED);
+    }
+}
+
+// ---- weapons
+
+int32_t SceneTipWeaponInfo::GetOpenTextId() const {
+    return static_cast<const Obj_TalentCardItem*>(Owner())->TipTextId();
+}
+
+void SceneTipWeaponInfo::Init(Obj_Openable& owner) {
+    SceneTipItemInfo::Init(owner);
+    const auto& weapon = static_cast<const Obj_TalentCardItem&>(owner);
+    m_LvLabel->SetText("Lv" + std::to_string(weapon.WeaponLv()));
+    const Obj_Tribe* player = ObjManager::Instance().MainPlayer();
+    const TalentLogic* talents = player != nullptr ? player->ObjTalentLogic() : nullptr;
+    if (talents == nullptr)
+        return;
+    const TalentCard own = talents->GetTalentCardBySlot(TalentSlot(weapon.Slot()));
+    const auto* row = TableManager::GetObjTalentCardItemBaseAttrByID(
+        TalentLogic::GetTalentCardAttrIdByTalentCard(own), 0);
+    if (row != nullptr)
+        m_LvTipSprite->SetSpriteName(weapon.WeaponLv() > row->WeaponLv   ? "up_arrow_icon"
+                                     : weapon.WeaponLv() < row->WeaponLv ? "down_arrow_icon"
+                                                                         : "equality_icon");
+}
+
+void SceneTipWeaponInfo::FillDetails(const Details& details) {
+    const auto* item = TableManager::GetObjTalentCardItemBaseAttrByID(details.rowId, 0);
+    const auto* card = item != nullptr ? TableManager::GetTalentCardByID(item->TalentCardId, 0) : nullptr;
+    Show(*m_TipRoot, card != nullptr);
+    const auto* level =
+        card != nullptr ? TableManager::GetTalentCardLevelByID(card->GetLvAttrbyIndex(item->TalentCardLv - 1), 0)
+                        : nullptr;
+    if (level == nullptr)
+        return;
+    m_NameLabel->SetText(TextHelper::GetStrDicByID(card->Name) + " Lv" + std::to_string(item->WeaponLv));
+    Tint(*m_NameLabel, GlobalConfig::GetTalentSlotColor(card->TalentSlot));
+    m_DescLabel->SetText(TextHelper::GetStrDicByID(card->Desc));
+    m_IconSprite->SetSpriteName(level->Icon);
+}
+
+} // namespace client

@@ -1,0 +1,54 @@
+#include "hud/overhead/scene_tip_logic.h"
+
+#include "battle/flow/combat_util.h"
+#include "core/profiler_helper.h"
+#include "event/event_define.h"
+#include "hud/overhead/flying_resources.h"
+#include "hud/overhead/npc_bars.h"
+#include "hud/overhead/object_tips.h"
+#include "hud/overhead/progress_tips.h"
+#include "hud/overhead/tribe_tips.h"
+
+namespace client {
+
+CLIENT_COMPONENT_FIELDS(SceneTipLogic)
+
+void SceneTipLogic::Awake() {
+    CCEventDefine::UI_CombatEnter.Register<&SceneTipLogic::InitSceneTip>(this);
+    m_NpcBars = GetComponent<NpcBars>();
+    m_ProgressTips = GetComponent<ProgressTips>();
+    m_ObjectTips = GetComponent<ObjectTips>();
+    m_TribeTips = GetComponent<TribeTips>();
+    m_FlyingResources = GetComponent<FlyingResources>();
+}
+
+void SceneTipLogic::Start() {
+    if (CombatUtil::IsStatusEnter()) // the panel may have loaded longer than the battle
+        InitSceneTip();
+}
+
+void SceneTipLogic::OnDestroy() {
+    CCEventDefine::UI_CombatEnter.Remove<&SceneTipLogic::InitSceneTip>(this);
+}
+
+void SceneTipLogic::InitSceneTip() {
+    if (std::exchange(m_IsCombatEntered, true))
+        return;
+    m_NpcBars->AddPresent();
+    m_ObjectTips->AddPresent();
+}
+
+void SceneTipLogic::Update() {
+    if (!m_IsCombatEntered || ProfilerHelper::IsElapsedTimeOverLimit())
+        return;
+    m_NpcBars->UpdateForNpc();
+    m_ProgressTips->UpdateForResHeap();
+    m_ObjectTips->UpdateForAltar();
+    m_ProgressTips->UpdateForRefuge();
+    m_ObjectTips->UpdateTalentCardItem();
+    m_TribeTips->UpdateForPlayer();
+    m_FlyingResources->UpdateForFlyElements();
+    m_ProgressTips->UpdateForThermonmeter();
+}
+
+} // namespace client

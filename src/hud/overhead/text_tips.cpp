@@ -1,0 +1,68 @@
+#include "hud/overhead/text_tips.h"
+
+#include "config/text/text_helper.h"
+#include "core/clock.h"
+#include "engine/animation/tweener.h"
+#include "event/event_define.h"
+
+namespace client {
+
+CLIENT_COMPONENT_FIELDS(TextTips, m_TextTipRes, m_WaveNumItem, m_WaveNumLabel)
+
+static constexpr float SHOW_TIME = 2; // seconds
+
+void TextTips::Awake() {
+    m_Pool = CopyPool(m_TextTipRes, GetNode());
+    m_WaveNumItem->SetActive(false);
+    HandleEvents(true);
+}
+
+void TextTips::HandleEvents(bool isHandled) {
+    using Tips = TextTips;
+    using Events = CCEventDefine;
+    Events::UI_OpenEmptyHeap.SetHandled<&Tips::OnOpenEmptyHeap>(this, isHandled);
+    Events::UI_ShowCommmonTextTip.SetHandled<&Tips::OnShowCommmonTextTip>(this, isHandled);
+    Events::UI_MainPlayer_MainWeapon_LevelUp.SetHandled<&Tips::OnMainPlayerMainWeaponLevelUp>(this, isHandled);
+    Events::UI_MainPlayer_SubWeapon_Unlock.SetHandled<&Tips::OnMainPlayerSubWeaponUnlock>(this, isHandled);
+    Events::UI_MainPlayer_SubWeapon_Pick.SetHandled<&Tips::OnMainPlayerSubWeaponPick>(this, isHandled);
+    Events::UI_ShowTribeWaveNum.SetHandled<&Tips::ShowTribeWaveNum>(this, isHandled);
+}
+
+void TextTips::ShowCommonTextInfo(const std::string& text) {
+    Node* tip = m_Pool.Take();
+    tip->SetLocalPosition({});
+    tip->GetComponent<UILabel>()->SetText(text);
+    for (Tweener* tween : tip->GetComponentsBelow<Tweener>()) {
+        tween->ResetToBeginning();
+        tween->PlayForward();
+    }
+    m_Shown.emplace_back(tip, Clock::Time() + SHOW_TIME);
+}
+
+void TextTips::Update() {
+    std::erase_if(m_Shown, [&](const auto& shown) {
+        if (Clock::Time() < shown.second)
+            return false;
+        m_Pool.GiveBack(shown.first);
+        return true;
+    });
+}
+
+void TextTips::OnMainPlayerMainWeaponLevelUp(Events::WeaponLevelUp event) {
+    ShowCommonTextInfo(TextHelper::GetStrDicByID(31503, event.From, event.To));
+}
+
+void TextTips::OnMainPlayerSubWeaponUnlock(int32_t nameId) {
+    ShowCommonTextInfo(TextHelper::GetStrDicByID(31504, TextHelper::GetStrDicByID(nameId)));
+}
+
+void TextTips::OnMainPlayerSubWeaponPick(int32_t nameId) {
+    ShowCommonTextInfo(TextHelper::GetStrDicByID(31506, TextHelper::GetStrDicByID(nameId)));
+}
+
+void TextTips::ShowTribeWaveNum(std::string text) {
+    m_WaveNumItem->SetActive(true);
+    m_WaveNumLabel->SetText(text);
+}
+
+} // namespace client

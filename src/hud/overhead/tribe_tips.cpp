@@ -1,0 +1,211 @@
+#include "hud/overhead/tribe_tips.h"
+
+#include "battle/combat/combat_data_container.h"
+#include "battle/flow/combat_manager.h"
+#include "battle/flow/combat_util.h"
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/tribe/obj_tribe.h"
+#include "config/settings/global_config.h"
+#include "config/tables/tab_emotion.h"
+#include "config/tables/table_manager.h"
+#include "config/text/text_helper.h"
+#include "core/clock.h"
+#include "engine/assets/resource_manager.h"
+#include "event/event_define.h"
+#include "hud/overhead/shown_place.h"
+#include "ui/toolkit/ui_layout.h"
+
+namespace client {
+
+CLIENT_COMPONENT_FIELDS(TribeTips, m_BodyItemTipItem, m_EmotionItem, m_VoiceNode, m_CoinScoreItem,
+                        m_HpItemRes, m_ExpItemRes)
+
+void TribeTips::Awake() {
+    for (Node* original : {m_BodyItemTipItem.Get(), m_EmotionItem.Get(), m_VoiceNode.Get(),
+                           m_CoinScoreItem.Get(), m_HpItemRes.Get(), m_ExpItemRes.Get()})
+        original->SetActive(false);
+    HandleEvents(true);
+}
+
+void TribeTips::Start() {
+    m_IsCoinMode = CombatUtil::GetCoinCombatLogic() != nullptr;
+}
+
+void TribeTips::HandleEvents(bool isHandled) {
+    CCEventDefine::UI_BodyTip.SetHandled<&TribeTips::OnShowBodyTip>(this, isHandled);
+    CCEventDefine::UI_Emotion.SetHandled<&TribeTips::OnShowEmotion>(this, isHandled);
+}
+
+TribeTips::Tips& TribeTips::TipsOf(const Obj_Tribe& tribe) {
+    Tips& tips = m_Tips[tribe.ObjID()];
+    if (tips.root)
+        return tips;
+    tips.root = Node::Create("Tribe", GetNode());
+    tips.root->SetLayer(GetNode()->Layer());
+    if (!tribe.IsAI()) {
+        tips.emotion = Node::Copy(m_EmotionItem.Get(), tips.root);
+        tips.voice.item = Node::Copy(m_VoiceNode.Get(), tips.root);
+    }
+    if (m_IsCoinMode)
+        AddCoinScore(tribe, tips.coinScore, tips.root);
+    return tips;
+}
+
+void TribeTips::UpdateForPlayer() {
+    const ObjDic* tribes = ObjManager::Instance().GetObjDicByType(ObjType::OBJ_TRIBE);
+    if (tribes == nullptr)
+        return;
+    for (const auto& [id, obj] : *tribes) {
+        const auto& tribe = *static_cast<const Obj_Tribe*>(obj);
+        if (!obj->IsValid())
+            continue;
+        Tips& tips = TipsOf(tribe);
+        const bool isSeen = CanViewInScene(tribe) && tribe.Visible();
+        Show(*tips.root, isSeen);
+        if (isSeen)
+            PlaceOver(*tips.root, ShownPlace(tribe), 0);
+        UpdateBodyTips(tips.bodyTips);
+        if (tips.emotion && tips.emotionTime > 0 && (tips.emotionTime -= Clock::DeltaTime()) <= 0)
+            tips.emotion->SetActive(false);
+        if (!isSeen)
+            continue;
+        if (tips.voice.item)
+            UpdateVoice(tips.voice, tribe.IsSpeaking() && !tribe.IsDie());
+        if (tips.coinScore.item)
+            UpdateCoinScore(tribe, tips.coinScore);
+    }
+}
+
+// ---- short texts
+
+void TribeTips::OnShowBodyTip(Events::BodyTip event) {
+    const Obj_Tribe* tribe = ObjManager::Instance().FindTribeObjInScene(event.ObjId);
+    const auto found = m_Tips.find(event.ObjId);
+    if (tribe == nullptr || found == m_Tips.end() || !CanViewInScene(*tribe) || !tribe->Visible())
+        return;
+    std::deque<BodyTip>& tips = found->second.bodyTips;
+    for (BodyTip& tip : tips)
+        tip.height += GlobalConfig::BodyTipDeltaY();
+    const float fade = GlobalConfig::BodyTipAlphaTime();
+    if (tips.size() >= size_t(std::max(GlobalConfig::BodyTipMaxCount(), 1))) // the oldest makes room
+        tips.front().life = std::min(tips.front().life, tips.front().age + fade);
+    BodyTip& tip = tips.emplace_back();
+    tip.item = Node::Copy(m_BodyItemTipItem.Get(), found->second.root);
+    tip.item->SetActive(true);
+    tip.item->GetComponentBelow<UILabel>()->SetText(TextHelper::GetStrDicByID(event.TextId));
+    tip.height = GlobalConfig::BodyTipDeltaY();
+    tip.life = GlobalConfig::BodyTipMoveTime() + GlobalConfig::BodyTipDuration() + fade;
+}
+
+void TribeTips::UpdateBodyTips(std::deque<BodyTip>& tips) {
+    const float delta = Clock::DeltaTime(), fade = std::max(GlobalConfig::BodyTipAlphaTime(), 0.01f);
+    const float speed = GlobalConfig::BodyTipDeltaY() / std::max(GlobalConfig::BodyTipMoveTime(), 0.01f);
+    for (BodyTip& tip : tips) {
+        tip.age += delta;
+        const float height = std::min(tip.item->LocalPosition().y + speed * delta, tip.height);
+        tip.item->SetLocalPosition({0, height, 0});
+        tip.item->GetComponentBelow<UILabel>()->SetAlpha(std::clamp((tip.life - tip.age) / fade, 0.0f, 1.0f));
+    }
+    while (!tips.empty() && tips.front().age >= tips.front().life) {
+        tips.front().item->Destroy();
+        tips.pop_front();
+    }
+}
+
+// ---- feelings and voices
+
+void TribeTips::OnShowEmotion(Events::Emotion event) {
+    const Obj_Tribe* tribe = ObjManager::Instance().FindTribeObjInScene(event.ObjId);
+    const auto found = m_Tips.find(event.ObjId);
+    if (tribe == nullptr || found == m_Tips.end() || !found->second.emotion || !CanViewInScene(*tribe))
+        return;
+    Tips& tips = found->second;
+    tips.emotionTime = event.Duration;
+    if (std::exchange(tips.emotionId, event.EmotionId) != event.EmotionId) {
+        const Tab_Emotion* row = TableManager::GetEmotionByID(event.EmotionId, 0);
+        const AssetPtr picture =
+            row != nullptr ? ResourceManager::LoadResource(row->ABPath, AssetClass::ANY, AssetType::TEXTURE)
+                           : nullptr;
+        tips.emotion->GetComponentBelow<UITexture>(true)->SetMainTexture(
+            std::dynamic_pointer_cast<Texture>(picture));
+    }
+    tips.emotion->SetActive(true);
+}
+
+// One dot more each second, up to three.
+void TribeTips::UpdateVoice(Voice& voice, bool isSpeaking) {
+    if (isSpeaking && !voice.item->IsActiveSelf()) {
+        voice.time = 1;
+        voice.dots = 0;
+    }
+    Show(*voice.item, isSpeaking);
+    voice.time -= Clock::DeltaTime();
+    if (!isSpeaking || voice.time > 0)
+        return;
+    voice.time = 1;
+    voice.dots = (voice.dots + 1) % 4;
+    voice.item->GetComponentBelow<UILabel>()->SetText(std::string(size_t(voice.dots), '.'));
+}
+
+// ---- coin battles
+
+std::vector<Ref<UISprite>> TribeTips::FillRow(UIGrid& grid, Node* cell, int32_t count, std::string_view part) {
+    std::vector<Ref<UISprite>> sprites;
+    const int32_t width = GlobalConfig::GetTribeHpWidth(count);
+    grid.m_CellWidth = float(width - 2);
+    for (int32_t i = 0; i < count; ++i) {
+        Node* copy = Node::Copy(cell, grid.GetNode());
+        copy->SetActive(true);
+        if (auto* widget = copy->GetComponent<UIWidget>())
+            widget->SetWidth(width);
+        sprites.push_back(copy->Find(part)->GetComponent<UISprite>());
+        sprites.back()->SetWidth(width - 4);
+    }
+    grid.Reposition();
+    return sprites;
+}
+
+void TribeTips::AddCoinScore(const Obj_Tribe& tribe, CoinScore& score, Node* root) const {
+    score.item = Node::Copy(m_CoinScoreItem.Get(), root);
+    const int32_t count = std::max(tribe.GetCurYellowMerUpperLimit(), 1);
+    auto& hpGrid = *score.item->Find("Info/HpGrid")->GetComponent<UIGrid>();
+    score.hp = FillRow(hpGrid, m_HpItemRes, count, "Hp");
+    score.exp = FillRow(*score.item->Find("Info/ExpGrid")->GetComponent<UIGrid>(), m_ExpItemRes, count, "Exp");
+    const bool isOwn = tribe.GetForceType() == ForceType::OWN;
+    const std::string color =
+        isOwn ? "green"
+        : CombatManager::Instance().IsMeleeCombat()
+            ? "red"
+            : GlobalConfig::TeamColorHpBarOrder(int32_t(tribe.GetTeamColor()));
+    for (UISprite* sprite : score.hp) {
+        sprite->SetSpriteName("hp_" + color);
+        // The shield takes the row's end, from the last cell on.
+        score.shield.insert(score.shield.begin(),
+                            sprite->GetNode()->Parent()->Find("Shield")->GetComponent<UISprite>());
+    }
+}
+
+static void Spread(const std::vector<Ref<UISprite>>& row, float part) {
+    const auto count = float(row.size());
+    for (size_t i = 0; i < row.size(); ++i)
+        row[i]->SetFillAmount(std::clamp(part * count - float(i), 0.0f, 1.0f));
+}
+
+void TribeTips::UpdateCoinScore(const Obj_Tribe& tribe, CoinScore& score) {
+    Show(*score.item, !tribe.IsDie());
+    const float hp = tribe.ObjAttrLogic()->CurHpPercent().single();
+    const float shield = hp >= 1 ? tribe.ObjAttrLogic()->CurShieldPercent().single() : 0;
+    Spread(score.hp, hp - shield);
+    Spread(score.shield, shield);
+    for (UISprite* sprite : score.exp)
+        sprite->SetFillAmount(sprite == score.exp.back() ? tribe.CurExpPercent().single() : 1);
+    score.item->Find("Info/Name")->GetComponent<UILabel>()->SetText(tribe.GetBaseAttr().CharName);
+    score.item->Find("Info/Money")->GetComponent<UILabel>()->SetText(std::to_string(tribe.CurCoinNum()));
+    const int32_t rank = CombatManager::Instance().PlayerCombatDataContainer().GetPlayerRank(tribe.Guid());
+    Node* crown = score.item->Find("Info/Crown");
+    Show(*crown, rank >= 1 && rank <= 3);
+    if (crown->IsActiveSelf())
+        crown->GetComponent<UISprite>()->SetSpriteName("crown_" + std::to_string(rank));
+}
+
+} // namespace client

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "event/event_records.h"
+#include "ui/toolkit/ui_label.h"
+#include "ui/toolkit/ui_picture.h"
+
+#include <deque>
+#include <map>
+
+namespace client {
+
+class Obj_Tribe;
+class UIGrid;
+
+// What floats over a tribe: short texts that push each other up, a feeling, who speaks, and in coin battles
+// its name, health and coins.
+class TribeTips : public Component {
+    CLIENT_COMPONENT(TribeTips, Component)
+public:
+    Ref<Node> m_BodyItemTipItem, m_EmotionItem, m_VoiceNode, m_CoinScoreItem; // copied
+    Ref<Node> m_HpItemRes, m_ExpItemRes;                                      // cells of the last one's rows
+
+    void Awake() override;
+    void Start() override;
+    void OnDestroy() override { HandleEvents(false); }
+    void UpdateForPlayer();
+
+private:
+    struct BodyTip {
+        Ref<Node> item;
+        float age = 0, life = 0, height = 0; // it glides to that height
+    };
+    struct Voice {
+        Ref<Node> item;
+        float time = 0;
+        int32_t dots = 0;
+    };
+    struct CoinScore {
+        Ref<Node> item;
+        std::vector<Ref<UISprite>> hp, shield, exp; // one for each companion it can have
+    };
+    struct Tips {
+        Ref<Node> root; // over the tribe
+        std::deque<BodyTip> bodyTips;
+        Ref<Node> emotion;
+        int32_t emotionId = -1;
+        float emotionTime = 0; // left to show
+        Voice voice;
+        CoinScore coinScore;
+    };
+
+    void HandleEvents(bool isHandled);
+    void OnShowBodyTip(Events::BodyTip event);
+    void OnShowEmotion(Events::Emotion event);
+    Tips& TipsOf(const Obj_Tribe& tribe);
+    void AddCoinScore(const Obj_Tribe& tribe, CoinScore& score, Node* root) const;
+    static std::vector<Ref<UISprite>> FillRow(UIGrid& grid, Node* cell, int32_t count, std::string_view part);
+    static void UpdateBodyTips(std::deque<BodyTip>& tips);
+    static void UpdateVoice(Voice& voice, bool isSpeaking);
+    static void UpdateCoinScore(const Obj_Tribe& tribe, CoinScore& score);
+
+    bool m_IsCoinMode = false;
+    std::map<int32_t, Tips> m_Tips; // by tribe
+};
+
+} // namespace client
