@@ -10,6 +10,7 @@ local battlePanels = {
     "Prefab/BattleBase/SkillBarRoot",
     "Prefab/BattleBase/LittleMapRoot",
     "Prefab/BattleBase/TeamDataRoot",
+    "Prefab/BattleBase/SceneTipRoot",
 }
 
 function UIRootControl.ShowBattleStartUI()

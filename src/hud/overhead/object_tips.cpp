@@ -76,13 +76,13 @@ void ObjectTips::UpdateForAltar() {
     for (const auto& [id, tip] : m_Altars) {
         if (ProfilerHelper::IsElapsedTimeOverLimit())
             return;
-        Update(*tip, ObjManager::Instance().FindAltar(id));
+        Update(*tip, ObjManager::Instance().Find<Obj_Altar>(id));
     }
 }
 
 void ObjectTips::UpdateTalentCardItem() {
     for (const auto& [id, tip] : m_Weapons)
-        Update(*tip, ObjManager::Instance().FindWeapon(id));
+        Update(*tip, ObjManager::Instance().Find<Obj_TalentCardItem>(id));
 }
 
 SceneTipItemInfo* ObjectTips::Find(BattleTipType type, int32_t objId) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/define/point_type.h"
 #include "event/event_define.h"
 #include "ui/toolkit/ui_label.h"
 #include "ui/toolkit/ui_picture.h"

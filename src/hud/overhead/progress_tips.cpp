@@ -48,7 +48,7 @@ UILabel* Write(const Node& tip, std::string_view part, const std::string& text) 
     return label;
 }
 
-void ShowPart(const Node& tip, std::string_view part, bool isShown) {
+void ShowPiece(const Node& tip, std::string_view part, bool isShown) {
     if (Node* node = tip.Find(part))
         Show(*node, isShown);
 }
@@ -89,8 +89,8 @@ void ProgressTips::UpdateForResHeap() {
             return;
         Node& tip = m_Heaps.Next(GetNode());
         PlaceOver(tip, ShownPlace(heap), 0, heap.ProgressHeight());
-        ShowPart(tip, "Open", true);
-        ShowPart(tip, "Tip", false);
+        ShowPiece(tip, "Open", true);
+        ShowPiece(tip, "Tip", false);
         Fill(tip, "Open/Percent", heap.GetProgress(), OpenerSprite(heap.OpenType()));
         Write(tip, "Open/Label", TextHelper::GetStrDicByID(heap.TipTextId()));
     });
@@ -100,8 +100,8 @@ void ProgressTips::UpdateForResHeap() {
             continue;
         Node& tip = m_Heaps.Next(GetNode());
         PlaceOver(tip, point->Pos.vec3(), 0, GlobalConfig::SceneResHeapProgressUIHeight());
-        ShowPart(tip, "Open", false);
-        ShowPart(tip, "Tip", true);
+        ShowPiece(tip, "Open", false);
+        ShowPiece(tip, "Tip", true);
         Fill(tip, "Tip/Percent", point->GetPercent());
         Write(tip, "Tip/Second", std::to_string(point->GetSecond()));
     }
@@ -133,16 +133,16 @@ void ProgressTips::UpdateForThermonmeter() {
         PlaceOver(tip, ShownPlace(grave), 0, grave.UIHeight());
         Fill(tip, "Percent", part, isHelping ? "Thermometer_Percent_up" : "Thermometer_Percent_down");
         Fill(tip, "Base", 1, isHelping ? "Thermometer_Percent_up_base" : "Thermometer_Percent_down_base");
-        ShowPart(tip, "Percent/EffectRoot", isHelping && part < 1);
+        ShowPiece(tip, "Percent/EffectRoot", isHelping && part < 1);
         if (Node* mark = tip.Find("Percent/EffectRoot")) { // on the line up to which it is full
             const auto height = float(tip.Find("Percent")->GetComponent<UISprite>()->Height());
             mark->SetLocalPosition({0, part * height - height / 2, 0});
         }
-        ShowPart(tip, "UpArrow", isHelping);
-        ShowPart(tip, "DownArrow", !isHelping);
+        ShowPiece(tip, "UpArrow", isHelping);
+        ShowPiece(tip, "DownArrow", !isHelping);
         const bool isOurs =
             grave.GetForceType() == ForceType::OWN || grave.GetForceType() == ForceType::FRIEND;
-        ShowPart(tip, "Heal", isOurs);
+        ShowPiece(tip, "Heal", isOurs);
         if (isOurs)
             Write(tip, "Heal/Label", TextHelper::GetStrDicByID(grave.TipTextId()));
     });

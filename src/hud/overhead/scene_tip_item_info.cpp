@@ -50,7 +50,7 @@ void SceneTipItemInfo::OnEnable() {
 }
 
 void SceneTipItemInfo::Init(Obj_Openable& owner) {
-    m_Owner = &owner;
+    m_Owner = AnyRef(&owner);
     m_LastText.reset();
     m_Waiting.reset();
 }
@@ -133,7 +133,7 @@ void SceneTipAltarInfo::FillDetails(const Details& details) {
     m_IconSprite->SetSpriteName(row->Icon);
     m_NameLabel->SetText(TextHelper::GetStrDicByID(row->TipNameId));
     Tint(*m_NameLabel, row->AltarColor != 0 ? GlobalConfig::GetTalentSlotColor(row->AltarColor)
-                                            : Utils::GetColorForHex(GlobalConfig::DefaultAltarColor()));
+                                            : GlobalConfig::DefaultAltarColor());
     m_DescLabel->SetText(TextHelper::GetStrDicByID(row->TipTextId));
     const bool isRefused = !details.canOpen && (details.isHave || details.isOverLimit);
     Show(*m_TipLabel->GetNode(), isRefused);

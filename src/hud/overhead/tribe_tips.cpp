@@ -199,7 +199,7 @@ void TribeTips::UpdateCoinScore(const Obj_Tribe& tribe, CoinScore& score) {
     Spread(score.shield, shield);
     for (UISprite* sprite : score.exp)
         sprite->SetFillAmount(sprite == score.exp.back() ? tribe.CurExpPercent().single() : 1);
-    score.item->Find("Info/Name")->GetComponent<UILabel>()->SetText(tribe.GetBaseAttr().CharName);
+    score.item->Find("Info/Name")->GetComponent<UILabel>()->SetText(tribe.GetBaseAttr().m_CharName);
     score.item->Find("Info/Money")->GetComponent<UILabel>()->SetText(std::to_string(tribe.CurCoinNum()));
     const int32_t rank = CombatManager::Instance().PlayerCombatDataContainer().GetPlayerRank(tribe.Guid());
     Node* crown = score.item->Find("Info/Crown");
