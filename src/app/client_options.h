@@ -15,7 +15,7 @@ struct ClientOptions {
     int32_t frames = 0; // 0: until the player quits
     int32_t width = 1280, height = 720;
     std::string screenshot, dataDir;
-    std::string touches; // a file, or "auto"
+    std::string touches;     // a file, or "auto"
     std::string server;      // the game's service, in place of the build's
     std::string certificate; // a file; whom it names is trusted too
 

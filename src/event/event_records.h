@@ -29,7 +29,7 @@ struct TribeDamage {
     int32_t AttackerObjId = -1, ObjId = -1, Damage = 0;
     int32_t MerCountBefore = 0, MerCountAfter = 0, MerCountMax = 0;
     int32_t Level = 0;
-    MyFactor Exp;
+    MyFactor Exp = MyFactor::zero;
     bool IsDropCoin = false, IsCutCoin = false, IsReserved = false; // nobody reads the last
     const OrderedMap<int32_t, int32_t>* TransferImpacts = nullptr;  // may be none
     EVENT_VALUES(AttackerObjId, ObjId, Damage, MerCountBefore, MerCountAfter, MerCountMax, Level, Exp,
@@ -50,13 +50,13 @@ struct NpcDeath {
 };
 struct MerOutOfTeam {
     int32_t AttackerObjId = -1, TribeObjId = -1;
-    MyInt3 Position;
+    MyInt3 Position = {};
     int32_t Count = 0;
     EVENT_VALUES(AttackerObjId, TribeObjId, Position, Count)
 };
 struct Revival {
     int32_t ObjId = -1, PointId = -1;
-    std::optional<MyFactor> X, Z; // without them it stands up at a place of its own
+    std::optional<MyFactor> X = {}, Z = {}; // without them it stands up at a place of its own
     bool IsCleanItems = false, IsResetMerMaxCount = false;
     EVENT_VALUES(ObjId, PointId, X, Z, IsCleanItems, IsResetMerMaxCount)
 };
@@ -111,7 +111,7 @@ struct BattleTip {
     BattleTipType Type = BattleTipType::BTT_NONE;
     int32_t ObjId = -1, TextId = -1;
     int32_t Param = -1; // what that type tells of, as are the next
-    std::optional<int32_t> More1, More2, More3, More4;
+    std::optional<int32_t> More1 = {}, More2 = {}, More3 = {}, More4 = {};
     EVENT_VALUES(Type, ObjId, TextId, Param, More1, More2, More3, More4)
 };
 struct MerCountChange {

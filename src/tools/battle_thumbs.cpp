@@ -7,6 +7,8 @@
 #include "battle/objects/tribe/obj_main_player.h"
 #include "battle/world/obj_range.h"
 #include "battle/world/obstacle_manager.h"
+#include "battle/world/scene_objects/obj_scene_item.h"
+#include "battle/world/scene_objects/obj_talent_card_item.h"
 #include "core/math/utils_geometry.h"
 #include "engine/input/input.h"
 #include "engine/platform/screen.h"
@@ -32,7 +34,7 @@ float DistanceOf(const Obj& one, const Obj& other) {
 
 const Obj_Tribe* NearestFoe(const Obj_MainPlayer& player) {
     const Obj_Tribe* nearest = nullptr;
-    for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>(ObjType::OBJ_TRIBE)) {
+    for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>()) {
         if (!tribe->IsDie() && !tribe->IsOwnOrFriend() &&
             (nearest == nullptr || DistanceOf(player, *tribe) < DistanceOf(player, *nearest)))
             nearest = tribe;
@@ -41,9 +43,10 @@ const Obj_Tribe* NearestFoe(const Obj_MainPlayer& player) {
 }
 
 // The nearest thing of that kind that lies where it is safe.
-const Obj* NearestThing(const Obj_MainPlayer& player, ObjType type) {
+template <typename T>
+const Obj* NearestThing(const Obj_MainPlayer& player) {
     const Obj* nearest = nullptr;
-    for (const Obj* thing : ObjRange<Obj>(type)) {
+    for (const T* thing : ObjRange<T>()) {
         if (CombatUtil::CheckInCurSafeArea(thing->Position(), MyFactor::zero) &&
             (nearest == nullptr || DistanceOf(player, *thing) < DistanceOf(player, *nearest)))
             nearest = thing;
@@ -138,12 +141,11 @@ void BattleThumbs::Walk(const Obj_MainPlayer& player, const Obj_Tribe* foe, floa
         way = WayTo(player, CombatUtil::GetEndCollapseSafeAreaCenterPosition());
     else if (foe && !isStrong && DistanceOf(player, *foe) < reach * 1.5f)
         way = player.Position().vec3() - foe->Position().vec3();
-    else if (const Obj* item = NearestThing(player, ObjType::OBJ_SCENE_ITEM);
-             item && DistanceOf(player, *item) < 12)
+    else if (const Obj* item = NearestThing<Obj_SceneItem>(player); item && DistanceOf(player, *item) < 12)
         way = WayTo(player, item->Position());
     else if (foe && isStrong && DistanceOf(player, *foe) > reach * 0.8f)
         way = WayTo(player, foe->Position());
-    else if (const Obj* heap = NearestThing(player, ObjType::OBJ_TALENT_CARD_ITEM))
+    else if (const Obj* heap = NearestThing<Obj_TalentCardItem>(player))
         way = WayTo(player, heap->Position());
     if (way == Vector3()) {
         Lift(Hand::LEFT);

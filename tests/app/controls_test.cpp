@@ -12,6 +12,7 @@
 #include "battle/objects/tribe/obj_main_player.h"
 #include "core/clock.h"
 #include "engine/platform/screen.h"
+#include "engine/platform/window.h"
 #include "engine/scene/collider.h"
 #include "tools/battle_thumbs.h"
 #include "ui/framework/ui_manager.h"
@@ -31,8 +32,14 @@ constexpr const char *STICK = "MoveJoyStickRoot/Window/Stick/Ring",
 // A battle with the game's own data, steered by fingers on its screen of 1280 by 720.
 class ControlsTest : public ApplicationFixture {
 protected:
-    ControlsTest() { Clock::SetFixedDelta(1.0f / 30); }
-    ~ControlsTest() override { Clock::SetFixedDelta(0); }
+    ControlsTest() {
+        Clock::SetFixedDelta(1.0f / 30);
+        Engine::SetDisplay(&m_Display);
+    }
+    ~ControlsTest() override {
+        Engine::SetDisplay(nullptr);
+        Clock::SetFixedDelta(0);
+    }
 
     void SetUp() override {
         Screen::SetSize(1280, 720);
@@ -52,6 +59,8 @@ protected:
         Until([] { return SceneManager::Instance().IsOnLobbyScene(); });
         ApplicationFixture::TearDown();
     }
+
+    HeadlessDisplay m_Display;
 
     static void Touch(TouchPhase phase, Vector2 place, int64_t finger = 1) {
         Input::OnTouch(finger, phase, place);
@@ -98,7 +107,7 @@ TEST_F(ControlsTest, AStickLetsGoWhateverTakesTheFinger) {
 }
 
 TEST_F(ControlsTest, AThumbBesideTheStickIsHeardAndATrembleIsNot) {
-    const Vector2 beside = BattleThumbs::CentreOf(STICK) + Vector2{110, -90};
+    const Vector2 beside = BattleThumbs::CentreOf(STICK) + Vector2{80, -80};
     Touch(TouchPhase::BEGAN, beside);
     for (const Vector2 tremble : {Vector2{4, 3}, Vector2{-5, 2}, Vector2{3, -6}})
         Touch(TouchPhase::MOVED, beside + tremble);

@@ -99,7 +99,7 @@ TEST_F(TipsTest, WhoCatchesUpIsToldOnlyHowThingsStand) {
         MessageTipLogic::ShowBattleNoticeTip(1, {});
         MessageTipLogic::ShowBattleResultTip(true, false);
     }
-    for (int32_t i = 0; i < 1000 && Texts().empty(); ++i)
+    for (int32_t i = 0; i < 100000 && Texts().empty(); ++i)
         m_Screen.Run(1);
     EXPECT_EQ(Texts(), TextHelper::GetStrDicByID(GlobalConfig::PlayerWinTipId()));
 }

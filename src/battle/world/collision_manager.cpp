@@ -52,7 +52,7 @@ bool FeelsCollisions(const MyCollisionShape& shape) {
 }
 
 bool IsCoin(const MyCollisionShape& shape) {
-    const Obj_Summoned* unit = ObjManager::Instance().FindSummonedObjInScene(shape.ObjId());
+    const Obj_Summoned* unit = ObjManager::Instance().Find<Obj_Summoned>(shape.ObjId());
     return unit && unit->GetSumType() == SumType::COIN;
 }
 

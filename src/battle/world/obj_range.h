@@ -23,8 +23,6 @@ public:
                       "these are among the tribes");
     }
 
-    explicit ObjRange(ObjType, bool isFindAddObj = false) : ObjRange(isFindAddObj) {} // the same
-
     class Iterator {
     public:
         explicit Iterator(ObjDic::ConstIterator at) : m_At(at) { SkipReleased(); }

@@ -25,7 +25,7 @@ void UnBindParentObj(Node* resObject); // it stays where it is in the world
 void SetTransformLayer(Node& trans, std::string_view strLayer);
 void SetTransformLayer(Node& trans, int32_t nLayer);
 void SetTransformActive(Node* trans, bool isActive); // its direct children, not the node itself
-void SetShown(Node* node, bool isShown);              // one that a template leaves out is skipped
+void SetShown(Node* node, bool isShown);             // one that a template leaves out is skipped
 
 } // namespace Utils
 

@@ -24,7 +24,8 @@
 namespace client {
 
 CLIENT_COMPONENT_FIELDS(SkillJoyStickBarBase, m_SkillIndex, m_Face, m_JSMoveRootTrans, m_JSMoveSprite,
-                        m_CancelPosSprite, m_RadiusToCancelPos, m_JSMaxSpriteMoveRadius, m_Key, m_HiddenWhileAiming)
+                        m_CancelPosSprite, m_RadiusToCancelPos, m_JSMaxSpriteMoveRadius, m_Key,
+                        m_HiddenWhileAiming)
 
 namespace {
 

@@ -20,7 +20,7 @@ public:
     Ref<UISprite> m_CancelPosSprite; // its node's parent is shown while it aims; may be missing
     float m_RadiusToCancelPos = 50;
     float m_JSMaxSpriteMoveRadius = 80;
-    int32_t m_Key = 0; // on a keyboard does the same, a KeyCode; 0 for none
+    int32_t m_Key = 0;                              // on a keyboard does the same, a KeyCode; 0 for none
     std::vector<Ref<UIWidget>> m_HiddenWhileAiming; // with all below them
 
     void OnEnable() override;

@@ -1,7 +1,7 @@
 #include "battle/combat/talent_logic.h"
-#include "battle/world/obj_helper.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
+#include "battle/world/obj_helper.h"
 #include "battle/world/scene_objects/obj_altar.h"
 #include "battle/world/scene_objects/obj_talent_card_item.h"
 #include "config/settings/global_config.h"
@@ -165,8 +165,8 @@ void SceneTipWeaponInfo::Init(Obj_Openable& owner) {
     if (talents == nullptr)
         return;
     const TalentCard own = talents->GetTalentCardBySlot(TalentSlot(weapon.Slot()));
-    const auto* row = TableManager::GetObjTalentCardItemBaseAttrByID(
-        TalentLogic::GetTalentCardAttrIdByTalentCard(own), 0);
+    const auto* row =
+        TableManager::GetObjTalentCardItemBaseAttrByID(TalentLogic::GetTalentCardAttrIdByTalentCard(own), 0);
     if (row != nullptr)
         m_LvTipSprite->SetSpriteName(weapon.WeaponLv() > row->WeaponLv   ? "up_arrow_icon"
                                      : weapon.WeaponLv() < row->WeaponLv ? "down_arrow_icon"
@@ -178,8 +178,9 @@ void SceneTipWeaponInfo::FillDetails(const Details& details) {
     const auto* card = item != nullptr ? TableManager::GetTalentCardByID(item->TalentCardId, 0) : nullptr;
     Show(*m_TipRoot, card != nullptr);
     const auto* level =
-        card != nullptr ? TableManager::GetTalentCardLevelByID(card->GetLvAttrbyIndex(item->TalentCardLv - 1), 0)
-                        : nullptr;
+        card != nullptr
+            ? TableManager::GetTalentCardLevelByID(card->GetLvAttrbyIndex(item->TalentCardLv - 1), 0)
+            : nullptr;
     if (level == nullptr)
         return;
     m_NameLabel->SetText(TextHelper::GetStrDicByID(card->Name) + " Lv" + std::to_string(item->WeaponLv));

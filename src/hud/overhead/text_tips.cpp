@@ -22,7 +22,8 @@ void TextTips::HandleEvents(bool isHandled) {
     using Events = CCEventDefine;
     Events::UI_OpenEmptyHeap.SetHandled<&Tips::OnOpenEmptyHeap>(this, isHandled);
     Events::UI_ShowCommmonTextTip.SetHandled<&Tips::OnShowCommmonTextTip>(this, isHandled);
-    Events::UI_MainPlayer_MainWeapon_LevelUp.SetHandled<&Tips::OnMainPlayerMainWeaponLevelUp>(this, isHandled);
+    Events::UI_MainPlayer_MainWeapon_LevelUp.SetHandled<&Tips::OnMainPlayerMainWeaponLevelUp>(this,
+                                                                                              isHandled);
     Events::UI_MainPlayer_SubWeapon_Unlock.SetHandled<&Tips::OnMainPlayerSubWeaponUnlock>(this, isHandled);
     Events::UI_MainPlayer_SubWeapon_Pick.SetHandled<&Tips::OnMainPlayerSubWeaponPick>(this, isHandled);
     Events::UI_ShowTribeWaveNum.SetHandled<&Tips::ShowTribeWaveNum>(this, isHandled);

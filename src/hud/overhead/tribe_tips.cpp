@@ -149,7 +149,8 @@ void TribeTips::UpdateVoice(Voice& voice, bool isSpeaking) {
 
 // ---- coin battles
 
-std::vector<Ref<UISprite>> TribeTips::FillRow(UIGrid& grid, Node* cell, int32_t count, std::string_view part) {
+std::vector<Ref<UISprite>> TribeTips::FillRow(UIGrid& grid, Node* cell, int32_t count,
+                                              std::string_view part) {
     std::vector<Ref<UISprite>> sprites;
     const int32_t width = GlobalConfig::GetTribeHpWidth(count);
     grid.m_CellWidth = float(width - 2);
@@ -170,13 +171,13 @@ void TribeTips::AddCoinScore(const Obj_Tribe& tribe, CoinScore& score, Node* roo
     const int32_t count = std::max(tribe.GetCurYellowMerUpperLimit(), 1);
     auto& hpGrid = *score.item->Find("Info/HpGrid")->GetComponent<UIGrid>();
     score.hp = FillRow(hpGrid, m_HpItemRes, count, "Hp");
-    score.exp = FillRow(*score.item->Find("Info/ExpGrid")->GetComponent<UIGrid>(), m_ExpItemRes, count, "Exp");
+    score.exp =
+        FillRow(*score.item->Find("Info/ExpGrid")->GetComponent<UIGrid>(), m_ExpItemRes, count, "Exp");
     const bool isOwn = tribe.GetForceType() == ForceType::OWN;
-    const std::string color =
-        isOwn ? "green"
-        : CombatManager::Instance().IsMeleeCombat()
-            ? "red"
-            : GlobalConfig::TeamColorHpBarOrder(int32_t(tribe.GetTeamColor()));
+    const std::string color = isOwn ? "green"
+                              : CombatManager::Instance().IsMeleeCombat()
+                                  ? "red"
+                                  : GlobalConfig::TeamColorHpBarOrder(int32_t(tribe.GetTeamColor()));
     for (UISprite* sprite : score.hp) {
         sprite->SetSpriteName("hp_" + color);
         // The shield takes the row's end, from the last cell on.
