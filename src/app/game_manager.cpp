@@ -7,6 +7,7 @@
 #include "app/procedure/game_procedure.h"
 #include "app/update/downloader.h"
 #include "battle/flow/lockstep/lockstep_manager.h"
+#include "bridge/guide/guide_manager.h"
 #include "core/errors.h"
 #include "core/game_setting.h"
 #include "core/log_util.h"
@@ -141,6 +142,7 @@ void GameManager::UpdateByFrame() {
     OwnSounds::Instance().Update();
     SoundManager::Instance().Update();
     VoiceManager::Instance().Update();
+    Singleton<GuideManager>::GetInstance()->Update();
     ResourceManager::Update();
     GameProcedure::Update();
 }
@@ -183,6 +185,7 @@ void GameManager::Release() {
     Guarded([] { Singleton<LuaManager>::GetInstance()->Release(); });
     Guarded([] { SoundManager::Instance().Release(); });
     Guarded([] { VoiceManager::Instance().Release(); });
+    Guarded([] { Singleton<GuideManager>::GetInstance()->Release(); });
     Guarded([] { Singleton<GameEventManager>::GetInstance()->Release(); });
     Guarded(ResourceManager::Reset);
     if (UserAccountData::IsLogin())

@@ -9,6 +9,7 @@ void ExposePanels();
 void ExposeMessages();
 void ExposeResources();
 void ExposeUtils();
+void ExposeGuide();
 
 inline void ExposeBridge() {
     ExposeNodes();
@@ -16,6 +17,7 @@ inline void ExposeBridge() {
     ExposeMessages();
     ExposeResources();
     ExposeUtils();
+    ExposeGuide();
 }
 
 } // namespace client

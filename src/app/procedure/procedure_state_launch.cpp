@@ -6,6 +6,7 @@
 #include "app/update/staged_save_root.h"
 #include "app/update/update_helper.h"
 #include "app/update/version_config.h"
+#include "bridge/guide/guide_manager.h"
 #include "config/settings/global_config.h"
 #include "config/tables/table_manager.h"
 #include "config/text/text_helper.h"
@@ -242,6 +243,7 @@ Routine ProcedureState_Launch::OnReloadSaveRes() {
             throw std::runtime_error("the settings or the tables can't be loaded");
         GlobalConfig::Use(std::move(*settings));
         Ombrevin::SecurityHelper::SetKey(GlobalConfig::LoginMessageKey());
+        Singleton<GuideManager>::GetInstance()->Init();
     }
     PhaseTimer timer("bundles");
     co_await BundleManager::AsyncLoadRootBundleMainfest(process, 1); // without it no panel loads
