@@ -165,7 +165,7 @@ struct CCEventDefine {
     static constexpr Event<void()> UI_ResetJoyStick{"ResetJoyStick"};
     static constexpr Event<void(float zoom, float seconds)> UI_SetLittleMapScale{"SetLittleMapScale"};
     static constexpr Event<void(Ref<Obj_Npc> npc)> UI_AddNpcInfoHead{"AddNpcInfoHead"};
-    static constexpr Event<void(Ref<Obj_Npc> npc)> UI_RemoveNpcInfoHead{"RemoveNpcInfoHead"};
+    static constexpr Event<void(int32_t objId)> UI_RemoveNpcInfoHead{"RemoveNpcInfoHead"}; // gone by then
     static constexpr Event<void(Ref<Obj_Npc> npc)> UI_AddNpcInfoSummoned{"AddNpcInfoSummoned"};
     static constexpr Event<void(Ref<Obj_Tribe> tribe, MyFactor percent)> UI_RefreshPermanentShield{
         "RefreshPermanentShield"};

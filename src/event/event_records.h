@@ -102,8 +102,8 @@ struct BuffTime {
 };
 
 struct HeapPoint {
-    int32_t AgeId = -1, PointId = -1, OwnerObjId = -1;
-    EVENT_VALUES(AgeId, PointId, OwnerObjId)
+    int32_t AgeId = -1, PointId = -1, OwnerObjId = -1, HeapObjId = -1;
+    EVENT_VALUES(AgeId, PointId, OwnerObjId, HeapObjId)
 };
 
 // What the interface shows.

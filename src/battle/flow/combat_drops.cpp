@@ -46,12 +46,11 @@ int32_t MaxDataInfo::GetMaxValue(const std::string& data, int32_t key, int32_t n
 void CombatDrops::CleanUpDrops() {
     static_cast<CombatDropsState&>(*this) = {};
     m_MaxDataInfo.Clear();
-    if (!m_HasGraveLimits)
-        LoadGraveLimits();
+    LoadGraveLimits();
 }
 
 void CombatDrops::LoadGraveLimits() {
-    m_HasGraveLimits = !GlobalConfig::GraveLimitData().empty(); // the settings may come later
+    m_GraveLimitDict.Clear();
     for (std::string_view entry : Text::Split(GlobalConfig::GraveLimitData(), ';')) {
         const std::vector<std::string_view> parts = Text::Split(entry, ':');
         if (parts.size() != 2)

@@ -65,8 +65,7 @@ protected:
 private:
     void LoadGraveLimits();
 
-    OrderedMap<int32_t, int32_t> m_GraveLimitDict; // by item; from the settings, so it stays
-    bool m_HasGraveLimits = false;
+    OrderedMap<int32_t, int32_t> m_GraveLimitDict; // by item
     OrderedMap<MaxDataType, MaxDataInfo> m_MaxDataInfo;
 };
 

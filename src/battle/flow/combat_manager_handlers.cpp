@@ -98,7 +98,7 @@ void CombatManager::OnResetRefreshEventDataCD(int32_t objId, std::optional<int32
 }
 
 void CombatManager::OnReleaseResHeapPoint(const Events::HeapPoint& heap) {
-    ReleaseHeapPoint(heap.PointId, heap.OwnerObjId);
+    ReleaseHeapPoint(heap.PointId, heap.HeapObjId);
 }
 
 void CombatManager::OnCutHp(const Events::NpcDamage& damage) {

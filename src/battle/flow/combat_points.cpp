@@ -114,10 +114,10 @@ void CombatPoints::TickUsedHeapPoints(uint32_t uDeltaTimeMS) {
         m_UsedHeapPointList[i]->CutTime(uDeltaTimeMS);
 }
 
-void CombatPoints::ReleaseHeapPoint(int32_t pointId, int32_t ownerObjId) {
+void CombatPoints::ReleaseHeapPoint(int32_t pointId, int32_t heapObjId) {
     if (pointId == -1) {
         const auto point = std::find_if(m_UsedHeapPointList.begin(), m_UsedHeapPointList.end(),
-                                        [&](const auto& each) { return each->ObjId == ownerObjId; });
+                                        [&](const auto& each) { return each->HeapObjId == heapObjId; });
         if (point != m_UsedHeapPointList.end())
             m_UsedHeapPointList.erase(point);
         return;

@@ -46,7 +46,7 @@ protected:
     void CreateBattlePointCache();
     void InitPointList();
     void TickUsedHeapPoints(uint32_t uDeltaTimeMS);
-    void ReleaseHeapPoint(int32_t pointId, int32_t ownerObjId);
+    void ReleaseHeapPoint(int32_t pointId, int32_t heapObjId);
 
 private:
     static void LoadScenePointToCache(const Tab_CopyScenePoint& point, ScenePointsBySubType& points);

@@ -61,7 +61,6 @@ void GetCampsiteConsumeByType(int32_t type, int32_t value, const Tab_CampsiteRes
 CombatLogic_Poison* GetPoisonCombatLogic();
 bool IsHaveSafeArea();
 bool IsSafeAreaCollapsing();
-bool CheckIsSafeAreaDirty(); // changed since the last turn
 MyInt3 GetSafeAreaCenterPosition();
 MyFactor GetSafeAreaRadius();
 MyInt3 GetEndCollapseSafeAreaCenterPosition(); // what it shrinks to, or is
@@ -84,7 +83,6 @@ bool IsHaveSunshineArea();
 bool IsSunshineCollapsing();
 bool IsSunshineMoving();
 bool IsSunshineDelay();
-bool CheckIsSunshineAreaDirty();
 MyInt3 GetSunshineAreaCenterPosition();
 MyFactor GetSunshineAreaRadius();
 MyInt3 GetBeginSunshineAreaCenterPosition();

@@ -47,11 +47,6 @@ bool IsSafeAreaCollapsing() {
     return AskPoison(&CombatLogic_Poison::IsSafeAreaCollapsing);
 }
 
-// Whoever looks at the area did so last some seconds ago, and it may have changed since.
-bool CheckIsSafeAreaDirty() {
-    return IsHaveSafeArea();
-}
-
 MyInt3 GetSafeAreaCenterPosition() {
     return AskPoison(&CombatLogic_Poison::CurSafeAreaCenter);
 }
@@ -139,10 +134,6 @@ bool IsSunshineMoving() {
 
 bool IsSunshineDelay() {
     return AskSunshine(&CombatLogic_SunShine::IsSunshineDelay);
-}
-
-bool CheckIsSunshineAreaDirty() {
-    return IsHaveSunshineArea();
 }
 
 MyInt3 GetSunshineAreaCenterPosition() {

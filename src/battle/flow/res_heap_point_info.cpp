@@ -50,9 +50,9 @@ void ResHeapPointInfo::CutTime(uint32_t uDeltaTimeMS) {
         CreatePlayerDeadResHeap();
 }
 
-void ResHeapPointInfo::CreatePlayerDeadResHeap() const {
-    CombatUtil::CreatePlayerDeadResHeap(ObjId, Guid, Age, ForceType, MyFactor(Pos.x, 1000),
-                                        MyFactor(Pos.z, 1000), MyFactor::zero);
+void ResHeapPointInfo::CreatePlayerDeadResHeap() {
+    HeapObjId = CombatUtil::CreatePlayerDeadResHeap(ObjId, Guid, Age, ForceType, MyFactor(Pos.x, 1000),
+                                                    MyFactor(Pos.z, 1000), MyFactor::zero);
 }
 
 void ResHeapPointInfo::Refresh() {

@@ -21,15 +21,16 @@ public:
     int32_t PointId = -1; // none for a dead player's
     int32_t DataId = -1;  // the heap's row
     MyInt3 Pos;
-    uint64_t Guid = 0; // of the dead player, as are the next three
+    uint64_t Guid = 0; // of the dead player, as are the next four
     int32_t ObjId = -1;
     int32_t Age = 0;
+    int32_t HeapObjId = -1;                                   // what he left
     client::ForceType ForceType = client::ForceType::NEUTRAL; // which each client sees its own way
     std::string Icon = "null";
     int32_t CountDownTime = 0; // its length in milliseconds, 0 while the point is free
     int32_t CurTime = 0;       // what is left of it
 
-    STATE_MEMBERS(PointId, DataId, Pos, Guid, ObjId, Age, CountDownTime, CurTime)
+    STATE_MEMBERS(PointId, DataId, Pos, Guid, ObjId, Age, HeapObjId, CountDownTime, CurTime)
 
     void RandomData(int32_t dropDataId); // rolls the kind of heap
     void StartCountDown(int32_t nCountDownTime);
@@ -44,7 +45,7 @@ public:
     bool CanShowInLittleMap() const;
 
 private:
-    void CreatePlayerDeadResHeap() const;
+    void CreatePlayerDeadResHeap();
 
     bool m_bPlayedEffect = false;
 };

@@ -118,13 +118,10 @@ void Obj::SetVisible(bool isVisible) {
 }
 
 void Obj::TickSafeArea(uint32_t uDeltaTimeMS) {
-    m_bIsPosForwardDirtyForSafeArea |= m_bIsPosForwardDirty;
     if (!m_SafeAreaTTA.CheckCanTickAfterAccu(uDeltaTimeMS))
         return;
-    if (m_bIsPosForwardDirtyForSafeArea || CombatUtil::CheckIsSafeAreaDirty()) {
-        m_bIsInPoisonArea = !CombatUtil::CheckInCurSafeArea(m_Position, m_fRadius);
-        m_bIsInPoisonAreaSoon = !CombatUtil::CheckInEndCollapseSafeArea(m_Position, m_fRadius);
-    }
+    m_bIsInPoisonArea = !CombatUtil::CheckInCurSafeArea(m_Position, m_fRadius);
+    m_bIsInPoisonAreaSoon = !CombatUtil::CheckInEndCollapseSafeArea(m_Position, m_fRadius);
     if (m_bLastInPoisonArea && !m_bIsInPoisonArea)
         OnEnterSafeArea();
     else if (!m_bLastInPoisonArea && m_bIsInPoisonArea)
@@ -136,17 +133,14 @@ void Obj::TickSafeArea(uint32_t uDeltaTimeMS) {
     else
         OnStayInSafeArea(m_SafeAreaTTA.InternalTickDelta());
     m_bLastInPoisonArea = m_bIsInPoisonArea;
-    m_bIsPosForwardDirtyForSafeArea = false;
 }
 
 void Obj::TickSunshineArea(uint32_t uDeltaTimeMS) {
     if (!CombatUtil::IsHaveSunshineArea())
         return;
-    m_bIsPosForwardDirtyForSunshineArea |= m_bIsPosForwardDirty;
     if (!m_SunshineAreaTTA.CheckCanTickAfterAccu(uDeltaTimeMS))
         return;
-    if (m_bIsPosForwardDirtyForSunshineArea || CombatUtil::CheckIsSunshineAreaDirty())
-        m_bIsInSunshineArea = CombatUtil::CheckInSunshineArea(m_Position, m_fRadius);
+    m_bIsInSunshineArea = CombatUtil::CheckInSunshineArea(m_Position, m_fRadius);
     if (m_bLastInSunshineArea && !m_bIsInSunshineArea)
         OnExitSunshineArea();
     else if (!m_bLastInSunshineArea && m_bIsInSunshineArea)
@@ -158,7 +152,6 @@ void Obj::TickSunshineArea(uint32_t uDeltaTimeMS) {
     else
         OnStayOutSunshineArea(m_SunshineAreaTTA.InternalTickDelta());
     m_bLastInSunshineArea = m_bIsInSunshineArea;
-    m_bIsPosForwardDirtyForSunshineArea = false;
 }
 
 } // namespace client

@@ -36,19 +36,16 @@ struct ObjState {
     bool m_bIsInPoisonArea = false;
     bool m_bIsInPoisonAreaSoon = false; // outside of where the safe area shrinks to
     bool m_bLastInPoisonArea = false;
-    bool m_bIsPosForwardDirtyForSafeArea = true; // since the last look at the safe area
     TickTimeAccumulator m_SafeAreaTTA;
     bool m_bIsInSunshineArea = false;
     bool m_bLastInSunshineArea = false;
-    bool m_bIsPosForwardDirtyForSunshineArea = true;
     TickTimeAccumulator m_SunshineAreaTTA;
 
     STATE_MEMBERS(m_ObjID, m_OwnerObjID, m_BaseAttrID, m_LogicModelID, m_TeamType, m_SceneEventId,
                   m_BornPosition, m_fBornAngle, m_LastPosition, m_Position, m_Forward, m_bIsPosForwardDirty,
                   m_CurTickDeltaTime, m_ObjMoveSpeed, m_fRadius, m_bIsMoving, m_bIsEnableMovingRotation,
-                  m_bIsInPoisonArea, m_bIsInPoisonAreaSoon, m_bLastInPoisonArea,
-                  m_bIsPosForwardDirtyForSafeArea, m_SafeAreaTTA, m_bIsInSunshineArea, m_bLastInSunshineArea,
-                  m_bIsPosForwardDirtyForSunshineArea, m_SunshineAreaTTA)
+                  m_bIsInPoisonArea, m_bIsInPoisonAreaSoon, m_bLastInPoisonArea, m_SafeAreaTTA,
+                  m_bIsInSunshineArea, m_bLastInSunshineArea, m_SunshineAreaTTA)
 };
 
 // As this client's player sees it, so each client has its own. Nothing that all must compute alike may depend

@@ -57,7 +57,7 @@ void ObjManager::Init() {
     m_FindObjDic.Reserve(700);
     m_SceneItemCount.Clear();
     m_SceneItemCount.Reserve(20);
-    m_bEnableAllTick = true;
+    m_bEnableAllTick = TickSceneItem = TickResBuilding = TickNpc = true;
     m_bIsCombatOver = false;
     m_bIsCanLazyObjTick = true;
     m_LazyObjTTA.Init(LAZY_DELAY, LAZY_PERIOD);

@@ -68,6 +68,11 @@ public:
     bool EnableAllTick() const { return m_bEnableAllTick; }
     void SetEnableAllTick(bool isEnabled) { m_bEnableAllTick = isEnabled; }
 
+    // For the developers' tools to show and toggle; nothing else heeds them.
+    bool TickSceneItem = true;
+    bool TickResBuilding = true;
+    bool TickNpc = true;
+
 private:
     static constexpr size_t KIND_COUNT = static_cast<size_t>(ObjType::MAX);
 

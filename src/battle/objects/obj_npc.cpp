@@ -103,7 +103,7 @@ void Obj_Npc::OnRelease() {
     if (m_objSkillLogic)
         std::exchange(m_objSkillLogic, nullptr)->Release();
     ReleaseImpactLogic();
-    CCEventDefine::UI_RemoveNpcInfoHead.Enqueue(this);
+    CCEventDefine::UI_RemoveNpcInfoHead.Enqueue(m_ObjID);
     Pooled::OnRelease();
 }
 

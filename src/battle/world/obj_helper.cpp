@@ -123,10 +123,6 @@ bool CheckInEndCollapseSafeArea(MyInt3 pos, MyFactor radius) {
     return CombatUtil::CheckInEndCollapseSafeArea(pos, radius);
 }
 
-bool CheckIsSafeAreaDirty() {
-    return CombatUtil::CheckIsSafeAreaDirty();
-}
-
 int32_t GetPlayerPoisonMaxValue(uint64_t uGuid) {
     return CombatUtil::GetPlayerPoisonMaxValue(uGuid);
 }

@@ -48,6 +48,9 @@ void GetTargetSumInForwardRecangle(MyInt3 originPos, MyInt3 forwardDir, MyFactor
 void GetTargetTribeInForwardRecangle(MyInt3 originPos, MyInt3 forwardDir, MyFactor fWidth, MyFactor fLength,
                                      std::vector<Obj_Tribe*>& objTribeList);
 
+// Whether the position lies in the model's first shape, seen from above.
+bool IsInModelShape(int32_t modelId, MyInt3 center, MyInt3 forward, MyInt3 position, bool isInWithoutShape);
+
 // Whether the target is to the asker what `nCompareType` says. The two forms differ on purpose: only the
 // first knows ANY and NOTOWN, and enemies of neutral askers. It denies everything to a dead asker.
 bool IsTargetType(const Obj_Character* objChar, TargetType nCompareType, const Obj_Character* targetObj);
@@ -133,7 +136,6 @@ constexpr bool CheckInHealArea(MyFactor fDistance, MyFactor fSaveRadius, MyFacto
 bool CheckInSunshineArea(MyInt3 pos, MyFactor radius);
 bool CheckInCurSafeArea(MyInt3 pos, MyFactor radius);
 bool CheckInEndCollapseSafeArea(MyInt3 pos, MyFactor radius);
-bool CheckIsSafeAreaDirty();
 int32_t GetPlayerPoisonMaxValue(uint64_t uGuid);
 int32_t GetAddPoisonDeltaTime();
 int32_t GetAddPoisonValue();

@@ -7,6 +7,9 @@
 #include "battle/world/collision_manager.h"
 #include "battle/world/obj_helper.h"
 #include "battle/world/obj_range.h"
+#include "config/tables/tab_model.h"
+#include "config/tables/tab_model_collider.h"
+#include "config/tables/table_manager.h"
 #include "core/math/utils_geometry.h"
 
 namespace client::ObjHelper {
@@ -155,6 +158,22 @@ void GetTargetSumInForwardRecangle(MyInt3 originPos, MyInt3 forwardDir, MyFactor
 void GetTargetTribeInForwardRecangle(MyInt3 originPos, MyInt3 forwardDir, MyFactor fWidth, MyFactor fLength,
                                      std::vector<Obj_Tribe*>& objTribeList) {
     FindTribes(Rectangle{originPos, forwardDir, fWidth, fLength}, objTribeList);
+}
+
+bool IsInModelShape(int32_t modelId, MyInt3 center, MyInt3 forward, MyInt3 position, bool isInWithoutShape) {
+    const Tab_Model* model = TableManager::GetModelByID(modelId, 0);
+    const Tab_ModelCollider* shape =
+        model ? TableManager::GetModelColliderByID(model->GetModelColliderIDbyIndex(0), 0) : nullptr;
+    if (!shape)
+        return isInWithoutShape;
+    const MyFactor size(shape->GetSizeParambyIndex(0));
+    constexpr int32_t CIRCLE = 0, RECTANGLE = 1;
+    if (shape->ColliderType == CIRCLE)
+        return Utils::CalculateIsTargetInCircle(center, position, size);
+    if (shape->ColliderType == RECTANGLE)
+        return Utils::CalculateIsTargetInRecangle(center, forward, position, size,
+                                                  MyFactor(shape->GetSizeParambyIndex(1)));
+    return isInWithoutShape;
 }
 
 } // namespace client::ObjHelper

@@ -53,8 +53,8 @@ void NpcBars::AddNpcInfoHead(Ref<Obj_Npc> npc) {
     m_Heads.emplace(npc->ObjID(), head);
 }
 
-void NpcBars::RemoveNpcInfoHead(Ref<Obj_Npc> npc) {
-    const auto found = npc ? m_Heads.find(npc->ObjID()) : m_Heads.end();
+void NpcBars::RemoveNpcInfoHead(int32_t objId) {
+    const auto found = m_Heads.find(objId);
     if (found == m_Heads.end())
         return;
     if (found->second.item)

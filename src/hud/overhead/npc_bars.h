@@ -28,7 +28,7 @@ private:
 
     void HandleEvents(bool isHandled);
     void AddNpcInfoHead(Ref<Obj_Npc> npc);
-    void RemoveNpcInfoHead(Ref<Obj_Npc> npc);
+    void RemoveNpcInfoHead(int32_t objId);
     static void UpdateNpcHeadInfo(NpcInfoHead& head, const Obj_Npc& npc, bool isNewlyShown);
 
     std::map<int32_t, NpcInfoHead> m_Heads; // by object

@@ -160,5 +160,20 @@ TEST_F(CombatModesTest, OnlyHeapsThatComeAreAnnounced) {
     }
 }
 
+TEST_F(CombatModesTest, EachHeapOfAPlayerTakesItsOwnMarkAlong) {
+    Prepare(BattleType::COIN);
+    CombatManager& manager = CombatManager::Instance();
+    for (int32_t heap : {5, 6, 7}) {
+        ResHeapPointInfo info;
+        info.ObjId = 1;
+        info.HeapObjId = heap;
+        manager.AddUsedHeapPoint(info);
+    }
+    CCEventDefine::CombatReleaseResHeapPoint.Dispatch({.PointId = -1, .OwnerObjId = 1, .HeapObjId = 6});
+    ASSERT_EQ(manager.UsedHeapPointList().size(), 2u);
+    EXPECT_EQ(manager.UsedHeapPointList()[0]->HeapObjId, 5);
+    EXPECT_EQ(manager.UsedHeapPointList()[1]->HeapObjId, 7);
+}
+
 } // namespace
 } // namespace client

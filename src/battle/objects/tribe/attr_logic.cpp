@@ -17,12 +17,6 @@ constexpr uint32_t ATTR_PERIOD = 1000; // milliseconds
 
 } // namespace
 
-void AttrLogic::Init() {
-    AttrData::Init();
-    if (!m_OwnerObj.ObjSkillLogic()) // a new tribe; for one that revives the clock has run on
-        m_AttrTimeAccumulator = 0;
-}
-
 void AttrLogic::ReadState(StateReader& reader) const {
     reader.Read<AttrData>(*this);
     reader.OnMember("m_AttrTimeAccumulator", m_AttrTimeAccumulator);

@@ -22,7 +22,7 @@ struct HpChange {
 class AttrLogic final : public AttrData {
 public:
     using AttrData::AttrData;
-    void Init(); // at the beginning of each life
+    void RestartClock() { m_AttrTimeAccumulator = 0; }
     void Tick(uint32_t uDeltaTimeMS);
 
     int32_t CurHp() const { return GetTotal(AttrType::HP); }

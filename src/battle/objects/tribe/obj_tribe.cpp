@@ -63,6 +63,7 @@ bool Obj_Tribe::Init(const Obj_Init_Data& initData) {
         UpdateTalentInfo(initData.TalentInfo);
         UpdateSocialInfo(initData.CommunicationInfo);
         m_bIsFirstFrameTick = true;
+        m_objAttrLogic.RestartClock(); // which runs on through deaths and revivals
         showRingMeshTime = CombatManager::Instance().TribeFootRingMeshDelay();
     }
 

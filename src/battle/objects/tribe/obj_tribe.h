@@ -328,8 +328,9 @@ public:
     int32_t CurPoisonValue() const { return m_nCurPoisonValue; }
     int32_t CurSunshineValue() const { return m_nCurSunshineValue; }
     int32_t MerCountPoisonSpeedMulti() const { return m_nMerCountPoisonSpeedMulti; }
-    void OnEnterResArea(int32_t nObjId);
+    void OnEnterResArea(int32_t nObjId); // a building's
     void OnExitResArea(int32_t nObjId);
+    bool IsInResArea(int32_t nObjId) const;
     bool IsInResAreaByType(int32_t nResAreaType) const;
 
     // Items and the campsite.

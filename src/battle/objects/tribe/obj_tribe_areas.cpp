@@ -260,6 +260,10 @@ void Obj_Tribe::OnExitResArea(int32_t nObjId) {
         m_objImpactLogic->OnImpactOutResArea(type);
 }
 
+bool Obj_Tribe::IsInResArea(int32_t nObjId) const {
+    return Contains(m_ResAreaIdList, nObjId);
+}
+
 bool Obj_Tribe::IsInResAreaByType(int32_t nResAreaType) const {
     return Contains(m_ResAreaTypeList, nResAreaType);
 }

@@ -122,9 +122,7 @@ void Obj_Tribe::EndLife() {
 
 bool Obj_Tribe::OnRevive() {
     m_bLastInPoisonArea = false;
-    m_bIsPosForwardDirtyForSafeArea = true;
     m_bLastInSunshineArea = false;
-    m_bIsPosForwardDirtyForSunshineArea = true;
     StopAllEffect();
     m_nKillerObjId = m_nKillerNameId = m_nKillerTechCardlId = -1;
     ClearCacheData();

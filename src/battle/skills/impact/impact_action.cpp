@@ -8,11 +8,9 @@
 #include "battle/skills/impact/impact_logic.h"
 #include "battle/skills/skill/skill_action.h"
 #include "battle/skills/skill/skill_logic_tribe.h"
+#include "battle/world/obj_helper.h"
 #include "config/tables/tab_impact.h"
-#include "config/tables/tab_model.h"
-#include "config/tables/tab_model_collider.h"
 #include "config/tables/table_manager.h"
-#include "core/math/utils_geometry.h"
 #include "event/event_define.h"
 
 namespace client {
@@ -104,20 +102,8 @@ void ImpactAction::TickActive(uint32_t uDeltaTimeMS) {
 // owner's own direction.
 bool ImpactAction::IsOwnerInExertRange() const {
     const Obj* exerter = GetExertObj();
-    const Tab_Model* model = exerter ? TableManager::GetModelByID(exerter->LogicModelID(), 0) : nullptr;
-    const Tab_ModelCollider* shape =
-        model ? TableManager::GetModelColliderByID(model->GetModelColliderIDbyIndex(0), 0) : nullptr;
-    if (!shape)
-        return true;
-    const MyFactor size(shape->GetSizeParambyIndex(0));
-    const MyInt3 position = Owner()->Position();
-    constexpr int32_t CIRCLE = 0, RECTANGLE = 1;
-    if (shape->ColliderType == CIRCLE)
-        return Utils::CalculateIsTargetInCircle(m_ExertOwnerTribeObjPos, position, size);
-    if (shape->ColliderType == RECTANGLE)
-        return Utils::CalculateIsTargetInRecangle(m_ExertOwnerTribeObjPos, Owner()->Forward(), position, size,
-                                                  MyFactor(shape->GetSizeParambyIndex(1)));
-    return true;
+    return !exerter || ObjHelper::IsInModelShape(exerter->LogicModelID(), m_ExertOwnerTribeObjPos,
+                                                 Owner()->Forward(), Owner()->Position(), true);
 }
 
 void ImpactAction::OnImpactFadeOut() {

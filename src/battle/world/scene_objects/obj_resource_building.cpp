@@ -6,6 +6,9 @@
 #include "battle/flow/combat_util.h"
 #include "battle/flow/drop_manager.h"
 #include "battle/objects/obj_init_data.h"
+#include "battle/objects/tribe/obj_tribe.h"
+#include "battle/world/obj_helper.h"
+#include "battle/world/obj_range.h"
 #include "battle/world/obstacle_manager.h"
 #include "config/tables/tab_obj_res_building_base_attr.h"
 #include "config/tables/table_manager.h"
@@ -97,6 +100,21 @@ void Obj_ResourceBuilding::Tick(uint32_t uDeltaTimeMS) {
             m_bStartRefreshNpcCd = false;
             RefreshNpc();
         }
+    }
+}
+
+void Obj_ResourceBuilding::LateTick(uint32_t uDeltaTimeMS) {
+    Obj_Trigger::LateTick(uDeltaTimeMS);
+    for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>(ObjType::OBJ_TRIBE)) {
+        const bool isInside =
+            !tribe->IsDie() &&
+            ObjHelper::IsInModelShape(m_LogicModelID, m_Position, m_Forward, tribe->Position(), false);
+        if (isInside == tribe->IsInResArea(m_ObjID))
+            continue;
+        if (isInside)
+            tribe->OnEnterResArea(m_ObjID);
+        else
+            tribe->OnExitResArea(m_ObjID);
     }
 }
 

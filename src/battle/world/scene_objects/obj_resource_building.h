@@ -21,12 +21,14 @@ struct ResourceBuildingState {
                   m_bStartRefreshNpcCd, m_NpcIdDict, m_RefreshNpcTTA)
 };
 
-// A fixed structure of the map that marks a resource area, blocks the ground it stands on, and keeps a group
-// of NPCs around it: when the last one is gone, it waits and brings a new group.
+// A fixed structure of the map that marks a resource area, as large as its model's shape, blocks the ground
+// it stands on, and keeps a group of NPCs around it: when the last one is gone, it waits and brings a new
+// group.
 class Obj_ResourceBuilding final : public Pooled<ResourceBuildingState, Obj_Trigger> {
 public:
     bool Init(const Obj_Init_Data& initData) override;
     void Tick(uint32_t uDeltaTimeMS) override;
+    void LateTick(uint32_t uDeltaTimeMS) override; // once a second
     void ReadState(StateReader& reader) const override;
 
     int32_t ResAreaType() const;

@@ -45,7 +45,7 @@ bool Obj_ResourceHeap::Init(const Obj_Init_Data& initData) {
 void Obj_ResourceHeap::OnRelease() {
     Pooled::OnRelease();
     CCEventDefine::CombatReleaseResHeapPoint.Dispatch(
-        {.AgeId = AgeId(), .PointId = m_nPointId, .OwnerObjId = m_OwnerObjID});
+        {.AgeId = AgeId(), .PointId = m_nPointId, .OwnerObjId = m_OwnerObjID, .HeapObjId = m_ObjID});
 }
 
 void Obj_ResourceHeap::ReadState(StateReader& reader) const {
