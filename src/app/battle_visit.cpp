@@ -13,6 +13,8 @@
 #include "engine/scene/node.h"
 #include "show/camera/camera_controller.h"
 #include "show/scene/scene_show_manager.h"
+#include "ui/framework/ui_define.h"
+#include "ui/framework/ui_manager.h"
 
 namespace client {
 
@@ -44,6 +46,10 @@ Routine BattleVisit::Visit() {
     while (!CombatUtil::IsStatusEnter())
         co_await NextFrame();
     m_HasBegun = true;
+    if (!m_Battle.HasPlayer) { // there is nobody to steer
+        UIManager::CloseUI(UIDefine::MoveJoyStickRoot);
+        UIManager::CloseUI(UIDefine::SkillBarRoot);
+    }
     while (!m_Battle.HasPlayer && SceneManager::Instance().IsOnBattleScene()) {
         Follow();
         co_await Seconds(1);

@@ -1,0 +1,32 @@
+#include "hud/controls/fallen_player.h"
+
+#include "battle/combat/combat_data_container.h"
+#include "battle/flow/combat_manager.h"
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/tribe/obj_main_player.h"
+#include "show/scene/scene_show_manager.h"
+
+namespace client {
+
+CLIENT_COMPONENT_FIELDS(DeathBarLogic, m_TimeLabel)
+CLIENT_COMPONENT_FIELDS(EliminateLookLogic)
+CLIENT_COMPONENT_METHODS(EliminateLookLogic, OnClickNext, OnClickPrevious)
+
+void DeathBarLogic::Update() {
+    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
+    const PlayerCombatData* data =
+        player ? CombatManager::Instance().PlayerCombatDataContainer().GetTribeCombatData(player->Guid())
+               : nullptr;
+    const int32_t milliseconds = data ? data->ReviveTime : 0;
+    m_TimeLabel->SetText(milliseconds > 0 ? std::to_string((milliseconds + 999) / 1000) : "");
+}
+
+void EliminateLookLogic::OnClickNext() {
+    SceneShowManager::Instance().LookNextTeamMember();
+}
+
+void EliminateLookLogic::OnClickPrevious() {
+    SceneShowManager::Instance().LookPrevTeamMember();
+}
+
+} // namespace client
