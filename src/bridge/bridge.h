@@ -10,6 +10,12 @@ void ExposeMessages();
 void ExposeResources();
 void ExposeUtils();
 void ExposeGuide();
+// Parts of Game.Lua.LuaDataUtil, and the records that they answer with.
+void ExposeBattleData();
+void ExposePlayerData();
+void ExposeItemData();
+void ExposeChatData();
+void ExposeLobbyRecords();
 
 inline void ExposeBridge() {
     ExposeNodes();
@@ -18,6 +24,11 @@ inline void ExposeBridge() {
     ExposeResources();
     ExposeUtils();
     ExposeGuide();
+    ExposeBattleData();
+    ExposePlayerData();
+    ExposeItemData();
+    ExposeChatData();
+    ExposeLobbyRecords();
 }
 
 } // namespace client

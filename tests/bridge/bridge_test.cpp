@@ -1,9 +1,13 @@
 #include "bridge/bridge.h"
 
+#include "battle/script_access.h"
+
 #include "engine/assets/bundled_assets.h"
 #include "engine/scene/node.h"
 #include "event/game_event_dispatch.h"
 #include "files/asset_bundle_file.h"
+#include "lobby/statistics_host.h"
+#include "lobby/user_game_data.h"
 #include "protocol/lobby_script_messages.h"
 #include "protocol/message_reader.h"
 #include "protocol/message_writer.h"
@@ -12,6 +16,10 @@
 #include "support/script_fixture.h"
 #include "support/source_data.h"
 #include "support/temp_roots.h"
+
+#include <limits>
+#include <set>
+#include <sstream>
 
 namespace client {
 namespace {
@@ -29,6 +37,7 @@ CLIENT_COMPONENT_FIELDS(BridgeLamp, m_Power, m_Target, m_Steps)
 class BridgeTest : public ScriptFixture {
 protected:
     static void SetUpTestSuite() {
+        ExposeBattle();
         ExposeBridge();
         Expose<BridgeLamp, Component>("Game.UI.BridgeLamp", {});
         ExposeFields<BridgeLamp>(BridgeLamp::Type().fields, true);
@@ -92,6 +101,75 @@ TEST_F(BridgeTest, NodesAndComponents) {
                   node),
               "");
     node->DestroyNow();
+}
+
+// script_names.txt has a class in each line, and its members.
+TEST_F(BridgeTest, ScriptsFindEveryName) {
+    ASSERT_TRUE(Load("")); // exposes the lower layers
+    std::set<std::string> found;
+    for (const ScriptClass* type : ScriptClasses::All())
+        for (std::span<const ScriptMember> members : type->members)
+            for (const ScriptMember& member : members)
+                found.insert(std::string(type->name) + "." + std::string(member.name));
+    std::istringstream lines(ReadFile(SourceData() / "../tests/bridge/script_names.txt"));
+    std::string script;
+    for (std::string line; std::getline(lines, line);) {
+        std::istringstream names(line);
+        std::string type, name;
+        std::getline(names, type, ':');
+        script += "assert(" + type + ")\n";
+        while (names >> name) {
+            EXPECT_TRUE(found.contains(type + "." + name)) << type << "." << name;
+            if (type == "Game.Lua.LuaDataUtil")
+                script += "assert(type(" + type + "." + name + ") == 'function')\n";
+        }
+    }
+    EXPECT_EQ(Run(script), "");
+}
+
+TEST_F(BridgeTest, ScriptsReadAndChangeThePlayer) {
+    UserGameData& player = UserGameData::Instance();
+    player.CleanUp();
+    player.Guid = std::numeric_limits<uint64_t>::max();
+    player.Diamond = 100;
+    player.IconBgId = 4;
+    player.Lv = 3;
+    player.BackpackItemMgr().SetBackpackItems({{{}, 7, 2, 1}, {{}, 9, 5, 0}}, true, 0);
+    player.SetChatInfo(5, player.Guid, "hello");
+    struct Bonuses : StatisticsHost {
+        void Bonus(int32_t diamonds, int32_t source) override { told += diamonds * 10 + source; }
+        int32_t told = 0;
+    } bonuses;
+    EXPECT_EQ(Run(R"(
+        local Data = Game.Lua.LuaDataUtil
+        assert(Data.GetPlayerGuid() == "18446744073709551615" and Data.GetPlayerDiamond() == "100")
+        Data.RefreshCurrencyData(120, 50, 7, 1)
+        Data.RefreshCurrencyData(150, 50, 7, 3)
+        Data.RefreshCurrencyData(80, 50, 7, 1)
+        assert(Data.GetPlayerGold() == "50" and Data.GetPlayerCardFragment() == "7")
+        assert(Data.GetActivityTitle() == nil and Data.GetNoticeText() == "")
+        assert(Data.GetActivityLeftTime("0") == 0 and not pcall(Data.GetActivityLeftTime, "20260231"))
+
+        assert(Data.GetBackpackItemCountByID(9) == 5 and Data.GetBackpackItemCountByID(1) == 0)
+        assert(#Data.GetBackpackItems() == 2 and Data.GetPlayerDoubleExpItem() == nil)
+        assert(Data.GetGainedItems() == nil and #Data.GetMissions() == 0 and #Data.GetAchievements() == 0)
+
+        assert(Data.isHaveNews() and Data.GetFriendMsgNum() == 1 and Data.GetChatInfo("6") == nil)
+        assert(Data.GetChatInfo("5")[0].text == "hello" and not Data.isHaveNews())
+        assert(#Data.GetUnreadMsgs() == 1 and #Data.GetUnreadMsgs() == 0)
+        Data.ReadFriendMsg(5)
+        assert(Data.GetFriendMsgNum() == 0)
+        Data.TryUpdatePlayerIconFrame(6)
+        assert(Data.GetMainPlayerIconBgId() == 6 and Data.IsSocialIconType(2) and not Data.CheckUrlValid(nil))
+
+        assert(Data.GetMainPlayer() == nil and Data.GetMainPlayerLv() == 0 and Data.GetTalentCardLv(5) == 1)
+        assert(#Data.GetMainPlayerTalentCardList() == 0 and Data.GetBattleResourceList() == nil)
+        assert(Data.GetPlayerCombatDataContainer():GetTribeCount() == 0 and Data.GetCombatEndCDTime() == 0)
+        assert(#Data.GetTribeChooseDataContainer().TribeChooseDataList == 0)
+    )"),
+              "");
+    EXPECT_EQ(bonuses.told, 201);
+    player.CleanUp();
 }
 
 TEST_F(BridgeTest, OneUtilsHoldsThoseOfAllLayers) {
