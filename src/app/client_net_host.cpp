@@ -38,6 +38,9 @@ bool ClientNetHost::IsOnBattleScene() const {
 void ClientNetHost::EnableNextSceneActivation() {
     SceneManager::Instance().EnableNextSceneActivation();
 }
+void ClientNetHost::ChangeScene(int32_t sceneId) {
+    GameProcedure::ChangeScene(sceneId);
+}
 void ClientNetHost::ChangeToLobbyScene() {
     GameProcedure::ChangeToLobbyScene();
 }

@@ -15,6 +15,7 @@ public:
     bool IsOnLobbyScene() const override;
     bool IsOnBattleScene() const override;
     void EnableNextSceneActivation() override;
+    void ChangeScene(int32_t sceneId) override;
     void ChangeToLobbyScene() override;
     void Logout() override;
 

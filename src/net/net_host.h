@@ -19,8 +19,8 @@ enum class LoginType : int32_t {
     GOOGLEPLUS = 6
 };
 
-// What the connections ask of the application. The answers below are those of a client without panels, scenes
-// and platform services.
+// What the connections and the tutorial ask of the application. The answers below are those of a client
+// without panels, scenes and platform services.
 class NetHost : public Host<NetHost> {
 public:
     virtual ~NetHost() = default;
@@ -35,6 +35,7 @@ public:
     virtual bool IsOnLobbyScene() const { return false; }
     virtual bool IsOnBattleScene() const { return false; }
     virtual void EnableNextSceneActivation() {} // the battle's scene may begin
+    virtual void ChangeScene(int32_t /*sceneId*/) {}
     virtual void ChangeToLobbyScene() {}
     virtual void Logout() {}
 

@@ -50,6 +50,7 @@ void SceneLogicManager::Tick(uint32_t uDeltaTimeMS) {
 }
 
 void SceneLogicManager::Stop() {
+    m_bIsEnableTick = true; // a pause ends with its battle
     if (m_timeEventPool)
         std::exchange(m_timeEventPool, nullptr)->Release();
     Singleton<AttrSpecialActionFactory>::DestroyInstance();

@@ -43,6 +43,7 @@ private:
 };
 
 // By what they act on.
+std::span<const ScriptMember> GuideBattleSteps();
 std::span<const ScriptMember> GuidePanelSteps();
 std::span<const ScriptMember> GuideTargetSteps();
 

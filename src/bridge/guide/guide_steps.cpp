@@ -25,7 +25,8 @@ void ExposeGuide() {
     };
     static const std::vector<ScriptMember> members = [] {
         std::vector<ScriptMember> all(std::begin(guide), std::end(guide));
-        for (std::span<const ScriptMember> steps : {GuidePanelSteps(), GuideTargetSteps()})
+        for (std::span<const ScriptMember> steps :
+             {GuideBattleSteps(), GuidePanelSteps(), GuideTargetSteps()})
             all.insert(all.end(), steps.begin(), steps.end());
         return all;
     }();

@@ -130,12 +130,6 @@ void UseSkillToMainPlayer(Obj_Tribe& tribe) {
     MyInt3 direction = Player()->Position() - tribe.Position();
     tribe.UseSkill(SkillIndex::SI_SUB_WEAPON, direction.Normalize());
 }
-void UseSocialSkill(Obj_Tribe& tribe, int32_t skillId) {
-    tribe.UseSocialSkill(skillId, -1);
-}
-void AddImpact(Obj_Tribe& tribe, int32_t impactId) {
-    tribe.ReceiveImpact(ImpactInfo::Create(impactId, nullptr, -1, -1, 0, true), true);
-}
 void RemoveImpact(Obj_Tribe& tribe, int32_t impactId) {
     tribe.StopImpactById(impactId);
 }
@@ -150,6 +144,13 @@ Obj_Tribe* GetClosetEnemyTribe() {
     return player ? ObjHelper::GetClosetTribe(TargetType::ENEMY, player, player->Position(), RADIUS,
                                               player->Forward(), FULL_TURN, true)
                   : nullptr;
+}
+
+void ReceiveGuideImpact(Obj_Tribe& tribe, int32_t impactId) {
+    tribe.ReceiveImpact(ImpactInfo::Create(impactId, nullptr, -1, -1, 0, true), true);
+}
+void UseGuideSocialSkill(Obj_Tribe& tribe, int32_t skillId) {
+    tribe.UseSocialSkill(skillId, -1);
 }
 
 #define OPPONENT_STEP(Name, Body) GUIDE_STEP_AS("Script" #Name, &Opponent<&Body>::Step)
@@ -169,8 +170,8 @@ std::span<const ScriptMember> GuideTargetSteps() {
         OPPONENT_STEP(ClosetTribeMoveToMainPlayer, MoveToMainPlayer),
         OPPONENT_STEP(ClosetTribeMoveToTargetPos, MoveToTargetPos),
         OPPONENT_STEP(ClosetTribeUseSkillToMainPlayer, UseSkillToMainPlayer),
-        OPPONENT_STEP(ClosetTribeUseSocialSkill, UseSocialSkill),
-        OPPONENT_STEP(ClosestTribeAddImpact, AddImpact),
+        OPPONENT_STEP(ClosetTribeUseSocialSkill, UseGuideSocialSkill),
+        OPPONENT_STEP(ClosestTribeAddImpact, ReceiveGuideImpact),
         OPPONENT_STEP(ClosestTribeRemoveImpact, RemoveImpact),
         OPPONENT_STEP(ClosestTribeDisappear, Disappear),
     };
