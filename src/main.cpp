@@ -20,9 +20,11 @@
 #include "engine/sound/sound_device.h"
 #include "net/http_transfer.h"
 #include "tools/battle_thumbs.h"
+#include "tools/debug_console.h"
 
 #include <algorithm>
 #include <cstdio>
+#include <cstdlib>
 #include <fstream>
 #include <limits>
 #include <optional>
@@ -115,6 +117,8 @@ int Play(const ClientOptions& options, const BattleCommand* battle) {
         BuildConfig::SetServerEntryUrl(options.server);
     if (!options.certificate.empty())
         HttpTransfer::AddCertificates(options.certificate);
+    if (const char* password = std::getenv("CLIENT_GM_PASSWORD"))
+        DebugConsole::Instance().SetGMPassword(password);
     ClientData::SetRoots(options.dataDir);
     std::optional<Window> window;
     HeadlessDisplay headless;

@@ -24,6 +24,7 @@
 #include "show/scene/scene_show_manager.h"
 #include "show/voice/voice_manager.h"
 #include "sound/sound_manager.h"
+#include "tools/console_panel.h"
 #include "ui/framework/dictionary_text.h"
 #include "ui/framework/ui_manager.h"
 
@@ -49,6 +50,7 @@ void ProcedureState_SceneEnter::OnSceneEnter() {
     SceneManager& scenes = SceneManager::Instance();
     if (UIManager* panels = UIManager::Instance())
         panels->OnSceneEnter();
+    ConsolePanel::Offer();
     scenes.OnSceneEnter();
     NetWorkManager::Instance().ChangeReconnectShowType(scenes.IsOnLobbyScene() ? NetWorkType::TYPE_LOBBY
                                                                                : NetWorkType::TYPE_ROOM);
