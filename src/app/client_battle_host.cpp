@@ -1,10 +1,12 @@
 #include "app/client_battle_host.h"
 
+#include "app/battle_report.h"
 #include "app/platform/statistical_manager.h"
 #include "app/procedure/procedure_state_scene_exit.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "core/clock.h"
 #include "engine/scene/coroutine_helper.h"
+#include "event/event_define.h"
 #include "hud/tips/message_tip_logic.h"
 #include "lobby/user_account_data.h"
 #include "show/camera/camera_controller.h"
@@ -71,11 +73,14 @@ void ClientBattleHost::LookNextTeamMember() {
 void ClientBattleHost::CountBattleOver(int32_t rank, int32_t battleType, uint32_t battleTime) {
     StatisticalManager::Instance().BattleOver(rank, battleType, battleTime);
 }
-// Without a lobby server there is nobody to settle it: the player has a look around, and is back at the fire.
+// Without a lobby server there is nobody to settle it: the player sees what this device has counted. Who only
+// watched has a look around, and is back at the fire.
 void ClientBattleHost::SendRequestBattleSettlement(int32_t battleMode, bool isCombatOver) {
     constexpr float LOOK_AROUND = 10; // seconds
     if (UserAccountData::IsLogin())
         OnlineBattleHost::SendRequestBattleSettlement(battleMode, isCombatOver);
+    else if (BattleReport::HasPlayer())
+        GameEventDispatch::DispatchEventToLWithLuaTabName("BattleResult", "Show");
     else
         ProcedureState_SceneExit::LeaveLater(LOOK_AROUND);
 }

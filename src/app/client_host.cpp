@@ -64,7 +64,8 @@ void ClientHost::SetResolution(int32_t width, int32_t height) {
         m_Window->SetResolution(width, height);
 }
 void ClientHost::SetLanguage(int32_t systemLanguage) {
-    TextHelper::SetCurLanguage(systemLanguage);
+    const int32_t chosen = UserPreferenceData::Language();
+    TextHelper::SetCurLanguage(chosen ? chosen : systemLanguage);
 }
 
 bool ClientHost::IsOpenHighFrames() {

@@ -1,5 +1,6 @@
 #include "app/expose_application.h"
 
+#include "app/battle_report.h"
 #include "app/game_manager.h"
 #include "app/procedure/game_procedure.h"
 #include "app/procedure/scene_manager.h"
@@ -24,6 +25,7 @@ void ExposeApplication() {
         SCRIPT_METHOD(P, Register),
         SCRIPT_METHOD(P, Logout),
         SCRIPT_OVERLOAD(P, ChangeScene, void(Args)),
+        SCRIPT_METHOD(P, ChangeToLobbyScene),
     };
     Expose<P>("Game.Procedure.GameProcedure", procedure);
     using S = SceneManager;
@@ -35,6 +37,22 @@ void ExposeApplication() {
         SCRIPT_METHOD(S, LoadInnerScene),
     };
     Expose<S>("Game.Scene.SceneManager", scenes);
+    using R = BattleReport;
+    static constexpr ScriptMember report[] = {
+        SCRIPT_METHOD(R, HasPlayer),
+        SCRIPT_METHOD(R, Rank),
+        SCRIPT_METHOD(R, TribeCount),
+        SCRIPT_METHOD(R, Seconds),
+        SCRIPT_METHOD(R, Beaten),
+        SCRIPT_CALL(R, "EliminateTribeNum", &R::Count<&PlayerCounts::EliminateTribeNum>),
+        SCRIPT_CALL(R, "EliminateMerNum", &R::Count<&PlayerCounts::EliminateMerNum>),
+        SCRIPT_CALL(R, "MaxMerNum", &R::Count<&PlayerCounts::MaxMerNum>),
+        SCRIPT_CALL(R, "SaveOtherCount", &R::Count<&PlayerCounts::SaveOtherCount>),
+        SCRIPT_CALL(R, "AltarCount", &R::Count<&PlayerCounts::AltarCount>),
+        SCRIPT_CALL(R, "CampsiteCount", &R::Count<&PlayerCounts::CampsiteCount>),
+        SCRIPT_CALL(R, "DodgeCount", &R::Count<&PlayerCounts::DodgeCount>),
+    };
+    Expose<R>("Game.UI.BattleReport", report);
     static constexpr ScriptMember registration[] = {SCRIPT_METHOD(RegisterPanel, ShowError)};
     Expose<RegisterPanel, Component>("Game.UI.RegisterPanel", registration);
 }

@@ -24,13 +24,16 @@ public:
     void Greet();
     void Fight(); // with bots, on this device alone
     void SetVolume();
+    void OpenSettings();
 
     void Start() override { StartRoutine(Open()); }
     void Update() override;
 
 private:
     Routine Open();
+    void ShowTexts();
 
+    int32_t m_Language = -1; // of the texts that show
     int32_t m_DanceTextId = 0;
     bool m_IsReady = false; // the texts are there
 };

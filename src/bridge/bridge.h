@@ -7,6 +7,7 @@ namespace client {
 void ExposeNodes();
 void ExposePanels();
 void ExposeMessages();
+void ExposePreferences();
 void ExposeResources();
 void ExposeUtils();
 void ExposeGuide();
@@ -21,6 +22,7 @@ inline void ExposeBridge() {
     ExposeNodes();
     ExposePanels();
     ExposeMessages();
+    ExposePreferences();
     ExposeResources();
     ExposeUtils();
     ExposeGuide();

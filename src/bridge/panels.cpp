@@ -1,8 +1,10 @@
 #include "bridge/bridge.h"
 #include "script/expose.h"
+#include "ui/framework/dictionary_text.h"
 #include "ui/framework/ui_manager.h"
 #include "ui/framework/ui_tools.h"
 #include "ui/toolkit/ui_label.h"
+#include "ui/toolkit/ui_picture.h"
 #include "ui/toolkit/ui_progress_bar.h"
 
 namespace client {
@@ -15,6 +17,11 @@ bool ShowUI(const std::string& path, int32_t type) {
     return M::ShowUI(path, type);
 }
 
+// Calls back once the panel is there.
+bool ShowUIThen(const std::string& path, int32_t type, const UIManager::OnOpenUIDelegate& onOpened) {
+    return M::ShowUI(path, type, onOpened);
+}
+
 void SetText(UILabel& label, const std::string& text) {
     label.SetText(text);
 }
@@ -23,10 +30,15 @@ void SetText(UILabel& label, const std::string& text) {
 
 void ExposePanels() {
     static constexpr ScriptMember members[] = {
-        SCRIPT_CALL(M, "ShowUI", &ShowUI),    SCRIPT_OVERLOAD(M, CloseUI, void(const std::string&, int32_t)),
-        SCRIPT_METHOD(M, ShowSplashPanel),    SCRIPT_METHOD(M, ShowLaunchPanel),
-        SCRIPT_METHOD(M, CloseLoadingPanel),  SCRIPT_METHOD(M, IsShowLoadingPanel),
-        SCRIPT_METHOD(M, EnableAllUIVisible), SCRIPT_METHOD(M, CloseBattleBaseAndTipUI),
+        SCRIPT_CALL(M, "ShowUI", &ShowUI),
+        SCRIPT_CALL(M, "ShowUI", &ShowUIThen),
+        SCRIPT_OVERLOAD(M, CloseUI, void(const std::string&, int32_t)),
+        SCRIPT_METHOD(M, ShowSplashPanel),
+        SCRIPT_METHOD(M, ShowLaunchPanel),
+        SCRIPT_METHOD(M, CloseLoadingPanel),
+        SCRIPT_METHOD(M, IsShowLoadingPanel),
+        SCRIPT_METHOD(M, EnableAllUIVisible),
+        SCRIPT_METHOD(M, CloseBattleBaseAndTipUI),
     };
     Expose<M, Component>("Game.UI.UIManager", members);
 
@@ -51,6 +63,11 @@ void ExposePanels() {
 
     static constexpr ScriptMember label[] = {SCRIPT_EXTENSION(UILabel, SetText, &SetText)};
     Expose<UILabel, Component>("Game.UI.UILabel", label);
+    static constexpr ScriptMember sprite[] = {SCRIPT_PROPERTY(UISprite, SpriteName, SetSpriteName),
+                                              SCRIPT_PROPERTY(UISprite, Height, SetHeight)};
+    Expose<UISprite, Component>("Game.UI.UISprite", sprite);
+    static constexpr ScriptMember dictionary[] = {SCRIPT_METHOD(DictionaryText, ShowAll)};
+    Expose<DictionaryText, Component>("Game.UI.DictionaryText", dictionary);
     static constexpr ScriptMember bar[] = {SCRIPT_PROPERTY(UIProgressBar, Value, SetValue)};
     Expose<UIProgressBar, Component>("Game.UI.UIProgressBar", bar);
 }

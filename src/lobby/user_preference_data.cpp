@@ -1,6 +1,7 @@
 #include "lobby/user_preference_data.h"
 
 #include "config/settings/global_config.h"
+#include "config/text/text_helper.h"
 #include "core/game_setting.h"
 #include "files/preferences.h"
 #include "lobby/lobby_host.h"

@@ -11,6 +11,7 @@ class DictionaryText : public Component {
 public:
     void Show();              // once the tables are loaded
     void OnEnable() override; // does so itself when they are
+    static void ShowAll();    // anew, when the language has changed
 
     int32_t m_DictionaryId = 0;
 };

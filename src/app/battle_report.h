@@ -1,0 +1,27 @@
+#pragma once
+
+#include "battle/combat/player_combat_data.h"
+
+namespace client {
+
+// What the player's own tribe did in the running battle, for the panel that comes after it. Without such a
+// tribe all is 0.
+class BattleReport {
+public:
+    static bool HasPlayer() { return Books() != nullptr; }
+    static int32_t Rank(); // from 1
+    static int32_t TribeCount();
+    static int32_t Seconds();                 // until it was out, or until now
+    static std::vector<std::string> Beaten(); // the names of those it put out, each once
+
+    template <auto Member>
+    static int32_t Count() {
+        const PlayerCombatData* books = Books();
+        return books ? books->*Member : 0;
+    }
+
+private:
+    static const PlayerCombatData* Books();
+};
+
+} // namespace client
