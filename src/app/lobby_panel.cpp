@@ -48,6 +48,7 @@ void LobbyPanel::ShowTexts() {
         row->Find("Name")->GetComponent<UILabel>()->SetText(TextHelper::GetStrDicByID(rows[0]->NameDic));
     }
     m_Name->m_DefaultText = TextHelper::GetStrDicByID(NAME_WANTED);
+    m_Name->SetValue(std::string(m_Name->Value())); // shows it
     m_DanceTextId = 0;
 }
 

@@ -4,6 +4,7 @@
 #include "event/event_define.h"
 #include "hud/tips/message_tip_logic.h"
 #include "lobby/user_game_data.h"
+#include "ui/framework/ui_tools.h"
 #include "ui/framework/utils_player_icon.h"
 #include "ui/panels/common_tip.h"
 #include "ui/panels/connect_tip.h"
@@ -82,6 +83,25 @@ void ShowCard() {
     CommonTipLogic::Instance()->ShowCardTips(head, LongestCard());
 }
 
+// Those that scripts fill.
+void ShowByPath(const char* path) {
+    UIManager::ShowUI(UIPathData(path, UITYPE::TYPE_MESSAGE), {}, {}, true, false);
+}
+void ShowResult() {
+    ShowByPath("Prefab/BattlePop/BattleResultPanel");
+    const auto set = [](const std::string& part, const std::string& text) {
+        UITools::FindSubPathObj("BattleResultPanel", part)->GetComponent<UILabel>()->SetText(text);
+    };
+    set("Place", TextHelper::GetStrDicByID(51021, 30));
+    set("Valley", TextHelper::GetStrDicByID(51022, 30, "12:34"));
+    set("Box/Deeds/Beaten", TextHelper::GetStrDicByID(51024));
+    for (int32_t i = 1; i <= 4; ++i) {
+        set("Box/Deeds/Deed" + std::to_string(i) + "/Number", "128");
+        set("Box/Deeds/Deed" + std::to_string(i) + "/Text", TextHelper::GetStrDicByID(51031 + i));
+    }
+    set("Box/Deeds/Row5/Name", TextHelper::GetStrDicByID(51025, 25));
+}
+
 // The launch panel lasts only as long as the launch.
 void ShowLaunch(std::string_view event, const ValueList& args) {
     UserAccountData::IsLaunch = false;
@@ -120,6 +140,9 @@ const Case CASES[] = {
     {"PlayerOperation", [] { Tips::ShowPlayerOperationTip(3, {}); }},
     {"TalentUnlock", [] { Tips::ShowTalentUnlockTipManager(1, {LongestCard()}); }, 25},
     {"TalentQuickChange", [] { Tips::ShowTalentQuickChangeTip(LongestCard()); }, 25},
+    {"Result", &ShowResult},
+    {"Settings", [] { ShowByPath("Prefab/Lobby/SettingsPanel"); }},
+    {"Language", [] { ShowByPath("Prefab/Lobby/LanguagePanel"); }},
     {"Loading", [] { UIManager::ShowUI(UIDefine::LoadingPanelRoot, {}, {}, true, false); }},
 };
 
