@@ -1,8 +1,7 @@
 #include "bridge/bridge.h"
 #include "bridge/signed_in_player.h"
-#include "lobby/user_preference_data.h"
 
-// The records that the lobby's data consist of, and the device's preferences.
+// The records that the lobby's data consist of.
 namespace client {
 
 namespace {
@@ -51,26 +50,11 @@ void ExposeGoals() {
     Expose<S>("Game.GlobeData.StarBonusInfo", bonus);
 }
 
-void ExposePreferences() {
-    using P = UserPreferenceData;
-    static constexpr ScriptMember members[] = {
-#define PREFERENCE(type, property, key, standard) SCRIPT_PROPERTY(P, property, Set##property),
-#include "lobby/preference_list.inc"
-        SCRIPT_METHOD(P, DeletKey),
-        SCRIPT_METHOD(P, SetUnlockEffectPlayState),
-        SCRIPT_METHOD(P, GetUnlockEffectPlayState),
-        SCRIPT_METHOD(P, GetNewPlayerGuideFinishFlag),
-        SCRIPT_METHOD(P, SetNewPlayerGuideFinishFlag),
-    };
-    Expose<P>("Game.GlobeData.UserPreferenceData", members);
-}
-
 } // namespace
 
 void ExposeLobbyRecords() {
     ExposeItems();
     ExposeGoals();
-    ExposePreferences();
 }
 
 } // namespace client
