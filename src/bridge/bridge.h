@@ -11,6 +11,7 @@ void ExposePreferences();
 void ExposeResources();
 void ExposeUtils();
 void ExposeGuide();
+void ExposeBehaviours();
 // Parts of Game.Lua.LuaDataUtil, and the records that they answer with.
 void ExposeBattleData();
 void ExposePlayerData();
@@ -26,6 +27,7 @@ inline void ExposeBridge() {
     ExposeResources();
     ExposeUtils();
     ExposeGuide();
+    ExposeBehaviours();
     ExposeBattleData();
     ExposePlayerData();
     ExposeItemData();

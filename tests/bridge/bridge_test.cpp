@@ -1,6 +1,7 @@
 #include "bridge/bridge.h"
 
 #include "battle/script_access.h"
+#include "bridge/lua_behaviour.h"
 
 #include "engine/assets/bundled_assets.h"
 #include "engine/scene/node.h"
@@ -14,12 +15,12 @@
 #include "script/byte_buffer.h"
 #include "script/expose.h"
 #include "support/script_fixture.h"
+#include "support/script_names.h"
 #include "support/source_data.h"
 #include "support/temp_roots.h"
+#include "ui/toolkit/ui_event_listener.h"
 
 #include <limits>
-#include <set>
-#include <sstream>
 
 namespace client {
 namespace {
@@ -103,28 +104,47 @@ TEST_F(BridgeTest, NodesAndComponents) {
     node->DestroyNow();
 }
 
-// script_names.txt has a class in each line, and its members.
 TEST_F(BridgeTest, ScriptsFindEveryName) {
     ASSERT_TRUE(Load("")); // exposes the lower layers
-    std::set<std::string> found;
-    for (const ScriptClass* type : ScriptClasses::All())
-        for (std::span<const ScriptMember> members : type->members)
-            for (const ScriptMember& member : members)
-                found.insert(std::string(type->name) + "." + std::string(member.name));
-    std::istringstream lines(ReadFile(SourceData() / "../tests/bridge/script_names.txt"));
-    std::string script;
-    for (std::string line; std::getline(lines, line);) {
-        std::istringstream names(line);
-        std::string type, name;
-        std::getline(names, type, ':');
-        script += "assert(" + type + ")\n";
-        while (names >> name) {
-            EXPECT_TRUE(found.contains(type + "." + name)) << type << "." << name;
-            if (type == "Game.Lua.LuaDataUtil")
-                script += "assert(type(" + type + "." + name + ") == 'function')\n";
-        }
-    }
-    EXPECT_EQ(Run(script), "");
+    EXPECT_EQ(Run(LookForScriptNames("bridge/script_names.txt")), "");
+}
+
+TEST_F(BridgeTest, PanelsTellTheirScripts) {
+    m_Files["LuaRoot.lua"] = R"(
+        local calls, clicks = "", 0
+        LuaRoot = {OnEventListenByEventName = function() end}
+        function LuaRoot.OnEventListenByTabAndFunc(tab, func, panel)
+            if func == "Bind" then
+                local button = panel:GetNode():Find("Button")
+                panel:AddClick(button, function(go) assert(go == button) clicks = clicks + 1 end)
+                assert(not pcall(panel.AddClick, panel, button, function() end))
+            elseif func == "Unbind" then
+                panel:RemoveClick(panel:GetNode():Find("Button"))
+            elseif func == "Tell" then
+                error(calls .. clicks)
+            else
+                calls = calls .. tab .. "." .. func .. " "
+            end
+        end)";
+    ASSERT_TRUE(m_Manager.LoadFile());
+    Node* node = Node::Create("Panel");
+    Node* button = Node::Create("Button", node);
+    node->SetActive(false);
+    auto* panel = node->AddComponent<UILuaBehaviour>();
+    panel->m_luaFileName = "Shop";
+    node->SetActive(true);
+    GameEventDispatch::DispatchEventToLWithLuaTabName("Test", "Bind", panel);
+    UIEventListener::Get(button)->OnClick();
+    GameEventDispatch::DispatchEventToLWithLuaTabName("Test", "Unbind", panel);
+    UIEventListener::Get(button)->OnClick();
+    panel->OnClickEvent(button);
+    EXPECT_EQ(m_Errors.Take(), "");
+    node->DestroyNow();
+    GameEventDispatch::DispatchEventToLWithLuaTabName("Test", "Tell", 0);
+    const std::string told = m_Errors.Take();
+    EXPECT_NE(told.find("Shop.Awake Shop.OnEnable Shop.OnClick Shop.OnDisable Shop.OnDestroy 1"),
+              std::string::npos)
+        << told;
 }
 
 TEST_F(BridgeTest, ScriptsReadAndChangeThePlayer) {
