@@ -34,10 +34,12 @@ class ControlsTest : public ApplicationFixture {
 protected:
     ControlsTest() {
         Clock::SetFixedDelta(1.0f / 30);
+        GameSetting::ElapsedLimitTime = 1000; // nothing waits because the machine is slow
         Engine::SetDisplay(&m_Display);
     }
     ~ControlsTest() override {
         Engine::SetDisplay(nullptr);
+        GameSetting::ElapsedLimitTime = 1.0f / 30;
         Clock::SetFixedDelta(0);
     }
 
@@ -169,12 +171,18 @@ TEST_F(ControlsTest, TheWheelTakesWhatTheFingerPointsAt) {
             sum += card * 10 + count;
         return sum;
     };
+    const auto isOpen = [] {
+        const Node* wheel = UIManager::Instance()->GetUIObjByPath("QuickActionPanel");
+        return wheel != nullptr && wheel->IsActive();
+    };
     Touch(TouchPhase::BEGAN, say);
+    ASSERT_TRUE(Until(isOpen));
     Frames(10);
     Touch(TouchPhase::ENDED, say); // in the middle
     Frames(20);
     EXPECT_EQ(said(), 0);
     Touch(TouchPhase::BEGAN, say);
+    ASSERT_TRUE(Until(isOpen));
     Frames(10);
     Touch(TouchPhase::MOVED, say + Vector2{0, 60});
     Touch(TouchPhase::ENDED, say + Vector2{0, 60});

@@ -105,7 +105,7 @@ void Obj_ResourceBuilding::Tick(uint32_t uDeltaTimeMS) {
 
 void Obj_ResourceBuilding::LateTick(uint32_t uDeltaTimeMS) {
     Obj_Trigger::LateTick(uDeltaTimeMS);
-    for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>(ObjType::OBJ_TRIBE)) {
+    for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>()) {
         const bool isInside =
             !tribe->IsDie() &&
             ObjHelper::IsInModelShape(m_LogicModelID, m_Position, m_Forward, tribe->Position(), false);
