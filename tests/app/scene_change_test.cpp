@@ -13,6 +13,7 @@
 #include "core/clock.h"
 #include "engine/input/input.h"
 #include "engine/platform/window.h"
+#include "ui/framework/ui_manager.h"
 #include "ui/toolkit/ui_button.h"
 
 #include <malloc.h>
@@ -80,6 +81,13 @@ TEST_F(SceneChangeTest, ABattleOfBotsEndsAtTheFire) {
     EXPECT_EQ(WayTo(BATTLE_SCENE), " 0 1 10");
     EXPECT_TRUE(Until([] { return ObjManager::Instance().MainPlayer() != nullptr; }));
     EXPECT_TRUE(Until(&CombatUtil::IsStatusEnd)); // he never moves, and won't last
+    Node* result = nullptr;
+    ASSERT_TRUE(Until([&] { return (result = UIManager::Instance()->GetUIObjByPath("BattleResultPanel")); }));
+    Frames(5);
+    for (Component* component : result->Find("Box/Back")->Components()) {
+        if (auto* receiver = dynamic_cast<TouchReceiver*>(component))
+            receiver->OnClick();
+    }
     EXPECT_EQ(WayTo(RunningScene::LOBBY), " 10 0");
 }
 
