@@ -6,11 +6,11 @@ local UITools = Game.UI.UITools
 local BASE, LOADING = 2, 10 -- layers, as UITYPE numbers them
 
 local battlePanels = {
+    "Prefab/BattleBase/SceneTipRoot",
     "Prefab/BattleBase/MoveJoyStickRoot",
     "Prefab/BattleBase/SkillBarRoot",
     "Prefab/BattleBase/LittleMapRoot",
     "Prefab/BattleBase/TeamDataRoot",
-    "Prefab/BattleBase/SceneTipRoot",
 }
 
 function UIRootControl.ShowBattleStartUI()
