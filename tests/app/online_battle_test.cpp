@@ -1,3 +1,5 @@
+#include "online_battle_info.h"
+
 #include "app/bundled_scripts.h"
 #include "battle/battle_hash.h"
 #include "battle/flow/combat_manager.h"
@@ -161,7 +163,7 @@ private:
         } else if (const auto* ping = read.As<Msg_Ping>()) {
             m_Server.Send(message.from, Msg_Pong{{}, ping->SendPingTime, 0});
         } else if (read.As<Msg_Client2Battle_RequestBattleInfo>()) {
-            m_Server.Send(message.from, Info(user.id));
+            m_Server.Send(message.from, OnlineBattleInfo(BATTLE, user.id, 12, 3, m_IsStarted));
         } else if (read.As<Msg_Client2Battle_LoadingFinish>()) {
             m_Server.Send(message.from, Msg_Battle2Client_AllUsersLoadingFinished());
         } else if (read.As<Msg_Client2Battle_ClientEnter>()) {
@@ -175,28 +177,6 @@ private:
         } else if (const auto* state = read.As<Msg_Client2Battle_LuaMessage>()) {
             m_States[user.id] = state->Msg;
         }
-    }
-    Msg_Battle2Client_RequestBattleInfoResult Info(int32_t userId) const {
-        using Error = Msg_Battle2Client_RequestBattleInfoResult::ErrorNoEnum;
-        Msg_Battle2Client_RequestBattleInfoResult info;
-        info.ErrorNo = m_IsStarted ? Error::BATTLE_STARTED : Error::SUCCESS;
-        info.Seed = 7;
-        info.PlayerId = userId;
-        info.BattleId = BATTLE;
-        for (int32_t i = 1; i <= 12; ++i) {
-            CommonMessage::Msg_User& user = info.Users.emplace_back();
-            user.Guid = 1000 + static_cast<uint64_t>(i);
-            user.UserId = i;
-            user.IsAI = i > 3;
-            user.SkinId = user.IsAI ? -1 : i;
-            user.RollId = user.CampId = user.TauntId = -1;
-            user.TeamType = 2;
-            user.RankScore = {1000};
-            user.Level = 1;
-            if (!user.IsAI)
-                user.TalentInfo.push_back({{}, 1, 1});
-        }
-        return info;
     }
     // The first two begin together.
     void Enter(ENetPeer* peer, User& user) {

@@ -1,4 +1,5 @@
 #include "application_fixture.h"
+#include "online_battle_info.h"
 
 #include "app/client_data.h"
 #include "app/procedure/game_procedure.h"
@@ -54,33 +55,11 @@ protected:
         Expect<Msg_ShakeHands>();
         m_Server.Send(m_Server.Newest(), Msg_ShakeHandsRet());
         Expect<Msg_Client2Battle_RequestBattleInfo>();
-        m_Server.Send(m_Server.Newest(), Info(isStarted));
+        m_Server.Send(m_Server.Newest(), OnlineBattleInfo(BATTLE, 1, 4, 2, isStarted));
         ASSERT_TRUE(UntilServed([] { return CombatUtil::GetCurBattleCopySceneId() == BATTLE; }));
         GameProcedure::ChangeScene(BATTLE_SCENE);
         Expect<Msg_Client2Battle_LoadingFinish>();
         EXPECT_TRUE(SceneManager::Instance().IsOnLoadingScene());
-    }
-    static Msg_Battle2Client_RequestBattleInfoResult Info(bool isStarted) {
-        using Error = Msg_Battle2Client_RequestBattleInfoResult::ErrorNoEnum;
-        Msg_Battle2Client_RequestBattleInfoResult info;
-        info.ErrorNo = isStarted ? Error::BATTLE_STARTED : Error::SUCCESS;
-        info.Seed = 7;
-        info.PlayerId = 1;
-        info.BattleId = BATTLE;
-        for (int32_t i = 1; i <= 4; ++i) {
-            CommonMessage::Msg_User& user = info.Users.emplace_back();
-            user.Guid = 1000 + static_cast<uint64_t>(i);
-            user.UserId = i;
-            user.IsAI = i > 2;
-            user.SkinId = user.IsAI ? -1 : i;
-            user.RollId = user.CampId = user.TauntId = -1;
-            user.TeamType = 2;
-            user.RankScore = {1000};
-            user.Level = 1;
-            if (!user.IsAI)
-                user.TalentInfo.push_back({{}, 1, 1});
-        }
-        return info;
     }
     void SendTurns(uint32_t first, uint32_t last) {
         Msg_Battle2Client_LockStepAction turns;

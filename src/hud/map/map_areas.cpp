@@ -10,7 +10,7 @@
 #include "core/math/utils_geometry.h"
 #include "core/utils_hex.h"
 #include "engine/animation/tweener.h"
-#include "show/objects/obj_behaviour_manager.h"
+#include "hud/shown_place.h"
 
 namespace client {
 
@@ -66,8 +66,7 @@ void MapAreas::ShowLine(UISprite* line, bool isShown, const Vector3& from, const
 MapAreas::Way MapAreas::WayToCircle(MyInt3 centre, MyFactor radius) {
     const Obj_Tribe* player = ObjManager::Instance().MainPlayer();
     const MyFactor distance = Utils::GetHorizontalDistance(player->Position(), centre);
-    const ObjBehaviour* shown = ObjBehaviourManager::Instance().GetLogicObjBehaviour(player->ObjID());
-    const Vector3 place = shown ? shown->GetNode()->Position() : player->Position().vec3();
+    const Vector3 place = ShownPlace(*player);
     if (distance < radius)
         return {true, place, place};
     const float part = distance > MyFactor::zero ? (radius / distance).single() : 0;

@@ -1,10 +1,10 @@
 #include "hud/map/map_objects.h"
 
 #include "battle/flow/combat_manager.h"
-#include "battle/objects/obj_manager.h"
 #include "battle/objects/obj_npc.h"
 #include "battle/objects/obj_summoned.h"
 #include "battle/objects/tribe/obj_tribe.h"
+#include "battle/world/obj_range.h"
 #include "battle/world/scene_objects/obj_altar.h"
 #include "battle/world/scene_objects/obj_energy_point.h"
 #include "battle/world/scene_objects/obj_grave.h"
@@ -13,8 +13,8 @@
 #include "config/tables/tab_obj_npc_base_attr.h"
 #include "core/math/utils_geometry.h"
 #include "engine/animation/tweener.h"
+#include "hud/shown_place.h"
 #include "show/camera/camera_controller.h"
-#include "show/objects/obj_behaviour_manager.h"
 #include "show/scene/scene_show_manager.h"
 
 namespace client {
@@ -28,34 +28,24 @@ namespace {
 constexpr float RIM_INSET = 15;
 
 bool IsNear(const Obj& obj) {
-    const ObjBehaviour* shown = ObjBehaviourManager::Instance().GetLogicObjBehaviour(obj.ObjID());
+    const ObjBehaviour* shown = ShownAs(obj);
     return shown != nullptr && shown->IsCurNeedUpdateInLittleMap();
-}
-
-template <typename T, typename F>
-void ForEach(ObjType type, F&& mark) {
-    if (const ObjDic* objects = ObjManager::Instance().GetObjDicByType(type)) {
-        for (const auto& [id, obj] : *objects) {
-            if (obj->IsValid())
-                mark(*static_cast<const T*>(obj));
-        }
-    }
 }
 
 // Those that have an icon: near ones on the small map, all on the big one.
 template <typename T, typename Icon>
-void MarkAll(ObjType type, MapMarkers& markers, const MapView& littleMap, const MapView& bigMap,
-             Icon iconOf) {
+void MarkAll(MapMarkers& markers, const MapView& littleMap, const MapView& bigMap, Icon iconOf) {
     markers.Begin();
-    ForEach<T>(type, [&](const T& obj) {
+    for (const T* each : ObjRange<T>()) {
+        const T& obj = *each;
         const std::string_view icon = iconOf(obj);
         if (icon.empty() || icon == "null")
-            return;
+            continue;
         if (littleMap.IsShown() && IsNear(obj))
             markers.Add(littleMap, obj.ShowPos(), icon);
         if (bigMap.IsShown())
             markers.Add(bigMap, obj.ShowPos(), icon);
-    });
+    }
     markers.End();
 }
 
@@ -94,16 +84,15 @@ void MapObjects::Update(const MapView& littleMap, const MapView& bigMap) {
         UpdateResHeap(littleMap, bigMap);
         UpdateHelp(littleMap, bigMap);
     }
-    MarkAll<Obj_Npc>(ObjType::OBJ_NPC, m_Npcs, littleMap, bigMap, [](const Obj_Npc& npc) {
+    MarkAll<Obj_Npc>(m_Npcs, littleMap, bigMap, [](const Obj_Npc& npc) {
         return npc.CanShowInLittleMap() && !npc.IsInPoisonArea() ? std::string_view(npc.Row()->HeadIcon) : "";
     });
-    MarkAll<Obj_Altar>(ObjType::OBJ_ALTAR, m_Altars, littleMap, bigMap, std::mem_fn(&Obj_Altar::Icon));
-    MarkAll<Obj_Refuge>(ObjType::OBJ_REFUGE, m_Refuges, littleMap, bigMap, std::mem_fn(&Obj_Refuge::Icon));
-    MarkAll<Obj_Summoned>(ObjType::OBJ_SUMMONED, m_Summoned, littleMap, bigMap, [](const Obj_Summoned& unit) {
+    MarkAll<Obj_Altar>(m_Altars, littleMap, bigMap, std::mem_fn(&Obj_Altar::Icon));
+    MarkAll<Obj_Refuge>(m_Refuges, littleMap, bigMap, std::mem_fn(&Obj_Refuge::Icon));
+    MarkAll<Obj_Summoned>(m_Summoned, littleMap, bigMap, [](const Obj_Summoned& unit) {
         return unit.CanShowInLittleMap() ? unit.StatusHeadIcon() : "";
     });
-    MarkAll<Obj_SceneBlock>(ObjType::OBJ_SCENE_BLOCK, m_Blocks, littleMap, bigMap,
-                            std::mem_fn(&Obj_SceneBlock::MapIcon));
+    MarkAll<Obj_SceneBlock>(m_Blocks, littleMap, bigMap, std::mem_fn(&Obj_SceneBlock::MapIcon));
     if (camera != nullptr)
         UpdateEnergyPoint(littleMap, bigMap);
 }
@@ -155,9 +144,10 @@ void MapObjects::UpdateResHeap(const MapView& littleMap, const MapView& bigMap) 
 void MapObjects::UpdateHelp(const MapView& littleMap, const MapView& bigMap) {
     m_Helps.Begin();
     m_HelpArrows.Begin();
-    ForEach<Obj_Grave>(ObjType::OBJ_GRAVE, [&](const Obj_Grave& grave) {
+    for (const Obj_Grave* each : ObjRange<Obj_Grave>()) {
+        const Obj_Grave& grave = *each;
         if (grave.GetForceType() != ForceType::OWN && grave.GetForceType() != ForceType::FRIEND)
-            return;
+            continue;
         const Vector3 place = grave.Position().vec3();
         if (littleMap.IsShown()) {
             UISprite& marker = m_Helps.Add(littleMap, place, "mask");
@@ -170,7 +160,7 @@ void MapObjects::UpdateHelp(const MapView& littleMap, const MapView& bigMap) {
         }
         if (bigMap.IsShown())
             SetPercent(m_Helps.Add(bigMap, place, "mask"), grave.CurPercent());
-    });
+    }
     m_Helps.End();
     m_HelpArrows.End();
 }
@@ -180,11 +170,12 @@ void MapObjects::UpdateHelp(const MapView& littleMap, const MapView& bigMap) {
 void MapObjects::UpdateEnergyPoint(const MapView& littleMap, const MapView& bigMap) {
     m_Energy.Begin();
     Nearest nearest;
-    ForEach<Obj_EnergyPoint>(ObjType::OBJ_ENERGY_POINT, [&](const Obj_EnergyPoint& point) {
+    for (const Obj_EnergyPoint* each : ObjRange<Obj_EnergyPoint>()) {
+        const Obj_EnergyPoint& point = *each;
         const bool isGrowing = point.CanShowProgressInSunshine();
         if (point.Icon().empty() || point.Icon() == "null" ||
             !(isGrowing || point.IsActivate() || point.CanFlash() || point.CanShowProgress()))
-            return;
+            continue;
         if (littleMap.IsShown() && IsNear(point)) {
             UISprite& marker = m_Energy.Add(littleMap, point.ShowPos(), point.Icon());
             SetEnergyPointIcon(marker, point);
@@ -198,7 +189,7 @@ void MapObjects::UpdateEnergyPoint(const MapView& littleMap, const MapView& bigM
         }
         if (bigMap.IsShown())
             SetEnergyPointIcon(m_Energy.Add(bigMap, point.ShowPos(), point.Icon()), point);
-    });
+    }
     PointAt(littleMap, m_BossArrowPoint, nearest);
     m_Energy.End();
 }

@@ -6,10 +6,11 @@
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/obj_mercenary.h"
 #include "battle/objects/tribe/obj_main_player.h"
+#include "battle/world/obj_range.h"
 #include "config/tables/tab_obj_tribe_base_attr.h"
 #include "config/tables/table_manager.h"
+#include "hud/shown_place.h"
 #include "show/camera/camera_controller.h"
-#include "show/objects/obj_behaviour_manager.h"
 #include "show/scene/scene_show_manager.h"
 #include "ui/toolkit/ui_ring.h"
 
@@ -24,24 +25,15 @@ const Tab_ObjTribeBaseAttr* RowOf(const Obj_Tribe& tribe) {
     return TableManager::GetObjTribeBaseAttrByID(tribe.BaseAttrID(), 0);
 }
 
-// Where it shows, which runs a little behind where it is.
-Vector3 ShownPlace(const Obj_Tribe& tribe) {
-    const ObjBehaviour* shown = ObjBehaviourManager::Instance().GetLogicObjBehaviour(tribe.ObjID());
-    return shown != nullptr ? shown->GetNode()->Position() : tribe.Position().vec3();
-}
-
 bool IsOwnSide(const Obj_Tribe& tribe) {
     return tribe.GetForceType() == ForceType::OWN || tribe.GetForceType() == ForceType::FRIEND;
 }
 
 template <typename F>
 void ForEachTribe(F&& mark) {
-    if (const ObjDic* tribes = ObjManager::Instance().GetObjDicByType(ObjType::OBJ_TRIBE)) {
-        for (const auto& [id, obj] : *tribes) {
-            const auto* tribe = static_cast<const Obj_Tribe*>(obj);
-            if (obj->IsValid() && !tribe->IsEliminated() && RowOf(*tribe) != nullptr)
-                mark(*tribe);
-        }
+    for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>()) {
+        if (!tribe->IsEliminated() && RowOf(*tribe) != nullptr)
+            mark(*tribe);
     }
 }
 
@@ -116,7 +108,7 @@ void MapTribes::MarkRange(const MapView& map, const Vector3& place, int32_t rang
 }
 
 void MapTribes::SetTribeIcon(const MapView& map, UISprite& marker, const Obj_Tribe& tribe) {
-    const ObjBehaviour* shown = ObjBehaviourManager::Instance().GetLogicObjBehaviour(tribe.ObjID());
+    const ObjBehaviour* shown = ShownAs(tribe);
     if (shown == nullptr)
         return;
     const Node& node = *marker.GetNode();
@@ -161,7 +153,7 @@ void MapTribes::UpdatePlayerCoinLogic(const MapView& map) {
 
 void MapTribes::SetRankSprite(const MapView& map, UISprite& marker, int32_t rank, const Obj_Tribe& tribe,
                               const UISprite* leader) {
-    const ObjBehaviour* shown = ObjBehaviourManager::Instance().GetLogicObjBehaviour(tribe.ObjID());
+    const ObjBehaviour* shown = ShownAs(tribe);
     if (shown == nullptr)
         return;
     constexpr std::string_view CROWNS[] = {"crown", "crown_silver", "crown_copper"};

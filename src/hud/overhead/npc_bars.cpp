@@ -2,11 +2,12 @@
 
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/obj_npc.h"
+#include "battle/world/obj_range.h"
 #include "config/settings/utils_settings.h"
 #include "config/tables/tab_obj_npc_base_attr.h"
 #include "core/log_util.h"
 #include "event/event_define.h"
-#include "hud/overhead/shown_place.h"
+#include "hud/shown_place.h"
 
 namespace client {
 
@@ -20,11 +21,9 @@ void NpcBars::HandleEvents(bool isHandled) {
 }
 
 void NpcBars::AddPresent() {
-    if (const ObjDic* npcs = ObjManager::Instance().GetObjDicByType(ObjType::OBJ_NPC)) {
-        for (const auto& [id, obj] : *npcs) {
-            if (obj->IsValid() && !m_Heads.contains(id))
-                AddNpcInfoHead(static_cast<Obj_Npc*>(obj));
-        }
+    for (Obj_Npc* npc : ObjRange<Obj_Npc>()) {
+        if (!m_Heads.contains(npc->ObjID()))
+            AddNpcInfoHead(npc);
     }
 }
 

@@ -1,10 +1,11 @@
 #include "hud/overhead/object_tips.h"
 
 #include "battle/objects/obj_manager.h"
+#include "battle/world/obj_range.h"
 #include "battle/world/scene_objects/obj_altar.h"
 #include "battle/world/scene_objects/obj_talent_card_item.h"
 #include "core/profiler_helper.h"
-#include "hud/overhead/shown_place.h"
+#include "hud/shown_place.h"
 
 namespace client {
 
@@ -27,14 +28,10 @@ void ObjectTips::HandleEvents(bool isHandled) {
 }
 
 void ObjectTips::AddPresent() {
-    for (const auto& [type, tips, original] :
-         {std::tuple(ObjType::OBJ_ALTAR, &m_Altars, m_AltarRes.Get()),
-          std::tuple(ObjType::OBJ_TALENT_CARD_ITEM, &m_Weapons, m_TalentCardItemRes.Get())}) {
-        if (const ObjDic* objects = ObjManager::Instance().GetObjDicByType(type)) {
-            for (const auto& [id, obj] : *objects)
-                Add(*tips, original, obj->IsValid() ? static_cast<Obj_Openable*>(obj) : nullptr);
-        }
-    }
+    for (Obj_Altar* altar : ObjRange<Obj_Altar>())
+        Add(m_Altars, m_AltarRes, altar);
+    for (Obj_TalentCardItem* weapon : ObjRange<Obj_TalentCardItem>())
+        Add(m_Weapons, m_TalentCardItemRes, weapon);
 }
 
 void ObjectTips::Add(Tips& tips, Node* original, Obj_Openable* owner) {

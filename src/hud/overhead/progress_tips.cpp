@@ -1,15 +1,15 @@
 #include "hud/overhead/progress_tips.h"
 
 #include "battle/flow/combat_manager.h"
-#include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"
+#include "battle/world/obj_range.h"
 #include "battle/world/scene_objects/obj_grave.h"
 #include "battle/world/scene_objects/obj_refuge.h"
 #include "battle/world/scene_objects/obj_resource_heap.h"
 #include "config/settings/global_config.h"
 #include "config/text/text_helper.h"
 #include "core/utils_hex.h"
-#include "hud/overhead/shown_place.h"
+#include "hud/shown_place.h"
 #include "show/camera/camera_controller.h"
 #include "show/scene/scene_show_manager.h"
 #include "show/shown_scene.h"
@@ -21,12 +21,10 @@ CLIENT_COMPONENT_FIELDS(ProgressTips, m_ResourceHeapRes, m_RefugeRes, m_Thermome
 namespace {
 
 template <typename T, typename F>
-void ForEachSeen(ObjType type, F&& show) {
-    if (const ObjDic* objects = ObjManager::Instance().GetObjDicByType(type)) {
-        for (const auto& [id, obj] : *objects) {
-            if (obj->IsValid() && CanViewInScene(*obj))
-                show(*static_cast<const T*>(obj));
-        }
+void ForEachSeen(F&& show) {
+    for (const T* obj : ObjRange<T>()) {
+        if (CanViewInScene(*obj))
+            show(*obj);
     }
 }
 
@@ -84,7 +82,7 @@ void ProgressTips::Awake() {
 }
 
 void ProgressTips::UpdateForResHeap() {
-    ForEachSeen<Obj_ResourceHeap>(ObjType::OBJ_RES_HEAP, [&](const Obj_ResourceHeap& heap) {
+    ForEachSeen<Obj_ResourceHeap>([&](const Obj_ResourceHeap& heap) {
         if (!heap.CanShowOpenProgress())
             return;
         Node& tip = m_Heaps.Next(GetNode());
@@ -113,7 +111,7 @@ void ProgressTips::UpdateForRefuge() {
     const Obj_Tribe* tribe = camera != nullptr ? camera->FocusPlayer() : nullptr;
     if (tribe == nullptr)
         return;
-    ForEachSeen<Obj_Refuge>(ObjType::OBJ_REFUGE, [&](const Obj_Refuge& refuge) {
+    ForEachSeen<Obj_Refuge>([&](const Obj_Refuge& refuge) {
         Node& tip = m_Refuges.Next(GetNode());
         PlaceOver(tip, ShownPlace(refuge), refuge.ProgressHeight());
         Fill(tip, "Percent", refuge.GetProgress(tribe));
@@ -126,7 +124,7 @@ void ProgressTips::UpdateForRefuge() {
 }
 
 void ProgressTips::UpdateForThermonmeter() {
-    ForEachSeen<Obj_Grave>(ObjType::OBJ_GRAVE, [&](const Obj_Grave& grave) {
+    ForEachSeen<Obj_Grave>([&](const Obj_Grave& grave) {
         const bool isHelping = grave.IsMemberHelping();
         const float part = grave.CurPercent();
         Node& tip = m_Graves.Next(GetNode());

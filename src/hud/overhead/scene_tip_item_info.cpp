@@ -14,7 +14,7 @@
 #include "core/utils_hex.h"
 #include "engine/animation/tweener.h"
 #include "hud/overhead/object_tips.h"
-#include "hud/overhead/shown_place.h"
+#include "hud/shown_place.h"
 
 namespace client {
 

@@ -5,6 +5,7 @@
 #include "battle/flow/combat_util.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"
+#include "battle/world/obj_range.h"
 #include "config/settings/global_config.h"
 #include "config/tables/tab_emotion.h"
 #include "config/tables/table_manager.h"
@@ -12,7 +13,7 @@
 #include "core/clock.h"
 #include "engine/assets/resource_manager.h"
 #include "event/event_define.h"
-#include "hud/overhead/shown_place.h"
+#include "hud/shown_place.h"
 #include "ui/toolkit/ui_layout.h"
 
 namespace client {
@@ -52,13 +53,8 @@ TribeTips::Tips& TribeTips::TipsOf(const Obj_Tribe& tribe) {
 }
 
 void TribeTips::UpdateForPlayer() {
-    const ObjDic* tribes = ObjManager::Instance().GetObjDicByType(ObjType::OBJ_TRIBE);
-    if (tribes == nullptr)
-        return;
-    for (const auto& [id, obj] : *tribes) {
-        const auto& tribe = *static_cast<const Obj_Tribe*>(obj);
-        if (!obj->IsValid())
-            continue;
+    for (const Obj_Tribe* each : ObjRange<Obj_Tribe>()) {
+        const Obj_Tribe& tribe = *each;
         Tips& tips = TipsOf(tribe);
         const bool isSeen = CanViewInScene(tribe) && tribe.Visible();
         Show(*tips.root, isSeen);
