@@ -14,12 +14,6 @@ CLIENT_COMPONENT_FIELDS(UIFlyResHandler, m_ResTypeList, m_ResFlyTrans, m_AddCoun
                         m_AddCountIcon)
 CLIENT_COMPONENT_FIELDS(FlyingResources, m_FlyItemRes, m_FlyTime)
 
-Vector3 Bezier::GetPointAtTime(float part) const {
-    const float rest = 1 - part;
-    return begin * (rest * rest * rest) + (begin + beginHandle) * (3 * rest * rest * part) +
-           (end + endHandle) * (3 * rest * part * part) + end * (part * part * part);
-}
-
 // ---- a counter
 
 void UIFlyResHandler::Awake() {
@@ -107,7 +101,7 @@ void FlyingResources::OnMainPlayerAddRes(Events::ResourceChange gain) {
         const float distance = Distance(begin, end);
         const float x = GeneralRandom::Range(GlobalConfig::UIFlyItemMinX(), GlobalConfig::UIFlyItemMaxX());
         const float y = GeneralRandom::Range(GlobalConfig::UIFlyItemMinY(), GlobalConfig::UIFlyItemMaxY());
-        element.path = {begin, begin + Vector3{x, y, 0} * distance, {}, end};
+        element.path = {{begin, begin + Vector3{x, y, 0} * distance, end, end}};
         element.icon->GetComponent<UISprite>()->SetSpriteName(row->Icon);
         element.isBusy = true;
         element.runTime = 0;
@@ -148,7 +142,7 @@ void FlyingResources::UpdateForFlyElements() {
             continue;
         element.icon->SetActive(true);
         const float part = m_FlyTime > 0 ? std::min(elapsed / m_FlyTime, 1.0f) : 1;
-        element.icon->SetPosition(element.path.GetPointAtTime(part));
+        element.icon->SetPosition(element.path.At(part));
         if (part >= 1)
             Land(element);
     }

@@ -1,19 +1,13 @@
 #pragma once
 
 #include "event/event_define.h"
+#include "ui/toolkit/bezier.h"
 #include "ui/toolkit/ui_label.h"
 #include "ui/toolkit/ui_picture.h"
 
 #include <map>
 
 namespace client {
-
-// A curve from one point to another, led by a handle at each.
-struct Bezier {
-    Vector3 begin, beginHandle, endHandle, end; // the handles relative to their points
-
-    Vector3 GetPointAtTime(float part) const; // from 0 to 1
-};
 
 // A counter that gained things fly to. It tells so itself, and when it goes.
 class UIFlyResHandler : public Component {

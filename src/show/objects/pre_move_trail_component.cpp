@@ -12,7 +12,7 @@ namespace client {
 
 // ---- one part
 
-void PreMoveTrailStage::Init(const MoveTrailStageData& data) {
+void PreMoveTrailStage::Init(const PreMoveTrailStageData& data) {
     *this = {};
     m_StageData = data;
     m_CurSpeed = data.BeginSpeed;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/enum_members.h"
+#include "battle/world/move_trail_logic.h"
 #include "engine/scene/node.h"
 #include "show/objects/obj_show_component.h"
 
@@ -8,10 +8,8 @@ namespace client {
 
 struct OperateSkillData;
 
-CLIENT_ENUM(MoveTrailType, TYPE_INVALID = -1, TYPE_NORMAL = 0, TYPE_TRACK = 1, TYPE_ALONG_TERRAIN = 2);
-
 // A part of a trail. World units and seconds, turned the way the trail leads.
-struct MoveTrailStageData {
+struct PreMoveTrailStageData {
     MoveTrailType TrailType = MoveTrailType::TYPE_INVALID;
     Vector3 BeginSpeed, AccelerationSpeed;
     uint32_t AccelerationTime = 0; // ms
@@ -20,7 +18,7 @@ struct MoveTrailStageData {
 // Runs through one part of a trail.
 class PreMoveTrailStage {
 public:
-    void Init(const MoveTrailStageData& data);
+    void Init(const PreMoveTrailStageData& data);
     // A trail that tracks needs both places.
     void OnTrailUpdate(uint32_t deltaTime, const Node* owner, const Node* target);
     bool IsCanUpdate() const { return m_bIsCanUpdate; } // it runs
@@ -31,14 +29,14 @@ private:
     void Accelerate(uint32_t deltaTime);
     void Track(uint32_t deltaTime, Vector3 from, Vector3 to);
 
-    MoveTrailStageData m_StageData;
+    PreMoveTrailStageData m_StageData;
     uint32_t m_Time = 0; // ms since its beginning
     Vector3 m_CurSpeed, m_CurMoveDistance;
     bool m_bIsCanUpdate = false;
 };
 
 struct PreMoveTrailState {
-    std::vector<MoveTrailStageData> m_StageDataList;
+    std::vector<PreMoveTrailStageData> m_StageDataList;
     size_t m_nCurStageIndex = 0; // of the next one
     PreMoveTrailStage m_TrailStage;
     Ref<Node> m_Target;
