@@ -5,6 +5,7 @@
 namespace client {
 
 void ExposeNodes();
+void ExposeWidgets();
 void ExposePanels();
 void ExposeMessages();
 void ExposePreferences();
@@ -21,6 +22,7 @@ void ExposeLobbyRecords();
 
 inline void ExposeBridge() {
     ExposeNodes();
+    ExposeWidgets();
     ExposePanels();
     ExposeMessages();
     ExposePreferences();

@@ -15,9 +15,10 @@ namespace client {
 inline std::string LookForScriptNames(const std::string& list) {
     std::set<std::string> found;
     for (const ScriptClass* type : ScriptClasses::All())
-        for (std::span<const ScriptMember> members : type->members)
-            for (const ScriptMember& member : members)
-                found.insert(std::string(type->name) + "." + std::string(member.name));
+        for (const ScriptClass* base = type; base; base = base->base)
+            for (std::span<const ScriptMember> members : base->members)
+                for (const ScriptMember& member : members)
+                    found.insert(std::string(type->name) + "." + std::string(member.name));
     std::istringstream lines(ReadFile(SourceData() / "../tests" / list));
     std::string script;
     for (std::string line; std::getline(lines, line);) {

@@ -14,21 +14,33 @@ CLIENT_COMPONENT_METHODS(CMessageBoxLogic, OnOkBtnClick, OnCancelBtnClick)
 // ---- asking
 
 void CMessageBoxLogic::OpenOKBox(int32_t textDicID, int32_t titleDicID, const OnOKClick& funcOKClicked) {
+    OpenOKBox(TextHelper::GetStrDicByID(textDicID),
+              titleDicID == -1 ? std::string() : TextHelper::GetStrDicByID(titleDicID), funcOKClicked);
+}
+
+void CMessageBoxLogic::OpenOKBox(const std::string& text, const std::string& title,
+                                 const OnOKClick& funcOKClicked) {
     Request request;
     request.type = MessageBoxType::TYPE_OK;
-    request.text = TextHelper::GetStrDicByID(textDicID);
-    if (titleDicID != -1)
-        request.title = TextHelper::GetStrDicByID(titleDicID);
+    request.text = text;
+    request.title = title;
     request.onOK = funcOKClicked;
     Open(request);
 }
 
 void CMessageBoxLogic::OpenOKCancelBox(int32_t textDicID, int32_t titleDicID, const OnOKClick& funcOKClicked,
                                        const OnCancelClick& funcCancelClicked) {
+    OpenOKCancelBox(TextHelper::GetStrDicByID(textDicID), TextHelper::GetStrDicByID(titleDicID),
+                    funcOKClicked, funcCancelClicked);
+}
+
+void CMessageBoxLogic::OpenOKCancelBox(const std::string& text, const std::string& title,
+                                       const OnOKClick& funcOKClicked,
+                                       const OnCancelClick& funcCancelClicked) {
     Request request;
     request.type = MessageBoxType::TYPE_OKCANCEL;
-    request.text = TextHelper::GetStrDicByID(textDicID);
-    request.title = TextHelper::GetStrDicByID(titleDicID);
+    request.text = text;
+    request.title = title;
     request.onOK = funcOKClicked;
     request.onCancel = funcCancelClicked;
     Open(request);

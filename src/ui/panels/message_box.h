@@ -22,6 +22,10 @@ public:
                           const OnOKClick& funcOKClicked); // -1: no title
     static void OpenOKCancelBox(int32_t textDicID, int32_t titleDicID, const OnOKClick& funcOKClicked,
                                 const OnCancelClick& funcCancelClicked);
+    // With texts of the caller's own.
+    static void OpenOKBox(const std::string& text, const std::string& title, const OnOKClick& funcOKClicked);
+    static void OpenOKCancelBox(const std::string& text, const std::string& title,
+                                const OnOKClick& funcOKClicked, const OnCancelClick& funcCancelClicked);
     // Shows after `delay` seconds and closes itself `duration` seconds later.
     static void OpenWaitBox(int32_t textDicID, float duration, float delay, const OnWaitTimeOut& waitTimeOut);
     static void CloseBox();

@@ -56,7 +56,13 @@ void TabController::InitData() {
     if (m_grid)
         return;
     m_grid = GetComponent<UIGrid>() || GetNode()->ChildCount() == 0 ? GetNode() : GetNode()->Child(0);
-    for (int32_t i = 0; i < m_grid->ChildCount(); ++i) {
+    InitGrid();
+    m_bEnableClick = true;
+}
+
+void TabController::InitGrid() {
+    tabBtnList.clear();
+    for (int32_t i = 0; m_grid && i < m_grid->ChildCount(); ++i) {
         auto tab = m_grid->Child(i)->GetComponent<TabButton>();
         if (!tab)
             continue;
@@ -65,7 +71,6 @@ void TabController::InitData() {
             curHighLightTab = tab;
         tab->HighLightTab(i == startSelectTab);
     }
-    m_bEnableClick = true;
 }
 
 void TabController::OnTabClicked(TabButton* curTab) {

@@ -34,7 +34,8 @@ public:
     int32_t startSelectTab = 0; // among all children of the grid
     TabChangedDelegate delTabChanged;
 
-    void InitData();
+    void InitData(); // once
+    void InitGrid(); // finds the tabs anew, after some came or went
     void OnTabClicked(TabButton* curTab);
     Node* ChangeTab(const std::string& tabName); // the page that shows then
     void EnableClick(bool bEnable) { m_bEnableClick = bEnable; }

@@ -33,8 +33,13 @@ void UIWrapTable::Start() {
     mScroll = GetNode()->GetComponentAbove<UIScrollView>();
     if (mScroll)
         mScroll->Panel()->m_OnClipMove.Set(MyAction<>::Of<&UIWrapTable::OnMove>(this));
-    for (Node* child : GetNode()->Children())
-        mChildren.push_back(child);
+    GetChild();
+}
+
+std::vector<Node*> UIWrapTable::GetChild() {
+    const auto& children = GetNode()->Children();
+    mChildren.assign(children.begin(), children.end());
+    return GetChildList();
 }
 
 // ---- places

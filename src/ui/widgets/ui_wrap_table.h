@@ -30,6 +30,17 @@ public:
     void UpdateItem(Node* go, int32_t wrapIndex, int32_t realIndex) {
         onInitializeItem(go, wrapIndex, realIndex);
     }
+    // Place an item beside the one that shows the next entry on that side, as far as there is one.
+    void ReposToRight(Node* t, bool /*isSpecial*/, int32_t /*index*/, int32_t realIndex) {
+        if (t && realIndex > 0)
+            PlaceBeside(t, realIndex, realIndex - 1);
+    }
+    void ReposToLeft(Node* t, bool /*isSpecial*/, int32_t /*index*/, int32_t realIndex) {
+        if (t && realIndex + 1 < Count())
+            PlaceBeside(t, realIndex, realIndex + 1);
+    }
+    std::vector<Node*> GetChild(); // takes all children as items, after some came or went
+
     int32_t ShowStartIndex() const { return m_ShowStartIndex; } // of those in view; -1: none
     int32_t ShowEndIndex() const { return m_ShowEndIndex; }
 
