@@ -1,5 +1,6 @@
--- Receives the scripts' own messages and hands them out as tables:
---     require("LuaNetwork").Listen("LuaMsg_Lobby2Client_MatchResult", function(message) ... end)
+-- The scripts' own messages, as tables. Each also comes as an event of its name (LuaRoot.AddListener).
+--     LuaNetwork.Listen("LuaMsg_Lobby2Client_MatchResult", function(message) ... end)
+--     LuaNetwork.Send("LuaMsg_Client2Lobby_RequestMatch", {BattleId = 11})
 local LuaNetwork = {}
 
 local listeners = {} -- one function for each message name
@@ -8,15 +9,23 @@ function LuaNetwork.Listen(name, listener)
     listeners[name] = listener
 end
 
+-- To the lobby server. Without a table it is an empty message.
+function LuaNetwork.Send(name, message)
+    local bytes, id = pb.Encode(name, message or {})
+    Game.NetWork.NetWorkManager.SendLobbyLuaMessage(id, bytes)
+end
+
 local function Receive(fullName, id, buffer)
     if not fullName then
         Game.LogUtil.ErrorLog("There is no script message {0}", id)
         return
     end
-    local listener = listeners[fullName:match("[^.]+$")]
-    if listener then
-        listener(pb.Decode(fullName, buffer:ReadBuffer()))
+    local name = fullName:match("[^.]+$")
+    local message = pb.Decode(fullName, buffer:ReadBuffer())
+    if listeners[name] then
+        Guard(listeners[name], message)
     end
+    LuaRoot.OnEventListenByEventName(name, message)
 end
 
 function LuaNetwork.ReceiveLobbyMessage(id, buffer)

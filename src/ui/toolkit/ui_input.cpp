@@ -40,6 +40,11 @@ void UIInput::SetValue(std::string_view value) {
     m_OnChange();
 }
 
+void UIInput::SetDefaultText(const std::string& text) {
+    m_DefaultText = text;
+    Show();
+}
+
 // ---- selection
 
 void UIInput::SetSelected(bool isSelected) {

@@ -1,0 +1,129 @@
+-- The lobby's panel: who the player is, what he owns, the ways to all screens, and the fight.
+local Lobby = {}
+
+local Screen = require("Screen")
+local Data = Game.Lua.LuaDataUtil
+local Tables = Game.Table.TableManager
+local TextHelper = Game.TextHelper
+
+-- Each opens the script of that name, and shows once there is one. A script may answer a number for its red dot,
+-- Waiting(), and say that it needs no lobby server, WORKS_ALONE.
+local ways = {
+    {script = "Tribes", text = 51101, icon = "Tent"},
+    {script = "Cards", text = 51102, icon = "Cards"},
+    {script = "Backpack", text = 51103, icon = "Bag"},
+    {script = "Missions", text = 51104, icon = "Goals"},
+    {script = "Friends", text = 51105, icon = "Friends"},
+    {script = "Ranks", text = 51106, icon = "Podium"},
+    {script = "Chat", text = 51107, icon = "Talk"},
+}
+local modes = {11, 12, 14, 16, 13, 15, 17} -- rows of CopyScene, the chosen one first
+
+local view
+
+local function ScriptOf(name)
+    local script = FindScript(name)
+    return script and (Screen.IsOnline or script.WORKS_ALONE) and script
+end
+
+local function ShowBadge(part, path, script)
+    local waiting = script.Waiting and script.Waiting() or 0
+    part:Show(path, waiting > 0)
+    part:Text(path .. "/Text", math.min(waiting, 99))
+end
+
+local function ShowWays()
+    local there = {}
+    for _, way in ipairs(ways) do
+        if ScriptOf(way.script) then
+            there[#there + 1] = way
+        end
+    end
+    view:Fill("Ways", there, function(button, way)
+        button:Picture("Icon", way.icon)
+        button:Say("Text", way.text)
+        button:OnClick("", function() ScriptOf(way.script).Open() end)
+        ShowBadge(button, "Badge", ScriptOf(way.script))
+    end)
+    local mail = ScriptOf("Mail")
+    view:Show("Mail", mail and true or false)
+    if mail then
+        view:OnClick("Mail", mail.Open)
+        ShowBadge(view, "Mail/Badge", mail)
+    end
+end
+
+local function ShowPlayer()
+    view:Show("Player", Screen.IsOnline)
+    if not Screen.IsOnline then return end
+    local score = Data.GetPlayerScore()
+    local rank = Tables.GetRankByID(Game.Utils.GetRankByScore(score), 0)
+    view:Text("Player/Name", Data.GetUserAccountDataNickName())
+    view:Say("Player/Rank", rank.NameDic)
+    view:Picture("Player/Shield", rank.Icon)
+    view:Bar("Player/Bar", (score - rank.LowSection) / math.max(rank.HighSection + 1 - rank.LowSection, 1))
+    Data.ReplaceMainPlayerIcon(view:Widget("Player/Head", "UISprite"))
+    local profile = ScriptOf("Profile")
+    view:OnClick("Player", function() if profile then profile.Open() end end)
+end
+
+local function NameOf(mode)
+    return Tables.GetCopySceneByID(mode, 0).BattleNameTxtId
+end
+
+local function ShowModes(isOpen)
+    view:Say("Mode/Text", NameOf(modes[1]))
+    view:Show("Modes", isOpen)
+    if not isOpen then return end
+    view:Fill("Modes/List", modes, function(row, mode, i)
+        row:Say("Text", NameOf(mode))
+        row:OnClick("", function()
+            table.insert(modes, 1, table.remove(modes, i))
+            ShowModes(false)
+        end)
+    end)
+end
+
+-- The script Match finds other players; without a server it's a battle with bots.
+local function Fight()
+    local match = ScriptOf("Match")
+    if match then
+        match.Start(modes[1])
+    else
+        Game.UI.LobbyPanel.FightBots(modes[1])
+    end
+end
+
+local function ShowAll()
+    ShowPlayer()
+    ShowWays()
+    ShowModes(false)
+end
+
+-- The lobby is there, or its language has changed.
+function Lobby.Show(node, isOnline)
+    Screen.IsOnline = isOnline
+    if not view or IsNil(view.node) or view.node ~= node then
+        view = Screen.View(node)
+        view:ShowPurse()
+        view:OnClick("Settings", function() require("Settings").Open() end)
+        view:OnClick("Mode", function() ShowModes(not view:Find("Modes").IsActive) end)
+        view:OnClick("Fight", Fight)
+        view:Listen("MainUIPanel_SetPlayerInfo", ShowPlayer)
+    end
+    ShowAll()
+end
+
+-- For screens whose red dot has changed, and after a new name or head.
+function Lobby.Refresh()
+    if view and not IsNil(view.node) then
+        ShowAll()
+    end
+end
+
+LuaRoot.AddListener("LuaMsg_Lobby2Client_CurrencyChanged_Response", function(message)
+    Data.RefreshCurrencyData(message.Diamond, message.Gold, message.CardFragment, message.Source)
+    LuaRoot.OnEventListenByEventName("GloblePanel_UpdateUserData")
+end)
+
+return Lobby

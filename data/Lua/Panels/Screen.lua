@@ -1,0 +1,151 @@
+-- The lobby's full screens. Each is a template in UI/Prefab/Lobby, made of UI/Prefab/Parts/Screen, and a script:
+--
+--     local Screen = require("Screen")
+--     local Bag = {}
+--     function Bag.Open()
+--         Screen.Open("BagScreen", function(screen)
+--             screen:Fill("List/Rows", Items(), function(row, item)
+--                 row:Text("Count", item.ItemCount)
+--                 row:OnClick("Use", function() Use(item) end)
+--             end)
+--         end, "BackpackPanel_UpdateItemDataList")
+--     end
+--     return Bag
+local Screen = {}
+
+local Data = Game.Lua.LuaDataUtil
+local TextHelper = Game.TextHelper
+local UIManager = Game.UI.UIManager
+local UITools = Game.UI.UITools
+
+local POP_UP = 3 -- the layer
+
+-- A part of a panel, with what is shown in it. Paths lead from its node, as in "Details/Name".
+local View = {}
+View.__index = View
+
+function Screen.View(node)
+    return setmetatable({node = node, clicks = {}, rows = {}}, View)
+end
+
+function View:Find(path)
+    return self.node:Find(path) or error(self.node.Path .. " has no " .. path, 2)
+end
+
+function View:Widget(path, class)
+    return self:Find(path):GetComponent(class) or error(path .. " has no " .. class, 2)
+end
+
+function View:Show(path, isShown)
+    self:Find(path):SetActive(isShown)
+end
+
+function View:Text(path, text)
+    self:Widget(path, "UILabel"):SetText(tostring(text))
+end
+
+-- A text of the dictionary, with what it says between braces.
+function View:Say(path, id, ...)
+    self:Text(path, TextHelper.GetStrDicByID(id, ...))
+end
+
+function View:Picture(path, sprite)
+    self:Widget(path, "UISprite").SpriteName = sprite
+end
+
+function View:Bar(path, part)
+    self:Widget(path, "UIProgressBar").Value = part
+end
+
+-- The last function given is called.
+function View:OnClick(path, func)
+    if not self.clicks[path] then
+        UITools.AddListenClickEvent(path == "" and self.node or self:Find(path), function() self.clicks[path]() end)
+    end
+    self.clicks[path] = func
+end
+
+-- Shows one row for each entry: copies of the first child, which itself stays hidden. fill(row, entry, number)
+function View:Fill(path, entries, fill)
+    local list = self:Find(path)
+    local rows = self.rows[path] or {}
+    self.rows[path] = rows
+    for i, entry in ipairs(entries) do
+        rows[i] = rows[i] or Screen.View(Node.Copy(list:Child(0), list))
+        rows[i].node:SetActive(true)
+        fill(rows[i], entry, i)
+    end
+    for i = #entries + 1, #rows do
+        rows[i].node:SetActive(false)
+    end
+    list:GetComponent("UIGrid"):Reposition()
+end
+
+-- One of several buttons, "Tabs/NAME", is lit. show(name) fills what lies below them.
+function View:Tabs(names, show)
+    local function Choose(name)
+        for _, other in ipairs(names) do
+            self:Show("Tabs/" .. other .. "/Chosen", other == name)
+        end
+        show(name)
+    end
+    for _, name in ipairs(names) do
+        self:OnClick("Tabs/" .. name, function() Choose(name) end)
+    end
+    Choose(names[1])
+end
+
+-- Hears an event, or a message of the lobby server by its name, for as long as the panel is there.
+function View:Listen(event, func)
+    local function Hear(...)
+        if IsNil(self.node) then
+            LuaRoot.RemoveListener(event, Hear)
+        else
+            func(...)
+        end
+    end
+    LuaRoot.AddListener(event, Hear)
+end
+
+function View:ShowPurse()
+    local function Show()
+        self:Show("Purse", Screen.IsOnline)
+        self:Text("Purse/Shells/Text", Data.GetPlayerGold())
+        self:Text("Purse/Crystals/Text", Data.GetPlayerDiamond())
+    end
+    Show()
+    self:Listen("GloblePanel_UpdateUserData", Show)
+end
+
+-- Whether a lobby server answers. The lobby says so.
+Screen.IsOnline = false
+
+-- Opens the template and calls show(screen): at once, and whenever one of the events or messages comes.
+function Screen.Open(name, show, ...)
+    local path = "Prefab/Lobby/" .. name
+    local events = {...}
+    UIManager.ShowUI(path, POP_UP, function(isOpen)
+        if not isOpen then return end
+        local screen = Screen.View(UITools.FindSubPathObj(path, "Back").Parent)
+        function screen:Close()
+            UIManager.CloseUI(path, POP_UP)
+        end
+        screen:OnClick("Back", function() screen:Close() end)
+        screen:ShowPurse()
+        for _, event in ipairs(events) do
+            screen:Listen(event, function() show(screen) end)
+        end
+        show(screen)
+    end)
+end
+
+-- The entries of a client's list as a table of the script's own.
+function Screen.List(list)
+    local entries = {}
+    for _, entry in list:Each() do
+        entries[#entries + 1] = entry
+    end
+    return entries
+end
+
+return Screen
