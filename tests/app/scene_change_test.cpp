@@ -73,21 +73,24 @@ TEST_F(SceneChangeTest, ToABattleAndBackAgainAndAgain) {
     }
 }
 
+void Press(const Node* button) {
+    ASSERT_NE(button, nullptr);
+    for (Component* component : button->Components()) {
+        if (auto* receiver = dynamic_cast<TouchReceiver*>(component))
+            receiver->OnClick();
+    }
+}
+
 TEST_F(SceneChangeTest, ABattleOfBotsEndsAtTheFire) {
     Frames(5);
-    Node* button = Node::FindActive("Fight");
-    ASSERT_NE(button, nullptr);
-    button->GetComponent<UIButton>()->OnClick();
+    Press(Node::FindActive("Fight"));
     EXPECT_EQ(WayTo(BATTLE_SCENE), " 0 1 10");
     EXPECT_TRUE(Until([] { return ObjManager::Instance().MainPlayer() != nullptr; }));
     EXPECT_TRUE(Until(&CombatUtil::IsStatusEnd)); // he never moves, and won't last
     Node* result = nullptr;
     ASSERT_TRUE(Until([&] { return (result = UIManager::Instance()->GetUIObjByPath("BattleResultPanel")); }));
     Frames(5);
-    for (Component* component : result->Find("Box/Back")->Components()) {
-        if (auto* receiver = dynamic_cast<TouchReceiver*>(component))
-            receiver->OnClick();
-    }
+    Press(result->Find("Box/Back"));
     EXPECT_EQ(WayTo(RunningScene::LOBBY), " 10 0");
 }
 
