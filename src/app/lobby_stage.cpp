@@ -1,10 +1,11 @@
 #include "app/lobby_stage.h"
 
 #include "core/clock.h"
+#include "engine/render/camera.h"
 
 namespace client {
 
-CLIENT_COMPONENT_FIELDS(LobbyStage, m_Members, m_Fire, m_Radius, m_RestTime, m_DanceTime)
+CLIENT_COMPONENT_FIELDS(LobbyStage, m_Members, m_Fire, m_Newcomers, m_Radius, m_RestTime, m_DanceTime)
 
 constexpr float WALK_SPEED = 1.1f, TURN_SPEED = 24; // units and degrees a second
 constexpr float STEP_FROM_SEAT = 0.4f;
@@ -20,6 +21,31 @@ void LobbyStage::Start() {
 void LobbyStage::SetDancing(bool isDancing) {
     m_IsDancing = isDancing;
     m_TimeLeft = isDancing ? m_DanceTime : m_RestTime;
+}
+
+void LobbyStage::ShowNewcomers(std::optional<bool> isMan) {
+    if (!s_Instance || !s_Instance->m_Newcomers)
+        return;
+    Node* newcomers = s_Instance->m_Newcomers;
+    if (newcomers->IsActive() != isMan.has_value()) { // each takes the other's place
+        Node* camera = Camera::Main()->GetNode();
+        Node* view = newcomers->Find("View");
+        const Vector3 place = camera->Position();
+        const Quaternion rotation = camera->Rotation();
+        camera->SetPosition(view->Position());
+        camera->SetRotation(view->Rotation());
+        view->SetPosition(place);
+        view->SetRotation(rotation);
+        newcomers->SetActive(isMan.has_value());
+        for (const Ref<AnimationPlayer>& member : s_Instance->m_Members)
+            member->GetNode()->SetActive(!isMan);
+    }
+    for (const auto& [name, isChosen] : {std::pair("Man", isMan == true), {"Woman", isMan == false}}) {
+        Node* person = newcomers->Find(name);
+        person->Find("Ring")->SetActive(isChosen);
+        if (isMan)
+            person->GetComponent<AnimationPlayer>()->CrossFade(isChosen ? "Wave" : "Stand");
+    }
 }
 
 void LobbyStage::Update() {

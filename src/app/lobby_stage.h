@@ -2,6 +2,8 @@
 
 #include "engine/animation/animation_player.h"
 
+#include <optional>
+
 namespace client {
 
 // The camp's people: they sit on their stumps, stand up after a while, dance around the fire and sit down
@@ -11,12 +13,18 @@ class LobbyStage : public Component {
 public:
     std::vector<Ref<AnimationPlayer>> m_Members; // each stands where it sits
     Ref<Node> m_Fire;
+    Ref<Node> m_Newcomers;                  // Man, Woman, and View, from where one sees them
     float m_Radius = 1.7f;                  // of the dance around it
     float m_RestTime = 7, m_DanceTime = 16; // seconds
 
     bool IsDancing() const { return m_IsDancing; }
     void SetDancing(bool isDancing); // until their time is over
 
+    // A man and a woman stand before the tribe; the chosen one greets. To be called without a choice when it
+    // is made.
+    static void ShowNewcomers(std::optional<bool> isMan);
+
+    void Awake() override { s_Instance = this; }
     void Start() override;
     void Update() override;
 
@@ -25,6 +33,8 @@ private:
     Routine Walk(Ref<AnimationPlayer> member, Vector3 to);
     Routine Dance(Ref<AnimationPlayer> member, int32_t number);
     Vector3 PlaceInDance(int32_t number) const;
+
+    static inline Ref<LobbyStage> s_Instance;
 
     bool m_IsDancing = false;
     float m_TimeLeft = 0, m_Turn = 0; // degrees that the round has turned

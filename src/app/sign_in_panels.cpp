@@ -1,5 +1,6 @@
 #include "app/sign_in_panels.h"
 
+#include "app/lobby_stage.h"
 #include "app/procedure/game_procedure.h"
 #include "config/text/text_helper.h"
 #include "net/net_host.h"
@@ -22,11 +23,15 @@ void RegisterPanel::Start() {
     RollName();
 }
 
+void RegisterPanel::OnDestroy() {
+    LobbyStage::ShowNewcomers({});
+}
+
 void RegisterPanel::Choose(bool isBoy) {
-    constexpr const char *CHOSEN = "Orange", *OTHER = "Quiet";
     m_IsBoy = isBoy;
-    m_Man->SetSpriteName(isBoy ? CHOSEN : OTHER);
-    m_Woman->SetSpriteName(isBoy ? OTHER : CHOSEN);
+    m_Man->SetActive(isBoy);
+    m_Woman->SetActive(!isBoy);
+    LobbyStage::ShowNewcomers(isBoy);
 }
 
 void RegisterPanel::RollName() {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "ui/toolkit/ui_input.h"
-#include "ui/toolkit/ui_picture.h"
 
 namespace client {
 
@@ -18,7 +17,7 @@ class RegisterPanel : public Component {
 public:
     Ref<UIInput> m_Name;
     Ref<UILabel> m_Error;
-    Ref<UISprite> m_Man, m_Woman; // the chosen one is lit
+    Ref<Node> m_Man, m_Woman; // light up the chosen one
 
     void ChooseMan() { Choose(true); }
     void ChooseWoman() { Choose(false); }
@@ -27,6 +26,7 @@ public:
     static void ShowError(const std::string& text); // what the server didn't like
 
     void Start() override;
+    void OnDestroy() override;
 
 private:
     void Choose(bool isBoy);

@@ -5,6 +5,7 @@
 #include "app/lobby_stage.h"
 #include "app/procedure/game_procedure.h"
 #include "app/procedure/procedure_state_launch.h"
+#include "bridge/bridge.h"
 #include "config/text/text_helper.h"
 #include "core/clock.h"
 #include "core/game_setting.h"
@@ -54,6 +55,7 @@ protected:
 };
 
 TEST_F(LaunchTest, OneApplicationObjectRunsFromTheFirstSceneToTheEnd) {
+    ExposeNodes(); // the lobby's panel is given to its script
     Engine::RunFrame();
     ASSERT_NE(GameManager::gameManager(), nullptr);
     while (ProcedureState_Launch::IsRunning())

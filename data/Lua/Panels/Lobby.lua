@@ -7,7 +7,7 @@ local Tables = Game.Table.TableManager
 local TextHelper = Game.TextHelper
 
 -- Each opens the script of that name, and shows once there is one. A script may answer a number for its red dot,
--- Waiting(), and say that it needs no lobby server, WORKS_ALONE.
+-- Waiting(), ask the server for what that needs, Ask(), and say that it works without a server, WORKS_ALONE.
 local ways = {
     {script = "Tribes", text = 51101, icon = "Tent"},
     {script = "Cards", text = 51102, icon = "Cards"},
@@ -110,6 +110,10 @@ function Lobby.Show(node, isOnline)
         view:OnClick("Mode", function() ShowModes(not view:Find("Modes").IsActive) end)
         view:OnClick("Fight", Fight)
         view:Listen("MainUIPanel_SetPlayerInfo", ShowPlayer)
+        for _, way in ipairs(ways) do
+            local script = ScriptOf(way.script)
+            if script and script.Ask then script.Ask() end
+        end
     end
     ShowAll()
 end

@@ -25,11 +25,17 @@ local View = {}
 View.__index = View
 
 function Screen.View(node)
-    return setmetatable({node = node, clicks = {}, rows = {}}, View)
+    return setmetatable({node = node, clicks = {}, rows = {}, parts = {}}, View)
 end
 
 function View:Find(path)
-    return self.node:Find(path) or error(self.node.Path .. " has no " .. path, 2)
+    return path == "" and self.node or self.node:Find(path) or error(self.node.Path .. " has no " .. path, 2)
+end
+
+-- What lies below a path, as a view of its own.
+function View:Part(path)
+    self.parts[path] = self.parts[path] or Screen.View(self:Find(path))
+    return self.parts[path]
 end
 
 function View:Widget(path, class)
@@ -53,14 +59,30 @@ function View:Picture(path, sprite)
     self:Widget(path, "UISprite").SpriteName = sprite
 end
 
+-- As "ffd070".
+function View:Colour(path, hex)
+    self:Widget(path, "UIWidget"):SetColor(Game.Utils.GetColorForHex(hex))
+end
+
 function View:Bar(path, part)
     self:Widget(path, "UIProgressBar").Value = part
+end
+
+-- A button that isn't enabled is seen, and does nothing.
+function View:Enable(path, isEnabled)
+    self:Widget(path, "UIButton").IsClickable = isEnabled
+end
+
+-- func(text) is called when the player has written a line.
+function View:OnSubmit(path, func)
+    local input = self:Widget(path, "UIInput")
+    input.m_OnSubmit:Set(function() func(input.Value) end)
 end
 
 -- The last function given is called.
 function View:OnClick(path, func)
     if not self.clicks[path] then
-        UITools.AddListenClickEvent(path == "" and self.node or self:Find(path), function() self.clicks[path]() end)
+        UITools.AddListenClickEvent(self:Find(path), function() self.clicks[path]() end)
     end
     self.clicks[path] = func
 end
@@ -117,6 +139,15 @@ function View:ShowPurse()
     self:Listen("GloblePanel_UpdateUserData", Show)
 end
 
+-- Rows of the table Sounds.
+Screen.REFUSED, Screen.GAIN = 3, 5
+Screen.Sound = UIManager.PlayEffectSound
+
+-- A short word to the player, by its number in the dictionary.
+function Screen.Tell(id)
+    Game.UI.CMessageBoxLogic.OpenOKBox(id, 1000, nil)
+end
+
 -- Whether a lobby server answers. The lobby says so.
 Screen.IsOnline = false
 
@@ -128,6 +159,7 @@ function Screen.Open(name, show, ...)
         if not isOpen then return end
         local screen = Screen.View(UITools.FindSubPathObj(path, "Back").Parent)
         function screen:Close()
+            if self.onClose then self.onClose() end
             UIManager.CloseUI(path, POP_UP)
         end
         screen:OnClick("Back", function() screen:Close() end)

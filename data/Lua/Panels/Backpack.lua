@@ -1,0 +1,137 @@
+-- What the player owns, and the shop for supply boxes.
+local Backpack = {}
+
+local Screen = require("Screen")
+local BoxOpening = require("BoxOpening")
+local LuaNetwork = require("LuaNetwork")
+local Data = Game.Lua.LuaDataUtil
+local Tables = Game.Table.TableManager
+
+local SUPPLY_BOX = 4 -- a Type of Item
+local CRYSTALS = 2   -- a BuyType of BuyBox
+local OPEN, USE, SELL, BUY, EMPTY, COUNT = 51441, 51442, 51443, 51444, 51445, 51446
+
+local chosen -- in each tab: an item's id or a shop's row
+
+local function ShowItem(view, item)
+    view:Picture("Icon", item.Icon)
+    view:Say("Name", item.NameTxtId)
+end
+
+local function ChooseFrom(entries, key)
+    for _, entry in ipairs(entries) do
+        if entry[key] == chosen then return entry end
+    end
+    chosen = entries[1] and entries[1][key]
+    return entries[1]
+end
+
+local function ShowDetails(screen, item, count)
+    screen:Show("Details", item ~= nil)
+    screen:Show("Empty", item == nil)
+    screen:Say("Empty", EMPTY)
+    if not item then return end
+    local view = screen:Part("Details")
+    ShowItem(view, item)
+    view:Say("Count", COUNT, count)
+    view:Say("Words", tonumber(item.Des))
+    return view
+end
+
+local function ShowBag(screen)
+    local items = {}
+    for _, held in Data.GetBackpackItems():Each() do
+        local row = Tables.GetItemByID(held.ItemId, 0)
+        if row then
+            items[#items + 1] = {id = held.ItemId, count = held.ItemCount, isNew = not held.ItemBeLookOvered, row = row}
+        end
+    end
+    local shown = ChooseFrom(items, "id")
+    screen:Fill("List/Items", items, function(cell, item)
+        cell:Picture("", item == shown and "RowChosen" or "Row")
+        ShowItem(cell, item.row)
+        cell:Text("Count", item.count)
+        cell:Show("New", item.isNew)
+        cell:OnClick("", function()
+            chosen = item.id
+            ShowBag(screen)
+        end)
+    end)
+    local view = ShowDetails(screen, shown and shown.row, shown and shown.count)
+    if not view then return end
+    local isBox = shown.row.Type == SUPPLY_BOX
+    view:Show("Do", isBox or shown.row.CanBeUse == 1)
+    view:Say("Do/Text", isBox and OPEN or USE)
+    view:Show("Do/Coin", false)
+    view:Text("Do/Price", "")
+    view:OnClick("Do", function()
+        view:Enable("Do", false) -- until the server has answered
+        if isBox then
+            BoxOpening.Open(shown.id)
+        else
+            Data.SendMsgRequestUseItem(shown.id, 1)
+        end
+    end)
+    view:Show("Sell", shown.row.CanBeSale == 1)
+    view:Say("Sell/Text", SELL, shown.row.OutPrice)
+    view:OnClick("Sell", function() Data.SendMsgRequestSellItem(shown.id, 1) end)
+end
+
+local function ShowShop(screen)
+    local offers = {}
+    for _, offer in Data.GetSupplyBoxShopItems():Each() do
+        offers[#offers + 1] = {id = offer.Id, offer = offer, row = Tables.GetItemByID(offer.BoxId, 0)}
+    end
+    local shown = ChooseFrom(offers, "id")
+    screen:Fill("List/Items", offers, function(cell, entry)
+        cell:Picture("", entry == shown and "RowChosen" or "Row")
+        ShowItem(cell, entry.row)
+        cell:Text("Count", entry.offer.BoxNumber > 1 and entry.offer.BoxNumber or "")
+        cell:Show("New", false)
+        cell:OnClick("", function()
+            chosen = entry.id
+            ShowShop(screen)
+        end)
+    end)
+    local view = ShowDetails(screen, shown and shown.row, shown and Data.GetBackpackItemCountByID(shown.offer.BoxId))
+    if not view then return end
+    local isForCrystals = shown.offer.BuyType == CRYSTALS
+    view:Show("Sell", false)
+    view:Show("Do", true)
+    view:Say("Do/Text", BUY)
+    view:Show("Do/Coin", true)
+    view:Picture("Do/Coin", isForCrystals and "Crystal" or "Shell")
+    view:Text("Do/Price", shown.offer.BuyNumber)
+    local purse = isForCrystals and Data.GetPlayerDiamond() or Data.GetPlayerGold()
+    view:Enable("Do", tonumber(purse) >= shown.offer.BuyNumber)
+    view:OnClick("Do", function()
+        LuaNetwork.Send("LuaMsg_Client2Lobby_BuySupplyBox_Request", {ShopItemId = shown.id, ShopNum = 1})
+    end)
+end
+
+local function Show(screen)
+    screen:Tabs({"Bag", "Shop"}, function(tab)
+        screen:Part("Details"):Enable("Do", true);
+        (tab == "Bag" and ShowBag or ShowShop)(screen)
+    end)
+end
+
+-- What he hasn't looked at yet.
+function Backpack.Waiting()
+    local count = 0
+    for _, item in Data.GetBackpackItems():Each() do
+        count = count + (item.ItemBeLookOvered and 0 or 1)
+    end
+    return count
+end
+
+function Backpack.Open()
+    Screen.Open("BackpackScreen", Show, "BackpackPanel_UpdateItemDataList", "GloblePanel_UpdateUserData")
+    Data.SendMsgUpdateItemBeLookOveredState()
+end
+
+LuaRoot.AddListener("LuaMsg_Lobby2Client_BuySupplyBox_Response", function(message)
+    Screen.Sound(message.Result == 0 and Screen.GAIN or Screen.REFUSED)
+end)
+
+return Backpack

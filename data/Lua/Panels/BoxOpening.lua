@@ -1,0 +1,79 @@
+-- A supply box shakes, bursts open, and its cards come one after the other.
+local BoxOpening = {}
+
+local Screen = require("Screen")
+local Routines = require("Routines")
+local Data = Game.Lua.LuaDataUtil
+local Tables = Game.Table.TableManager
+local UIManager = Game.UI.UIManager
+local UITools = Game.UI.UITools
+
+local PANEL, MESSAGE = "Prefab/Lobby/BoxOpening", 6
+local BOX_OPENS = 6 -- a sound
+local NEW_CARD, MORE_EXPERIENCE, SHARDS = 51447, 51448, 51449
+local SHAKES, CARD_DELAY, GROWTH = 9, 0.28, 0.14 -- seconds
+
+local function Grow(node, seconds)
+    local time = 0
+    while time < 1 and not IsNil(node) do
+        Routines.Wait()
+        time = math.min(time + 1 / (60 * seconds), 1)
+        local size = 1 - (1 - time) ^ 3
+        node.LocalScale = Vector3(size, size, 1)
+    end
+end
+
+local function ShowCard(view, card)
+    local item = Tables.GetItemByID(card.TalentCardId, 0)
+    view:Picture("Icon", item.Icon)
+    view:Say("Name", item.NameTxtId)
+    local isNew = card.Type == 1
+    view:Say("Gain", isNew and NEW_CARD or card.Type == 2 and MORE_EXPERIENCE or SHARDS, card.CardChipCount)
+    view:Show("Glow", isNew)
+    view.node.LocalScale = Vector3(0, 0, 1)
+end
+
+local function Play(view, cards)
+    local box = view:Find("Box")
+    for i = 1, SHAKES do
+        if IsNil(box) then return end
+        box.LocalEuler = Vector3(0, 0, (i % 2 * 2 - 1) * i)
+        Routines.Wait(0.06)
+    end
+    if IsNil(box) then return end
+    Screen.Sound(BOX_OPENS)
+    view:Show("Box", false)
+    view:Fill("Cards", cards, ShowCard)
+    for i = 1, #cards do
+        Routines.Wait(CARD_DELAY)
+        if IsNil(box) then return end
+        Screen.Sound(Screen.GAIN)
+        Grow(view.rows.Cards[i].node, GROWTH)
+    end
+    if not IsNil(box) then view:Show("Take", true) end
+end
+
+local function Show(boxId, cards)
+    UIManager.ShowUI(PANEL, MESSAGE, function(isOpen)
+        if not isOpen then return end
+        local view = Screen.View(UITools.FindSubPathObj(PANEL, "Box").Parent)
+        view:Picture("Box", Tables.GetItemByID(boxId, 0).Icon)
+        view:OnClick("Take", function() UIManager.CloseUI(PANEL, MESSAGE) end)
+        Routines.Start(Play, view, cards)
+    end)
+end
+
+local opened -- the box that the server was last asked to open
+
+function BoxOpening.Open(boxId)
+    opened = boxId
+    Data.SendMsgOpenSupplyBox(boxId, 0)
+end
+
+LuaRoot.AddListener("NewBoxOpenPanel_UpdateSupplyBoxCrad", function()
+    if opened then
+        Show(opened, Screen.List(Data.GetSupplyBoxProCards()))
+    end
+end)
+
+return BoxOpening

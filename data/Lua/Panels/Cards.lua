@@ -1,0 +1,207 @@
+-- Weapon cards: what each does, how it gets better, and which the player carries into battles.
+local Cards = {}
+
+local Screen = require("Screen")
+local LuaNetwork = require("LuaNetwork")
+local Data = Game.Lua.LuaDataUtil
+local Tables = Game.Table.TableManager
+
+local MAIN_WEAPON = 5 -- slots, as TalentSlot numbers them; the others are blue, white, red and yellow
+local SLOT_NAMES, SLOT_COLOURS = {50011, 50012, 50013, 50014, 50015}, {"8fd0ff", "ffffff", "ff8a6c", "ffd668", "ffb868"}
+local TOP_LEVEL = 3
+local SHARDS_FOR_NEW = 20
+local LEVEL, NOT_FOUND, CARRY, CARRIED, GET_BETTER, MAKE, MASTERED, GROUP =
+    51422, 51423, 51427, 51428, 51426, 51429, 51430, 51431
+
+local owned = {}            -- the server's records by card id
+local groups = {{}, {}, {}} -- of card ids
+local group = 1             -- the one in use
+local chosen                -- card id
+
+local function Next(card) -- what the next level costs
+    return Tables.GetTalentCardLevelByID(card.row:GetLvAttrbyIndex(card.level), 0)
+end
+
+local function CanRise(card)
+    if not card.isOwned or card.level >= TOP_LEVEL then return false end
+    local costs = Next(card)
+    return card.exp >= costs.LvUpExp and tonumber(Data.GetPlayerGold()) >= costs.LvUpGold
+end
+
+-- Main weapons first, then by slot; within a slot as in the table.
+local function AllCards()
+    local cards = {}
+    for id, rows in Tables.GetTalentCard():Each() do
+        local record = owned[id]
+        cards[#cards + 1] = {
+            id = id, row = rows[0], place = #cards, isOwned = record ~= nil,
+            level = record and record.CardLevel or 0, exp = record and record.CardExp or 0,
+        }
+    end
+    table.sort(cards, function(a, b)
+        local slotA, slotB = a.row.TalentSlot % MAIN_WEAPON, b.row.TalentSlot % MAIN_WEAPON
+        if slotA ~= slotB then return slotA < slotB end
+        return a.place < b.place
+    end)
+    return cards
+end
+
+local function IsCarried(card)
+    for _, id in ipairs(groups[group]) do
+        if id == card.id then return true end
+    end
+    return false
+end
+
+-- In place of the one that has its slot.
+local function Carry(card)
+    local list = {card.id}
+    for _, id in ipairs(groups[group]) do
+        if Tables.GetTalentCardByID(id, 0).TalentSlot ~= card.row.TalentSlot then
+            list[#list + 1] = id
+        end
+    end
+    groups[group] = list
+    LuaNetwork.Send("LuaMsg_Client2Lobby_SetCardGroupInfo_Request", {GroupIndex = group - 1, CardGroupList = list})
+end
+
+local function Part(card) -- of the way to the next level
+    return card.level >= TOP_LEVEL and 1 or math.min(card.exp / Next(card).LvUpExp, 1)
+end
+
+local function ShowDetails(view, card, refresh)
+    view:Picture("Icon", card.row.SkillIcon)
+    view:Say("Name", card.row.Name)
+    view:Colour("Slot", SLOT_COLOURS[card.row.TalentSlot])
+    view:Say("SlotText", SLOT_NAMES[card.row.TalentSlot])
+    view:Say("Level", card.isOwned and LEVEL or NOT_FOUND, card.level + 1)
+    view:Say("Words", card.row.DetailDesc)
+
+    local better = card.isOwned and card.level < TOP_LEVEL and " [9fdc6a]+4%[-]" or ""
+    view:Text("Power", "+" .. 4 * card.level .. "%" .. better)
+    view:Bar("PowerBar", card.level / TOP_LEVEL)
+    local isTop = card.level >= TOP_LEVEL
+    view:Text("Copies", isTop and Game.TextHelper.GetStrDicByID(MASTERED)
+        or card.isOwned and card.exp .. "/" .. Next(card).LvUpExp
+        or Data.GetPlayerCardFragment() .. "/" .. SHARDS_FOR_NEW)
+    view:Bar("CopiesBar", card.isOwned and Part(card)
+        or math.min(tonumber(Data.GetPlayerCardFragment()) / SHARDS_FOR_NEW, 1))
+
+    view:Show("Carry", card.isOwned)
+    view:Say("Carry/Text", IsCarried(card) and CARRIED or CARRY)
+    view:Enable("Carry", not IsCarried(card))
+    view:OnClick("Carry", function()
+        Carry(card)
+        refresh()
+    end)
+    view:Show("Rise", not isTop)
+    view:Say("Rise/Text", card.isOwned and GET_BETTER or MAKE)
+    view:Picture("Rise/Coin", card.isOwned and "Shell" or "Card")
+    view:Text("Rise/Price", card.isOwned and not isTop and Next(card).LvUpGold or SHARDS_FOR_NEW)
+    view:Enable("Rise", card.isOwned and CanRise(card)
+        or not card.isOwned and tonumber(Data.GetPlayerCardFragment()) >= SHARDS_FOR_NEW)
+    view:OnClick("Rise", function()
+        if card.isOwned then
+            LuaNetwork.Send("LuaMsg_Client2Lobby_LevelUpCard_Request", {CardId = card.id})
+        else
+            LuaNetwork.Send("LuaMsg_Client2Lobby_SynthesisCard_Request",
+                {CardId = card.id, SynType = 1, SynNum = SHARDS_FOR_NEW})
+        end
+    end)
+end
+
+local function ShowCard(cell, card)
+    cell:Picture("", card.id == chosen and "RowChosen" or "Row")
+    cell:Colour("Slot", SLOT_COLOURS[card.row.TalentSlot])
+    cell:Picture("Icon", card.row.SkillIcon)
+    cell:Widget("Icon", "UISprite").Alpha = card.isOwned and 1 or 0.35
+    cell:Say("Name", card.isOwned and card.row.Name or NOT_FOUND)
+    cell:Show("Level", card.isOwned)
+    cell:Say("Level", LEVEL, card.level + 1)
+    cell:Show("Carried", IsCarried(card))
+    cell:Show("CanRise", CanRise(card))
+    cell:Show("Bar", card.isOwned)
+    cell:Bar("Bar", Part(card))
+end
+
+local function Show(screen)
+    local cards, count, shown = AllCards(), 0, nil
+    local function Refresh() Show(screen) end
+    chosen = chosen or cards[1].id
+    for _, card in ipairs(cards) do
+        count = count + (card.isOwned and 1 or 0)
+        shown = card.id == chosen and card or shown
+    end
+    screen:Text("Count", count .. "/" .. #cards)
+    screen:Fill("Groups", groups, function(button, _, i)
+        button:Text("Text", i)
+        button:Show("Chosen", i == group)
+        button:OnClick("", function()
+            group = i
+            LuaNetwork.Send("LuaMsg_Client2Lobby_SetCardGroupIndex_Request", {GroupIndex = i - 1})
+            Refresh()
+        end)
+    end)
+    screen:Fill("List/Cards", cards, function(cell, card)
+        ShowCard(cell, card)
+        cell:OnClick("", function()
+            chosen = card.id
+            Refresh()
+        end)
+    end)
+    ShowDetails(screen:Part("Details"), shown, Refresh)
+end
+
+-- How many could get better: the red dot in the lobby.
+function Cards.Waiting()
+    local count = 0
+    for _, card in ipairs(AllCards()) do
+        count = count + (CanRise(card) and 1 or 0)
+    end
+    return count
+end
+
+function Cards.Ask()
+    LuaNetwork.Send("LuaMsg_Client2Lobby_GetTalentCardList_Request")
+    LuaNetwork.Send("LuaMsg_Client2Lobby_GetCardGroup_Request")
+end
+
+function Cards.Open()
+    Cards.Ask()
+    Screen.Open("CardsScreen", Show, "LuaMsg_Lobby2Client_GetTalentCardList_Response",
+        "LuaMsg_Lobby2Client_GetCardGroup_Response", "LuaMsg_Lobby2Client_LevelUpCard_Response",
+        "LuaMsg_Lobby2Client_SynthesisCard_Response", "GloblePanel_UpdateUserData")
+end
+
+-- ---- what the server tells
+
+local function Listen(message, hear)
+    LuaRoot.AddListener("LuaMsg_Lobby2Client_" .. message, hear)
+end
+
+Listen("GetTalentCardList_Response", function(message)
+    owned = {}
+    for _, record in ipairs(message.CardList) do
+        owned[record.CardId] = record
+    end
+    require("Lobby").Refresh()
+end)
+
+Listen("GetCardGroup_Response", function(message)
+    groups = {message.CardGroup1, message.CardGroup2, message.CardGroup3}
+    group = message.GroupIndex + 1
+end)
+
+local function OnBetterCard(isDone, record)
+    if isDone then
+        owned[record.CardId] = record
+        Screen.Sound(Screen.GAIN)
+        require("Lobby").Refresh()
+    else
+        Screen.Sound(Screen.REFUSED)
+    end
+end
+Listen("LevelUpCard_Response", function(message) OnBetterCard(message.levelUpResult, message) end)
+Listen("SynthesisCard_Response", function(message) OnBetterCard(message.SynResult, message) end)
+
+return Cards
