@@ -19,6 +19,7 @@ ScriptPart<SceneManager> Scenes() {
 } // namespace
 
 void ExposeApplication() {
+    ExposeDevice();
     using P = GameProcedure;
     static constexpr ScriptMember procedure[] = {
         SCRIPT_METHOD(P, ForceUpdate),
@@ -31,11 +32,20 @@ void ExposeApplication() {
     Expose<P>("Game.Procedure.GameProcedure", procedure);
     using S = SceneManager;
     static constexpr ScriptMember scenes[] = {
-        SCRIPT_CALL(S, "Instance", &Scenes),    SCRIPT_METHOD(S, IsOnLobbyScene),
-        SCRIPT_METHOD(S, IsOnLoadingScene),     SCRIPT_METHOD(S, IsOnBattleScene),
-        SCRIPT_METHOD(S, IsBattleScene),        SCRIPT_METHOD(S, IsNextSceneBattleScene),
-        SCRIPT_METHOD(S, GetNextLoadABSceneId), SCRIPT_METHOD(S, EnableNextSceneActivation),
+        SCRIPT_CALL(S, "Instance", &Scenes),
+        SCRIPT_METHOD(S, IsOnLobbyScene),
+        SCRIPT_METHOD(S, IsOnLoadingScene),
+        SCRIPT_METHOD(S, IsOnBattleScene),
+        SCRIPT_METHOD(S, IsBattleScene),
+        SCRIPT_METHOD(S, IsNextSceneBattleScene),
+        SCRIPT_METHOD(S, GetNextLoadABSceneId),
+        SCRIPT_METHOD(S, EnableNextSceneActivation),
         SCRIPT_METHOD(S, LoadInnerScene),
+        SCRIPT_CALL(S, "GetInstance", &Scenes),
+        SCRIPT_METHOD(S, LoadABScene),
+        SCRIPT_METHOD(S, OnSceneEnter),
+        SCRIPT_METHOD(S, OnSceneExit),
+        ScriptBinder<&S::GetRunningScene, S>::Property("RunningScene"),
     };
     Expose<S>("Game.Scene.SceneManager", scenes);
     using R = BattleReport;

@@ -4,7 +4,8 @@
 #include "battle/combat/tribe_choose_data_container.h"
 #include "script/script_convert.h"
 
-// The battle's roster and books, for scripts to read. They change in its turns alone, alike on every client.
+// The battle's roster and books. Every client fills them alike, so only the scripts of battles may write
+// there.
 namespace client {
 
 // Every battle fills the same ones anew.
@@ -14,5 +15,6 @@ template <>
 inline constexpr bool SCRIPT_PERMANENT<CombatDataContainer> = true;
 
 void ExposeBattleRecords();
+void ExposeBattleCounts(); // what is added up
 
 } // namespace client

@@ -9,6 +9,7 @@ void ExposeWidgets();
 void ExposePanels();
 void ExposeMessages();
 void ExposePreferences();
+void ExposeNetwork();
 void ExposeResources();
 void ExposeUtils();
 void ExposeGuide();
@@ -16,8 +17,10 @@ void ExposeBehaviours();
 // Parts of Game.Lua.LuaDataUtil, and the records that they answer with.
 void ExposeBattleData();
 void ExposePlayerData();
+void ExposePlayerObject();
 void ExposeItemData();
 void ExposeChatData();
+void ExposeInterfaceData();
 void ExposeLobbyRecords();
 
 inline void ExposeBridge() {
@@ -26,14 +29,17 @@ inline void ExposeBridge() {
     ExposePanels();
     ExposeMessages();
     ExposePreferences();
+    ExposeNetwork();
     ExposeResources();
     ExposeUtils();
     ExposeGuide();
     ExposeBehaviours();
     ExposeBattleData();
     ExposePlayerData();
+    ExposePlayerObject();
     ExposeItemData();
     ExposeChatData();
+    ExposeInterfaceData();
     ExposeLobbyRecords();
 }
 

@@ -31,6 +31,11 @@ Node* Copy(const Node& original, Node* parent) {
     return Node::Copy(&original, parent);
 }
 
+// A routine of the code, such as LuaDataUtil.SetDlurSize answers.
+void StartRoutine(Component& component, const Routine& routine) {
+    component.StartRoutine(routine);
+}
+
 void Destroy(Node& node) {
     node.Destroy();
 }
@@ -66,9 +71,9 @@ void ExposeNodes() {
     Expose<Node>("Node", node);
 
     using C = Component;
-    static constexpr ScriptMember component[] = {SCRIPT_METHOD(C, GetNode),
-                                                 SCRIPT_PROPERTY(C, IsEnabled, SetEnabled),
-                                                 SCRIPT_GETTER(C, IsActiveAndEnabled)};
+    static constexpr ScriptMember component[] = {
+        SCRIPT_METHOD(C, GetNode), SCRIPT_PROPERTY(C, IsEnabled, SetEnabled),
+        SCRIPT_GETTER(C, IsActiveAndEnabled), SCRIPT_EXTENSION(C, StartRoutine, &StartRoutine)};
     Expose<Component>("Component", component);
 }
 

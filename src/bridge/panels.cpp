@@ -36,6 +36,10 @@ bool LoadItemWith(Path path, int32_t type, const M::OnLoadUIItemDelegate& onLoad
     return M::LoadItem(path, type, onLoaded, param);
 }
 
+Routine PreloadBattleUIRes(const AsyncProcessInfoPtr& progress) {
+    return M::PreloadBattleUIRes(progress ? progress : std::make_shared<AsyncProcessInfo>());
+}
+
 void ExposeManager() {
     static constexpr ScriptMember members[] = {
         SCRIPT_METHOD(M, Instance),
@@ -52,6 +56,7 @@ void ExposeManager() {
         SCRIPT_METHOD(M, IsShowLoadingPanel),
         SCRIPT_METHOD(M, EnableAllUIVisible),
         SCRIPT_METHOD(M, CloseBattleBaseAndTipUI),
+        SCRIPT_CALL(M, "PreloadBattleUIRes", &PreloadBattleUIRes),
         SCRIPT_METHOD(M, OnSceneEnter),
         SCRIPT_METHOD(M, OnSceneExit),
         SCRIPT_CALL(M, "LoadItem", &LoadItem),

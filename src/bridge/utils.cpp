@@ -1,8 +1,10 @@
 #include "bridge/bridge.h"
+#include "config/text/text_helper.h"
 #include "engine/render/utils_render.h"
 #include "engine/scene/utils_nodes.h"
 #include "script/expose.h"
 #include "ui/framework/utils_player_icon.h"
+#include "ui/toolkit/ui_label.h"
 #include "ui/toolkit/utils_widgets.h"
 
 namespace client {
@@ -13,6 +15,11 @@ namespace {
 void ResetBindDepthNoGC(const Node* resObject, const Node* newObj, int32_t offsetDepth, const Value&,
                         const Value&) {
     Utils::ResetBindDepth(resObject, newObj, offsetDepth);
+}
+
+void SetTimeDiffToLabel(UILabel* label, int32_t seconds) {
+    if (label)
+        label->SetText(TextHelper::GetFormatTimeHHMMSS(seconds));
 }
 
 } // namespace
@@ -45,6 +52,9 @@ void ExposeUtils() {
         SCRIPT_FUNCTION(Utils, UpdatePlayerIconFrame),
     };
     Expose<C>("Game.Utils", members);
+    struct T {};
+    static constexpr ScriptMember texts[] = {SCRIPT_CALL(T, "SetTimeDiffToLabel", &SetTimeDiffToLabel)};
+    Expose<T>("Game.TextHelper", texts);
 }
 
 } // namespace client

@@ -319,6 +319,12 @@ void Expose(std::string_view name, std::span<const ScriptMember> members) {
     ScriptClasses::Add(type, name, members);
 }
 
+// Further members of an exposed class.
+template <typename C>
+void ExposeMore(std::span<const ScriptMember> members) {
+    ScriptClassFor<C>().members.push_back(members);
+}
+
 // Adds described fields to an exposed class: of all its objects, or those of one record as static members.
 // `Base` is what the fields lie in, as a pooled class's state. Names must outlive their use.
 template <typename C, typename Base = C, typename Fields>

@@ -49,10 +49,7 @@ void SceneShowManager::InitCamera() {
     m_MainCamera = Camera::Main();
     if (!m_MainCamera)
         return;
-    const Screen::Area safe = Screen::SafeArea();
-    const auto width = static_cast<float>(Screen::Width());
-    m_MainCamera->m_Viewport = {static_cast<float>(safe.x) / width, 0, static_cast<float>(safe.width) / width,
-                                1};
+    m_MainCamera->m_Viewport = SafeViewport();
     if (!RunningScene::Current().IsOnLoadingScene() && !m_CameraController) {
         Node* root = Node::Create("CameraRoot");
         m_MainCamera->GetNode()->SetParent(root);
@@ -60,6 +57,12 @@ void SceneShowManager::InitCamera() {
         m_CameraController->Init(m_MainCamera);
     }
     ResetFocusTeamMemberIndex();
+}
+
+Vector4 SceneShowManager::SafeViewport() {
+    const Screen::Area safe = Screen::SafeArea();
+    const auto width = static_cast<float>(Screen::Width());
+    return {static_cast<float>(safe.x) / width, 0, static_cast<float>(safe.width) / width, 1};
 }
 
 void SceneShowManager::InitBattle() {
@@ -86,6 +89,8 @@ void SceneShowManager::Release() {
     m_CameraController = nullptr;
     if (RunningScene::Current().IsOnBattleScene())
         ReleaseBattle();
+    else
+        ReleaseFakeObjRoot();
 }
 
 // The nodes themselves go with their scene.

@@ -31,6 +31,18 @@ public:
     void LookPrevTeamMember() { LookAtTeamMember(-1); }
     void ResetFocusTeamMemberIndex() { m_FocusMemberIndex = -1; }
 
+    // ---- the small stage that shows a model within a lobby panel (showcase.h). It has a camera of its own,
+    // and is made when it is first asked for.
+    void InitFakeObjRoot(); // hides it, too; not in battles
+    void ShowFakeObj();
+    void HideFakeObj();
+    Node* FakeObjTrans(); // where the model is put; none in battles
+    Node* FakeCamera() const;
+    // Shows between two corners of the interface, and nothing stands there any more.
+    void SetFakeObjRootPos(Node* topLeft, Node* bottomRight);
+    void SetFakeCamera(int32_t cameraType); // a placement or a move, by the number that scripts know
+    void ReleaseFakeObjRoot();
+
     Node* SceneEffectRoot() const { return m_SceneEffectRoot; }
     Node* SkillIndicatorRoot() const { return m_SkillIndicatorRoot; }
     Node* RecycleObjRoot() const { return m_RecycleObjRoot; }
@@ -41,9 +53,12 @@ private:
     void InitCamera();
     void InitBattle();
     void ReleaseBattle();
+    void CreateFakeObjRoot();
+    static Vector4 SafeViewport(); // as wide as the screen's safe area
     void LookAtTeamMember(int32_t step);
 
     Ref<Camera> m_MainCamera;
+    Ref<Node> m_FakeObjRoot;
     Ref<Node> m_RecycleObjRoot, m_SceneEffectRoot, m_SkillIndicatorRoot;
     Ref<CameraController> m_CameraController;
     Ref<SkillIndicatorController> m_SkillIndicatorController;
