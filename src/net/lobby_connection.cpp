@@ -1,6 +1,7 @@
 #include "net/lobby_connection.h"
 
 #include "core/log_util.h"
+#include "protocol/lobby_frame.h"
 
 #include <cerrno>
 #include <chrono>
@@ -20,22 +21,6 @@ namespace {
 int64_t Now() {
     using namespace std::chrono;
     return duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count();
-}
-
-uint32_t ReadLow(const char* bytes, int count) {
-    uint32_t value = 0;
-    for (int i = count - 1; i >= 0; --i)
-        value = value << 8 | static_cast<uint8_t>(bytes[i]);
-    return value;
-}
-
-void WriteLow(char* bytes, uint32_t value, int count) {
-    for (int i = 0; i < count; ++i, value >>= 8)
-        bytes[i] = static_cast<char>(value);
-}
-
-uint32_t ReadHigh(const char* bytes) {
-    return __builtin_bswap32(ReadLow(bytes, 4));
 }
 
 } // namespace
@@ -116,23 +101,25 @@ bool LobbyConnection::Read() {
 }
 
 bool LobbyConnection::TakeFrames() {
+    constexpr size_t HEADER_SIZE = LobbyFrame::HEADER_SIZE;
     size_t at = 0;
     size_t needed = HEADER_SIZE;
     while (m_Filled - at >= HEADER_SIZE) {
         const char* header = m_Bytes.data() + at;
-        const uint32_t length = ReadLow(header + 7, 4);
-        if (header[4] != MARKER || ReadHigh(header) != length + 7) {
+        const std::optional<LobbyFrame> frame = LobbyFrame::ReadHeader(header);
+        if (!frame) {
             at += HEADER_SIZE;
             continue;
         }
-        if (length > MOST_PAYLOAD) {
+        const uint32_t length = frame->length;
+        if (length > LobbyFrame::MOST_PAYLOAD) {
             LogUtil::ErrorLog("the lobby server sent a frame of {0} bytes", length);
             return false;
         }
         needed = HEADER_SIZE + length;
         if (m_Filled - at < needed)
             break;
-        m_Receiver(static_cast<int32_t>(ReadLow(header + 5, 2)), {header + HEADER_SIZE, length});
+        m_Receiver(frame->id, {header + HEADER_SIZE, length});
         at += needed;
         needed = HEADER_SIZE;
     }
@@ -144,12 +131,9 @@ bool LobbyConnection::TakeFrames() {
 }
 
 bool LobbyConnection::Send(uint16_t id, std::string_view payload) {
+    constexpr size_t HEADER_SIZE = LobbyFrame::HEADER_SIZE;
     char header[HEADER_SIZE];
-    const auto length = static_cast<uint32_t>(payload.size());
-    WriteLow(header, __builtin_bswap32(length + 7), 4);
-    header[4] = MARKER;
-    WriteLow(header + 5, id, 2);
-    WriteLow(header + 7, length, 4);
+    LobbyFrame{id, static_cast<uint32_t>(payload.size())}.WriteHeader(header);
 
     std::lock_guard guard(m_SocketLock);
     size_t sent = 0;

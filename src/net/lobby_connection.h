@@ -8,9 +8,7 @@ struct addrinfo;
 
 namespace client {
 
-// The stream of frames to and from the lobby server. Each has a header of 11 bytes: how many bytes follow
-// these four (highest byte first), 0x11, the message's id (two bytes) and the payload's length (four, both
-// lowest byte first). Then comes the payload.
+// The stream of frames to and from the lobby server (protocol/lobby_frame.h).
 class LobbyConnection : public ConnectionThread {
 public:
     // Takes a frame on the connection's thread. The payload is gone after the call.
@@ -31,9 +29,6 @@ protected:
     void Close() override;
 
 private:
-    static constexpr size_t HEADER_SIZE = 11;
-    static constexpr char MARKER = 0x11;
-    static constexpr size_t MOST_PAYLOAD = 4 << 20;
     static constexpr size_t FIRST_ROOM = 64 << 10;
     static constexpr int32_t SEND_TIMEOUT = 1000;
 

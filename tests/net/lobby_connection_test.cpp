@@ -74,7 +74,7 @@ TEST_F(LobbyConnectionTest, FramesComeInPiecesInFloodsAndAmongRubbish) {
     Connect();
     const auto frame = [](const std::string& text) {
         const auto notice = Notice(text);
-        return LobbyServer::Frame(notice.s_Info.id, Kestlow::Serialize::Encode(notice, notice.s_Info.id));
+        return LobbyFrame::Of(notice.s_Info.id, Kestlow::Serialize::Encode(notice, notice.s_Info.id));
     };
     for (char c : frame("in pieces")) {
         m_Server.SendBytes({c});
@@ -84,7 +84,7 @@ TEST_F(LobbyConnectionTest, FramesComeInPiecesInFloodsAndAmongRubbish) {
     m_Server.SendBytes(std::string(11, 'x') + std::string("\0\0\0\x09\x11\x3e\0\x03\0\0\0", 11) +
                        frame("after rubbish"));
     EXPECT_TRUE(HearsNotice("after rubbish"));
-    const std::string broken = LobbyServer::Frame(Msg_ShakeHandsRet::s_Info.id, "\x07\xff\xff");
+    const std::string broken = LobbyFrame::Of(Msg_ShakeHandsRet::s_Info.id, "\x07\xff\xff");
     m_Server.SendBytes(broken + frame("after a broken message"));
     EXPECT_TRUE(HearsNotice("after a broken message"));
     EXPECT_THAT(m_Errors.Take(), HasSubstr("Decode Message exception"));

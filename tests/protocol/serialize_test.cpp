@@ -3,6 +3,7 @@
 #include "core/errors.h"
 #include "core/log_util.h"
 #include "core/ombrevin/log_system.h"
+#include "protocol/lobby_frame.h"
 #include "protocol/message_error.h"
 #include "protocol/message_writer.h"
 #include "protocol/security_helper.h"
@@ -159,6 +160,13 @@ TEST_F(SerializeTest, ServesSeveralThreads) {
     std::thread other(work, 1000);
     work(5000);
     other.join();
+}
+
+TEST(LobbyFrameTest, AHeaderTellsIdAndLength) {
+    const std::string frame("\0\0\0\x0a\x11\x3e\x01\x03\0\0\0abc", 14);
+    EXPECT_EQ(LobbyFrame::Of(0x13e, "abc"), frame);
+    EXPECT_EQ(LobbyFrame::ReadHeader(frame.data())->id, 0x13e);
+    EXPECT_FALSE(LobbyFrame::ReadHeader(frame.data() + 1));
 }
 
 } // namespace

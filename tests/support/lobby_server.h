@@ -1,9 +1,9 @@
 #pragma once
 
+#include "protocol/lobby_frame.h"
 #include "protocol/serialize.h"
 
 #include <arpa/inet.h>
-#include <cstring>
 #include <fcntl.h>
 #include <optional>
 #include <sys/socket.h>
@@ -60,17 +60,6 @@ public:
             close(std::exchange(m_Listener, -1));
     }
 
-    static std::string Frame(int32_t id, const std::string& payload) {
-        const auto number = [](uint32_t value, int count, bool isHighFirst) {
-            std::string bytes;
-            for (int i = 0; i < count; ++i)
-                bytes += static_cast<char>(value >> 8 * (isHighFirst ? count - 1 - i : i));
-            return bytes;
-        };
-        const auto length = static_cast<uint32_t>(payload.size());
-        return number(length + 7, 4, true) + '\x11' + number(static_cast<uint32_t>(id), 2, false) +
-               number(length, 4, false) + payload;
-    }
     void SendBytes(const std::string& bytes) {
         for (size_t sent = 0; sent < bytes.size();) {
             const ssize_t count = send(m_Client, bytes.data() + sent, bytes.size() - sent, MSG_NOSIGNAL);
@@ -82,7 +71,7 @@ public:
     }
     template <AMessage M>
     void Send(const M& message) {
-        SendBytes(Frame(M::s_Info.id, Kestlow::Serialize::Encode(message, M::s_Info.id)));
+        SendBytes(LobbyFrame::Of(M::s_Info.id, Kestlow::Serialize::Encode(message, M::s_Info.id)));
     }
 
     // The payload of the oldest frame that has come whole, from any client.
@@ -90,16 +79,16 @@ public:
         char bytes[4096];
         for (ssize_t count; (count = recv(m_Client, bytes, sizeof bytes, 0)) > 0;)
             m_Received.append(bytes, static_cast<size_t>(count));
-        constexpr size_t HEADER = 11;
-        uint32_t length = 0;
-        if (m_Received.size() >= HEADER)
-            std::memcpy(&length, m_Received.data() + 7, sizeof length);
-        if (m_Received.size() < HEADER + length)
+        constexpr size_t HEADER = LobbyFrame::HEADER_SIZE;
+        if (m_Received.size() < HEADER)
             return std::nullopt;
-        const std::string payload = m_Received.substr(HEADER, length);
-        if (m_Received.substr(0, HEADER) != Frame(payload[0], payload).substr(0, HEADER))
+        const std::optional<LobbyFrame> frame = LobbyFrame::ReadHeader(m_Received.data());
+        if (!frame)
             throw std::runtime_error("the client sent a malformed header");
-        m_Received.erase(0, HEADER + length);
+        if (m_Received.size() < HEADER + frame->length)
+            return std::nullopt;
+        const std::string payload = m_Received.substr(HEADER, frame->length);
+        m_Received.erase(0, HEADER + frame->length);
         return payload;
     }
     // The next message if it is an M. Pings don't count unless they are asked for.

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "local_server/answer.h"
+#include "local_server/player_store.h"
+#include "local_server/tcp_server.h"
+
+#include <random>
+
+namespace client {
+
+class Lobby;
+
+// One client in the lobby.
+class LobbySession : public TcpClient {
+public:
+    LobbySession(int socket, Lobby& lobby);
+    ~LobbySession() override;
+
+    Lobby& Home() const { return m_Lobby; }
+    Player& Me() const { return *m_Player; } // once the client has entered with a role
+    bool HasEntered() const { return m_Player != nullptr; }
+    void Enter(Player& player);
+
+    // Native messages and those of the scripts alike.
+    template <AMessage M>
+    void Send(const M& message) {
+        SendMessage(message, M::s_Info);
+    }
+
+    std::string account; // signed in to; empty before
+
+protected:
+    void OnReceived(std::string& received) override;
+
+private:
+    void SendMessage(MessageRef message, const MessageInfo& info);
+    void Take(std::string_view payload);
+    void Handle(const AnyMessage& message);
+
+    Lobby& m_Lobby;
+    Player* m_Player = nullptr;
+};
+
+// The clients that are here, and the players they belong to. The answers lie in lobby_*.cpp.
+class Lobby {
+public:
+    Lobby(int32_t port, const std::string& playersFile);
+
+    TcpServer& Server() { return m_Server; }
+    PlayerStore& Players() { return m_Players; }
+    LobbySession* Find(uint64_t guid) const; // none while the player is away
+    const std::vector<LobbySession*>& Sessions() const { return m_Sessions; }
+    int32_t Random(int32_t count) { return std::uniform_int_distribution(0, count - 1)(m_Random); }
+
+private:
+    friend class LobbySession;
+
+    PlayerStore m_Players;
+    std::vector<LobbySession*> m_Sessions;
+    std::mt19937 m_Random{std::random_device()()};
+    TcpServer m_Server; // last, so that its clients go first
+};
+
+} // namespace client

@@ -1,0 +1,29 @@
+#include "local_server/local_server.h"
+
+#include "config/settings/global_config.h"
+#include "config/tables/table_manager.h"
+#include "protocol/security_helper.h"
+
+namespace client {
+
+void LocalServer::LoadData() {
+    if (GlobalSettings settings; GlobalConfig::Load(settings))
+        GlobalConfig::Use(settings);
+    if (!TableManager::InitTable())
+        throw std::runtime_error("the tables can't be read");
+    Ombrevin::SecurityHelper::SetKey(GlobalConfig::LoginMessageKey());
+}
+
+LocalServer::LocalServer(int32_t port, const std::string& playersFile)
+    : m_Lobby(0, playersFile), m_Gate(port, m_Lobby.Server().Port()) {}
+
+void LocalServer::Serve(int32_t mostMilliseconds) {
+    std::vector<pollfd> sockets;
+    m_Gate.Server().AddSockets(sockets);
+    m_Lobby.Server().AddSockets(sockets);
+    poll(sockets.data(), sockets.size(), mostMilliseconds);
+    m_Gate.Server().Serve();
+    m_Lobby.Server().Serve();
+}
+
+} // namespace client

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+namespace client {
+
+class PlayerStore;
+
+// What stands against a player's name; the numbers are those of the refusals that clients know.
+enum class NameVerdict : int32_t { GOOD = 0, TAKEN = 1, FORBIDDEN = 2, WRONG_LENGTH = 3 };
+
+NameVerdict JudgeName(PlayerStore& players, const std::string& name);
+
+} // namespace client
