@@ -11,6 +11,7 @@ inline constexpr int32_t PRESS = 1;   // of a button
 inline constexpr int32_t REFUSED = 3; // what was asked for can't be done
 
 inline constexpr int32_t SHIELD_HIT = 212;
+inline constexpr int32_t WARNING = 401; // a foe strikes at the player
 inline constexpr int32_t MY_BLOW = 402; // the player has hit
 inline constexpr int32_t JOINED = 405;  // his band grows
 inline constexpr int32_t FALLEN = 406;  // and becomes smaller

@@ -1,5 +1,5 @@
 -- Every weapon that throws or places something. The stage's parameters: the unit, how many of it,
--- and how long they wind up for it, in milliseconds, so that others see it coming.
+-- how long they wind up for it, in milliseconds, and the effect that warns of it; 0 for none.
 -- The unit is in the hands while the skill is aimed; what it does then is told in its own script.
 local MOVE = require("Looks").MOVE
 local CLUB = 121
@@ -15,6 +15,8 @@ end
 function Throw.OnSkillActivate(skill)
     skill:ScriptPlayAnim(0, skill:ScriptGetParamValue(0) == CLUB and MOVE.STRIKE or MOVE.THROW, false)
     skill:ScriptFaceToSkillDir(0, true)
+    local warning = skill:ScriptGetParamValue(3)
+    if warning > 0 then skill:ScriptPlayEffect(0, warning, false) end
     skill:ScriptActivateSummonObjSkill(skill:ScriptGetParamValue(2), false, false)
 end
 

@@ -1,0 +1,99 @@
+#include "show/indicators/strike_warning.h"
+
+#include "battle/objects/obj_cast.h"
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/obj_npc.h"
+#include "battle/objects/tribe/obj_main_player.h"
+#include "battle/skills/skill/skill_action.h"
+#include "battle/skills/skill/skill_define.h"
+#include "battle/skills/skill/skill_logic_npc.h"
+#include "battle/skills/skill/skill_logic_tribe.h"
+#include "config/tables/tab_skill_npc.h"
+#include "config/tables/tab_skill_tribe_stage.h"
+#include "config/tables/table_manager.h"
+#include "core/clock.h"
+#include "show/objects/obj_behaviour.h"
+#include "show/shown_scene.h"
+#include "sound/sound_ids.h"
+#include "sound/sound_manager.h"
+
+#include <algorithm>
+
+namespace client {
+
+CLIENT_COMPONENT_FIELDS(StrikeWarning, m_Area, m_Lane, m_Plate, m_Left, m_Right, m_End, m_Filling,
+                        m_Circle, m_FillTime)
+
+namespace {
+
+constexpr float BAND_RADIUS = 3.5f; // and a little to spare
+constexpr float BEAST_WIDTH = 1.4f;
+
+} // namespace
+
+StrikeWarning::Reach StrikeWarning::ReachOf(const Obj_Character& attacker) {
+    Reach reach{.direction = attacker.Forward().vec3()};
+    if (const auto* tribe = ObjCast<Obj_Tribe>(&attacker)) {
+        const SkillAction* skill = tribe->ObjSkillLogic()->GetCurUseSkillAction();
+        const Tab_SkillTribeStage* stage = skill ? tribe->GetCurSkillStageById(skill->SkillId()) : nullptr;
+        if (stage == nullptr)
+            return reach;
+        const OperateSkillData use = skill->GetOperateSkillData();
+        reach.direction = use.SkillDir.vec3();
+        reach.isCircle = stage->SkillRangeType == static_cast<int32_t>(SkillRangeType::TYPE_CIRCLE_IN_CIRCLE);
+        reach.distance = reach.isCircle ? use.SkillDistanceParam.single() : stage->MaxDamageRange;
+        reach.width = stage->DamageRangeParam;
+    } else if (const auto* beast = ObjCast<Obj_Npc>(&attacker)) {
+        const SkillAction* skill = beast->ObjSkillLogic()->GetActivateSkillAction();
+        const Tab_SkillNpc* row = skill ? TableManager::GetSkillNpcByID(skill->SkillId(), 0) : nullptr;
+        reach.distance = row ? row->DamageRange : 0;
+        reach.width = BEAST_WIDTH;
+    }
+    return reach;
+}
+
+bool StrikeWarning::IsDanger(const Obj_Character& attacker, Vector3 place, const Reach& reach) {
+    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
+    if (player == nullptr || player->IsDie() || reach.distance <= 0 || reach.direction == Vector3() ||
+        (attacker.GetObjType() != ObjType::OBJ_NPC && attacker.GetForceType() != ForceType::ENEMY))
+        return false;
+    const Vector3 direction = Normalized(reach.direction), way = player->ShowPos() - place;
+    const float along = reach.isCircle ? reach.distance : std::clamp(Dot(way, direction), 0.0f, reach.distance);
+    const float beside = BAND_RADIUS + (reach.isCircle ? reach.width : reach.width / 2);
+    return Distance(player->ShowPos(), place + direction * along) < beside;
+}
+
+void StrikeWarning::Begin() {
+    const auto* shown = GetNode()->GetComponentAbove<ObjBehaviour>();
+    const auto* attacker = shown ? ObjCast<Obj_Character>(shown->OwnerObj()) : nullptr;
+    const Vector3 place = GetNode()->Position();
+    const Reach reach = attacker ? ReachOf(*attacker) : Reach();
+    const bool isShown = attacker && IsDanger(*attacker, place, reach);
+    m_Area->SetActive(isShown);
+    if (!isShown)
+        return;
+    m_Time = 0;
+    m_Area->SetRotation(Quaternion::Looking(reach.direction));
+    m_Lane->SetActive(!reach.isCircle);
+    m_Circle->SetActive(reach.isCircle);
+    if (reach.isCircle) {
+        m_Circle->SetLocalPosition({0, 0, reach.distance});
+        m_Circle->SetLocalScale({reach.width, 1, reach.width});
+    } else {
+        m_Left->SetLocalPlace({-reach.width / 2, 0, 0}, {}, {1, 1, reach.distance});
+        m_Right->SetLocalPlace({reach.width / 2, 0, 0}, {}, {1, 1, reach.distance});
+        m_End->SetLocalPlace({0, 0, reach.distance}, {}, {reach.width, 1, 1});
+        m_Plate->SetLocalScale({reach.width, 1, reach.distance});
+    }
+    SoundManager::Instance().PlaySoundEffectAtPos(SoundId::WARNING, place, ShownScene::Current().FocusPos);
+}
+
+void StrikeWarning::Update() {
+    if (std::exchange(m_IsDue, false))
+        Begin();
+    m_Time += Clock::DeltaTime();
+    const Vector3 whole = m_Plate->LocalScale();
+    m_Filling->SetLocalScale({whole.x, 1, whole.z * std::min(m_Time / m_FillTime, 1.0f)});
+}
+
+} // namespace client

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/scene/node.h"
+
+namespace client {
+
+class Obj_Character;
+
+// Shows on the ground what a foe's strike is about to hurt: a lane for what flies, a circle for what comes
+// down. Only strikes that may reach the player's band show, else a great fight would be all orange.
+class StrikeWarning : public Component {
+    CLIENT_COMPONENT(StrikeWarning, Component)
+public:
+    Ref<Node> m_Area, m_Lane, m_Plate, m_Left, m_Right, m_End, m_Filling, m_Circle;
+    float m_FillTime = 0.5f; // seconds until the lane is full
+
+    void OnEnable() override { m_IsDue = true; }
+    void Update() override;
+
+private:
+    struct Reach {
+        Vector3 direction;
+        float distance = 0, width = 0;
+        bool isCircle = false;
+    };
+    static Reach ReachOf(const Obj_Character& attacker);
+    static bool IsDanger(const Obj_Character& attacker, Vector3 place, const Reach& reach);
+    void Begin();
+
+    bool m_IsDue = false;
+    float m_Time = 0;
+};
+
+} // namespace client
