@@ -116,10 +116,13 @@ private:
         Color color = patch < 0.5f ? Mix(Rgb(0x4b7047), Rgb(0x54794a), patch * 2)
                                    : Mix(Rgb(0x54794a), Rgb(0x5f824b), patch * 2 - 1);
         const float stray = (Patches(x, z, 3, 2) - 0.5f) * 1.4f;
-        if (const float path = DistanceTo(m_Map.paths, x, z) + stray; path < 1.6f)
-            color = path < 0 ? Mix(Rgb(0x92784f), Rgb(0x836c4a), Patches(x, z, 4, 3)) : Rgb(0x71794a);
-        if (shore < 1.2f)
-            color = shore < 0.5f ? Rgb(0xb3a47a) : Rgb(0x7f8550);
+        // Its neighbours' colours lead over to another ground, or its edge would look like a saw.
+        const auto border = [&](Color inside, float distance, float width) {
+            color = Mix(inside, color, std::clamp(distance / width, 0.0f, 1.0f));
+        };
+        border(Mix(Rgb(0x8c7450), Rgb(0x7f694a), Patches(x, z, 4, 3)),
+               DistanceTo(m_Map.paths, x, z) + stray + 0.3f, 2);
+        border(Rgb(0x9a9068), shore - 0.25f, 1.5f);
         if (DistanceTo(m_Map.terrain, x, z) < 0.8f)
             color = Rgb(0x6f6a5c);
         return color;
