@@ -159,6 +159,11 @@ void ModelComponent::Wear(WornOn place, int32_t modelId) {
     worn.material->EnableRenderShow(m_IsVisible);
 }
 
+void ModelComponent::ShowWorn(WornOn place, bool isShown) {
+    if (ModelMaterial* material = m_Worn[static_cast<size_t>(place)].material)
+        material->GetNode()->SetActive(isShown);
+}
+
 void ModelComponent::TakeOffAll() {
     for (const WornOn place : {WornOn::HEAD, WornOn::HAND})
         Wear(place, -1);

@@ -42,6 +42,8 @@ public:
     // Something more, which takes every look that the model takes; -1 takes it off.
     enum class WornOn : uint8_t { HEAD, HAND, COUNT };
     void Wear(WornOn place, int32_t modelId);
+    bool IsWorn(WornOn place) const { return m_Worn[static_cast<size_t>(place)].modelId != -1; }
+    void ShowWorn(WornOn place, bool isShown);
 
     // Calls the model's material, if there is one.
     template <auto Method, typename... A>

@@ -30,6 +30,7 @@ CLIENT_COMPONENT_FIELDS(ObjBehaviour)
 namespace {
 
 constexpr int32_t EVALUATION_FRAMES = 30;
+constexpr float HAND_IS_EMPTY = 0.6f; // seconds
 // Models follow these by a tribe's type, and by a weapon's card.
 constexpr int32_t BEFORE_CROWN_MODELS = 120, BEFORE_WEAPON_MODELS = 420;
 
@@ -71,6 +72,8 @@ constexpr PartRule PARTS[] = {
 
 void ObjBehaviour::CleanUp() {
     CancelCalls<&ObjBehaviour::EnableShow>();
+    CancelCalls<&ObjBehaviour::OpenHand>();
+    CancelCalls<&ObjBehaviour::FillHand>();
     m_OwnerObj = nullptr;
     m_Info = {};
     m_IsPreShow = false;
@@ -176,13 +179,17 @@ void ObjBehaviour::Update() {
     }
 }
 
-// All carry the tribe's present weapon. Whoever is first wears its crown; when he falls, the next one takes
+// All carry the tribe's main weapon. Whoever is first wears its crown; when he falls, the next one takes
 // it.
 void ObjBehaviour::DressBand() {
     const auto* tribe = ObjCast<Obj_Tribe>(OwnerObj());
     if (!tribe || !tribe->ObjTribeBaseAttr() || !tribe->ObjTalentLogic())
         return;
-    const int32_t card = tribe->ObjTalentLogic()->GetCurEquipedTalentCardId();
+    int32_t card = -1;
+    for (const auto& [slot, weapon] : tribe->ObjTalentLogic()->WeaponTalentDataDic()) {
+        if (weapon.IsValid() && weapon.IsMainWeapon())
+            card = weapon.TabTalentCardId();
+    }
     int32_t crown = BEFORE_CROWN_MODELS + tribe->ObjTribeBaseAttr()->Type;
     for (int32_t objId : tribe->MercenaryIDList()) {
         const ObjBehaviour* behaviour = ObjBehaviourManager::Instance().GetLogicObjBehaviour(objId);
@@ -191,6 +198,26 @@ void ObjBehaviour::DressBand() {
             model->Wear(ModelComponent::WornOn::HAND, card == -1 ? -1 : BEFORE_WEAPON_MODELS + card);
         }
     }
+}
+
+void ObjBehaviour::LetFly(float seconds) {
+    const auto* model = Get<ModelComponent>();
+    if (model == nullptr || !model->IsWorn(ModelComponent::WornOn::HEAD))
+        return;
+    CancelCalls<&ObjBehaviour::OpenHand>();
+    CancelCalls<&ObjBehaviour::FillHand>();
+    CallLater<&ObjBehaviour::OpenHand>(seconds);
+    CallLater<&ObjBehaviour::FillHand>(seconds + HAND_IS_EMPTY);
+}
+
+void ObjBehaviour::OpenHand() {
+    if (auto* model = Get<ModelComponent>())
+        model->ShowWorn(ModelComponent::WornOn::HAND, false);
+}
+
+void ObjBehaviour::FillHand() {
+    if (auto* model = Get<ModelComponent>())
+        model->ShowWorn(ModelComponent::WornOn::HAND, true);
 }
 
 void ObjBehaviour::UpdateOptimizeData() {

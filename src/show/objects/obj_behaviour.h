@@ -62,6 +62,8 @@ public:
 
     void ReloadAnimComponent(); // after its model was exchanged
     void PlayTribeEffect();     // the ring that tells whose the tribe is
+    // The chief's weapon is what flies: it leaves his hand after so many seconds, and another one comes.
+    void LetFly(float seconds);
 
 private:
     void CleanUp();
@@ -70,6 +72,8 @@ private:
     void UpdateOptimizeData();
     void UpdateTransformComponent();
     void DressBand();
+    void OpenHand();
+    void FillHand();
 
     Ref<Obj> m_OwnerObj;
     Info m_Info;
