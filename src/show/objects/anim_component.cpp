@@ -23,7 +23,7 @@ namespace {
 constexpr int32_t STRIKE_TYPE = 3, THROW_TYPE = 4;
 constexpr int32_t UPPER_BODY_TYPES[] = {STRIKE_TYPE, THROW_TYPE, 5, 8};
 constexpr float THROWN = 0.13f, STRUCK = 0.26f; // seconds into the clip
-constexpr int32_t STAND = 1, RUN = 2, SUMMONED_STAND = 1200, SUMMONED_RUN = 1300;
+constexpr int32_t SUMMONED_STAND = 1200, SUMMONED_RUN = 1300;
 
 // For the eye alone: people of a band don't move in step.
 float RandomBetween(float least, float most) {

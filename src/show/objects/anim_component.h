@@ -32,6 +32,7 @@ struct AnimState {
 class AnimComponent final : public Pooled<AnimState, IObjShowComponent> {
 public:
     static constexpr ShowPart PART = ShowPart::ANIM;
+    static constexpr int32_t STAND = 1, RUN = 2, SLEEP = 11; // rows of the table Animation
 
     void Init(ObjBehaviour* objBehaviour) override;
     void Update() override;

@@ -4,7 +4,9 @@
 #include "battle/flow/combat_manager.h"
 #include "battle/objects/obj_cast.h"
 #include "battle/objects/obj_mercenary.h"
+#include "battle/objects/obj_npc.h"
 #include "battle/objects/tribe/obj_tribe.h"
+#include "battle/world/obj_range.h"
 #include "battle/world/scene_objects/obj_grave.h"
 #include "config/settings/global_config.h"
 #include "config/tables/tab_obj_tribe_base_attr.h"
@@ -31,6 +33,7 @@ namespace {
 
 constexpr int32_t EVALUATION_FRAMES = 30;
 constexpr float HAND_IS_EMPTY = 0.6f; // seconds
+constexpr float WAKES_AT = 9;         // how near a tribe may come to a beast that sleeps
 // Models follow these by a tribe's type, and by a weapon's card.
 constexpr int32_t BEFORE_CROWN_MODELS = 120, BEFORE_WEAPON_MODELS = 420;
 
@@ -169,6 +172,8 @@ void ObjBehaviour::Update() {
         if (auto* anim = Get<AnimComponent>())
             anim->Update();
     }
+    if (m_Info.ObjType == ObjType::OBJ_NPC && m_IsEvaluationFrame)
+        LetBeastSleep();
     if (IsTribeType()) {
         if (m_IsEvaluationFrame)
             DressBand();
@@ -198,6 +203,21 @@ void ObjBehaviour::DressBand() {
             model->Wear(ModelComponent::WornOn::HAND, card == -1 ? -1 : BEFORE_WEAPON_MODELS + card);
         }
     }
+}
+
+// Until somebody comes near or has hurt it.
+void ObjBehaviour::LetBeastSleep() {
+    const auto* beast = ObjCast<Obj_Npc>(OwnerObj());
+    auto* anim = Get<AnimComponent>();
+    if (beast == nullptr || anim == nullptr || !m_bIsCurNeedUpdateTrans)
+        return;
+    bool isAwake = beast->CurHp() < beast->MaxHp();
+    for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
+        isAwake = isAwake || (!tribe->IsDie() && Distance(tribe->ShowPos(), beast->ShowPos()) < WAKES_AT);
+    if (isAwake)
+        anim->ResetBaseAnimIdGroup();
+    else
+        anim->SetBaseAnimIdGroup(AnimComponent::SLEEP, AnimComponent::RUN);
 }
 
 void ObjBehaviour::LetFly(float seconds) {

@@ -72,6 +72,7 @@ private:
     void UpdateOptimizeData();
     void UpdateTransformComponent();
     void DressBand();
+    void LetBeastSleep();
     void OpenHand();
     void FillHand();
 
