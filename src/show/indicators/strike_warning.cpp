@@ -21,8 +21,8 @@
 
 namespace client {
 
-CLIENT_COMPONENT_FIELDS(StrikeWarning, m_Area, m_Lane, m_Plate, m_Left, m_Right, m_End, m_Filling,
-                        m_Circle, m_FillTime)
+CLIENT_COMPONENT_FIELDS(StrikeWarning, m_Area, m_Lane, m_Plate, m_Left, m_Right, m_End, m_Filling, m_Circle,
+                        m_FillTime)
 
 namespace {
 
@@ -58,7 +58,8 @@ bool StrikeWarning::IsDanger(const Obj_Character& attacker, Vector3 place, const
         (attacker.GetObjType() != ObjType::OBJ_NPC && attacker.GetForceType() != ForceType::ENEMY))
         return false;
     const Vector3 direction = Normalized(reach.direction), way = player->ShowPos() - place;
-    const float along = reach.isCircle ? reach.distance : std::clamp(Dot(way, direction), 0.0f, reach.distance);
+    const float along =
+        reach.isCircle ? reach.distance : std::clamp(Dot(way, direction), 0.0f, reach.distance);
     const float beside = BAND_RADIUS + (reach.isCircle ? reach.width : reach.width / 2);
     return Distance(player->ShowPos(), place + direction * along) < beside;
 }
