@@ -1,6 +1,6 @@
 #include "ui/panels/message_box.h"
 
-#include "panel_screen.h"
+#include "support/panel_screen.h"
 
 namespace client {
 namespace {

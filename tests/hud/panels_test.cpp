@@ -1,4 +1,4 @@
-#include "panel_screen.h"
+#include "support/panel_screen.h"
 
 #include "config/tables/tab_talent_card.h"
 #include "event/event_define.h"

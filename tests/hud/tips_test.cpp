@@ -4,7 +4,7 @@
 #include "hud/tips/battle_result_tip.h"
 #include "hud/tips/message_tip_logic.h"
 #include "hud/tips/text_tips.h"
-#include "panel_screen.h"
+#include "support/panel_screen.h"
 
 namespace client {
 namespace {

@@ -79,6 +79,19 @@ function View:OnSubmit(path, func)
     input.m_OnSubmit:Set(function() func(input.Value) end)
 end
 
+-- What the player has written into a field, and what it says while he has written nothing.
+function View:Written(path)
+    return self:Widget(path, "UIInput"):Value()
+end
+
+function View:Write(path, text)
+    self:Widget(path, "UIInput"):SetValue(text)
+end
+
+function View:Hint(path, id)
+    self:Widget(path, "UIInput"):SetDefaultText(TextHelper.GetStrDicByID(id))
+end
+
 -- The last function given is called.
 function View:OnClick(path, func)
     if not self.clicks[path] then
@@ -103,9 +116,10 @@ function View:Fill(path, entries, fill)
     list:GetComponent("UIGrid"):Reposition()
 end
 
--- One of several buttons, "Tabs/NAME", is lit. show(name) fills what lies below them.
+-- One of several buttons, "Tabs/NAME", is lit. show(name) fills what lies below them. Called again, it fills the same.
 function View:Tabs(names, show)
     local function Choose(name)
+        self.tab = name
         for _, other in ipairs(names) do
             self:Show("Tabs/" .. other .. "/Chosen", other == name)
         end
@@ -114,7 +128,7 @@ function View:Tabs(names, show)
     for _, name in ipairs(names) do
         self:OnClick("Tabs/" .. name, function() Choose(name) end)
     end
-    Choose(names[1])
+    Choose(self.tab or names[1])
 end
 
 -- Hears an event, or a message of the lobby server by its name, for as long as the panel is there.
@@ -169,6 +183,19 @@ function Screen.Open(name, show, ...)
         end
         show(screen)
     end)
+end
+
+Screen.GOLD, Screen.QUIET = Color(1, 0.816, 0.439, 1), Color(0.788, 0.694, 0.549, 1) -- mine; a label
+
+-- Has the player agree before func is called. The text is one of the dictionary.
+function Screen.Ask(func, id, ...)
+    Game.UI.CMessageBoxLogic.OpenOKCancelBox(TextHelper.GetStrDicByID(id, ...), "", func, function() end)
+end
+
+-- What the server says: a text, or the number of one in the dictionary, which follows the player's language.
+function Screen.Told(text, ...)
+    local id = text and tonumber(text:match("^%d+$"))
+    return id and TextHelper.GetStrDicByID(id, ...) or text or ""
 end
 
 -- The entries of a client's list as a table of the script's own.

@@ -1,4 +1,4 @@
-#include "panel_screen.h"
+#include "support/panel_screen.h"
 
 #include "config/running_scene.h"
 #include "engine/render/camera.h"
@@ -131,6 +131,8 @@ std::string PanelScreen::Faults() const {
     for (UIWidget* widget : m_Root->GetComponentsBelow<UIWidget>()) {
         if (!widget->IsActiveAndEnabled() || widget->FinalAlpha() < 0.05f)
             continue;
+        if (widget->Panel() && widget->Panel()->Clipping() != UIClipping::NONE)
+            continue; // a list: one sees all of it by and by
         const Area area = AreaOf(*widget);
         auto label = dynamic_cast<UILabel*>(widget);
         const bool isBackground = area.high.x - area.low.x >= 2 * half.x;
@@ -139,8 +141,6 @@ std::string PanelScreen::Faults() const {
         if (!label || label->GetText().empty())
             continue;
         const Area text = AreaOfText(*label);
-        if (label->Panel() && label->Panel()->Clipping() != UIClipping::NONE)
-            continue; // a list: one sees all of it by and by
         if (!text.IsWithin(screen, 1))
             add("outside", *label, label->GetText());
         const UIWidget* frame = FrameOf(*label);

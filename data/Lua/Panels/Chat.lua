@@ -1,0 +1,126 @@
+-- Talk with everybody, or with one friend.
+local Chat = {}
+
+local Friends = require("Friends")
+local Routines = require("Routines")
+local Screen = require("Screen")
+local Data = Game.Lua.LuaDataUtil
+
+local WORLD, WORDS = 51255, 51256
+local FRIEND_CHANNEL, WORLD_CHANNEL = 1, 2
+local EVERYBODY = "0"  -- in place of a friend's guid
+local MOST_LINES = 50
+local ASK_AGAIN = 3    -- seconds: the server tells the world's lines only when asked
+
+local chosen = EVERYBODY
+
+local function LinesOf(guid)
+    local lines = {}
+    if guid == EVERYBODY then
+        for _, line in ipairs(Screen.List(Data.GetWorlddMsgs())) do
+            local user = line.UserData
+            lines[#lines + 1] = {text = line.ChatTxt, isOwn = line.IsMyself, name = user.Name, icon = user}
+        end
+        return lines
+    end
+    local person
+    for _, friend in ipairs(Friends.List()) do
+        person = friend.FriendGuid == guid and friend or person
+    end
+    local told = Data.GetChatInfo(guid)
+    for _, line in ipairs(told and Screen.List(told) or {}) do
+        lines[#lines + 1] = {text = line.text, isOwn = line.IsOwn, icon = person,
+            name = line.IsOwn and Data.GetUserAccountDataNickName() or person and person.FriendName}
+    end
+    return lines
+end
+
+local function ShowHead(sprite, icon)
+    Data.ReplacePlayerIcon(sprite, icon.IconType, icon.IconId, icon.SocialIconUrl or "", icon.IconBgId, true)
+end
+
+local function ShowLines(screen)
+    local all, last = LinesOf(chosen), {}
+    for i = math.max(#all - MOST_LINES + 1, 1), #all do
+        last[#last + 1] = all[i]
+    end
+    screen:Show("Talk/Empty", #last == 0)
+    screen:Fill("Talk/Lines/Rows", last, function(row, line)
+        local sprite = row:Widget("Head", "UISprite")
+        if line.isOwn then
+            Data.ReplaceMainPlayerIcon(sprite)
+        elseif line.icon then
+            ShowHead(sprite, line.icon)
+        end
+        row:Text("Name", line.name or "")
+        row:Widget("Name", "UILabel").Color = line.isOwn and Screen.GOLD or Screen.QUIET
+        row:Text("Text", line.text)
+        row:Widget("Text", "UILabel"):PrintedSize() -- it takes its height before the lines are laid out
+    end)
+end
+
+local function ShowChannels(screen)
+    local channels = {{FriendGuid = EVERYBODY}, unpack(Friends.List())}
+    screen:Fill("List/Rows", channels, function(row, channel)
+        local guid = channel.FriendGuid
+        local isWorld, isChosen = guid == EVERYBODY, guid == chosen
+        local unread = isWorld and 0 or #Screen.List(Data.GetUnreadChatInfo(guid))
+        row:Text("Name", isWorld and Game.TextHelper.GetStrDicByID(WORLD) or channel.FriendName)
+        row:Show("World", isWorld)
+        row:Show("Head", not isWorld)
+        if not isWorld then
+            ShowHead(row:Widget("Head", "UISprite"), channel)
+        end
+        row:Show("Chosen", isChosen)
+        row:Show("Badge", unread > 0 and not isChosen)
+        row:Text("Badge/Text", unread)
+        row:OnClick("", function()
+            chosen = guid
+            Chat.Show(screen)
+        end)
+    end)
+end
+
+function Chat.Show(screen)
+    if chosen ~= EVERYBODY and #Screen.List(Data.GetUnreadChatInfo(chosen)) > 0 then
+        Data.ReadChatInfo(chosen)
+    end
+    ShowChannels(screen)
+    ShowLines(screen)
+end
+
+local function Send(screen)
+    local words = screen:Written("Talk/Words")
+    if words:match("%S") then
+        Data.SendChat(chosen == EVERYBODY and WORLD_CHANNEL or FRIEND_CHANNEL, chosen, words)
+        screen:Write("Talk/Words", "")
+        Data.RequestWorldChat()
+    end
+end
+
+-- With a friend, or where one talked last.
+function Chat.Open(friend)
+    chosen = friend and friend.FriendGuid or chosen
+    Friends.Ask()
+    Screen.Open("ChatScreen", function(screen)
+        screen:Hint("Talk/Words", WORDS)
+        screen:OnClick("Talk/Send", function() Send(screen) end)
+        Chat.Show(screen)
+        if not screen.isAsking then
+            screen.isAsking = true
+            Routines.Start(function()
+                while not IsNil(screen.node) and screen.node.IsActive do
+                    Data.RequestWorldChat()
+                    Routines.Wait(ASK_AGAIN)
+                end
+                screen.isAsking = false
+            end)
+        end
+    end, "FriendsChanged", "FriendChannelMsgItem_GetNewMsgs", "WorldChannelMsgItem_GetNewMsgs")
+end
+
+function Chat.Waiting()
+    return Data.GetFriendMsgNum()
+end
+
+return Chat

@@ -1,0 +1,162 @@
+-- Friends, who wants to be one, and who could.
+local Friends = {}
+
+local LuaNetwork = require("LuaNetwork")
+local Screen = require("Screen")
+local Toast = require("Toast")
+local Data = Game.Lua.LuaDataUtil
+local Tables = Game.Table.TableManager
+
+local CHAT, ADD, ACCEPT, REFUSE, REMOVE = 51107, 51234, 51235, 51236, 51239
+local NAME, REMOVE_QUESTION, REQUEST_WORDS = 51232, 51250, 51252
+local STATES = {[0] = 51240, 51241, 51242, 51243}  -- away, at the camp, getting ready, in a battle
+local EMPTY = {Friends = 51244, Requests = 51245, Find = 51246}
+local ANSWERS = {[0] = 51249, 51248, 51247}        -- to who is asked: oneself, a friend, somebody else
+
+local lists = {Friends = {}, Requests = {}} -- of LuaMsg_FriendInfo, by page; Find comes with the first search
+local hasRequests = false
+
+local function Send(name, message)
+    LuaNetwork.Send("LuaMsg_Client2Lobby_" .. name, message)
+end
+
+local function Ask()
+    Send("RequestFriendList")
+    Send("RequestFriendRequestList")
+end
+
+local function ShowButton(row, path, text, func)
+    row:Show(path, func and true or false)
+    if func then
+        row:Say(path .. "/Text", text)
+        row:OnClick(path, func)
+    end
+end
+
+-- What can be done with somebody, by page: two buttons.
+local pages = {
+    Friends = function(row, person)
+        local hasNews = Data.GetFrdisHaveNews(person.FriendGuid)
+        ShowButton(row, "First", CHAT, function() require("Chat").Open(person) end)
+        row:Show("First/Badge", hasNews)
+        row:Text("First/Badge/Text", hasNews and #Screen.List(Data.GetUnreadChatInfo(person.FriendGuid)) or "")
+        ShowButton(row, "Second", REMOVE, function()
+            Screen.Ask(function()
+                Send("RequestUnfriend", {FriendGuid = person.FriendGuid})
+            end, REMOVE_QUESTION, person.FriendName)
+        end)
+    end,
+    Requests = function(row, person)
+        ShowButton(row, "First", ACCEPT, function()
+            Send("RequestAgreeToAddFriend", {FriendGuid = person.FriendGuid})
+        end)
+        ShowButton(row, "Second", REFUSE, function()
+            Send("RequestRefuseToAddFriend", {FriendGuid = person.FriendGuid})
+        end)
+    end,
+    Find = function(row, person)
+        ShowButton(row, "First")
+        ShowButton(row, "Second", ADD, function()
+            Send("RequestAddfriend",
+                {FriendGuid = person.FriendGuid, VerificationInfo = Game.TextHelper.GetStrDicByID(REQUEST_WORDS)})
+        end)
+    end,
+}
+
+local function ShowPerson(row, person)
+    local rank = Tables.GetRankByID(Game.Utils.GetRankByScore(person.FriendScore), 0)
+    row:Text("Name", person.FriendName or "")
+    row:Say("State", STATES[person.FriendState] or STATES[0])
+    row:Say("Rank", rank.NameDic)
+    row:Picture("Shield", rank.Icon)
+    Data.ReplacePlayerIcon(row:Widget("Head", "UISprite"), person.IconType, person.IconId, person.SocialIconUrl or "",
+        person.IconBgId, true)
+end
+
+local function ShowPage(screen, name)
+    local people = lists[name] or {}
+    screen:Show("Search", name == "Find")
+    screen:Show("All", name == "Requests" and #people > 1)
+    screen:Show("Empty", lists[name] and #people == 0 or false)
+    screen:Say("Empty", EMPTY[name])
+    screen:Fill("List/Rows", people, function(row, person)
+        ShowPerson(row, person)
+        row:Show("First/Badge", false)
+        pages[name](row, person)
+    end)
+    screen:Show("Tabs/Requests/Badge", #lists.Requests > 0)
+    screen:Text("Tabs/Requests/Badge/Text", #lists.Requests)
+end
+
+local function AnswerAll(name)
+    local guids = {}
+    for i, person in ipairs(lists.Requests) do
+        guids[i] = person.FriendGuid
+    end
+    Send(name, {RequestGuids = guids})
+end
+
+function Friends.Open()
+    Ask()
+    Screen.Open("FriendsScreen", function(screen)
+        screen:Hint("Search/Name", NAME)
+        screen:OnClick("Search/Go", function()
+            Send("RequestSearchfriend", {FriendName = screen:Written("Search/Name")})
+        end)
+        screen:OnClick("All/Accept", function() AnswerAll("RequestAgreeAllFriendRequest") end)
+        screen:OnClick("All/Refuse", function() AnswerAll("RequestRefuseAllFriendRequest") end)
+        screen:Tabs({"Friends", "Requests", "Find"}, function(name) ShowPage(screen, name) end)
+    end, "FriendsChanged", "FriendChannelMsgItem_GetNewMsgs", "GlobalControl_SetFriendMsgNum")
+end
+
+-- Requests and unread lines.
+function Friends.Waiting()
+    return math.max(#lists.Requests, hasRequests and 1 or 0) + Data.GetFriendMsgNum()
+end
+
+-- For other screens: those told last, and a fresh list.
+function Friends.List()
+    return lists.Friends
+end
+Friends.Ask = Ask
+
+local function Change(page, people)
+    lists[page] = people
+    LuaRoot.OnEventListenByEventName("FriendsChanged")
+end
+
+local function Listen(name, func)
+    LuaNetwork.Listen("LuaMsg_Lobby2Client_" .. name, func)
+end
+
+Listen("ResponseFriendList", function(message)
+    hasRequests = message.IsHaveFriendRequest
+    table.sort(message.Friends, function(a, b) return (a.FriendState > 0 and 1 or 0) > (b.FriendState > 0 and 1 or 0) end)
+    Change("Friends", message.Friends)
+end)
+Listen("ResponseFriendRequestList", function(message)
+    hasRequests = #message.Friends > 0
+    Change("Requests", message.Friends)
+end)
+Listen("ResponseSearchfriend", function(message) Change("Find", message.SearchFriends) end)
+Listen("ResponseAddfriend", function(message) Toast.Say(ANSWERS[message.Result]) end)
+Listen("ResponseIsHaveFriendRequest", function(message)
+    hasRequests = message.IsHaveFriendRequest
+    LuaRoot.OnEventListenByEventName("FriendsChanged")
+end)
+Listen("UpdateFriendsState", function(message)
+    for _, change in ipairs(message.FriendState) do
+        for _, person in ipairs(lists.Friends) do
+            if person.FriendGuid == change.Guid then
+                person.FriendState = change.State
+            end
+        end
+    end
+    Change("Friends", lists.Friends)
+end)
+for _, answer in ipairs({"ResponseUnfriend", "ResponseAgreeToAddFriend", "ResponseRefuseToAddFriend",
+    "ResponseAgreeAllFriendRequest", "ResponseRefuseAllFriendRequest"}) do
+    Listen(answer, Ask)
+end
+
+return Friends

@@ -1,0 +1,150 @@
+-- What there is to do: missions, the awards for being active, today's gift, and the deeds of a lifetime.
+local Missions = {}
+
+local Awards = require("Awards")
+local Screen = require("Screen")
+local Data = Game.Lua.LuaDataUtil
+local Tables = Game.Table.TableManager
+
+local TODAY, THIS_WEEK, GIFT, STARS, PROGRESS = 51212, 51213, 51214, 51216, 51218
+local COMPLETE, GOT = 3, 4                 -- states of a mission
+local DAILY = 3                            -- a kind of them
+local AWARD_GOT, AWARD_OPEN = 1, 2         -- states of an award for being active
+local DEED_OPEN, DEED_DONE = 2, 3          -- states of a deed and of its stars' bonus
+
+local function ShowProgress(row, progress, target)
+    row:Bar("Bar", math.min(progress / math.max(target, 1), 1))
+    row:Say("Progress", PROGRESS, math.min(progress, target), target)
+end
+
+local function ShowMissions(screen)
+    screen:Fill("List/Rows", Screen.List(Data.GetMissions()), function(row, mission)
+        local awards = Screen.List(mission.MissionAwards)
+        row:Picture("Icon", mission.IconType)
+        row:Text("Text", Screen.Told(mission.Text, mission.Target))
+        ShowProgress(row, mission.Progress, mission.Target)
+        for i = 1, 2 do
+            Awards.Show(row, "Award" .. i, awards[i] and awards[i].ItemId, awards[i] and awards[i].ItemCount)
+        end
+        row:Show("Take", mission.State == COMPLETE)
+        row:Show("Done", mission.State == GOT)
+        row:Show("Replace", mission.State < COMPLETE and mission.Type == DAILY and Data.CanRefresh())
+        row:OnClick("Take", function() Data.SendMsgGetMissionAward(mission.Id) end)
+        row:OnClick("Replace", function() Data.SendMsgRefreshMission(mission.Id) end)
+    end)
+end
+
+local function ShowDeeds(screen)
+    screen:Fill("List/Rows", Screen.List(Data.GetAchievements()), function(row, deed)
+        row:Picture("Icon", deed.IconType)
+        row:Text("Text", Screen.Told(deed.Title) .. "\n" .. Screen.Told(deed.Text, deed.Target))
+        ShowProgress(row, deed.Progress, deed.Target)
+        Awards.Show(row, "Award1")
+        Awards.Show(row, "Award2")
+        row:Show("Take", deed.State == DEED_OPEN)
+        row:Show("Done", deed.State == DEED_DONE)
+        row:Show("Replace", false)
+        row:OnClick("Take", function() Data.SendMsgGetAchievementAward(deed.Id) end)
+    end)
+end
+
+-- The steps of what the player collects: a heading and its awards.
+local function AddActivity(steps, heading, points, awards)
+    steps[#steps + 1] = {heading = heading, total = points}
+    for _, award in ipairs(Screen.List(awards)) do
+        local row = Tables.GetActicityAwardConfigByID(award.Id, 0)
+        if row then
+            steps[#steps + 1] = {need = row.TargetActivity, item = row.ItemId, count = row.ItemCount,
+                isOpen = award.State == AWARD_OPEN, isDone = award.State == AWARD_GOT,
+                Take = function() Data.SendMsgGetActivityAward(award.Id) end}
+        end
+    end
+end
+
+local function AddGift(steps)
+    local gift = Tables.GetLoginAwardByID(Data.GetCurrentLoginAwardId(), 0)
+    if gift then
+        local isDone = Data.GetCurrentLoginAwardState() ~= 0
+        steps[#steps + 1] = {heading = GIFT}
+        steps[#steps + 1] = {item = gift.ItemId, count = gift.ItemCount, isOpen = not isDone, isDone = isDone,
+            Take = Data.SendMsgGetLoginAward}
+    end
+end
+
+local function AddStars(steps)
+    steps[#steps + 1] = {heading = STARS, total = Data.GetCurrentStars()}
+    for _, bonus in ipairs(Screen.List(Data.GetStarBonusInfos())) do
+        local row = Tables.GetStarBonusByID(bonus.Id, 0)
+        for i = 0, row and row:GetBonusCount() - 1 or -1 do
+            if row:GetBonusbyIndex(i) > 0 then
+                steps[#steps + 1] = {need = i == 0 and row.StarNum, item = row:GetBonusbyIndex(i),
+                    count = row:GetBonusNumbyIndex(i), isOpen = i == 0 and bonus.State == DEED_OPEN,
+                    isDone = bonus.State == DEED_DONE, Take = function() Data.SendMsgGetStarBonus(bonus.Id) end}
+            end
+        end
+    end
+end
+
+local function ShowSteps(screen, steps)
+    screen:Fill("Steps/Rows", steps, function(row, step)
+        for _, path in ipairs({"Heading", "Total"}) do
+            row:Show(path, step.heading and true or false)
+        end
+        row:Show("Step", not step.heading)
+        if step.heading then
+            row:Say("Heading", step.heading)
+            row:Text("Total", step.total or "")
+            return
+        end
+        row:Text("Step/Need", step.need or "")
+        Awards.Show(row, "Step/Award", step.item, step.count)
+        row:Show("Step/Take", step.isOpen)
+        row:Show("Step/Done", step.isDone)
+        row:OnClick("Step/Take", step.Take)
+    end)
+end
+
+local pages = {
+    Missions = function(screen)
+        local steps = {}
+        AddActivity(steps, TODAY, Data.GetCurrentDailyActivity(), Data.GetDailyActivityAwards())
+        AddActivity(steps, THIS_WEEK, Data.GetCurrentWeeklyActivity(), Data.GetWeeklyActivityAwards())
+        AddGift(steps)
+        ShowMissions(screen)
+        ShowSteps(screen, steps)
+    end,
+    Deeds = function(screen)
+        local steps = {}
+        AddStars(steps)
+        ShowDeeds(screen)
+        ShowSteps(screen, steps)
+    end,
+}
+
+function Missions.Open()
+    Screen.Open("MissionsScreen", function(screen)
+        screen:Tabs({"Missions", "Deeds"}, function(name) pages[name](screen) end)
+    end, "MissionPanel_UpdateMissions", "MissionPanel_RefreshDailyMissionResult", "MissionPanel_UpdateAchievementInfo",
+        "MissionPanel_UpdateAchievementStarBonus", "LoginAwardMessageBoxPanel_SetGetAwardResult")
+end
+
+local function Count(list, isOpen)
+    local count = 0
+    for _, entry in list:Each() do
+        count = count + (isOpen(entry) and 1 or 0)
+    end
+    return count
+end
+
+-- All that can be taken.
+function Missions.Waiting()
+    local function IsOpenAward(award) return award.State == AWARD_OPEN end
+    local function IsOpenDeed(deed) return deed.State == DEED_OPEN end
+    local hasGift = Data.GetCurrentLoginAwardId() > 0 and Data.GetCurrentLoginAwardState() == 0
+    return Count(Data.GetMissions(), function(mission) return mission.State == COMPLETE end)
+        + Count(Data.GetDailyActivityAwards(), IsOpenAward) + Count(Data.GetWeeklyActivityAwards(), IsOpenAward)
+        + Count(Data.GetAchievements(), IsOpenDeed) + Count(Data.GetStarBonusInfos(), IsOpenDeed)
+        + (hasGift and 1 or 0)
+end
+
+return Missions

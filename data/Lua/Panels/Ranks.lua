@@ -1,0 +1,97 @@
+-- Who is how good, what ranks there are, and how the player did last season.
+local Ranks = {WORKS_ALONE = true} -- which ranks there are can be read without a server
+
+local LuaNetwork = require("LuaNetwork")
+local Screen = require("Screen")
+local Data = Game.Lua.LuaDataUtil
+local Tables = Game.Table.TableManager
+
+local PLACE, POINTS, OF, TO_NEXT, HIGHEST, NO_PLACE, FROM = 51263, 51264, 51265, 51266, 51267, 51268, 51269
+local BY_SCORE = 0
+local kinds = {Everybody = 0, Friends = 1} -- RankPlayerType, by page
+
+local lists = {}  -- answers of the server, by page
+local asked = {}  -- the pages whose answers are on their way, in order
+
+local function RankOf(score)
+    return Tables.GetRankByID(Game.Utils.GetRankByScore(score), 0)
+end
+
+local function ShowMine(screen, list)
+    local score = Data.GetPlayerScore()
+    local rank = RankOf(score)
+    local next = rank.HighSection > 0 and rank.HighSection + 1
+    screen:Picture("Mine/Shield", rank.Icon)
+    screen:Say("Mine/Rank", rank.NameDic)
+    screen:Bar("Mine/Bar", next and (score - rank.LowSection) / (next - rank.LowSection) or 1)
+    screen:Say("Mine/Next", next and TO_NEXT or HIGHEST, next and next - score)
+    screen:Say("Mine/Score", POINTS, score)
+    local mine = list and list.MyRankInfo
+    local hasPlace = mine and mine.Rank > 0
+    screen:Show("Mine/Place", Screen.IsOnline)
+    screen:Show("Mine/Of", hasPlace or false)
+    screen:Say("Mine/Place", hasPlace and PLACE or NO_PLACE, hasPlace and mine.Rank)
+    screen:Say("Mine/Of", OF, list and list.RankPlayerNum or 0)
+end
+
+local function ShowPeople(screen, people)
+    screen:Fill("List/Rows", people, function(row, person)
+        row:Show("Chosen", person.IsMyself)
+        row:Text("Place", person.Rank)
+        row:Show("Head", true)
+        Data.ReplacePlayerIcon(row:Widget("Head", "UISprite"), person.IconType, person.IconId,
+            person.SocialIconUrl or "", person.IconBgId, true)
+        row:Text("Name", person.Name or "")
+        row:Picture("Shield", RankOf(person.Score).Icon)
+        row:Say("Score", POINTS, person.Score)
+    end)
+end
+
+local function ShowRanks(screen)
+    local ranks, mine = {}, RankOf(Data.GetPlayerScore()).Id
+    for id in Tables.GetRank():Each() do
+        table.insert(ranks, 1, Tables.GetRankByID(id, 0))
+    end
+    screen:Fill("List/Rows", ranks, function(row, rank)
+        row:Show("Chosen", rank.Id == mine)
+        row:Text("Place", "")
+        row:Show("Head", false)
+        row:Say("Name", rank.NameDic)
+        row:Picture("Shield", rank.Icon)
+        row:Say("Score", FROM, rank.LowSection)
+    end)
+end
+
+local function ShowPage(screen, name)
+    ShowMine(screen, lists[name] or lists.Everybody)
+    if not kinds[name] then
+        return ShowRanks(screen)
+    end
+    ShowPeople(screen, lists[name] and lists[name].RankList or {})
+end
+
+local function Ask(name)
+    asked[#asked + 1] = name
+    LuaNetwork.Send("LuaMsg_Client2Lobby_RequestRankList", {RankType = BY_SCORE, RankPlayerType = kinds[name]})
+end
+
+LuaNetwork.Listen("LuaMsg_Lobby2Client_ResponseRankList", function(message)
+    lists[table.remove(asked, 1) or "Everybody"] = message
+    LuaRoot.OnEventListenByEventName("RanksChanged")
+end)
+
+function Ranks.Open()
+    asked = {}
+    if Screen.IsOnline then
+        Ask("Everybody")
+        Ask("Friends")
+    end
+    Screen.Open("RanksScreen", function(screen)
+        screen:Show("Tabs/Everybody", Screen.IsOnline)
+        screen:Show("Tabs/Friends", Screen.IsOnline)
+        screen:Tabs(Screen.IsOnline and {"Everybody", "Friends", "Ranks"} or {"Ranks"},
+            function(name) ShowPage(screen, name) end)
+    end, "RanksChanged")
+end
+
+return Ranks

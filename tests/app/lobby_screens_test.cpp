@@ -1,0 +1,166 @@
+#include "app/client_data.h"
+#include "lobby/user_game_data.h"
+#include "script/lua_manager.h"
+#include "support/panel_screen.h"
+#include "support/source_data.h"
+#include "ui/framework/ui_tools.h"
+#include "ui/toolkit/ui_event_listener.h"
+
+#include <chrono>
+
+namespace client {
+namespace {
+
+using namespace ClientLobbyCSharpMessage;
+
+// The scripts as they stand in the project, and the sample server of the tests.
+struct Scripts : ScriptSource {
+    std::map<std::string, std::filesystem::path> files;
+
+    Scripts() {
+        const std::filesystem::path folder = SourceData() / "Lua";
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
+            if (entry.is_regular_file())
+                files[entry.path().lexically_relative(folder)] = entry.path();
+        files["SampleLobby.lua"] = SourceData().parent_path() / "tests/app/sample_lobby.lua";
+    }
+    std::vector<std::string> Files() override {
+        std::vector<std::string> names;
+        for (const auto& [name, path] : files)
+            names.push_back(name);
+        return names;
+    }
+    std::optional<std::string> Read(const std::string& path) override { return ReadFile(files.at(path)); }
+};
+
+Msg_MissionInfo Mission(int32_t id, int32_t state, int32_t text, const char* icon) {
+    Msg_MissionInfo mission;
+    mission.MissionId = id;
+    mission.MissionType = 3;
+    mission.State = state;
+    mission.MissionText = std::to_string(text);
+    mission.IconType = icon;
+    mission.Process = 128;
+    mission.Target = 200;
+    for (int32_t item : {10001, 10002}) {
+        mission.Award.emplace_back().ItemId = item;
+        mission.Award.back().ItemCount = 1200;
+    }
+    return mission;
+}
+
+Msg_Achievement Deed(int32_t id, int32_t state, const char* icon) {
+    Msg_Achievement deed;
+    deed.Id = id;
+    deed.State = state;
+    deed.Title = std::to_string(51310 + id);
+    deed.Text = std::to_string(51300 + id);
+    deed.IconType = icon;
+    deed.Progress = 128;
+    deed.Target = 200;
+    return deed;
+}
+
+// A player of whom everything can be seen.
+Msg_Lobby2Client_RoleEnterResult Player() {
+    Msg_Lobby2Client_RoleEnterResult player;
+    player.Guid = 77;
+    player.RoleName = "追月亮的大狐狸和小水獭们";
+    player.Level = 30;
+    player.Score = 2050;
+    player.Gold = 1234567;
+    player.Diamond = 98765;
+    player.IconType = 1;
+    player.IconId = 10;
+    player.IconBgId = 2;
+    player.CanRefresh = true;
+    player.CurrentDailyActivity = 45;
+    player.CurrentWeeklyActivity = 220;
+    player.Missions = {Mission(1, 3, 51306, "Heart"), Mission(2, 2, 51304, "Medal"), Mission(3, 2, 51301, "Crossed"),
+                       Mission(4, 2, 51302, "Skull"), Mission(5, 4, 51303, "Crown")};
+    player.DailyActivityAwards = {{{}, 1, 1}, {{}, 2, 2}, {{}, 3, 0}};
+    player.WeeklyActivityAwards = {{{}, 11, 1}, {{}, 12, 2}, {{}, 13, 0}};
+    player.LoginAwadInfo = Msg_LoginAward();
+    player.LoginAwadInfo->LoginAwadId = 3;
+    player.Achievements = {Deed(1, 2, "Crossed"), Deed(2, 1, "Skull"), Deed(3, 3, "Crown"), Deed(4, 1, "Medal"),
+                           Deed(5, 1, "People"), Deed(6, 1, "Heart")};
+    player.StarBonusInfo = Msg_StarBonusInfo();
+    player.StarBonusInfo->Stars = 7;
+    player.StarBonusInfo->StarBonus = {{{}, 1, 3}, {{}, 2, 2}, {{}, 3, 1}, {{}, 4, 1}};
+    return player;
+}
+
+struct Case {
+    const char *script, *panel, *click; // what is pressed once it is open; none
+};
+const Case CASES[] = {
+    {"Missions", "MissionsScreen", ""},
+    {"Missions", "MissionsScreen", "Tabs/Deeds"},
+    {"Mail", "MailScreen", "List/Rows:1"},
+    {"Mail", "MailScreen", "List/Rows:3"},
+    {"Friends", "FriendsScreen", ""},
+    {"Friends", "FriendsScreen", "Tabs/Requests"},
+    {"Friends", "FriendsScreen", "Tabs/Find"},
+    {"Chat", "ChatScreen", ""},
+    {"Ranks", "RanksScreen", ""},
+    {"Ranks", "RanksScreen", "Tabs/Ranks"},
+};
+
+// "A/B", or "A/B:2" for its child of that number.
+void Click(const Case& c) {
+    const std::string path = c.click;
+    const size_t colon = path.find(':');
+    Node* node = UITools::FindSubPathObj(c.panel, path.substr(0, colon));
+    ASSERT_TRUE(node) << path;
+    if (colon != path.npos)
+        node = node->Child(std::stoi(path.substr(colon + 1)));
+    UIEventListener::Get(node)->OnClick();
+}
+
+struct Size {
+    int32_t width, height;
+};
+class LobbyScreensTest : public testing::TestWithParam<Size> {};
+
+TEST_P(LobbyScreensTest, ShowWhatTheServerTellsWithinTheScreen) {
+    ClientData::PrepareScripts();
+    LuaManager& scripts = *Singleton<LuaManager>::GetInstance();
+    scripts.SetSource([] { return std::make_shared<Scripts>(); });
+    ErrorLines errors;
+    {
+        PanelScreen screen(GetParam().width, GetParam().height);
+        ASSERT_TRUE(scripts.LoadFile());
+        UserGameData::Instance().InitGameData(Player());
+        for (int32_t language : {40, 10}) { // Chinese, English
+            TextHelper::SetCurLanguage(language);
+            for (const Case& c : CASES) {
+                const std::string name =
+                    std::string(c.script) + std::string(c.click).substr(std::string(c.click).rfind('/') + 1);
+                SCOPED_TRACE(name);
+                const Value script[] = {Value(std::string(c.script))};
+                scripts.DispatchEventToLWithLuaTabName("SampleLobby", "Open", script);
+                const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+                while (!UIManager::Instance()->GetUIObjByPath(c.panel) && std::chrono::steady_clock::now() < end)
+                    screen.Run(1);
+                screen.Run(2);
+                if (*c.click)
+                    Click(c);
+                screen.Run(10);
+                screen.Keep(name + (language == 10 ? "_en" : ""));
+                EXPECT_EQ(screen.Faults(), "");
+                UIManager::Instance()->OnSceneExit();
+                screen.Run(2);
+            }
+        }
+        TextHelper::SetCurLanguage(40);
+        scripts.Release();
+        UserGameData::Instance().CleanUp();
+    }
+    EXPECT_EQ(errors.Take(), "");
+}
+
+INSTANTIATE_TEST_SUITE_P(Sizes, LobbyScreensTest,
+                         testing::Values(Size{800, 480}, Size{1280, 720}, Size{2400, 1080}));
+
+} // namespace
+} // namespace client

@@ -1,0 +1,60 @@
+-- A lobby server for the tests of screens: it answers the scripts' messages with the longest that players may see.
+local SampleLobby = {}
+
+local LuaNetwork = require("LuaNetwork")
+
+local NAME = "追月亮的大狐狸和小水獭们" -- as long as names may be
+
+local function People(count, change)
+    local people = {}
+    for i = 1, count do
+        people[i] = {FriendGuid = tostring(i), FriendName = NAME, FriendLevel = 30, FriendState = i % 4,
+            FriendScore = 3000 - i * 150, IconType = 1, IconId = 9 + i % 8, IconBgId = 1 + i % 2}
+    end
+    return people
+end
+
+local function Rank(place)
+    return {Guid = tostring(place), IsMyself = place == 3, Rank = place, Score = 12800 - place * 900, Name = NAME,
+        IconType = 1, IconId = 9 + place % 8, IconBgId = 1 + place % 2}
+end
+
+local function Ranks(count)
+    local ranks = {}
+    for i = 1, count do
+        ranks[i] = Rank(i)
+    end
+    return ranks
+end
+
+local letters = {
+    {MailGuid = "1", CreateTime = "2026-12-23 20:15", Title = "51321", Info = "51322", IsHaveAttachment = true,
+        AttatchItems = {{ItemId = 10001, ItemNum = 12000}, {ItemId = 10002, ItemNum = 300}, {ItemId = 40002, ItemNum = 1}}},
+    {MailGuid = "2", CreateTime = "2026-12-22 08:00", Title = "51321", Info = string.rep("All is well at the fire. ", 40),
+        IsRead = true},
+    {MailGuid = "3", CreateTime = "2026-12-21 08:00", Title = "51321", Info = "51322"},
+}
+
+local answers = {
+    RequestUserMailList = {"ResponseUserMailList", {UserMails = letters}},
+    RequestFriendList = {"ResponseFriendList", {Friends = People(9), IsHaveFriendRequest = true}},
+    RequestFriendRequestList = {"ResponseFriendRequestList", {Friends = People(3)}},
+    RequestSearchfriend = {"ResponseSearchfriend", {SearchFriends = People(5)}},
+    RequestRankList = {"ResponseRankList", {RankList = Ranks(50), MyRankInfo = Rank(3), RankPlayerNum = 12345}},
+}
+
+function LuaNetwork.Send(name, message)
+    pb.Encode(name, message or {}) -- it has to be one
+    local answer = answers[name:match("Client2Lobby_(.+)")]
+    if answer then
+        local bytes, id = pb.Encode("LuaMsg_Lobby2Client_" .. answer[1], answer[2])
+        LuaNetwork.ReceiveLobbyMessage(id, {ReadBuffer = function() return bytes end})
+    end
+end
+
+function SampleLobby.Open(script)
+    require("Screen").IsOnline = true
+    require(script).Open()
+end
+
+return SampleLobby
