@@ -76,18 +76,35 @@ Msg_Lobby2Client_RoleEnterResult Player() {
     player.CanRefresh = true;
     player.CurrentDailyActivity = 45;
     player.CurrentWeeklyActivity = 220;
-    player.Missions = {Mission(1, 3, 51306, "Heart"), Mission(2, 2, 51304, "Medal"), Mission(3, 2, 51301, "Crossed"),
-                       Mission(4, 2, 51302, "Skull"), Mission(5, 4, 51303, "Crown")};
+    player.Missions = {Mission(1, 3, 51306, "Heart"), Mission(2, 2, 51304, "Medal"),
+                       Mission(3, 2, 51301, "Crossed"), Mission(4, 2, 51302, "Skull"),
+                       Mission(5, 4, 51303, "Crown")};
     player.DailyActivityAwards = {{{}, 1, 1}, {{}, 2, 2}, {{}, 3, 0}};
     player.WeeklyActivityAwards = {{{}, 11, 1}, {{}, 12, 2}, {{}, 13, 0}};
     player.LoginAwadInfo = Msg_LoginAward();
     player.LoginAwadInfo->LoginAwadId = 3;
-    player.Achievements = {Deed(1, 2, "Crossed"), Deed(2, 1, "Skull"), Deed(3, 3, "Crown"), Deed(4, 1, "Medal"),
-                           Deed(5, 1, "People"), Deed(6, 1, "Heart")};
+    player.Achievements = {Deed(1, 2, "Crossed"), Deed(2, 1, "Skull"),  Deed(3, 3, "Crown"),
+                           Deed(4, 1, "Medal"),   Deed(5, 1, "People"), Deed(6, 1, "Heart")};
     player.StarBonusInfo = Msg_StarBonusInfo();
     player.StarBonusInfo->Stars = 7;
     player.StarBonusInfo->StarBonus = {{{}, 1, 3}, {{}, 2, 2}, {{}, 3, 1}, {{}, 4, 1}};
     return player;
+}
+
+// As many lines as the chat keeps.
+void Talk() {
+    std::vector<Msg_UserChatInfo> lines(50);
+    for (size_t i = 0; i < lines.size(); ++i) {
+        lines[i].Guid = i % 3 ? 5 : 77;
+        lines[i].LatestChatId = i + 1;
+        lines[i].ChatTxt =
+            i % 2 ? "Who wants to fight together? We are two and look for a third one!" : "走吧！";
+        lines[i].User = Msg_UserInfo();
+        lines[i].User->Name = "追月亮的大狐狸和小水獭们";
+        lines[i].User->IconType = 1;
+        lines[i].User->IconId = 11;
+    }
+    UserGameData::Instance().SetWorldMsg(Msg_Lobby2Client_ResponseWorldChatMsg::ResultType::SUCCESS, lines);
 }
 
 struct Case {
@@ -102,6 +119,7 @@ const Case CASES[] = {
     {"Friends", "FriendsScreen", "Tabs/Requests"},
     {"Friends", "FriendsScreen", "Tabs/Find"},
     {"Chat", "ChatScreen", ""},
+    {"Match", "MatchPanel", ""},
     {"Ranks", "RanksScreen", ""},
     {"Ranks", "RanksScreen", "Tabs/Ranks"},
 };
@@ -131,6 +149,7 @@ TEST_P(LobbyScreensTest, ShowWhatTheServerTellsWithinTheScreen) {
         PanelScreen screen(GetParam().width, GetParam().height);
         ASSERT_TRUE(scripts.LoadFile());
         UserGameData::Instance().InitGameData(Player());
+        Talk();
         for (int32_t language : {40, 10}) { // Chinese, English
             TextHelper::SetCurLanguage(language);
             for (const Case& c : CASES) {
@@ -140,7 +159,8 @@ TEST_P(LobbyScreensTest, ShowWhatTheServerTellsWithinTheScreen) {
                 const Value script[] = {Value(std::string(c.script))};
                 scripts.DispatchEventToLWithLuaTabName("SampleLobby", "Open", script);
                 const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
-                while (!UIManager::Instance()->GetUIObjByPath(c.panel) && std::chrono::steady_clock::now() < end)
+                while (!UIManager::Instance()->GetUIObjByPath(c.panel) &&
+                       std::chrono::steady_clock::now() < end)
                     screen.Run(1);
                 screen.Run(2);
                 if (*c.click)

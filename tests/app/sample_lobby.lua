@@ -54,7 +54,7 @@ end
 
 function SampleLobby.Open(script)
     require("Screen").IsOnline = true
-    require(script).Open()
+    require(script).Open(script == "Match" and 13 or nil)
 end
 
 return SampleLobby

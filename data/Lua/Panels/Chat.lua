@@ -53,7 +53,7 @@ local function ShowLines(screen)
             ShowHead(sprite, line.icon)
         end
         row:Text("Name", line.name or "")
-        row:Widget("Name", "UILabel").Color = line.isOwn and Screen.GOLD or Screen.QUIET
+        row:Widget("Name", "UILabel"):SetColor(line.isOwn and Screen.GOLD or Screen.QUIET)
         row:Text("Text", line.text)
         row:Widget("Text", "UILabel"):PrintedSize() -- it takes its height before the lines are laid out
     end)

@@ -81,15 +81,17 @@ end
 
 -- What the player has written into a field, and what it says while he has written nothing.
 function View:Written(path)
-    return self:Widget(path, "UIInput"):Value()
+    return self:Widget(path, "UIInput").Value
 end
 
 function View:Write(path, text)
-    self:Widget(path, "UIInput"):SetValue(text)
+    self:Widget(path, "UIInput").Value = text
 end
 
 function View:Hint(path, id)
-    self:Widget(path, "UIInput"):SetDefaultText(TextHelper.GetStrDicByID(id))
+    local input = self:Widget(path, "UIInput")
+    input.m_DefaultText = TextHelper.GetStrDicByID(id)
+    input.Value = input.Value -- shows it
 end
 
 -- The last function given is called.
@@ -177,7 +179,9 @@ function Screen.Open(name, show, ...)
             UIManager.CloseUI(path, POP_UP)
         end
         screen:OnClick("Back", function() screen:Close() end)
-        screen:ShowPurse()
+        if screen.node:Find("Purse") then
+            screen:ShowPurse()
+        end
         for _, event in ipairs(events) do
             screen:Listen(event, function() show(screen) end)
         end

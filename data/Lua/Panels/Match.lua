@@ -1,0 +1,159 @@
+-- Calls other tribes for a battle. Torches round the fire show who waits; the way out goes once all are found.
+local Match = {}
+
+local LuaNetwork = require("LuaNetwork")
+local Routines = require("Routines")
+local Screen = require("Screen")
+local Toast = require("Toast")
+local Tables = Game.Table.TableManager
+
+local CALLING, WAITING, FOUND, ALONE, TEAMS, NO_BATTLES = 51275, 51276, 51282, 51283, 51284, 51288
+local TORCHES, FIRST, LAST, WIDTH, DEPTH = 32, -25, 205, 6.1, 4.9 -- on an arc in degrees, open to the camera
+local ASK_AGAIN, GIVE_UP = 2, 30                                  -- seconds
+
+local altar, last = {icon = "Altar", text = 51277}, {icon = "Crown", text = 51279}
+local rules = { -- what to know, by BattleType
+    [2] = {altar, {icon = "Meat", text = 51289}, last},
+    [3] = {altar, {icon = "Mist", text = 51278}, last},
+    [4] = {altar, {icon = "Flame", text = 51285}, last},
+    [5] = {altar, {icon = "Skull", text = 51287}},
+    [6] = {altar, {icon = "Star", text = 51286}},
+}
+
+local panel     -- while tribes are called
+local torches = {}
+
+local function Send(name, message)
+    LuaNetwork.Send("LuaMsg_Client2Lobby_" .. name, message)
+end
+
+local function SetUpTorches()
+    local ring = Node.FindActive("Torches")
+    for i = 1, ring and TORCHES or 0 do
+        if IsNil(torches[i]) then
+            local angle = math.rad(FIRST + (LAST - FIRST) * (i - 1) / (TORCHES - 1))
+            torches[i] = Node.Copy(ring:Child(0), ring)
+            torches[i].LocalPosition = Vector3(math.cos(angle) * WIDTH, 0, math.sin(angle) * DEPTH)
+        end
+        torches[i]:SetActive(true)
+    end
+end
+
+-- From the middle to both sides.
+local function Light(count)
+    for i, torch in ipairs(torches) do
+        if not IsNil(torch) then
+            local middle = (TORCHES + 1) / 2
+            torch:Find("Flame"):SetActive(math.abs(i - middle) * 2 < count)
+        end
+    end
+end
+
+local function PutOut()
+    for _, torch in ipairs(torches) do
+        if not IsNil(torch) then
+            torch:SetActive(false)
+        end
+    end
+end
+
+local function ShowRules(battle)
+    panel:Say("Rules/Name", battle.BattleNameTxtId)
+    panel:Say("Rules/Players", battle.PlayerNumPerTeam > 1 and TEAMS or ALONE, battle.PlayerNumPerTeam)
+    panel:Fill("Rules/List", rules[battle.BattleType] or {altar, last}, function(row, rule)
+        row:Picture("Icon", rule.icon)
+        row:Say("Text", rule.text)
+    end)
+    local cards = FindScript("Cards")
+    local icons = cards and cards.Carried and cards.Carried() or {} -- sprites of the weapons
+    panel:Show("Rules/Carry", #icons > 0)
+    panel:Fill("Rules/Carry/Weapons", icons, function(weapon, icon) weapon:Picture("Icon", icon) end)
+end
+
+local function ShowWaiting(count)
+    Light(count)
+    panel:Say("Calling/Waiting/Text", WAITING, count)
+end
+
+-- Until the panel goes, also by itself: then the lobby's own comes back.
+local function Wait(lobby)
+    local seconds, foundAt = 0
+    while not IsNil(panel.node) and panel.node.IsActive do
+        panel:Text("Calling/Waiting/Time", Game.TextHelper.GetFromatTimeMMSS(seconds))
+        if seconds % ASK_AGAIN == 0 and not panel.isFound then
+            Send("GetCurMatchUserCount")
+        end
+        foundAt = foundAt or panel.isFound and seconds
+        if foundAt and seconds - foundAt > GIVE_UP then -- the battle can't be reached
+            panel:Show("Back", true)
+        end
+        Routines.Wait(1)
+        seconds = seconds + 1
+    end
+    PutOut()
+    if not IsNil(lobby) then
+        lobby:SetActive(true)
+    end
+end
+
+local function Close()
+    if panel and not IsNil(panel.node) then
+        panel:Close()
+    end
+end
+
+-- ask() sends the request; without it, a team's leader has sent one.
+function Match.Open(copySceneId, ask)
+    Screen.Open("MatchPanel", function(screen)
+        local lobby = Node.FindActive("LobbyPanel")
+        panel = screen
+        panel.isFound = false
+        panel:Show("Back", true)
+        panel:Say("Calling/Text", CALLING)
+        panel:OnClick("Back", function()
+            Send("RequestCancelMatch")
+            Close()
+        end)
+        if not IsNil(lobby) then
+            lobby:SetActive(false)
+        end
+        SetUpTorches()
+        ShowRules(Tables.GetCopySceneByID(copySceneId, 0))
+        ShowWaiting(1)
+        Routines.Start(Wait, lobby)
+        if ask then ask() end
+    end)
+end
+
+function Match.Start(copySceneId)
+    Match.Open(copySceneId, function() require("OnlineBattle").Start(copySceneId) end)
+end
+
+local function Listen(name, func)
+    LuaRoot.AddListener("LuaMsg_Lobby2Client_" .. name, function(message)
+        if panel and not IsNil(panel.node) and panel.node.IsActive then
+            func(message)
+        end
+    end)
+end
+
+Listen("RequestMatchResult", function(message)
+    if message.MatchResultCode ~= 0 then
+        Close()
+        Toast.Say(NO_BATTLES)
+    end
+end)
+Listen("GetCurMatchUserCountResult", function(message)
+    if not panel.isFound then
+        ShowWaiting(math.max(message.Count, 1))
+    end
+end)
+Listen("CancelMatchResult", function() Close() end)
+Listen("MatchResult", function()
+    panel.isFound = true
+    panel:Show("Back", false)
+    panel:Say("Calling/Text", FOUND)
+    Light(TORCHES)
+end)
+
+return Match
