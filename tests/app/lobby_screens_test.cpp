@@ -120,6 +120,9 @@ const Case CASES[] = {
     {"Friends", "FriendsScreen", "Tabs/Find"},
     {"Chat", "ChatScreen", ""},
     {"Match", "MatchPanel", ""},
+    {"Team", "TeamScreen", ""},
+    {"Season", "SeasonPanel", ""},
+    {"Settings", "SettingsPanel", ""},
     {"Ranks", "RanksScreen", ""},
     {"Ranks", "RanksScreen", "Tabs/Ranks"},
 };

@@ -5,13 +5,24 @@ local LuaNetwork = require("LuaNetwork")
 
 local NAME = "追月亮的大狐狸和小水獭们" -- as long as names may be
 
-local function People(count, change)
+local function People(count, isForTeam)
     local people = {}
     for i = 1, count do
-        people[i] = {FriendGuid = tostring(i), FriendName = NAME, FriendLevel = 30, FriendState = i % 4,
-            FriendScore = 3000 - i * 150, IconType = 1, IconId = 9 + i % 8, IconBgId = 1 + i % 2}
+        local person = {FriendGuid = tostring(i), FriendName = NAME, IconType = 1, IconId = 9 + i % 8, IconBgId = 1 + i % 2}
+        person[isForTeam and "State" or "FriendState"] = i % 4
+        person[isForTeam and "Lv" or "FriendLevel"] = 30
+        person.FriendScore = not isForTeam and 3000 - i * 150 or nil
+        people[i] = person
     end
     return people
+end
+
+local function Team(count)
+    local team = {}
+    for i = 1, count do
+        team[i] = {MemberGuid = i == 1 and "77" or tostring(i), FriendName = NAME, MemberState = i % 2 == 0}
+    end
+    return team
 end
 
 local function Rank(place)
@@ -40,6 +51,8 @@ local answers = {
     RequestFriendList = {"ResponseFriendList", {Friends = People(9), IsHaveFriendRequest = true}},
     RequestFriendRequestList = {"ResponseFriendRequestList", {Friends = People(3)}},
     RequestSearchfriend = {"ResponseSearchfriend", {SearchFriends = People(5)}},
+    CreateTeam_Request = {"CreateTeam_Response", {IsSuccess = true, TeamInfo = Team(5)}},
+    GetTeamFriendList_Request = {"LuaMsg_Client2Lobby_GetTeamFriendList_Response", {FirendList = People(9, true)}},
     RequestRankList = {"ResponseRankList", {RankList = Ranks(50), MyRankInfo = Rank(3), RankPlayerNum = 12345}},
 }
 
@@ -47,14 +60,16 @@ function LuaNetwork.Send(name, message)
     pb.Encode(name, message or {}) -- it has to be one
     local answer = answers[name:match("Client2Lobby_(.+)")]
     if answer then
-        local bytes, id = pb.Encode("LuaMsg_Lobby2Client_" .. answer[1], answer[2])
+        local isWhole = answer[1]:find("LuaMsg")
+        local bytes, id = pb.Encode(isWhole and answer[1] or "LuaMsg_Lobby2Client_" .. answer[1], answer[2])
         LuaNetwork.ReceiveLobbyMessage(id, {ReadBuffer = function() return bytes end})
     end
 end
 
 function SampleLobby.Open(script)
+    local arguments = {Match = {13}, Team = {13}, Season = {2500, 1300}}
     require("Screen").IsOnline = true
-    require(script).Open(script == "Match" and 13 or nil)
+    require(script).Open(unpack(arguments[script] or {}))
 end
 
 return SampleLobby

@@ -66,7 +66,7 @@ local pages = {
 local function ShowPerson(row, person)
     local rank = Tables.GetRankByID(Game.Utils.GetRankByScore(person.FriendScore), 0)
     row:Text("Name", person.FriendName or "")
-    row:Say("State", STATES[person.FriendState] or STATES[0])
+    row:Say("State", Friends.TextOfState(person.FriendState))
     row:Say("Rank", rank.NameDic)
     row:Picture("Shield", rank.Icon)
     Data.ReplacePlayerIcon(row:Widget("Head", "UISprite"), person.IconType, person.IconId, person.SocialIconUrl or "",
@@ -112,6 +112,10 @@ end
 -- Requests and unread lines.
 function Friends.Waiting()
     return math.max(#lists.Requests, hasRequests and 1 or 0) + Data.GetFriendMsgNum()
+end
+
+function Friends.TextOfState(state)
+    return STATES[state] or STATES[0]
 end
 
 -- For other screens: those told last, and a fresh list.

@@ -17,6 +17,9 @@ local ways = {
     {script = "Ranks", text = 51106, icon = "Podium"},
     {script = "Chat", text = 51107, icon = "Talk"},
 }
+local news = { -- what may change the red dots
+    "MainUIPanel_SetMissionRedPoint", "MainUIPanel_ShowLoginAwardPanel", "LoginAwardMessageBoxPanel_SetGetAwardResult",
+    "GlobalControl_SetFriendMsgNum", "FriendsChanged", "MailsChanged"}
 local modes = {11, 12, 14, 16, 13, 15, 17} -- rows of CopyScene, the chosen one first
 
 local view
@@ -71,7 +74,14 @@ local function NameOf(mode)
     return Tables.GetCopySceneByID(mode, 0).BattleNameTxtId
 end
 
+-- Friends can be asked along where tribes fight in teams, and a server knows of them.
+local function ShowTeam()
+    local hasTeams = Tables.GetCopySceneByID(modes[1], 0).PlayerNumPerTeam > 1
+    view:Show("Team", hasTeams and Screen.IsOnline and require("Team").IsKnown())
+end
+
 local function ShowModes(isOpen)
+    ShowTeam()
     view:Say("Mode/Text", NameOf(modes[1]))
     view:Show("Modes", isOpen)
     if not isOpen then return end
@@ -109,10 +119,20 @@ function Lobby.Show(node, isOnline)
         view:OnClick("Settings", function() require("Settings").Open() end)
         view:OnClick("Mode", function() ShowModes(not view:Find("Modes").IsActive) end)
         view:OnClick("Fight", Fight)
+        view:OnClick("Team", function() require("Team").Open(modes[1]) end)
         view:Listen("MainUIPanel_SetPlayerInfo", ShowPlayer)
         for _, way in ipairs(ways) do
             local script = ScriptOf(way.script)
             if script and script.Ask then script.Ask() end
+        end
+        view:Listen("TeamChanged", ShowTeam)
+        for _, event in ipairs(news) do
+            view:Listen(event, ShowWays)
+        end
+        if isOnline then
+            for _, name in ipairs({"Mail", "Team", "Season"}) do
+                require(name).Ask()
+            end
         end
     end
     ShowAll()

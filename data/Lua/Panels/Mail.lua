@@ -63,6 +63,8 @@ local function Ask()
     LuaNetwork.Send("LuaMsg_Client2Lobby_RequestUserMailList")
 end
 
+Mail.Ask = Ask
+
 function Mail.Open()
     Ask()
     Screen.Open("MailScreen", function(screen)

@@ -1,6 +1,7 @@
--- What the player chooses for this device: sounds and language.
+-- What the player chooses for this device: sounds, picture, aiming and language.
 local Settings = {}
 
+local Screen = require("Screen")
 local Preferences = Game.GlobeData.UserPreferenceData
 local TextHelper = Game.TextHelper
 local UIManager = Game.UI.UIManager
@@ -8,50 +9,60 @@ local UITools = Game.UI.UITools
 
 local SETTINGS, LANGUAGE = "Prefab/Lobby/SettingsPanel", "Prefab/Lobby/LanguagePanel"
 local MESSAGE = 6 -- the layer, which leaves all others as they are
-local ON, OFF = 51045, 51046
+local ON, OFF, SIGN_OUT_QUESTION = 51045, 51046, 51350
 
-local languages = {Chinese = 40, English = 10}                     -- by button, the system's numbers
-local switches = {Music = "IsOpenMusic", Sound = "IsOpenSoundEffect"} -- by button
+local languages = {Chinese = 40, English = 10} -- by button, the system's numbers
+local switches = {
+    {text = 51042, preference = "IsOpenMusic"},
+    {text = 51043, preference = "IsOpenSoundEffect"},
+    {text = 51341, preference = "IsOpenHighFrames"},
+    {text = 51343, preference = "IsOpenFantasticQuality"},
+    {text = 51346, preference = "SkillControlType", on = 1, off = 2}, -- off: weapons find their target
+}
 
 local function Choose(language)
     Preferences.Language = language
     Game.UI.DictionaryText.ShowAll()
 end
 
-local function Find(path)
-    return UITools.FindSubPathObj(SETTINGS, path)
-end
-
-local function Show()
-    for button, preference in pairs(switches) do
-        local isOn = Preferences[preference]
-        Find("Box/" .. button .. "/Chosen"):SetActive(isOn)
-        Find("Box/" .. button .. "/Text"):GetComponent("UILabel"):SetText(TextHelper.GetStrDicByID(isOn and ON or OFF))
-    end
+local function Show(box)
+    box:Fill("Switches", switches, function(row, switch)
+        local on, off = switch.on or true, switch.off or false
+        local isOn = Preferences[switch.preference] == on
+        row:Say("Text", switch.text)
+        row:Say("Button/Text", isOn and ON or OFF)
+        row:Show("Button/Chosen", isOn)
+        row:OnClick("Button", function()
+            if isOn then
+                Preferences[switch.preference] = off
+            else
+                Preferences[switch.preference] = on
+            end
+            Show(box)
+        end)
+    end)
     for button, language in pairs(languages) do
-        Find("Box/" .. button .. "/Chosen"):SetActive(TextHelper.CurLanguage == language)
+        box:Show(button .. "/Chosen", TextHelper.CurLanguage == language)
     end
 end
 
 function Settings.Open()
     UIManager.ShowUI(SETTINGS, MESSAGE, function(isOpen)
         if not isOpen then return end
-        Show()
-        for button, preference in pairs(switches) do
-            UITools.AddListenClickEvent(Find("Box/" .. button), function()
-                Preferences[preference] = not Preferences[preference]
-                Show()
-            end)
-        end
+        local box = Screen.View(UITools.FindSubPathObj(SETTINGS, "Box"))
+        Show(box)
         for button, language in pairs(languages) do
-            UITools.AddListenClickEvent(Find("Box/" .. button), function()
+            box:OnClick(button, function()
                 Choose(language)
-                Show()
+                Show(box)
             end)
         end
-        UITools.AddListenClickEvent(Find("Box/Done"), function()
+        box:Show("SignOut", Screen.IsOnline)
+        box:OnClick("SignOut", function()
             UIManager.CloseUI(SETTINGS, MESSAGE)
+            Screen.Ask(Game.Procedure.GameProcedure.Logout, SIGN_OUT_QUESTION)
         end)
+        box:OnClick("Done", function() UIManager.CloseUI(SETTINGS, MESSAGE) end)
     end)
 end
 
