@@ -1,8 +1,8 @@
 #include "show/scene/showcase.h"
 
 #include "engine/animation/animation_player.h"
-#include "panel_screen.h"
 #include "show/scene/scene_show_manager.h"
+#include "support/panel_screen.h"
 
 namespace client {
 namespace {
