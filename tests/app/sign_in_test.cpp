@@ -130,12 +130,12 @@ TEST_F(SignInTest, InAndOutAndInAgain) {
 
 TEST_F(SignInTest, ANewcomerSaysWhoHeIs) {
     ASSERT_TRUE(Launch());
-    const auto press = [](const char* button) {
-        ASSERT_TRUE(Until([&] { return Node::FindActive(button); })) << button;
+    const auto press = [](const char* panel, const char* button) {
+        ASSERT_TRUE(Until([&] { return Node::FindActive(panel); })) << panel;
         Frames(2); // it has begun
-        Node::FindActive(button)->GetComponent<UIButton>()->OnClick();
+        Node::FindActive(panel)->Find(button)->GetComponent<UIButton>()->OnClick();
     };
-    press("Enter");
+    press("LoginPanel", "Enter");
     ASSERT_TRUE(Until([&] { return m_Lobby.Accept(); }));
     Expect<Msg_ShakeHands>();
     m_Lobby.Send(Msg_ShakeHandsRet());
@@ -143,8 +143,8 @@ TEST_F(SignInTest, ANewcomerSaysWhoHeIs) {
     m_Lobby.Send(Msg_Lobby2Client_RequestLoginResult{{}, 0, 0, "visitor", {}});
     Expect<Msg_Client2Lobby_RequestProvidedNickNames>();
     m_Lobby.Send(Msg_Lobby2Client_ResponseProvidedNickNames());
-    press("Woman");
-    press("Me");
+    press("RegisterPanel", "Woman");
+    press("RegisterPanel", "Me");
     std::optional<Msg_Client2Lobby_CreateRole> role;
     ASSERT_TRUE(Until([&] { return (role = m_Lobby.Take<Msg_Client2Lobby_CreateRole>()).has_value(); }))
         << m_Errors.Take();
