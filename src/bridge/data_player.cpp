@@ -50,6 +50,14 @@ std::optional<BackpackItem> GetPlayerDoubleExpItem() {
     return U::Instance().BackpackItemMgr().GetDoubleExpItem();
 }
 
+// One of the client's own icons, from now on. The lobby doesn't answer.
+void SetPlayerIcon(int32_t iconId) {
+    constexpr int32_t OWN_ICON = 1;
+    U::Instance().IconType = OWN_ICON;
+    U::Instance().IconId = iconId;
+    LobbyMsgSender::SetPlayerIcon(OWN_ICON, iconId, Account::SocialIconUrl(), Account::SocialBigIconUrl());
+}
+
 std::string AccountName() {
     return Account::UserName();
 }
@@ -101,6 +109,8 @@ void ExposePlayerData() {
         SCRIPT_CALL(C, "GetPlayerDiamond", &AsText<&U::Diamond>),
         SCRIPT_CALL(C, "GetPlayerCardFragment", &AsText<&U::CardFragment>),
         SCRIPT_CALL(C, "RefreshCurrencyData", &RefreshCurrencyData),
+        SCRIPT_CALL(C, "SendMsgSetPlayerIcon", &SetPlayerIcon),
+        OfPlayer<&U::IconBgId>::SetFunction("SetPlayerIconFrame"),
 
         SCRIPT_CALL(C, "GetUserAccountDataNickName", &AccountName),
         SCRIPT_CALL(C, "SetUseNickName", &Account::SetAccountName),

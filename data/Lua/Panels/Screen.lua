@@ -147,7 +147,7 @@ end
 
 function View:ShowPurse()
     local function Show()
-        self:Show("Purse", Screen.IsOnline)
+        if not Screen.IsOnline then self:Show("Purse", false) end
         self:Text("Purse/Shells/Text", Data.GetPlayerGold())
         self:Text("Purse/Crystals/Text", Data.GetPlayerDiamond())
     end

@@ -33,16 +33,12 @@ void UIInput::SetValue(std::string_view value) {
     std::u32string characters = TextLayout::Characters(value);
     if (m_CharacterLimit > 0)
         characters.resize(std::min(characters.size(), size_t(m_CharacterLimit)));
-    if (std::exchange(m_Characters, characters) == characters)
-        return;
-    m_Caret = int32_t(m_Characters.size());
-    Show();
-    m_OnChange();
-}
-
-void UIInput::SetDefaultText(const std::string& text) {
-    m_DefaultText = text;
-    Show();
+    const bool isNew = std::exchange(m_Characters, characters) != characters;
+    if (isNew)
+        m_Caret = int32_t(m_Characters.size());
+    Show(); // an empty one, too: what stands in its place may be new
+    if (isNew)
+        m_OnChange();
 }
 
 // ---- selection

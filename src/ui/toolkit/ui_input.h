@@ -13,7 +13,7 @@ class UIInput : public Component, public TouchReceiver {
     CLIENT_COMPONENT(UIInput, Component)
 public:
     Ref<UILabel> m_Label;      // that shows it
-    std::string m_DefaultText; // shown while it is empty; SetDefaultText changes it later
+    std::string m_DefaultText; // shown while it is empty
     Color m_DefaultColor{0.6f, 0.6f, 0.6f, 1};
     int32_t m_CharacterLimit = 0; // 0: none
     bool m_IsPassword = false;
@@ -22,7 +22,6 @@ public:
 
     std::string Value() const;
     void SetValue(std::string_view value);
-    void SetDefaultText(const std::string& text);
     bool IsSelected() const { return m_IsSelected; }
     void SetSelected(bool isSelected);
 

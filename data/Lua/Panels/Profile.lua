@@ -1,0 +1,215 @@
+-- A player as others see him: head, name, words about himself, tags and deeds. One's own can be changed.
+local Profile = {}
+
+local Screen = require("Screen")
+local LuaNetwork = require("LuaNetwork")
+local Data = Game.Lua.LuaDataUtil
+local Tables = Game.Table.TableManager
+
+local TAG_COUNT = 3
+local FIRST_HEAD = 10 -- rows of PlayerIcon from here on can be chosen by everybody
+local LEVEL, PLACE_SHARE = 51422, 51470
+local NAME_DONE, NAME_REFUSED, NO_WORDS = 51471, {51472, 51473, 51474}, 51475
+
+local player            -- the message about the player who shows
+local tags, frames = {}, {}
+
+local function IsMe()
+    return player.PlayerGuid == Data.GetPlayerGuid()
+end
+
+local function Average(season, count)
+    return season.PlayCount > 0 and season[count] / season.PlayCount or 0
+end
+
+-- The corners of the chart, and what a good player reaches in a battle.
+local corners = {
+    {count = "KillCount", good = 3}, {count = "SurviveOverlay", good = 360}, {count = "DodgeCount", good = 25},
+    {count = "GetResOverlay", good = 80}, {count = "SacrificeCount", good = 3},
+}
+
+local function ShowDeeds(view)
+    local season = player.AllSeasonsData[1] or {PlayCount = 0, AceCount = 0, KillCount = 0}
+    local values = {}
+    for i, corner in ipairs(corners) do
+        values[i] = math.max(math.min(Average(season, corner.count) / corner.good, 1), 0.12)
+    end
+    Data.SetPlayerInfoRadarValue(view:Find("Chart"), unpack(values))
+    view:Text("Battles/Number", season.PlayCount)
+    view:Text("Wins/Number", season.AceCount)
+    view:Text("Beaten/Number", season.KillCount)
+    view:Text("Place/Number", string.format("%.1f", Average(season, "RankOverlay")))
+    view:Text("Likes/Number", player.Likes)
+end
+
+local function ShowTags(screen)
+    for i = 1, TAG_COUNT do
+        local words = ""
+        for _, tag in ipairs(tags) do
+            if tag.IsUsing and tag.TagIndex == i - 1 then
+                words = Game.TextHelper.GetStrDicByID(Tables.GetNameTitleByID(tag.TagId, 0).StrId)
+            end
+        end
+        screen:Text("Who/Tag" .. i .. "/Text", words)
+        screen:Show("Who/Tag" .. i, words ~= "")
+    end
+end
+
+local function ShowWho(screen)
+    local view = screen:Part("Who")
+    view:Say("Level", LEVEL, player.Lv)
+    Data.ReplacePlayerIcon(view:Widget("Head", "UISprite"), player.IconType, player.IconId,
+        player.SocialIconUrl or "", player.IconBgId, true)
+    view:Show("Name", not IsMe())
+    view:Show("Rename", IsMe())
+    view:Show("Words", not IsMe())
+    view:Show("Introduce", IsMe())
+    view:Text("Name", player.PlayerName)
+    local words = player.SelfIntroduction or ""
+    view:Text("Words", words ~= "" and words or Game.TextHelper.GetStrDicByID(NO_WORDS))
+    view:Widget("Rename", "UIInput").Value = player.PlayerName
+    view:Widget("Introduce", "UIInput").m_DefaultText = Game.TextHelper.GetStrDicByID(NO_WORDS)
+    view:Widget("Introduce", "UIInput").Value = words
+    view:OnSubmit("Rename", function(name)
+        if name ~= player.PlayerName then
+            player.NewName = name
+            LuaNetwork.Send("LuaMsg_Client2Lobby_RequestRename", {NewName = name})
+        end
+    end)
+    view:OnSubmit("Introduce", function(text)
+        player.SelfIntroduction = text
+        LuaNetwork.Send("LuaMsg_Client2Lobby_ChangeSlefIntroduction_Request", {ChangeIntro = text})
+    end)
+    ShowTags(screen)
+end
+
+local function Refresh(screen)
+    ShowWho(screen)
+    require("Lobby").Refresh()
+end
+
+local function ShowHeads(screen)
+    local heads = {}
+    for id, rows in Tables.GetPlayerIcon():Each() do
+        if id >= FIRST_HEAD or id == (Data.IsMalePlayer() and 1 or 2) then
+            heads[#heads + 1] = id
+        end
+    end
+    screen:Fill("Choices/Heads", heads, function(cell, id)
+        cell:Show("Chosen", player.IconId == id)
+        Data.ReplacePlayerIcon(cell:Widget("Head", "UISprite"), 1, id, "", -1, true)
+        cell:OnClick("", function()
+            player.IconType, player.IconId = 1, id
+            Data.SendMsgSetPlayerIcon(id)
+            ShowHeads(screen)
+            Refresh(screen)
+        end)
+    end)
+end
+
+local function ShowFrames(screen)
+    screen:Fill("Choices/Heads", frames, function(cell, frame)
+        cell:Show("Chosen", frame.IsUsing)
+        Data.ReplacePlayerIcon(cell:Widget("Head", "UISprite"), player.IconType, player.IconId,
+            player.SocialIconUrl or "", frame.IconFrameId, true)
+        cell:OnClick("", function()
+            LuaNetwork.Send("LuaMsg_Client2Lobby_UsePlayerIconFrame_Request", {TargetIconFrameId = frame.IconFrameId})
+        end)
+    end)
+end
+
+-- A tag takes the first free place, or the last one; a chosen one goes.
+local function ToggleTag(tag)
+    local isTaken = {}
+    for _, other in ipairs(tags) do
+        if other.IsUsing then isTaken[other.TagIndex] = other end
+    end
+    if tag.IsUsing then
+        tag.IsUsing = false
+        return LuaNetwork.Send("LuaMsg_Client2Lobby_SetTagInfo_Request", {TagId = 0, TagIndex = tag.TagIndex})
+    end
+    local place = 0
+    while place < TAG_COUNT - 1 and isTaken[place] do
+        place = place + 1
+    end
+    if isTaken[place] then isTaken[place].IsUsing = false end
+    tag.IsUsing, tag.TagIndex = true, place
+    LuaNetwork.Send("LuaMsg_Client2Lobby_SetTagInfo_Request", {TagId = tag.TagId, TagIndex = place})
+end
+
+local function ShowTagChoice(screen)
+    screen:Fill("TagChoices", tags, function(button, tag)
+        button:Say("Text", Tables.GetNameTitleByID(tag.TagId, 0).StrId)
+        button:Show("Chosen", tag.IsUsing)
+        button:OnClick("", function()
+            ToggleTag(tag)
+            ShowTagChoice(screen)
+            ShowTags(screen)
+        end)
+    end)
+end
+
+local shows = {Deeds = function(screen) ShowDeeds(screen:Part("Deeds")) end, Heads = ShowHeads, Frames = ShowFrames,
+    Tags = ShowTagChoice}
+
+local function Show(screen)
+    screen:Show("Who", player ~= nil)
+    screen:Show("Deeds", player ~= nil)
+    screen:Show("Tabs", player ~= nil and IsMe())
+    screen:Show("Choices", false)
+    screen:Show("TagChoices", false)
+    if not player then return end
+    ShowWho(screen)
+    screen:Tabs({"Deeds", "Heads", "Frames", "Tags"}, function(tab)
+        screen:Show("Deeds", tab == "Deeds")
+        screen:Show("Choices", tab == "Heads" or tab == "Frames")
+        screen:Show("TagChoices", tab == "Tags")
+        shows[tab](screen)
+    end)
+end
+
+-- Of another player by his guid, else one's own.
+function Profile.Open(guid)
+    guid = type(guid) == "string" and guid or Data.GetPlayerGuid()
+    player, tags = nil, {}
+    LuaNetwork.Send("LuaMsg_Client2Lobby_GetPlayerInfo_Request", {PlayerGuid = guid})
+    LuaNetwork.Send("LuaMsg_Client2Lobby_GetTagInfo_Request", {PlayerGuid = guid})
+    LuaNetwork.Send("LuaMsg_Client2Lobby_GetPlayerIconFrameList_Request")
+    Screen.Open("ProfileScreen", Show, "LuaMsg_Lobby2Client_GetPlayerInfo_Response",
+        "LuaMsg_Lobby2Client_GetTagInfo_Response", "LuaMsg_Lobby2Client_GetPlayerIconFrameList_Response",
+        "LuaMsg_Lobby2Client_UsePlayerIconFrame_Response", "LuaMsg_Lobby2Client_ResponseRename")
+end
+
+-- ---- what the server tells
+
+local function Listen(message, hear)
+    LuaRoot.AddListener("LuaMsg_Lobby2Client_" .. message, hear)
+end
+
+Listen("GetPlayerInfo_Response", function(message) player = message end)
+Listen("GetTagInfo_Response", function(message) tags = message.TagIdList end)
+Listen("GetPlayerIconFrameList_Response", function(message) frames = message.PlayerIconFrameList end)
+
+Listen("UsePlayerIconFrame_Response", function(message)
+    if message.UseResult ~= 1 or not player then return Screen.Sound(Screen.REFUSED) end
+    for _, frame in ipairs(frames) do
+        frame.IsUsing = frame.IconFrameId == message.IconFrameId
+    end
+    player.IconBgId = message.IconFrameId
+    Data.SetPlayerIconFrame(message.IconFrameId)
+    require("Lobby").Refresh()
+end)
+
+Listen("ResponseRename", function(message)
+    if not player then return end
+    if message.ResultCode == 0 then
+        player.PlayerName = player.NewName
+        Data.SetUseNickName(player.NewName)
+        require("Lobby").Refresh()
+        Screen.Tell(NAME_DONE)
+    else
+        Screen.Tell(NAME_REFUSED[message.ResultCode] or NAME_REFUSED[2])
+    end
+end)
+
+return Profile
