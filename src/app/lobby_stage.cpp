@@ -5,7 +5,7 @@
 
 namespace client {
 
-CLIENT_COMPONENT_FIELDS(LobbyStage, m_Members, m_Fire, m_Newcomers, m_Radius, m_RestTime, m_DanceTime)
+CLIENT_COMPONENT_FIELDS(LobbyStage, m_Members, m_Fire, m_View, m_Newcomers, m_Radius, m_RestTime, m_DanceTime)
 
 constexpr float WALK_SPEED = 1.1f, TURN_SPEED = 24; // units and degrees a second
 constexpr float STEP_FROM_SEAT = 0.4f;
@@ -27,19 +27,9 @@ void LobbyStage::ShowNewcomers(std::optional<bool> isMan) {
     if (!s_Instance || !s_Instance->m_Newcomers)
         return;
     Node* newcomers = s_Instance->m_Newcomers;
-    if (newcomers->IsActive() != isMan.has_value()) { // each takes the other's place
-        Node* camera = Camera::Main()->GetNode();
-        Node* view = newcomers->Find("View");
-        const Vector3 place = camera->Position();
-        const Quaternion rotation = camera->Rotation();
-        camera->SetPosition(view->Position());
-        camera->SetRotation(view->Rotation());
-        view->SetPosition(place);
-        view->SetRotation(rotation);
-        newcomers->SetActive(isMan.has_value());
-        for (const Ref<AnimationPlayer>& member : s_Instance->m_Members)
-            member->GetNode()->SetActive(!isMan);
-    }
+    newcomers->SetActive(isMan.has_value());
+    for (const Ref<AnimationPlayer>& member : s_Instance->m_Members)
+        member->GetNode()->SetActive(!isMan);
     for (const auto& [name, isChosen] : {std::pair("Man", isMan == true), {"Woman", isMan == false}}) {
         Node* person = newcomers->Find(name);
         person->Find("Ring")->SetActive(isChosen);
@@ -53,6 +43,17 @@ void LobbyStage::Update() {
     m_TimeLeft -= Clock::DeltaTime();
     if (m_TimeLeft <= 0)
         SetDancing(!m_IsDancing);
+    HoldCamera();
+}
+
+// A battle's camera would look for its player.
+void LobbyStage::HoldCamera() const {
+    const Node* view = m_Newcomers && m_Newcomers->IsActive() ? m_Newcomers->Find("View") : m_View.Get();
+    const Camera* camera = Camera::Main();
+    if (!view || !camera)
+        return;
+    camera->GetNode()->SetPosition(view->Position());
+    camera->GetNode()->SetRotation(view->Rotation());
 }
 
 Vector3 LobbyStage::PlaceInDance(int32_t number) const {

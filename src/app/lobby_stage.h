@@ -13,7 +13,8 @@ class LobbyStage : public Component {
 public:
     std::vector<Ref<AnimationPlayer>> m_Members; // each stands where it sits
     Ref<Node> m_Fire;
-    Ref<Node> m_Newcomers;                  // Man, Woman, and View, from where one sees them
+    Ref<Node> m_View;                       // where the camera stands
+    Ref<Node> m_Newcomers;                  // Man, Woman, and another View
     float m_Radius = 1.7f;                  // of the dance around it
     float m_RestTime = 7, m_DanceTime = 16; // seconds
 
@@ -33,6 +34,7 @@ private:
     Routine Walk(Ref<AnimationPlayer> member, Vector3 to);
     Routine Dance(Ref<AnimationPlayer> member, int32_t number);
     Vector3 PlaceInDance(int32_t number) const;
+    void HoldCamera() const;
 
     static inline Ref<LobbyStage> s_Instance;
 

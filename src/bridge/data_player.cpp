@@ -110,7 +110,6 @@ void ExposePlayerData() {
         SCRIPT_CALL(C, "GetPlayerCardFragment", &AsText<&U::CardFragment>),
         SCRIPT_CALL(C, "RefreshCurrencyData", &RefreshCurrencyData),
         SCRIPT_CALL(C, "SendMsgSetPlayerIcon", &SetPlayerIcon),
-        OfPlayer<&U::IconBgId>::SetFunction("SetPlayerIconFrame"),
 
         SCRIPT_CALL(C, "GetUserAccountDataNickName", &AccountName),
         SCRIPT_CALL(C, "SetUseNickName", &Account::SetAccountName),

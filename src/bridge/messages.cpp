@@ -1,5 +1,4 @@
 #include "bridge/bridge.h"
-#include "net/net_work_manager.h"
 #include "protocol/battle_script_messages.h"
 #include "protocol/id_type_map.h"
 #include "protocol/lobby_script_messages.h"
@@ -199,10 +198,6 @@ std::optional<std::string> NameOf(int32_t id) {
     return info ? std::optional<std::string>(info->fullName) : std::nullopt;
 }
 
-void SendLobbyLuaMessage(int32_t id, const std::string& message) {
-    NetWorkManager::Instance().SendLobbyLuaMessage(id, message);
-}
-
 struct MessageModule {};
 constexpr ScriptParam TWO_VALUES[] = {{ScriptParamKind::TEXT}, {ScriptParamKind::ANY}};
 
@@ -217,9 +212,6 @@ void ExposeMessages() {
         SCRIPT_CALL(C, "BattleMessageName", &NameOf<ClientBattleLuaMessage::ClientBattleLuaMessageEnum2Type>),
     };
     Expose<C>("pb", members);
-    using N = NetWorkManager;
-    static constexpr ScriptMember network[] = {SCRIPT_CALL(N, "SendLobbyLuaMessage", &SendLobbyLuaMessage)};
-    Expose<N>("Game.NetWork.NetWorkManager", network);
 }
 
 } // namespace client

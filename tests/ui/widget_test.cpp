@@ -364,6 +364,9 @@ TEST_F(WidgetTest, InputsTakeWhatIsTyped) {
     Input::OnText("x"); // nobody listens
     Frames(2);
     EXPECT_EQ(label->GetText(), "Name");
+    input->m_DefaultText = "名字"; // the language has changed
+    input->SetValue("");
+    EXPECT_EQ(label->GetText(), "名字");
     Tap({0, 0});
     EXPECT_TRUE(Input::IsTyping());
     auto press = [&](KeyCode key) {

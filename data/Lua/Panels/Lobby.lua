@@ -138,6 +138,13 @@ function Lobby.Show(node, isOnline)
     ShowAll()
 end
 
+-- For screens that one sees through.
+function Lobby.SetShown(isShown)
+    if view and not IsNil(view.node) then
+        view.node.Parent:SetActive(isShown)
+    end
+end
+
 -- For screens whose red dot has changed, and after a new name or head.
 function Lobby.Refresh()
     if view and not IsNil(view.node) then

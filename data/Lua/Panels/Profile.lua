@@ -196,7 +196,7 @@ Listen("UsePlayerIconFrame_Response", function(message)
         frame.IsUsing = frame.IconFrameId == message.IconFrameId
     end
     player.IconBgId = message.IconFrameId
-    Data.SetPlayerIconFrame(message.IconFrameId)
+    Game.GlobeData.UserGameData.IconBgId = message.IconFrameId
     require("Lobby").Refresh()
 end)
 

@@ -73,6 +73,17 @@ function View:Enable(path, isEnabled)
     self:Widget(path, "UIButton").IsClickable = isEnabled
 end
 
+-- What a button asks for, beside its words; without a price they stand in the middle.
+function View:Price(path, coin, price)
+    self:Show(path .. "/Coin", price ~= nil)
+    self:Show(path .. "/Price", price ~= nil)
+    self:Find(path .. "/Text").LocalPosition = Vector3(price and -self:Widget(path, "UIWidget").Width / 5 or 0, 2, 0)
+    if price then
+        self:Picture(path .. "/Coin", coin)
+        self:Text(path .. "/Price", price)
+    end
+end
+
 -- func(text) is called when the player has written a line.
 function View:OnSubmit(path, func)
     local input = self:Widget(path, "UIInput")

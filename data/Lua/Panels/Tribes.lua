@@ -7,6 +7,8 @@ local Data = Game.Lua.LuaDataUtil
 local Resources = Game.ResourceManager
 local Tables = Game.Table.TableManager
 
+local MODEL = 1      -- where the people's templates lie
+local SIZE = 0.62     -- so that three find room
 local CRYSTALS = 2 -- a price's type; others are shells
 local LEAD, LED, RECRUIT = 51515, 51516, 51517
 
@@ -23,7 +25,7 @@ local function AllTribes()
     return tribes
 end
 
--- The band stands on the showcase stage, between two corners of the screen.
+-- The band stands on the showcase stage, which fills the screen behind the panels.
 local function ShowBand(screen, tribe)
     if onStage == tribe.id then return end
     onStage = tribe.id
@@ -31,10 +33,11 @@ local function ShowBand(screen, tribe)
     Data.SetFakeCameraMode(0)
     Data.ShowFakeObj(true)
     for _, figure in Tables.GetTribeShow()[tribe.row.TribeShow]:Each() do
-        local node = Resources.InstantiateResource(figure.ResPath, false)
+        local node = Resources.NewObject(figure.ResPath, MODEL)
         node:SetParent(Data.GetFakeObjTrans(), false)
         node.LocalPosition = Vector3(figure.PosX, figure.PosY, figure.PosZ)
         node.LocalEuler = Vector3(0, figure.FaceDirection, 0)
+        node.LocalScale = Vector3(SIZE, SIZE, SIZE)
         node:GetComponent("AnimationPlayer"):Play("Stand")
     end
 end
@@ -51,9 +54,7 @@ local function ShowDetails(view, tribe)
     local isLed = tribe.id == led
     local price, isForCrystals = row:GetPricebyIndex(0), row:GetPriceTypebyIndex(0) == CRYSTALS
     view:Say("Do/Text", isLed and LED or tribe.isOwned and LEAD or RECRUIT)
-    view:Show("Do/Coin", not tribe.isOwned)
-    view:Picture("Do/Coin", isForCrystals and "Crystal" or "Shell")
-    view:Text("Do/Price", tribe.isOwned and "" or price)
+    view:Price("Do", isForCrystals and "Crystal" or "Shell", not tribe.isOwned and price or nil)
     view:Enable("Do", not isLed and (tribe.isOwned
         or tonumber(isForCrystals and Data.GetPlayerDiamond() or Data.GetPlayerGold()) >= price))
     view:OnClick("Do", function()
@@ -72,7 +73,7 @@ local function Show(screen)
     end
     screen:Fill("List", tribes, function(row, tribe)
         local base = Tables.GetObjTribeBaseAttrByID(tribe.id, 0)
-        row:Picture("", tribe.id == chosen and "RowChosen" or "Row")
+        row:Show("Chosen", tribe.id == chosen)
         row:Picture("Head", base.HeadIcon)
         row:Say("Name", tribe.row.Name)
         row:Show("Locked", not tribe.isOwned)
@@ -87,11 +88,16 @@ local function Show(screen)
 end
 
 function Tribes.Open()
+    local Lobby = require("Lobby")
     onStage = nil
     LuaNetwork.Send("LuaMsg_Client2Lobby_GetOwnTribeList_Request")
     LuaNetwork.Send("LuaMsg_Client2Lobby_GetSkinId_Request")
     Screen.Open("TribesScreen", function(screen)
-        screen.onClose = function() Data.ShowFakeObj(false) end
+        Lobby.SetShown(false)
+        screen.onClose = function()
+            Data.ShowFakeObj(false)
+            Lobby.SetShown(true)
+        end
         Show(screen)
     end, "LuaMsg_Lobby2Client_GetOwnTribeList_Response", "LuaMsg_Lobby2Client_GetSkinId_Response",
         "LuaMsg_Lobby2Client_SetSkinId_Response")
