@@ -8,7 +8,7 @@ local Resources = Game.ResourceManager
 local Tables = Game.Table.TableManager
 
 local MODEL = 1      -- where the people's templates lie
-local SIZE = 0.62     -- so that three find room
+local SIZE = 0.54     -- so that three find room
 local CRYSTALS = 2 -- a price's type; others are shells
 local LEAD, LED, RECRUIT = 51515, 51516, 51517
 
