@@ -36,10 +36,11 @@ void LobbyPanel::Update() {
 }
 
 void LobbyPanel::FightBots(int32_t copySceneId) {
-    constexpr int32_t TRIBES = 24;
+    const Tab_CopyScene* battle = TableManager::GetCopySceneByID(copySceneId, 0);
+    const int32_t tribes = battle->PlayerNumPerTeam > 1 ? 6 * battle->PlayerNumPerTeam : 24;
     const auto seed = static_cast<int32_t>(Clock::UnixMilliseconds() & INT32_MAX);
-    LocalBattle::Choose({copySceneId, TRIBES, seed, true});
-    GameProcedure::ChangeScene(TableManager::GetCopySceneByID(copySceneId, 0)->SceneId);
+    LocalBattle::Choose({copySceneId, tribes, seed, true});
+    GameProcedure::ChangeScene(battle->SceneId);
 }
 
 } // namespace client

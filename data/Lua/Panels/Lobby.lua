@@ -20,6 +20,8 @@ local ways = {
 local news = { -- what may change the red dots
     "MainUIPanel_SetMissionRedPoint", "MainUIPanel_ShowLoginAwardPanel", "LoginAwardMessageBoxPanel_SetGetAwardResult",
     "GlobalControl_SetFriendMsgNum", "FriendsChanged", "MailsChanged"}
+local LOGIN = 1 -- the layer
+local IN_TEAMS = 51108
 local modes = {11, 12, 14, 16, 13, 15, 17} -- rows of CopyScene, the chosen one first
 
 local view
@@ -70,8 +72,10 @@ local function ShowPlayer()
     view:OnClick("Player", function() if profile then profile.Open() end end)
 end
 
-local function NameOf(mode)
-    return Tables.GetCopySceneByID(mode, 0).BattleNameTxtId
+local function ShowMode(part, path, mode)
+    local battle = Tables.GetCopySceneByID(mode, 0)
+    local name = TextHelper.GetStrDicByID(battle.BattleNameTxtId)
+    part:Text(path, battle.PlayerNumPerTeam > 1 and TextHelper.GetStrDicByID(IN_TEAMS, name) or name)
 end
 
 -- Friends can be asked along where tribes fight in teams, and a server knows of them.
@@ -83,10 +87,11 @@ end
 local function ShowModes(isOpen)
     ShowTeam()
     view:Say("Mode/Text", NameOf(modes[1]))
+    ShowMode(view, "Mode/Text", modes[1])
     view:Show("Modes", isOpen)
     if not isOpen then return end
     view:Fill("Modes/List", modes, function(row, mode, i)
-        row:Say("Text", NameOf(mode))
+        ShowMode(row, "Text", mode)
         row:OnClick("", function()
             table.insert(modes, 1, table.remove(modes, i))
             ShowModes(false)
@@ -113,6 +118,9 @@ end
 -- The lobby is there, or its language has changed.
 function Lobby.Show(node, isOnline)
     Screen.IsOnline = isOnline
+    for _, panel in ipairs({"LoginPanel", "RegisterPanel"}) do -- whoever came in through them is done with them
+        Game.UI.UIManager.CloseUI("Prefab/Login/" .. panel, LOGIN)
+    end
     if not view or IsNil(view.node) or view.node ~= node then
         view = Screen.View(node)
         view:ShowPurse()
