@@ -27,5 +27,5 @@ build() {
     local preset=$1
     shift
     [ -f "$root/build/$preset/build.ninja" ] || (cd "$root" && cmake --preset "$preset" >/dev/null) || return
-    cmake --build "$root/build/$preset" ${1:+--target "$@"} -- --quiet
+    cmake --build "$root/build/$preset" ${1:+--target "$@"} -- --quiet | sed -u '/no work to do/d'
 }

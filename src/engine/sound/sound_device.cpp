@@ -4,6 +4,8 @@
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <AL/alext.h>
+#include <cstdlib>
+#include <dlfcn.h>
 #include <stdexcept>
 
 namespace client {
@@ -17,6 +19,18 @@ constexpr int64_t FADE_LENGTH = 50'000'000; // nanoseconds; within a part of the
 constexpr float MONO_GAIN = 1.66f;          // makes clips of one channel as loud as those of two
 
 SoundDevice* s_Current = nullptr;
+
+void Ignore(const char* /*file*/, int /*line*/, const char* /*function*/, int /*error*/,
+            const char* /*format*/, ...) {}
+
+// Where there is no sound card, the libraries below would tell the terminal so in a dozen lines. One from us
+// is enough.
+void SilenceLibraries() {
+    setenv("ALSOFT_LOGLEVEL", "0", 0);
+    if (void* cards = dlopen("libasound.so.2", RTLD_NOW))
+        if (void* setter = dlsym(cards, "snd_lib_error_set_handler"))
+            reinterpret_cast<int (*)(decltype(&Ignore))>(setter)(&Ignore);
+}
 
 ALenum FormatOf(int32_t channelCount) {
     return channelCount == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16;
@@ -195,6 +209,7 @@ SoundDevice::SoundDevice(Target target) : m_State(std::make_unique<State>()) {
             reinterpret_cast<LPALCRENDERSAMPLESSOFT>(alcGetProcAddress(nullptr, "alcRenderSamplesSOFT"));
         m_State->device = open && m_State->render ? open(nullptr) : nullptr;
     } else {
+        SilenceLibraries();
         m_State->device = alcOpenDevice(nullptr);
     }
     if (m_State->device)
