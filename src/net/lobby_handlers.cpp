@@ -201,7 +201,7 @@ void OnUpdateSocialIcon(const Msg_Lobby2Client_ResponseUpdateSocialIcon& msg) {
 
 void OnLuaMessage(const Msg_Lobby2Client_LuaMessage& msg) {
     GameEventDispatch::DispatchEventToLWithLuaTabName("LuaNetwork", "ReceiveLobbyMessage", msg.Id,
-                                                      std::make_shared<ByteBuffer>(msg.Msg));
+                                                      ByteBuffer(msg.Msg));
 }
 
 } // namespace

@@ -75,7 +75,7 @@ void OnAllUsersEnter(const Msg_Battle2Client_AllUsersEnter&) {
 
 void OnLuaMessage(const Msg_Battle2Client_LuaMessage& msg) {
     GameEventDispatch::DispatchEventToLWithLuaTabName("LuaNetwork", "ReceiveBattleMessage", msg.Id,
-                                                      std::make_shared<ByteBuffer>(msg.Msg));
+                                                      ByteBuffer(msg.Msg));
 }
 
 void OnKickUser(const Msg_Battle2Client_KickUser&) {

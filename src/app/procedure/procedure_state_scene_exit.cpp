@@ -12,6 +12,7 @@
 #include "event/async_show_center.h"
 #include "hud/controls/game_move_input.h"
 #include "lobby/user_account_data.h"
+#include "net/lobby_msg_sender.h"
 #include "net/net_work_manager.h"
 #include "script/lua_manager.h"
 #include "show/scene/scene_show_manager.h"
@@ -60,6 +61,7 @@ void ProcedureState_SceneExit::OnSceneExit() {
 void ProcedureState_SceneExit::LeaveBattle() {
     GameMoveInput::Instance().Release();
     NetWorkManager::Instance().QuitBattleServer();
+    LobbyMsgSender::StopBattleEndRequests(); // or they would end the next battle
     LockstepManager::Instance().StopLockstep();
     Singleton<AsyncShowCenter>::GetInstance()->CleanUp();
     UploadSyncLog();

@@ -61,6 +61,18 @@ void SkillCampsiteBarItem::OnCampsiteStartBtnClick() {
         return;
     LockstepSender::SendLockstepCmd(LockstepCmdType::CAMPSITE_BEGIN);
     ShowCamp(true);
+    m_PressTime = Clock::Time();
+}
+
+// The battle may refuse a camp in silence.
+void SkillCampsiteBarItem::Update() {
+    constexpr float PATIENCE = 1; // seconds
+    if (m_PressTime == 0 || Clock::Time() - m_PressTime < PATIENCE)
+        return;
+    m_PressTime = 0;
+    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
+    if (player != nullptr && !player->IsOnCampsite())
+        ShowCamp(false);
 }
 
 void SkillCampsiteBarItem::OnCampsiteEndBtnClick() {

@@ -22,6 +22,7 @@ public:
 
     void OnEnable() override;
     void OnDisable() override { HandleEvents(false); }
+    void Update() override;
     void OnCampsiteStartBtnClick();
     void OnCampsiteEndBtnClick();
 
@@ -31,6 +32,8 @@ private:
     void OnEndCampsite() { ShowCamp(false); }
     void RefreshHint();
     void PlayEffect();
+
+    float m_PressTime = 0; // of a camp that the battle hasn't begun yet; 0 for none
 };
 
 // What a camp offers for meat: it takes a moment, and is paid at its end.

@@ -328,6 +328,10 @@ bool UIManager::IsShowLoadingPanel() {
 
 void UIManager::OnSceneEnter() {
     const RunningScene& scene = RunningScene::Current();
+    if (UserAccountData::IsLogin()) {
+        CloseUI(UIDefine::LoginPanel);
+        CloseUI(UIDefine::RegisterPanel);
+    }
     if (scene.IsOnLobbyScene() && !UserAccountData::IsLogin()) {
         UIHost::Instance().ShowLoginPanel();
     } else if (scene.IsOnLobbyScene()) {
