@@ -48,6 +48,7 @@ function LuaRoot.RemoveListener(eventName, listener)
 end
 
 function LuaRoot.Start()
+    require("OnlineBattle")
     LuaRoot.AddListener("RegisterPanel_CreatRoleResultInfo", function(text)
         Game.UI.RegisterPanel.ShowError(text)
     end)

@@ -1,6 +1,7 @@
 #include "local_server/lobby.h"
 
 #include "core/log_util.h"
+#include "local_server/matches.h"
 #include "protocol/lobby_frame.h"
 #include "protocol/message_reader.h"
 #include "protocol/message_writer.h"
@@ -96,8 +97,10 @@ void LobbySession::Handle(const AnyMessage& message) {
 }
 
 Lobby::Lobby(int32_t port, const std::string& playersFile)
-    : m_Players(playersFile),
+    : m_Players(playersFile), m_Matches(std::make_unique<Matches>(*this)),
       m_Server(port, [this](int socket) { return std::make_unique<LobbySession>(socket, *this); }) {}
+
+Lobby::~Lobby() = default;
 
 LobbySession* Lobby::Find(uint64_t guid) const {
     for (LobbySession* each : m_Sessions)

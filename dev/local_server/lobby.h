@@ -9,6 +9,7 @@
 namespace client {
 
 class Lobby;
+class Matches;
 
 // One client in the lobby.
 class LobbySession : public TcpClient {
@@ -45,9 +46,11 @@ private:
 class Lobby {
 public:
     Lobby(int32_t port, const std::string& playersFile);
+    ~Lobby();
 
     TcpServer& Server() { return m_Server; }
     PlayerStore& Players() { return m_Players; }
+    Matches& GetMatches() { return *m_Matches; }
     LobbySession* Find(uint64_t guid) const; // none while the player is away
     const std::vector<LobbySession*>& Sessions() const { return m_Sessions; }
     int32_t Random(int32_t count) { return std::uniform_int_distribution(0, count - 1)(m_Random); }
@@ -56,6 +59,7 @@ private:
     friend class LobbySession;
 
     PlayerStore m_Players;
+    std::unique_ptr<Matches> m_Matches;
     std::vector<LobbySession*> m_Sessions;
     std::mt19937 m_Random{std::random_device()()};
     TcpServer m_Server; // last, so that its clients go first

@@ -1,5 +1,7 @@
 #include "local_server/local_server.h"
 
+#include "local_server/matches.h"
+
 #include "config/settings/global_config.h"
 #include "config/tables/table_manager.h"
 #include "protocol/security_helper.h"
@@ -21,9 +23,11 @@ void LocalServer::Serve(int32_t mostMilliseconds) {
     std::vector<pollfd> sockets;
     m_Gate.Server().AddSockets(sockets);
     m_Lobby.Server().AddSockets(sockets);
+    sockets.push_back({m_Lobby.GetMatches().Rooms().Socket(), POLLIN, 0});
     poll(sockets.data(), sockets.size(), mostMilliseconds);
     m_Gate.Server().Serve();
     m_Lobby.Server().Serve();
+    m_Lobby.GetMatches().Run();
 }
 
 } // namespace client

@@ -1,11 +1,15 @@
+#include "core/build_config.h"
 #include "core/errors.h"
 #include "core/log_util.h"
 #include "core/text.h"
 #include "files/file_helper.h"
 #include "local_server/local_server.h"
+#include "local_server/matches.h"
 
 #include <csignal>
 #include <cstdio>
+#include <memory>
+#include <system_error>
 
 using namespace client;
 
@@ -16,14 +20,18 @@ constexpr int32_t TICK = 10; // milliseconds
 volatile std::sig_atomic_t s_IsQuitting = 0;
 
 constexpr const char* USAGE = R"(local_server [options]: a lobby and battles on this machine, for ./play
-  --port N        where clients ask for it, 8070 unless told otherwise; 0 for any that is free
+  --port N        where clients ask for it; else 8070, or where that is taken any that is free, as with 0
   --players FILE  remembers the players there instead of in the user's data folder
+  --tribes N      fight in a battle without teams, 24 unless told otherwise
+  --turn-time MS, --turns N
+                  let battles go at another speed and stand still after some time, for tests
   --log           tells what it can't answer
 )";
 
 struct ServerOptions : LogHost {
-    int32_t port = 8070;
+    int32_t port = -1;
     std::string players = FileHelper::Roots().persistentDataPath + "/players.json";
+    int32_t tribes = 24, turnTime = 0, turns = 54000; // which clients can hold
     bool isLogging = false;
 
     bool IsEnableLogOnConsole() override { return isLogging; }
@@ -37,6 +45,12 @@ struct ServerOptions : LogHost {
                 port = Text::ToInt32(arguments[++i]);
             else if (option == "--players" && hasValue)
                 players = arguments[++i];
+            else if (option == "--tribes" && hasValue)
+                tribes = Text::ToInt32(arguments[++i]);
+            else if (option == "--turn-time" && hasValue)
+                turnTime = Text::ToInt32(arguments[++i]);
+            else if (option == "--turns" && hasValue)
+                turns = Text::ToInt32(arguments[++i]);
             else if (option == "--log")
                 isLogging = true;
             else if (option == "--help")
@@ -47,6 +61,16 @@ struct ServerOptions : LogHost {
         return true;
     }
 };
+
+std::unique_ptr<LocalServer> Open(const ServerOptions& options) {
+    if (options.port >= 0)
+        return std::make_unique<LocalServer>(options.port, options.players);
+    try {
+        return std::make_unique<LocalServer>(BuildConfig::LOCAL_SERVER_PORT, options.players);
+    } catch (const std::system_error&) {
+        return std::make_unique<LocalServer>(0, options.players);
+    }
+}
 
 } // namespace
 
@@ -59,13 +83,18 @@ int main(int count, char** arguments) {
         }
         LogUtil::SetHost(&options);
         LocalServer::LoadData();
-        LocalServer server(options.port, options.players);
+        const std::unique_ptr<LocalServer> server = Open(options);
+        Matches& matches = server->GetLobby().GetMatches();
+        matches.m_Tribes = static_cast<size_t>(options.tribes);
+        matches.m_TurnTime = std::chrono::milliseconds(options.turnTime);
+        matches.m_MostTurns = static_cast<uint32_t>(options.turns);
         for (int signal : {SIGINT, SIGTERM})
             std::signal(signal, [](int) { s_IsQuitting = 1; });
-        std::printf("%d\n", server.Port()); // from now on clients are heard; who started it may wait for this
+        std::printf("%d\n",
+                    server->Port()); // from now on clients are heard; who started it may wait for this
         std::fflush(stdout);
         while (!s_IsQuitting)
-            server.Serve(TICK);
+            server->Serve(TICK);
         return 0;
     } catch (...) {
         std::fprintf(stderr, "%s\n", CurrentErrorText().c_str());

@@ -17,7 +17,8 @@ const char* ClientOptions::Usage() {
   --size WxH         of the window, 1280x720 unless told otherwise
   --fullscreen
   --data-dir DIR     keeps preferences, downloads and logs there instead of in the user's data folder
-  --server ADDRESS   asks there for updates, notices and the lobby; only from https:// addresses it updates itself
+  --server ADDRESS   plays there, not on a server of its own beside the client: a friend's machine in the same
+                     network, or a service; only from https:// addresses it updates itself
   --certificate FILE trusts that server certificate, too
   --log              shows the client's log lines, not only its errors
 )";

@@ -26,7 +26,7 @@ void ExposeApplication() {
         SCRIPT_METHOD(P, Login),
         SCRIPT_METHOD(P, Register),
         SCRIPT_METHOD(P, Logout),
-        SCRIPT_OVERLOAD(P, ChangeScene, void(Args)),
+        SCRIPT_OVERLOAD(P, ChangeScene, void(int32_t)),
         SCRIPT_METHOD(P, ChangeToLobbyScene),
     };
     Expose<P>("Game.Procedure.GameProcedure", procedure);

@@ -105,6 +105,7 @@ void ExposePlayerData() {
         SCRIPT_CALL(C, "GetPlayerGold", &AsText<&U::Gold>),
         OfPlayer<&U::Gold>::SetFunction("SetPlayerGold"),
         OfPlayer<&U::Score>::GetFunction("GetPlayerScore"),
+        OfPlayer<&U::Score>::SetFunction("SetPlayerScore"),
         OfPlayer<&U::IsMale>::GetFunction("IsMalePlayer"),
         SCRIPT_CALL(C, "GetPlayerDiamond", &AsText<&U::Diamond>),
         SCRIPT_CALL(C, "GetPlayerCardFragment", &AsText<&U::CardFragment>),

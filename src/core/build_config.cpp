@@ -25,7 +25,10 @@ const std::string& BuildConfig::ServerEntryUrl() {
 }
 
 void BuildConfig::SetServerEntryUrl(const std::string& url) {
-    std::string address = url.find("://") == url.npos ? "http://" + url : url;
+    std::string address = url;
+    if (url.find("://") == url.npos)
+        address =
+            "http://" + url + (url.find(':') == url.npos ? ":" + std::to_string(LOCAL_SERVER_PORT) : "");
     while (address.ends_with('/'))
         address.pop_back();
     const size_t hostStart = address.find("://") + 3;

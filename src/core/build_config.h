@@ -14,7 +14,9 @@ public:
     static constexpr int32_t GetDeviceType() { return 2; } // as the list of updates numbers them
 
     // "https://host:port", or none for a client that plays alone. One given by hand replaces the build's;
-    // only that may do without certificates. Throws ArgumentError for what is no address of the web.
+    // only that may do without certificates. A name alone is a machine whose player has started the game's
+    // own server. Throws ArgumentError for what is no address of the web.
+    static constexpr int32_t LOCAL_SERVER_PORT = 8070;
     static const std::string& ServerEntryUrl();
     static void SetServerEntryUrl(const std::string& url);
     static bool HasService() { return !ServerEntryUrl().empty(); }

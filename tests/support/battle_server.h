@@ -4,13 +4,13 @@
 
 #include <deque>
 #include <enet/enet.h>
-#include <map>
+#include <functional>
 #include <optional>
 #include <stdexcept>
 
 namespace client {
 
-// The battle server's end of its clients' connections. It does what the test says, and nothing by itself.
+// The battle server's end of its clients' connections. It does what its owner says, and nothing by itself.
 class BattleServer {
 public:
     struct Message {
@@ -18,13 +18,15 @@ public:
         std::string payload;
     };
 
-    BattleServer() {
+    explicit BattleServer(const char* ip = "127.0.0.1", uint16_t port = 0) {
+        constexpr size_t MOST_CLIENTS = 64;
         ENetAddress address{};
-        enet_address_set_host_ip(&address, "127.0.0.1");
+        enet_address_set_host_ip(&address, ip);
+        address.port = port;
         enet_initialize();
-        m_Host = enet_host_create(&address, 8, 1, 0, 0);
+        m_Host = enet_host_create(&address, MOST_CLIENTS, 1, 0, 0);
         if (!m_Host)
-            throw std::runtime_error("the battle's test server can't listen");
+            throw std::runtime_error("the battle server can't listen at port " + std::to_string(port));
     }
     ~BattleServer() {
         enet_host_destroy(m_Host);
@@ -33,6 +35,7 @@ public:
     BattleServer(const BattleServer&) = delete;
 
     int32_t Port() const { return m_Host->address.port; }
+    int Socket() const { return m_Host->socket; } // readable when there is something to serve
 
     // To be called all the time, since the server has no thread.
     void Serve(uint32_t milliseconds = 0) {
@@ -44,6 +47,8 @@ public:
                 m_ApplicationId = event.data;
             } else if (event.type == ENET_EVENT_TYPE_DISCONNECT) {
                 ++m_LossCount;
+                if (m_OnLoss)
+                    m_OnLoss(event.peer);
                 if (event.peer == m_Newest)
                     m_Newest = nullptr;
             } else if (event.type == ENET_EVENT_TYPE_RECEIVE) {
@@ -60,7 +65,9 @@ public:
     uint32_t ApplicationId() const { return m_ApplicationId; }
 
     void SendBytes(ENetPeer* to, const std::string& payload) {
-        enet_peer_send(to, 0, enet_packet_create(payload.data(), payload.size(), ENET_PACKET_FLAG_RELIABLE));
+        ENetPacket* packet = enet_packet_create(payload.data(), payload.size(), ENET_PACKET_FLAG_RELIABLE);
+        if (enet_peer_send(to, 0, packet) != 0)
+            enet_packet_destroy(packet);
         enet_host_flush(m_Host);
     }
     template <AMessage M>
@@ -91,6 +98,8 @@ public:
                                      std::string(M::s_Info.fullName));
         return *read.As<M>();
     }
+
+    std::function<void(ENetPeer*)> m_OnLoss; // before another client may get the same peer
 
 private:
     ENetHost* m_Host;

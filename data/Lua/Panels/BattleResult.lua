@@ -1,8 +1,10 @@
--- What a player meets after a battle that this device has counted itself.
+-- What a player meets after a battle. This device has counted his deeds itself; what they bring is the lobby server's
+-- business.
 local BattleResult = {}
 
 local Routines = require("Routines")
 local Report = Game.UI.BattleReport
+local Tables = Game.Table.TableManager
 local TextHelper = Game.TextHelper
 local UIManager = Game.UI.UIManager
 local UITools = Game.UI.UITools
@@ -10,6 +12,7 @@ local UITools = Game.UI.UITools
 local PANEL, POP_HIDE = "BattleResultPanel", 4
 local LOOK_AROUND = 3 -- seconds, for the end itself
 local PLACE, VALLEY, BEATEN, NOBODY, MORE = 51021, 51022, 51023, 51024, 51025
+local ROWS, ROW_HEIGHT = 5, 64
 
 -- Which deeds show: those that went best, measured by what a good battle brings.
 local deeds = {
@@ -53,25 +56,50 @@ local function ShowDeeds(best)
 end
 
 -- The last row tells of those for whom there is no place. The box is as high as its rows need.
-local function ShowBeaten(names)
-    local ROWS, ROW_HEIGHT, HEIGHT = 5, 64, 672
-    local spare = math.max(ROWS - #names, 0) * ROW_HEIGHT
+local function ShowBeaten(names, rows)
+    local HEIGHT, FIRST = 672, 96
+    local spare = math.max(rows - #names, 0) * ROW_HEIGHT
+    local top = FIRST - (ROWS - rows) * ROW_HEIGHT
     Find("Box"):GetComponent("UISprite").Height = HEIGHT - spare
     Find("Box/Deeds").LocalPosition = Vector3(0, -spare / 2, 0)
     Find("Box/Back").LocalPosition = Vector3(0, (spare - HEIGHT) / 2 + 68, 0)
+    Find("Box/Deeds/Beaten").LocalPosition = Vector3(0, top + 56, 0)
     SetText("Box/Deeds/Beaten", TextHelper.GetStrDicByID(#names > 0 and BEATEN or NOBODY))
     for i = 1, ROWS do
         local row = "Box/Deeds/Row" .. i
-        Find(row):SetActive(i <= #names)
-        if i == ROWS and #names > ROWS then
-            SetText(row .. "/Name", TextHelper.GetStrDicByID(MORE, #names - ROWS + 1))
+        Find(row).LocalPosition = Vector3(0, top - (i - 1) * ROW_HEIGHT, 0)
+        Find(row):SetActive(i <= math.min(#names, rows))
+        if i == rows and #names > rows then
+            SetText(row .. "/Name", TextHelper.GetStrDicByID(MORE, #names - rows + 1))
         elseif i <= #names then
             SetText(row .. "/Name", names[i])
         end
     end
 end
 
-function BattleResult.Show()
+local function Signed(number)
+    return (number > 0 and "+" or "") .. number
+end
+
+-- The rank's bar shows in gold what is new.
+local function ShowGains(settlement)
+    local own = settlement.PlayerSettlementDataList[1]
+    local gains = "Box/Deeds/Gains/"
+    local rank = Tables.GetRankByID(Game.Utils.GetRankByScore(own.Score), 0)
+    local function Part(score)
+        return math.max(score - rank.LowSection, 0) / math.max(rank.HighSection + 1 - rank.LowSection, 1)
+    end
+    Find(gains .. "Shield"):GetComponent("UISprite").SpriteName = rank.Icon
+    SetText(gains .. "Rank", TextHelper.GetStrDicByID(rank.NameDic))
+    SetText(gains .. "Score", Signed(own.AddScore))
+    Find(gains .. "New"):GetComponent("UIProgressBar").Value = Part(own.Score)
+    Find(gains .. "Old"):GetComponent("UIProgressBar").Value = Part(math.min(own.Score, own.Score - own.AddScore))
+    SetText(gains .. "Gold", Signed(own.AddGold))
+    SetText(gains .. "Exp", Signed(settlement.AddExp))
+end
+
+-- Without a lobby server there is no settlement.
+function BattleResult.Show(settlement)
     local rank, tribes, seconds = Report.Rank(), Report.TribeCount(), Report.Seconds()
     local best, names = BestDeeds(), {}
     for _, name in Report.Beaten():Each() do
@@ -85,13 +113,15 @@ function BattleResult.Show()
         SetText("Place", TextHelper.GetStrDicByID(PLACE, rank))
         SetText("Valley", TextHelper.GetStrDicByID(VALLEY, tribes, TextHelper.GetFromatTimeMMSS(seconds)))
         ShowDeeds(best)
-        ShowBeaten(names)
+        Find("Box/Deeds/Gains"):SetActive(settlement ~= nil)
+        if settlement then ShowGains(settlement) end
+        ShowBeaten(names, settlement and ROWS - 3 or ROWS)
         UITools.AddListenClickEvent(Find("Box/Back"), function()
             Game.Procedure.GameProcedure.ChangeToLobbyScene()
         end)
     end
     Routines.Start(function()
-        Routines.Wait(LOOK_AROUND)
+        if not settlement then Routines.Wait(LOOK_AROUND) end -- it takes as long to come
         if Game.Scene.SceneManager.Instance():IsOnBattleScene() then -- else he has left
             UIManager.ShowUI("Prefab/BattlePop/" .. PANEL, POP_HIDE, Fill)
         end

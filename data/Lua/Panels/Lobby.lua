@@ -99,9 +99,9 @@ local function ShowModes(isOpen)
     end)
 end
 
--- The script Match finds other players; without a server it's a battle with bots.
+-- A lobby server finds other players, and the script Match shows that; without one it's a battle with bots.
 local function Fight()
-    local match = ScriptOf("Match")
+    local match = ScriptOf("Match") or ScriptOf("OnlineBattle")
     if match then
         match.Start(modes[1])
     else

@@ -1,0 +1,32 @@
+-- The way into an online battle and out of it. Whoever wants one sends LuaMsg_Client2Lobby_RequestMatch; from the lobby
+-- server's match on, all goes by itself.
+local OnlineBattle = {}
+
+local LuaNetwork = require("LuaNetwork")
+local Data = Game.Lua.LuaDataUtil
+local Tables = Game.Table.TableManager
+
+function OnlineBattle.Start(copySceneId)
+    LuaNetwork.Send("LuaMsg_Client2Lobby_RequestMatch",
+        {BattleId = copySceneId, IsAutoFilling = true, VersionId = Data.GetGameVersionNum()})
+end
+
+LuaNetwork.Listen("LuaMsg_Lobby2Client_MatchResult", function(match)
+    Game.NetWork.NetWorkManager.StartConnectBattleServer(match.Ip, match.Port, match.AuthKey)
+end)
+
+-- The battle server has told who fights.
+LuaRoot.AddListener("MainUIPanel_AllUserReady", function()
+    local battle = Tables.GetCopySceneByID(Data.GetCurBattleCopySceneId(), 0)
+    Game.Procedure.GameProcedure.ChangeScene(battle.SceneId)
+end)
+
+-- What the battle has brought. The purse hears of it by itself.
+LuaNetwork.Listen("LuaMsg_Lobby2Client_ResponseBattleSettlement", function(settlement)
+    Data.SetPlayerLevel(settlement.CurLevel)
+    Data.SetPlayerExp(settlement.CurExp)
+    Data.SetPlayerScore(settlement.PlayerSettlementDataList[1].Score)
+    require("BattleResult").Show(settlement)
+end)
+
+return OnlineBattle

@@ -1,0 +1,81 @@
+#pragma once
+
+#include "support/battle_server.h"
+
+#include <chrono>
+#include <map>
+
+namespace client {
+
+// One online battle. It gathers into turns what its players do and hands them to everybody; the clients
+// compute the battle and tell how it went.
+class BattleRoom {
+public:
+    using Clock = std::chrono::steady_clock;
+    using Records = std::vector<CommonMessage::Msg_PlayerCombatData>;
+
+    struct Info {
+        int32_t battleId = 0; // a row of CopyScene
+        int32_t roomId = 0;
+        int32_t seed = 0;
+        bool isTeamBattle = false;
+        std::vector<CommonMessage::Msg_User> users; // those who aren't bots have keys of their own
+        std::chrono::milliseconds turnTime{66};
+        uint32_t turnCount = 0;                       // no more than that
+        std::chrono::milliseconds loadingTime{40000}; // whoever needs longer comes later
+    };
+
+    BattleRoom(BattleServer& server, Info info);
+
+    // False unless the key belongs to somebody here.
+    bool Admit(ENetPeer* peer, uint32_t authKey);
+    // False when that client isn't here.
+    bool Answer(ENetPeer* from, const AnyMessage& message);
+    void OnLoss(ENetPeer* peer);
+    void Run();
+
+    const Info& GetInfo() const { return m_Info; }
+    const CommonMessage::Msg_User* Find(uint64_t guid) const; // a person who hasn't left
+    void Leave(uint64_t guid);                                // he may still look on
+    // How that player did, and after him his team; nothing before all of them are out or have won.
+    Records ResultOf(uint64_t guid) const;
+    bool IsDeserted() const;
+    uint32_t TurnCount() const { return static_cast<uint32_t>(m_Turns.size()); }
+
+private:
+    enum class Step { AWAY, LOADING, LOADED, ENTERED, FOLLOWING };
+    struct Person {
+        const CommonMessage::Msg_User* user;
+        ENetPeer* peer = nullptr;
+        Step step = Step::AWAY;
+        int32_t loadingPercent = 0;
+        bool hasLeft = false;
+    };
+    enum class Stage { LOADING, ENTERING, FIGHTING };
+
+    Person* At(const ENetPeer* peer);
+    bool HasEverybody(Step step) const;
+    template <AMessage M>
+    void SendAll(const M& message);
+    void SendBattleInfo(const Person& person);
+    void SendLoadingPercents();
+    void OnLoaded(Person& person);
+    void OnEntered(Person& person);
+    void OnCommand(const Person& person, ClientBattleCSharpMessage::Msg_Client2Battle_SingleLockStepAction);
+    void Report(const Records& records);
+    void EndTurn();
+    void SendTurns(const Person& person, size_t first);
+
+    BattleServer& m_Server;
+    const Info m_Info;
+    std::vector<Person> m_People;
+    Stage m_Stage = Stage::LOADING;
+    Clock::time_point m_StageEnd; // which waits for nobody longer
+    Clock::time_point m_NextTurn;
+    Clock::time_point m_LastSeen; // anybody
+    std::vector<ClientBattleCSharpMessage::Msg_LockStepActions> m_Turns;
+    std::vector<ClientBattleCSharpMessage::Msg_LockStepAction> m_Commands; // of the turn that goes on
+    std::map<uint64_t, CommonMessage::Msg_PlayerCombatData> m_Records;     // by guid
+};
+
+} // namespace client

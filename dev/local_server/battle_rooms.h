@@ -1,0 +1,35 @@
+#pragma once
+
+#include "local_server/battle_room.h"
+
+#include <list>
+#include <random>
+
+namespace client {
+
+// The battle server: all online battles of this machine, behind one port.
+class BattleRooms {
+public:
+    explicit BattleRooms(const char* ip = "0.0.0.0", uint16_t port = 0);
+
+    int32_t Port() const { return m_Server.Port(); }
+    int Socket() const { return m_Server.Socket(); }
+    void Serve(); // to be called all the time
+
+    // People get their keys here.
+    const BattleRoom& Open(BattleRoom::Info info);
+    // Where that player fights, also when he has lost his way there; none once he has left.
+    const BattleRoom* Of(uint64_t guid) const;
+    void Leave(uint64_t guid);
+
+private:
+    void AnswerAll();
+    void Answer(ENetPeer* from, const AnyMessage& message);
+
+    BattleServer m_Server;
+    std::list<BattleRoom> m_Rooms;
+    std::random_device m_Random;
+    int32_t m_LastRoomId = 0;
+};
+
+} // namespace client

@@ -1,0 +1,79 @@
+#include "local_server/settlement.h"
+
+#include <algorithm>
+
+namespace client {
+
+using namespace ClientLobbyLuaMessage;
+using CommonMessage::Msg_PlayerCombatData;
+
+namespace {
+
+constexpr int32_t EXP_OF_LEVEL = 100; // times the level
+
+struct Gains {
+    int32_t score, gold, exp;
+};
+
+// Whoever is among the first half climbs; nobody falls from the lowest step.
+Gains GainsOf(const Msg_PlayerCombatData& record, bool isTeamBattle, int32_t score) {
+    const int32_t half = isTeamBattle ? 3 : 12;
+    const int32_t places = std::clamp(half + 1 - record.Rank, -half, half);
+    return {std::max(places * 24 / half, -score),
+            20 + 10 * record.EliminateTribeNum + std::max(places, 0) * 60 / half,
+            10 + static_cast<int32_t>(record.BattleTime / 10000) + 5 * record.EliminateTribeNum};
+}
+
+LuaMsg_PlayerCombatSettlementData Describe(const Msg_PlayerCombatData& record) {
+    LuaMsg_PlayerCombatSettlementData data;
+    data.UserGuid = record.UserGuid;
+    data.Rank = record.Rank;
+    data.TribeId = record.TribeId;
+    data.UserName = record.UserName;
+    data.TeamType = record.TeamType;
+    data.CurLv = record.CurLv;
+    data.CoinNum = record.CoinNum;
+    data.TalentCardIds = record.TalentCardIds;
+    data.MainTalentLv = record.MainTalentLv;
+    data.DieTimes = record.DieTimes;
+    data.EliminateMerNum = record.EliminateMerNum;
+    data.EliminateTribeNum = record.EliminateTribeNum;
+    data.ForceType = record.ForceType;
+    data.Res = record.Res;
+    data.IconType = record.IconType;
+    data.IconId = record.IconId;
+    data.SocialIconUrl = record.SocialIconUrl;
+    data.IconBgId = record.IconBgId;
+    return data;
+}
+
+} // namespace
+
+LuaMsg_Lobby2Client_ResponseBattleSettlement SettleBattle(Player& player,
+                                                          const std::vector<Msg_PlayerCombatData>& records) {
+    const Msg_PlayerCombatData& own = records.front();
+    const Gains gains = GainsOf(own, records.size() > 1, player.score);
+    LuaMsg_Lobby2Client_ResponseBattleSettlement answer;
+    answer.UserGuid = player.guid;
+    answer.Rank = own.Rank;
+    answer.AddExp = gains.exp;
+    answer.OldExp = player.exp;
+    answer.OldLevel = player.level;
+    answer.ExpMultiple = 1;
+    player.score += gains.score;
+    player.gold += gains.gold;
+    ++player.battleCount;
+    for (player.exp += gains.exp; player.exp >= EXP_OF_LEVEL * player.level; ++player.level)
+        player.exp -= EXP_OF_LEVEL * player.level;
+    answer.CurExp = player.exp;
+    answer.CurLevel = player.level;
+    for (const Msg_PlayerCombatData& record : records)
+        answer.PlayerSettlementDataList.push_back(Describe(record));
+    LuaMsg_PlayerCombatSettlementData& mine = answer.PlayerSettlementDataList.front();
+    mine.AddScore = gains.score;
+    mine.Score = player.score;
+    mine.AddGold = gains.gold;
+    return answer;
+}
+
+} // namespace client
