@@ -7,11 +7,13 @@
 #include "protocol/message_writer.h"
 #include "protocol/serialize.h"
 
+#include <algorithm>
 #include <map>
 
 namespace client {
 
 using namespace ClientLobbyCSharpMessage;
+using namespace ClientLobbyLuaMessage;
 using Kestlow::Serialize;
 
 namespace {
@@ -21,7 +23,10 @@ using AnswerMap = std::map<const MessageInfo*, Answer>;
 const AnswerMap& Answers() {
     static const AnswerMap s_Answers = [] {
         AnswerMap answers;
-        for (const std::vector<Answer>* list : {&LOGIN_ANSWERS, &BATTLE_ANSWERS})
+        for (const std::vector<Answer>* list :
+             {&LOGIN_ANSWERS, &BATTLE_ANSWERS, &PROFILE_ANSWERS, &TRIBE_ANSWERS, &CARD_ANSWERS, &BAG_ANSWERS,
+              &GOAL_ANSWERS, &MAIL_ANSWERS, &FRIEND_ANSWERS, &CHAT_ANSWERS, &RANK_ANSWERS, &TEAM_ANSWERS,
+              &MASTER_ANSWERS, &ABSENT_ANSWERS})
             for (const Answer& each : *list)
                 answers.emplace(each.question, each);
         return answers;
@@ -37,6 +42,10 @@ LobbySession::LobbySession(int socket, Lobby& lobby) : TcpClient(socket), m_Lobb
 
 LobbySession::~LobbySession() {
     std::erase(m_Lobby.m_Sessions, this);
+    if (HasEntered()) {
+        m_Lobby.teams.Leave(m_Player->guid);
+        m_Lobby.TellFriends(*m_Player);
+    }
 }
 
 // A player is in one place only.
@@ -47,6 +56,7 @@ void LobbySession::Enter(Player& player) {
         other->m_Player = nullptr;
     }
     m_Player = &player;
+    m_Lobby.TellFriends(player);
 }
 
 void LobbySession::SendMessage(MessageRef message, const MessageInfo& info) {
@@ -107,6 +117,23 @@ LobbySession* Lobby::Find(uint64_t guid) const {
         if (each->HasEntered() && each->Me().guid == guid)
             return each;
     return nullptr;
+}
+
+int32_t Lobby::StateOf(uint64_t guid) {
+    enum State : int32_t { AWAY, IN_LOBBY, IN_TEAM };
+    return !Find(guid) ? AWAY : teams.Of(guid) ? IN_TEAM : IN_LOBBY;
+}
+
+void Lobby::TellFriends(const Player& player) {
+    const LuaMsg_Lobby2Client_UpdateFriendsState news{{}, {{{}, player.guid, StateOf(player.guid)}}};
+    for (const uint64_t guid : player.friends)
+        if (LobbySession* session = Find(guid))
+            session->Send(news);
+}
+
+int32_t Lobby::PlaceOf(const Player& player) const {
+    return 1 + static_cast<int32_t>(std::ranges::count_if(
+                   m_Players.All(), [&](const auto& each) { return each->score > player.score; }));
 }
 
 } // namespace client

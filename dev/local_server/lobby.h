@@ -3,6 +3,7 @@
 #include "local_server/answer.h"
 #include "local_server/player_store.h"
 #include "local_server/tcp_server.h"
+#include "local_server/teams.h"
 
 #include <random>
 
@@ -53,7 +54,14 @@ public:
     Matches& GetMatches() { return *m_Matches; }
     LobbySession* Find(uint64_t guid) const; // none while the player is away
     const std::vector<LobbySession*>& Sessions() const { return m_Sessions; }
+    int32_t StateOf(uint64_t guid);              // 0 away, 1 in the lobby, 2 in a team, 3 in a battle
+    int32_t PlaceOf(const Player& player) const; // among all, by score
+    void TellFriends(const Player& player);      // where he is now
     int32_t Random(int32_t count) { return std::uniform_int_distribution(0, count - 1)(m_Random); }
+
+    Teams teams{*this};
+    std::vector<ClientLobbyCSharpMessage::Msg_UserChatInfo> worldLines; // the last ones
+    std::string mastersPassword;                                        // none: nobody is one
 
 private:
     friend class LobbySession;

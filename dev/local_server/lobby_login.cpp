@@ -3,13 +3,18 @@
 #include "config/text/text_helper.h"
 #include "core/clock.h"
 #include "core/text.h"
+#include "local_server/goals.h"
 #include "local_server/lobby.h"
+#include "local_server/newcomer.h"
 #include "local_server/player_names.h"
-#include "protocol/lobby_messages.h"
+
+#include <algorithm>
+#include <utility>
 
 namespace client {
 
 using namespace ClientLobbyCSharpMessage;
+using ClientLobbyLuaMessage::LuaMsg_UserMailData;
 
 namespace {
 
@@ -85,10 +90,21 @@ Msg_Lobby2Client_RoleEnterResult Describe(const Player& player) {
     role.Diamond = player.diamond;
     role.Score = player.score;
     role.CardFragment = player.cardFragment;
-    role.IsReadAllMails = true;
-    role.LoginAwadInfo = Msg_LoginAward{{}, -1, 0};
+    role.WeeklyDoubleExp = player.weeklyDoubleExp;
+    role.IsReadAllMails = std::ranges::all_of(player.mails, &LuaMsg_UserMailData::IsRead);
+    role.BackpackItems = player.items;
+    role.Missions = player.missions;
+    role.TargetActivity = Goals::TargetActivity();
+    role.CanRefresh = player.canReplaceMission;
+    role.CurrentDailyActivity = player.dailyActivity;
+    role.CurrentWeeklyActivity = player.weeklyActivity;
+    role.DailyActivityAwards = Goals::ActivityAwards(player, false);
+    role.WeeklyActivityAwards = Goals::ActivityAwards(player, true);
+    role.CanGetAward = Goals::CanGetAward(player);
+    role.LoginAwadInfo = Msg_LoginAward{{}, player.loginAward, player.hasLoginAward};
     role.IsCompleteNewPlayerGuide = player.isGuideFinished;
-    role.StarBonusInfo.emplace();
+    role.Achievements = player.achievements;
+    role.StarBonusInfo = Goals::Stars(player);
     role.IconType = player.iconType;
     role.IconId = player.iconId;
     role.IconBgId = player.iconBgId;
@@ -104,10 +120,15 @@ void OnRoleEnter(LobbySession& session, const Msg_Client2Lobby_RoleEnter& reques
         refusal.ResultCode = NOT_YOURS;
         return session.Send(refusal);
     }
+    if (player->cards.empty())
+        Equip(*player);
+    Goals::Renew(*player);
     session.Enter(*player);
     Msg_Lobby2Client_RoleEnterResult role = Describe(*player);
     role.AuthKey = static_cast<uint32_t>(1 + session.Home().Random(INT32_MAX));
     session.Send(role);
+    if (!player->unheardLines.empty())
+        session.Send(Msg_Lobby2Client_ReceiveChatMsg{{}, true, std::exchange(player->unheardLines, {})});
 }
 
 void OnRequestConfig(LobbySession& session, const Msg_Client2Lobby_RequestConfig&) {

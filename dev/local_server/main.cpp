@@ -8,6 +8,7 @@
 
 #include <csignal>
 #include <cstdio>
+#include <cstdlib>
 #include <memory>
 #include <system_error>
 
@@ -88,10 +89,11 @@ int main(int count, char** arguments) {
         matches.m_Tribes = static_cast<size_t>(options.tribes);
         matches.m_TurnTime = std::chrono::milliseconds(options.turnTime);
         matches.m_MostTurns = static_cast<uint32_t>(options.turns);
+        if (const char* password = std::getenv("CLIENT_GM_PASSWORD"))
+            server->GetLobby().mastersPassword = password;
         for (int signal : {SIGINT, SIGTERM})
             std::signal(signal, [](int) { s_IsQuitting = 1; });
-        std::printf("%d\n",
-                    server->Port()); // from now on clients are heard; who started it may wait for this
+        std::printf("%d\n", server->Port()); // from now on clients are heard
         std::fflush(stdout);
         while (!s_IsQuitting)
             server->Serve(TICK);

@@ -1,27 +1,70 @@
 #pragma once
 
-#include <cstdint>
+#include "protocol/common_messages.h"
+#include "protocol/lobby_messages.h"
+#include "protocol/lobby_script_messages.h"
+
+#include <array>
 #include <map>
 #include <string>
 #include <vector>
 
 namespace client {
 
-// All that the server remembers of a player. What is added here is also named in player_store.cpp, or it is
-// forgotten with the next start.
+// All that the server remembers of a player, as far as possible in the records that clients are told. What is
+// added here is also named in player_store.cpp, or it is forgotten with the next start.
 struct Player {
     uint64_t guid = 0;
     std::string account;
-    std::string name;
+    std::string name, introduction;
     bool isBoy = false;
-    int32_t iconType = 1, iconId = 0, iconBgId = 0;
+    int32_t iconType = 1, iconId = 0, iconBgId = 1;
     std::string socialIconUrl, socialBigIconUrl;
     bool isGuideFinished = false;
+    std::vector<ClientLobbyLuaMessage::LuaMsg_TagData> tags; // those he shows
 
     int32_t level = 1, exp = 0;
     int32_t gold = 0, diamond = 0, cardFragment = 0;
-    int32_t score = 0; // of the rank
-    int32_t battleCount = 0;
+    std::vector<ClientLobbyCSharpMessage::Msg_BackpackItem> items; // without the purse and the cards
+
+    // What he goes into battle with.
+    int32_t tribe = 1; // a row of ObjTribeBaseAttr
+    std::vector<int32_t> tribes;
+    std::vector<ClientLobbyLuaMessage::LuaMsg_TribeSkinData> skins;
+    std::vector<ClientLobbyLuaMessage::LuaMsg_TalentCardData> cards;
+    int32_t cardGroup = 0;                          // the one in use
+    std::array<std::vector<int32_t>, 3> cardGroups; // cards of different slots
+    std::vector<ClientLobbyLuaMessage::LuaMsg_CommunicationData> sentences;
+    std::vector<int32_t> newCards;                          // not looked at yet
+    std::map<std::string, std::vector<int32_t>> identities; // by tribe
+
+    // His battles.
+    int32_t score = 0, maxScore = 0; // of the rank
+    int32_t battleCount = 0, winCount = 0;
+    int32_t likes = 0;
+    ClientLobbyLuaMessage::LuaMsg_PlayerData deeds; // of all battles together
+    ClientLobbyLuaMessage::LuaMsg_Lobby2Client_GetPlayerBattleRecords_Response battles;
+    std::vector<ClientLobbyLuaMessage::LuaMsg_PlayerUsedTribeRecord> usedTribes;
+    std::vector<ClientLobbyLuaMessage::LuaMsg_PlayerUsedTalentCardRecord> usedCards;
+
+    // What there is to do.
+    int32_t day = 0; // since 1970, for which all below holds
+    std::vector<ClientLobbyCSharpMessage::Msg_MissionInfo> missions;
+    bool canReplaceMission = true;
+    int32_t dailyActivity = 0, weeklyActivity = 0;
+    std::vector<int32_t> takenActivityAwards;
+    int32_t loginAward = 0; // a row of its table
+    bool hasLoginAward = false;
+    int32_t weeklyDoubleExp = 0;
+    bool isDoubleExpOn = false; // for the next battle
+    std::vector<ClientLobbyCSharpMessage::Msg_Achievement> achievements;
+    std::vector<int32_t> takenStarBonuses;
+
+    // Others.
+    std::vector<ClientLobbyLuaMessage::LuaMsg_UserMailData> mails;
+    std::vector<uint64_t> friends;
+    std::vector<ClientLobbyLuaMessage::LuaMsg_FriendInfo> friendRequests; // guid, words and time only
+    std::vector<CommonMessage::Msg_FriendChatMsg> unheardLines;           // said while he was away
 };
 
 } // namespace client

@@ -1,3 +1,4 @@
+#include "local_server/goals.h"
 #include "local_server/local_server.h"
 #include "protocol/lobby_frame.h"
 #include "protocol/message_reader.h"
@@ -5,6 +6,7 @@
 #include "protocol/serialize.h"
 #include "support/temp_roots.h"
 
+#include <algorithm>
 #include <arpa/inet.h>
 #include <chrono>
 #include <fcntl.h>
@@ -147,6 +149,99 @@ TEST_F(LocalLobbyTest, APlayerIsKnownAgain) {
               1);
     other.Enter("Oak");
     client.Expect<Msg_Lobby2Client_OtherDeviceLogin>();
+}
+
+TEST_F(LocalLobbyTest, GiftsAndCardsStayWhatTheyBecame) {
+    TestClient client(*m_Server);
+    const int32_t gold = client.Enter("Oak").Gold;
+    const auto mails =
+        client.Ask<LuaMsg_Lobby2Client_ResponseUserMailList>(LuaMsg_Client2Lobby_RequestUserMailList());
+    ASSERT_EQ(mails.UserMails.size(), 1u);
+    const uint64_t mail = mails.UserMails[0].MailGuid;
+    EXPECT_FALSE(
+        client.Ask<LuaMsg_Lobby2Client_ResponseDeleteMail>(LuaMsg_Client2Lobby_RequestDeleteMail{{}, mail})
+            .IsDeleteSuccess); // the gift is still in it
+    const LuaMsg_Client2Lobby_RequestGetMailAttachment take{{}, mail};
+    EXPECT_EQ(client.Ask<LuaMsg_Lobby2Client_CurrencyChanged_Response>(take).Gold, gold + 500);
+    EXPECT_TRUE(client.Expect<LuaMsg_Lobby2Client_ResponseGetMailAttachment>().IsGetSuccess);
+    EXPECT_FALSE(client.Ask<LuaMsg_Lobby2Client_ResponseGetMailAttachment>(take).IsGetSuccess); // the second
+
+    const auto set = [&](std::vector<int32_t> cards) {
+        return client
+            .Ask<LuaMsg_Lobby2Client_SetCardGroupInfo_Response>(
+                LuaMsg_Client2Lobby_SetCardGroupInfo_Request{{}, 1, std::move(cards)})
+            .Type;
+    };
+    EXPECT_EQ(set({2, 11}), 0);
+    EXPECT_NE(set({1, 2}), 0);  // both for one slot
+    EXPECT_NE(set({1, 14}), 0); // not his
+    EXPECT_EQ(client
+                  .Ask<LuaMsg_Lobby2Client_SetCardGroupIndex_Response>(
+                      LuaMsg_Client2Lobby_SetCardGroupIndex_Request{{}, 1})
+                  .GroupIndex,
+              1);
+    EXPECT_EQ(client
+                  .Ask<LuaMsg_Lobby2Client_SetCardGroupIndex_Response>(
+                      LuaMsg_Client2Lobby_SetCardGroupIndex_Request{{}, 3})
+                  .GroupIndex,
+              1);
+
+    Restart();
+    TestClient again(*m_Server);
+    EXPECT_EQ(again.Enter("Oak").Gold, gold + 500);
+    const auto groups =
+        again.Ask<LuaMsg_Lobby2Client_GetCardGroup_Response>(LuaMsg_Client2Lobby_GetCardGroup_Request());
+    EXPECT_EQ(groups.GroupIndex, 1);
+    EXPECT_THAT(groups.CardGroup2, testing::ElementsAre(2, 11));
+}
+
+TEST_F(LocalLobbyTest, MissionsGrowWithBattlesAndPayOnce) {
+    TestClient client(*m_Server);
+    const auto role = client.Enter("Oak");
+    constexpr int32_t DAILY = 3, COMPLETE = 3;
+    EXPECT_EQ(std::ranges::count(role.Missions, DAILY, &Msg_MissionInfo::MissionType), 3);
+    const auto mission = std::ranges::find(role.Missions, DAILY, &Msg_MissionInfo::MissionType);
+    const auto replaced = client.Ask<Msg_Lobby2Client_ResponseRefeshDailyMission>(
+        Msg_Client2Lobby_RequestRefeshDailyMission{{}, mission->MissionId});
+    EXPECT_TRUE(replaced.RefeshResult);
+    EXPECT_NE(replaced.NewMission->MissionId, mission->MissionId);
+
+    Player& player = *m_Server->GetLobby().Players().Find(role.Guid);
+    Goals::Count(player, Deed::BATTLES, 1);
+    const Msg_Client2Lobby_RequestGetMissionAward claim{{}, 201}; // the first battle
+    ASSERT_EQ(Goals::Find(player, 201)->State, COMPLETE);
+    EXPECT_EQ(client.Ask<Msg_Lobby2Client_UpdateBackpackItems>(claim).Gold, role.Gold + 100);
+    EXPECT_TRUE(client.Expect<Msg_Lobby2Client_ResponseGetMissionAward>().GetResult);
+    EXPECT_FALSE(client.Ask<Msg_Lobby2Client_ResponseGetMissionAward>(claim).GetResult);
+    EXPECT_TRUE(Goals::Find(player, 202)); // the next one
+}
+
+TEST_F(LocalLobbyTest, FriendsTalkAndGoIntoBattleTogether) {
+    TestClient oak(*m_Server), ash(*m_Server);
+    const uint64_t oakGuid = oak.Enter("Oak").Guid, ashGuid = ash.Enter("Ash").Guid;
+    const auto say = [&](TestClient& client, uint64_t to) {
+        client.Send(Msg_Client2Lobby_SendChatMsg{{}, 0, to, "hello", 1});
+    };
+    say(oak, ashGuid);
+    EXPECT_FALSE(oak.Expect<Msg_Lobby2Client_ReceiveChatMsg>().SendResult); // a stranger yet
+
+    const auto found =
+        oak.Ask<LuaMsg_Lobby2Client_ResponseSearchfriend>(LuaMsg_Client2Lobby_RequestSearchfriend{{}, "As"});
+    ASSERT_EQ(found.SearchFriends.size(), 1u);
+    oak.Send(LuaMsg_Client2Lobby_RequestAddfriend{{}, found.SearchFriends[0].FriendGuid, "please"});
+    EXPECT_TRUE(ash.Expect<LuaMsg_Lobby2Client_ResponseIsHaveFriendRequest>().IsHaveFriendRequest);
+    ash.Ask<LuaMsg_Lobby2Client_ResponseAgreeToAddFriend>(
+        LuaMsg_Client2Lobby_RequestAgreeToAddFriend{{}, oakGuid});
+    say(oak, ashGuid);
+    EXPECT_EQ(ash.Expect<Msg_Lobby2Client_ReceiveChatMsg>().FriendMsgs.at(0).SenderGuid, oakGuid);
+
+    constexpr int32_t TEAM_BATTLE = 13;
+    oak.Send(LuaMsg_Client2Lobby_InviteFriend_Request{{}, ashGuid, TEAM_BATTLE});
+    EXPECT_EQ(ash.Expect<LuaMsg_Lobby2Client_ReceivedTeamInvite_Response>().InviteFriendInfo->SendInviteGuid,
+              oakGuid);
+    ash.Send(LuaMsg_Client2Lobby_AccpetInvite_Request{{}, oakGuid, true});
+    EXPECT_EQ(ash.Expect<LuaMsg_Lobby2Client_TeamStateChange_Response>().TeamInfo.size(), 2u);
+    EXPECT_TRUE(oak.Expect<LuaMsg_Lobby2Client_AccpetInvite_Response>().IsAccpet);
 }
 
 } // namespace

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "protocol/lobby_script_messages.h"
+
+#include <list>
+#include <set>
+
+namespace client {
+
+class Lobby;
+class LobbySession;
+
+// Players who go into battle together. It lasts while they are here.
+struct Team {
+    struct Member {
+        uint64_t guid;
+        bool isReady = false;
+    };
+
+    int32_t number = 0;
+    int32_t battleId = 0;
+    std::vector<Member> members; // the first one leads
+    std::set<uint64_t> invited;
+    int64_t matchStart = 0; // Unix seconds; 0 while it isn't matching
+};
+
+class Teams {
+public:
+    explicit Teams(Lobby& lobby) : m_Lobby(lobby) {}
+
+    static size_t SizeFor(int32_t battleId); // 0 where nobody fights together
+
+    Team* Of(uint64_t guid);
+    Team& Create(uint64_t leader, int32_t battleId); // he leaves his former one
+    void Join(Team& team, uint64_t guid);
+    void Leave(uint64_t guid); // a team of nobody is gone
+    void Tell(Team& team);     // all its members
+    std::vector<ClientLobbyLuaMessage::LuaMsg_TeamMember> Describe(const Team& team) const;
+
+private:
+    Lobby& m_Lobby;
+    std::list<Team> m_Teams;
+    int32_t m_LastNumber = 0;
+};
+
+} // namespace client
