@@ -120,8 +120,12 @@ LobbySession* Lobby::Find(uint64_t guid) const {
 }
 
 int32_t Lobby::StateOf(uint64_t guid) {
-    enum State : int32_t { AWAY, IN_LOBBY, IN_TEAM };
-    return !Find(guid) ? AWAY : teams.Of(guid) ? IN_TEAM : IN_LOBBY;
+    enum State : int32_t { AWAY, IN_LOBBY, IN_TEAM, IN_BATTLE };
+    if (!Find(guid))
+        return AWAY;
+    return m_Matches->Rooms().Of(guid)                    ? IN_BATTLE
+           : teams.Of(guid) || m_Matches->IsWaiting(guid) ? IN_TEAM
+                                                          : IN_LOBBY;
 }
 
 void Lobby::TellFriends(const Player& player) {

@@ -1,7 +1,9 @@
 // The way into a battle and out of it.
 
+#include "local_server/goals.h"
 #include "local_server/lobby.h"
 #include "local_server/matches.h"
+#include "local_server/possessions.h"
 #include "protocol/lobby_messages.h"
 #include "protocol/lobby_script_messages.h"
 
@@ -27,6 +29,8 @@ void OnRequestMatch(LobbySession& session, const LuaMsg_Client2Lobby_RequestMatc
 
 void OnCancelMatch(LobbySession& session, const LuaMsg_Client2Lobby_RequestCancelMatch&) {
     MatchesOf(session).Cancel(session.Me().guid);
+    if (Team* team = session.Home().teams.Of(session.Me().guid); team && team->matchStart)
+        session.Home().teams.EndMatch(*team);
     session.Send(LuaMsg_Lobby2Client_CancelMatchResult());
 }
 
@@ -59,12 +63,18 @@ using ResultType = Msg_Lobby2Client_ResponseCombatResult::ResultType;
 void SendSettlement(LobbySession& session, const Matches::Settlement* settlement) {
     const Player& player = session.Me();
     if (settlement) {
-        session.Send(LuaMsg_Lobby2Client_CurrencyChanged_Response{
-            {}, player.gold, player.diamond, player.cardFragment, 0});
+        TellPossessions(session, {SUPPLY_BOX});
         session.Send(*settlement);
     }
     session.Send(Msg_Lobby2Client_ResponseCombatResult{
         {}, settlement ? ResultType::SUCESS : ResultType::EXCEPTION, player.battleCount});
+}
+
+void Settle(LobbySession& session, const Matches::Records& records, int32_t battleId) {
+    const Player before = session.Me();
+    const Matches::Settlement& settlement = MatchesOf(session).Settle(session.Me(), records, battleId);
+    SendSettlement(session, &settlement);
+    Goals::Tell(session, before);
 }
 
 // Of a battle that only the client has seen. He sends the records of his team.
@@ -75,7 +85,7 @@ void OnRequestSettlement(LobbySession& session, const Msg_Client2Lobby_RequestBa
     if (own == records.end())
         return SendSettlement(session, nullptr);
     std::rotate(records.begin(), own, own + 1);
-    SendSettlement(session, &MatchesOf(session).Settle(session.Me(), records));
+    Settle(session, records, 0);
 }
 
 // Of the online battle that he is in, or has just left.
@@ -89,9 +99,10 @@ void OnRequestResult(LobbySession& session, const Msg_Client2Lobby_RequestCombat
     if (records.empty())
         return session.Send(
             Msg_Lobby2Client_ResponseCombatResult{{}, ResultType::UNDONE, player.battleCount});
-    const Matches::Settlement& settlement = matches.Settle(player, records);
+    const int32_t battleId = room->GetInfo().battleId;
     matches.Rooms().Leave(player.guid);
-    SendSettlement(session, &settlement);
+    Settle(session, records, battleId);
+    session.Home().TellFriends(player);
 }
 
 } // namespace

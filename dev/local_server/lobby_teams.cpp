@@ -2,6 +2,7 @@
 
 #include "core/clock.h"
 #include "local_server/lobby.h"
+#include "local_server/matches.h"
 
 #include <algorithm>
 
@@ -148,10 +149,13 @@ void OnGetTeam(LobbySession& session, const LuaMsg_Client2Lobby_RequestTeamInfo&
     session.Send(state);
 }
 
-void OnStartMatch(LobbySession& session, const LuaMsg_Client2Lobby_StartTeamMatch_Request&) {
+void OnStartMatch(LobbySession& session, const LuaMsg_Client2Lobby_StartTeamMatch_Request& request) {
     Team* team = Led(session);
     if (!team || !std::ranges::all_of(team->members, &Team::Member::isReady))
         return;
+    for (const Team::Member& member : team->members)
+        if (!session.Home().GetMatches().Join(member.guid, team->battleId, request.VersionId))
+            return;
     team->matchStart = Clock::UnixMilliseconds() / 1000;
     for (const Team::Member& member : team->members)
         if (LobbySession* theirs = session.Home().Find(member.guid))

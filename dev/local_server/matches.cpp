@@ -23,23 +23,57 @@ const Tab_CopyScene* OnlineBattle(int32_t id) {
     return row && !row->IsLocalBattle ? row : nullptr;
 }
 
-// With one weapon for each slot; all but the first have to be found in the battle.
+// With the cards, the words and the tribe that he has chosen.
 Msg_User Describe(const Player& player) {
-    constexpr int32_t TRIBE = 1, WEAPON_CARDS[] = {1, 11, 13, 15, 16}, SENTENCE_CARDS[] = {1, 2, 3, 4};
     Msg_User user;
     user.Guid = player.guid;
     user.Nickname = player.name;
-    user.SkinId = TRIBE;
-    for (int32_t card : WEAPON_CARDS)
-        user.TalentInfo.push_back({{}, card, 1});
-    for (int32_t card : SENTENCE_CARDS)
-        user.CommunicationInfo.push_back({{}, card, static_cast<int32_t>(user.CommunicationInfo.size())});
+    user.SkinId = player.tribe;
+    for (const int32_t id : player.cardGroups[static_cast<size_t>(player.cardGroup)]) {
+        const auto card = std::ranges::find(player.cards, id, &LuaMsg_TalentCardData::CardId);
+        user.TalentInfo.push_back({{}, id, card == player.cards.end() ? 0 : card->CardLevel});
+    }
+    for (const LuaMsg_CommunicationData& sentence : player.sentences)
+        user.CommunicationInfo.push_back({{}, sentence.CardId, sentence.CardIndex});
+    for (const LuaMsg_TribeSkinData& skin : player.skins)
+        if (skin.IsUsing)
+            user.TribeSkinIds.push_back(skin.SkinId);
     user.IconType = player.iconType;
     user.IconId = player.iconId;
     user.SocialIconUrl = player.socialIconUrl;
     user.IconBgId = player.iconBgId;
     user.Level = player.level;
     return user;
+}
+
+// Who takes which place, 0 for a bot. Who came as a team stays one, as long as there is room for it.
+std::vector<uint64_t> Seat(Teams& teams, const std::vector<uint64_t>& guids, size_t teamSize, size_t size) {
+    std::map<const Team*, std::vector<uint64_t>> groups;
+    std::vector<std::vector<uint64_t>> order; // the largest first
+    for (const uint64_t guid : guids)
+        if (const Team* team = teams.Of(guid))
+            groups[team].push_back(guid);
+        else
+            order.push_back({guid});
+    for (auto& [team, group] : groups)
+        order.push_back(std::move(group));
+    std::ranges::stable_sort(order, std::greater(), &std::vector<uint64_t>::size);
+    std::vector<uint64_t> places(size);
+    const auto freeOf = [&](size_t start) {
+        return static_cast<size_t>(
+            std::count(places.begin() + ssize_t(start), places.begin() + ssize_t(start + teamSize), 0u));
+    };
+    for (const std::vector<uint64_t>& group : order) {
+        size_t start = 0;
+        while (start + teamSize < size && freeOf(start) < group.size())
+            start += teamSize;
+        if (freeOf(start) < group.size())
+            start = 0; // they have to part
+        auto place = places.begin() + ssize_t(start);
+        for (const uint64_t guid : group)
+            *(place = std::find(place, places.end(), 0u)) = guid;
+    }
+    return places;
 }
 
 } // namespace
@@ -58,6 +92,11 @@ bool Matches::Join(uint64_t guid, int32_t battleId, uint32_t version) {
 void Matches::Cancel(uint64_t guid) {
     for (auto& [wish, queue] : m_Queues)
         std::erase(queue.guids, guid);
+}
+
+bool Matches::IsWaiting(uint64_t guid) const {
+    return std::ranges::any_of(
+        m_Queues, [&](const auto& each) { return std::ranges::count(each.second.guids, guid) > 0; });
 }
 
 int32_t Matches::WaitingCount() const {
@@ -86,7 +125,6 @@ void Matches::Run() {
     m_Rooms.Serve();
 }
 
-// Friends fill one team after the other.
 void Matches::Begin(int32_t battleId, const std::vector<uint64_t>& guids) {
     const Tab_CopyScene& row = *OnlineBattle(battleId);
     BattleRoom::Info info;
@@ -96,11 +134,12 @@ void Matches::Begin(int32_t battleId, const std::vector<uint64_t>& guids) {
     info.turnCount = m_MostTurns;
     const auto teamSize = static_cast<size_t>(std::max(row.PlayerNumPerTeam, 1));
     const size_t size = info.isTeamBattle ? teamSize * TEAMS : m_Tribes;
+    const std::vector<uint64_t> places = Seat(m_Lobby.teams, guids, teamSize, size);
     int32_t score = 0;
     for (size_t i = 0; i < size; ++i) {
         Msg_User& user = info.users.emplace_back();
-        if (i < guids.size()) {
-            const Player& player = *m_Lobby.Players().Find(guids[i]);
+        if (places[i]) {
+            const Player& player = *m_Lobby.Players().Find(places[i]);
             user = Describe(player);
             score = player.score;
         } else {
@@ -122,14 +161,17 @@ void Matches::Begin(int32_t battleId, const std::vector<uint64_t>& guids) {
         LobbySession& session = *m_Lobby.Find(guid);
         session.Send(LuaMsg_Lobby2Client_MatchResult{
             {}, session.OwnAddress(), m_Rooms.Port(), room.Find(guid)->AuthKey, battleId});
+        if (Team* team = m_Lobby.teams.Of(guid); team && team->matchStart)
+            m_Lobby.teams.EndMatch(*team);
+        m_Lobby.TellFriends(session.Me());
     }
 }
 
-const Matches::Settlement& Matches::Settle(Player& player, const Records& records) {
+const Matches::Settlement& Matches::Settle(Player& player, const Records& records, int32_t battleId) {
     std::string record = WriteMessage(records.front());
     Settled& last = m_Settled[player.guid];
     if (last.record != record)
-        last = {std::move(record), SettleBattle(player, records)};
+        last = {std::move(record), SettleBattle(player, records, battleId)};
     return last.settlement;
 }
 

@@ -24,10 +24,12 @@ public:
     // online.
     bool Join(uint64_t guid, int32_t battleId, uint32_t version);
     void Cancel(uint64_t guid);
+    bool IsWaiting(uint64_t guid) const;
     int32_t WaitingCount() const;
 
     // The player's own record stands first. A battle that he tells of once more brings nothing new.
-    const Settlement& Settle(Player& player, const Records& records);
+    // `battleId` is 0 where only the client knows it.
+    const Settlement& Settle(Player& player, const Records& records, int32_t battleId);
     const Settlement* LastSettlement(uint64_t guid) const; // since the server started
 
     size_t m_Tribes = 24; // in a battle of everybody against everybody

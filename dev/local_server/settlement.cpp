@@ -1,6 +1,10 @@
 #include "local_server/settlement.h"
 
+#include "local_server/battle_books.h"
+#include "local_server/possessions.h"
+
 #include <algorithm>
+#include <utility>
 
 namespace client {
 
@@ -8,8 +12,6 @@ using namespace ClientLobbyLuaMessage;
 using CommonMessage::Msg_PlayerCombatData;
 
 namespace {
-
-constexpr int32_t EXP_OF_LEVEL = 100; // times the level
 
 struct Gains {
     int32_t score, gold, exp;
@@ -49,22 +51,24 @@ LuaMsg_PlayerCombatSettlementData Describe(const Msg_PlayerCombatData& record) {
 
 } // namespace
 
-LuaMsg_Lobby2Client_ResponseBattleSettlement SettleBattle(Player& player,
-                                                          const std::vector<Msg_PlayerCombatData>& records) {
+LuaMsg_Lobby2Client_ResponseBattleSettlement
+SettleBattle(Player& player, const std::vector<Msg_PlayerCombatData>& records, int32_t battleId) {
     const Msg_PlayerCombatData& own = records.front();
     const Gains gains = GainsOf(own, records.size() > 1, player.score);
     LuaMsg_Lobby2Client_ResponseBattleSettlement answer;
     answer.UserGuid = player.guid;
     answer.Rank = own.Rank;
-    answer.AddExp = gains.exp;
+    answer.ExpMultiple = std::exchange(player.isDoubleExpOn, false) ? 2 : 1;
+    answer.AddExp = gains.exp * answer.ExpMultiple;
     answer.OldExp = player.exp;
     answer.OldLevel = player.level;
-    answer.ExpMultiple = 1;
     player.score += gains.score;
     player.gold += gains.gold;
     ++player.battleCount;
-    for (player.exp += gains.exp; player.exp >= EXP_OF_LEVEL * player.level; ++player.level)
-        player.exp -= EXP_OF_LEVEL * player.level;
+    AddExp(player, answer.AddExp);
+    if (own.Rank == 1)
+        Give(player, SUPPLY_BOX, 1);
+    RecordBattle(player, own, battleId, gains.score);
     answer.CurExp = player.exp;
     answer.CurLevel = player.level;
     for (const Msg_PlayerCombatData& record : records)

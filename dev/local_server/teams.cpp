@@ -3,6 +3,7 @@
 #include "config/tables/tab_copy_scene.h"
 #include "config/tables/table_manager.h"
 #include "local_server/lobby.h"
+#include "local_server/matches.h"
 
 #include <algorithm>
 
@@ -43,11 +44,18 @@ void Teams::Leave(uint64_t guid) {
     if (!team)
         return;
     std::erase_if(team->members, [&](const Team::Member& member) { return member.guid == guid; });
-    team->matchStart = 0;
+    m_Lobby.GetMatches().Cancel(guid);
     if (team->members.empty())
         return m_Teams.remove_if([&](const Team& each) { return &each == team; }), void();
     team->members[0].isReady = true; // who leads always is
-    Tell(*team);
+    EndMatch(*team);
+}
+
+void Teams::EndMatch(Team& team) {
+    team.matchStart = 0;
+    for (const Team::Member& member : team.members)
+        m_Lobby.GetMatches().Cancel(member.guid);
+    Tell(team);
 }
 
 void Teams::Tell(Team& team) {

@@ -34,6 +34,7 @@ public:
     Team& Create(uint64_t leader, int32_t battleId); // he leaves his former one
     void Join(Team& team, uint64_t guid);
     void Leave(uint64_t guid); // a team of nobody is gone
+    void EndMatch(Team& team); // it waits for no battle any more
     void Tell(Team& team);     // all its members
     std::vector<ClientLobbyLuaMessage::LuaMsg_TeamMember> Describe(const Team& team) const;
 
