@@ -123,8 +123,7 @@ private:
         border(Mix(Rgb(0x8c7450), Rgb(0x7f694a), Patches(x, z, 4, 3)),
                DistanceTo(m_Map.paths, x, z) + stray + 0.3f, 2);
         border(Rgb(0x9a9068), shore - 0.25f, 1.5f);
-        if (DistanceTo(m_Map.terrain, x, z) < 0.8f)
-            color = Rgb(0x6f6a5c);
+        border(Rgb(0x6a6a56), DistanceTo(m_Map.terrain, x, z), 1.6f);
         return color;
     }
 

@@ -1,8 +1,10 @@
 #include "show/objects/trans_component.h"
 
+#include "battle/objects/obj_cast.h"
 #include "battle/objects/obj_mercenary.h"
 #include "battle/objects/obj_summoned.h"
 #include "battle/objects/tribe/obj_tribe.h"
+#include "battle/skills/skill/skill_logic_tribe.h"
 #include "config/tables/tab_obj_sum_base_attr.h"
 #include "config/tables/table_manager.h"
 #include "core/clock.h"
@@ -17,8 +19,9 @@ namespace {
 
 constexpr uint32_t c_NormalPreMovingTime = 150; // ms
 constexpr float SNAP_DISTANCE = 0.1f;
-constexpr float TURN_RATE = 20;      // shares of the way a second
-constexpr float UNKNOWN_SPEED = 100; // of one that lags behind and never moved
+constexpr float HELD_BY_BLOW = 0.066f; // seconds
+constexpr float TURN_RATE = 20;        // shares of the way a second
+constexpr float UNKNOWN_SPEED = 100;   // of one that lags behind and never moved
 
 Quaternion LookingAlong(Vector3 forward) {
     return Dot(forward, forward) > 0 ? Quaternion::Looking(forward) : Quaternion();
@@ -78,6 +81,8 @@ void TransComponent::SyncUpdateTransform(const Obj& obj) {
         m_ObjTransform->SetPosition(obj.ShowPos());
         return;
     }
+    if (IsHeldByBlow(obj))
+        return;
     const Vector3 current = m_ObjTransform->Position();
     Vector3 position = obj.ShowPos();
     const Obj* leader = LeaderOf(obj);
@@ -94,6 +99,20 @@ void TransComponent::SyncUpdateTransform(const Obj& obj) {
     m_OwnerObjRotation = LookingAlong(obj.Forward().vec3());
     if (const Quaternion rotation = m_ObjTransform->Rotation(); rotation != m_OwnerObjRotation)
         m_ObjTransform->SetRotation(Slerp(rotation, m_OwnerObjRotation, Clock::DeltaTime() * TURN_RATE));
+}
+
+// A band that a blow throws back stands still for a moment first, so that the blow is felt. Its glide catches
+// up.
+bool TransComponent::IsHeldByBlow(const Obj& obj) {
+    const auto* tribe = ObjCast<Obj_Tribe>(&obj);
+    const bool isThrown = tribe && tribe->IsOnMoveTrail() && tribe->ObjSkillLogic() &&
+                          !tribe->ObjSkillLogic()->IsOnDodgeIndex();
+    if (!std::exchange(m_IsThrown, isThrown) && isThrown)
+        m_HoldTime = HELD_BY_BLOW;
+    if (m_HoldTime <= 0)
+        return false;
+    m_HoldTime -= Clock::DeltaTime();
+    return true;
 }
 
 float TransComponent::GetSyncLerpMoveDistanceMag(const Obj& obj) {

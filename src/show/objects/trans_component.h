@@ -16,6 +16,8 @@ struct TransState {
     bool m_bIsEnablePreMove = true;
     float m_fLastLerpMoveSpeed = 0; // units a second
     Quaternion m_OwnerObjRotation;  // that it turns towards
+    bool m_IsThrown = false;        // by a blow
+    float m_HoldTime = 0;           // seconds that it still stands before that shows
 };
 
 // Where an object's visual stands: it follows the battle's steps of a turn as smoothly as frames are drawn,
@@ -48,6 +50,8 @@ protected:
     void OnRelease() override;
 
 private:
+    bool IsHeldByBlow(const Obj& obj);
+
     void SyncUpdateTransform(const Obj& obj);
     float GetSyncLerpMoveDistanceMag(const Obj& obj);
     const Obj* LeaderOf(const Obj& obj) const;
