@@ -53,6 +53,15 @@ local function IsCarried(card)
     return false
 end
 
+-- The pictures of those that go into the next battle.
+function Cards.Carried()
+    local icons = {}
+    for i, id in ipairs(groups[group]) do
+        icons[i] = Tables.GetTalentCardByID(id, 0).SkillIcon
+    end
+    return icons
+end
+
 -- In place of the one that has its slot.
 local function Carry(card)
     local list = {card.id}

@@ -105,6 +105,7 @@ function Chat.Open(friend)
     Screen.Open("ChatScreen", function(screen)
         screen:Hint("Talk/Words", WORDS)
         screen:OnClick("Talk/Send", function() Send(screen) end)
+        screen:OnSubmit("Talk/Words", function() Send(screen) end)
         Chat.Show(screen)
         if not screen.isAsking then
             screen.isAsking = true

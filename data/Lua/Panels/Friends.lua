@@ -14,7 +14,7 @@ local EMPTY = {Friends = 51244, Requests = 51245, Find = 51246}
 local ANSWERS = {[0] = 51249, 51248, 51247}        -- to who is asked: oneself, a friend, somebody else
 
 local lists = {Friends = {}, Requests = {}} -- of LuaMsg_FriendInfo, by page; Find comes with the first search
-local hasRequests = false
+local hasRequests, hasSearched = false, false
 
 local function Send(name, message)
     LuaNetwork.Send("LuaMsg_Client2Lobby_" .. name, message)
@@ -73,7 +73,15 @@ local function ShowPerson(row, person)
         person.IconBgId, true)
 end
 
+local function Search(name)
+    Send("RequestSearchfriend", {FriendName = name})
+end
+
 local function ShowPage(screen, name)
+    if name == "Find" and not hasSearched then
+        hasSearched = true
+        Search("") -- finds a few who could become friends
+    end
     local people = lists[name] or {}
     screen:Show("Search", name == "Find")
     screen:Show("All", name == "Requests" and #people > 1)
@@ -100,9 +108,8 @@ function Friends.Open()
     Ask()
     Screen.Open("FriendsScreen", function(screen)
         screen:Hint("Search/Name", NAME)
-        screen:OnClick("Search/Go", function()
-            Send("RequestSearchfriend", {FriendName = screen:Written("Search/Name")})
-        end)
+        screen:OnClick("Search/Go", function() Search(screen:Written("Search/Name")) end)
+        screen:OnSubmit("Search/Name", Search)
         screen:OnClick("All/Accept", function() AnswerAll("RequestAgreeAllFriendRequest") end)
         screen:OnClick("All/Refuse", function() AnswerAll("RequestRefuseAllFriendRequest") end)
         screen:Tabs({"Friends", "Requests", "Find"}, function(name) ShowPage(screen, name) end)

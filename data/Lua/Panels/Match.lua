@@ -9,11 +9,12 @@ local Tables = Game.Table.TableManager
 
 local CALLING, WAITING, FOUND, ALONE, TEAMS, NO_BATTLES = 51275, 51276, 51282, 51283, 51284, 51288
 local TORCHES, FIRST, LAST, WIDTH, DEPTH = 32, -25, 205, 6.1, 4.9 -- on an arc in degrees, open to the camera
+local BEST = 21 -- the torch that is lit first
 local ASK_AGAIN, GIVE_UP = 2, 30                                  -- seconds
 
 local altar, last = {icon = "Altar", text = 51277}, {icon = "Crown", text = 51279}
 local rules = { -- what to know, by BattleType
-    [2] = {altar, {icon = "Meat", text = 51289}, last},
+    [2] = {altar, {icon = "Grass", text = 51289}, last},
     [3] = {altar, {icon = "Mist", text = 51278}, last},
     [4] = {altar, {icon = "Flame", text = 51285}, last},
     [5] = {altar, {icon = "Skull", text = 51287}},
@@ -39,12 +40,12 @@ local function SetUpTorches()
     end
 end
 
--- From the middle to both sides.
+-- From one that can be seen well to both sides.
 local function Light(count)
     for i, torch in ipairs(torches) do
         if not IsNil(torch) then
-            local middle = (TORCHES + 1) / 2
-            torch:Find("Flame"):SetActive(math.abs(i - middle) * 2 < count)
+            local place = 2 * math.abs(i - BEST) + (i > BEST and 0 or 1)
+            torch:Find("Flame"):SetActive(place <= count or count >= TORCHES)
         end
     end
 end
