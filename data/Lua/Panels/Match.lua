@@ -9,7 +9,7 @@ local Tables = Game.Table.TableManager
 
 local CALLING, WAITING, FOUND, ALONE, TEAMS, NO_BATTLES = 51275, 51276, 51282, 51283, 51284, 51288
 local TORCHES, FIRST, LAST, WIDTH, DEPTH = 32, -25, 205, 6.1, 4.9 -- on an arc in degrees, open to the camera
-local BEST = 21 -- the torch that is lit first
+local BEST = 19 -- the torch that is lit first
 local ASK_AGAIN, GIVE_UP = 2, 30                                  -- seconds
 
 local altar, last = {icon = "Altar", text = 51277}, {icon = "Crown", text = 51279}
