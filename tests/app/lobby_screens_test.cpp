@@ -123,6 +123,7 @@ const Case CASES[] = {
     {"Team", "TeamScreen", ""},
     {"Season", "SeasonPanel", ""},
     {"Settings", "SettingsPanel", ""},
+    {"BattleResult", "BattleResultPanel", ""},
     {"Ranks", "RanksScreen", ""},
     {"Ranks", "RanksScreen", "Tabs/Ranks"},
 };

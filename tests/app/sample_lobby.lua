@@ -66,7 +66,20 @@ function LuaNetwork.Send(name, message)
     end
 end
 
+local function Settlement()
+    local records = {}
+    for i = 1, 5 do
+        records[i] = {UserGuid = tostring(i), UserName = NAME, EliminateTribeNum = 12, AddScore = 120, Score = 1400,
+            AddGold = 1200, IconType = 1, IconId = 9 + i, IconBgId = 2}
+    end
+    return {Rank = 24, AddExp = 1200, CurLevel = 30, PlayerSettlementDataList = records}
+end
+
 function SampleLobby.Open(script)
+    if script == "BattleResult" then
+        Game.Scene.SceneManager = {Instance = function() return {IsOnBattleScene = function() return true end} end}
+        return require(script).Show(Settlement())
+    end
     local arguments = {Match = {13}, Team = {13}, Season = {2500, 1300}}
     require("Screen").IsOnline = true
     require(script).Open(unpack(arguments[script] or {}))

@@ -2,7 +2,11 @@
 -- business.
 local BattleResult = {}
 
+local LuaNetwork = require("LuaNetwork")
 local Routines = require("Routines")
+local Screen = require("Screen")
+local Toast = require("Toast")
+local Data = Game.Lua.LuaDataUtil
 local Report = Game.UI.BattleReport
 local Tables = Game.Table.TableManager
 local TextHelper = Game.TextHelper
@@ -12,6 +16,7 @@ local UITools = Game.UI.UITools
 local PANEL, POP_HIDE = "BattleResultPanel", 4
 local LOOK_AROUND = 3 -- seconds, for the end itself
 local PLACE, VALLEY, BEATEN, NOBODY, MORE = 51021, 51022, 51023, 51024, 51025
+local LIKED = 51355
 local ROWS, ROW_HEIGHT = 5, 64
 
 -- Which deeds show: those that went best, measured by what a good battle brings.
@@ -98,6 +103,27 @@ local function ShowGains(settlement)
     SetText(gains .. "Exp", Signed(settlement.AddExp))
 end
 
+-- Who fought beside the player, and what they are worth to him.
+local function ShowMates(mates)
+    Find("Box/Mates"):SetActive(#mates > 0)
+    Find("Box/Deeds/Beaten"):SetActive(#mates == 0)
+    Screen.View(Find("Box/Mates")):Fill("Rows", mates, function(row, mate)
+        row:Text("Name", mate.UserName or "")
+        row:Text("Number", mate.EliminateTribeNum)
+        Data.ReplacePlayerIcon(row:Widget("Head", "UISprite"), mate.IconType, mate.IconId, mate.SocialIconUrl or "",
+            mate.IconBgId, true)
+        row:OnClick("Like", function()
+            row:Colour("Like/Heart", "ffd070")
+            row:OnClick("Like", function() end) -- once
+            LuaNetwork.Send("LuaMsg_Client2Lobby_RequestLikeTeammate", {Guid = mate.UserGuid})
+        end)
+    end)
+end
+
+LuaNetwork.Listen("LuaMsg_Lobby2Client_ResponseLikeTeammate", function(message)
+    Toast.Say(LIKED, message.Name or "")
+end)
+
 -- Without a lobby server there is no settlement.
 function BattleResult.Show(settlement)
     local rank, tribes, seconds = Report.Rank(), Report.TribeCount(), Report.Seconds()
@@ -115,7 +141,13 @@ function BattleResult.Show(settlement)
         ShowDeeds(best)
         Find("Box/Deeds/Gains"):SetActive(settlement ~= nil)
         if settlement then ShowGains(settlement) end
-        ShowBeaten(names, settlement and ROWS - 3 or ROWS)
+        local mates = settlement and {select(2, unpack(settlement.PlayerSettlementDataList))} or {}
+        ShowMates(mates)
+        if #mates > 0 then
+            ShowBeaten({}, 0)
+        else
+            ShowBeaten(names, settlement and ROWS - 3 or ROWS)
+        end
         UITools.AddListenClickEvent(Find("Box/Back"), function()
             Game.Procedure.GameProcedure.ChangeToLobbyScene()
         end)
