@@ -86,7 +86,6 @@ end
 
 local function ShowModes(isOpen)
     ShowTeam()
-    view:Say("Mode/Text", NameOf(modes[1]))
     ShowMode(view, "Mode/Text", modes[1])
     view:Show("Modes", isOpen)
     if not isOpen then return end
