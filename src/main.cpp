@@ -27,6 +27,7 @@
 #include <cstdlib>
 #include <fstream>
 #include <limits>
+#include <numeric>
 #include <optional>
 
 using namespace client;
@@ -84,7 +85,7 @@ private:
     BattleThumbs m_Thumbs;
 };
 
-void Report(float startMilliseconds, std::vector<float> frames) {
+void Report(float startMilliseconds, float wayToBattle, std::vector<float> frames) {
     size_t tables = 0, rows = 0;
     if (ProcedureState_Launch::IsSuccess()) { // else asking for the rows would try to load them once more
         for (Table& table : TableManager::Tables()) {
@@ -96,10 +97,16 @@ void Report(float startMilliseconds, std::vector<float> frames) {
     std::printf("%8.1f ms  start\n", startMilliseconds);
     for (const auto& phase : ProcedureState_Launch::Phases())
         std::printf("%8.1f ms  %.*s\n", phase.milliseconds, int(phase.name.size()), phase.name.data());
+    if (wayToBattle > 0)
+        std::printf("%8.1f ms  way to the battle\n", wayToBattle);
+    if (frames.empty())
+        return;
     std::sort(frames.begin(), frames.end());
-    if (!frames.empty())
-        std::printf("%zu frames: median %.3f ms, 99 of 100 within %.3f ms, longest %.3f ms\n", frames.size(),
-                    frames[frames.size() / 2], frames[frames.size() * 99 / 100], frames.back());
+    const float sum = std::accumulate(frames.begin(), frames.end(), 0.0f);
+    std::printf("%zu frames: %.3f ms on average, 99 of 100 within %.3f ms, 999 of 1000 within %.3f ms, "
+                "longest %.3f ms\n",
+                frames.size(), sum / static_cast<float>(frames.size()), frames[frames.size() * 99 / 100],
+                frames[frames.size() * 999 / 1000], frames.back());
 }
 
 int Fight(const BattleCommand& command) {
@@ -154,7 +161,7 @@ int Play(const ClientOptions& options, const BattleCommand* battle) {
     float startMilliseconds = static_cast<float>(Clock::MonotonicNanoseconds() - start) * 1e-6f;
     Engine::Run();
     ProcedureState_Launch::Stop();
-    Report(startMilliseconds, frames.Times());
+    Report(startMilliseconds, battle ? frames.WayToBattle() : 0, frames.Times());
     return ProcedureState_Launch::IsSuccess() ? 0 : 1;
 }
 

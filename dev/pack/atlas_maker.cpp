@@ -76,6 +76,12 @@ void SpreadColors(Image& image) {
     }
 }
 
+// What no picture needs would only cost time and memory. Rows go up from the lowest.
+void CropTop(Image& image, int32_t height) {
+    image.height = std::min(image.height, height);
+    image.pixels.resize(size_t(image.width) * size_t(image.height) * 4);
+}
+
 // A drawing's first element says data-border="left bottom right top" when its edges are to keep their size.
 std::string BorderOf(const Source& source) {
     constexpr std::string_view MARK = "data-border=\"";
@@ -106,11 +112,15 @@ std::vector<Source> MakeAtlas(const std::string& folder, const std::vector<const
         all.push_back(&image);
     std::vector<AtlasRect> rects;
     Image atlas = PackImages(all, FIRST_SIZE, LARGEST_SIZE, BORDER, rects);
+    auto pixels = [size = float(atlas.width)](float part) { return std::lround(part * size); };
+    float top = 0;
+    for (const AtlasRect& rect : rects)
+        top = std::max(top, rect.y + rect.height);
+    CropTop(atlas, int32_t(pixels(top)) + BORDER);
     std::ostringstream text;
     text << "texture " << folder << ".png\nscale " << SCALE << "\n";
     for (size_t i = 0; i < pictures.size(); ++i) {
         std::string name = pictures[i]->path.substr(pictures[i]->path.rfind('/') + 1);
-        auto pixels = [&](float part) { return std::lround(part * float(atlas.width)); };
         text << name.substr(0, name.rfind('.')) << " " << pixels(rects[i].x) << " " << pixels(rects[i].y)
              << " " << pixels(rects[i].width) << " " << pixels(rects[i].height) << BorderOf(*pictures[i])
              << "\n";

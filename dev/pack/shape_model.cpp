@@ -406,17 +406,11 @@ private:
     std::vector<Corner>* m_Corners = nullptr;
 };
 
-std::string Base64(const std::string& bytes) {
-    constexpr char DIGITS[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
-    std::string text;
-    for (size_t i = 0; i < bytes.size(); i += 3) {
-        uint32_t group = 0;
-        for (size_t k = 0; k < 3; ++k)
-            group = group << 8 | (i + k < bytes.size() ? uint8_t(bytes[i + k]) : 0);
-        for (size_t k = 0; k < 4; ++k)
-            text += i + k > bytes.size() ? '=' : DIGITS[group >> (18 - 6 * k) & 63];
-    }
-    return text;
+// A part of a binary glTF file: its length, its kind and what it holds, up to a multiple of four bytes.
+std::string Chunk(std::string_view kind, std::string bytes, char filler) {
+    bytes.resize((bytes.size() + 3) / 4 * 4, filler);
+    const auto length = static_cast<uint32_t>(bytes.size());
+    return std::string(reinterpret_cast<const char*>(&length), sizeof length) + std::string(kind) + bytes;
 }
 
 // In the file's space x runs the other way, and with it the triangles. Sides are flat, so nobody needs
@@ -452,9 +446,13 @@ public:
     }
 
     std::string Finish() {
-        file["buffers"] = {{{"byteLength", m_Bytes.size()},
-                            {"uri", "data:application/octet-stream;base64," + Base64(m_Bytes)}}};
-        return file.dump();
+        if (!m_Bytes.empty())
+            file["buffers"] = {{{"byteLength", m_Bytes.size()}}};
+        std::string chunks = Chunk("JSON", file.dump(), ' ');
+        if (!m_Bytes.empty())
+            chunks += Chunk({"BIN\0", 4}, m_Bytes, '\0');
+        const uint32_t head[] = {2, static_cast<uint32_t>(12 + chunks.size())}; // version and length
+        return "glTF" + std::string(reinterpret_cast<const char*>(head), sizeof head) + chunks;
     }
 
 private:

@@ -43,7 +43,7 @@ Routine BattleVisit::Visit() {
         co_await NextFrame();
     LocalBattle::Choose(m_Battle);
     GameProcedure::ChangeScene(TableManager::GetCopySceneByID(m_Battle.CopySceneId, 0)->SceneId);
-    while (!CombatUtil::IsStatusEnter())
+    while (!CombatUtil::IsStatusEnter() || UIManager::IsShowLoadingPanel())
         co_await NextFrame();
     m_HasBegun = true;
     if (!m_Battle.HasPlayer) { // there is nobody to steer

@@ -4,13 +4,21 @@
 #include "app/procedure/procedure_state_launch.h"
 #include "core/clock.h"
 
+#include <ctime>
+
 namespace client {
 
 namespace {
 
 constexpr size_t DRAWN_AT_THE_END = 3; // frames
 
+int64_t ProcessorNanoseconds() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return int64_t(time.tv_sec) * 1000000000 + time.tv_nsec;
 }
+
+} // namespace
 
 FrameMeter::FrameMeter(Display& display, int32_t frames, bool isOnlyEndDrawn, std::function<void()> onLast)
     : m_Display(display), m_Frames(static_cast<size_t>(frames)), m_IsOnlyEndDrawn(isOnlyEndDrawn),
@@ -27,7 +35,7 @@ bool FrameMeter::IsBefore() {
 }
 
 void FrameMeter::ReadInput() {
-    m_Start = Clock::MonotonicNanoseconds();
+    m_Start = ProcessorNanoseconds();
     if (m_OnFrame && !IsBefore()) {
         m_Time += Clock::DeltaTime();
         m_IsWatched = m_OnFrame(m_Time);
@@ -40,13 +48,18 @@ void FrameMeter::Draw() {
     const bool isDrawn = !m_IsOnlyEndDrawn || m_IsWatched ||
                          (!isBefore && m_Frames > 0 && m_Times.size() + DRAWN_AT_THE_END >= m_Frames);
     Display& display = isDrawn ? m_Display : m_Undrawn;
-    if (m_Frames == 0 || isBefore)
-        return display.Draw();
+    const auto milliseconds = [&] { return static_cast<float>(ProcessorNanoseconds() - m_Start) * 1e-6f; };
+    if (m_Frames == 0 || isBefore) {
+        display.Draw();
+        if (!ProcedureState_Launch::IsRunning())
+            m_WayToBattle += milliseconds();
+        return;
+    }
     bool isLast = m_Times.size() + 1 == m_Frames;
     if (isLast && m_OnLast)
         m_OnLast();
     display.Draw();
-    m_Times.push_back(static_cast<float>(Clock::MonotonicNanoseconds() - m_Start) * 1e-6f);
+    m_Times.push_back(milliseconds());
     if (isLast)
         Engine::Quit();
 }

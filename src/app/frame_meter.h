@@ -23,8 +23,10 @@ public:
     void ReadInput() override;
     void Draw() override;
 
-    // Milliseconds from the frame's input to the end of its drawing.
+    // Milliseconds of the main thread's processor time, from the frame's input to the end of its drawing:
+    // what else runs on the machine doesn't count.
     const std::vector<float>& Times() const { return m_Times; }
+    float WayToBattle() const { return m_WayToBattle; } // all of its frames together
 
 private:
     static bool IsBefore(); // the launch or the way to a battle isn't over
@@ -38,6 +40,7 @@ private:
     float m_Time = 0;
     bool m_IsWatched = false;
     std::vector<float> m_Times;
+    float m_WayToBattle = 0;
 };
 
 } // namespace client

@@ -94,6 +94,7 @@ Routine ProcedureState_SceneEnter::DelayEnterBattleScene() {
     Singleton<LuaManager>::GetInstance()->StartBattle();
     SceneLogicManager::Instance().PreCreate();
     co_await FrameEnd();
+    co_await UIManager::PreloadBattleUIRes(std::make_shared<AsyncProcessInfo>());
     GameMoveInput::Instance().Init();
     LockstepManager::Instance().PreStartLockstep();
     if (CombatUtil::IsNeedOnLine()) {

@@ -8,7 +8,7 @@
 
 namespace client {
 
-static constexpr int32_t FIRST_ATLAS = 512, LARGEST_ATLAS = 2048;
+static constexpr int32_t FIRST_ATLAS = 1024, LARGEST_ATLAS = 2048;
 
 class Font::AlphaTexture : public Texture {
 public:

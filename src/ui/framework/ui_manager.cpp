@@ -4,6 +4,7 @@
 #include "core/game_setting.h"
 #include "core/log_util.h"
 #include "engine/assets/resource_manager.h"
+#include "engine/render/font.h"
 #include "engine/scene/template.h"
 #include "engine/scene/utils_nodes.h"
 #include "event/event_define.h"
@@ -80,6 +81,7 @@ bool IsHere(const UIManager* manager) {
 // ---- the root
 
 void UIManager::Awake() {
+    m_Font = Font::Default();
     static_assert(std::size(LAYERS) == COUNT);
     s_Instance = this;
     GetNode()->SurviveSceneLoads();

@@ -10,6 +10,7 @@
 
 namespace client {
 
+class Font;
 class Template;
 class UIPopupList;
 
@@ -132,6 +133,7 @@ private:
     std::map<std::string, bool, std::less<>> m_dicWaitLoad; // being loaded, and whether to show it then
     std::vector<UIPathData> m_uiStack;                      // open pop-ups
     std::shared_ptr<Template> m_PlayerIconPrefab;
+    std::shared_ptr<Font> m_Font; // its letters stay drawn from one scene to the next
 };
 
 } // namespace client
