@@ -32,13 +32,13 @@ TEST(TextTest, AFullAtlasStartsAnewAndStaysRight) {
     Font font("Font", FontBytes());
     int32_t first = font.AtlasCount();
     std::string text;
-    for (char16_t c = 0x4E00; c < 0x4E00 + 400; ++c)
+    for (char16_t c = 0x4E00; c < 0x4E00 + 800; ++c)
         text += Text::FromUtf16(std::u16string(1, c));
     TextLayout layout(font, text, {40, 1, 0, TextAlign::LEFT});
     EXPECT_GT(font.AtlasCount(), first);
     for (const TextLayout::Letter& letter : layout.letters)
         EXPECT_EQ(letter.rect.width * font.Atlas()->Width(), letter.size.x);
-    const Glyph& last = font.GetGlyph(0x4E00 + 399, 40);
+    const Glyph& last = font.GetGlyph(0x4E00 + 799, 40);
     EXPECT_EQ(last.rect.x, layout.letters.back().rect.x);
 }
 

@@ -81,7 +81,6 @@ bool IsHere(const UIManager* manager) {
 // ---- the root
 
 void UIManager::Awake() {
-    m_Font = Font::Default();
     static_assert(std::size(LAYERS) == COUNT);
     s_Instance = this;
     GetNode()->SurviveSceneLoads();
@@ -355,6 +354,7 @@ void UIManager::InVToLobby() {
 }
 
 void UIManager::OnSceneExit() {
+    m_Font = Font::Default();
     CleanUp();
 }
 
