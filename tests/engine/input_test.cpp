@@ -24,7 +24,8 @@ protected:
 TEST_F(InputTest, ATouchShowsItsWholeLifeFrameByFrame) {
     Input::OnTouch(77, TouchPhase::BEGAN, {1, 1});
     Input::OnTouch(77, TouchPhase::MOVED, {2, 2});
-    EXPECT_EQ(Frame(), "0 began 2,2");
+    EXPECT_EQ(Frame(), "0 began 1,1"); // where a stick is measured from
+    EXPECT_EQ(Frame(), "0 moved 2,2");
     EXPECT_EQ(Frame(), "0 stays 2,2");
     Input::OnTouch(77, TouchPhase::MOVED, {3, 3});
     Input::OnTouch(77, TouchPhase::MOVED, {5, 5});

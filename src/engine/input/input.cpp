@@ -62,12 +62,8 @@ bool ApplyTouch(const TouchEvent& event) {
         return false;
     if (event.phase == TouchPhase::BEGAN)
         return true; // it did already
-    if (touch.phase == TouchPhase::BEGAN) {
-        if (event.phase != TouchPhase::MOVED)
-            return false;
-        touch.position = event.position;
-        return true;
-    }
+    if (touch.phase == TouchPhase::BEGAN)
+        return false; // sticks measure from where it began, so that place has to be seen, too
     touch.deltaPosition.x += event.position.x - touch.position.x;
     touch.deltaPosition.y += event.position.y - touch.position.y;
     touch.position = event.position;
