@@ -13,6 +13,7 @@
 #include "core/clock.h"
 #include "engine/platform/screen.h"
 #include "engine/platform/window.h"
+#include "engine/render/utils_render.h"
 #include "engine/scene/collider.h"
 #include "tools/battle_thumbs.h"
 #include "ui/framework/ui_manager.h"
@@ -116,6 +117,32 @@ TEST_F(ControlsTest, AThumbBesideTheStickIsHeardAndATrembleIsNot) {
     EXPECT_EQ(Way(), 0);
     Touch(TouchPhase::MOVED, beside + Vector2{60, 0});
     EXPECT_GT(Way(), 1);
+}
+
+TEST_F(ControlsTest, AThumbThatPressesAndSlidesWithinAFrameSteersWhereItSlides) {
+    const Vector2 stick = BattleThumbs::CentreOf(STICK);
+    const Vector3 before = Player().Position().vec3();
+    Input::OnTouch(1, TouchPhase::BEGAN, stick);
+    Input::OnTouch(1, TouchPhase::MOVED, stick + Vector2{70, 0});
+    Frames(30);
+    const Vector3 way = Player().Position().vec3() - before;
+    EXPECT_GT(Dot(way, Utils::GetSceneOffsetPosByUI(1, 0)), 1);
+    EXPECT_NEAR(Dot(way, Utils::GetSceneOffsetPosByUI(0, 1)), 0, 0.1f);
+}
+
+TEST_F(ControlsTest, OnlyADragAimsAWeapon) {
+    const Vector2 weapon = BattleThumbs::CentreOf(WEAPON);
+    const Vector3 ahead = Player().Forward().vec3();
+    const auto shootWith = [&](Vector2 slide) {
+        Touch(TouchPhase::BEGAN, weapon);
+        Touch(TouchPhase::MOVED, weapon + Vector2{-40, 0});
+        Touch(TouchPhase::MOVED, weapon + slide);
+        Touch(TouchPhase::ENDED, weapon + slide);
+        Frames(60);
+        return Player().Forward().vec3();
+    };
+    EXPECT_LT(Distance(shootWith({3, -5}), ahead), 0.1f); // back to the middle, as well as a thumb can
+    EXPECT_LT(Distance(shootWith({60, 0}), Utils::GetSceneOffsetPosByUI(1, 0)), 0.1f);
 }
 
 TEST_F(ControlsTest, ATapCountsOnceAndCancelledAimsNever) {

@@ -30,6 +30,7 @@ CLIENT_COMPONENT_FIELDS(SkillJoyStickBarBase, m_SkillIndex, m_Face, m_JSMoveRoot
 namespace {
 
 constexpr int32_t SIMPLE_CONTROL = 2; // as the preferences have it
+constexpr float LEAST_AIM = 0.2f;     // of the knob's way
 
 void SendSkill(LockstepCmdType command, SkillIndex slot, const Vector3& offset) {
     const auto angle = static_cast<int32_t>(Utils::GetAngleByPos(offset.z, offset.x) * 10000);
@@ -152,7 +153,7 @@ void SkillJoyStickBarBase::BeginAim(float cameraMoveRate) {
     ShowOthers(false);
     if (m_CancelPosSprite)
         m_CancelPosSprite->GetNode()->Parent()->SetActive(true);
-    m_LastAnimDir = m_SkillIndex == SkillIndex::SI_DODGE ? FacingOf(*player) : TargetAimOffsetPos();
+    m_LastAnimDir = RestingAim(*player);
     SendSkill(LockstepCmdType::SKILL_AIM_START, m_SkillIndex, m_LastAnimDir);
     m_CameraMoveRate = cameraMoveRate;
     CameraController* camera = SceneShowManager::Instance().GetCameraController();
@@ -178,13 +179,16 @@ void SkillJoyStickBarBase::MoveKnob(bool isStart) {
     const bool isOverCancel = IsOverCancel();
     ShowCancel(isOverCancel);
 
-    // A finger that only rests on the button leaves the aim to the client; it is the drag that aims.
-    if (!IsOnSimpleTypeCtrl()) {
+    // A finger that only rests on the button, or trembles, leaves the aim to the client; it is the drag that
+    // aims.
+    Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
+    if (!IsOnSimpleTypeCtrl() && player != nullptr) {
         const Vector2 part = knob / m_JSMaxSpriteMoveRadius;
-        if (!isStart)
+        if (Length(part) >= LEAST_AIM)
             m_LastAnimDir = Utils::GetSceneOffsetPosByUI(part.x, part.y);
-        if (Obj_MainPlayer* player = ObjManager::Instance().MainPlayer())
-            player->AimSkillTargetUpdate(m_SkillIndex, MyInt3(m_LastAnimDir), isOverCancel);
+        else if (!isStart)
+            m_LastAnimDir = RestingAim(*player);
+        player->AimSkillTargetUpdate(m_SkillIndex, MyInt3(m_LastAnimDir), isOverCancel);
     }
     CameraController* camera = SceneShowManager::Instance().GetCameraController();
     if (m_CameraMoveRate >= 0 && camera != nullptr)
@@ -256,6 +260,13 @@ void SkillJoyStickBarBase::CloseJSBgUI() {
 }
 
 // ---- aiming by itself
+
+// One rolls where one walks, whatever the last blow was aimed at.
+Vector3 SkillJoyStickBarBase::RestingAim(const Obj_MainPlayer& player) const {
+    if (m_SkillIndex != SkillIndex::SI_DODGE)
+        return TargetAimOffsetPos();
+    return player.IsMoving() ? player.ObjMovementLogic()->MoveDirection().vec3() : FacingOf(player);
+}
 
 Vector3 SkillJoyStickBarBase::TargetAimOffsetPos() const {
     const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();

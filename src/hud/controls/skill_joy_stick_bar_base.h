@@ -46,6 +46,7 @@ protected:
     float CameraMoveRate() const; // of the slot's skill
     // The way to whom the skill would best hit, 1 long at its ordinary reach; else ahead.
     Vector3 TargetAimOffsetPos() const;
+    Vector3 RestingAim(const Obj_MainPlayer& player) const; // while the finger doesn't aim
 
     static const Obj_MainPlayer* LivingPlayer(); // with skills
     static bool IsOnSimpleTypeCtrl();
