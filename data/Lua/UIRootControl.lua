@@ -13,10 +13,19 @@ local battlePanels = {
     "Prefab/BattleBase/TeamDataRoot",
 }
 
+local TEAMS = "Prefab/BattleBase/ShowPlayerRankRoot"
+
 function UIRootControl.ShowBattleStartUI()
     for _, path in ipairs(battlePanels) do
         UIManager.ShowUI(path, BASE)
     end
+    if Game.Lua.LuaDataUtil.IsHaveSortPlayerRank() then
+        UIManager.ShowUI(TEAMS, BASE)
+    end
+end
+
+function UIRootControl.CloseShorRankUI()
+    UIManager.CloseUI(TEAMS, BASE)
 end
 
 -- The loading panel goes by itself in the lobby.

@@ -49,6 +49,10 @@ void ClientBattleHost::ShowBattleStageTip(float seconds, BattleStageTipType type
     MessageTipLogic::ShowBattleStageTip(seconds, type, {message.begin(), message.end()});
 }
 void ClientBattleHost::ShowCombatOpenTip(std::string_view tip, float closeTime, bool isSpecialEffect) {
+    const Node* teams =
+        UIManager::Instance() ? UIManager::Instance()->GetUIObjByPath("ShowPlayerRankRoot") : nullptr;
+    if (teams && teams->IsActive())
+        return; // they are being shown in its place
     MessageTipLogic::ShowCombatOpenTip(std::string(tip), closeTime, isSpecialEffect);
 }
 void ClientBattleHost::ShowUI(std::string_view panel) {
