@@ -85,10 +85,24 @@ Msg_Lobby2Client_RoleEnterResult Player() {
     player.LoginAwadInfo->LoginAwadId = 3;
     player.Achievements = {Deed(1, 2, "Crossed"), Deed(2, 1, "Skull"),  Deed(3, 3, "Crown"),
                            Deed(4, 1, "Medal"),   Deed(5, 1, "People"), Deed(6, 1, "Heart")};
+    for (int32_t item : {30001, 30002, 40001, 40002}) {
+        player.BackpackItems.emplace_back().ItemId = item;
+        player.BackpackItems.back().ItemCount = 1234;
+    }
     player.StarBonusInfo = Msg_StarBonusInfo();
     player.StarBonusInfo->Stars = 7;
     player.StarBonusInfo->StarBonus = {{{}, 1, 3}, {{}, 2, 2}, {{}, 3, 1}, {{}, 4, 1}};
     return player;
+}
+
+// What a supply box can hold.
+void FillBox() {
+    BackpackItemManager::Records cards;
+    for (int32_t card : {20001, 20011, 20014, 20015, 20016}) {
+        cards.emplace_back().ItemId = card;
+        cards.back().ItemBeLookOverd = card % 2 ? 2 : 1;
+    }
+    UserGameData::Instance().BackpackItemMgr().SetUpdateProfCardsMsg(cards);
 }
 
 // As many lines as the chat keeps.
@@ -111,6 +125,21 @@ struct Case {
     const char *script, *panel, *click; // what is pressed once it is open; none
 };
 const Case CASES[] = {
+    {"Lobby", "LobbyPanel", ""},
+    {"Lobby", "LobbyPanel", "Content/Mode"},
+    {"Register", "RegisterPanel", ""},
+    {"Profile", "ProfileScreen", ""},
+    {"Profile", "ProfileScreen", "Tabs/Heads"},
+    {"Profile", "ProfileScreen", "Tabs/Frames"},
+    {"Profile", "ProfileScreen", "Tabs/Tags"},
+    {"Friend", "ProfileScreen", ""},
+    {"Tribes", "TribesScreen", ""},
+    {"Tribes", "TribesScreen", "List:4"},
+    {"Cards", "CardsScreen", ""},
+    {"Cards", "CardsScreen", "List/Cards:9"},
+    {"Backpack", "BackpackScreen", ""},
+    {"Backpack", "BackpackScreen", "Tabs/Shop"},
+    {"BoxOpening", "BoxOpening", ""},
     {"Missions", "MissionsScreen", ""},
     {"Missions", "MissionsScreen", "Tabs/Deeds"},
     {"Mail", "MailScreen", "List/Rows:1"},
@@ -154,6 +183,7 @@ TEST_P(LobbyScreensTest, ShowWhatTheServerTellsWithinTheScreen) {
         ASSERT_TRUE(scripts.LoadFile());
         UserGameData::Instance().InitGameData(Player());
         Talk();
+        FillBox();
         for (int32_t language : {40, 10}) { // Chinese, English
             TextHelper::SetCurLanguage(language);
             for (const Case& c : CASES) {

@@ -46,7 +46,36 @@ local letters = {
     {MailGuid = "3", CreateTime = "2026-12-21 08:00", Title = "51321", Info = "51322"},
 }
 
+local function Cards()
+    local cards = {}
+    for i, id in ipairs({1, 2, 3, 11, 12, 13, 15}) do
+        cards[i] = {CardGuid = tostring(id), CardId = id, CardLevel = i % 4, CardExp = 9 * i}
+    end
+    return cards
+end
+
+local function Titles()
+    local titles = {}
+    for id = 1, 8 do
+        titles[id] = {TagId = id, TagIndex = id - 1, GetTime = 0, IsUsing = id <= 3}
+    end
+    return titles
+end
+
+local season = {PlayCount = 12345, AceCount = 1234, KillCount = 23456, RankOverlay = 200000, SurviveOverlay = 3000000,
+    DodgeCount = 99999, GetResOverlay = 500000, SacrificeCount = 12345}
+local player = {PlayerGuid = "77", PlayerName = NAME, PlayerSex = 1, Lv = 30, Likes = 123456, IconType = 1, IconId = 10,
+    IconBgId = 2, SelfIntroduction = "", AllSeasonsData = {season}}
+
 local answers = {
+    GetTalentCardList_Request = {"GetTalentCardList_Response", {CardList = Cards()}},
+    GetCardGroup_Request = {"GetCardGroup_Response", {CardGroup1 = {2, 11, 13, 15}}},
+    GetOwnTribeList_Request = {"GetOwnTribeList_Response", {OwnList = {1, 2}}},
+    GetSkinId_Request = {"GetSkinId_Response", {TribeId = 1}},
+    GetPlayerInfo_Request = {"GetPlayerInfo_Response", player},
+    GetTagInfo_Request = {"GetTagInfo_Response", {TagIdList = Titles()}},
+    GetPlayerIconFrameList_Request = {"GetPlayerIconFrameList_Response",
+        {PlayerIconFrameList = {{IconFrameId = 1}, {IconFrameId = 2, IsUsing = true}}}},
     RequestUserMailList = {"ResponseUserMailList", {UserMails = letters}},
     RequestFriendList = {"ResponseFriendList", {Friends = People(9), IsHaveFriendRequest = true}},
     RequestFriendRequestList = {"ResponseFriendRequestList", {Friends = People(3)}},
@@ -75,6 +104,38 @@ local function Settlement()
     return {Rank = 24, AddExp = 1200, CurLevel = 30, PlayerSettlementDataList = records}
 end
 
+-- What isn't opened by the function Open of its script.
+local others = {}
+
+function others.Lobby()
+    local path, POP_UP = "Prefab/Lobby/LobbyPanel", 3
+    Game.UI.UIManager.ShowUI(path, POP_UP, function()
+        local content = Game.UI.UITools.FindSubPathObj(path, "Content")
+        content.Parent:GetComponent("LobbyPanel").IsEnabled = false -- which waits for the launch
+        content:SetActive(true)
+        require("Lobby").Show(content, true)
+    end)
+end
+
+function others.Register()
+    Game.UI.UIManager.ShowUI("Prefab/Login/RegisterPanel", 1)
+end
+
+function others.Friend()
+    player.PlayerGuid = "5"
+    player.SelfIntroduction = "I hunt at night, and whoever comes along shares what we catch."
+    require("Profile").Open("5")
+end
+
+function others.BoxOpening()
+    local Routines = require("Routines")
+    local wait = Routines.Wait
+    Routines.Wait = function() end -- all at once
+    require("BoxOpening").Open(30002)
+    LuaRoot.OnEventListenByEventName("NewBoxOpenPanel_UpdateSupplyBoxCrad")
+    Routines.Wait = wait
+end
+
 function SampleLobby.Open(script)
     if script == "BattleResult" then
         Game.Scene.SceneManager = {Instance = function() return {IsOnBattleScene = function() return true end} end}
@@ -82,6 +143,7 @@ function SampleLobby.Open(script)
     end
     local arguments = {Match = {13}, Team = {13}, Season = {2500, 1300}}
     require("Screen").IsOnline = true
+    if others[script] then return others[script]() end
     require(script).Open(unpack(arguments[script] or {}))
 end
 
