@@ -129,11 +129,14 @@ end
 
 function others.BoxOpening()
     local Routines = require("Routines")
-    local wait = Routines.Wait
-    Routines.Wait = function() end -- all at once
+    local start, wait = Routines.Start, Routines.Wait
+    Routines.Start = function(play, ...) -- all at once
+        Routines.Start, Routines.Wait = start, function() end
+        play(...)
+        Routines.Wait = wait
+    end
     require("BoxOpening").Open(30002)
     LuaRoot.OnEventListenByEventName("NewBoxOpenPanel_UpdateSupplyBoxCrad")
-    Routines.Wait = wait
 end
 
 function SampleLobby.Open(script)
