@@ -15,7 +15,7 @@ local player            -- the message about the player who shows
 local tags, frames = {}, {}
 
 local function IsMe()
-    return player.PlayerGuid == Data.GetPlayerGuid()
+    return tostring(player.PlayerGuid) == Data.GetPlayerGuid() -- short ones come as numbers
 end
 
 local function Average(season, count)
@@ -170,7 +170,7 @@ end
 
 -- Of another player by his guid, else one's own.
 function Profile.Open(guid)
-    guid = type(guid) == "string" and guid or Data.GetPlayerGuid()
+    guid = guid and tostring(guid) or Data.GetPlayerGuid()
     player, tags = nil, {}
     LuaNetwork.Send("LuaMsg_Client2Lobby_GetPlayerInfo_Request", {PlayerGuid = guid})
     LuaNetwork.Send("LuaMsg_Client2Lobby_GetTagInfo_Request", {PlayerGuid = guid})
