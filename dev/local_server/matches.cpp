@@ -38,6 +38,7 @@ Msg_User Describe(const Player& player) {
     for (const LuaMsg_TribeSkinData& skin : player.skins)
         if (skin.IsUsing)
             user.TribeSkinIds.push_back(skin.SkinId);
+    user.Head = user.Body = user.Hand = user.Leg = -1; // as his tribe wears it
     user.IconType = player.iconType;
     user.IconId = player.iconId;
     user.SocialIconUrl = player.socialIconUrl;
@@ -79,10 +80,12 @@ std::vector<uint64_t> Seat(Teams& teams, const std::vector<uint64_t>& guids, siz
 } // namespace
 
 bool Matches::Join(uint64_t guid, int32_t battleId, uint32_t version) {
+    Queue& queue = m_Queues[{battleId, version}];
+    if (std::ranges::count(queue.guids, guid) > 0)
+        return true; // asking again makes nobody wait anew
     Cancel(guid);
     if (!OnlineBattle(battleId))
         return false;
-    Queue& queue = m_Queues[{battleId, version}];
     if (queue.guids.empty())
         queue.start = Clock::now();
     queue.guids.push_back(guid);
