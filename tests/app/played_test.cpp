@@ -8,6 +8,7 @@
 #include "battle/battle_hash.h"
 #include "battle/flow/combat_util.h"
 #include "battle/flow/lockstep/lockstep_manager.h"
+#include "config/settings/global_config.h"
 #include "core/build_config.h"
 #include "core/clock.h"
 #include "engine/platform/screen.h"
@@ -18,6 +19,7 @@
 #include "lobby/user_game_data.h"
 #include "net/net_work_manager.h"
 #include "tools/battle_thumbs.h"
+#include "ui/toolkit/ui_label.h"
 #include "ui/toolkit/ui_touch_camera.h"
 
 #include <csignal>
@@ -122,13 +124,24 @@ public:
     void Look(const std::string& what) {
         m_Eyes->Look(m_Name + "-" + std::to_string(10 + m_LookCount++) + "-" + what);
     }
-    static bool IsThere(const char* name) { return Node::FindActive(name) != nullptr; }
+    static bool IsThere(const char* name) { return Find(name) != nullptr; }
 
     void ComeForTheFirstTime() {
         WaitFor("the launch", &ProcedureState_Launch::IsSuccess);
         Tap("English", [] { return !IsThere("LanguagePanel"); });
         Tap("Enter", [] { return IsThere("RegisterPanel"); });
         Tap("Me", [] { return UserAccountData::IsLogin(); });
+        if (GlobalConfig::IsOpenCombatGuide())
+            SkipLesson();
+        Tap("Ember valley", [] { return IsThere("The mist"); });
+        Tap("The mist", [] { return !IsThere("Ember valley"); });
+    }
+    // It has a test of its own. Newcomers are led there, and may go.
+    void SkipLesson() {
+        WaitFor("the lesson", &CombatUtil::IsStatusOpen);
+        Tap("Skip", [] { return IsThere("OK"); });
+        Tap("OK", &IsInLobby);
+        Frames(60);
     }
     void GoIntoBattle() {
         Tap("Fight", [] { return SceneManager::Instance().IsOnLoadingScene() || IsThere("MatchPanel"); });
@@ -168,8 +181,18 @@ public:
 private:
     static constexpr int64_t FINGER = 9;
 
+    // By its name, or by what is written on it.
+    static const Node* Find(const char* name) {
+        if (const Node* node = Node::FindActive(name))
+            return node;
+        for (Node* top : NodeTree::SceneNodes())
+            for (const UILabel* label : top->GetComponentsBelow<UILabel>())
+                if (label->GetText() == name)
+                    return label->GetNode();
+        return nullptr;
+    }
     static Vector2 PlaceOf(const char* name) {
-        const Node* node = Node::FindActive(name);
+        const Node* node = Find(name);
         const Camera* camera = UITouchCamera::CurrentCamera();
         if (!node || !camera)
             return {-1, -1};
