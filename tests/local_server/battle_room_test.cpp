@@ -1,0 +1,64 @@
+#include "local_server/battle_room.h"
+
+#include <gtest/gtest.h>
+
+namespace client {
+namespace {
+
+using namespace ClientBattleCSharpMessage;
+using CommonMessage::Msg_PlayerCombatData;
+
+constexpr uint32_t KEY = 11;
+
+// Two teams of two; the first player is a person.
+BattleRoom::Info TeamBattle() {
+    BattleRoom::Info info;
+    info.isTeamBattle = true;
+    for (int32_t i = 0; i < 4; ++i) {
+        CommonMessage::Msg_User& user = info.users.emplace_back();
+        user.Guid = 101 + static_cast<uint64_t>(i);
+        user.UserId = i + 1;
+        user.TeamType = i / 2;
+        user.IsAI = i > 0;
+        user.AuthKey = i > 0 ? 0 : KEY;
+    }
+    return info;
+}
+
+AnyMessage Out(uint64_t guid, int32_t rank) {
+    Msg_PlayerCombatData record;
+    record.UserGuid = guid;
+    record.Rank = rank;
+    record.TeamType = static_cast<int32_t>(guid - 101) / 2;
+    Msg_Client2Battle_CombatEliminated message;
+    message.PlayerCombatInfoList = {record};
+    return message;
+}
+
+TEST(BattleRoomTest, ATeamHasTheResultOfItsLast) {
+    BattleServer server;
+    BattleRoom room(server, TeamBattle());
+    ENetPeer person{}, stranger{};
+    EXPECT_FALSE(room.Admit(&stranger, KEY + 1));
+    EXPECT_FALSE(room.Answer(&stranger, Out(101, 1)));
+    ASSERT_TRUE(room.Admit(&person, KEY));
+
+    EXPECT_TRUE(room.Answer(&person, Out(101, 2)));
+    EXPECT_TRUE(room.ResultOf(101).empty()); // his friend still fights
+    room.Answer(&person, Out(999, 1));       // isn't here
+    room.Answer(&person, Out(102, 1));
+    room.Answer(&person, Out(102, 2)); // said already
+    const BattleRoom::Records result = room.ResultOf(101);
+    ASSERT_EQ(result.size(), 2u);
+    EXPECT_EQ(result[0].UserGuid, 101u);
+    EXPECT_EQ(result[0].Rank, 1);
+
+    room.Leave(101);
+    EXPECT_EQ(room.Find(101), nullptr);
+    EXPECT_FALSE(room.IsDeserted()); // he looks on
+    room.OnLoss(&person);
+    EXPECT_TRUE(room.IsDeserted());
+}
+
+} // namespace
+} // namespace client
