@@ -2,6 +2,7 @@
 
 #include "battle/combat/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
+#include "battle/flow/combat_util.h"
 
 #include <algorithm>
 
@@ -17,6 +18,11 @@ const CombatDataContainer& AllBooks() {
 
 const PlayerCombatData* BattleReport::Books() {
     return AllBooks().GetMainPlayerData();
+}
+
+bool BattleReport::IsOver() {
+    const PlayerCombatData* books = Books();
+    return books && (books->IsEliminated() || CombatUtil::IsStatusEnd());
 }
 
 int32_t BattleReport::Rank() {

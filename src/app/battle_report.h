@@ -9,6 +9,7 @@ namespace client {
 class BattleReport {
 public:
     static bool HasPlayer() { return Books() != nullptr; }
+    static bool IsOver();  // for that tribe, at least
     static int32_t Rank(); // from 1
     static int32_t TribeCount();
     static int32_t Seconds();                 // until it was out, or until now

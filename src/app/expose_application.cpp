@@ -51,6 +51,7 @@ void ExposeApplication() {
     using R = BattleReport;
     static constexpr ScriptMember report[] = {
         SCRIPT_METHOD(R, HasPlayer),
+        SCRIPT_METHOD(R, IsOver),
         SCRIPT_METHOD(R, Rank),
         SCRIPT_METHOD(R, TribeCount),
         SCRIPT_METHOD(R, Seconds),

@@ -22,6 +22,8 @@ namespace {
 constexpr const char* SETTLEMENT_ROUTINE = "SendRequestBattleSettlement";
 constexpr const char* RESULT_ROUTINE = "SendRequestCombatResultMsg";
 
+bool s_IsRequested = false;
+
 Routine SendAgainAndAgain(AnyMessage message) {
     constexpr float INTERVAL = 3;
     constexpr int32_t ATTEMPTS = 6;
@@ -41,6 +43,7 @@ void Start(const char* name, const AnyMessage& message) {
     NetWorkManager::Instance().ChangeReconnectShowType(NetWorkType::TYPE_LOBBY);
     GameEventDispatch::DispatchEventToL(CLEventDefine::UI_WaitingPanel_MessagesPair, message.Info()->id, 1,
                                         false);
+    s_IsRequested = true;
     CoroutineHelper::StopCoroutine(name);
     CoroutineHelper::StartCoroutine(name, SendAgainAndAgain(message));
 }
@@ -72,7 +75,12 @@ void LobbyMsgSender::SendRequestCombatResult() {
     Start(RESULT_ROUTINE, Msg_Client2Lobby_RequestCombatResult());
 }
 
+bool LobbyMsgSender::IsBattleEndRequested() {
+    return s_IsRequested;
+}
+
 void LobbyMsgSender::StopBattleEndRequests() {
+    s_IsRequested = false;
     CoroutineHelper::StopCoroutine(SETTLEMENT_ROUTINE);
     CoroutineHelper::StopCoroutine(RESULT_ROUTINE);
 }

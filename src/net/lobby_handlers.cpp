@@ -138,7 +138,7 @@ void OnQuitBattleResult(const Msg_Lobby2Client_RequestQuitBattleResult&) {
 
 void OnCombatResult(const Msg_Lobby2Client_ResponseCombatResult& msg) {
     using Type = Msg_Lobby2Client_ResponseCombatResult::ResultType;
-    if (msg.Type == Type::EXCEPTION)
+    if (msg.Type == Type::EXCEPTION && LobbyMsgSender::IsBattleEndRequested()) // else another battle may run
         NetWorkManager::Instance().QuitBattle();
     if (msg.Type != Type::UNDONE) {
         GameEventDispatch::DispatchEventToL(CLEventDefine::UI_WaitingPanel_MessagesPair,

@@ -33,6 +33,7 @@ public:
     static void SendRequestBattleSettlement(); // of one without a battle server
     static void SendRequestCombatResult();
     static void StopBattleEndRequests();
+    static bool IsBattleEndRequested(); // and not answered yet
     static void SendRequestQuitBattle();
 
     // Items, missions and rewards.
