@@ -340,7 +340,7 @@ const ConsoleCommand COMMANDS[] = {
     {"showmessage", "", "shows tips with made-up words", 1, ANY, Need::NOTHING, ShowTips},
     {"showbodytip", "tribe text", "shows a text over a tribe", 3, 3, Need::NOTHING, ShowBodyTip},
     {"states", "", "tells how many mercenaries each player has", 1, ANY, Need::NOTHING, TellStates},
-    {"reviveme", "", "revives the player's tribe", 1, ANY, Need::OWN_PLAYER,
+    {"reviveme", "", "revives the player's ghost", 1, ANY, Need::OWN_PLAYER,
      DO("Revive Self", Player().ReviveMe())},
     {"cw", "card", "drops a talent card at the player", 1, ANY, Need::OWN_PLAYER, CreateCard},
     {"removeiconframe", "frame", "takes an icon's frame away", 2, 2, Need::NOTHING,

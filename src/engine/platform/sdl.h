@@ -9,6 +9,7 @@ namespace client {
     X(InitSubSystem)                                                                                         \
     X(QuitSubSystem)                                                                                         \
     X(GetError)                                                                                              \
+    X(SetClipboardText)                                                                                      \
     X(GetCurrentVideoDriver)                                                                                 \
     X(LogSetOutputFunction)                                                                                  \
     X(SetHint)                                                                                               \
