@@ -1,5 +1,6 @@
 #include "bridge/bridge.h"
 #include "engine/scene/node.h"
+#include "support/script_events.h"
 #include "support/script_fixture.h"
 #include "ui/toolkit/ui_button.h"
 #include "ui/toolkit/ui_input.h"
@@ -70,6 +71,31 @@ TEST_F(WidgetsForScripts, ShowTabsAndRows) {
               "");
     rows->m_OnInitializeItem(m_Top, 1);
     EXPECT_EQ(m_Errors.Take(), "");
+}
+
+TEST_F(WidgetsForScripts, HearOfSubmittedTextsOnce) {
+    auto input = Node::Create("Input", m_Top)->AddComponent<UIInput>();
+    for (const char* change : {"RegistUiputCallBack", "RegistUiputCallBack", "UnregistUiputCallBack"}) {
+        EXPECT_EQ(Run(std::string("Game.Lua.LuaDataUtil.") + change + "(...)", input), "");
+        ScriptEvents events;
+        input->m_OnSubmit();
+        EXPECT_EQ(events.Take(), change[0] == 'R' ? "UI_SubmitText " : "");
+    }
+}
+
+TEST_F(WidgetsForScripts, AreAskedThroughLuaDataUtil) {
+    auto label = Node::Create("Label", m_Top)->AddComponent<UILabel>();
+    EXPECT_EQ(Run(R"(
+        local Data, label = Game.Lua.LuaDataUtil, ...
+        assert(Data.GetLabelLineCount(label) == 1 and Data.GetLabelLineCount(nil) == 0) -- an empty one
+        Data.SetPlayerInfoRadarValue(label:GetNode(), 1, 1, 1, 1, 1)
+        Data.ResizeTexture(nil)
+        Data.ShowItemTip(label:GetNode(), 1)
+        Data.CloseTip()
+        assert(Data.LoadTexture("") == nil)
+    )",
+                  label),
+              "");
 }
 
 } // namespace
