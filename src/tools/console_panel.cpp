@@ -102,8 +102,8 @@ void ConsolePanel::ShowLog() {
 void ConsolePanel::ShowOverGame() {
     constexpr size_t LINES = 8;
     const DebugConsole& console = DebugConsole::Instance();
-    m_Fps->GetNode()->SetActive(IsFpsShown);
-    m_LastLines->GetNode()->SetActive(IsLogShown);
+    m_Fps->GetNode()->SetActive(IsFpsShown && !console.IsOpen()); // which shows both itself
+    m_LastLines->GetNode()->SetActive(IsLogShown && !console.IsOpen());
     if (IsFpsShown)
         m_Fps->SetText(m_FrameRate);
     if (!IsLogShown || std::exchange(m_ShownLines, console.ChangeCount()) == console.ChangeCount())
