@@ -40,6 +40,10 @@ TEST(ShowcaseTest, AModelTurnsBetweenTwoCornersOfAPanel) {
     EXPECT_GT(camera->LocalPosition().z, far + 1);
     screen.Run(90);
     EXPECT_NE(mount->LocalEuler().y, turn);
+    const float before = mount->LocalEuler().y;
+    panel->AddComponent<ShowcaseHandle>()->OnDrag({100, 0}); // and it stays there for a while
+    screen.Run(2);
+    EXPECT_NEAR(mount->LocalEuler().y, before - 50, 1);
     stage.SetFakeObjRootPos(topLeft, bottomRight);
     screen.Run(1);
     EXPECT_EQ(mount->ChildCount(), 0);
