@@ -6,6 +6,7 @@
 #include "engine/scene/utils_nodes.h"
 #include "lobby/user_game_data.h"
 #include "ui/framework/ui_manager.h"
+#include "ui/toolkit/ui_picture.h"
 
 namespace client {
 
@@ -48,6 +49,7 @@ bool GainPanel::ShowBatch() {
         if (!table)
             continue;
         Node* row = Node::Copy(m_Row, m_Rows->GetNode());
+        row->Find("Icon")->GetComponent<UISprite>()->SetSpriteName(table->Icon);
         row->Find("Name")->GetComponent<UILabel>()->SetText(TextHelper::GetStrDicByID(table->NameTxtId));
         row->Find("Count")->GetComponent<UILabel>()->SetText("+" + std::to_string(item.ItemCount));
         row->SetActive(true);

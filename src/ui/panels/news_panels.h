@@ -20,7 +20,7 @@ public:
 class GainPanel : public Component {
     CLIENT_COMPONENT(GainPanel, Component)
 public:
-    Ref<Node> m_Row; // copied for each item, with its name in Name and how many in Count
+    Ref<Node> m_Row; // copied for each item, with its Icon, its Name and its Count
     Ref<UIGrid> m_Rows;
 
     void Start() override;
