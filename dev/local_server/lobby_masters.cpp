@@ -20,8 +20,10 @@ bool IsMaster(const LobbySession& session, const M& command) {
 }
 
 void OnAddItems(LobbySession& session, const Msg_GM_Client2Lobby_AddBackpackItems& command) {
+    Items items = command.BackpackItems;
+    std::erase_if(items, [](const Msg_BackpackItem& item) { return item.ItemCount <= 0; });
     if (IsMaster(session, command))
-        Reward(session, command.BackpackItems);
+        Reward(session, items);
 }
 
 // To all players when nobody is named. The mail's number goes with it as a gift of so many shells.

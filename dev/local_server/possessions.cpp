@@ -96,8 +96,9 @@ bool Take(Player& player, int32_t itemId, int32_t count) {
 
 bool Pay(Player& player, int32_t priceType, int32_t price) {
     constexpr int32_t IN_SHELLS = 1, IN_CRYSTALS = 2;
-    return price == 0 || (priceType == IN_SHELLS && Take(player, SHELLS, price)) ||
-           (priceType == IN_CRYSTALS && Take(player, CRYSTALS, price));
+    if (price <= 0 || (priceType != IN_SHELLS && priceType != IN_CRYSTALS))
+        return false; // not for sale
+    return Take(player, priceType == IN_SHELLS ? SHELLS : CRYSTALS, price);
 }
 
 void AddExp(Player& player, int32_t exp) {

@@ -216,6 +216,28 @@ TEST_F(LocalLobbyTest, MissionsGrowWithBattlesAndPayOnce) {
     EXPECT_TRUE(Goals::Find(player, 202)); // the next one
 }
 
+TEST_F(LocalLobbyTest, ABattlePaysOnce) {
+    TestClient client(*m_Server);
+    const auto role = client.Enter("Oak");
+    CommonMessage::Msg_PlayerCombatData own;
+    own.UserGuid = role.Guid;
+    own.Rank = 1;
+    own.EliminateTribeNum = 4;
+    own.BattleTime = 600000;
+    const Msg_Client2Lobby_RequestBattleSettlement request{{}, true, 0, {own}};
+    const auto settlement = client.Ask<LuaMsg_Lobby2Client_ResponseBattleSettlement>(request);
+    EXPECT_GT(settlement.AddExp, 0);
+    const LuaMsg_PlayerCombatSettlementData gains = settlement.PlayerSettlementDataList.at(0);
+    EXPECT_GT(gains.AddGold, 0);
+    EXPECT_EQ(client.Expect<Msg_Lobby2Client_ResponseCombatResult>().BattleCount, 1);
+    client.Ask<Msg_Lobby2Client_ResponseCombatResult>(request); // clients ask until they have heard
+    const Player& player = *m_Server->GetLobby().Players().Find(role.Guid);
+    EXPECT_EQ(player.battleCount, 1);
+    EXPECT_EQ(player.gold, role.Gold + gains.AddGold);
+    EXPECT_EQ(player.deeds.KillCount, 4);
+    EXPECT_EQ(Goals::Find(player, 211)->Process, 4); // tribes to beat
+}
+
 TEST_F(LocalLobbyTest, FriendsTalkAndGoIntoBattleTogether) {
     TestClient oak(*m_Server), ash(*m_Server);
     const uint64_t oakGuid = oak.Enter("Oak").Guid, ashGuid = ash.Enter("Ash").Guid;
