@@ -105,12 +105,19 @@ void OnRequestResult(LobbySession& session, const Msg_Client2Lobby_RequestCombat
     session.Home().TellFriends(player);
 }
 
+// Once more, of the last battle.
+void OnRequestLastSettlement(LobbySession& session, const LuaMsg_Client2Lobby_RequestBattleSettlement&) {
+    if (const Matches::Settlement* settlement = MatchesOf(session).LastSettlement(session.Me().guid))
+        session.Send(*settlement);
+}
+
 } // namespace
 
 const std::vector<Answer> BATTLE_ANSWERS = {
-    Answer::To<&OnRequestMatch>(),    Answer::To<&OnCancelMatch>(),       Answer::To<&OnGetMatchUserCount>(),
-    Answer::To<&OnRequestRoomInfo>(), Answer::To<&OnRequestQuitBattle>(), Answer::To<&OnRequestSettlement>(),
-    Answer::To<&OnRequestResult>(),
+    Answer::To<&OnRequestLastSettlement>(), Answer::To<&OnRequestMatch>(),
+    Answer::To<&OnCancelMatch>(),           Answer::To<&OnGetMatchUserCount>(),
+    Answer::To<&OnRequestRoomInfo>(),       Answer::To<&OnRequestQuitBattle>(),
+    Answer::To<&OnRequestSettlement>(),     Answer::To<&OnRequestResult>(),
 };
 
 } // namespace client

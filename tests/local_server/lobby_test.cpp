@@ -1,5 +1,6 @@
 #include "local_server/goals.h"
 #include "local_server/local_server.h"
+#include "local_server/possessions.h"
 #include "protocol/lobby_frame.h"
 #include "protocol/message_reader.h"
 #include "protocol/message_writer.h"
@@ -214,6 +215,35 @@ TEST_F(LocalLobbyTest, MissionsGrowWithBattlesAndPayOnce) {
     EXPECT_TRUE(client.Expect<Msg_Lobby2Client_ResponseGetMissionAward>().GetResult);
     EXPECT_FALSE(client.Ask<Msg_Lobby2Client_ResponseGetMissionAward>(claim).GetResult);
     EXPECT_TRUE(Goals::Find(player, 202)); // the next one
+}
+
+TEST_F(LocalLobbyTest, BoxesHoldCards) {
+    constexpr int32_t PAINTED = 30002;
+    TestClient client(*m_Server);
+    Player& player = *m_Server->GetLobby().Players().Find(client.Enter("Oak").Guid);
+    const auto open = [&] {
+        return client
+            .Ask<Msg_Lobby2Client_ResponseOpenSupplyBox>(
+                Msg_Client2Lobby_RequestOpenSupplyBox{{}, PAINTED, 0, 1})
+            .BackpackItems.size();
+    };
+    const size_t cards = player.cards.size();
+    ASSERT_EQ(CountOf(player, PAINTED), 1);
+    EXPECT_EQ(open(), 5u);
+    EXPECT_EQ(CountOf(player, PAINTED), 0);
+    EXPECT_EQ(player.cards.size(), cards + player.newCards.size());
+    EXPECT_EQ(open(), 0u); // there is none left
+
+    // The console's commands need the password that the server was started with, if any.
+    const auto give = [&](const char* password) {
+        client.Send(Msg_GM_Client2Lobby_AddBackpackItems{{}, {{{}, PAINTED, 2, 0}}, password});
+        client.Ask<Msg_Pong>(Msg_Ping());
+        return CountOf(player, PAINTED);
+    };
+    EXPECT_EQ(give(""), 0);
+    m_Server->GetLobby().mastersPassword = "secret";
+    EXPECT_EQ(give("guess"), 0);
+    EXPECT_EQ(give("secret"), 2);
 }
 
 TEST_F(LocalLobbyTest, ABattlePaysOnce) {
