@@ -4,6 +4,7 @@
 #include "config/tables/tab_talent_card.h"
 #include "config/tables/tab_talent_card_level.h"
 #include "config/tables/table_manager.h"
+#include "core/define/obj_type.h"
 #include "local_server/lobby.h"
 #include "local_server/possessions.h"
 
@@ -101,6 +102,7 @@ void OnSetGroup(LobbySession& session, const LuaMsg_Client2Lobby_SetCardGroupInf
         const Tab_TalentCard* row = TableManager::GetTalentCardByID(id, 0);
         isFine = isFine && row && CardOf(player, id) && slots.insert(row->TalentSlot).second;
     }
+    isFine = isFine && slots.contains(static_cast<int32_t>(TalentSlot::TS_MAINWEAPON)); // nobody goes unarmed
     if (isFine)
         player.cardGroups[static_cast<size_t>(request.GroupIndex)] = request.CardGroupList;
     session.Send(LuaMsg_Lobby2Client_SetCardGroupInfo_Response{{}, isFine ? DONE : REFUSED});

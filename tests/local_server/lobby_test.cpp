@@ -176,6 +176,7 @@ TEST_F(LocalLobbyTest, GiftsAndCardsStayWhatTheyBecame) {
     EXPECT_EQ(set({2, 11}), 0);
     EXPECT_NE(set({1, 2}), 0);  // both for one slot
     EXPECT_NE(set({1, 14}), 0); // not his
+    EXPECT_NE(set({11}), 0);    // no main weapon
     EXPECT_EQ(client
                   .Ask<LuaMsg_Lobby2Client_SetCardGroupIndex_Response>(
                       LuaMsg_Client2Lobby_SetCardGroupIndex_Request{{}, 1})
