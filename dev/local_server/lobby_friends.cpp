@@ -88,7 +88,7 @@ void OnAdd(LobbySession& session, const LuaMsg_Client2Lobby_RequestAddfriend& re
 }
 
 // Only who has asked can become a friend this way.
-void Settle(LobbySession& session, uint64_t guid, bool isWelcome) {
+void Decide(LobbySession& session, uint64_t guid, bool isWelcome) {
     Player& me = session.Me();
     const size_t count = std::erase_if(
         me.friendRequests, [&](const LuaMsg_FriendInfo& each) { return each.FriendGuid == guid; });
@@ -104,24 +104,24 @@ void Settle(LobbySession& session, uint64_t guid, bool isWelcome) {
 }
 
 void OnAgree(LobbySession& session, const LuaMsg_Client2Lobby_RequestAgreeToAddFriend& request) {
-    Settle(session, request.FriendGuid, true);
+    Decide(session, request.FriendGuid, true);
     session.Send(LuaMsg_Lobby2Client_ResponseAgreeToAddFriend());
 }
 
 void OnRefuse(LobbySession& session, const LuaMsg_Client2Lobby_RequestRefuseToAddFriend& request) {
-    Settle(session, request.FriendGuid, false);
+    Decide(session, request.FriendGuid, false);
     session.Send(LuaMsg_Lobby2Client_ResponseRefuseToAddFriend());
 }
 
 void OnAgreeAll(LobbySession& session, const LuaMsg_Client2Lobby_RequestAgreeAllFriendRequest& request) {
     for (const uint64_t guid : request.RequestGuids)
-        Settle(session, guid, true);
+        Decide(session, guid, true);
     session.Send(LuaMsg_Lobby2Client_ResponseAgreeAllFriendRequest());
 }
 
 void OnRefuseAll(LobbySession& session, const LuaMsg_Client2Lobby_RequestRefuseAllFriendRequest& request) {
     for (const uint64_t guid : request.RequestGuids)
-        Settle(session, guid, false);
+        Decide(session, guid, false);
     session.Send(LuaMsg_Lobby2Client_ResponseRefuseAllFriendRequest());
 }
 
