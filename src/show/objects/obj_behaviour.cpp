@@ -33,7 +33,7 @@ namespace {
 
 constexpr int32_t EVALUATION_FRAMES = 30;
 constexpr float HAND_IS_EMPTY = 0.6f; // seconds
-constexpr float WAKES_AT = 9;         // how near a tribe may come to a beast that sleeps
+constexpr float WAKES_AT = 6;         // how near a tribe may come to a beast that sleeps
 // Models follow these by a tribe's type, and by a weapon's card.
 constexpr int32_t BEFORE_CROWN_MODELS = 120, BEFORE_WEAPON_MODELS = 420;
 
