@@ -52,16 +52,16 @@ StrikeWarning::Reach StrikeWarning::ReachOf(const Obj_Character& attacker) {
     return reach;
 }
 
-bool StrikeWarning::IsDanger(const Obj_Character& attacker, Vector3 place, const Reach& reach) {
-    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
-    if (player == nullptr || player->IsDie() || reach.distance <= 0 || reach.direction == Vector3() ||
-        (attacker.GetObjType() != ObjType::OBJ_NPC && attacker.GetForceType() != ForceType::ENEMY))
+bool StrikeWarning::Reach::IsNear(Vector3 from, Vector3 band) const {
+    if (distance <= 0 || direction == Vector3())
         return false;
-    const Vector3 direction = Normalized(reach.direction), way = player->ShowPos() - place;
-    const float along =
-        reach.isCircle ? reach.distance : std::clamp(Dot(way, direction), 0.0f, reach.distance);
-    const float beside = BAND_RADIUS + (reach.isCircle ? reach.width : reach.width / 2);
-    return Distance(player->ShowPos(), place + direction * along) < beside;
+    const Vector3 ahead = Normalized(direction);
+    const float along = isCircle ? distance : std::clamp(Dot(band - from, ahead), 0.0f, distance);
+    return Distance(band, from + ahead * along) < BAND_RADIUS + (isCircle ? width : width / 2);
+}
+
+bool StrikeWarning::IsFoe(const Obj_Character& attacker) {
+    return attacker.GetObjType() == ObjType::OBJ_NPC || attacker.GetForceType() == ForceType::ENEMY;
 }
 
 void StrikeWarning::Begin() {
@@ -69,7 +69,9 @@ void StrikeWarning::Begin() {
     const auto* attacker = shown ? ObjCast<Obj_Character>(shown->OwnerObj()) : nullptr;
     const Vector3 place = GetNode()->Position();
     const Reach reach = attacker ? ReachOf(*attacker) : Reach();
-    const bool isShown = attacker && IsDanger(*attacker, place, reach);
+    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
+    const bool isShown =
+        attacker && player && !player->IsDie() && IsFoe(*attacker) && reach.IsNear(place, player->ShowPos());
     m_Area->SetActive(isShown);
     if (!isShown)
         return;

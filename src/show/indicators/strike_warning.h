@@ -17,14 +17,17 @@ public:
     void OnEnable() override { m_IsDue = true; }
     void Update() override;
 
-private:
     struct Reach {
         Vector3 direction;
-        float distance = 0, width = 0;
+        float distance = 0, width = 0; // of a circle: how far its middle is, and its radius
         bool isCircle = false;
+
+        bool IsNear(Vector3 from, Vector3 band) const; // whether it may hurt somebody of a band there
     };
+
+private:
     static Reach ReachOf(const Obj_Character& attacker);
-    static bool IsDanger(const Obj_Character& attacker, Vector3 place, const Reach& reach);
+    static bool IsFoe(const Obj_Character& attacker);
     void Begin();
 
     bool m_IsDue = false;
