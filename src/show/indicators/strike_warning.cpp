@@ -3,11 +3,14 @@
 #include "battle/objects/obj_cast.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/obj_npc.h"
+#include "battle/objects/obj_summoned.h"
 #include "battle/objects/tribe/obj_main_player.h"
 #include "battle/skills/skill/skill_action.h"
 #include "battle/skills/skill/skill_define.h"
 #include "battle/skills/skill/skill_logic_npc.h"
 #include "battle/skills/skill/skill_logic_tribe.h"
+#include "battle/world/obj_range.h"
+#include "config/tables/tab_obj_sum_base_attr.h"
 #include "config/tables/tab_skill_npc.h"
 #include "config/tables/tab_skill_tribe_stage.h"
 #include "config/tables/table_manager.h"
@@ -28,8 +31,23 @@ namespace {
 
 constexpr float BAND_RADIUS = 3.5f; // and a little to spare
 constexpr float BEAST_WIDTH = 1.4f;
+constexpr float HEIGHT = 0.04f; // above the ground
 
 } // namespace
+
+// A band's weapon sets out from the one who holds it, not from the band's middle.
+Vector3 StrikeWarning::StartOf(const Obj_Character& attacker, Vector3 direction) {
+    const Obj_Summoned* weapon = nullptr;
+    for (const Obj_Summoned* unit : ObjRange<Obj_Summoned>()) {
+        if (unit->OwnerObjID() == attacker.ObjID() && (weapon == nullptr || unit->ObjID() > weapon->ObjID()))
+            weapon = unit; // the last one made
+    }
+    const Tab_ObjSumBaseAttr* row =
+        weapon ? TableManager::GetObjSumBaseAttrByID(weapon->BaseAttrID(), 0) : nullptr;
+    if (row == nullptr || attacker.GetObjType() == ObjType::OBJ_NPC)
+        return attacker.ShowPos();
+    return weapon->ShowPos() - Normalized(direction) * row->ForwardOffset;
+}
 
 StrikeWarning::Reach StrikeWarning::ReachOf(const Obj_Character& attacker) {
     Reach reach{.direction = attacker.Forward().vec3()};
@@ -67,8 +85,8 @@ bool StrikeWarning::IsFoe(const Obj_Character& attacker) {
 void StrikeWarning::Begin() {
     const auto* shown = GetNode()->GetComponentAbove<ObjBehaviour>();
     const auto* attacker = shown ? ObjCast<Obj_Character>(shown->OwnerObj()) : nullptr;
-    const Vector3 place = GetNode()->Position();
     const Reach reach = attacker ? ReachOf(*attacker) : Reach();
+    const Vector3 place = attacker ? StartOf(*attacker, reach.direction) : Vector3();
     const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
     const bool isShown =
         attacker && player && !player->IsDie() && IsFoe(*attacker) && reach.IsNear(place, player->ShowPos());
@@ -76,7 +94,8 @@ void StrikeWarning::Begin() {
     if (!isShown)
         return;
     m_Time = 0;
-    m_Area->SetRotation(Quaternion::Looking(reach.direction));
+    m_Place = {place.x, HEIGHT, place.z};
+    m_Rotation = Quaternion::Looking(reach.direction);
     m_Lane->SetActive(!reach.isCircle);
     m_Circle->SetActive(reach.isCircle);
     if (reach.isCircle) {
@@ -89,6 +108,12 @@ void StrikeWarning::Begin() {
         m_Plate->SetLocalScale({reach.width, 1, reach.distance});
     }
     SoundManager::Instance().PlaySoundEffectAtPos(SoundId::WARNING, place, ShownScene::Current().FocusPos);
+}
+
+// It stays there, whatever its owner does.
+void StrikeWarning::LateUpdate() {
+    m_Area->SetPosition(m_Place);
+    m_Area->SetRotation(m_Rotation);
 }
 
 void StrikeWarning::Update() {

@@ -16,6 +16,7 @@ public:
 
     void OnEnable() override { m_IsDue = true; }
     void Update() override;
+    void LateUpdate() override;
 
     struct Reach {
         Vector3 direction;
@@ -27,11 +28,14 @@ public:
 
 private:
     static Reach ReachOf(const Obj_Character& attacker);
+    static Vector3 StartOf(const Obj_Character& attacker, Vector3 direction);
     static bool IsFoe(const Obj_Character& attacker);
     void Begin();
 
     bool m_IsDue = false;
     float m_Time = 0;
+    Vector3 m_Place;
+    Quaternion m_Rotation;
 };
 
 } // namespace client
