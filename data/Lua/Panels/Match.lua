@@ -10,6 +10,7 @@ local Tables = Game.Table.TableManager
 local CALLING, WAITING, FOUND, ALONE, TEAMS, NO_BATTLES = 51275, 51276, 51282, 51283, 51284, 51288
 local TORCHES, FIRST, LAST, WIDTH, DEPTH = 32, -25, 205, 6.1, 4.9 -- on an arc in degrees, open to the camera
 local BEST = 19 -- the torch that is lit first
+local FOES_FOUND = 7 -- a sound
 local ASK_AGAIN, GIVE_UP = 2, 30                                  -- seconds
 
 local altar, last = {icon = "Altar", text = 51277}, {icon = "Crown", text = 51279}
@@ -155,6 +156,7 @@ Listen("MatchResult", function()
     panel:Show("Back", false)
     panel:Say("Calling/Text", FOUND)
     Light(TORCHES)
+    Screen.Sound(FOES_FOUND)
 end)
 
 return Match
