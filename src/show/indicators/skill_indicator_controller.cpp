@@ -130,6 +130,14 @@ void SkillIndicatorController::ShowSkillIndicator(const Show::ShowSkillIndicator
             m_CurPreShowSkillData->CopyFrom(data, true);
     }
     m_Status = aim.IsOnTouchPos ? Status::CANCEL : Status::SHOW;
+    // The first news of a slot may come before the player's visual does.
+    const auto hasMarks = [slot](const SkillIndicatorData& data) {
+        return data.Slot == slot && !data.Objects.empty();
+    };
+    if (std::ranges::none_of(m_SkillIndicators, hasMarks)) {
+        RemoveSkillIndicator(slot);
+        CreateSkillIndicator(slot, m_IndicatorSkillData.SkillId);
+    }
 }
 
 void SkillIndicatorController::HideSkillIndicator() {
