@@ -37,6 +37,11 @@ function Routines.Wait(seconds)
     coroutine.yield((now or 0) + (seconds or 0))
 end
 
+-- The game time in seconds.
+function Routines.Now()
+    return now or 0
+end
+
 function Routines.Update(time)
     local routines = running
     running = {}

@@ -4,12 +4,12 @@ local UIRootControl = {}
 local UIManager = Game.UI.UIManager
 local UITools = Game.UI.UITools
 local BASE, LOADING = 2, 10 -- layers, as UITYPE numbers them
+local GUIDE = 1             -- a BattleType
 
 local battlePanels = {
     "Prefab/BattleBase/SceneTipRoot",
     "Prefab/BattleBase/MoveJoyStickRoot",
     "Prefab/BattleBase/SkillBarRoot",
-    "Prefab/BattleBase/LittleMapRoot",
     "Prefab/BattleBase/TeamDataRoot",
 }
 
@@ -18,6 +18,9 @@ local TEAMS = "Prefab/BattleBase/ShowPlayerRankRoot"
 function UIRootControl.ShowBattleStartUI()
     for _, path in ipairs(battlePanels) do
         UIManager.ShowUI(path, BASE)
+    end
+    if Game.Lua.LuaDataUtil.IsShowLittleMap() then
+        UIManager.ShowUI("Prefab/BattleBase/LittleMapRoot", BASE)
     end
     if Game.Lua.LuaDataUtil.IsHaveSortPlayerRank() then
         UIManager.ShowUI(TEAMS, BASE)
@@ -39,8 +42,11 @@ LuaRoot.AddListener("SceneLoading_ProgressUpdate", function(percent)
     end
 end)
 
+-- The first lesson opens the curtain itself, once it can begin.
 function UIRootControl.CloseLoadingUI()
-    UIManager.CloseLoadingPanel()
+    if Game.Lua.LuaDataUtil.GetCurChooseBattle() ~= GUIDE then
+        UIManager.CloseLoadingPanel()
+    end
 end
 
 return UIRootControl

@@ -11,6 +11,7 @@
 #include "config/tables/tab_copy_scene.h"
 #include "config/tables/table_manager.h"
 #include "engine/scene/node.h"
+#include "event/event_define.h"
 #include "show/camera/camera_controller.h"
 #include "show/scene/scene_show_manager.h"
 #include "ui/framework/ui_define.h"
@@ -23,6 +24,13 @@ CLIENT_COMPONENT_FIELDS(BattleVisit)
 namespace {
 
 Ref<BattleVisit> s_Visit;
+
+// That one a guide prepares.
+bool IsLesson(const LocalBattleInfo& battle) {
+    const Tab_CopyScene* scene = TableManager::GetCopySceneByID(battle.CopySceneId, 0);
+    return scene->BattleType == static_cast<int32_t>(BattleType::GUIDE) && battle.HasPlayer &&
+           !battle.IsPlayedByBot;
+}
 
 } // namespace
 
@@ -41,6 +49,13 @@ bool BattleVisit::IsOnItsWay() {
 Routine BattleVisit::Visit() {
     while (!ProcedureState_Launch::IsSuccess())
         co_await NextFrame();
+    if (IsLesson(m_Battle)) {
+        GameEventDispatch::DispatchEventToCGuide(CCEventDefine::GSE_GuideCombatGuide, Value());
+        while (!CombatUtil::IsStatusEnter())
+            co_await NextFrame();
+        m_HasBegun = true;
+        co_return;
+    }
     LocalBattle::Choose(m_Battle);
     GameProcedure::ChangeScene(TableManager::GetCopySceneByID(m_Battle.CopySceneId, 0)->SceneId);
     while (!CombatUtil::IsStatusEnter() || UIManager::IsShowLoadingPanel())

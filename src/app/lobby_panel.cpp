@@ -11,7 +11,6 @@
 #include "core/clock.h"
 #include "event/game_event_dispatch.h"
 #include "lobby/user_account_data.h"
-#include "lobby/user_preference_data.h"
 
 namespace client {
 
@@ -21,8 +20,8 @@ Routine LobbyPanel::Open() {
     while (!ProcedureState_Launch::IsSuccess())
         co_await NextFrame();
     m_IsReady = true;
-    if (!UserPreferenceData::Language() && !BattleVisit::IsOnItsWay())
-        GameEventDispatch::DispatchEventToLWithLuaTabName("Settings", "AskLanguage");
+    if (!BattleVisit::IsOnItsWay())
+        GameEventDispatch::DispatchEventToLWithLuaTabName("Settings", "Greet", !BuildConfig::HasService());
 }
 
 void LobbyPanel::Update() {

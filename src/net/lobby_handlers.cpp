@@ -103,6 +103,17 @@ void OnRoleEnterResult(const Msg_Lobby2Client_RoleEnterResult& msg) {
     LobbyMsgSender::SendRequsetConfigInfo();
 }
 
+// Its end may not have reached the lobby; this device remembers it and tells it again.
+bool HasHadLesson() {
+    bool& isKnown = UserGameData::Instance().IsFinishedCombatGuide;
+    if (!isKnown &&
+        UserPreferenceData::GetNewPlayerGuideFinishFlag(std::string(CCEventDefine::GSE_GuideCombatGuide))) {
+        LobbyMsgSender::SendFinishedCombatGuide();
+        isKnown = true;
+    }
+    return isKnown;
+}
+
 // The last step of signing in. After a reconnection the player stays where he is.
 void OnResponseConfig(const Msg_Lobby2Client_ResponseConfig& msg) {
     NetHost::Instance().CloseTips();
@@ -112,7 +123,7 @@ void OnResponseConfig(const Msg_Lobby2Client_ResponseConfig& msg) {
     ServerConfigData::IsUpLoadSyncLog = msg.IsUpLoadSyncLog;
     if (wasLoggedIn)
         return;
-    if (!GlobalConfig::IsOpenCombatGuide() || UserGameData::Instance().IsFinishedCombatGuide)
+    if (!GlobalConfig::IsOpenCombatGuide() || HasHadLesson())
         NetHost::Instance().ChangeToLobbyScene();
     else
         GameEventDispatch::DispatchEventToCGuide(CCEventDefine::GSE_GuideCombatGuide, Value());

@@ -101,6 +101,18 @@ void ShowResult() {
     }
     set("Box/Deeds/Row5/Name", TextHelper::GetStrDicByID(51025, 25));
 }
+void ShowLesson() {
+    ShowByPath("Prefab/Guide/GuidePanel");
+    for (const char* part : {"Top/Steps", "Skip", "Low/Words", "Bubble"})
+        UITools::EnableShow("GuidePanel", part, true);
+    const auto set = [](const char* part, int32_t text) {
+        UITools::FindSubPathObj("GuidePanel", part)
+            ->GetComponent<UILabel>()
+            ->SetText(TextHelper::GetStrDicByID(text));
+    };
+    set("Low/Words/Text", 51916);
+    set("Bubble/Face/Text", 51931);
+}
 
 // The launch panel lasts only as long as the launch.
 void ShowLaunch(std::string_view event, const ValueList& args) {
@@ -141,6 +153,7 @@ const Case CASES[] = {
     {"TalentUnlock", [] { Tips::ShowTalentUnlockTipManager(1, {LongestCard()}); }, 25},
     {"TalentQuickChange", [] { Tips::ShowTalentQuickChangeTip(LongestCard()); }, 25},
     {"Result", &ShowResult},
+    {"Lesson", &ShowLesson},
     {"Settings", [] { ShowByPath("Prefab/Lobby/SettingsPanel"); }},
     {"Language", [] { ShowByPath("Prefab/Lobby/LanguagePanel"); }},
     {"Loading", [] { UIManager::ShowUI(UIDefine::LoadingPanelRoot, {}, {}, true, false); }},

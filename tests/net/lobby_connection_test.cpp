@@ -1,4 +1,6 @@
+#include "config/settings/global_config.h"
 #include "lobby/user_game_data.h"
+#include "lobby/user_preference_data.h"
 #include "net/lobby_msg_sender.h"
 #include "net/lobby_network_system.h"
 #include "net_fixture.h"
@@ -68,6 +70,21 @@ TEST_F(LobbyConnectionTest, SignsInStepByStep) {
     NetWorkManager::Instance().ChangeReconnectShowType(NetWorkType::TYPE_ROOM);
     ASSERT_TRUE(Until([&] { return m_Server.Accept(); }));
     EXPECT_EQ(Expect<Msg_ShakeHands>().AuthKey, 5u);
+}
+
+TEST_F(LobbyConnectionTest, HearsOfALessonThatEndedWithoutIt) {
+    const GlobalSettings before = GlobalConfig::Values();
+    GlobalSettings settings = before;
+    settings.IsOpenCombatGuide = true;
+    GlobalConfig::Use(settings);
+    UserPreferenceData::SetNewPlayerGuideFinishFlag("GuideStartEvent_OpenCombatGuide", true);
+    Connect();
+    Told();
+    m_Server.Send(Msg_Lobby2Client_ResponseConfig());
+    Expect<Msg_Client2Lobby_RequestFinishedCombatGuide>();
+    EXPECT_EQ(Told(), "lobby "); // and not into the lesson
+    UserPreferenceData::SetNewPlayerGuideFinishFlag("GuideStartEvent_OpenCombatGuide", false);
+    GlobalConfig::Use(before);
 }
 
 TEST_F(LobbyConnectionTest, FramesComeInPiecesInFloodsAndAmongRubbish) {

@@ -1,6 +1,7 @@
 -- What the player chooses for this device: sounds, picture, aiming and language.
 local Settings = {}
 
+local Lesson = require("Lesson")
 local Screen = require("Screen")
 local Preferences = Game.GlobeData.UserPreferenceData
 local TextHelper = Game.TextHelper
@@ -57,6 +58,10 @@ function Settings.Open()
                 Show(box)
             end)
         end
+        box:OnClick("Lesson", function()
+            UIManager.CloseUI(SETTINGS, MESSAGE)
+            Lesson.Begin()
+        end)
         box:Show("SignOut", Screen.IsOnline)
         box:OnClick("SignOut", function()
             UIManager.CloseUI(SETTINGS, MESSAGE)
@@ -66,14 +71,18 @@ function Settings.Open()
     end)
 end
 
--- At the very first start.
-function Settings.AskLanguage()
+-- Whenever somebody comes to the fire. The first time it asks for the language.
+function Settings.Greet(isAlone)
+    if Preferences.Language ~= 0 then
+        return Lesson.Offer(isAlone)
+    end
     UIManager.ShowUI(LANGUAGE, MESSAGE, function(isOpen)
         if not isOpen then return end
         for button, language in pairs(languages) do
             UITools.AddListenClickEvent(UITools.FindSubPathObj(LANGUAGE, "Box/" .. button), function()
                 Choose(language)
                 UIManager.CloseUI(LANGUAGE, MESSAGE)
+                Lesson.Offer(isAlone)
             end)
         end
     end)

@@ -1,0 +1,292 @@
+-- What guides show over all else. A hand does first what the player shall do: it goes when he touches the same
+-- place, and returns when nothing came of it. The words whose turn it is are gold.
+local GuidePanels = {}
+
+local Routines = require("Routines")
+local TextHelper = Game.TextHelper
+local UIManager = Game.UI.UIManager
+local UITools = Game.UI.UITools
+local Utils = Game.Utils
+
+local PANEL, BASE = "Prefab/Guide/GuidePanel", 2 -- a layer below what pops up
+local IDLE, MISS = 6, 1.5 -- seconds until the hand returns: after the last touch, and after a blow
+local REACH = 72          -- of a stick's knob
+local LOW = -230          -- below the screen's middle: too low for a whole hand
+local HEAD = 2.4          -- how high people's are, in the scene
+local STEPS = 6
+local GOLD = "[ffd070]%s[-]"
+
+local panel                       -- the panel's node while it is open
+local hand                        -- what the hand shows
+local words = {parts = {}, turn = 0}
+local target                      -- to what in the scene all points: a place, or a node
+local speaker                     -- who spoke last
+local isSpeaking = false
+local shown = {}                  -- what the hand has done already: there it waits until the player hesitates
+
+local function Find(path)
+    return panel:Find(path)
+end
+
+local function Show(path, isShown)
+    local node = Find(path)
+    if node.IsActiveSelf ~= isShown then node:SetActive(isShown) end
+end
+
+-- ---- words
+
+local function ShowTurn(turn)
+    if words.turn == turn then return end
+    words.turn = turn
+    local text = {}
+    for i, part in ipairs(words.parts) do
+        local said, comma = part:match("^(.-)([，, ]*)$")
+        text[i] = i == turn and GOLD:format(said) .. comma or part
+    end
+    Find("Low/Words/Text"):GetComponent("UILabel"):SetText(table.concat(text))
+end
+
+-- What stands between commas has its turn together; the commas stay plain.
+local function ShowWords(isShown, id)
+    Show("Low/Words", isShown)
+    if not isShown then return end
+    local text = TextHelper.GetStrDicByID(id):gsub("，", "，\n"):gsub(", ", ", \n")
+    words = {parts = {}}
+    for part in text:gmatch("[^\n]+") do words.parts[#words.parts + 1] = part end
+    ShowTurn(0)
+end
+
+-- ---- the hand
+
+local function Smooth(from, to, time)
+    local part = math.min(math.max((time - from) / (to - from), 0), 1)
+    return part * part * (3 - 2 * part)
+end
+
+-- By the time since it began: how far the finger has slid, how high it is over the screen, and the words' turn.
+local gestures = {
+    drag = function(time)
+        time = time % 2.6
+        return Smooth(0.6, 1.2, time), 1 - Smooth(0, 0.35, time) + Smooth(1.9, 2.2, time),
+            time < 0.6 and 1 or time < 1.8 and 2 or 3
+    end,
+    tap = function(time)
+        time = time % 1.5
+        return 0, 1 - Smooth(0, 0.4, time) + Smooth(0.7, 1.1, time), 1
+    end,
+}
+
+local function IsAlive(node)
+    return not IsNil(node) and node.IsActive
+end
+
+local function MoveHand(now)
+    local isShown = hand ~= nil and IsAlive(hand.part) and now >= hand.from
+    Show("Hand", isShown)
+    Show("Halo", isShown and hand.isGlowing)
+    Show("Way", isShown and hand.isGlowing and hand.way ~= nil)
+    if not isShown then return end
+    local place = hand.part.Position
+    Find("Halo").Position = place
+    local way = hand.way or Vector3(0, 1, 0)
+    Find("Way").Position = place
+    Find("Way").LocalEuler = Vector3(0, 0, math.deg(math.atan2(way.y, way.x)) - 90)
+    local slid, height, turn = hand.gesture(now - hand.from)
+    local node = Find("Hand")
+    node.Position = place
+    local from = node.LocalPosition
+    local isLow = from.y < LOW -- there the hand comes from above
+    node.LocalPosition = Vector3(from.x + way.x * REACH * slid + height * 26,
+                                 from.y + way.y * REACH * slid + height * (isLow and 30 or -30), 0)
+    node.LocalEuler = Vector3(0, 0, isLow and 90 or 0)
+    node.LocalScale = Vector3(1 + height * 0.12, 1 + height * 0.12, 1)
+    ShowTurn(turn)
+end
+
+local function DropHand()
+    if hand and not IsNil(hand.touched) then
+        UITools.RemoveListenPressEvent(hand.touched, hand.OnPress)
+    end
+    hand = nil
+    ShowTurn(0)
+end
+
+-- On a part of a panel, of which `touched` hears the finger.
+local function ShowHand(gesture, part, touched, isGlowing, onRelease)
+    DropHand()
+    if IsNil(part) then return end
+    local isNew = not shown[part.Path]
+    shown[part.Path] = true
+    local own = {gesture = gestures[gesture], part = part, touched = touched, isGlowing = isGlowing,
+                 from = Routines.Now() + (isNew and 0 or IDLE)}
+    function own.OnPress(_, isPressed)
+        local pause = isPressed and math.huge or isGlowing and gesture == "drag" and MISS or IDLE
+        own.from = Routines.Now() + pause
+        ShowTurn(isPressed and 2 or 0)
+        if not isPressed and onRelease then onRelease() end
+    end
+    if not IsNil(touched) then UITools.AddListenPressEvent(touched, own.OnPress) end
+    hand = own
+end
+
+-- ---- what points into the scene
+
+local TRIBE = -36                              -- how high the camera keeps the player's tribe
+local HALF, SKIP = 360, 80                     -- of the screen's height; from its right edge to the button there
+local EDGE_X, EDGE_TOP, EDGE_BOTTOM = 96, 96, 210
+local DASHES, FIRST, STEP, AWAY = 8, 118, 30, 76 -- of the arrow on the ground
+
+-- It runs from the tribe to the target, as the finger on the button shall.
+local function MoveLead(way, length)
+    local isShown = way ~= nil and hand ~= nil and hand.isGlowing and length > FIRST + AWAY
+    Show("Lead", isShown)
+    if not isShown then return end
+    local lead = Find("Lead")
+    lead.LocalPosition = Vector3(0, TRIBE, 0)
+    lead.LocalEuler = Vector3(0, 0, math.deg(math.atan2(way.y, way.x)) - 90)
+    local last = math.min(length - AWAY, FIRST + STEP * DASHES)
+    for i = 1, DASHES do
+        Show("Lead/Dash" .. i, FIRST + STEP * (i - 1) < last - STEP)
+    end
+    Find("Lead/Head").LocalPosition = Vector3(0, last, 0)
+end
+
+-- Over the target, or at the screen's edge on the way there.
+local function MoveMark()
+    if target == speaker and not IsAlive(speaker) then target = nil end
+    Show("Mark", target ~= nil and not (target == speaker and isSpeaking)) -- his words point at him already
+    if not target then
+        if hand then hand.way = nil end
+        return MoveLead()
+    end
+    local mark = Find("Mark")
+    local place = target == speaker and speaker.Position or target
+    local height = target == speaker and HEAD or target.y
+    mark.Position = Utils.WorldPosToUIPos(Vector3(place.x, 0, place.z))
+    local ground = mark.LocalPosition
+    local length = math.max(math.sqrt(ground.x ^ 2 + (ground.y - TRIBE) ^ 2), 1)
+    local way = Vector3(ground.x / length, (ground.y - TRIBE) / length, 0)
+    if hand then hand.way = way end
+    MoveLead(way, length)
+    mark.Position = Utils.WorldPosToUIPos(Vector3(place.x, height, place.z))
+    local x, y = mark.LocalPosition.x, mark.LocalPosition.y
+    local right = Find("Skip").LocalPosition.x + SKIP - EDGE_X
+    local top = HALF - (y > 0 and EDGE_TOP or EDGE_BOTTOM)
+    local shrink = math.min(1, right / math.max(math.abs(x), 1), top / math.max(math.abs(y), 1))
+    mark.LocalPosition = Vector3(x * shrink, y * shrink, 0)
+    mark.LocalEuler = Vector3(0, 0, shrink < 1 and math.deg(math.atan2(y, x)) + 90 or 0)
+end
+
+local function MoveBubble()
+    local isShown = isSpeaking and IsAlive(speaker)
+    Show("Bubble", isShown)
+    if not isShown then return end
+    local place = speaker.Position
+    Find("Bubble").Position = Utils.WorldPosToUIPos(Vector3(place.x, HEAD, place.z))
+end
+
+-- ---- opening
+
+local function Run()
+    while not IsNil(panel) do
+        MoveMark()
+        MoveHand(Routines.Now())
+        MoveBubble()
+        Routines.Wait()
+    end
+    panel, hand, target, speaker, shown = nil, nil, nil, nil, {}
+end
+
+-- Does it once the panel is there.
+local function Listen(event, action)
+    LuaRoot.AddListener(event, function(...)
+        if not IsNil(panel) then action(...) end
+    end)
+end
+
+function GuidePanels.Open(onOpened)
+    if not IsNil(panel) then return onOpened() end
+    UIManager.ShowUI(PANEL, BASE, function(isOpen)
+        if not isOpen then return end
+        panel = UITools.FindSubPathObj(PANEL, "Top").Parent
+        onOpened()
+        Routines.Start(Run)
+    end)
+end
+
+function GuidePanels.Close()
+    if IsNil(panel) then return end
+    DropHand()
+    UIManager.CloseUI(PANEL, BASE)
+    panel = nil
+end
+
+-- A place in the scene, as high as what stands there; without one nothing points anywhere.
+function GuidePanels.PointTo(place)
+    target = place
+end
+function GuidePanels.PointToSpeaker()
+    target = speaker
+end
+
+-- The words make room for what lies below.
+function GuidePanels.LiftWords(height)
+    Find("Low/Words").LocalPosition = Vector3(0, height, 0)
+end
+
+function GuidePanels.OfferSkip(onSkip)
+    Show("Skip", true)
+    UITools.AddListenClickEvent(Find("Skip"), onSkip)
+end
+
+-- ---- what guides ask for
+
+Listen("UI_GuideEvent_ShowStepTextGuide", function(isShown, numberId, textId)
+    Show("Top/Steps", isShown)
+    ShowWords(isShown, textId)
+    if not isShown then return end
+    local number = tonumber(TextHelper.GetStrDicByID(numberId))
+    for i = 1, STEPS do
+        local step = "Top/Steps/Step" .. i
+        Show(step .. "/On", i <= number)
+        Show(step .. "/Now", i == number)
+        Show(step .. "/Done", i < number)
+    end
+end)
+
+Listen("UI_GuideEvent_ShowCommonTextGuide", function(isShown, _, textId)
+    ShowWords(isShown, textId)
+end)
+
+Listen("UI_GuideEvent_ShowBubbleTextGuide", function(isShown, textId, anchor)
+    speaker, isSpeaking = anchor, isShown
+    if isShown then Find("Bubble/Face/Text"):GetComponent("UILabel"):SetText(TextHelper.GetStrDicByID(textId)) end
+end)
+
+-- The stick hears its whole corner, the hand stands on its ring.
+Listen("UI_GuideEvent_ShowMoveGuide", function(isShown, path, part)
+    if not isShown then return DropHand() end
+    local stick = UITools.FindSubPathObj(path, part)
+    ShowHand("drag", stick, stick.Parent, false)
+end)
+
+Listen("UI_GuideEvent_ShowSkillGuide", function(isShown, path, part, isClickFinish, isDragEndFinish, finish)
+    if not isShown then return DropHand() end
+    local button = UITools.FindSubPathObj(path, part)
+    ShowHand("drag", button, button, true, (isClickFinish or isDragEndFinish) and function()
+        Game.Events.GameEventDispatch.DispatchEventToCGuide(finish, nil)
+    end)
+end)
+
+-- Without a panel's path the part is one of the scene.
+Listen("UI_GuideEvent_ShowCommonFingerGuide", function(isShown, finish, path, part)
+    if not isShown then return DropHand() end
+    local button
+    if path == "" then button = Node.FindActive(part) else button = UITools.FindSubPathObj(path, part) end
+    if IsNil(button) then return end
+    ShowHand("tap", button, button, true, function()
+        Game.Events.GameEventDispatch.DispatchEventToCGuide(finish, nil)
+    end)
+end)
+
+return GuidePanels

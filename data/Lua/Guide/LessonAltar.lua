@@ -1,0 +1,25 @@
+local Lesson = require("Lesson")
+local GuidePanels = require("GuidePanels")
+
+local PRICE = 3
+local PATIENCE = 16 -- ticks until there is more meat, in case it was eaten
+
+local ticks, companions
+
+return Lesson.Step("LessonAltar", {
+    picture = 5,
+    Start = function(guide)
+        ticks, companions = 0, Lesson.Companions()
+        guide:ScriptAddCombatEvent(0, Lesson.EVENT.ALTAR)
+        Lesson.ShowStick(guide, true)
+        GuidePanels.PointTo(Lesson.PLACE.ALTAR)
+    end,
+    Tick = function(guide)
+        if Lesson.Companions() > companions then return true end
+        ticks = ticks + 1
+        local isPoor = Lesson.Meat() < PRICE
+        if isPoor and ticks % PATIENCE == 1 then guide:ScriptAddCombatEvent(0, Lesson.EVENT.MEAT) end
+        GuidePanels.PointTo(isPoor and Lesson.PLACE.MEAT or Lesson.PLACE.ALTAR)
+    end,
+    Finish = function(guide) Lesson.ShowStick(guide, false) end,
+})

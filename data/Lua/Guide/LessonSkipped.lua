@@ -1,0 +1,2 @@
+-- The player leaves the lesson for good.
+return {OnGuideActionStart = require("Lesson").Finish}

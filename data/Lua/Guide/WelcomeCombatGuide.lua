@@ -1,0 +1,20 @@
+-- The lesson's battle has begun: the tribe appears, and the lesson goes on where the player left it.
+local Lesson = require("Lesson")
+local GuidePanels = require("GuidePanels")
+
+local NEVER_FALLS = 64 -- an impact
+
+return {
+    OnGuideActionStart = function(guide)
+        guide:ScriptEnableShowLogicModel(0, true, 0)
+        if Lesson.Companions() == 0 then -- somebody only watches
+            return Game.UI.UIManager.CloseLoadingPanel()
+        end
+        guide:ScriptMainPlayerAddImpact(0, NEVER_FALLS)
+        GuidePanels.Open(function()
+            Lesson.OfferSkip()
+            Lesson.Continue()
+            Game.UI.UIManager.CloseLoadingPanel()
+        end)
+    end,
+}

@@ -1,0 +1,230 @@
+#include "application_fixture.h"
+
+#include "app/client_data.h"
+#include "app/procedure/game_procedure.h"
+#include "app/procedure/scene_manager.h"
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/obj_npc.h"
+#include "battle/objects/tribe/obj_main_player.h"
+#include "battle/world/obj_range.h"
+#include "battle/world/scene_objects/obj_altar.h"
+#include "battle/world/scene_objects/obj_scene_item.h"
+#include "bridge/guide/guide_manager.h"
+#include "core/clock.h"
+#include "engine/input/input.h"
+#include "engine/platform/window.h"
+#include "engine/render/utils_render.h"
+#include "event/game_event_dispatch.h"
+#include "lobby/user_preference_data.h"
+#include "support/temp_roots.h"
+#include "tools/battle_thumbs.h"
+#include "ui/framework/ui_manager.h"
+
+#include <cstdlib>
+#include <fstream>
+
+namespace client {
+namespace {
+
+constexpr const char *STICK = "MoveJoyStickRoot/Window/Stick/Ring",
+                     *WEAPON = "SkillBarRoot/Right/MainWeapon/Button", *FIRE = "SkillBarRoot/CampBtn/Start",
+                     *SKIP = "GuidePanel/Skip", *YES = "CMessageBoxPanel/Box/OK",
+                     *CHINESE = "LanguagePanel/Box/Chinese";
+
+// A newcomer's first start, played by touches alone. RENDER_PICTURES=folder shows each step, and
+// SCREEN=800x480 on another screen.
+class LessonTest : public ApplicationFixture {
+protected:
+    LessonTest() {
+        Clock::SetFixedDelta(1.0f / 30);
+        GameSetting::ElapsedLimitTime = 1000; // nothing waits because the machine is slow
+        int32_t width = 1280, height = 720;
+        if (const char* screen = std::getenv("SCREEN"))
+            std::sscanf(screen, "%dx%d", &width, &height);
+        if (std::getenv("RENDER_PICTURES"))
+            m_Window.emplace(WindowOptions{"", width, height, false, true});
+        Screen::SetSize(width, height);
+        Engine::SetDisplay(&m_Headless);
+    }
+    ~LessonTest() override {
+        Engine::SetDisplay(nullptr);
+        GameSetting::ElapsedLimitTime = 1.0f / 30;
+        Clock::SetFixedDelta(0);
+    }
+
+    void SetUp() override {
+        ClientData::SetRoots(m_Roots.Folder());
+        ClientData::PrepareScripts();
+        ApplicationFixture::SetUp();
+        ASSERT_TRUE(Launch());
+    }
+    void TearDown() override {
+        Input::Release();
+        if (!SceneManager::Instance().IsOnLobbyScene())
+            GameProcedure::ChangeToLobbyScene();
+        Until([] { return SceneManager::Instance().IsOnLobbyScene(); });
+        ApplicationFixture::TearDown();
+    }
+
+    static std::string Step() {
+        const GuideAction* guide = Singleton<GuideManager>::GetInstance()->CurGuideAction();
+        return guide ? guide->TabNewPlayerGuide()->LuaFileName : "";
+    }
+    static bool Reach(const std::string& step) {
+        return Until([&] { return Step() == step; });
+    }
+    static bool IsHome() {
+        return Until([] { return SceneManager::Instance().IsOnLobbyScene(); });
+    }
+    static const Obj_MainPlayer& Player() { return *ObjManager::Instance().MainPlayer(); }
+
+    void Picture(const std::string& name) {
+        Frames(20);
+        if (m_Window) {
+            Engine::SetDisplay(&*m_Window);
+            Frames(2);
+            m_Window->Capture([&](const Image& picture) {
+                std::ofstream(
+                    Text::Format("{0}/{1}_{2}.png", std::getenv("RENDER_PICTURES"), name, Screen::Width()),
+                    std::ios::binary)
+                    << picture.EncodePng();
+            });
+            Frames(1);
+            Engine::SetDisplay(&m_Headless);
+        }
+    }
+
+    static void Tap(const char* path) {
+        ASSERT_TRUE(Until([&] { return BattleThumbs::CentreOf(path).x > 0; })) << path;
+        Frames(5);
+        const Vector2 place = BattleThumbs::CentreOf(path);
+        Input::OnTouch(9, TouchPhase::BEGAN, place);
+        Frames(2);
+        Input::OnTouch(9, TouchPhase::ENDED, place);
+        Frames(2);
+    }
+    // From the button or stick towards the place, as the screen shows it.
+    static Vector2 Towards(const char* path, Vector3 place) {
+        Vector3 way = place - Player().Position().vec3();
+        way.y = 0;
+        way = Normalized(way);
+        const float unit = static_cast<float>(Screen::Height()) / 720;
+        return BattleThumbs::CentreOf(path) + Vector2{way.x, way.z} * (70 * unit);
+    }
+    template <typename F>
+    static bool WalkTo(Vector3 place, F isDone) {
+        const Vector2 rest = BattleThumbs::CentreOf(STICK);
+        Input::OnTouch(1, TouchPhase::BEGAN, rest);
+        Frames(2);
+        const bool isThere = Until([&] {
+            Vector3 way = place - Player().Position().vec3();
+            way.y = 0;
+            const bool isNear = Length(way) < 0.4f;
+            way = Normalized(way);
+            Input::OnTouch(1, TouchPhase::MOVED,
+                           rest + (isNear ? Vector2() : Vector2{way.x, way.z} * (0.09f * Screen::Height())));
+            return isDone();
+        });
+        Input::OnTouch(1, TouchPhase::ENDED, rest);
+        Frames(5);
+        return isThere;
+    }
+    // Aims there, and lets go.
+    static void Throw(Vector3 place) {
+        Input::OnTouch(2, TouchPhase::BEGAN, BattleThumbs::CentreOf(WEAPON));
+        Frames(3);
+        Input::OnTouch(2, TouchPhase::MOVED, Towards(WEAPON, place));
+        Frames(18);
+        Input::OnTouch(2, TouchPhase::ENDED, Towards(WEAPON, place));
+        Frames(80); // until the next one is at hand
+    }
+    template <typename T>
+    static Vector3 PlaceOf() {
+        for (const T* each : ObjRange<T>())
+            return each->Position().vec3();
+        return {};
+    }
+
+    static Vector3 Rivals() {
+        for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
+            if (!tribe->IsOwnOrFriend())
+                return tribe->Position().vec3();
+        return {};
+    }
+
+    void WalkIntoTheLight() {
+        ASSERT_TRUE(Reach("LessonWalk")) << m_Errors.Take();
+        Picture("walk");
+        ASSERT_TRUE(WalkTo({-10, 0, -5.5f}, [] { return Step() != "LessonWalk"; }));
+    }
+    void FellTheBoar() {
+        ASSERT_TRUE(Reach("LessonStrike"));
+        Picture("strike");
+        for (int32_t i = 0; i < 12 && Step() == "LessonStrike"; ++i)
+            Throw(PlaceOf<Obj_Npc>());
+        ASSERT_EQ(Step(), "LessonGather");
+    }
+    void Gather() {
+        ASSERT_TRUE(Reach("LessonGather"));
+        Picture("gather");
+        ASSERT_TRUE(Until([] { return PlaceOf<Obj_SceneItem>() != Vector3(); }));
+        ASSERT_TRUE(WalkTo(PlaceOf<Obj_SceneItem>(), [] { return Step() != "LessonGather"; }));
+    }
+
+    TempRoots m_Roots; // with preferences of its own
+    std::optional<Window> m_Window;
+    HeadlessDisplay m_Headless;
+};
+
+TEST_F(LessonTest, ANewcomerPlaysItThrough) {
+    Tap(CHINESE);
+    ASSERT_NO_FATAL_FAILURE(WalkIntoTheLight());
+    ASSERT_NO_FATAL_FAILURE(FellTheBoar());
+    ASSERT_NO_FATAL_FAILURE(Gather());
+    ASSERT_TRUE(Reach("LessonCamp"));
+    Picture("camp");
+    Tap(FIRE);
+    ASSERT_TRUE(Reach("LessonEat"));
+    Frames(40);
+    Picture("eat");
+    ASSERT_TRUE(Reach("LessonAltar"));
+    Picture("altar");
+    ASSERT_TRUE(WalkTo(PlaceOf<Obj_Altar>() - Vector3{2, 0, 1}, [] { return Step() != "LessonAltar"; }));
+    ASSERT_TRUE(Reach("LessonWin"));
+    Picture("rivals");
+    Frames(80);
+    Picture("win");
+    for (int32_t i = 0; i < 40 && Step() == "LessonWin"; ++i)
+        Throw(Rivals());
+    ASSERT_EQ(Step(), "LessonOver");
+    Frames(20);
+    Picture("over");
+    ASSERT_TRUE(IsHome());
+    EXPECT_TRUE(UserPreferenceData::GetNewPlayerGuideFinishFlag("GuideStartEvent_OpenCombatGuide"));
+    EXPECT_THAT(m_Errors.Take(), testing::MatchesRegex("[^\n]*enter ChangeToLobbyScene[^\n]*\n"));
+}
+
+TEST_F(LessonTest, WhoLeavesGoesOnWhereHeWasAndMaySkipTheRest) {
+    Tap(CHINESE);
+    ASSERT_NO_FATAL_FAILURE(WalkIntoTheLight());
+    ASSERT_NO_FATAL_FAILURE(FellTheBoar());
+    GameProcedure::ChangeToLobbyScene();
+    ASSERT_TRUE(IsHome());
+    Frames(100); // nothing calls him back
+    EXPECT_TRUE(SceneManager::Instance().IsOnLobbyScene());
+
+    GameEventDispatch::DispatchEventToLWithLuaTabName("Lesson", "Begin"); // as the settings do
+    ASSERT_TRUE(Reach("LessonGather"));
+    Tap(SKIP);
+    Picture("skip");
+    EXPECT_EQ(Step(), "LessonGather");
+    Tap(YES);
+    ASSERT_TRUE(IsHome());
+    EXPECT_TRUE(UserPreferenceData::GetNewPlayerGuideFinishFlag("GuideStartEvent_OpenCombatGuide"));
+    EXPECT_TRUE(Reach("ShowStartMatchGuide")); // a hand on the way into a battle
+    Frames(300);
+    Picture("hint");
+}
+
+} // namespace
+} // namespace client
