@@ -131,6 +131,8 @@ std::string PanelScreen::Faults() const {
     for (UIWidget* widget : m_Root->GetComponentsBelow<UIWidget>()) {
         if (!widget->IsActiveAndEnabled() || widget->FinalAlpha() < 0.05f)
             continue;
+        if (widget->Panel() && widget->Panel()->GetNode()->Layer() != m_Root->Layer())
+            add("on a panel that no camera sees", *widget, "");
         if (widget->Panel() && widget->Panel()->Clipping() != UIClipping::NONE)
             continue; // a list: one sees all of it by and by
         const Area area = AreaOf(*widget);

@@ -32,8 +32,19 @@ local function ShowLetter(screen, letter)
     end)
 end
 
+local function Read(letter)
+    chosen = letter.MailGuid
+    if not letter.IsRead then
+        letter.IsRead = true
+        LuaNetwork.Send("LuaMsg_Client2Lobby_RequestReadMail", {MailGuid = letter.MailGuid})
+    end
+end
+
 local function ShowLetters(screen)
     local open, hasGifts, hasRead
+    if not chosen and letters and letters[1] then
+        Read(letters[1])
+    end
     screen:Fill("List/Rows", letters or {}, function(row, letter)
         local isChosen = letter.MailGuid == chosen
         open = isChosen and letter or open
@@ -45,11 +56,7 @@ local function ShowLetters(screen)
         row:Show("Gift", letter.IsHaveAttachment)
         row:Show("Chosen", isChosen)
         row:OnClick("", function()
-            chosen = letter.MailGuid
-            if not letter.IsRead then
-                letter.IsRead = true
-                LuaNetwork.Send("LuaMsg_Client2Lobby_RequestReadMail", {MailGuid = letter.MailGuid})
-            end
+            Read(letter)
             ShowLetters(screen)
         end)
     end)

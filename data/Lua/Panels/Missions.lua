@@ -7,6 +7,7 @@ local Data = Game.Lua.LuaDataUtil
 local Tables = Game.Table.TableManager
 
 local TODAY, THIS_WEEK, GIFT, STARS, PROGRESS = 51212, 51213, 51214, 51216, 51218
+local AWARD_X, AWARD_Y = 132, 24           -- in a mission's row, above a second one
 local COMPLETE, GOT = 3, 4                 -- states of a mission
 local DAILY = 3                            -- a kind of them
 local AWARD_GOT, AWARD_OPEN = 1, 2         -- states of an award for being active
@@ -26,6 +27,7 @@ local function ShowMissions(screen)
         for i = 1, 2 do
             Awards.Show(row, "Award" .. i, awards[i] and awards[i].ItemId, awards[i] and awards[i].ItemCount)
         end
+        row:Find("Award1").LocalPosition = Vector3(AWARD_X, #awards > 1 and AWARD_Y or 0, 0)
         row:Show("Take", mission.State == COMPLETE)
         row:Show("Done", mission.State == GOT)
         row:Show("Replace", mission.State < COMPLETE and mission.Type == DAILY and Data.CanRefresh())
