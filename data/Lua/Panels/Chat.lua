@@ -10,7 +10,7 @@ local WORLD, WORDS = 51255, 51256
 local FRIEND_CHANNEL, WORLD_CHANNEL = 1, 2
 local EVERYBODY = "0"  -- in place of a friend's guid
 local MOST_LINES = 50
-local ASK_AGAIN = 3    -- seconds: the server tells the world's lines only when asked
+local ASK_AGAIN, LOOK_AGAIN = 3, 0.5 -- seconds: the server tells the world's lines only when asked
 
 local chosen = EVERYBODY
 
@@ -33,6 +33,16 @@ local function LinesOf(guid)
             name = line.IsOwn and Data.GetUserAccountDataNickName() or person and person.FriendName}
     end
     return lines
+end
+
+-- Changes with each line, also with one's own, of which no event tells.
+local function Newest()
+    if chosen == EVERYBODY then
+        local lines = Screen.List(Data.GetWorlddMsgs())
+        return lines[1] and lines[#lines].LastChatId
+    end
+    local told = Data.GetChatInfo(chosen)
+    return told and #Screen.List(told)
 end
 
 local function ShowHead(sprite, icon)
@@ -82,6 +92,8 @@ local function ShowChannels(screen)
 end
 
 function Chat.Show(screen)
+    Data.GetUnreaWorlddMsgs() -- they are read now
+    screen.newest = Newest()
     if chosen ~= EVERYBODY and #Screen.List(Data.GetUnreadChatInfo(chosen)) > 0 then
         Data.ReadChatInfo(chosen)
     end
@@ -110,9 +122,17 @@ function Chat.Open(friend)
         if not screen.isAsking then
             screen.isAsking = true
             Routines.Start(function()
+                local waited = ASK_AGAIN
                 while not IsNil(screen.node) and screen.node.IsActive do
-                    Data.RequestWorldChat()
-                    Routines.Wait(ASK_AGAIN)
+                    if waited >= ASK_AGAIN then
+                        Data.RequestWorldChat()
+                        waited = 0
+                    end
+                    if Newest() ~= screen.newest then
+                        Chat.Show(screen)
+                    end
+                    Routines.Wait(LOOK_AGAIN)
+                    waited = waited + LOOK_AGAIN
                 end
                 screen.isAsking = false
             end)

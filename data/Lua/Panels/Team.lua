@@ -16,6 +16,7 @@ local AT_THE_CAMP = 1                                   -- a friend's state
 
 local members, friends, invited = {}, {}, {}
 local mode         -- a row of CopyScene
+local panel        -- while it is open
 local isAnswered = false -- there is a server that knows of teams
 
 local function Send(name, message)
@@ -77,6 +78,7 @@ end
 local function Show()
     Send("GetTeamFriendList_Request")
     Screen.Open("TeamScreen", function(screen)
+        panel = screen
         screen:OnClick("Members/Leave", function()
             Send("LeaveTeam_Request")
             screen:Close()
@@ -121,7 +123,12 @@ Listen("TeamStateChange_Response", function(message)
 end)
 Listen("DeleteTeam_Response", function() members = {} end)
 Listen("LeaveTeam_Response", function() members = {} end)
-Listen("StartTeamMatch_Response", function() require("Match").Open(mode) end)
+Listen("StartTeamMatch_Response", function()
+    if panel and not IsNil(panel.node) and panel.node.IsActive then
+        panel:Close()
+    end
+    require("Match").Open(mode)
+end)
 LuaNetwork.Listen("LuaMsg_Client2Lobby_GetTeamFriendList_Response", function(message) -- named as if it were a question
     friends = message.FirendList
     LuaRoot.OnEventListenByEventName("TeamChanged")
