@@ -116,9 +116,9 @@ function Friends.Open()
     end, "FriendsChanged", "FriendChannelMsgItem_GetNewMsgs", "GlobalControl_SetFriendMsgNum")
 end
 
--- Requests and unread lines.
+-- Requests. Of unread lines the chat tells.
 function Friends.Waiting()
-    return math.max(#lists.Requests, hasRequests and 1 or 0) + Data.GetFriendMsgNum()
+    return math.max(#lists.Requests, hasRequests and 1 or 0)
 end
 
 function Friends.TextOfState(state)
