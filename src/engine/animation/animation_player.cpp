@@ -180,14 +180,16 @@ void AnimationPlayer::Advance(float seconds, std::vector<ClipEvent>& due) {
 }
 
 void AnimationPlayer::Sample() {
-    std::vector<AnimationState*> playing;
+    std::vector<AnimationState*>& playing = m_Playing;
+    playing.clear();
     for (const auto& state : m_States) {
-        if (state->m_IsPlaying && state->m_Weight > 0)
-            playing.push_back(state.get());
+        if (state->m_IsPlaying && state->m_Weight > 0) // the highest layer first
+            playing.insert(
+                std::ranges::upper_bound(playing, state->m_Layer, std::greater(), &AnimationState::m_Layer),
+                state.get());
     }
     if (playing.empty())
         return;
-    std::ranges::stable_sort(playing, std::greater(), &AnimationState::m_Layer);
     m_Blend.Begin();
     for (size_t i = 0; i < playing.size(); ++i) {
         const AnimationState& state = *playing[i];

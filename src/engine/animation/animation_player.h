@@ -83,6 +83,7 @@ private:
     std::vector<std::unique_ptr<AnimationState>> m_States;
     size_t m_ClipCount = 0; // that the states were made from
     ClipBlend m_Blend;
+    std::vector<AnimationState*> m_Playing; // in this frame
     bool m_HasPose = false;
 };
 

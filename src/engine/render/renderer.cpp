@@ -2,6 +2,9 @@
 
 #include "engine/render/scene_renderer.h"
 
+#include <algorithm>
+#include <limits>
+
 namespace client {
 
 CLIENT_COMPONENT_FIELDS(Renderer, m_Materials, m_SortingOrder, m_SortingFudge)
@@ -77,12 +80,15 @@ Bounds SkinnedMeshRenderer::FindWorldBounds(const Mesh& mesh) {
     if (m_BonePlaces.empty())
         return Renderer::FindWorldBounds(mesh);
     // Each vertex lies between the places that single bones would give it.
-    std::vector<Vector3> corners;
+    constexpr float FAR = std::numeric_limits<float>::max();
+    Vector3 low{FAR, FAR, FAR}, high{-FAR, -FAR, -FAR};
     for (const Matrix4& place : m_BonePlaces) {
-        Bounds bounds = mesh.GetBounds().TransformedBy(place);
-        corners.insert(corners.end(), {bounds.center - bounds.extents, bounds.center + bounds.extents});
+        const Bounds bounds = mesh.GetBounds().TransformedBy(place);
+        const Vector3 from = bounds.center - bounds.extents, to = bounds.center + bounds.extents;
+        low = {std::min(low.x, from.x), std::min(low.y, from.y), std::min(low.z, from.z)};
+        high = {std::max(high.x, to.x), std::max(high.y, to.y), std::max(high.z, to.z)};
     }
-    return Bounds::Of(corners);
+    return {(low + high) / 2, (high - low) / 2};
 }
 
 } // namespace client
