@@ -4,10 +4,12 @@
 #include "app/procedure/game_procedure.h"
 #include "app/procedure/scene_manager.h"
 #include "battle/battle_hash.h"
+#include "battle/flow/combat_util.h"
 #include "battle/flow/lockstep/lockstep_manager.h"
 #include "battle/local_battle.h"
 #include "core/clock.h"
 #include "event/show_action_processer.h"
+#include "ui/framework/ui_manager.h"
 
 namespace client {
 namespace {
@@ -52,6 +54,25 @@ TEST_F(ShownBattleTest, ABattleGoesAlikeWhetherItIsShownOrNot) {
     while (LockstepManager::Instance().CurProcessTurnId() < TURNS)
         battle.RunTurn();
     EXPECT_EQ(Hash(), shown);
+}
+
+TEST_F(ShownBattleTest, TeamsAreShownBeforeTheyFightForShells) {
+    constexpr int32_t SHELLS = 17, PLAYERS = 15; // three teams: the list has an odd last row
+    const auto panel = [] { return UIManager::Instance()->GetUIObjByPath("ShowPlayerRankRoot"); };
+    const auto rows = [&] {
+        const std::vector<Node*>& all = panel()->Find("Content/Teams")->Children();
+        return std::ranges::count_if(all, [](const Node* row) { return row->IsActive(); });
+    };
+    LocalBattle::Choose({.CopySceneId = SHELLS, .PlayerCount = PLAYERS, .Seed = 1, .HasPlayer = true});
+    GameProcedure::ChangeScene(BATTLE_SCENE);
+    ASSERT_TRUE(Until([&] { return panel() && panel()->IsActive() && rows() == 3; }));
+    // The marker ends on the strongest, whose people come.
+    ASSERT_TRUE(Until([&] { return !panel()->Find("Stage/People/Second")->Children().empty(); }));
+    EXPECT_FALSE(CombatUtil::IsStatusOpen());
+    ASSERT_TRUE(Until([&] { return !panel() || !panel()->IsActive(); }));
+    ASSERT_TRUE(Until([] { return CombatUtil::IsStatusOpen(); }));
+    GameProcedure::ChangeToLobbyScene();
+    ASSERT_TRUE(Until([] { return SceneManager::Instance().IsOnLobbyScene(); }));
 }
 
 TEST_F(ShownBattleTest, EveryKindOfShowActionIsShown) {
