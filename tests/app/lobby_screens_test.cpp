@@ -145,6 +145,7 @@ const Case CASES[] = {
     {"Mail", "MailScreen", "List/Rows:1"},
     {"Mail", "MailScreen", "List/Rows:3"},
     {"Friends", "FriendsScreen", ""},
+    {"Friends", "FriendsScreen", "List/Rows:1"}, // his profile
     {"Friends", "FriendsScreen", "Tabs/Requests"},
     {"Friends", "FriendsScreen", "Tabs/Find"},
     {"Chat", "ChatScreen", ""},

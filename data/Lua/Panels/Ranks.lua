@@ -44,6 +44,7 @@ local function ShowPeople(screen, people)
         row:Text("Name", person.Name or "")
         row:Picture("Shield", RankOf(person.Score).Icon)
         row:Say("Score", POINTS, person.Score)
+        row:OnClick("", function() require("Profile").Open(person.Guid) end)
     end)
 end
 
@@ -59,6 +60,7 @@ local function ShowRanks(screen)
         row:Say("Name", rank.NameDic)
         row:Picture("Shield", rank.Icon)
         row:Say("Score", FROM, rank.LowSection)
+        row:OnClick("", function() end)
     end)
 end
 
