@@ -87,6 +87,7 @@ local answers = {
 
 function LuaNetwork.Send(name, message)
     pb.Encode(name, message or {}) -- it has to be one
+    player.PlayerGuid = message and message.PlayerGuid or player.PlayerGuid
     local answer = answers[name:match("Client2Lobby_(.+)")]
     if answer then
         local isWhole = answer[1]:find("LuaMsg")
@@ -122,7 +123,6 @@ function others.Register()
 end
 
 function others.Friend()
-    player.PlayerGuid = "5"
     player.SelfIntroduction = "I hunt at night, and whoever comes along shares what we catch."
     require("Profile").Open("5")
 end
