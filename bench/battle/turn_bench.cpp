@@ -1,6 +1,6 @@
+#include "battle/flow/scene_logic_manager.h"
 #include "battle/objects/obj_init_data.h"
 #include "battle/objects/obj_manager.h"
-#include "battle/objects/scene_logic_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/world/collision_manager.h"
 #include "battle/world/movement_logic.h"

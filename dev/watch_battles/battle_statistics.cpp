@@ -1,6 +1,6 @@
 #include "battle_statistics.h"
 
-#include "battle/combat/combat_data_container.h"
+#include "battle/books/combat_data_container.h"
 #include "battle_watcher.h"
 #include "core/text.h"
 

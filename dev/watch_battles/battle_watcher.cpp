@@ -1,7 +1,7 @@
 #include "battle_watcher.h"
 
 #include "battle/ai/ai_logic_tribe.h"
-#include "battle/combat/combat_data_container.h"
+#include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"

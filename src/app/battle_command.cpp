@@ -1,7 +1,7 @@
 #include "app/battle_command.h"
 
 #include "battle/battle_hash.h"
-#include "battle/combat/combat_data_container.h"
+#include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/lockstep/lockstep_manager.h"
 #include "battle/local_battle.h"

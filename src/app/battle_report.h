@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/combat/player_combat_data.h"
+#include "battle/books/player_combat_data.h"
 
 namespace client {
 

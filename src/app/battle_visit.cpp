@@ -3,7 +3,7 @@
 #include "app/procedure/game_procedure.h"
 #include "app/procedure/procedure_state_launch.h"
 #include "app/procedure/scene_manager.h"
-#include "battle/combat/combat_data_container.h"
+#include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/combat_util.h"
 #include "battle/objects/obj_manager.h"

@@ -1,6 +1,6 @@
 #include "battle/local_battle.h"
 
-#include "battle/combat/tribe_choose_data_container.h"
+#include "battle/books/tribe_choose_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/combat_util.h"
 #include "battle/flow/lockstep/lockstep_manager.h"

@@ -1,6 +1,6 @@
-#include "battle/combat/combat_data_container.h"
-#include "battle/combat/talent_logic.h"
+#include "battle/books/combat_data_container.h"
 #include "battle/objects/tribe/obj_tribe.h"
+#include "battle/objects/tribe/talent_logic.h"
 #include "bridge/battle_records.h"
 #include "config/tables/tab_obj_npc_base_attr.h"
 #include "config/tables/tab_obj_scene_item_base_attr.h"
@@ -102,8 +102,6 @@ struct ByGuid<Function, void (*)(Data&, A...)> {
 
 void TryBreakShield(Data& data, int32_t number) {
     data.ShieldCount = std::max(0, data.ShieldCount - number);
-    if (Obj_Tribe* tribe = data.FindTribe())
-        tribe->SetCurShieldNum(data.ShieldCount);
 }
 void TryChangeMaxHitDownDistance(Data& data, int32_t distance) {
     data.MaxHitDownDistance = std::max(data.MaxHitDownDistance, distance);

@@ -1,5 +1,7 @@
 #include "bridge/battle_records.h"
 
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/obj_npc.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "config/tables/tab_obj_exp.h"
 #include "config/tables/tab_talent_card.h"
@@ -19,9 +21,27 @@ std::optional<T> Copy(const T* record) {
 std::optional<TeamCombatData> GetTeamCombatData(const CombatDataContainer& books, TeamType team) {
     return Copy(books.GetTeamCombatData(team));
 }
-std::optional<NpcCombatData> GetNpcCombatData(const CombatDataContainer& books, int32_t objId) {
-    return Copy(books.GetNpcCombatData(objId));
+// The books know NPCs by their number only; the objects have the rest.
+struct NpcCombatData {
+    int32_t ObjId, NpcBaseId, MaxHp, CurHp;
+    bool IsDeath;
+};
+std::optional<NpcCombatData> GetNpcCombatData(const CombatDataContainer&, int32_t objId) {
+    const Obj_Npc* npc = ObjManager::Instance().Find<Obj_Npc>(objId);
+    if (!npc)
+        return std::nullopt;
+    return NpcCombatData{objId, npc->BaseAttrID(), npc->MaxHp(), npc->CurHp(), npc->IsDie()};
 }
+void TryCutHp(const CombatDataContainer&, int32_t objId, int32_t hp, int32_t attackerId, bool /*isCrit*/) {
+    if (Obj_Npc* npc = ObjManager::Instance().Find<Obj_Npc>(objId))
+        npc->CutHp(hp, attackerId);
+}
+void TryAddHp(const CombatDataContainer&, int32_t objId, int32_t hp) {
+    if (Obj_Npc* npc = ObjManager::Instance().Find<Obj_Npc>(objId))
+        npc->AddHp(hp);
+}
+// Nothing is left to do: an NPC can be hurt from the start.
+void TryAddNpcCombatData(const CombatDataContainer&, int32_t /*objId*/, int32_t /*npcBaseId*/) {}
 std::optional<CountDic> GetPlayerAllSceneItem(const CombatDataContainer& books, uint64_t guid) {
     return Copy(books.GetPlayerAllSceneItem(guid));
 }
@@ -94,9 +114,9 @@ void ExposeSmallRecords() {
                                             SCRIPT_READONLY_FIELD(P, Count)};
     Expose<P>("Game.Logic.Combat.PairCount", pair);
     using N = NpcCombatData;
-    static constexpr ScriptMember npc[] = {SCRIPT_READONLY_FIELD(N, NpcBaseId),
-                                           SCRIPT_READONLY_FIELD(N, MaxHp), SCRIPT_READONLY_FIELD(N, CurHp),
-                                           SCRIPT_READONLY_FIELD(N, IsDeath)};
+    static constexpr ScriptMember npc[] = {
+        SCRIPT_READONLY_FIELD(N, ObjId), SCRIPT_READONLY_FIELD(N, NpcBaseId), SCRIPT_READONLY_FIELD(N, MaxHp),
+        SCRIPT_READONLY_FIELD(N, CurHp), SCRIPT_READONLY_FIELD(N, IsDeath)};
     Expose<N>("Game.Logic.Combat.NpcCombatData", npc);
     using K = KillCombatData;
     static constexpr ScriptMember kill[] = {SCRIPT_READONLY_FIELD(K, KillerData),
@@ -115,10 +135,10 @@ void ExposeBooks() {
     using C = CombatDataContainer;
     static constexpr ScriptMember members[] = {
         SCRIPT_METHOD(C, CleanUp),
-        SCRIPT_METHOD(C, TryAddNpcCombatData),
+        SCRIPT_EXTENSION(C, TryAddNpcCombatData, &TryAddNpcCombatData),
         SCRIPT_METHOD(C, TryAddTribeCombatData),
-        SCRIPT_METHOD(C, TryCutHp),
-        SCRIPT_METHOD(C, TryAddHp),
+        SCRIPT_EXTENSION(C, TryCutHp, &TryCutHp),
+        SCRIPT_EXTENSION(C, TryAddHp, &TryAddHp),
         SCRIPT_METHOD(C, TryAddEliminateTribeNum),
         SCRIPT_METHOD(C, TryAddDieTimes),
         SCRIPT_METHOD(C, TryUpdateDeathStatus),

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "battle/combat/combat_data_container.h"
-#include "battle/combat/tribe_choose_data_container.h"
+#include "battle/books/combat_data_container.h"
+#include "battle/books/tribe_choose_data_container.h"
 #include "script/script_convert.h"
 
 // The battle's roster and books. Every client fills them alike, so only the scripts of battles may write

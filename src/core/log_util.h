@@ -40,23 +40,23 @@ public:
 
     // A format without arguments is written as it stands.
     template <typename... T>
-    static void DebugLog(std::string_view fort, const T&... areges) {
+    static void DebugLog(std::string_view format, const T&... arguments) {
         if (IsConsoleOn())
-            WriteLog(Compose(fort, areges...), LOG_TYPE::DEGUG_LOG);
+            WriteLog(Compose(format, arguments...), LOG_TYPE::DEGUG_LOG);
     }
     template <typename... T>
-    static void WarningLog(std::string_view fort, const T&... areges) {
+    static void WarningLog(std::string_view format, const T&... arguments) {
         if (IsConsoleOn())
-            WriteLog(Compose(fort, areges...), LOG_TYPE::WARNING_LOG);
+            WriteLog(Compose(format, arguments...), LOG_TYPE::WARNING_LOG);
     }
     template <typename... T>
-    static void ErrorLog(std::string_view fort, const T&... areges) {
-        Error(Compose(fort, areges...));
+    static void ErrorLog(std::string_view format, const T&... arguments) {
+        Error(Compose(format, arguments...));
     }
     template <typename... T>
-    static void TextLog(std::string_view fort, const T&... areges) {
+    static void TextLog(std::string_view format, const T&... arguments) {
         if (IsSyncLogOn())
-            WriteLog(Compose(fort, areges...), LOG_TYPE::TEXT_LOG);
+            WriteLog(Compose(format, arguments...), LOG_TYPE::TEXT_LOG);
     }
 
     // Whether TextLog writes at all, for lines that are costly to make.
@@ -87,15 +87,15 @@ private:
 
     // A text that can't be formatted is logged raw.
     template <typename... T>
-    static std::string Compose(std::string_view fort, const T&... areges) {
+    static std::string Compose(std::string_view format, const T&... arguments) {
         if constexpr (sizeof...(T) > 0) {
             try {
-                return Text::Format(fort, areges...);
+                return Text::Format(format, arguments...);
             } catch (const FormatError&) {
             } catch (const OverflowError&) {
             }
         }
-        return std::string(fort);
+        return std::string(format);
     }
 };
 

@@ -1,6 +1,6 @@
 // The lobby hears of a battle's end by requests that go out again and again until it answers.
 
-#include "battle/combat/combat_data_container.h"
+#include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "config/tables/tab_copy_scene.h"
 #include "config/tables/table_manager.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/combat/combat_messages.h"
+#include "battle/books/combat_messages.h"
 #include "protocol/common_messages.h"
 
 namespace client::BattleReports {

@@ -2,7 +2,7 @@
 
 #include "net/room_handlers.h"
 
-#include "battle/combat/combat_data_container.h"
+#include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/lockstep/lockstep_manager.h"
 #include "battle/flow/lockstep/lockstep_reconnector.h"

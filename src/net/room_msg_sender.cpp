@@ -1,6 +1,6 @@
 #include "net/room_msg_sender.h"
 
-#include "battle/combat/combat_data_container.h"
+#include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/combat_util.h"
 #include "battle/flow/lockstep/lockstep_cmd.h"

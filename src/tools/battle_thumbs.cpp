@@ -1,11 +1,11 @@
 #include "tools/battle_thumbs.h"
 
-#include "battle/combat/talent_logic.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/combat_util.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/obj_npc.h"
 #include "battle/objects/tribe/obj_main_player.h"
+#include "battle/objects/tribe/talent_logic.h"
 #include "battle/world/obj_helper.h"
 #include "battle/world/obj_range.h"
 #include "battle/world/obstacle_manager.h"

@@ -1,8 +1,8 @@
 #include "tools/console_commands.h"
 
-#include "battle/combat/combat_data_container.h"
-#include "battle/combat/combat_util_creation.h"
+#include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
+#include "battle/objects/creation/creation.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
 #include "battle/skills/impact/impact_info.h"

@@ -2,7 +2,7 @@
 
 #include "battle/battle_host.h"
 #include "battle/flow/combat_manager.h"
-#include "battle/objects/scene_logic_manager.h"
+#include "battle/flow/scene_logic_manager.h"
 #include "core/math/seed_random.h"
 #include "core/text.h"
 #include "core/value.h"

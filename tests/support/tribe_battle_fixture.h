@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/combat/tribe_choose_data_container.h"
+#include "battle/books/tribe_choose_data_container.h"
 #include "battle/flow/events/combat_event.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"

@@ -7,7 +7,7 @@
 #include "battle/flow/lockstep/lockstep_manager.h"
 #include "battle/flow/lockstep/lockstep_reconnector.h"
 #include "battle/flow/lockstep/lockstep_replay.h"
-#include "battle/objects/scene_logic_manager.h"
+#include "battle/flow/scene_logic_manager.h"
 #include "core/pooled_tool.h"
 #include "engine/scene/coroutine_helper.h"
 #include "engine/scene/node_tree.h"

@@ -1,7 +1,7 @@
 #include "battle/ai/ai_logic_npc_base.h"
 
+#include "battle/flow/scene_logic_manager.h"
 #include "battle/objects/obj_npc.h"
-#include "battle/objects/scene_logic_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/skills/skill/skill_tool.h"
 #include "config/tables/tab_npc_ai_rule.h"

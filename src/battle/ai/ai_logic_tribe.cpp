@@ -4,11 +4,13 @@
 #include "battle/ai/activities/movement_sub_states.h"
 #include "battle/ai/activities/objective_sub_states.h"
 #include "battle/ai/ai_tables.h"
+#include "battle/flow/combat_util.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/world/scene_objects/obj_altar.h"
 #include "core/log_util.h"
 #include "core/math/seed_random.h"
+#include "core/math/utils_geometry.h"
 #include "core/pooled_tool.h"
 #include "core/singleton.h"
 
@@ -16,66 +18,52 @@ namespace client {
 
 using Type = AIPlayerSubStateType;
 
-// One thing that a bot may do.
+namespace {
+
+// One thing that a bot may do, as its class describes it.
 struct AIActivity {
     Type type;
     AIPlayerSubState* (*make)();
-    void (AILogic_Tribe::*refreshTarget)();
-    MyFactor (AILogic_Tribe::*rate)() const;
+    void (AILogic_Tribe::*lookForTarget)(); // none where there is nothing to look for
+    MyFactor (*rate)(const AILogic_Tribe& brain);
     int32_t (*duration)(const AITables& tables); // milliseconds
 
     template <typename SubState>
-    static AIPlayerSubState* Make() {
-        return PooledTool::Create<SubState>();
+    static constexpr AIActivity Of() {
+        return {SubState::TYPE, [] { return static_cast<AIPlayerSubState*>(PooledTool::Create<SubState>()); },
+                SubState::TARGET, &SubState::Rate, &SubState::Duration};
     }
-
-    // In the order in which they are weighed. A target that is refreshed late is still the last thought's for
-    // the activities before.
-    static const AIActivity ALL[18];
 };
 
-#define ACTIVITY(Type_, SubState, Target, Rate, Duration)                                                    \
-    {                                                                                                        \
-        Type::Type_, &Make<AIPlayerSubState_##SubState>, &AILogic_Tribe::Target, &AILogic_Tribe::Rate,       \
-            [](const AITables& tables) -> int32_t { return tables.Duration; }                                \
-    }
-
-const AIActivity AIActivity::ALL[18] = {
-    {Type::APSST_TRACK_TARGET_TRIBE, &Make<AIPlayerSubState_TrackTargetTribe>,
-     &AILogic_Tribe::TryChangeTargetTribe, &AILogic_Tribe::GetTrackTargetTribeAIRate,
-     [](const AITables&) { return 0; }},
-    ACTIVITY(APSST_USE_MAINWEAPON_SKILL, UseMainWeaponSkill, NoTarget, GetUseMainWeaponSkillAIRate,
-             UseSkill.UseSkillDuration),
-    ACTIVITY(APSST_USE_SUBWEAPON_SKILL, UseSubWeaponSkill, NoTarget, GetUseSubWeaponSkillAIRate,
-             UseSkill.UseSkillDuration),
-    ACTIVITY(APSST_USE_DODGE_SKILL, UseDodgeSkill, NoTarget, GetDodgeAIRate, Dodge.DodgeDuration),
-    ACTIVITY(APSST_STAND, Stand, NoTarget, GetStandAIRate, RandomMove.StandDuration),
-    ACTIVITY(APSST_ESCAPE, Escape, NoTarget, GetEscapeAIRate, Escape.EscapeDuration),
-    ACTIVITY(APSST_PICK_RES, PickRes, TryChangeTargetRes, GetPickResAIRate, PickRes.PickResDuration),
-    ACTIVITY(APSST_CAMPSITE, Campsite, NoTarget, GetCampsiteAIRate, Campsite.CampsiteDuration),
-    ACTIVITY(APSST_CANCLE_CAMPSITE, CancleCampsite, NoTarget, GetCancleCampsiteAIRate,
-             Campsite.CancleCampDuration),
-    ACTIVITY(APSST_MOVE_TO_SAFE_PLACE, MoveToSafePlace, NoTarget, GetMoveToSafePlaceAIRate,
-             MoveToSafe.MoveToSafeDuration),
-    ACTIVITY(APSST_HEAL_FRIEND, HealFriend, TryFindDeadFriend, GetHealFriendAIRate,
-             HealFriend.HealFriendDuration),
-    ACTIVITY(APSST_ATTACK_NPC, AttackNpc, TryChangeTargetNpc, GetAttackNpcAIRate,
-             AttackNpc.AttackNpcDuration),
-    ACTIVITY(APSST_OPEN_HEAP, OpenHeap, TryChangeTargetHeap, GetOpenHeapAIRate, OpenHeap.OpenHeapDuration),
-    ACTIVITY(APSST_OPEN_ALTAR, OpenAltar, NoTarget, GetOpenAltarAIRate, OpenAltar.OpenAltarDuration),
-    ACTIVITY(APSST_RANDOM_MOVE, RandomMove, NoTarget, GetRandomMoveAIRate, RandomMove.RandomMoveDuration),
-    ACTIVITY(APSST_SUN_REVIVE, SunRevive, NoTarget, GetSunReviveAIRate, Sunshine.SunReviveDuration),
-    ACTIVITY(APSST_MOVE_TO_SUNSHINE, MoveToSunshineArea, NoTarget, GetMoveToSunshineAreaAIRate,
-             Sunshine.MoveToSunshineDuration),
-    ACTIVITY(APSST_MOVE_TO_ALTAR, MoveToAltar, TryChangeTargetAltar, GetMoveToAltarAIRate,
-             OpenAltar.MoveToAltarDuration),
+// In the order in which they are weighed. A target that is looked for late is still the last thought's for
+// the activities before.
+constexpr AIActivity ACTIVITIES[] = {
+    AIActivity::Of<AIPlayerSubState_TrackTargetTribe>(),
+    AIActivity::Of<AIPlayerSubState_UseMainWeaponSkill>(),
+    AIActivity::Of<AIPlayerSubState_UseSubWeaponSkill>(),
+    AIActivity::Of<AIPlayerSubState_UseDodgeSkill>(),
+    AIActivity::Of<AIPlayerSubState_Stand>(),
+    AIActivity::Of<AIPlayerSubState_Escape>(),
+    AIActivity::Of<AIPlayerSubState_PickRes>(),
+    AIActivity::Of<AIPlayerSubState_Campsite>(),
+    AIActivity::Of<AIPlayerSubState_CancleCampsite>(),
+    AIActivity::Of<AIPlayerSubState_MoveToSafePlace>(),
+    AIActivity::Of<AIPlayerSubState_HealFriend>(),
+    AIActivity::Of<AIPlayerSubState_AttackNpc>(),
+    AIActivity::Of<AIPlayerSubState_OpenHeap>(),
+    AIActivity::Of<AIPlayerSubState_OpenAltar>(),
+    AIActivity::Of<AIPlayerSubState_RandomMove>(),
+    AIActivity::Of<AIPlayerSubState_SunRevive>(),
+    AIActivity::Of<AIPlayerSubState_MoveToSunshineArea>(),
+    AIActivity::Of<AIPlayerSubState_MoveToAltar>(),
 };
-#undef ACTIVITY
+
+} // namespace
 
 void AILogic_Tribe::Init(Obj_Character* owner) {
     m_OwnObjPlayer = static_cast<Obj_Tribe*>(owner);
     m_Tables = &AITables::ForRule(m_OwnObjPlayer->AIRuleId());
-    for (const AIActivity& activity : AIActivity::ALL) {
+    for (const AIActivity& activity : ACTIVITIES) {
         AIPlayerSubState*& subState = m_AIStateDic[static_cast<size_t>(activity.type)];
         if (!subState)
             subState = activity.make();
@@ -118,12 +106,13 @@ void AILogic_Tribe::OnExternalEvent(AIExternalEventType type, int32_t attackerOb
 }
 
 void AILogic_Tribe::Think() {
-    std::array<MyFactor, std::size(AIActivity::ALL)> rates;
+    std::array<MyFactor, std::size(ACTIVITIES)> rates;
     MyFactor sum = MyFactor::zero;
     for (size_t i = 0; i < rates.size(); ++i) {
-        const AIActivity& activity = AIActivity::ALL[i];
-        (this->*activity.refreshTarget)();
-        rates[i] = (this->*activity.rate)();
+        const AIActivity& activity = ACTIVITIES[i];
+        if (activity.lookForTarget)
+            (this->*activity.lookForTarget)();
+        rates[i] = activity.rate(*this);
         if (!(rates[i] > 0))
             continue;
         sum += rates[i];
@@ -137,7 +126,7 @@ void AILogic_Tribe::Think() {
         if (!(rates[i] > 0))
             continue;
         if (draw <= rates[i]) {
-            ChangeSubAIState(AIActivity::ALL[i].type, AIActivity::ALL[i].duration(*m_Tables));
+            ChangeSubAIState(ACTIVITIES[i].type, ACTIVITIES[i].duration(*m_Tables));
             return;
         }
         draw -= rates[i];
@@ -180,6 +169,29 @@ SkillIndex AILogic_Tribe::TryRandomSkillIndex() const {
     if (hasMain && hasSub)
         return static_cast<SkillIndex>(Singleton<SeedRandom>::GetInstance()->Range(0, 2));
     return hasMain ? SkillIndex::SI_MAIN_WEAPON : hasSub ? SkillIndex::SI_SUB_WEAPON : SkillIndex::MAX;
+}
+
+Obj_Tribe* AILogic_Tribe::AliveTargetTribe() const {
+    Obj_Tribe* target = ObjManager::Instance().Find<Obj_Tribe>(m_nTargetTribeObjId);
+    return target && !target->IsDie() ? target : nullptr;
+}
+
+MyFactor AILogic_Tribe::DistanceTo(const Obj& target) const {
+    return Utils::GetHorizontalDistance(m_OwnObjPlayer->Position(), target.Position());
+}
+
+bool AILogic_Tribe::IsFree() const {
+    return m_OwnObjPlayer->IsReviveOver() && !m_OwnObjPlayer->IsOnCampsite() &&
+           m_OwnObjPlayer->IsEnableMove();
+}
+
+bool AILogic_Tribe::CanFight() const {
+    return IsFree() && m_OwnObjPlayer->IsEnableUseSkill() && !m_OwnObjPlayer->IsDisableUseSkillExceptAtk();
+}
+
+bool AILogic_Tribe::IsAltarSafe(const Obj_Altar& altar) const {
+    return !(CombatUtil::IsHaveSafeArea() && altar.IsInPoisonAreaSoon()) &&
+           !(CombatUtil::IsHaveSunshineArea() && !altar.IsInSunshineArea());
 }
 
 } // namespace client

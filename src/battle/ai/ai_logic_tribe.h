@@ -45,6 +45,12 @@ public:
     const AITables& Tables() const { return *m_Tables; }
     void OnAIFinished();
     bool TryChangeTarget(int32_t tribeObjId); // false before the first activity
+    // Look around for what an activity is about.
+    void TryChangeTargetTribe();
+    void TryChangeTargetNpc();
+    void TryChangeTargetRes();
+    void TryChangeTargetHeap();
+    void TryChangeTargetAltar();
     void TryFindDeadFriend();
     SkillIndex TryRandomSkillIndex() const; // a weapon that is ready, or MAX
     bool IsLogged() const;                  // somebody reads its thoughts
@@ -56,57 +62,29 @@ public:
     int32_t CurTargetHeapObjId() const { return m_nCurTargetHeapObjId; }
     int32_t TargetGraveObjId() const { return m_nTargetGraveObjId; }
     int32_t CurTargetAltarObjId() const { return m_nCurTargetAltarObjId; }
+    bool IsAltarBaseRequired() const { return m_bIsAltarBaseRequired; }
+    bool CanOpenTargetAltar() const { return m_bCanOpenTargetAltar; }
+
+    Obj_Tribe* AliveTargetTribe() const;
+    MyFactor DistanceTo(const Obj& target) const;
+    bool IsFree() const;   // nothing keeps it from going where it wants, healing aside
+    bool CanFight() const; // nor from using weapons
+    bool IsAltarSafe(const Obj_Altar& altar) const;
 
 protected:
     void OnRelease() override;
 
 private:
-    friend struct AIActivity;
-
     AIPlayerSubState* CurSubState() const;
     void Think();
     void ChangeSubAIState(AIPlayerSubStateType type, int32_t duration);
 
-    // Targets, each refreshed right before the activity that is about it.
-    void NoTarget() {}
-    void TryChangeTargetTribe();
-    void TryChangeTargetNpc();
-    void TryChangeTargetRes();
-    void TryChangeTargetHeap();
-    void TryChangeTargetAltar();
     Obj_Tribe* GetRandomEnemyTribe() const;
     bool CheckTargetIsAlive(int32_t objId, ObjType type, MyFactor range) const;
     bool IsAltarStillGood(const Obj_Altar* altar, int32_t maxMerCount) const;
     Obj_Altar* FindAltar(int32_t maxMerCount);
     int32_t ChooseAltarColor(bool hasBase, bool hasColor, int32_t maxMerCount) const;
     void CheckTargetAltar(const Obj_Altar* altar);
-
-    // How much it wants each activity; 0 for not at all.
-    MyFactor GetStandAIRate() const;
-    MyFactor GetTrackTargetTribeAIRate() const;
-    MyFactor GetUseMainWeaponSkillAIRate() const;
-    MyFactor GetUseSubWeaponSkillAIRate() const;
-    MyFactor GetDodgeAIRate() const;
-    MyFactor GetEscapeAIRate() const;
-    MyFactor GetPickResAIRate() const;
-    MyFactor GetCampsiteAIRate() const;
-    MyFactor GetCancleCampsiteAIRate() const;
-    MyFactor GetMoveToSafePlaceAIRate() const;
-    MyFactor GetHealFriendAIRate() const;
-    MyFactor GetAttackNpcAIRate() const;
-    MyFactor GetOpenHeapAIRate() const;
-    MyFactor GetMoveToAltarAIRate() const;
-    MyFactor GetOpenAltarAIRate() const;
-    MyFactor GetRandomMoveAIRate() const;
-    MyFactor GetSunReviveAIRate() const;
-    MyFactor GetMoveToSunshineAreaAIRate() const;
-
-    MyFactor WeaponRate(SkillIndex weapon, SkillIndex otherWeapon) const;
-    Obj_Tribe* AliveTargetTribe() const;
-    MyFactor DistanceTo(const Obj& target) const;
-    bool IsFree() const;   // nothing keeps it from going where it wants, healing aside
-    bool CanFight() const; // nor from using weapons
-    bool IsAltarSafe(const Obj_Altar& altar) const;
 
     Obj_Tribe* m_OwnObjPlayer = nullptr; // the owner
     const AITables* m_Tables = nullptr;

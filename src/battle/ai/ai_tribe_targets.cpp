@@ -1,11 +1,11 @@
 // What a bot has an eye on.
 #include "battle/ai/ai_logic_tribe.h"
 #include "battle/ai/ai_tables.h"
-#include "battle/combat/talent_logic.h"
 #include "battle/flow/combat_util.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/obj_npc.h"
 #include "battle/objects/tribe/obj_tribe.h"
+#include "battle/objects/tribe/talent_logic.h"
 #include "battle/world/obj_helper.h"
 #include "battle/world/scene_objects/obj_altar.h"
 #include "battle/world/scene_objects/obj_grave.h"

@@ -122,6 +122,7 @@ private:
     void OnResetRefreshEventDataCD(int32_t objId, std::optional<int32_t> time);
     void OnReleaseResHeapPoint(const Events::HeapPoint& heap);
     void OnCutHp(const Events::NpcDamage& damage);
+    void OnAddHp(const Events::NpcHealing& healing);
     void OnCombatDamage(const Events::TribeDamage& damage);
     void OnReviveTribeObj(const Events::Revival& revival);
     void OnTribeDie(int32_t objId, bool isForceEliminate);

@@ -1,11 +1,11 @@
 // What follows when battle objects are hit, die and come back.
-#include "battle/combat/combat_data_container.h"
-#include "battle/combat/combat_util_creation.h"
+#include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/drop_manager.h"
 #include "battle/flow/events/combat_event_pool.h"
 #include "battle/flow/modes/combat_logic_base.h"
 #include "battle/flow/npc_drops.h"
+#include "battle/objects/creation/creation.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/obj_npc.h"
 #include "battle/objects/tribe/obj_tribe.h"
@@ -71,11 +71,12 @@ void DropCoins(const Obj_Tribe& victim, const Obj_Tribe* attacker, int32_t lostM
     if (attacker) {
         const int32_t absorbed = PartOf(count, row.KillAbsorbPercent);
         if (absorbed >= 1)
-            CombatUtil::CreateMixCoinToTarget(victim, absorbed, attacker);
+            CombatUtil::CreateMixCoin(victim, absorbed, MixCoins::FromSettings(), SummonSlotType::DEFAULT,
+                                      attacker ? attacker->ObjID() : -1);
         count -= absorbed;
     }
     if (count >= 1)
-        CombatUtil::CreateMixCoin(victim, count, -1);
+        CombatUtil::CreateMixCoin(victim, count, MixCoins::FromSettings());
 }
 
 } // namespace
@@ -86,6 +87,7 @@ void CombatManager::HandleEvents(bool isHandled) {
                                                                                                 isHandled);
     Define::CombatReleaseResHeapPoint.SetHandled<&CombatManager::OnReleaseResHeapPoint>(this, isHandled);
     Define::CombatCutHp.SetHandled<&CombatManager::OnCutHp>(this, isHandled);
+    Define::CombatAddHp.SetHandled<&CombatManager::OnAddHp>(this, isHandled);
     Define::CombatDamage.SetHandled<&CombatManager::OnCombatDamage>(this, isHandled);
     Define::CombatKillMerOutTeam.SetHandled<&CombatManager::OnDamageReward>(this, isHandled);
     Define::CombatReviveTribeObj.SetHandled<&CombatManager::OnReviveTribeObj>(this, isHandled);
@@ -103,13 +105,17 @@ void CombatManager::OnReleaseResHeapPoint(const Events::HeapPoint& heap) {
 
 void CombatManager::OnCutHp(const Events::NpcDamage& damage) {
     m_PlayerCombatDataContainer->OnDamage(damage.AttackerObjId, damage.NpcObjId, damage.Damage);
-    const Obj_Npc* npc = ObjManager::Instance().Find<Obj_Npc>(damage.NpcObjId);
+    Obj_Npc* npc = ObjManager::Instance().Find<Obj_Npc>(damage.NpcObjId);
     if (!npc)
         return;
     const int32_t lastHp = npc->CurHp();
-    m_PlayerCombatDataContainer->TryCutHp(damage.NpcObjId, damage.Damage, damage.AttackerObjId,
-                                          damage.IsCrit);
+    npc->CutHp(damage.Damage, damage.AttackerObjId);
     DropFromNpc(*npc, lastHp, FindTribe(damage.AttackerObjId));
+}
+
+void CombatManager::OnAddHp(const Events::NpcHealing& healing) {
+    if (Obj_Npc* npc = ObjManager::Instance().Find<Obj_Npc>(healing.NpcObjId))
+        npc->AddHp(healing.Hp);
 }
 
 void CombatManager::OnCombatDamage(const Events::TribeDamage& damage) {

@@ -1,8 +1,8 @@
 #include "battle/flow/combat_util.h"
 
 #include "battle/battle_host.h"
-#include "battle/combat/combat_data_container.h"
-#include "battle/combat/tribe_choose_data_container.h"
+#include "battle/books/combat_data_container.h"
+#include "battle/books/tribe_choose_data_container.h"
 #include "battle/flow/modes/combat_logic_coin.h"
 #include "battle/flow/scene_points.h"
 #include "battle/objects/tribe/obj_tribe.h"

@@ -8,7 +8,7 @@
 #include <string>
 
 // What everybody asks about the running battle without knowing its kind. Answers about something that this
-// kind of battle doesn't have are neutral ones. Making things is in combat/combat_util_creation.h.
+// kind of battle doesn't have are neutral ones. Making things is in objects/creation/creation.h.
 namespace client {
 
 class CombatLogic_Coin;
@@ -111,6 +111,9 @@ int32_t GetCurBattleTipCoinCount();
 bool CanCurBattleShowCoinProgress();
 float CurBattleCoinProgressValue(); // from 0 to 1
 int32_t CurBattleWinnerTribeId();
+
+// A text over the defender, for the players whom the type (a BodyTipType) means.
+void ShowBodyTip(int32_t type, const Obj_Tribe* attacker, const Obj_Tribe* defender, int32_t textId);
 
 } // namespace CombatUtil
 

@@ -1,5 +1,5 @@
 // The poison and the sunshine.
-#include "battle/combat/combat_data_container.h"
+#include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/combat_util.h"
 #include "battle/flow/modes/combat_logic_poison.h"

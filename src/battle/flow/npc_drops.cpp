@@ -1,8 +1,8 @@
 #include "battle/flow/npc_drops.h"
 
-#include "battle/combat/combat_util_creation.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/drop_manager.h"
+#include "battle/objects/creation/creation.h"
 #include "battle/objects/obj_npc.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/scratch.h"

@@ -1,7 +1,7 @@
 #include "battle/flow/res_heap_point_info.h"
 
-#include "battle/combat/combat_util_creation.h"
 #include "battle/flow/drop_manager.h"
+#include "battle/objects/creation/creation.h"
 #include "config/settings/global_config.h"
 #include "config/tables/tab_obj_res_heap_base_attr.h"
 #include "config/tables/table_manager.h"

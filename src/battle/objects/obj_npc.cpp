@@ -2,13 +2,17 @@
 
 #include "battle/ai/ai_logic_npc_001.h"
 #include "battle/ai/ai_logic_npc_003.h"
-#include "battle/combat/combat_util_creation.h"
+#include "battle/books/combat_data_container.h"
+#include "battle/flow/combat_manager.h"
 #include "battle/flow/combat_util.h"
+#include "battle/objects/creation/creation.h"
 #include "battle/objects/obj_init_data.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"
+#include "battle/scratch.h"
 #include "battle/skills/impact/impact_logic.h"
 #include "battle/skills/skill/skill_logic_npc.h"
+#include "config/tables/tab_impact.h"
 #include "config/tables/tab_npc_ai_rule.h"
 #include "config/tables/tab_obj_npc_base_attr.h"
 #include "config/tables/table_manager.h"
@@ -46,6 +50,7 @@ bool Obj_Npc::Init(const Obj_Init_Data& initData) {
     ReceiveBornImpact();
     InitAI();
     InitClocks();
+    CombatManager::Instance().PlayerCombatDataContainer().CountNpc();
     return true;
 }
 
@@ -130,7 +135,36 @@ void Obj_Npc::LateTick(uint32_t /*uDeltaTimeMS*/) {
         TickAILogic(PERIOD);
 }
 
-void Obj_Npc::SetHp(int32_t hp, int32_t nResObjId, bool /*isCrit*/) {
+void Obj_Npc::CutHp(int32_t hp, int32_t attackerId) {
+    if (!CanChangeHp())
+        return;
+    if (m_nCurHp <= hp)
+        TransferImpacts(attackerId);
+    if (IsValid())
+        SetHp(std::max(m_nCurHp - hp, 0), attackerId);
+}
+
+void Obj_Npc::AddHp(int32_t hp) {
+    if (CanChangeHp())
+        SetHp(std::min(m_nCurHp + hp, m_nMaxHp), -1);
+}
+
+// Some of a dying NPC's impacts go over to its killer.
+void Obj_Npc::TransferImpacts(int32_t attackerId) {
+    Obj_Tribe* attacker = ObjManager::Instance().Find<Obj_Tribe>(attackerId);
+    if (!m_objImpactLogic || !attacker || attacker->IsDie())
+        return;
+    const Scratch<std::vector<ImpactAction*>> impacts(m_objImpactLogic->ImpactList());
+    for (const ImpactAction* impact : impacts) {
+        const Tab_Impact* row =
+            impact->IsCanTransfer() ? TableManager::GetImpactByID(impact->TransferId(), 0) : nullptr;
+        if (row && attacker->IsValid())
+            attacker->ReceiveImpact(
+                ImpactInfo::Create(row->ImpactID, nullptr, -1, -1, row->ContinueTime, true), true);
+    }
+}
+
+void Obj_Npc::SetHp(int32_t hp, int32_t nResObjId) {
     const int32_t lastHp = std::exchange(m_nCurHp, hp);
     OnHpChanged(lastHp, hp, nResObjId);
 }

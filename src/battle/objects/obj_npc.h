@@ -57,7 +57,9 @@ public:
     int32_t MaxHp() const { return m_nMaxHp; }
     int32_t CurHp() const { return m_nCurHp; }
     bool IsCanAttack() const { return m_nMaxHp > 0; }
-    void SetHp(int32_t hp, int32_t nResObjId, bool isCrit);
+    // What is unhurtable or dead for good keeps its points. A death tells the killer's tribe.
+    void CutHp(int32_t hp, int32_t attackerId);
+    void AddHp(int32_t hp); // up to what it began with
     bool CanAddBloodUI() const;
     bool CanShowBloodUI() const;
 
@@ -112,7 +114,10 @@ private:
     void ReceiveBornImpact();
     void InitAI();
     void InitClocks();
+    bool CanChangeHp() const { return m_nMaxHp > 0 && m_nCurHp > 0; }
+    void SetHp(int32_t hp, int32_t nResObjId);
     void OnHpChanged(int32_t nLastHp, int32_t nCurHp, int32_t nResObjId);
+    void TransferImpacts(int32_t attackerId);
     void CheckDeadCreateModel();
 
     SkillLogic_Npc* m_objSkillLogic = nullptr; // owned

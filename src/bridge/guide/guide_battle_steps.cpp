@@ -1,10 +1,10 @@
 // The tutorial's own battle, and what a guide does there to the player, the camera, models and sounds.
-#include "battle/combat/combat_util_creation.h"
-#include "battle/combat/tribe_choose_data_container.h"
+#include "battle/books/tribe_choose_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/combat_util.h"
+#include "battle/flow/scene_logic_manager.h"
+#include "battle/objects/creation/creation.h"
 #include "battle/objects/obj_manager.h"
-#include "battle/objects/scene_logic_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
 #include "battle/world/path_finding_helper.h"
 #include "bridge/guide/guide_step.h"
@@ -95,10 +95,9 @@ struct OfPlayer<BODY, void (*)(Obj_Tribe&, A...)> {
 };
 
 void CreateSummoned(Obj_Tribe& player, int32_t nSummonBaseAttrId) {
-    const MyInt3 place = player.Position();
-    CombatUtil::CreateSummonedOnPosition(nSummonBaseAttrId, MyFactor(place.x, 1000), MyFactor(place.y, 1000),
-                                         MyFactor(place.z, 1000), MyFactor::zero, ForceType::ENEMY,
-                                         TeamType::TWO, 0, -1, 0, SummonSlotType::DEFAULT, -1);
+    CombatUtil::CreateSummonedOnPosition(
+        nSummonBaseAttrId, {.ObjId = 0, .ForceType = ForceType::ENEMY, .TeamType = TeamType::TWO},
+        ObjPlace::At(player.Position()), SummonSlotType::DEFAULT);
 }
 void BeginCampsite(Obj_Tribe& player) {
     player.BeginCampsite(true);

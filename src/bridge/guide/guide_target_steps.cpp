@@ -1,8 +1,8 @@
 // Where a guide leads the player, whom it has him fight, and what that opponent does.
-#include "battle/combat/talent_logic.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/obj_npc.h"
 #include "battle/objects/tribe/obj_main_player.h"
+#include "battle/objects/tribe/talent_logic.h"
 #include "battle/skills/impact/impact_info.h"
 #include "battle/skills/skill/skill_logic_tribe.h"
 #include "battle/world/obj_helper.h"

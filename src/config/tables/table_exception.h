@@ -13,8 +13,8 @@ public:
 
     // Logs the error and gives it back for the caller to throw.
     template <typename... T>
-    static TableException ErrorReader(std::string_view fort, const T&... args) {
-        std::string message = Text::Format(fort, args...);
+    static TableException ErrorReader(std::string_view format, const T&... args) {
+        std::string message = Text::Format(format, args...);
         LogUtil::ErrorLog(message);
         return TableException(message);
     }

@@ -1,6 +1,6 @@
 #include "hud/controls/show_player_rank_logic.h"
 
-#include "battle/combat/combat_data_container.h"
+#include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/combat_util.h"
 #include "config/settings/global_config.h"

@@ -1,9 +1,9 @@
 #include "hud/controls/skill_bar_items.h"
 
-#include "battle/combat/talent_logic.h"
 #include "battle/flow/combat_util.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
+#include "battle/objects/tribe/talent_logic.h"
 #include "event/event_define.h"
 
 namespace client {

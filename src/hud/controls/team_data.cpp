@@ -1,6 +1,6 @@
 #include "hud/controls/team_data.h"
 
-#include "battle/combat/combat_data_container.h"
+#include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/combat_util.h"
 #include "battle/objects/obj_manager.h"

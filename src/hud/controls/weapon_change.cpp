@@ -1,9 +1,9 @@
 #include "hud/controls/weapon_change.h"
 
-#include "battle/combat/talent_logic.h"
 #include "battle/flow/lockstep/lockstep_sender.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
+#include "battle/objects/tribe/talent_logic.h"
 #include "battle/skills/impact/impact_logic.h"
 #include "config/settings/global_config.h"
 #include "config/tables/tab_impact.h"

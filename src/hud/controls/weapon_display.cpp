@@ -1,6 +1,6 @@
 #include "hud/controls/weapon_display.h"
 
-#include "battle/combat/tribe_choose_data_container.h"
+#include "battle/books/tribe_choose_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "config/tables/tab_talent_card.h"
 #include "config/tables/tab_talent_card_level.h"

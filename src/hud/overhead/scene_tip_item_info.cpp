@@ -1,6 +1,6 @@
-#include "battle/combat/talent_logic.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
+#include "battle/objects/tribe/talent_logic.h"
 #include "battle/world/obj_helper.h"
 #include "battle/world/scene_objects/obj_altar.h"
 #include "battle/world/scene_objects/obj_talent_card_item.h"

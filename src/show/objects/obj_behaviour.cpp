@@ -1,11 +1,11 @@
 #include "show/objects/obj_behaviour.h"
 
-#include "battle/combat/talent_logic.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/objects/obj_cast.h"
 #include "battle/objects/obj_mercenary.h"
 #include "battle/objects/obj_npc.h"
 #include "battle/objects/tribe/obj_tribe.h"
+#include "battle/objects/tribe/talent_logic.h"
 #include "battle/world/obj_range.h"
 #include "battle/world/scene_objects/obj_grave.h"
 #include "config/settings/global_config.h"

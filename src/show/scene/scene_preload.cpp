@@ -1,6 +1,6 @@
 #include "show/scene/scene_preload.h"
 
-#include "battle/combat/tribe_choose_data_container.h"
+#include "battle/books/tribe_choose_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "config/tables/tab_effect.h"
 #include "config/tables/tab_emotion.h"

@@ -1,7 +1,7 @@
 #include "show/scene/scene_show_manager.h"
 
 #include "battle/battle_host.h"
-#include "battle/combat/combat_data_container.h"
+#include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"

@@ -1,7 +1,7 @@
 #include "show/voice/voice_manager.h"
 
 #include "battle/battle_host.h"
-#include "battle/combat/combat_data_container.h"
+#include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/lockstep/lockstep_sender.h"
 #include "battle/objects/obj_manager.h"

@@ -1,11 +1,11 @@
 #include "battle/ai/bot_fixture.h"
 
-#include "battle/combat/combat_data_container.h"
-#include "battle/combat/combat_util_creation.h"
+#include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_util.h"
 #include "battle/flow/drop_manager.h"
 #include "battle/flow/modes/combat_logic_poison.h"
 #include "battle/flow/modes/combat_logic_sunshine.h"
+#include "battle/objects/creation/creation.h"
 
 namespace client {
 namespace {
@@ -93,8 +93,7 @@ TEST_F(BotActivitiesTest, ItOpensHeapsAndStaysUntilItHas) {
              {"OpenHeapMaxDistance", "20"},
              {"OpenHeapRateMaxDistance", "9000"},
              {"OpenHeapStandWaitTime", "1000"}}}});
-    CombatUtil::CreateSceneResHeap(1, MyFactor(12, 1), MyFactor::zero, MyFactor::zero, MyInt3::forward,
-                                   ForceType::NEUTRAL, TeamType::INVALID, -1, -1, 0);
+    CombatUtil::CreateSceneResHeap(1, ObjPlace::At({12000, 0, 0}), {});
     RunSeconds(1);
     EXPECT_EQ(Brain(1).CurAIType(), APSST_OPEN_HEAP);
     RunSeconds(3);

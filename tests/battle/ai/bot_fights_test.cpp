@@ -1,6 +1,6 @@
 #include "battle/ai/bot_fixture.h"
 
-#include "battle/combat/combat_util_creation.h"
+#include "battle/objects/creation/creation.h"
 #include "battle/skills/skill/skill_action.h"
 #include "battle/skills/skill/skill_logic_tribe.h"
 

@@ -1,6 +1,6 @@
 #include "battle/ai/bot_fixture.h"
 
-#include "battle/combat/combat_util_creation.h"
+#include "battle/objects/creation/creation.h"
 #include "battle/objects/tribe/campsite_logic.h"
 #include "battle/objects/tribe/pick_item_logic.h"
 

@@ -58,7 +58,7 @@ function Claws.OnSkillActivate(skill) Write("strike") end
     EXPECT_EQ(StateOf(monster), AINpcState::NS_IDLE);
     EXPECT_EQ(TakeLines(), ""); // it leaves others in peace
 
-    monster.SetHp(50, hunter.ObjID(), false);
+    monster.CutHp(50, hunter.ObjID());
     EXPECT_EQ(TakeLines(), "strike\n");
     Turns(2 * SECOND);
     EXPECT_EQ(TakeLines(), "");
@@ -87,14 +87,14 @@ TEST_F(BoxTest, ABoxTakesFrightOnceAndStaysSoUntilTheNextBlow) {
     Obj_Npc &hit = make(), &near = make();
     RunSeconds(2);
     EXPECT_EQ(StateOf(hit), AINpcState::NS_LIVE);
-    hit.SetHp(50, -1, false);
+    hit.CutHp(50, -1);
     EXPECT_EQ(StateOf(hit), AINpcState::NS_SCARE);
     std::vector<int32_t> told;
     for (Obj_Npc* npc : {&hit, &near, &near})
         npc->NotifyGroupBeHited(hit.ObjID(), told);
     EXPECT_EQ(StateOf(near), AINpcState::NS_SCARE);
     EXPECT_EQ(told, std::vector{near.ObjID()});
-    hit.SetHp(0, -1, false);
+    hit.CutHp(50, -1);
     EXPECT_EQ(StateOf(hit), AINpcState::NS_CORPSE);
     RunSeconds(1);
     EXPECT_TRUE(hit.IsValid());

@@ -1,5 +1,5 @@
-#include "battle/combat/combat_data_container.h"
-#include "battle/combat/tribe_choose_data_container.h"
+#include "battle/books/combat_data_container.h"
+#include "battle/books/tribe_choose_data_container.h"
 #include "battle/flow/combat_util.h"
 #include "battle/flow/events/combat_event.h"
 #include "battle/flow/lockstep/lockstep_cmd.h"

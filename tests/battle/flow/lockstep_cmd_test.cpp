@@ -1,6 +1,6 @@
-#include "battle/combat/talent_logic.h"
 #include "battle/flow/lockstep/lockstep_manager.h"
 #include "battle/flow/lockstep/lockstep_sender.h"
+#include "battle/objects/tribe/talent_logic.h"
 #include "battle/skills/skill/skill_action.h"
 #include "battle/skills/skill/skill_logic_tribe.h"
 #include "support/tribe_battle_fixture.h"

@@ -1,6 +1,7 @@
-#include "battle/combat/combat_data_container.h"
-#include "battle/combat/combat_util_creation.h"
+#include "battle/books/combat_data_container.h"
+#include "battle/objects/creation/creation.h"
 #include "battle/objects/obj_manager.h"
+#include "battle/objects/obj_npc.h"
 #include "event/event_define.h"
 #include "support/battle_fixture.h"
 
@@ -33,13 +34,11 @@ TEST_F(RewardsTest, AnNpcDropsSomethingAtEachStepAndAtItsEnd) {
         {750, 740, 0, 0}, // it stood on the step already
         {200, 0, 1, 1},
     };
-    CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
     for (const auto& [before, after, steps, ends] : cases) {
         const int32_t npc =
             CombatUtil::CreateNpcById(5, MyFactor::zero, MyFactor::zero, MyFactor::zero, -1, nullptr);
-        books.TryAddNpcCombatData(npc, 5);
         if (before < 1000)
-            books.TryCutHp(npc, 1000 - before, -1, false);
+            ObjManager::Instance().Find<Obj_Npc>(npc)->CutHp(1000 - before, -1);
         const int32_t items = ObjManager::Instance().GetSceneItemNum(71);
         const int32_t lastItems = ObjManager::Instance().GetSceneItemNum(72);
         CCEventDefine::CombatCutHp.Dispatch({.NpcObjId = npc, .Damage = before - after});

@@ -1,5 +1,5 @@
+#include "battle/flow/scene_logic_manager.h"
 #include "battle/objects/obj_npc.h"
-#include "battle/objects/scene_logic_manager.h"
 #include "battle/skills/impact_fixture.h"
 #include "event/event_define.h"
 

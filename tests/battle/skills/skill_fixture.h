@@ -1,7 +1,7 @@
 #pragma once
 
-#include "battle/combat/combat_util_creation.h"
 #include "battle/flow/combat_manager.h"
+#include "battle/objects/creation/creation.h"
 #include "battle/script_access.h"
 #include "battle/skills/skill/skill_logic_tribe.h"
 #include "battle/world/scene_fixture.h"

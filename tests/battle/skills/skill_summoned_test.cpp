@@ -118,8 +118,7 @@ function Unit.OnSkillByTriggerTerrain() Write("g") end
         row.insert({"IsAutoActivate", "1"});
         SetUnitSkill(row);
         Obj_Summoned& unit = *ObjManager::Instance().Find<Obj_Summoned>(CombatUtil::CreateSummonedOnPosition(
-            1, MyFactor::zero, MyFactor::zero, MyFactor::zero, MyFactor::zero, ForceType::ENEMY,
-            TeamType::THREE, -1, -1, 0, SummonSlotType::DEFAULT, -1));
+            1, {.ForceType = ForceType::ENEMY, .TeamType = TeamType::THREE}, {}, SummonSlotType::DEFAULT));
         Turns(1);
         std::istringstream words(turns);
         for (std::string word; words >> word;) {

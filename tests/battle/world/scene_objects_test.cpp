@@ -1,3 +1,5 @@
+#include "battle/books/combat_data_container.h"
+#include "battle/books/tribe_choose_data.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/objects/obj_npc.h"
 #include "battle/objects/obj_summoned.h"
@@ -193,7 +195,9 @@ protected:
     void OnDie(int32_t objId, bool) { m_Dead = objId; }
     void OnRevive(const Events::Revival& revival) { m_Revived = revival.ObjId; }
     Obj_Grave& MakeGrave(Obj_Tribe& fallen, int32_t deaths) {
-        fallen.SetDieTimes(deaths);
+        CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
+        books.TryAddTribeCombatData(fallen.Guid(), fallen.ObjID(), TribeChooseData(), false);
+        books.TryAddDieTimes(fallen.Guid(), deaths - books.GetTribeDieTimes(fallen.Guid()));
         Obj_Init_Data data;
         data.OwnerObjID = fallen.ObjID();
         data.TeamType = fallen.GetTeamType();

@@ -37,8 +37,13 @@ struct SubStateState {
 
 // One of a bot's activities. The brain keeps an object for each and begins it again every time; what isn't
 // set anew at a beginning stays from the last time.
+//
+// The class of an activity also says, in static members, which one it is (TYPE), how much a bot wants it
+// (Rate), what the bot looks for before it weighs that (TARGET), and how long it lasts (Duration).
 class AIPlayerSubState : public Pooled<SubStateState> {
 public:
+    static constexpr void (AILogic_Tribe::*TARGET)() = nullptr;
+
     void Init(AILogic_Tribe& brain, int32_t duration); // begins it
     virtual void OnAIStateTick(uint32_t uDeltaTimeMS);
     virtual void OnAIStateStop() {}

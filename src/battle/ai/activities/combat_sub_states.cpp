@@ -1,8 +1,8 @@
 #include "battle/ai/activities/combat_sub_states.h"
 
-#include "battle/ai/ai_logic_tribe.h"
-#include "battle/ai/ai_tables.h"
+#include "battle/ai/activities/activity_rate.h"
 #include "battle/flow/combat_util.h"
+#include "battle/objects/obj_manager.h"
 #include "battle/objects/obj_npc.h"
 #include "battle/objects/obj_summoned.h"
 #include "battle/objects/tribe/obj_tribe.h"
@@ -57,6 +57,23 @@ MyFactor WayIn(const Obj_Tribe& bot, MyFactor seconds, int32_t otherwise) {
 }
 
 } // namespace
+
+MyFactor AIPlayerSubState_TrackTargetTribe::Rate(const AILogic_Tribe& brain) {
+    Obj_Tribe& bot = brain.OwnObjPlayer();
+    const AITables& tables = brain.Tables();
+    const Obj_Tribe* target = brain.AliveTargetTribe();
+    if (brain.CurAIType() == AIPlayerSubStateType::APSST_TRACK_TARGET_TRIBE || !brain.CanFight() || !target)
+        return MyFactor::zero;
+    const MyFactor distance = brain.DistanceTo(*target);
+    if (!(distance < tables.Track.CombatRange))
+        return MyFactor::zero;
+    return RateAt(distance, BANDS(tables.Track, TrackTarget, TrackRateTarget)) *
+           MultiplierAt(tables.TrackMerCountModifyList, bot.GetMaxMercenryCount());
+}
+
+int32_t AIPlayerSubState_TrackTargetTribe::Duration(const AITables&) {
+    return 0;
+}
 
 void AIPlayerSubState_TrackTargetTribe::ReadState(StateReader& reader) const {
     AIPlayerSubState::ReadState(reader);
@@ -152,6 +169,29 @@ void AIPlayerSubState_TrackTargetTribe::StartRoundMove(bool leaveTarget, const O
     m_bIsRoundMove = true;
     m_TargetPos = Bot().Position() + direction.Normalize() * WayIn(Bot(), seconds, 1);
     Bot().MoveTo(m_TargetPos, {});
+}
+
+MyFactor AIPlayerSubState_AttackNpc::Rate(const AILogic_Tribe& brain) {
+    Obj_Tribe& bot = brain.OwnObjPlayer();
+    const AITables& tables = brain.Tables();
+    const Tab_TribeAIAttackNPC& row = tables.AttackNpc;
+    const Obj_Npc* npc = ObjManager::Instance().Find<Obj_Npc>(brain.TargetNpcObjId());
+    if (!brain.CanFight() || !npc || npc->IsDie() ||
+        (!bot.CheckCanActivateSkill(SkillIndex::SI_MAIN_WEAPON, false) &&
+         !bot.CheckCanActivateSkill(SkillIndex::SI_SUB_WEAPON, false)))
+        return MyFactor::zero;
+    // Unlike everywhere else the widest distance counts first.
+    MyFactor rate =
+        RateAt(brain.DistanceTo(*npc), {{row.AttackNpcMaxDistance, row.AttackNpcRateMaxDistance},
+                                        {row.AttackNpcMiddleDistance, row.AttackNpcRateMiddleDistance},
+                                        {row.AttackNpcMinDistance, row.AttackNpcRateMinDistance}});
+    rate *= MultiplierAt(tables.AttackNpcMerCountModifyList, bot.GetMaxMercenryCount());
+    return brain.IsAltarBaseRequired() ? rate
+                                       : rate * MyFactor(tables.OpenAltar.BaseRequireFailAttackNPCRate);
+}
+
+int32_t AIPlayerSubState_AttackNpc::Duration(const AITables& tables) {
+    return tables.AttackNpc.AttackNpcDuration;
 }
 
 void AIPlayerSubState_AttackNpc::ReadState(StateReader& reader) const {
@@ -255,6 +295,24 @@ void AIPlayerSubState_AttackNpc::StartRoundMove(bool leaveTarget, const Obj_Npc&
     Bot().MoveTo(Bot().Position() + direction.Normalize() * way, {});
 }
 
+MyFactor AIPlayerSubState_UseWeaponSkill::Rate(const AILogic_Tribe& brain, SkillIndex weapon,
+                                               SkillIndex otherWeapon) {
+    Obj_Tribe& bot = brain.OwnObjPlayer();
+    const AITables& tables = brain.Tables();
+    const Obj_Tribe* target = brain.AliveTargetTribe();
+    const SkillLogic_Tribe* skills = bot.ObjSkillLogic();
+    if (!brain.CanFight() || !target || !skills || skills->IsAlreadyPrepareSkill(otherWeapon) ||
+        !bot.CheckCanActivateSkill(weapon, false))
+        return MyFactor::zero;
+    const Tab_TribeAIUseSkill& row = tables.UseSkill;
+    MyFactor least = MyFactor::zero, most = MyFactor::zero, distance = MyFactor::zero;
+    const bool isReached = bot.CheckCanSkillCoverPos(weapon, target->Position(), least, most, distance);
+    const MyFactor rate =
+        isReached ? MyFactor(row.UseSkillRateTargetMinDistance)
+                  : RateAt(brain.DistanceTo(*target), BANDS(row, UseSkillTarget, UseSkillRateTarget));
+    return rate * MultiplierAt(tables.UseSkillMerCountModifyList, bot.GetMaxMercenryCount());
+}
+
 void AIPlayerSubState_UseWeaponSkill::OnAIStateStart() {
     const SkillLogic_Tribe* skills = Bot().ObjSkillLogic();
     if (!skills || !skills->IsAlreadyPrepareSkill(m_SkillIndex))
@@ -269,6 +327,31 @@ void AIPlayerSubState_UseWeaponSkill::OnAIStateTick(uint32_t uDeltaTimeMS) {
     AIPlayerSubState::OnAIStateTick(uDeltaTimeMS);
     if (m_StandTime > 0)
         OnAIFinished();
+}
+
+MyFactor AIPlayerSubState_UseDodgeSkill::Rate(const AILogic_Tribe& brain) {
+    Obj_Tribe& bot = brain.OwnObjPlayer();
+    const AITables& tables = brain.Tables();
+    const Tab_TribeAIDodge& row = tables.Dodge;
+    if (!bot.IsReviveOver() || bot.IsOnCampsite() ||
+        !bot.CheckCanActivateSkill(SkillIndex::SI_DODGE, false) || !bot.IsEnableUseSkill() ||
+        bot.IsDisableUseSkillExceptAtk() || bot.IsHealingFriend())
+        return MyFactor::zero;
+    if (bot.IsInPoisonArea())
+        return MyFactor(row.DodgeRateInPoison);
+    const Obj_Tribe* target = brain.AliveTargetTribe();
+    if (!target)
+        return MyFactor::zero;
+    MyFactor least = MyFactor::zero, most = MyFactor::zero, distance = MyFactor::zero;
+    if (target->CheckCanSkillCoverPos(true, bot.Position(), least, most, distance))
+        return MyFactor(row.DodgeRateOnTargetAimSkill);
+    if (target->CheckCanSkillCoverPos(false, bot.Position(), least, most, distance))
+        return MyFactor(row.DodgeRateOnTargetUseSkill);
+    return RateAt(brain.DistanceTo(*target), BANDS(row, DodgeTarget, DodgeRateTarget));
+}
+
+int32_t AIPlayerSubState_UseDodgeSkill::Duration(const AITables& tables) {
+    return tables.Dodge.DodgeDuration;
 }
 
 void AIPlayerSubState_UseDodgeSkill::OnAIStateStart() {
@@ -307,6 +390,24 @@ void AIPlayerSubState_UseDodgeSkill::OnAIStateTick(uint32_t uDeltaTimeMS) {
     AIPlayerSubState::OnAIStateTick(uDeltaTimeMS);
     if (m_uAccumulatorTickTime > DODGE_TIME)
         OnAIFinished();
+}
+
+MyFactor AIPlayerSubState_UseMainWeaponSkill::Rate(const AILogic_Tribe& brain) {
+    return AIPlayerSubState_UseWeaponSkill::Rate(brain, SkillIndex::SI_MAIN_WEAPON,
+                                                 SkillIndex::SI_SUB_WEAPON);
+}
+
+int32_t AIPlayerSubState_UseMainWeaponSkill::Duration(const AITables& tables) {
+    return tables.UseSkill.UseSkillDuration;
+}
+
+MyFactor AIPlayerSubState_UseSubWeaponSkill::Rate(const AILogic_Tribe& brain) {
+    return AIPlayerSubState_UseWeaponSkill::Rate(brain, SkillIndex::SI_SUB_WEAPON,
+                                                 SkillIndex::SI_MAIN_WEAPON);
+}
+
+int32_t AIPlayerSubState_UseSubWeaponSkill::Duration(const AITables& tables) {
+    return tables.UseSkill.UseSkillDuration;
 }
 
 } // namespace client

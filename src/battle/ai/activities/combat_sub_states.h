@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/ai/activities/ai_player_sub_state.h"
+#include "battle/ai/ai_logic_tribe.h"
 #include "battle/skills/skill/skill_define.h"
 #include "core/define/obj_type.h"
 
@@ -26,6 +27,10 @@ struct TrackTargetState {
 // Keeps a weapon aimed and moves around the enemy until the weapon reaches it and is full enough.
 class AIPlayerSubState_TrackTargetTribe final : public Pooled<TrackTargetState, AIPlayerSubState> {
 public:
+    static constexpr auto TYPE = AIPlayerSubStateType::APSST_TRACK_TARGET_TRIBE;
+    static constexpr auto TARGET = &AILogic_Tribe::TryChangeTargetTribe;
+    static MyFactor Rate(const AILogic_Tribe& brain);
+    static int32_t Duration(const AITables&); // as long as it takes
     void OnAIStateTick(uint32_t uDeltaTimeMS) override;
     void ReadState(StateReader& reader) const override;
 
@@ -55,6 +60,10 @@ struct AttackNpcState {
 // Goes to the NPC, uses a weapon on it and wanders for a moment.
 class AIPlayerSubState_AttackNpc final : public Pooled<AttackNpcState, AIPlayerSubState> {
 public:
+    static constexpr auto TYPE = AIPlayerSubStateType::APSST_ATTACK_NPC;
+    static constexpr auto TARGET = &AILogic_Tribe::TryChangeTargetNpc;
+    static MyFactor Rate(const AILogic_Tribe& brain);
+    static int32_t Duration(const AITables& tables);
     void OnAIStateTick(uint32_t uDeltaTimeMS) override;
     void ReadState(StateReader& reader) const override;
 
@@ -74,6 +83,7 @@ public:
     void OnAIStateTick(uint32_t uDeltaTimeMS) override;
 
 protected:
+    static MyFactor Rate(const AILogic_Tribe& brain, SkillIndex weapon, SkillIndex otherWeapon);
     AIPlayerSubState_UseWeaponSkill(SkillIndex skillIndex, SummonSlotType slot)
         : m_SkillIndex(skillIndex), m_Slot(slot) {}
     void OnAIStateStart() override;
@@ -84,11 +94,17 @@ private:
 };
 class AIPlayerSubState_UseMainWeaponSkill final : public AIPlayerSubState_UseWeaponSkill {
 public:
+    static constexpr auto TYPE = AIPlayerSubStateType::APSST_USE_MAINWEAPON_SKILL;
+    static MyFactor Rate(const AILogic_Tribe& brain);
+    static int32_t Duration(const AITables& tables);
     AIPlayerSubState_UseMainWeaponSkill()
         : AIPlayerSubState_UseWeaponSkill(SkillIndex::SI_MAIN_WEAPON, SummonSlotType::SKILL_MAIN_WEAPON) {}
 };
 class AIPlayerSubState_UseSubWeaponSkill final : public AIPlayerSubState_UseWeaponSkill {
 public:
+    static constexpr auto TYPE = AIPlayerSubStateType::APSST_USE_SUBWEAPON_SKILL;
+    static MyFactor Rate(const AILogic_Tribe& brain);
+    static int32_t Duration(const AITables& tables);
     AIPlayerSubState_UseSubWeaponSkill()
         : AIPlayerSubState_UseWeaponSkill(SkillIndex::SI_SUB_WEAPON, SummonSlotType::SKILL_SUB_WEAPON) {}
 };
@@ -96,6 +112,9 @@ public:
 // Out of the enemy's reach, or back into the safe area. Nothing else counts meanwhile.
 class AIPlayerSubState_UseDodgeSkill final : public AIPlayerSubState {
 public:
+    static constexpr auto TYPE = AIPlayerSubStateType::APSST_USE_DODGE_SKILL;
+    static MyFactor Rate(const AILogic_Tribe& brain);
+    static int32_t Duration(const AITables& tables);
     void OnAIStateTick(uint32_t uDeltaTimeMS) override;
     void OnExternalEvent(AIExternalEventType, int32_t) override {}
 

@@ -1,9 +1,8 @@
 #include "battle/ai/activities/movement_sub_states.h"
 
-#include "battle/ai/ai_logic_tribe.h"
-#include "battle/ai/ai_tables.h"
-#include "battle/combat/combat_util_creation.h"
+#include "battle/ai/activities/activity_rate.h"
 #include "battle/flow/combat_util.h"
+#include "battle/objects/creation/creation.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/world/obj_helper.h"
@@ -41,6 +40,21 @@ std::string PlaceText(MyInt3 position) {
 
 } // namespace
 
+MyFactor AIPlayerSubState_RandomMove::Rate(const AILogic_Tribe& brain) {
+    Obj_Tribe& bot = brain.OwnObjPlayer();
+    const AITables& tables = brain.Tables();
+    if (bot.IsGhost())
+        return MyFactor(tables.RandomMove.GhostRandomMoveRate);
+    if (!brain.IsFree() || bot.IsHealingFriend() ||
+        (CombatUtil::IsHaveSafeArea() && !(CombatUtil::GetSafeAreaRadius() > 0)))
+        return MyFactor::zero;
+    return MyFactor(tables.RandomMove.RandomMoveRate);
+}
+
+int32_t AIPlayerSubState_RandomMove::Duration(const AITables& tables) {
+    return tables.RandomMove.RandomMoveDuration;
+}
+
 void AIPlayerSubState_RandomMove::OnAIStateStart() {
     m_TargetPos = WalkTo(GenerateMovePos(), MyAction<>::Of<&AIPlayerSubState_RandomMove::OnMoveOver>(this));
 }
@@ -75,6 +89,15 @@ void AIPlayerSubState_RandomMove::OnAIStateTick(uint32_t uDeltaTimeMS) {
         OnAIFinished();
 }
 
+MyFactor AIPlayerSubState_Stand::Rate(const AILogic_Tribe& brain) {
+    const AITables& tables = brain.Tables();
+    return MyFactor(tables.RandomMove.StandRate);
+}
+
+int32_t AIPlayerSubState_Stand::Duration(const AITables& tables) {
+    return tables.RandomMove.StandDuration;
+}
+
 void AIPlayerSubState_Stand::OnAIStateStart() {
     m_bWaitForStart = !CombatUtil::IsStatusOpen();
     Bot().StopMove();
@@ -87,6 +110,26 @@ void AIPlayerSubState_Stand::OnAIStateTick(uint32_t uDeltaTimeMS) {
         m_bWaitForStart = false;
     if (m_StandTime >= m_nDuration || isOpenNow)
         OnAIFinished();
+}
+
+MyFactor AIPlayerSubState_Escape::Rate(const AILogic_Tribe& brain) {
+    Obj_Tribe& bot = brain.OwnObjPlayer();
+    const AITables& tables = brain.Tables();
+    const Tab_TribeAIEscape& row = tables.Escape;
+    if (bot.IsGhost())
+        return MyFactor(row.GhostEscapeRate);
+    if (!brain.IsFree() || bot.IsHealingFriend())
+        return MyFactor::zero;
+    if (bot.IsInPoisonAreaSoon())
+        return MyFactor(row.EscapeRateInPoison);
+    const Obj_Tribe* target = brain.AliveTargetTribe();
+    if (!target || bot.ObjAttrLogic()->CurHpPercent() > MyFactor(row.EscapeHpPercent))
+        return MyFactor::zero;
+    return RateAt(brain.DistanceTo(*target), BANDS(row, EscapeTarget, EscapeRateTarget));
+}
+
+int32_t AIPlayerSubState_Escape::Duration(const AITables& tables) {
+    return tables.Escape.EscapeDuration;
 }
 
 void AIPlayerSubState_Escape::OnAIStateStart() {
@@ -138,6 +181,26 @@ void AIPlayerSubState_Escape::OnAIStateTick(uint32_t uDeltaTimeMS) {
         OnAIFinished();
 }
 
+MyFactor AIPlayerSubState_MoveToSafePlace::Rate(const AILogic_Tribe& brain) {
+    Obj_Tribe& bot = brain.OwnObjPlayer();
+    const AITables& tables = brain.Tables();
+    const Tab_TribeAIMoveToSafe& row = tables.MoveToSafe;
+    if (!brain.IsFree() || !CombatUtil::IsHaveSafeArea() || bot.IsHealingFriend() ||
+        !(CombatUtil::GetEndCollapseSafeAreaRadius() > 0))
+        return MyFactor::zero;
+    const MyFactor outside =
+        Utils::GetHorizontalDistance(bot.Position(), CombatUtil::GetEndCollapseSafeAreaCenterPosition()) -
+        CombatUtil::GetEndCollapseSafeAreaRadius();
+    return RateAt(outside,
+                  {{row.MoveToSafeMinDistancfe, row.MoveToSafeRateMinDistance},
+                   {row.MoveToSafeMaxDistance, row.MoveToSafeRateMaxDistance}},
+                  row.MoveToSafeRateOverMaxDistance);
+}
+
+int32_t AIPlayerSubState_MoveToSafePlace::Duration(const AITables& tables) {
+    return tables.MoveToSafe.MoveToSafeDuration;
+}
+
 void AIPlayerSubState_MoveToSafePlace::OnAIStateStart() {
     const MyInt3 centre = CombatUtil::GetEndCollapseSafeAreaCenterPosition();
     m_TargetPos = WalkTo(centre);
@@ -155,6 +218,29 @@ void AIPlayerSubState_MoveToSafePlace::OnAIStateTick(uint32_t uDeltaTimeMS) {
         OnAIFinished();
 }
 
+MyFactor AIPlayerSubState_MoveToSunshineArea::Rate(const AILogic_Tribe& brain) {
+    Obj_Tribe& bot = brain.OwnObjPlayer();
+    const AITables& tables = brain.Tables();
+    const Tab_TribeAISunshine& row = tables.Sunshine;
+    if (!CombatUtil::IsHaveSunshineArea() || ObjHelper::CheckInSunshineArea(bot.Position(), MyFactor::zero))
+        return MyFactor::zero;
+    if (bot.IsGhost())
+        return CombatUtil::HasSunRevive() ? MyFactor(row.GhostMoveToSunshineRate) : MyFactor::zero;
+    if (!brain.IsFree() || bot.IsHealingFriend() || !(CombatUtil::GetSunshineAreaRadius() > 0))
+        return MyFactor::zero;
+    const MyFactor outside =
+        Utils::GetHorizontalDistance(bot.Position(), CombatUtil::GetSunshineAreaCenterPosition()) -
+        CombatUtil::GetSunshineAreaRadius();
+    return RateAt(outside,
+                  {{row.SunshineMinDistance, row.MoveToSunshineMinDisRate},
+                   {row.SunshineMaxDistance, row.MoveToSunshineMaxDisRate}},
+                  row.OverMaxDisRate);
+}
+
+int32_t AIPlayerSubState_MoveToSunshineArea::Duration(const AITables& tables) {
+    return tables.Sunshine.MoveToSunshineDuration;
+}
+
 void AIPlayerSubState_MoveToSunshineArea::TryMoveToSunshine() {
     m_TargetPos = WalkTo(CombatUtil::RandomCirclePos(CombatUtil::GetSunshineAreaCenterPosition(),
                                                      MyFactor::zero, CombatUtil::GetSunshineAreaRadius()));
@@ -167,6 +253,24 @@ void AIPlayerSubState_MoveToSunshineArea::OnAIStateTick(uint32_t uDeltaTimeMS) {
         OnAIFinished();
     else if (!ObjHelper::CheckInSunshineArea(m_TargetPos, MyFactor::zero))
         TryMoveToSunshine();
+}
+
+MyFactor AIPlayerSubState_MoveToAltar::Rate(const AILogic_Tribe& brain) {
+    Obj_Tribe& bot = brain.OwnObjPlayer();
+    const AITables& tables = brain.Tables();
+    const Tab_TribeAIOpenAltar& row = tables.OpenAltar;
+    const Obj_Altar* altar = ObjManager::Instance().Find<Obj_Altar>(brain.CurTargetAltarObjId());
+    if (!brain.IsFree() || bot.IsHealingFriend() || !brain.IsAltarBaseRequired() || !altar ||
+        !brain.IsAltarSafe(*altar))
+        return MyFactor::zero;
+    return RateAt(brain.DistanceTo(*altar),
+                  {{row.MoveToAltarMinDistance, row.MoveToAltarMinDisRate},
+                   {row.MoveToAltarMaxDistance, row.MoveToAltarMaxDisRate}},
+                  row.OutOfMaxDisRate);
+}
+
+int32_t AIPlayerSubState_MoveToAltar::Duration(const AITables& tables) {
+    return tables.OpenAltar.MoveToAltarDuration;
 }
 
 void AIPlayerSubState_MoveToAltar::OnAIStateStart() {
@@ -191,6 +295,16 @@ void AIPlayerSubState_MoveToAltar::OnAIStateTick(uint32_t uDeltaTimeMS) {
         (CombatUtil::IsHaveSunshineArea() && !ObjHelper::CheckInSunshineArea(m_TargetPos, MyFactor::zero)) ||
         IsAt(m_TargetPos))
         OnAIFinished();
+}
+
+MyFactor AIPlayerSubState_SunRevive::Rate(const AILogic_Tribe& brain) {
+    Obj_Tribe& bot = brain.OwnObjPlayer();
+    const AITables& tables = brain.Tables();
+    return bot.IsGhost() && bot.CanGhostRevive() ? MyFactor(tables.Sunshine.SunReviveRate) : MyFactor::zero;
+}
+
+int32_t AIPlayerSubState_SunRevive::Duration(const AITables& tables) {
+    return tables.Sunshine.SunReviveDuration;
 }
 
 void AIPlayerSubState_SunRevive::OnAIStateStart() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/ai/activities/ai_player_sub_state.h"
+#include "battle/ai/ai_logic_tribe.h"
 
 // The activities that take a bot somewhere, or keep it where it is.
 namespace client {
@@ -25,6 +26,9 @@ protected:
 // Anywhere around, or back into the battle's circle when it is near the edge.
 class AIPlayerSubState_RandomMove final : public AIPlayerSubState_Walk {
 public:
+    static constexpr auto TYPE = AIPlayerSubStateType::APSST_RANDOM_MOVE;
+    static MyFactor Rate(const AILogic_Tribe& brain);
+    static int32_t Duration(const AITables& tables);
     void OnAIStateTick(uint32_t uDeltaTimeMS) override;
 
 protected:
@@ -37,6 +41,9 @@ private:
 
 class AIPlayerSubState_Stand final : public AIPlayerSubState {
 public:
+    static constexpr auto TYPE = AIPlayerSubStateType::APSST_STAND;
+    static MyFactor Rate(const AILogic_Tribe& brain);
+    static int32_t Duration(const AITables& tables);
     void OnAIStateTick(uint32_t uDeltaTimeMS) override;
 
 protected:
@@ -49,6 +56,9 @@ private:
 // Away from the enemy, though never out of the battle's circle. Nothing else counts meanwhile.
 class AIPlayerSubState_Escape final : public AIPlayerSubState_Walk {
 public:
+    static constexpr auto TYPE = AIPlayerSubStateType::APSST_ESCAPE;
+    static MyFactor Rate(const AILogic_Tribe& brain);
+    static int32_t Duration(const AITables& tables);
     void OnAIStateTick(uint32_t uDeltaTimeMS) override;
     void OnExternalEvent(AIExternalEventType, int32_t) override {}
 
@@ -63,6 +73,9 @@ private:
 // Into the circle that the safe area shrinks to.
 class AIPlayerSubState_MoveToSafePlace final : public AIPlayerSubState_Walk {
 public:
+    static constexpr auto TYPE = AIPlayerSubStateType::APSST_MOVE_TO_SAFE_PLACE;
+    static MyFactor Rate(const AILogic_Tribe& brain);
+    static int32_t Duration(const AITables& tables);
     void OnAIStateTick(uint32_t uDeltaTimeMS) override;
 
 protected:
@@ -71,6 +84,9 @@ protected:
 
 class AIPlayerSubState_MoveToSunshineArea final : public AIPlayerSubState_Walk {
 public:
+    static constexpr auto TYPE = AIPlayerSubStateType::APSST_MOVE_TO_SUNSHINE;
+    static MyFactor Rate(const AILogic_Tribe& brain);
+    static int32_t Duration(const AITables& tables);
     void OnAIStateTick(uint32_t uDeltaTimeMS) override;
 
 protected:
@@ -83,6 +99,10 @@ private:
 // Near the altar that it will open.
 class AIPlayerSubState_MoveToAltar final : public AIPlayerSubState_Walk {
 public:
+    static constexpr auto TYPE = AIPlayerSubStateType::APSST_MOVE_TO_ALTAR;
+    static constexpr auto TARGET = &AILogic_Tribe::TryChangeTargetAltar;
+    static MyFactor Rate(const AILogic_Tribe& brain);
+    static int32_t Duration(const AITables& tables);
     void OnAIStateTick(uint32_t uDeltaTimeMS) override;
 
 protected:
@@ -95,6 +115,9 @@ private:
 // A ghost comes back to life where it is.
 class AIPlayerSubState_SunRevive final : public AIPlayerSubState {
 public:
+    static constexpr auto TYPE = AIPlayerSubStateType::APSST_SUN_REVIVE;
+    static MyFactor Rate(const AILogic_Tribe& brain);
+    static int32_t Duration(const AITables& tables);
     void OnAIStateTick(uint32_t uDeltaTimeMS) override;
 
 protected:

@@ -1,7 +1,6 @@
 #include "battle/ai/activities/objective_sub_states.h"
 
-#include "battle/ai/ai_logic_tribe.h"
-#include "battle/ai/ai_tables.h"
+#include "battle/ai/activities/activity_rate.h"
 #include "battle/flow/combat_util.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"
@@ -40,6 +39,19 @@ bool AIPlayerSubState_Objective::StayInReach(const Obj_Openable& obj, MyFactor s
     return false;
 }
 
+MyFactor AIPlayerSubState_PickRes::Rate(const AILogic_Tribe& brain) {
+    Obj_Tribe& bot = brain.OwnObjPlayer();
+    const AITables& tables = brain.Tables();
+    const Obj_SceneItem* item = ObjManager::Instance().Find<Obj_SceneItem>(brain.CurTargetResObjId());
+    if (!brain.IsFree() || bot.IsHealingFriend() || !item || !item->IsResource())
+        return MyFactor::zero;
+    return RateAt(brain.DistanceTo(*item), BANDS(tables.PickRes, PickRes, PickResRate));
+}
+
+int32_t AIPlayerSubState_PickRes::Duration(const AITables& tables) {
+    return tables.PickRes.PickResDuration;
+}
+
 void AIPlayerSubState_PickRes::CleanUpPosCacheAndTime() {
     if (m_nObjId == Brain().CurTargetResObjId())
         return;
@@ -59,6 +71,19 @@ void AIPlayerSubState_PickRes::OnAIStateTick(uint32_t uDeltaTimeMS) {
         OnAIFinished();
 }
 
+MyFactor AIPlayerSubState_OpenHeap::Rate(const AILogic_Tribe& brain) {
+    Obj_Tribe& bot = brain.OwnObjPlayer();
+    const AITables& tables = brain.Tables();
+    const Obj_ResourceHeap* heap = ObjManager::Instance().Find<Obj_ResourceHeap>(brain.CurTargetHeapObjId());
+    if (!brain.IsFree() || bot.IsHealingFriend() || !heap)
+        return MyFactor::zero;
+    return RateAt(brain.DistanceTo(*heap), BANDS(tables.OpenHeap, OpenHeap, OpenHeapRate));
+}
+
+int32_t AIPlayerSubState_OpenHeap::Duration(const AITables& tables) {
+    return tables.OpenHeap.OpenHeapDuration;
+}
+
 void AIPlayerSubState_OpenHeap::OnAIStateStart() {
     m_nObjId = Brain().CurTargetHeapObjId();
     Bot().MoveTo(m_nObjId, ObjType::OBJ_RES_HEAP, {});
@@ -71,6 +96,21 @@ void AIPlayerSubState_OpenHeap::OnAIStateTick(uint32_t uDeltaTimeMS) {
         OnAIFinished();
     else
         StayInReach(*heap, MyFactor(Tables().OpenHeap.OpenHeapStandWaitTime, 1));
+}
+
+MyFactor AIPlayerSubState_OpenAltar::Rate(const AILogic_Tribe& brain) {
+    Obj_Tribe& bot = brain.OwnObjPlayer();
+    const AITables& tables = brain.Tables();
+    const Obj_Altar* altar = ObjManager::Instance().Find<Obj_Altar>(brain.CurTargetAltarObjId());
+    if (!brain.IsFree() || bot.IsHealingFriend() || !brain.IsAltarBaseRequired() ||
+        !brain.CanOpenTargetAltar() || !altar || !brain.IsAltarSafe(*altar) ||
+        altar->GetOtherTeamEnemy(bot.GetTeamType(), bot.ObjID(), false) != -1)
+        return MyFactor::zero;
+    return RateAt(brain.DistanceTo(*altar), BANDS(tables.OpenAltar, OpenAltar, OpenAltarRate));
+}
+
+int32_t AIPlayerSubState_OpenAltar::Duration(const AITables& tables) {
+    return tables.OpenAltar.OpenAltarDuration;
 }
 
 void AIPlayerSubState_OpenAltar::OnAIStateStart() {
@@ -96,6 +136,19 @@ void AIPlayerSubState_OpenAltar::OnAIStateTick(uint32_t uDeltaTimeMS) {
         }
     }
     StayInReach(*altar, MyFactor(Tables().OpenAltar.OpenAltarStandWaitTime));
+}
+
+MyFactor AIPlayerSubState_HealFriend::Rate(const AILogic_Tribe& brain) {
+    Obj_Tribe& bot = brain.OwnObjPlayer();
+    const AITables& tables = brain.Tables();
+    if (!brain.IsFree() || CombatUtil::IsCurrentModePK() || bot.IsHealingFriend() ||
+        !ObjManager::Instance().Find<Obj_Grave>(brain.TargetGraveObjId()))
+        return MyFactor::zero;
+    return MyFactor(tables.HealFriend.HealFriendRate);
+}
+
+int32_t AIPlayerSubState_HealFriend::Duration(const AITables& tables) {
+    return tables.HealFriend.HealFriendDuration;
 }
 
 void AIPlayerSubState_HealFriend::OnAIStateStart() {
@@ -133,6 +186,22 @@ void AIPlayerSubState_HealFriend::OnExternalEvent(AIExternalEventType type, int3
         AIPlayerSubState::OnExternalEvent(type, attackerObjId);
 }
 
+MyFactor AIPlayerSubState_Campsite::Rate(const AILogic_Tribe& brain) {
+    Obj_Tribe& bot = brain.OwnObjPlayer();
+    const AITables& tables = brain.Tables();
+    const Tab_TribeAICampsite& row = tables.Campsite;
+    if (!bot.IsReviveOver() || bot.IsOnCampsite() || bot.IsInPoisonAreaSoon() || !bot.IsEnableCampsite() ||
+        !bot.IsCampsiteRecoverResEnough() ||
+        bot.ObjAttrLogic()->CurHpPercent() > MyFactor(row.CampsiteHpPercent) ||
+        ObjHelper::CheckIsHaveEnemyTribe(&bot, MyFactor(row.CampsiteCheckEnemyDistance)))
+        return MyFactor::zero;
+    return MyFactor(row.CampsiteRateHp);
+}
+
+int32_t AIPlayerSubState_Campsite::Duration(const AITables& tables) {
+    return tables.Campsite.CampsiteDuration;
+}
+
 void AIPlayerSubState_Campsite::OnAIStateStart() {
     m_bIsHealed = false;
     Bot().BeginCampsite(false);
@@ -157,6 +226,26 @@ void AIPlayerSubState_Campsite::OnAIStateTick(uint32_t uDeltaTimeMS) {
     m_nFinishedWaitTime -= static_cast<int32_t>(uDeltaTimeMS);
     if (m_nFinishedWaitTime <= 0)
         OnAIFinished();
+}
+
+MyFactor AIPlayerSubState_CancleCampsite::Rate(const AILogic_Tribe& brain) {
+    Obj_Tribe& bot = brain.OwnObjPlayer();
+    const AITables& tables = brain.Tables();
+    const Tab_TribeAICampsite& row = tables.Campsite;
+    if (!bot.IsReviveOver() || !bot.IsOnCampsite())
+        return MyFactor::zero;
+    if (ObjManager::Instance().Find<Obj_Grave>(brain.TargetGraveObjId()))
+        return MyFactor(row.CancleCampHasHealRate);
+    if (bot.IsInPoisonAreaSoon())
+        return MyFactor(row.CancleCampRateInPoison);
+    // The hurt stay, unless the food is gone: they would stay for ever.
+    const bool isHealing = bot.IsCampsiteRecoverResEnough() &&
+                           bot.ObjAttrLogic()->CurHpPercent() < MyFactor(row.CampsiteHpPercent);
+    return isHealing ? MyFactor::zero : MyFactor(row.CancleCampRate);
+}
+
+int32_t AIPlayerSubState_CancleCampsite::Duration(const AITables& tables) {
+    return tables.Campsite.CancleCampDuration;
 }
 
 void AIPlayerSubState_CancleCampsite::OnAIStateStart() {

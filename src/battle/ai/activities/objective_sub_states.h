@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/ai/activities/ai_player_sub_state.h"
+#include "battle/ai/ai_logic_tribe.h"
 
 // The activities that go for something on the map, and those about the campsite. What the bot went for
 // happens by itself once it stands there.
@@ -32,6 +33,10 @@ protected:
 
 class AIPlayerSubState_PickRes final : public AIPlayerSubState_Objective {
 public:
+    static constexpr auto TYPE = AIPlayerSubStateType::APSST_PICK_RES;
+    static constexpr auto TARGET = &AILogic_Tribe::TryChangeTargetRes;
+    static MyFactor Rate(const AILogic_Tribe& brain);
+    static int32_t Duration(const AITables& tables);
     void OnAIStateTick(uint32_t uDeltaTimeMS) override;
 
 protected:
@@ -44,6 +49,10 @@ private:
 
 class AIPlayerSubState_OpenHeap final : public AIPlayerSubState_Objective {
 public:
+    static constexpr auto TYPE = AIPlayerSubStateType::APSST_OPEN_HEAP;
+    static constexpr auto TARGET = &AILogic_Tribe::TryChangeTargetHeap;
+    static MyFactor Rate(const AILogic_Tribe& brain);
+    static int32_t Duration(const AITables& tables);
     void OnAIStateTick(uint32_t uDeltaTimeMS) override;
 
 protected:
@@ -52,6 +61,9 @@ protected:
 
 class AIPlayerSubState_OpenAltar final : public AIPlayerSubState_Objective {
 public:
+    static constexpr auto TYPE = AIPlayerSubStateType::APSST_OPEN_ALTAR;
+    static MyFactor Rate(const AILogic_Tribe& brain);
+    static int32_t Duration(const AITables& tables);
     void OnAIStateTick(uint32_t uDeltaTimeMS) override;
 
 protected:
@@ -60,6 +72,10 @@ protected:
 
 class AIPlayerSubState_HealFriend final : public AIPlayerSubState_Objective {
 public:
+    static constexpr auto TYPE = AIPlayerSubStateType::APSST_HEAL_FRIEND;
+    static constexpr auto TARGET = &AILogic_Tribe::TryFindDeadFriend;
+    static MyFactor Rate(const AILogic_Tribe& brain);
+    static int32_t Duration(const AITables& tables);
     void OnAIStateTick(uint32_t uDeltaTimeMS) override;
     void OnExternalEvent(AIExternalEventType type, int32_t attackerObjId) override;
 
@@ -69,6 +85,9 @@ protected:
 
 class AIPlayerSubState_Campsite final : public AIPlayerSubState {
 public:
+    static constexpr auto TYPE = AIPlayerSubStateType::APSST_CAMPSITE;
+    static MyFactor Rate(const AILogic_Tribe& brain);
+    static int32_t Duration(const AITables& tables);
     void OnAIStateTick(uint32_t uDeltaTimeMS) override;
 
 protected:
@@ -81,6 +100,9 @@ private:
 
 class AIPlayerSubState_CancleCampsite final : public AIPlayerSubState {
 public:
+    static constexpr auto TYPE = AIPlayerSubStateType::APSST_CANCLE_CAMPSITE;
+    static MyFactor Rate(const AILogic_Tribe& brain);
+    static int32_t Duration(const AITables& tables);
     void OnAIStateTick(uint32_t uDeltaTimeMS) override;
     void OnExternalEvent(AIExternalEventType type, int32_t attackerObjId) override;
 

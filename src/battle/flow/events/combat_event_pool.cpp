@@ -1,7 +1,7 @@
 #include "battle/flow/events/combat_event_pool.h"
 
-#include "battle/combat/combat_data_container.h"
-#include "battle/combat/tribe_choose_data_container.h"
+#include "battle/books/combat_data_container.h"
+#include "battle/books/tribe_choose_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/combat_util.h"
 #include "battle/flow/events/area_events.h"

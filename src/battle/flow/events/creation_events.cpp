@@ -1,7 +1,7 @@
 #include "battle/flow/events/creation_events.h"
 
-#include "battle/combat/combat_util_creation.h"
 #include "battle/flow/scene_points.h"
+#include "battle/objects/creation/creation.h"
 #include "battle/random_pick.h"
 #include "battle/world/obj_range.h"
 #include "battle/world/scene_objects/obj_scene_block.h"

@@ -1,9 +1,9 @@
 #include "battle/flow/events/refresh_events.h"
 
-#include "battle/combat/combat_data_container.h"
-#include "battle/combat/combat_util_creation.h"
+#include "battle/books/combat_data_container.h"
 #include "battle/flow/drop_manager.h"
 #include "battle/flow/scene_points.h"
+#include "battle/objects/creation/creation.h"
 #include "battle/scratch.h"
 #include "battle/world/path_finding_helper.h"
 #include "config/settings/global_config.h"
@@ -19,9 +19,6 @@ void RefreshNpcEvent::OnEventActivate() {
     if (!CombatUtil::CheckPointInSafeArea(m_TabCopyScenePoint))
         return;
     m_nObjId = CombatUtil::CreatePointNpc(CopySceneEventId(), CopyScenePointId(), nullptr);
-    if (TableManager::GetObjNpcBaseAttrByID(m_TabCopyScenePoint->DataID, 0))
-        CombatManager::Instance().PlayerCombatDataContainer().TryAddNpcCombatData(
-            m_nObjId, m_TabCopyScenePoint->DataID);
 }
 
 void RefreshSceneItemEvent::OnEventActivate() {

@@ -1,10 +1,10 @@
 #include "battle/flow/events/refresh_tribe_event.h"
 
-#include "battle/combat/combat_data_container.h"
-#include "battle/combat/combat_util_creation.h"
-#include "battle/combat/tribe_choose_data_container.h"
+#include "battle/books/combat_data_container.h"
+#include "battle/books/tribe_choose_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/combat_util.h"
+#include "battle/objects/creation/creation.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/skills/impact/impact_info.h"

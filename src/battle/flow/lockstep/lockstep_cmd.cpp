@@ -1,10 +1,10 @@
 #include "battle/flow/lockstep/lockstep_cmd.h"
 
 #include "battle/battle_host.h"
-#include "battle/combat/talent_logic.h"
 #include "battle/flow/combat_util.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
+#include "battle/objects/tribe/talent_logic.h"
 #include "core/log_util.h"
 #include "core/math/utils_geometry.h"
 #include "event/event_define.h"

@@ -4,7 +4,7 @@
 #include "battle/flow/combat_util.h"
 #include "battle/flow/lockstep/lockstep_reconnector.h"
 #include "battle/flow/lockstep/lockstep_replay.h"
-#include "battle/objects/scene_logic_manager.h"
+#include "battle/flow/scene_logic_manager.h"
 #include "core/game_setting.h"
 #include "core/log_util.h"
 #include "event/pre_show_detector.h"

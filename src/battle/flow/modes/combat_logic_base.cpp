@@ -1,11 +1,11 @@
 #include "battle/flow/modes/combat_logic_base.h"
 
 #include "battle/battle_host.h"
-#include "battle/combat/combat_data_container.h"
+#include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_util.h"
+#include "battle/flow/scene_logic_manager.h"
 #include "battle/flow/scene_points.h"
 #include "battle/objects/obj_mercenary.h"
-#include "battle/objects/scene_logic_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
 #include "battle/random_pick.h"
 #include "battle/world/obj_range.h"

@@ -1,6 +1,6 @@
 #include "battle/flow/modes/combat_logic_challenge.h"
 
-#include "battle/combat/tribe_choose_data_container.h"
+#include "battle/books/tribe_choose_data_container.h"
 #include "battle/flow/events/combat_event_pool.h"
 #include "battle/flow/scene_points.h"
 #include "battle/objects/tribe/obj_tribe.h"

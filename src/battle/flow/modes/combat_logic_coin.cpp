@@ -1,6 +1,6 @@
 #include "battle/flow/modes/combat_logic_coin.h"
 
-#include "battle/combat/combat_data_container.h"
+#include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "config/tables/tab_copy_scene.h"

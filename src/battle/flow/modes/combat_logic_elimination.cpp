@@ -1,10 +1,10 @@
 // Who is out of the battle, what he leaves behind, and whether that ends it.
 #include "battle/battle_host.h"
-#include "battle/combat/combat_data_container.h"
-#include "battle/combat/combat_util_creation.h"
+#include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/combat_util.h"
 #include "battle/flow/modes/combat_logic_base.h"
+#include "battle/objects/creation/creation.h"
 #include "battle/objects/obj_cast.h"
 #include "battle/objects/obj_npc.h"
 #include "battle/objects/tribe/obj_main_player.h"

@@ -1,9 +1,9 @@
 #include "battle/flow/modes/combat_logic_field.h"
 
-#include "battle/combat/combat_data_container.h"
-#include "battle/combat/combat_util_creation.h"
+#include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/combat_util.h"
+#include "battle/objects/creation/creation.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"
 

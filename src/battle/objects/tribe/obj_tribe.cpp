@@ -2,14 +2,14 @@
 #include "battle/objects/tribe/obj_tribe.h"
 
 #include "battle/ai/ai_logic_tribe.h"
-#include "battle/combat/talent_logic.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/combat_util.h"
+#include "battle/flow/scene_logic_manager.h"
 #include "battle/objects/obj_init_data.h"
-#include "battle/objects/scene_logic_manager.h"
 #include "battle/objects/tribe/campsite_logic.h"
 #include "battle/objects/tribe/memory_logic.h"
 #include "battle/objects/tribe/pick_item_logic.h"
+#include "battle/objects/tribe/talent_logic.h"
 #include "battle/skills/impact/impact_info.h"
 #include "battle/skills/impact/impact_logic.h"
 #include "battle/skills/skill/skill_logic_main_player.h"
@@ -129,6 +129,7 @@ void Obj_Tribe::ReadState(StateReader& reader) const {
     reader.Read<TribeProgress>(*this);
     reader.Read<TribeFate>(*this);
     reader.Read<TribeBand>(*this);
+    reader.Read<TribeLife>(*this);
     reader.Read<TribeAreas>(*this);
     reader.Read<TribeSight>(*this);
     reader.Read<TribePermits>(*this);

@@ -22,8 +22,6 @@ struct TribeProgress {
     const Tab_ObjTribeBaseAttr* m_tribeBaseAttr = nullptr; // none when the table lacks it
     bool m_isAI = false;
     int32_t m_CurCoinNum = 0;
-    int32_t m_nCurShieldNum = 0;
-    int32_t m_nCurLv = 1;
     MyFactor m_CurExp = MyFactor::zero; // within the level
     std::vector<int32_t> m_Clothes;
     int32_t m_nCampsiteConfigId = -1;
@@ -39,10 +37,10 @@ struct TribeProgress {
     TickTimeAccumulator m_MoveTTA;
     uint32_t m_RecordStandTime = 0; // milliseconds not reported yet
 
-    STATE_MEMBERS(m_tribeBaseAttr, m_isAI, m_CurCoinNum, m_nCurShieldNum, m_nCurLv, m_CurExp, m_Clothes,
-                  m_nCampsiteConfigId, m_nDodgeSkillId, m_nTauntId, m_nAIRuleId, m_InitImpactId,
-                  m_CommunicationCardDict, m_bIsBirthIdle, m_bIsFirstFrameTick, m_bIsTopPlayer,
-                  m_LastMoveTimePos, m_MoveTTA, m_RecordStandTime)
+    STATE_MEMBERS(m_tribeBaseAttr, m_isAI, m_CurCoinNum, m_CurExp, m_Clothes, m_nCampsiteConfigId,
+                  m_nDodgeSkillId, m_nTauntId, m_nAIRuleId, m_InitImpactId, m_CommunicationCardDict,
+                  m_bIsBirthIdle, m_bIsFirstFrameTick, m_bIsTopPlayer, m_LastMoveTimePos, m_MoveTTA,
+                  m_RecordStandTime)
 };
 
 // Deaths, kills, and what is kept for the next life.
@@ -50,14 +48,10 @@ struct TribeFate {
     bool m_bIsDieOver = false; // this life's death is done
     bool m_IsAutoRevive = false;
     bool m_bIsReviveOver = true;
-    bool m_bIsEliminated = false; // out of the battle for good
-    int32_t m_nRefugeObjId = -1;  // which revives the tribe
-    int32_t m_nDieTimes = 0;
-    bool m_bCanAddContineDieCount = false;
+    bool m_bIsEliminated = false;  // out of the battle for good
+    int32_t m_nRefugeObjId = -1;   // which revives the tribe
     int32_t m_ContineDieCount = 0; // in a row; one more than it tells, as is the next
     int32_t m_ContineKillCount = 0;
-    int32_t m_nTimeContineKillCount = 0; // in quick succession
-    uint32_t m_uLastKillTick = 0;
     int32_t m_nKillerObjId = -1;
     int32_t m_nKillerNameId = -1;
     int32_t m_nKillerTechCardlId = -1;
@@ -74,12 +68,11 @@ struct TribeFate {
     int32_t m_nGhostSunshineValue = 0;
     int32_t m_nGhostInSunshineTime = 0;
 
-    STATE_MEMBERS(m_bIsDieOver, m_IsAutoRevive, m_bIsReviveOver, m_bIsEliminated, m_nRefugeObjId, m_nDieTimes,
-                  m_bCanAddContineDieCount, m_ContineDieCount, m_ContineKillCount, m_nTimeContineKillCount,
-                  m_uLastKillTick, m_nKillerObjId, m_nKillerNameId, m_nKillerTechCardlId,
-                  m_DeadImpactTabIdList, m_RecoverImpactTabIdList, m_nDeadMeatLimit, m_nRedCount,
-                  m_nYellowCount, m_nDeadWeaponItemId, m_bIsGhost, m_nGhostEffectId, m_nGhostTime,
-                  m_nGhostSunshineValue, m_nGhostInSunshineTime)
+    STATE_MEMBERS(m_bIsDieOver, m_IsAutoRevive, m_bIsReviveOver, m_bIsEliminated, m_nRefugeObjId,
+                  m_ContineDieCount, m_ContineKillCount, m_nKillerObjId, m_nKillerNameId,
+                  m_nKillerTechCardlId, m_DeadImpactTabIdList, m_RecoverImpactTabIdList, m_nDeadMeatLimit,
+                  m_nRedCount, m_nYellowCount, m_nDeadWeaponItemId, m_bIsGhost, m_nGhostEffectId,
+                  m_nGhostTime, m_nGhostSunshineValue, m_nGhostInSunshineTime)
 };
 
 // The mercenaries and their places, which are offsets from the leader.
@@ -93,20 +86,31 @@ struct TribeBand {
     STATE_MEMBERS(m_MercenaryIDList, m_LeaveMercenaryIDList, m_CurShapeType, m_CurMersPosList, m_fMerRadius)
 };
 
-// Poison, sunshine, resource areas and a friend's grave. Times are milliseconds since the last gain or loss.
+// Poison and sunshine. Times are milliseconds since the last gain or loss.
 struct TribeAreas {
     bool m_bIsInPoison = false;
-    int32_t m_nCurPoisonValue = 0;
     int32_t m_nPoisonMaxValueCache = 0; // of the last turn
-    int32_t m_nInPoisonTime = 0;
-    int32_t m_nInSafeAreaTime = 0;
     int32_t m_nInScenePoisonTime = 0;
     int32_t m_nMerCountPoisonTime = 0;
     int32_t m_nMerCountPoisonSpeedMulti = 1;
-    int32_t m_nCurSunshineValue = 0;
-    int32_t m_nInSunshineTime = 0;
     int32_t m_nCurFrameAddPoisonValue = 0; // in this turn, as is the next
     int32_t m_nCurFrameAddSunshineValue = 0;
+
+    STATE_MEMBERS(m_bIsInPoison, m_nPoisonMaxValueCache, m_nInScenePoisonTime, m_nMerCountPoisonTime,
+                  m_nMerCountPoisonSpeedMulti, m_nCurFrameAddPoisonValue, m_nCurFrameAddSunshineValue)
+};
+
+// What a death ends, besides the band.
+struct TribeLife {
+    int32_t m_nCurLv = 1;
+    bool m_bCanAddContineDieCount = false;
+    int32_t m_nTimeContineKillCount = 0; // in quick succession
+    uint32_t m_uLastKillTick = 0;
+    int32_t m_nCurPoisonValue = 0;
+    int32_t m_nInPoisonTime = 0; // milliseconds since the last gain or loss, as are the next two
+    int32_t m_nInSafeAreaTime = 0;
+    int32_t m_nInSunshineTime = 0;
+    int32_t m_nCurSunshineValue = 0;
     std::vector<int32_t> m_ResAreaIdList;
     std::vector<int32_t> m_ResAreaTypeList; // each once
 
@@ -114,10 +118,9 @@ struct TribeAreas {
     MyInt3 m_HealFriendGravePos;
     MyFactor m_fHealFriendGraveSafeRadius = MyFactor::zero; // the healer stays within it
 
-    STATE_MEMBERS(m_bIsInPoison, m_nCurPoisonValue, m_nPoisonMaxValueCache, m_nInPoisonTime,
-                  m_nInSafeAreaTime, m_nInScenePoisonTime, m_nMerCountPoisonTime, m_nMerCountPoisonSpeedMulti,
-                  m_nCurSunshineValue, m_nInSunshineTime, m_nCurFrameAddPoisonValue,
-                  m_nCurFrameAddSunshineValue, m_ResAreaIdList, m_ResAreaTypeList, m_nHealFriendGraveObjId,
+    STATE_MEMBERS(m_nCurLv, m_bCanAddContineDieCount, m_nTimeContineKillCount, m_uLastKillTick,
+                  m_nCurPoisonValue, m_nInPoisonTime, m_nInSafeAreaTime, m_nInSunshineTime,
+                  m_nCurSunshineValue, m_ResAreaIdList, m_ResAreaTypeList, m_nHealFriendGraveObjId,
                   m_HealFriendGravePos, m_fHealFriendGraveSafeRadius)
 };
 
@@ -147,7 +150,7 @@ struct TribePermits {
                   m_bIsEnableChangeTalentCard)
 };
 
-struct TribeState : TribeProgress, TribeFate, TribeBand, TribeAreas, TribeSight, TribePermits {};
+struct TribeState : TribeProgress, TribeFate, TribeBand, TribeLife, TribeAreas, TribeSight, TribePermits {};
 
 struct TribeView {
     std::vector<int32_t> m_ApperceiveEnemyList; // enemies sensed; made anew each second
@@ -205,8 +208,6 @@ public:
     void SetIsAI(bool isAI) { m_isAI = isAI; }
     int32_t CurCoinNum() const { return m_CurCoinNum; }
     void SetCurCoinNum(int32_t count) { m_CurCoinNum = count; }
-    int32_t CurShieldNum() const { return m_nCurShieldNum; }
-    void SetCurShieldNum(int32_t count) { m_nCurShieldNum = count; }
     int32_t CurLv() const { return m_nCurLv; }
     void SetCurLv(int32_t level) { m_nCurLv = level; }
     MyFactor CurExp() const { return m_CurExp; }
@@ -254,8 +255,6 @@ public:
     void SetRefugeObjId(int32_t objId) { m_nRefugeObjId = objId; }
     bool IsInRefuge() const { return m_nRefugeObjId != -1; }
     void MoveToRefuge(MyInt3 pos);
-    int32_t DieTimes() const { return m_nDieTimes; }
-    void SetDieTimes(int32_t times) { m_nDieTimes = times; }
     bool CanAddContineDieCount() const { return m_bCanAddContineDieCount; }
     void SetCanAddContineDieCount(bool canAdd) { m_bCanAddContineDieCount = canAdd; }
     int32_t ContineDieCount() const;

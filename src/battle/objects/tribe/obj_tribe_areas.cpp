@@ -1,5 +1,5 @@
 // What the poison, the sunshine and the resource areas do to a tribe.
-#include "battle/combat/combat_data_container.h"
+#include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/combat_util.h"
 #include "battle/objects/obj_manager.h"

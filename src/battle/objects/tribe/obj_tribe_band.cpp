@@ -1,8 +1,8 @@
 // How many mercenaries a tribe has, and how they come and go.
 #include "battle/ai/ai_logic_mercenary.h"
 #include "battle/battle_host.h"
-#include "battle/combat/combat_util_creation.h"
 #include "battle/flow/combat_manager.h"
+#include "battle/objects/creation/creation.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/obj_mercenary.h"
 #include "battle/objects/tribe/obj_tribe.h"

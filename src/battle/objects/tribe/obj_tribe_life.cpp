@@ -1,13 +1,13 @@
 // Death, revival, ghosts and elimination.
 #include "battle/ai/ai_logic_base.h"
 #include "battle/battle_host.h"
-#include "battle/combat/talent_logic.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/combat_util.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/campsite_logic.h"
 #include "battle/objects/tribe/memory_logic.h"
 #include "battle/objects/tribe/obj_tribe.h"
+#include "battle/objects/tribe/talent_logic.h"
 #include "battle/skills/impact/impact_logic.h"
 #include "battle/skills/skill/skill_logic_tribe.h"
 #include "battle/world/movement_logic.h"
@@ -77,9 +77,7 @@ void Obj_Tribe::OnKillTribe() {
 void Obj_Tribe::EndLife() {
     DisableCollision();
     m_fRadius = MyFactor::zero;
-    m_MercenaryIDList.clear();
-    m_LeaveMercenaryIDList.clear();
-    m_CurMersPosList.clear();
+    static_cast<TribeBand&>(*this) = {};
     if (m_objSkillLogic) {
         m_objSkillLogic->ForceBreakCurSkill(true, true, true);
         m_objSkillLogic->CleanUpAllSkillAction();
@@ -99,25 +97,12 @@ void Obj_Tribe::EndLife() {
     CloseRingMesh();
     SetIsOnSummoned(false);
 
-    m_nCurLv = 1;
-    m_CurShapeType = TribeShapeType::NORMAL;
-    m_fMerRadius = MyFactor(-1, 1);
+    static_cast<TribeLife&>(*this) = {};
     EnableUseSkill();
     m_nGrassId = -1;
     m_bIsHideInGrass = false;
     m_WhoCanSeeMe.Clear();
-    m_bCanAddContineDieCount = false;
-    m_nTimeContineKillCount = 0;
-    m_uLastKillTick = 0;
-    m_nCurPoisonValue = 0;
-    m_nInPoisonTime = 0;
-    m_nInSafeAreaTime = 0;
-    m_ResAreaIdList.clear();
-    m_ResAreaTypeList.clear();
     m_bIsReviveOver = false;
-    CleanHealInfo();
-    m_nInSunshineTime = 0;
-    m_nCurSunshineValue = 0;
 }
 
 bool Obj_Tribe::OnRevive() {

@@ -1,9 +1,9 @@
 // What a tribe does with its skills and weapons. The rules of the skills themselves lie in SkillLogic_Tribe.
-#include "battle/combat/talent_logic.h"
 #include "battle/flow/combat_util.h"
 #include "battle/objects/obj_summoned.h"
 #include "battle/objects/tribe/memory_logic.h"
 #include "battle/objects/tribe/obj_tribe.h"
+#include "battle/objects/tribe/talent_logic.h"
 #include "battle/skills/skill/skill_action.h"
 #include "battle/skills/skill/skill_logic_tribe.h"
 #include "battle/skills/skill/skill_tool.h"

@@ -1,5 +1,5 @@
 // How an impact hurts its owner. A tribe has one pool of hit points, and loses its mercenaries with them.
-#include "battle/combat/combat_util_creation.h"
+#include "battle/flow/combat_util.h"
 #include "battle/objects/obj_cast.h"
 #include "battle/objects/obj_npc.h"
 #include "battle/objects/tribe/campsite_logic.h"

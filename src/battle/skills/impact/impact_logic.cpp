@@ -1,10 +1,10 @@
 #include "battle/skills/impact/impact_logic.h"
 
-#include "battle/combat/combat_util_creation.h"
-#include "battle/combat/talent_logic.h"
+#include "battle/flow/combat_util.h"
 #include "battle/objects/obj_cast.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"
+#include "battle/objects/tribe/talent_logic.h"
 #include "config/settings/global_config.h"
 #include "config/tables/tab_impact.h"
 #include "config/tables/tab_talent_card.h"

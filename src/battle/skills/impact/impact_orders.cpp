@@ -1,10 +1,10 @@
 #include "battle/skills/impact/impact_orders.h"
 
+#include "battle/flow/scene_logic_manager.h"
 #include "battle/objects/obj_character.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/obj_mercenary.h"
 #include "battle/objects/obj_npc.h"
-#include "battle/objects/scene_logic_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "config/tables/tab_impact.h"
 #include "event/event_define.h"

@@ -1,6 +1,7 @@
 // Scripts: how the owner looks and sounds, the player's camera and the interface. Nothing here changes the
 // battle.
-#include "battle/combat/combat_util_creation.h"
+#include "battle/flow/combat_util.h"
+#include "battle/objects/creation/creation.h"
 #include "battle/objects/obj_mercenary.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/skills/impact/impact_logic.h"

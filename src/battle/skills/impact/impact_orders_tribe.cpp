@@ -1,10 +1,10 @@
 // Scripts: the owner's hit points, attributes, mercenaries, resources, skills and weapons.
-#include "battle/combat/combat_util_creation.h"
-#include "battle/combat/talent_logic.h"
+#include "battle/objects/creation/creation.h"
 #include "battle/objects/obj_cast.h"
 #include "battle/objects/obj_npc.h"
 #include "battle/objects/tribe/campsite_logic.h"
 #include "battle/objects/tribe/obj_tribe.h"
+#include "battle/objects/tribe/talent_logic.h"
 #include "battle/skills/impact/impact_orders.h"
 #include "battle/skills/skill/skill_logic_tribe.h"
 #include "config/tables/tab_obj_mer_base_attr.h"
@@ -187,9 +187,7 @@ void CreateSummonObj(C& impact, int32_t nSummonBaseAttrId, int32_t nCount) {
     if (!tribe || tribe->IsDie())
         return;
     for (int32_t i = 0; i < nCount; ++i)
-        CombatUtil::CreateBindSummoned(nSummonBaseAttrId, owner->ObjID(), owner->OwnerTribeObjID(),
-                                       owner->OwnerTribeGuid(), owner->GetForceType(), owner->GetTeamType(),
-                                       SummonSlotType::IMPACT);
+        CombatUtil::CreateBindSummoned(nSummonBaseAttrId, ObjOwner::Of(*owner), SummonSlotType::IMPACT);
 }
 
 void DestroySummonObj(C& impact) {

@@ -1,9 +1,9 @@
 #include "battle/skills/skill/skill_action.h"
 
+#include "battle/flow/scene_logic_manager.h"
 #include "battle/objects/obj_cast.h"
 #include "battle/objects/obj_npc.h"
 #include "battle/objects/obj_summoned.h"
-#include "battle/objects/scene_logic_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/skills/skill/own_skill_data.h"
 #include "core/log_util.h"

@@ -1,7 +1,7 @@
 #include "battle/skills/skill/skill_action_mercenary.h"
 
 #include "battle/ai/ai_logic_mercenary.h"
-#include "battle/combat/combat_util_creation.h"
+#include "battle/objects/creation/creation.h"
 #include "battle/objects/obj_mercenary.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/skills/impact/impact_logic.h"
@@ -68,11 +68,8 @@ void SkillAction_Mercenary::ActivateImpactCollider() {
 }
 
 void SkillAction_Mercenary::CreateSummonObj(int32_t nSummonBaseAttrId, int32_t nCount) {
-    const Obj_Mercenary& mercenary = Mercenary();
     for (int32_t i = 0; i < nCount; ++i)
-        CombatUtil::CreateBindSummoned(nSummonBaseAttrId, mercenary.ObjID(), mercenary.OwnerTribeObjID(),
-                                       mercenary.OwnerTribeGuid(), mercenary.GetForceType(),
-                                       mercenary.GetTeamType(), m_nSumSlotType);
+        CombatUtil::CreateBindSummoned(nSummonBaseAttrId, ObjOwner::Of(Mercenary()), m_nSumSlotType);
 }
 
 void SkillAction_Mercenary::UnSummonObj() {

@@ -1,6 +1,6 @@
 #include "battle/skills/skill/skill_action_npc.h"
 
-#include "battle/combat/combat_util_creation.h"
+#include "battle/objects/creation/creation.h"
 #include "battle/objects/obj_npc.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/scratch.h"
@@ -74,9 +74,7 @@ void SkillAction_Npc::StartMoveTrail(int32_t nMoveTrailId, bool /*bIsNeedCalcula
 
 void SkillAction_Npc::CreateSummonObj(int32_t nSummonBaseAttrId, int32_t nCount) {
     for (int32_t i = 0; i < nCount; ++i)
-        CombatUtil::CreateBindSummoned(nSummonBaseAttrId, Npc().ObjID(), Npc().OwnerTribeObjID(),
-                                       Npc().OwnerTribeGuid(), Npc().GetForceType(), Npc().GetTeamType(),
-                                       m_nSumSlotType);
+        CombatUtil::CreateBindSummoned(nSummonBaseAttrId, ObjOwner::Of(Npc()), m_nSumSlotType);
 }
 
 void SkillAction_Npc::CreateSummonObjInRange(int32_t nSummonBaseAttrId, int32_t nCount, MyFactor fMinRange,
@@ -87,8 +85,9 @@ void SkillAction_Npc::CreateSummonObjInRange(int32_t nSummonBaseAttrId, int32_t 
 void SkillAction_Npc::CreateMixCoinInRange(int32_t nCount, int32_t nSmallId, int32_t nMiddleId,
                                            int32_t nBigId, int32_t nSmallValue, int32_t nMiddleValue,
                                            int32_t nBigValue, MyFactor fMinRange, MyFactor fMaxRange) {
-    CombatUtil::CreateMixCoinInRange(Npc(), nCount, nSmallId, nMiddleId, nBigId, nSmallValue, nMiddleValue,
-                                     nBigValue, fMinRange, fMaxRange, m_nSumSlotType);
+    CombatUtil::CreateMixCoinInRange(Npc(), nCount,
+                                     {nSmallId, nMiddleId, nBigId, nSmallValue, nMiddleValue, nBigValue},
+                                     fMinRange, fMaxRange, m_nSumSlotType);
 }
 
 void SkillAction_Npc::Disappear() {

@@ -1,6 +1,6 @@
 // What skills of several kinds can do: applying impacts, showing their sender, and using its summoned
 // objects.
-#include "battle/combat/combat_util_creation.h"
+#include "battle/objects/creation/creation.h"
 #include "battle/objects/obj_cast.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/obj_mercenary.h"
@@ -216,8 +216,9 @@ void SkillAction::LaunchSummonedObjs(bool isUseCounted, bool bCalculateRandomPos
 
 void SkillAction::CreateMixCoin(int32_t nCount, int32_t nSmallId, int32_t nMiddleId, int32_t nBigId,
                                 int32_t nSmallValue, int32_t nMiddleValue, int32_t nBigValue) {
-    CombatUtil::CreateMixCoin(*m_SenderObj, nCount, nSmallId, nMiddleId, nBigId, nSmallValue, nMiddleValue,
-                              nBigValue, m_nSumSlotType, -1);
+    CombatUtil::CreateMixCoin(*m_SenderObj, nCount,
+                              {nSmallId, nMiddleId, nBigId, nSmallValue, nMiddleValue, nBigValue},
+                              m_nSumSlotType);
 }
 
 void SkillAction::CreateSummonedObjsInRange(int32_t nSummonBaseAttrId, int32_t nCount, MyFactor fMinRange,
@@ -228,8 +229,8 @@ void SkillAction::CreateSummonedObjsInRange(int32_t nSummonBaseAttrId, int32_t n
         const MyFactor angle = random.Range(MyFactor::zero, MyFactor::one * 360);
         const MyInt3 position =
             m_SenderObj->Position() + m_SenderObj->Forward().RotateY(angle, true) * distance;
-        CombatUtil::CreateBindSummoned(nSummonBaseAttrId, ownerObjId, MyFactor(position.x, 1000),
-                                       MyFactor(position.z, 1000), m_nSumSlotType);
+        CombatUtil::CreateSummonedOnPosition(nSummonBaseAttrId, {.ObjId = ownerObjId},
+                                             ObjPlace::OnGround(position), m_nSumSlotType);
     }
 }
 

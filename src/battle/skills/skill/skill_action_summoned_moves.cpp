@@ -1,5 +1,5 @@
 // How summoned units fly and aim, and what they summon themselves.
-#include "battle/combat/combat_util_creation.h"
+#include "battle/objects/creation/creation.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/obj_mercenary.h"
 #include "battle/objects/obj_npc.h"
@@ -127,11 +127,13 @@ void SkillAction_Summoned::ScriptAdsorbSummonObj(int32_t nMoveTrailId) {
 
 int32_t SkillAction_Summoned::CreateSummonObj(int32_t nSummonBaseAttrId) {
     const Obj_Summoned& unit = Unit();
-    const MyInt3 position = unit.Position();
-    return CombatUtil::CreateBindSummoned(
-        nSummonBaseAttrId, MyFactor(position.x, 1000), MyFactor(position.y, 1000), MyFactor(position.z, 1000),
-        Utils::CalculateHorizontalDegAngle(MyInt3::forward, unit.Forward()), m_nForceType, m_nTeamType,
-        m_nSumSlotType, unit.ObjID(), unit.OwnerTribeObjID(), unit.OwnerTribeGuid(), -1);
+    return CombatUtil::CreateBindSummoned(nSummonBaseAttrId,
+                                          {.ObjId = unit.ObjID(),
+                                           .TribeObjId = unit.OwnerTribeObjID(),
+                                           .TribeGuid = unit.OwnerTribeGuid(),
+                                           .ForceType = m_nForceType,
+                                           .TeamType = m_nTeamType},
+                                          ObjPlace::At(unit.Position(), unit.Forward()), m_nSumSlotType);
 }
 
 void SkillAction_Summoned::CreateSummonObjInRange(int32_t nSummonBaseAttrId, int32_t nCount,
@@ -156,11 +158,8 @@ void SkillAction_Summoned::DisappearSummonObj() {
 
 void SkillAction_Summoned::CreateResHeapObj(int32_t nHeapResBaseId) {
     const Obj_Summoned& unit = Unit();
-    const MyInt3 position = unit.Position();
-    CombatUtil::CreateSceneResHeap(nHeapResBaseId, MyFactor(position.x, 1000), MyFactor(position.y, 1000),
-                                   MyFactor(position.z, 1000), unit.Forward(), unit.GetForceType(),
-                                   unit.GetTeamType(), unit.ObjID(), unit.OwnerTribeObjID(),
-                                   unit.OwnerTribeGuid());
+    CombatUtil::CreateSceneResHeap(nHeapResBaseId, ObjPlace::OnGround(unit.Position(), unit.Forward()),
+                                   ObjOwner::Of(unit));
 }
 
 void SkillAction_Summoned::CreateGrassObj(int32_t nGrassBaseId) {

@@ -1,5 +1,5 @@
 // What a tribe's skills do with its summoned objects.
-#include "battle/combat/combat_util_creation.h"
+#include "battle/objects/creation/creation.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/obj_mercenary.h"
 #include "battle/objects/obj_summoned.h"
@@ -15,9 +15,13 @@ void SkillAction_Tribe::CreateSummonObj(int32_t nSummonBaseAttrId, int32_t nCoun
                                         bool bIsArrange, float interval) {
     Tribe().DestroyPreShowObjBehaviour(nSummonBaseAttrId);
     const auto create = [&](const Obj_Character& owner) {
-        return CombatUtil::CreateBindSummoned(nSummonBaseAttrId, owner.ObjID(), owner.OwnerTribeObjID(),
-                                              owner.OwnerTribeGuid(), Tribe().GetForceType(),
-                                              Tribe().GetTeamType(), m_nSumSlotType);
+        return CombatUtil::CreateBindSummoned(nSummonBaseAttrId,
+                                              {.ObjId = owner.ObjID(),
+                                               .TribeObjId = owner.OwnerTribeObjID(),
+                                               .TribeGuid = owner.OwnerTribeGuid(),
+                                               .ForceType = Tribe().GetForceType(),
+                                               .TeamType = Tribe().GetTeamType()},
+                                              m_nSumSlotType);
     };
     if (bIsAllMerSummon) {
         for (const Obj_Mercenary* mercenary : FollowingMercenaries(Tribe()))

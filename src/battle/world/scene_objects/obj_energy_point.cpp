@@ -1,10 +1,10 @@
 #include "battle/world/scene_objects/obj_energy_point.h"
 
 #include "battle/battle_host.h"
-#include "battle/combat/combat_data_container.h"
-#include "battle/combat/combat_util_creation.h"
+#include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/drop_manager.h"
+#include "battle/objects/creation/creation.h"
 #include "config/tables/tab_obj_energy_point_base_attr.h"
 #include "config/tables/table_manager.h"
 #include "core/define/point_type.h"
@@ -123,7 +123,6 @@ void Obj_EnergyPoint::OnActivate() {
         return;
     }
     m_nSummonedNpdObjId = objId;
-    CombatManager::Instance().PlayerCombatDataContainer().TryAddNpcCombatData(objId, m_nSummonNPCBaseAttrId);
     if (m_Row && m_Row->SumMessageId != -1)
         BattleHost::Instance().ShowBattleNoticeTip(m_Row->SumMessageId, {});
 }

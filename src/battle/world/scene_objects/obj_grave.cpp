@@ -1,8 +1,10 @@
 #include "battle/world/scene_objects/obj_grave.h"
 
+#include "battle/books/combat_data_container.h"
+#include "battle/flow/combat_manager.h"
+#include "battle/flow/scene_logic_manager.h"
 #include "battle/objects/obj_init_data.h"
 #include "battle/objects/obj_manager.h"
-#include "battle/objects/scene_logic_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/world/obj_helper.h"
 #include "config/settings/global_config.h"
@@ -44,9 +46,11 @@ MyFactor Obj_Grave::MaxLife() const {
 MyFactor Obj_Grave::StartPercent() const {
     if (!m_Row || !m_OwnerTribe)
         return MyFactor::zero;
-    const int32_t former = m_OwnerTribe->DieTimes() - 1;
+    const int32_t deaths =
+        CombatManager::Instance().PlayerCombatDataContainer().GetTribeDieTimes(m_OwnerTribe->Guid());
+    const int32_t former = deaths - 1;
     if (former < 0) {
-        LogUtil::ErrorLog("tribe {0} die times error {1}", m_OwnerTribe->ObjID(), m_OwnerTribe->DieTimes());
+        LogUtil::ErrorLog("tribe {0} die times error {1}", m_OwnerTribe->ObjID(), deaths);
         return MyFactor::zero;
     }
     return MyFactor(

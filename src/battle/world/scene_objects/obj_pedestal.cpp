@@ -1,8 +1,8 @@
 #include "battle/world/scene_objects/obj_pedestal.h"
 
-#include "battle/combat/combat_data_container.h"
-#include "battle/combat/combat_util_creation.h"
+#include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
+#include "battle/objects/creation/creation.h"
 #include "battle/objects/obj_npc.h"
 #include "battle/objects/obj_summoned.h"
 #include "battle/objects/tribe/obj_tribe.h"
@@ -70,9 +70,6 @@ void Obj_Pedestal::SummonGuard() {
     m_nGuardObjId =
         CombatUtil::CreateNpcById(m_Row->GuardBaseId, MyFactor(m_Row->GuardPosX), MyFactor(m_Row->GuardPosZ),
                                   MyFactor(m_Row->GuardDirection), -1, nullptr);
-    if (m_nGuardObjId != -1)
-        CombatManager::Instance().PlayerCombatDataContainer().TryAddNpcCombatData(m_nGuardObjId,
-                                                                                  m_Row->GuardBaseId);
 }
 
 void Obj_Pedestal::TickShow() {
@@ -121,9 +118,8 @@ int32_t Obj_Pedestal::CreateSummoned(int32_t nObjId) {
         return -1;
     // One unit for each level.
     const int32_t sumId = TextHelper::TryGetIntValueByParseStr(RandomSumId(), ',', tribe->CurLv() - 1);
-    const MyInt3 position = tribe->Position();
-    const int32_t objId = CombatUtil::CreateBindSummoned(sumId, nObjId, MyFactor(position.x, 1000),
-                                                         MyFactor(position.z, 1000), SummonSlotType::DEFAULT);
+    const int32_t objId = CombatUtil::CreateSummonedOnPosition(
+        sumId, {.ObjId = nObjId}, ObjPlace::OnGround(tribe->Position()), SummonSlotType::DEFAULT);
     if (objId == -1)
         return -1;
     m_nCurCDTime = 0;

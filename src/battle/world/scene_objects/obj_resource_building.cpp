@@ -1,10 +1,10 @@
 #include "battle/world/scene_objects/obj_resource_building.h"
 
-#include "battle/combat/combat_data_container.h"
-#include "battle/combat/combat_util_creation.h"
+#include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/combat_util.h"
 #include "battle/flow/drop_manager.h"
+#include "battle/objects/creation/creation.h"
 #include "battle/objects/obj_init_data.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/world/obj_helper.h"
@@ -177,7 +177,6 @@ void Obj_ResourceBuilding::CreateNpc(int32_t npcId, int32_t slot) {
         return;
     }
     m_NpcIdDict.Add(objId, slot);
-    CombatManager::Instance().PlayerCombatDataContainer().TryAddNpcCombatData(objId, npcId);
 }
 
 void Obj_ResourceBuilding::OnNpcReleased(int32_t objId) {

@@ -1,8 +1,8 @@
 #include "battle/world/scene_objects/obj_resource_heap.h"
 
-#include "battle/combat/combat_util_creation.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/drop_manager.h"
+#include "battle/objects/creation/creation.h"
 #include "battle/objects/obj_init_data.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"

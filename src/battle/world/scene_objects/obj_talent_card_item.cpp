@@ -1,8 +1,8 @@
 #include "battle/world/scene_objects/obj_talent_card_item.h"
 
-#include "battle/combat/talent_logic.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"
+#include "battle/objects/tribe/talent_logic.h"
 #include "battle/skills/skill/operate_skill_data.h"
 #include "config/settings/global_config.h"
 #include "config/tables/tab_obj_talent_card_item_base_attr.h"

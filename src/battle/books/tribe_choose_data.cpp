@@ -1,4 +1,4 @@
-#include "battle/combat/tribe_choose_data.h"
+#include "battle/books/tribe_choose_data.h"
 
 #include "config/tables/tab_communication_card.h"
 #include "config/tables/tab_skill_tribe_base.h"

@@ -1,10 +1,10 @@
 // What the battle's events count.
-#include "battle/combat/combat_data_container.h"
-#include "battle/combat/talent_logic.h"
+#include "battle/books/combat_data_container.h"
 #include "battle/objects/obj_cast.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/obj_npc.h"
 #include "battle/objects/tribe/obj_tribe.h"
+#include "battle/objects/tribe/talent_logic.h"
 #include "battle/skills/impact/impact_logic.h"
 #include "config/tables/tab_obj_npc_base_attr.h"
 #include "config/tables/tab_obj_scene_item_base_attr.h"
@@ -61,12 +61,8 @@ void CombatDataContainer::OnHeal(uint64_t senderGuid, uint64_t healGuid, int32_t
 }
 
 void CombatDataContainer::OnBreakShield(uint64_t guid, int32_t number) {
-    Data* player = GetTribeCombatData(guid);
-    if (!player)
-        return;
-    player->ShieldCount = std::max(0, player->ShieldCount - number);
-    if (Obj_Tribe* tribe = player->FindTribe())
-        tribe->SetCurShieldNum(player->ShieldCount);
+    if (Data* player = GetTribeCombatData(guid))
+        player->ShieldCount = std::max(0, player->ShieldCount - number);
 }
 
 void CombatDataContainer::OnAddSceneItem(uint64_t guid, int32_t itemId, int32_t number, ChangeSceneItemSource,
@@ -194,7 +190,6 @@ void CombatDataContainer::HandleEvents() {
     using C = CombatDataContainer;
     using E = CCEventDefine;
     constexpr bool A = IS_ADDED;
-    Handle<A, &C::TryAddHp>(E::CombatAddHp);
     Handle<A, &C::TryAddDieTimes>(E::CombatAddDieTimes);
     Handle<A, &C::Add<&Data::EliminateMerNum>>(E::CombatAddEliminateMerNum);
     Handle<A, &C::OnHeal>(E::CombatAddHealSelfCount);

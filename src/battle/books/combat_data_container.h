@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/combat/player_combat_data.h"
+#include "battle/books/player_combat_data.h"
 
 #include <memory>
 
@@ -54,16 +54,6 @@ struct KillCombatData {
     std::vector<int32_t> KillerActiveBuffs;
 };
 
-// The true hit points of an NPC.
-struct NpcCombatData {
-    int32_t NpcBaseId = -1;
-    int32_t MaxHp = -1;
-    int32_t CurHp = -1;
-    bool IsDeath = false; // for good
-
-    STATE_MEMBERS(NpcBaseId, MaxHp, CurHp, IsDeath)
-};
-
 // The battle's books: what every tribe did and suffered, who is ahead, and who is out. The lists of players
 // and teams are the rankings. Whoever has no record is ignored.
 class CombatDataContainer {
@@ -83,10 +73,9 @@ public:
     // Records.
     void TryAddTribeCombatData(uint64_t lGuid, int32_t nObjId, const TribeChooseData& tribeChooseData,
                                bool bIsCleanItem);
-    void TryAddNpcCombatData(int32_t nObjId, int32_t nNpcBaseId);
+    void CountNpc() { ++m_nNpcCount; }
     void RecordKillData(const Obj_Tribe* killer, const Obj_Tribe* victim, PlayerDieType type);
     PlayerCombatData* GetTribeCombatData(uint64_t lGuid) const;
-    const NpcCombatData* GetNpcCombatData(int32_t nObjId) const { return m_npcCombatDataDic.Find(nObjId); }
     TeamCombatData* GetTeamCombatData(TeamType nTeamType);
     const TeamCombatData* GetTeamCombatData(TeamType nTeamType) const;
     PlayerCombatData* GetMainPlayerData() const;
@@ -97,7 +86,7 @@ public:
     const std::vector<TeamCombatData>& TeamCombatDataList() const { return m_TeamCombatDataList; }
     const std::vector<KillCombatData>& KillCombatDataList() const { return m_KillCombatDataList; }
     int32_t GetTribeCount() const { return static_cast<int32_t>(m_playerCombatDataList.size()); }
-    int32_t GetNpcCount() const { return static_cast<int32_t>(m_npcCombatDataDic.Size()); }
+    int32_t GetNpcCount() const { return m_nNpcCount; } // that ever were
 
     // What the battle reports itself. Times are milliseconds.
     void TryAddEliminateTribeNum(uint64_t lGuid, int32_t nNum);
@@ -112,10 +101,6 @@ public:
     int32_t GetPlayerSceneItemNum(uint64_t lGuid, int32_t nItemId) const;
     int32_t GetPlayerAllResourceNum(uint64_t lGuid) const;
     int32_t GetPlayerAllResourceExp(uint64_t lGuid) const;
-
-    // NPCs.
-    void TryCutHp(int32_t nObjId, int32_t nHp, int32_t nAttackerId, bool isCrit);
-    void TryAddHp(int32_t nObjId, int32_t nHp);
 
     // Rankings.
     void OrderPlayerRank();
@@ -181,12 +166,10 @@ private:
 
     void TryAddTeamCombatData(const PlayerCombatData& player);
     void AddDefaultTalentCard(const PlayerCombatData& player);
-    NpcCombatData* LivingNpc(int32_t objId);
-    static void CheckTransferNpcImpact(const Obj_Npc& npc, int32_t attackerId);
     bool IsTeamAllGhost(TeamType teamType) const;
     bool IsAheadByRules(const PlayerCombatData& a, const PlayerCombatData& b) const;
 
-    OrderedMap<int32_t, NpcCombatData> m_npcCombatDataDic;
+    int32_t m_nNpcCount = 0;
     std::vector<PlayerCombatData*> m_playerCombatDataList; // in order of rank
     OrderedMap<uint64_t, std::unique_ptr<PlayerCombatData>> m_playerCombatDataDic;
     std::vector<TeamCombatData> m_TeamCombatDataList; // in order of rank

@@ -1,7 +1,8 @@
-#include "battle/combat/combat_data_container.h"
-#include "battle/combat/combat_messages.h"
-#include "battle/combat/combat_util_creation.h"
-#include "battle/combat/talent_logic.h"
+#include "battle/books/combat_data_container.h"
+#include "battle/books/combat_messages.h"
+#include "battle/objects/creation/creation.h"
+#include "battle/objects/obj_npc.h"
+#include "battle/objects/tribe/talent_logic.h"
 #include "event/event_define.h"
 #include "protocol/battle_messages.h"
 #include "protocol/common_messages.h"
@@ -110,16 +111,16 @@ TEST_F(StatisticsTest, DamageAndKillsGoToTheWeaponsInUse) {
     Meet({0, 1});
     const int32_t beast =
         CombatUtil::CreateNpcById(1, MyFactor(50, 1), MyFactor::zero, MyFactor::zero, -1, nullptr);
-    Books().TryAddNpcCombatData(beast, 1);
+    Obj_Npc& npc = *ObjManager::Instance().Find<Obj_Npc>(beast);
     Books().OnDamage(1, 2, 30);
     Books().OnDamage(beast, 2, 20);
     CCEventDefine::CombatCutHp.Dispatch({.NpcObjId = beast, .Damage = 40, .AttackerObjId = 1});
-    EXPECT_EQ(Books().GetNpcCombatData(beast)->CurHp, 60);
-    Books().TryAddHp(beast, 70); // not above what it had
+    EXPECT_EQ(npc.CurHp(), 60);
+    npc.AddHp(70); // not above what it had
     CCEventDefine::CombatCutHp.Dispatch({.NpcObjId = beast, .Damage = 100, .AttackerObjId = 1});
-    EXPECT_TRUE(Books().GetNpcCombatData(beast)->IsDeath);
-    Books().TryAddHp(beast, 70);
-    EXPECT_EQ(Books().GetNpcCombatData(beast)->CurHp, 0);
+    EXPECT_EQ(npc.CurHp(), 0);
+    npc.AddHp(70);
+    EXPECT_EQ(npc.CurHp(), 0);
     EXPECT_EQ(Count(Player(1).WeaponDamageData, {1, 2}), 30);
     EXPECT_EQ(Count(Player(1).WeaponNpcDamageData, {1, 55}), 140);
     EXPECT_EQ(Count(Player(1).KillNpcCount, {1, 1}), 1);

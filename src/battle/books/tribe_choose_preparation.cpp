@@ -1,6 +1,6 @@
 // Chooses what the roster's new entries leave open. Each step goes over all of them before the next begins,
 // so that the draws come in one order.
-#include "battle/combat/tribe_choose_data_container.h"
+#include "battle/books/tribe_choose_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/combat_util.h"
 #include "battle/random_pick.h"

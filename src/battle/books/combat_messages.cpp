@@ -1,10 +1,10 @@
-#include "battle/combat/combat_messages.h"
+#include "battle/books/combat_messages.h"
 
-#include "battle/combat/combat_data_container.h"
-#include "battle/combat/talent_logic.h"
+#include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
+#include "battle/objects/tribe/talent_logic.h"
 #include "config/settings/global_config.h"
 #include "config/tables/tab_impact.h"
 #include "config/tables/table_manager.h"

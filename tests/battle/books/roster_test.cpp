@@ -1,4 +1,4 @@
-#include "battle/combat/tribe_choose_data_container.h"
+#include "battle/books/tribe_choose_data_container.h"
 #include "config/settings/global_config.h"
 #include "protocol/battle_messages.h"
 #include "support/battle_fixture.h"

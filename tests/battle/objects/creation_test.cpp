@@ -1,8 +1,8 @@
-#include "battle/combat/combat_data_container.h"
-#include "battle/combat/combat_util_creation.h"
+#include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_util.h"
 #include "battle/flow/drop_manager.h"
 #include "battle/flow/modes/combat_logic_poison.h"
+#include "battle/objects/creation/creation.h"
 #include "battle/objects/obj_cast.h"
 #include "battle/objects/obj_summoned.h"
 #include "battle/objects/tribe/pick_item_logic.h"
@@ -78,7 +78,7 @@ TEST_F(CreationTest, CoinsComeInThreeSizesThatAddUp) {
     } cases[] = {{0, 0, 0, 0}, {15, 15, 0, 0}, {79, 49, 6, 0}, {100, 45, 7, 1}};
     for (const auto& [total, small, middle, big] : cases) {
         int32_t counts[3];
-        CombatUtil::GetMixCoinNum(total, 1, 5, 20, counts[0], counts[1], counts[2]);
+        CombatUtil::GetMixCoinNum(total, {1, 2, 3, 1, 5, 20}, counts[0], counts[1], counts[2]);
         EXPECT_EQ(counts[0], small) << total;
         EXPECT_EQ(counts[1], middle) << total;
         EXPECT_EQ(counts[2], big) << total;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/objects/creation/creation.h"
 #include "battle/objects/obj_init_data.h"
 #include "battle/objects/obj_manager.h"
 #include "config/tables/tab_copy_scene_point.h"
@@ -29,6 +30,22 @@ inline void PlaceAt(Obj_Init_Data& data, int32_t sceneEventId, const Tab_CopySce
     data.PosX = MyFactor(point.PosX);
     data.PosZ = MyFactor(point.PosZ);
     data.Dir = MyFactor(point.FaceDirection);
+}
+
+inline void PlaceAt(Obj_Init_Data& data, const ObjPlace& place) {
+    data.PosX = place.X;
+    data.PosY = place.Y;
+    data.PosZ = place.Z;
+    data.Dir = place.Dir;
+}
+
+inline void SetOwner(Obj_Init_Data& data, const ObjOwner& owner) {
+    data.OwnerObjID = owner.ObjId;
+    data.OwnerTribeObjID = owner.TribeObjId;
+    data.OwnerTribeGuid = owner.TribeGuid;
+    data.ForceType = owner.ForceType;
+    data.TeamType = owner.TeamType;
+    data.KillerTribeObjId = owner.KillerTribeObjId;
 }
 
 inline int32_t Create(ObjType type, const Obj_Init_Data& data) {

@@ -16,6 +16,36 @@ namespace client {
 
 struct TribeChooseData;
 
+// Whose a new object is.
+struct ObjOwner {
+    int32_t ObjId = -1;
+    int32_t TribeObjId = -1;
+    uint64_t TribeGuid = 0;
+    client::ForceType ForceType = client::ForceType::NEUTRAL;
+    client::TeamType TeamType = client::TeamType::INVALID;
+    int32_t KillerTribeObjId = -1; // for whose death it came
+
+    static ObjOwner Of(const Obj_Character& character);
+};
+
+struct ObjPlace {
+    MyFactor X = MyFactor::zero;
+    MyFactor Y = MyFactor::zero;
+    MyFactor Z = MyFactor::zero;
+    MyFactor Dir = MyFactor::zero;
+
+    static ObjPlace At(MyInt3 position, MyInt3 forward = MyInt3::forward);
+    static ObjPlace OnGround(MyInt3 position, MyInt3 forward = MyInt3::forward); // whatever its height
+};
+
+// Coins of three sizes, which are summoned units: their ids, and what they are worth.
+struct MixCoins {
+    int32_t SmallId, MiddleId, BigId;
+    int32_t SmallValue, MiddleValue, BigValue;
+
+    static MixCoins FromSettings();
+};
+
 namespace CombatUtil {
 
 // Tribes and their mercenaries. A guid of 0 is replaced; a new object id is drawn when `forceObjId` is -1.
@@ -45,29 +75,19 @@ int32_t CreateEnergyPoint(int32_t nSceneEventId, int32_t nScenePointId);
 int32_t CreatePedestal(int32_t nSceneEventId, int32_t nScenePointId);
 int32_t CreateResBuilding(int32_t nSceneEventId, int32_t nScenePointId, int32_t nBuildingBaseId);
 int32_t CreateSceneResHeap(int32_t nSceneEventId, int32_t nScenePointId, int32_t heapBaseId);
-int32_t CreateSceneResHeap(int32_t heapBaseId, MyFactor fPosX, MyFactor fPosY, MyFactor fPosZ, MyInt3 forward,
-                           ForceType nForceType, TeamType nTeamType, int32_t ownerObjId,
-                           int32_t ownerTribeObjId, uint64_t ownerTribeGuid);
+int32_t CreateSceneResHeap(int32_t heapBaseId, const ObjPlace& place, const ObjOwner& owner);
 // What a dead player leaves; the heap depends on how far the tribe had come.
 int32_t CreatePlayerDeadResHeap(int32_t nObjId, uint64_t lGuid, int32_t age, ForceType forceType,
                                 MyFactor posX, MyFactor posZ, MyFactor dir);
 int32_t CreateGrass(int32_t nGrassId, MyFactor posX, MyFactor posZ);
 int32_t CreateGrave(const Obj_Tribe* tribe);
 
-// Summoned units: carried by the owner, at a place, or somewhere on a ring around a character.
-int32_t CreateBindSummoned(int32_t sumItemAttrId, int32_t ownerObjId, int32_t ownerTribeObjId,
-                           uint64_t ownerTribeGuid, ForceType forceType, TeamType teamType,
+// Summoned units: carried by the owner, set down beside it, or somewhere on a ring around a character.
+int32_t CreateBindSummoned(int32_t sumItemAttrId, const ObjOwner& owner, SummonSlotType slotType);
+int32_t CreateBindSummoned(int32_t sumItemAttrId, const ObjOwner& owner, const ObjPlace& place,
                            SummonSlotType slotType);
-int32_t CreateBindSummoned(int32_t sumItemAttrId, int32_t ownerObjId, MyFactor posX, MyFactor posZ,
-                           SummonSlotType slotType);
-int32_t CreateBindSummoned(int32_t sumItemAttrId, MyFactor fPosX, MyFactor fPosY, MyFactor fPosZ,
-                           MyFactor fDir, ForceType nForceType, TeamType nTeamType, SummonSlotType slotType,
-                           int32_t ownerObjId, int32_t ownerTribeObjId, uint64_t ownerTribeGuid,
-                           int32_t nKillerTribeObjId);
-int32_t CreateSummonedOnPosition(int32_t sumItemAttrId, MyFactor fPosX, MyFactor fPosY, MyFactor fPosZ,
-                                 MyFactor fDir, ForceType nForceType, TeamType nTeamType, int32_t ownerObjId,
-                                 int32_t ownerTribeObjId, uint64_t ownerTribeGuid, SummonSlotType slotType,
-                                 int32_t nKillerTribeObjId);
+int32_t CreateSummonedOnPosition(int32_t sumItemAttrId, const ObjOwner& owner, const ObjPlace& place,
+                                 SummonSlotType slotType);
 void createSummonInRamge(const Obj_Character& objChar, int32_t nSummonedId, MyFactor fMinRange,
                          MyFactor fMaxRange, SummonSlotType sumSlotType);
 int32_t CreatePointSummoned(int32_t nSceneEventId, int32_t nScenePointId, int32_t stage);
@@ -84,20 +104,12 @@ int32_t CreateTalentCardItem(int32_t weaponItemId, MyFactor posX, MyFactor posZ,
                              uint64_t ownerTribeGuid);
 MyInt3 RandomCirclePos(MyInt3 pos, MyFactor minR, MyFactor maxR);
 
-// A sum as coins of three sizes, dropped at the character or on a ring around it. The settings say which,
-// where no coins are given.
-void GetMixCoinNum(int32_t nTotal, int32_t nSmallValue, int32_t nMiddleValue, int32_t nBigValue,
-                   int32_t& nSmallCount, int32_t& nMiddleCount, int32_t& nBigCount);
-void CreateMixCoin(const Obj_Character& objChar, int32_t nCount, int32_t nKillerObjId,
-                   SummonSlotType sumSlotType = SummonSlotType::DEFAULT);
-void CreateMixCoin(const Obj_Character& objChar, int32_t nCount, int32_t nSmallId, int32_t nMiddleId,
-                   int32_t nBigId, int32_t nSmallValue, int32_t nMiddleValue, int32_t nBigValue,
-                   SummonSlotType sumSlotType, int32_t nKillerObjId);
-void CreateMixCoinToTarget(const Obj_Character& objChar, int32_t nCount, const Obj_Character* objKiller);
-void CreateMixCoinInRange(const Obj_Character& objChar, int32_t nCount, MyFactor fMinRange,
-                          MyFactor fMaxRange, SummonSlotType sumSlotType);
-void CreateMixCoinInRange(const Obj_Character& objChar, int32_t nCount, int32_t nSmallId, int32_t nMiddleId,
-                          int32_t nBigId, int32_t nSmallValue, int32_t nMiddleValue, int32_t nBigValue,
+// A sum as coins, dropped at the character or on a ring around it.
+void GetMixCoinNum(int32_t nTotal, const MixCoins& coins, int32_t& nSmallCount, int32_t& nMiddleCount,
+                   int32_t& nBigCount);
+void CreateMixCoin(const Obj_Character& objChar, int32_t nCount, const MixCoins& coins,
+                   SummonSlotType sumSlotType = SummonSlotType::DEFAULT, int32_t nKillerObjId = -1);
+void CreateMixCoinInRange(const Obj_Character& objChar, int32_t nCount, const MixCoins& coins,
                           MyFactor fMinRange, MyFactor fMaxRange, SummonSlotType sumSlotType);
 
 // What a dead tribe leaves: adds what it carried, what the drop list gives, and the card, to the items and
@@ -109,9 +121,6 @@ void DropItemToTribe(Obj_Tribe& objTribe, const OrderedMap<int32_t, int32_t>& it
                      const std::vector<int32_t>& buffs, int32_t tribeMeatLimit, bool addItems);
 int32_t GetItemTotalCount(const OrderedMap<int32_t, int32_t>& items);
 void GiveBuff(Obj_Tribe& objTribe, int32_t impactId); // the local player gets a tip of it
-
-// A text over the defender, for the players whom the type (a BodyTipType) means.
-void ShowBodyTip(int32_t type, const Obj_Tribe* attacker, const Obj_Tribe* defender, int32_t textId);
 
 } // namespace CombatUtil
 

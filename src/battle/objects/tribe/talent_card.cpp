@@ -1,4 +1,4 @@
-#include "battle/combat/talent_card.h"
+#include "battle/objects/tribe/talent_card.h"
 
 #include "battle/objects/tribe/obj_tribe.h"
 #include "config/tables/tab_talent_card.h"

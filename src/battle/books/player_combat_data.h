@@ -1,7 +1,7 @@
 #pragma once
 
-#include "battle/combat/talent_card.h"
-#include "battle/combat/tribe_choose_data.h"
+#include "battle/books/tribe_choose_data.h"
+#include "battle/objects/tribe/talent_card.h"
 #include "core/define/team_type.h"
 #include "core/ref.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/combat/tribe_choose_data.h"
+#include "battle/books/tribe_choose_data.h"
 #include "core/math/my_int3.h"
 
 namespace client {

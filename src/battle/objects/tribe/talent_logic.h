@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/combat/talent_card.h"
+#include "battle/objects/tribe/talent_card.h"
 #include "core/pooled_obj.h"
 
 namespace client {

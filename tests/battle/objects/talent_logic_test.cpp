@@ -1,4 +1,4 @@
-#include "battle/combat/talent_logic.h"
+#include "battle/objects/tribe/talent_logic.h"
 
 #include "battle/skills/skill/skill_logic_tribe.h"
 #include "support/tribe_fixture.h"

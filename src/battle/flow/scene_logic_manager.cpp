@@ -1,4 +1,4 @@
-#include "battle/objects/scene_logic_manager.h"
+#include "battle/flow/scene_logic_manager.h"
 
 #include "battle/flow/combat_manager.h"
 #include "battle/objects/obj_manager.h"

@@ -1,4 +1,4 @@
-#include "battle/combat/combat_util_creation.h"
+#include "battle/flow/combat_util.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
 #include "core/define/tip_type.h"

@@ -1,7 +1,7 @@
 // What stands on the map, and what NPCs and dead tribes leave there.
-#include "battle/combat/combat_util_creation.h"
-#include "battle/combat/creation_frame.h"
 #include "battle/flow/drop_manager.h"
+#include "battle/objects/creation/creation.h"
+#include "battle/objects/creation/creation_frame.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "config/settings/global_config.h"
 #include "config/tables/tab_obj_altar_base_attr.h"
@@ -181,21 +181,13 @@ int32_t CombatUtil::CreateSceneResHeap(int32_t nSceneEventId, int32_t nScenePoin
                          TableManager::GetObjResHeapBaseAttrByID(heapBaseId, 0));
 }
 
-int32_t CombatUtil::CreateSceneResHeap(int32_t heapBaseId, MyFactor fPosX, MyFactor /*fPosY*/, MyFactor fPosZ,
-                                       MyInt3 forward, ForceType nForceType, TeamType nTeamType,
-                                       int32_t ownerObjId, int32_t ownerTribeObjId, uint64_t ownerTribeGuid) {
+int32_t CombatUtil::CreateSceneResHeap(int32_t heapBaseId, const ObjPlace& place, const ObjOwner& owner) {
     const Tab_ObjResHeapBaseAttr* row = TableManager::GetObjResHeapBaseAttrByID(heapBaseId, 0);
     if (!row)
         return -1;
     Obj_Init_Data data = NewInitData(ObjInitType::RES_HEAP, heapBaseId, row->CharModelID);
-    data.PosX = fPosX;
-    data.PosZ = fPosZ;
-    data.Dir = DirectionOf(forward);
-    data.ForceType = nForceType;
-    data.TeamType = nTeamType;
-    data.OwnerObjID = ownerObjId;
-    data.OwnerTribeObjID = ownerTribeObjId;
-    data.OwnerTribeGuid = ownerTribeGuid;
+    PlaceAt(data, place);
+    SetOwner(data, owner);
     return Create(ObjType::OBJ_RES_HEAP, data);
 }
 

@@ -1,4 +1,4 @@
-#include "battle/combat/tribe_choose_data_container.h"
+#include "battle/books/tribe_choose_data_container.h"
 
 #include "battle/battle_host.h"
 #include "battle/flow/combat_manager.h"

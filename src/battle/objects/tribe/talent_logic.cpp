@@ -1,4 +1,4 @@
-#include "battle/combat/talent_logic.h"
+#include "battle/objects/tribe/talent_logic.h"
 
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/scratch.h"

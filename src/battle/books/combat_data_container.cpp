@@ -1,16 +1,12 @@
-#include "battle/combat/combat_data_container.h"
+#include "battle/books/combat_data_container.h"
 
-#include "battle/combat/talent_logic.h"
-#include "battle/combat/tribe_choose_data.h"
+#include "battle/books/tribe_choose_data.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/objects/obj_manager.h"
-#include "battle/objects/obj_npc.h"
 #include "battle/objects/tribe/obj_main_player.h"
-#include "battle/scratch.h"
+#include "battle/objects/tribe/talent_logic.h"
 #include "battle/skills/impact/impact_logic.h"
 #include "config/tables/tab_battle_resource.h"
-#include "config/tables/tab_impact.h"
-#include "config/tables/tab_obj_npc_base_attr.h"
 #include "config/tables/table_manager.h"
 #include "event/event_define.h"
 
@@ -43,7 +39,7 @@ void CombatDataContainer::CleanUp() {
     m_TeamCombatDataList.clear();
     m_playerCombatDataList.clear();
     m_playerCombatDataDic.Clear();
-    m_npcCombatDataDic.Clear();
+    m_nNpcCount = 0;
 }
 
 void CombatDataContainer::ReadState(StateReader& reader) const {
@@ -51,8 +47,6 @@ void CombatDataContainer::ReadState(StateReader& reader) const {
         player->ReadState(reader);
     for (const TeamCombatData& team : m_TeamCombatDataList)
         reader.Read(team);
-    for (const auto& [objId, npc] : m_npcCombatDataDic)
-        reader.Read(npc);
 }
 
 void CombatDataContainer::TryAddTribeCombatData(uint64_t lGuid, int32_t nObjId,
@@ -167,12 +161,8 @@ void CombatDataContainer::RecordKillData(const Obj_Tribe* killer, const Obj_Trib
 }
 
 void CombatDataContainer::TryAddDieTimes(uint64_t lGuid, int32_t nTimes) {
-    PlayerCombatData* player = GetTribeCombatData(lGuid);
-    if (!player)
-        return;
-    player->DieTimes += nTimes;
-    if (Obj_Tribe* tribe = player->FindTribe())
-        tribe->SetDieTimes(player->DieTimes);
+    if (PlayerCombatData* player = GetTribeCombatData(lGuid))
+        player->DieTimes += nTimes;
 }
 
 void CombatDataContainer::TryUpdateDeathStatus(uint64_t lGuid, bool bIsDeath) {
@@ -222,60 +212,6 @@ int32_t CombatDataContainer::GetPlayerAllResourceExp(uint64_t lGuid) const {
             if (const Tab_BattleResource* row = TableManager::GetBattleResourceByID(itemId, 0))
                 total += count * row->Exp;
     return total;
-}
-
-void CombatDataContainer::TryAddNpcCombatData(int32_t nObjId, int32_t nNpcBaseId) {
-    NpcCombatData& npc = m_npcCombatDataDic[nObjId];
-    npc.NpcBaseId = nNpcBaseId;
-    if (const Tab_ObjNpcBaseAttr* row = TableManager::GetObjNpcBaseAttrByID(nNpcBaseId, 0))
-        npc.MaxHp = npc.CurHp = row->MaxHp;
-}
-
-// One that can be hurt and is there.
-NpcCombatData* CombatDataContainer::LivingNpc(int32_t objId) {
-    NpcCombatData* data = m_npcCombatDataDic.Find(objId);
-    const Obj_Npc* npc = ObjManager::Instance().Find<Obj_Npc>(objId);
-    const Tab_ObjNpcBaseAttr* row = npc ? TableManager::GetObjNpcBaseAttrByID(npc->BaseAttrID(), 0) : nullptr;
-    return data && !data->IsDeath && row && row->MaxHp > 0 ? data : nullptr;
-}
-
-void CombatDataContainer::TryCutHp(int32_t nObjId, int32_t nHp, int32_t nAttackerId, bool isCrit) {
-    NpcCombatData* data = LivingNpc(nObjId);
-    if (!data)
-        return;
-    Obj_Npc& npc = *ObjManager::Instance().Find<Obj_Npc>(nObjId);
-    data->CurHp -= nHp;
-    if (data->CurHp < 1) {
-        data->CurHp = 0;
-        data->IsDeath = data->MaxHp > 0;
-        CheckTransferNpcImpact(npc, nAttackerId);
-    }
-    if (npc.IsValid())
-        npc.SetHp(data->CurHp, nAttackerId, isCrit);
-}
-
-void CombatDataContainer::TryAddHp(int32_t nObjId, int32_t nHp) {
-    NpcCombatData* data = LivingNpc(nObjId);
-    if (!data)
-        return;
-    Obj_Npc& npc = *ObjManager::Instance().Find<Obj_Npc>(nObjId);
-    data->CurHp = std::min(data->CurHp + nHp, npc.MaxHp());
-    npc.SetHp(data->CurHp, -1, false);
-}
-
-// Some of a dying NPC's impacts go over to its killer.
-void CombatDataContainer::CheckTransferNpcImpact(const Obj_Npc& npc, int32_t attackerId) {
-    Obj_Tribe* attacker = ObjManager::Instance().Find<Obj_Tribe>(attackerId);
-    if (!npc.ObjImpactLogic() || !attacker || attacker->IsDie())
-        return;
-    const Scratch<std::vector<ImpactAction*>> impacts(npc.ObjImpactLogic()->ImpactList());
-    for (const ImpactAction* impact : impacts) {
-        const Tab_Impact* row =
-            impact->IsCanTransfer() ? TableManager::GetImpactByID(impact->TransferId(), 0) : nullptr;
-        if (row && attacker->IsValid())
-            attacker->ReceiveImpact(
-                ImpactInfo::Create(row->ImpactID, nullptr, -1, -1, row->ContinueTime, true), true);
-    }
 }
 
 } // namespace client
