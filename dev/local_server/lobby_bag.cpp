@@ -37,8 +37,7 @@ bool UseDoubleExp(Player& player) {
 // Boxes have a request of their own; nothing else than double experience does something by itself.
 void OnUseItem(LobbySession& session, const Msg_Client2Lobby_RequestUseItem& request) {
     const bool isUsed = request.ItemId == DOUBLE_EXP && request.ItemCount == 1 && UseDoubleExp(session.Me());
-    if (isUsed)
-        TellPossessions(session, {DOUBLE_EXP});
+    TellPossessions(session, {request.ItemId}); // also what wasn't used: the client waits for it
     session.Send(Msg_Lobby2Client_ResponseUseItem{{}, isUsed});
 }
 

@@ -138,13 +138,15 @@ constexpr int32_t DONE = 0, REFUSED = 1;
 
 void OnSetTag(LobbySession& session, const LuaMsg_Client2Lobby_SetTagInfo_Request& request) {
     constexpr int32_t PLACES = 3;
-    const bool isFine = TableManager::GetNameTitleByID(request.TagId, 0) && request.TagIndex < PLACES;
+    const bool isEmptied = request.TagId == 0; // a place without a title
+    const bool isFine =
+        (isEmptied || TableManager::GetNameTitleByID(request.TagId, 0)) && request.TagIndex < PLACES;
     std::vector<LuaMsg_TagData>& tags = session.Me().tags;
     if (isFine) {
         std::erase_if(tags, [&](const LuaMsg_TagData& tag) {
             return tag.TagId == request.TagId || tag.TagIndex == request.TagIndex;
         });
-        if (request.TagIndex >= 0) // else it is only taken off
+        if (!isEmptied && request.TagIndex >= 0) // else it is only taken off
             tags.push_back({{}, request.TagId, request.TagIndex, 0, true});
     }
     session.Send(LuaMsg_Lobby2Client_SetTagInfo_Response{{}, isFine ? DONE : REFUSED});

@@ -95,6 +95,11 @@ TEST_F(TextHelperTest, RandomNamesDontRepeatSoon) {
             names.insert(TextHelper::GetRandomName());
         EXPECT_THAT(names, ElementsAre("ax", "bx", "cx"));
     }
+    WriteTable("PlayerName", "string", "1\t\ta\n2\t\tx\n3\t\tBold\n4\t\tFox\n");
+    TextHelper::SetCurLanguage(10);
+    EXPECT_EQ(TextHelper::GetRandomName(), "Bold Fox");
+    TextHelper::SetCurLanguage(40);
+    EXPECT_EQ(TextHelper::GetRandomName(), "ax");
 }
 
 TEST_F(TextHelperTest, ReadsOnePieceOfAText) {

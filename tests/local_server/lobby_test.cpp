@@ -295,6 +295,13 @@ TEST_F(LocalLobbyTest, FriendsTalkAndGoIntoBattleTogether) {
     ash.Send(LuaMsg_Client2Lobby_AccpetInvite_Request{{}, oakGuid, true});
     EXPECT_EQ(ash.Expect<LuaMsg_Lobby2Client_TeamStateChange_Response>().TeamInfo.size(), 2u);
     EXPECT_TRUE(oak.Expect<LuaMsg_Lobby2Client_AccpetInvite_Response>().IsAccpet);
+
+    ash.Send(LuaMsg_Client2Lobby_RequestUnfriend{{}, oakGuid});
+    oak.Expect<LuaMsg_Lobby2Client_ResponseUnfriend>(); // both ask for their lists anew
+    for (TestClient* client : {&oak, &ash})
+        EXPECT_TRUE(
+            client->Ask<LuaMsg_Lobby2Client_ResponseFriendList>(LuaMsg_Client2Lobby_RequestFriendList())
+                .Friends.empty());
 }
 
 } // namespace

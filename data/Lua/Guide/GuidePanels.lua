@@ -12,6 +12,7 @@ local PANEL, BASE = "Prefab/Guide/GuidePanel", 2 -- a layer below what pops up
 local IDLE, MISS = 6, 1.5 -- seconds until the hand returns: after the last touch, and after a blow
 local REACH = 72          -- of a stick's knob
 local LOW = -230          -- below the screen's middle: too low for a whole hand
+local ABOVE_WORDS = 28    -- where it comes from above, it leaves the button's words free
 local HEAD = 2.4          -- how high people's are, in the scene
 local STEPS = 6
 local GOLD = "[ffd070]%s[-]"
@@ -97,7 +98,8 @@ local function MoveHand(now)
     local from = node.LocalPosition
     local isLow = from.y < LOW -- there the hand comes from above
     node.LocalPosition = Vector3(from.x + way.x * REACH * slid + height * 26,
-                                 from.y + way.y * REACH * slid + height * (isLow and 30 or -30), 0)
+                                 from.y + way.y * REACH * slid + height * (isLow and 30 or -30)
+                                     + (isLow and hand.gesture == gestures.tap and ABOVE_WORDS or 0), 0)
     node.LocalEuler = Vector3(0, 0, isLow and 90 or 0)
     node.LocalScale = Vector3(1 + height * 0.12, 1 + height * 0.12, 1)
     ShowTurn(turn)

@@ -46,6 +46,7 @@ local function ShowBag(screen)
             items[#items + 1] = {id = held.ItemId, count = held.ItemCount, isNew = not held.ItemBeLookOvered, row = row}
         end
     end
+    table.sort(items, function(a, b) return a.id < b.id end) -- what has changed keeps its place
     local shown = ChooseFrom(items, "id")
     screen:Fill("List/Items", items, function(cell, item)
         cell:Picture("", item == shown and "RowChosen" or "Row")

@@ -38,6 +38,20 @@ std::string MissingText(int32_t dicID) {
 constexpr std::string_view LAUNCH_TIPS = "Prefab/Tips/LaunchTips.txt";
 constexpr int32_t FIRST_PARTS = 1, SECOND_PARTS = 2; // keys of the player names
 
+// Both parts of player names in the player's language.
+struct NameParts {
+    RowList<Tab_PlayerName> first, second;
+    const char* between = "";
+};
+
+NameParts NamePartsIn(int32_t language) {
+    constexpr int32_t FIRST_IN_ENGLISH = 3, SECOND_IN_ENGLISH = 4;
+    if (!IsChinese(language))
+        if (const auto first = TableManager::GetPlayerNameByID(FIRST_IN_ENGLISH))
+            return {first, TableManager::GetPlayerNameByID(SECOND_IN_ENGLISH), " "};
+    return {TableManager::GetPlayerNameByID(FIRST_PARTS), TableManager::GetPlayerNameByID(SECOND_PARTS)};
+}
+
 std::string NameOf(RowList<Tab_PlayerName> parts, int32_t index) {
     return parts ? parts[static_cast<size_t>(std::clamp<int64_t>(index, 0, parts.Size() - 1))]->FirstName
                  : "";
@@ -133,8 +147,7 @@ std::string TextHelper::GetReplaceFilterStr(int32_t count) {
 
 std::string TextHelper::GetRandomName() {
     constexpr size_t REMEMBERED = 9;
-    RowList<Tab_PlayerName> first = TableManager::GetPlayerNameByID(FIRST_PARTS);
-    RowList<Tab_PlayerName> second = TableManager::GetPlayerNameByID(SECOND_PARTS);
+    const auto [first, second, between] = NamePartsIn(m_CurLanguage);
     std::vector<int32_t>& used = m_RandomIndexList;
     if (used.size() >= std::min(REMEMBERED, first.Size()))
         used.clear();
@@ -143,13 +156,13 @@ std::string TextHelper::GetRandomName() {
         index = GeneralRandom::Range(0, static_cast<int32_t>(first.Size()));
     } while (std::find(used.begin(), used.end(), index) != used.end());
     used.push_back(index);
-    return NameOf(first, index) +
+    return NameOf(first, index) + between +
            NameOf(second, GeneralRandom::Range(0, static_cast<int32_t>(second.Size())));
 }
 
 std::string TextHelper::GetName(int32_t index) {
-    return NameOf(TableManager::GetPlayerNameByID(FIRST_PARTS), index) +
-           NameOf(TableManager::GetPlayerNameByID(SECOND_PARTS), index);
+    const auto [first, second, between] = NamePartsIn(m_CurLanguage);
+    return NameOf(first, index) + between + NameOf(second, index);
 }
 
 } // namespace client
