@@ -11,12 +11,14 @@
 #include "config/settings/global_config.h"
 #include "core/build_config.h"
 #include "core/clock.h"
+#include "engine/input/input.h"
 #include "engine/platform/screen.h"
 #include "engine/platform/window.h"
 #include "engine/render/camera.h"
 #include "files/file_helper.h"
 #include "lobby/user_account_data.h"
 #include "lobby/user_game_data.h"
+#include "net/lobby_msg_sender.h"
 #include "net/net_work_manager.h"
 #include "tools/battle_thumbs.h"
 #include "ui/toolkit/ui_label.h"
@@ -33,15 +35,19 @@ namespace {
 
 using SteadyClock = std::chrono::steady_clock;
 
-// Draws nothing but the pictures that are asked for.
+// Draws nothing but the pictures that are asked for: PLAYED_PICTURES names their folder, PLAYED_SIZE another
+// size of the screen, as in 800x480.
 class Eyes : public Display {
 public:
     Eyes() {
+        int32_t width = 1280, height = 720;
+        if (const char* size = std::getenv("PLAYED_SIZE"))
+            std::sscanf(size, "%dx%d", &width, &height);
         if (const char* folder = std::getenv("PLAYED_PICTURES")) {
             m_Folder = folder;
-            m_Window.emplace(WindowOptions{"", 1280, 720, false, true});
+            m_Window.emplace(WindowOptions{"", width, height, false, true});
         } else {
-            Screen::SetSize(1280, 720);
+            Screen::SetSize(width, height);
         }
         Engine::SetDisplay(this);
     }
@@ -98,18 +104,21 @@ public:
     // Nothing after it would make sense without.
     template <typename F>
     void WaitFor(const std::string& what, F isTrue) {
-        if (!Until(isTrue))
+        if (!Until(isTrue)) {
+            Look("stuck");
             throw std::runtime_error(m_Name + " waits for " + what + " in vain: " + m_Errors.Take());
+        }
     }
 
-    // Presses it, and once more when nothing has come of it after some time.
+    // Presses it, and once more when nothing has come of it after some time. Of several, the one of that
+    // number.
     template <typename F>
-    void Tap(const char* name, F isDone) {
-        WaitFor(std::string(name) + " to show", [&] { return PlaceOf(name).x >= 0; });
+    void Tap(const char* name, F isDone, size_t number = 0) {
+        WaitFor(std::string(name) + " to show", [&] { return PlaceOf(name, number).x >= 0; });
         Frames(20);
         Look(name);
         for (int32_t tries = 0; tries < 5 && !isDone(); ++tries) {
-            if (const Vector2 place = PlaceOf(name); place.x >= 0) {
+            if (const Vector2 place = PlaceOf(name, number); place.x >= 0) {
                 Input::OnTouch(FINGER, TouchPhase::BEGAN, place);
                 Frames(2);
                 Input::OnTouch(FINGER, TouchPhase::ENDED, place);
@@ -118,13 +127,26 @@ public:
             for (const auto end = SteadyClock::now() + PATIENCE; !isDone() && SteadyClock::now() < end;)
                 Frames(1);
         }
-        if (!isDone())
+        if (!isDone()) {
+            Look("stuck");
             throw std::runtime_error(std::string(name) + " does nothing: " + m_Errors.Take());
+        }
     }
     void Look(const std::string& what) {
         m_Eyes->Look(m_Name + "-" + std::to_string(10 + m_LookCount++) + "-" + what);
     }
-    static bool IsThere(const char* name) { return Find(name) != nullptr; }
+    static bool IsThere(const char* name, size_t number = 0) { return Find(name, number) != nullptr; }
+    // In place of what stands in the field.
+    void Write(const char* field, const char* text) {
+        Tap(field, &Input::IsTyping);
+        Press(KeyCode::END);
+        constexpr int32_t MOST_LETTERS = 20;
+        for (int32_t i = 0; i < MOST_LETTERS; ++i)
+            Press(KeyCode::BACKSPACE);
+        Input::OnText(text);
+        Frames(1);
+        Press(KeyCode::RETURN);
+    }
 
     void ComeForTheFirstTime() {
         WaitFor("the launch", &ProcedureState_Launch::IsSuccess);
@@ -181,18 +203,35 @@ public:
 private:
     static constexpr int64_t FINGER = 9;
 
-    // By its name, or by what is written on it.
-    static const Node* Find(const char* name) {
-        if (const Node* node = Node::FindActive(name))
-            return node;
-        for (Node* top : NodeTree::SceneNodes())
-            for (const UILabel* label : top->GetComponentsBelow<UILabel>())
-                if (label->GetText() == name)
-                    return label->GetNode();
-        return nullptr;
+    static void Press(KeyCode key) {
+        for (const bool isDown : {true, false}) {
+            Input::OnKey(key, isDown);
+            Frames(1);
+        }
     }
-    static Vector2 PlaceOf(const char* name) {
-        const Node* node = Find(name);
+    // By its name, or by what is written on it.
+    static const Node* Find(const char* name, size_t number) {
+        std::vector<const Node*> named, labelled;
+        for (const std::vector<Node*>& tops : {NodeTree::SceneNodes(), NodeTree::LastingNodes()})
+            for (Node* top : tops) {
+                if (top->IsActive())
+                    Collect(*top, name, named);
+                for (const UILabel* label : top->GetComponentsBelow<UILabel>())
+                    if (label->GetText() == name)
+                        labelled.push_back(label->GetNode());
+            }
+        named.insert(named.end(), labelled.begin(), labelled.end());
+        return number < named.size() ? named[number] : nullptr;
+    }
+    static void Collect(const Node& node, std::string_view name, std::vector<const Node*>& found) {
+        if (node.Name() == name)
+            found.push_back(&node);
+        for (const Node* child : node.Children())
+            if (child->IsActive())
+                Collect(*child, name, found);
+    }
+    static Vector2 PlaceOf(const char* name, size_t number) {
+        const Node* node = Find(name, number);
         const Camera* camera = UITouchCamera::CurrentCamera();
         if (!node || !camera)
             return {-1, -1};
@@ -322,6 +361,71 @@ TEST_F(PlayedTest, FromTheFirstStartToABattleWithAFriend) {
     uint64_t word = 0;
     std::ifstream(m_Folder + "/word") >> word;
     EXPECT_EQ(word, hash);
+}
+
+// Each of the lobby's screens does what it offers.
+TEST_F(PlayedTest, TheLobbyKeepsItsWord) {
+    const char* PASSWORD = "flint";
+    setenv("CLIENT_GM_PASSWORD", PASSWORD, true);
+    StartServer({});
+    Person person("guest", m_Folder, "127.0.0.1:" + std::to_string(m_Port));
+    person.ComeForTheFirstTime();
+    const UserGameData& me = UserGameData::Instance();
+    const auto is = [](const char* name) { return [name] { return Person::IsThere(name); }; };
+    const auto isGone = [](const char* name) { return [name] { return !Person::IsThere(name); }; };
+    const auto isLess = [](const int32_t& purse) {
+        return [&purse, before = purse] { return purse < before; };
+    };
+
+    constexpr int32_t SHELLS = 10001, CRYSTALS = 10002, STONE_CARD = 20001, DOUBLE = 40002;
+    for (const auto& [item, count] : {std::pair(SHELLS, 9000), {CRYSTALS, 900}, {STONE_CARD, 5}, {DOUBLE, 2}})
+        LobbyMsgSender::SendAddItemMessage(item, count, PASSWORD);
+    person.Tap("OK", [&] { return me.Gold > 9000 && !Person::IsThere("You gained"); });
+
+    person.Tap("Goals", is("MissionsScreen"));
+    person.Tap("Take", is("You gained")); // today's gift
+    person.Tap("OK", isGone("You gained"));
+    person.Tap("Back", isGone("MissionsScreen"));
+
+    person.Tap("Cards", is("CardsScreen"));
+    person.Tap("Improve", isLess(me.Gold));
+    person.WaitFor("a better card", is("Level 2"));
+    person.Tap("Not found", is("Make"));
+    person.Tap("Make", isLess(me.CardFragment));
+    person.Tap("Carry", is("Carried"));
+    person.Tap("Back", isGone("CardsScreen"));
+
+    person.Tap("Bag", is("BackpackScreen"));
+    person.Tap("Open", is("BoxOpening"));
+    person.Tap("Take", isGone("BoxOpening"));
+    person.Tap("Double experience", is("Use"));
+    person.Tap("Use", is("You have 1"));
+    person.Tap("Shop", is("Buy"));
+    person.Tap("Buy", isLess(me.Gold));
+    person.Tap("Back", isGone("BackpackScreen"));
+
+    person.Tap("Tribes", is("TribesScreen"));
+    person.Tap("Wind tribe", is("Recruit"));
+    person.Tap("Recruit", isLess(me.Diamond));
+    person.Tap("Lead them", is("Yours"));
+    person.Tap("Back", isGone("TribesScreen"));
+
+    person.Tap("Player", is("ProfileScreen"));
+    person.Write("Rename", "Flint");
+    person.Tap("OK", [&] { return !Person::IsThere("OK"); });
+    const char* CHOICE = "Choice(Clone)";
+    person.Tap("Heads", is("Choices"));
+    person.Tap(
+        CHOICE, [&, before = me.IconId] { return me.IconId != before; }, 2);
+    person.Tap("Frames", [&] { return !Person::IsThere(CHOICE, 2); }); // there are only two
+    person.Tap(
+        CHOICE, [&, before = me.IconBgId] { return me.IconBgId != before; }, 1);
+    person.Tap("Titles", is("TagChoices"));
+    person.Tap(CHOICE, is("Tag1"));
+    person.Look("titled");
+    person.Tap(CHOICE, isGone("Tag1"));
+    person.Tap("Back", isGone("ProfileScreen"));
+    person.Look("end");
 }
 
 } // namespace
