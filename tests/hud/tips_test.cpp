@@ -1,4 +1,5 @@
 #include "event/lockstep_view.h"
+#include "hud/overhead/words_room.h"
 #include "hud/tips/battle_event_tip.h"
 #include "hud/tips/battle_kill_tip.h"
 #include "hud/tips/battle_result_tip.h"
@@ -31,6 +32,28 @@ protected:
 
     PanelScreen m_Screen{1280, 720};
 };
+
+TEST_F(TipsTest, WordsThatWouldOverlapGiveWay) {
+    std::vector<UILabel*> words;
+    for (float y : {0.0f, 20.0f, 40.0f}) {
+        words.push_back(Node::Create("Words", UIManager::Instance()->GetNode())->AddComponent<UILabel>());
+        words.back()->SetText("Search");
+        words.back()->GetNode()->SetPosition({0, y, 0});
+    }
+    WordsRoom room;
+    const auto show = [&](int32_t own) {
+        room.BeginFrame();
+        std::string shown;
+        for (int32_t i = 0; i < 3; ++i) {
+            room.ShowIfFree(*words[size_t(i)], i == own);
+            shown += words[size_t(i)]->GetNode()->IsActiveSelf() ? '+' : '-';
+        }
+        return shown;
+    };
+    EXPECT_EQ(show(-1), "+-+");
+    show(1); // the others learn of it in the next frame
+    EXPECT_EQ(show(1), "-+-");
+}
 
 TEST_F(TipsTest, MessagesShowOneAfterTheOther) {
     const Tab_MessageBox quick{91, 0, 3, 1, -1}, impatient{92, 0, 3, 1, 0.5f};

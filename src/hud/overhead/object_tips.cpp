@@ -62,24 +62,25 @@ void ObjectTips::Remove(Tips& tips, int32_t objId) {
     tips.erase(found);
 }
 
-void ObjectTips::Update(SceneTipItemInfo& tip, const Obj_Openable* owner) {
+void ObjectTips::Update(SceneTipItemInfo& tip, const Obj_Openable* owner, WordsRoom& room) {
     const bool isSeen = owner != nullptr && CanViewInScene(*owner);
-    Show(*tip.GetNode(), isSeen && owner->CanShowOpenProgress());
-    if (isSeen)
-        tip.UpdateUI();
+    const bool isShown = isSeen && owner->CanShowOpenProgress();
+    Show(*tip.GetNode(), isShown);
+    if (isShown)
+        tip.UpdateUI(room);
 }
 
-void ObjectTips::UpdateForAltar() {
+void ObjectTips::UpdateForAltar(WordsRoom& room) {
     for (const auto& [id, tip] : m_Altars) {
         if (ProfilerHelper::IsElapsedTimeOverLimit())
             return;
-        Update(*tip, ObjManager::Instance().Find<Obj_Altar>(id));
+        Update(*tip, ObjManager::Instance().Find<Obj_Altar>(id), room);
     }
 }
 
-void ObjectTips::UpdateTalentCardItem() {
+void ObjectTips::UpdateTalentCardItem(WordsRoom& room) {
     for (const auto& [id, tip] : m_Weapons)
-        Update(*tip, ObjManager::Instance().Find<Obj_TalentCardItem>(id));
+        Update(*tip, ObjManager::Instance().Find<Obj_TalentCardItem>(id), room);
 }
 
 SceneTipItemInfo* ObjectTips::Find(BattleTipType type, int32_t objId) const {

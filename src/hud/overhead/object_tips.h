@@ -13,6 +13,7 @@ class Obj_Altar;
 class Obj_Openable;
 class Obj_TalentCardItem;
 class Tweener;
+class WordsRoom;
 
 // Over an altar or a weapon that lies there: how far it is opened and by whom. Who comes near reads what it
 // gives.
@@ -34,7 +35,7 @@ public:
     void Awake() override;
     void OnEnable() override;
     virtual void Init(Obj_Openable& owner);
-    void UpdateUI();
+    void UpdateUI(WordsRoom& room);
     void ShowTip(const Details& details); // once the tip itself shows
     void CloseTip();
 
@@ -46,6 +47,7 @@ protected:
 
 private:
     void OnShowTip(const Details& details);
+    void ShowOpener(int32_t textId, InteractiveType opener);
     void Slide(bool isIn) const;
 
     AnyRef m_Owner;
@@ -89,8 +91,8 @@ public:
     void Awake() override;
     void OnDestroy() override { HandleEvents(false); }
     void AddPresent(); // those that were there before the panel
-    void UpdateForAltar();
-    void UpdateTalentCardItem();
+    void UpdateForAltar(WordsRoom& room);
+    void UpdateTalentCardItem(WordsRoom& room);
 
 private:
     using Tips = std::map<int32_t, Ref<SceneTipItemInfo>>; // by object
@@ -105,7 +107,7 @@ private:
 
     void Add(Tips& tips, Node* original, Obj_Openable* owner);
     static void Remove(Tips& tips, int32_t objId);
-    static void Update(SceneTipItemInfo& tip, const Obj_Openable* owner);
+    static void Update(SceneTipItemInfo& tip, const Obj_Openable* owner, WordsRoom& room);
     SceneTipItemInfo* Find(BattleTipType type, int32_t objId) const;
 
     Tips m_Altars, m_Weapons;

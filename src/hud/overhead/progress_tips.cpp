@@ -9,6 +9,7 @@
 #include "config/settings/global_config.h"
 #include "config/text/text_helper.h"
 #include "core/utils_hex.h"
+#include "hud/overhead/words_room.h"
 #include "hud/shown_place.h"
 #include "show/camera/camera_controller.h"
 #include "show/scene/scene_show_manager.h"
@@ -81,7 +82,7 @@ void ProgressTips::Awake() {
     }
 }
 
-void ProgressTips::UpdateForResHeap() {
+void ProgressTips::UpdateForResHeap(WordsRoom& room) {
     ForEachSeen<Obj_ResourceHeap>([&](const Obj_ResourceHeap& heap) {
         if (!heap.CanShowOpenProgress())
             return;
@@ -90,7 +91,8 @@ void ProgressTips::UpdateForResHeap() {
         ShowPiece(tip, "Open", true);
         ShowPiece(tip, "Tip", false);
         Fill(tip, "Open/Percent", heap.GetProgress(), OpenerSprite(heap.OpenType()));
-        Write(tip, "Open/Label", TextHelper::GetStrDicByID(heap.TipTextId()));
+        if (UILabel* label = Write(tip, "Open/Label", TextHelper::GetStrDicByID(heap.TipTextId())))
+            room.ShowIfFree(*label, heap.OpenType() == InteractiveType::AT_SELF);
     });
     for (const auto& point : CombatManager::Instance().UsedHeapPointList()) {
         const Vector3 way = point->Pos.vec3() - ShownScene::Current().FocusPos;
@@ -106,7 +108,7 @@ void ProgressTips::UpdateForResHeap() {
     m_Heaps.HideRest();
 }
 
-void ProgressTips::UpdateForRefuge() {
+void ProgressTips::UpdateForRefuge(WordsRoom& room) {
     const CameraController* camera = SceneShowManager::Instance().GetCameraController();
     const Obj_Tribe* tribe = camera != nullptr ? camera->FocusPlayer() : nullptr;
     if (tribe == nullptr)
@@ -117,13 +119,15 @@ void ProgressTips::UpdateForRefuge() {
         Fill(tip, "Percent", refuge.GetProgress(tribe));
         std::string_view color;
         const int32_t textId = refuge.GetLabelTextId(tribe, color);
-        if (UILabel* label = Write(tip, "Label", TextHelper::GetStrDicByID(textId)))
+        if (UILabel* label = Write(tip, "Label", TextHelper::GetStrDicByID(textId))) {
             label->SetEffect(UITextEffect::OUTLINE, Utils::GetColorForHex(color));
+            room.ShowIfFree(*label, false);
+        }
     });
     m_Refuges.HideRest();
 }
 
-void ProgressTips::UpdateForThermonmeter() {
+void ProgressTips::UpdateForThermonmeter(WordsRoom& room) {
     ForEachSeen<Obj_Grave>([&](const Obj_Grave& grave) {
         const bool isHelping = grave.IsMemberHelping();
         const float part = grave.CurPercent();
@@ -141,8 +145,10 @@ void ProgressTips::UpdateForThermonmeter() {
         const bool isOurs =
             grave.GetForceType() == ForceType::OWN || grave.GetForceType() == ForceType::FRIEND;
         ShowPiece(tip, "Heal", isOurs);
-        if (isOurs)
-            Write(tip, "Heal/Label", TextHelper::GetStrDicByID(grave.TipTextId()));
+        if (!isOurs)
+            return;
+        if (UILabel* label = Write(tip, "Heal/Label", TextHelper::GetStrDicByID(grave.TipTextId())))
+            room.ShowIfFree(*label, isHelping);
     });
     m_Graves.HideRest();
 }

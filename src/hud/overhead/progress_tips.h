@@ -5,6 +5,8 @@
 
 namespace client {
 
+class WordsRoom;
+
 // What takes its time: opening a heap, one that will appear, waking at a refuge, a friend's grave.
 class ProgressTips : public Component {
     CLIENT_COMPONENT(ProgressTips, Component)
@@ -12,9 +14,9 @@ public:
     Ref<Node> m_ResourceHeapRes, m_RefugeRes, m_ThermometerItemRes; // copied
 
     void Awake() override;
-    void UpdateForResHeap();
-    void UpdateForRefuge();
-    void UpdateForThermonmeter();
+    void UpdateForResHeap(WordsRoom& room);
+    void UpdateForRefuge(WordsRoom& room);
+    void UpdateForThermonmeter(WordsRoom& room);
 
 private:
     // Tips of one kind, reused by their place in each frame's list.

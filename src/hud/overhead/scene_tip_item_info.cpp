@@ -14,6 +14,7 @@
 #include "core/utils_hex.h"
 #include "engine/animation/tweener.h"
 #include "hud/overhead/object_tips.h"
+#include "hud/overhead/words_room.h"
 #include "hud/shown_place.h"
 
 namespace client {
@@ -59,22 +60,26 @@ Obj_Openable* SceneTipItemInfo::Owner() const {
     return static_cast<Obj_Openable*>(m_Owner.Get());
 }
 
-void SceneTipItemInfo::UpdateUI() {
+void SceneTipItemInfo::UpdateUI(WordsRoom& room) {
     const Obj_Openable* owner = Owner();
     if (owner == nullptr)
         return;
     PlaceOver(*GetNode(), ShownPlace(*owner), owner->ProgressHeight());
     m_PercentSprite->SetFillAmount(owner->GetProgress());
-    const std::pair text(GetOpenTextId(), owner->OpenType());
-    if (m_LastText == text)
-        return;
-    m_LastText = text;
     const InteractiveType opener = owner->OpenType();
+    const std::pair text(GetOpenTextId(), opener);
+    if (m_LastText != text)
+        ShowOpener(text.first, opener);
+    m_LastText = text;
+    room.ShowIfFree(*m_OpenLabel, opener == InteractiveType::AT_SELF);
+}
+
+void SceneTipItemInfo::ShowOpener(int32_t textId, InteractiveType opener) {
     m_PercentSprite->SetSpriteName(opener == InteractiveType::AT_ENEMY    ? "altar_percent_red"
                                    : opener == InteractiveType::AT_FRIEND ? "altar_percent_blue"
                                    : opener == InteractiveType::AT_SELF   ? "altar_percent"
                                                                           : "");
-    UpdateOpenText(text.first, text.second);
+    UpdateOpenText(textId, opener);
 }
 
 void SceneTipItemInfo::UpdateOpenText(int32_t textId, InteractiveType) {

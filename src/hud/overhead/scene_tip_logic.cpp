@@ -41,14 +41,15 @@ void SceneTipLogic::InitSceneTip() {
 void SceneTipLogic::Update() {
     if (!m_IsCombatEntered || ProfilerHelper::IsElapsedTimeOverLimit())
         return;
+    m_WordsRoom.BeginFrame();
     m_NpcBars->UpdateForNpc();
-    m_ProgressTips->UpdateForResHeap();
-    m_ObjectTips->UpdateForAltar();
-    m_ProgressTips->UpdateForRefuge();
-    m_ObjectTips->UpdateTalentCardItem();
+    m_ProgressTips->UpdateForResHeap(m_WordsRoom);
+    m_ObjectTips->UpdateForAltar(m_WordsRoom);
+    m_ProgressTips->UpdateForRefuge(m_WordsRoom);
+    m_ObjectTips->UpdateTalentCardItem(m_WordsRoom);
     m_TribeTips->UpdateForPlayer();
     m_FlyingResources->UpdateForFlyElements();
-    m_ProgressTips->UpdateForThermonmeter();
+    m_ProgressTips->UpdateForThermonmeter(m_WordsRoom);
 }
 
 } // namespace client

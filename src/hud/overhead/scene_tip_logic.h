@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/scene/node.h"
+#include "hud/overhead/words_room.h"
 
 namespace client {
 
@@ -29,6 +29,7 @@ private:
     Ref<ObjectTips> m_ObjectTips;
     Ref<TribeTips> m_TribeTips;
     Ref<FlyingResources> m_FlyingResources;
+    WordsRoom m_WordsRoom;
     bool m_IsCombatEntered = false;
 };
 
