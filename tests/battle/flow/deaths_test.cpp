@@ -227,5 +227,16 @@ TEST_F(DeathsTest, WavesOfBotsComeOneAfterTheOther) {
     EXPECT_TRUE(CombatUtil::IsStatusEnd());
 }
 
+TEST_F(DeathsTest, InTheWavesABotBesideAPlayerFallsAsHeDoes) {
+    Begin(BattleType::CHALLENGE, {0, 0, 1});
+    for (int32_t bot : {2, 3})
+        Tribe(bot).SetIsAI(true);
+    Kill(2, 3);
+    EXPECT_TRUE(Tribe(2).IsEliminated());
+    EXPECT_FALSE(CombatUtil::IsStatusEnd());
+    Kill(1, 3);
+    EXPECT_TRUE(CombatUtil::IsStatusEnd());
+}
+
 } // namespace
 } // namespace client

@@ -1,9 +1,11 @@
 #include "battle/flow/modes/combat_logic_challenge.h"
 
 #include "battle/books/tribe_choose_data_container.h"
+#include "battle/flow/combat_util.h"
 #include "battle/flow/events/combat_event_pool.h"
 #include "battle/flow/scene_points.h"
 #include "battle/objects/tribe/obj_tribe.h"
+#include "battle/world/obj_range.h"
 #include "config/tables/tab_copy_scene_event.h"
 #include "config/text/text_helper.h"
 #include "event/event_define.h"
@@ -35,7 +37,7 @@ void CombatLogic_Challenge::OnCombatPreEnter() {
 }
 
 void CombatLogic_Challenge::OnCombatTribeDie(Obj_Tribe& objTribe, bool) {
-    if (!objTribe.IsAI()) {
+    if (!objTribe.IsAI() || IsMateOfPlayer(objTribe)) {
         TryEliminatePlayer(&objTribe);
         return;
     }
@@ -47,6 +49,16 @@ void CombatLogic_Challenge::OnCombatTribeDie(Obj_Tribe& objTribe, bool) {
         StartWave(*wave);
     else
         OnCambatEnd();
+}
+
+// Such a bot belongs to no wave, and a team of which nobody is left has lost.
+bool CombatLogic_Challenge::IsMateOfPlayer(const Obj_Tribe& bot) {
+    if (CombatUtil::IsCurrentModePK())
+        return false;
+    for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
+        if (!tribe->IsAI() && tribe->GetTeamType() == bot.GetTeamType())
+            return true;
+    return false;
 }
 
 // The bots that are there from the beginning are no wave: the first that falls brings the first one.

@@ -29,6 +29,7 @@ public:
     void OnCombatTribeDie(Obj_Tribe& objTribe, bool bForceEliminate) override;
 
 private:
+    static bool IsMateOfPlayer(const Obj_Tribe& bot);
     bool IsWaveCleared();
     void StartWave(const ChallengeWaveData& wave) const;
     void ShowWaveNum() const;
