@@ -145,6 +145,7 @@ TEST_F(UIManagerTest, WhatOpensAndClosesSwitchesLayers) {
     EXPECT_EQ(close(m_Shop), "--+++++");
     UIManager::CloseBattleBaseAndTipUI();
     EXPECT_EQ(Layers(), "---++-+");
+    EXPECT_EQ(open(m_Tip), "---++-+");
     UIManager::EnableAllUIVisible(true);
     EXPECT_EQ(Layers(), "+++++++");
 }

@@ -223,6 +223,9 @@ void UIManager::SwitchLayersFor(LayerId added) {
         Utils::CleanChildObj(m_Layers[LAUNCH].root);
     if (added == BASE)
         CloseAllLoginUI();
+    const Node* base = m_Layers[BASE].root;
+    if (added == TIP && base && !base->IsActiveSelf())
+        return; // a battle goes on behind its result; its news would lie over that
     SetLayersShown(ShownFor(LAYERS[added].uiType));
 }
 
