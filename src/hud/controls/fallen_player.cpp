@@ -8,7 +8,7 @@
 
 namespace client {
 
-CLIENT_COMPONENT_FIELDS(DeathBarLogic, m_TimeLabel)
+CLIENT_COMPONENT_FIELDS(DeathBarLogic, m_TimeLabel, m_BackWords, m_FriendWords)
 CLIENT_COMPONENT_FIELDS(EliminateLookLogic)
 CLIENT_COMPONENT_METHODS(EliminateLookLogic, OnClickNext, OnClickPrevious)
 
@@ -18,7 +18,10 @@ void DeathBarLogic::Update() {
         player ? CombatManager::Instance().PlayerCombatDataContainer().GetTribeCombatData(player->Guid())
                : nullptr;
     const int32_t milliseconds = data ? data->ReviveTime : 0;
-    m_TimeLabel->SetText(milliseconds > 0 ? std::to_string((milliseconds + 999) / 1000) : "");
+    const bool comesBack = milliseconds > 0;
+    m_TimeLabel->SetText(comesBack ? std::to_string((milliseconds + 999) / 1000) : "");
+    m_BackWords->SetActive(comesBack);
+    m_FriendWords->SetActive(!comesBack);
 }
 
 void EliminateLookLogic::OnClickNext() {

@@ -4,11 +4,13 @@
 
 namespace client {
 
-// Counts the seconds until the fallen player comes back.
+// Tells a fallen player that he will come back, and in how many seconds, or that it takes a friend to raise
+// him.
 class DeathBarLogic : public Component {
     CLIENT_COMPONENT(DeathBarLogic, Component)
 public:
     Ref<UILabel> m_TimeLabel;
+    Ref<Node> m_BackWords, m_FriendWords;
 
     void Update() override;
 };

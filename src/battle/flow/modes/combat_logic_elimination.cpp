@@ -24,6 +24,7 @@ namespace client {
 namespace {
 
 constexpr const char* LOOK_PANEL = "EliminateLookPanel";
+constexpr const char* DEATH_PANEL = "DeathBarRoot";
 
 CombatDataContainer& Books() {
     return CombatManager::Instance().PlayerCombatDataContainer();
@@ -198,6 +199,7 @@ void CombatLogic_Base::CheckMainPlayerDieEliminated(int32_t nObjId, TeamType tea
             QueueShow(Show::UiClose{LOOK_PANEL});
         return;
     }
+    QueueShow(Show::UiClose{DEATH_PANEL});
     Singleton<AsyncShowCenter>::GetInstance()->EnqueueC2LEventAction(
         CLEventDefine::UI_PoisonBarRoot_IntoSafeArea, {true});
     if (!isMelee && !bIsTeamAllEliminated) {

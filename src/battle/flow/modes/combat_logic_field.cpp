@@ -6,6 +6,7 @@
 #include "battle/objects/creation/creation.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"
+#include "event/show_actions.h"
 
 namespace client {
 
@@ -24,6 +25,8 @@ void CombatLogic_Field::OnCombatTribeDie(Obj_Tribe& objTribe, bool bForceElimina
                                                                              PlayerDieType::DOWN);
     ShowBattleKillTip(objTribe, false, false);
     CombatUtil::CreateGrave(&objTribe);
+    if (objTribe.IsMainPlayer())
+        QueueShow(Show::UiShow{"DeathBarRoot"});
 }
 
 void CombatLogic_Field::TickCombatStatusOpen(uint32_t uDeltaTimeMS) {
