@@ -11,9 +11,16 @@ local battlePanels = {
     "Prefab/BattleBase/MoveJoyStickRoot",
     "Prefab/BattleBase/SkillBarRoot",
     "Prefab/BattleBase/TeamDataRoot",
+    "Prefab/BattleBase/SkillMaskUI", -- hidden until somebody asks for it
 }
 
 local TEAMS = "Prefab/BattleBase/ShowPlayerRankRoot"
+
+-- It is the lobby server's to give.
+local function CanDoubleExperience()
+    local Data = Game.Lua.LuaDataUtil
+    return Data.IsNeedOnLine() and (Data.GetPlayerWeeklyDoubleExp() > 0 or Data.GetPlayerDoubleExpItem())
+end
 
 function UIRootControl.ShowBattleStartUI()
     for _, path in ipairs(battlePanels) do
@@ -21,6 +28,9 @@ function UIRootControl.ShowBattleStartUI()
     end
     if Game.Lua.LuaDataUtil.IsShowLittleMap() then
         UIManager.ShowUI("Prefab/BattleBase/LittleMapRoot", BASE)
+    end
+    if CanDoubleExperience() then
+        UIManager.ShowUI("Prefab/BattleBase/DoubleExpRoot", BASE)
     end
     if Game.Lua.LuaDataUtil.IsHaveSortPlayerRank() then
         UIManager.ShowUI(TEAMS, BASE)

@@ -1,5 +1,6 @@
 #include "hud/controls/double_exp.h"
 
+#include "battle/flow/combat_util.h"
 #include "engine/scene/utils_nodes.h"
 #include "event/event_define.h"
 #include "lobby/user_game_data.h"
@@ -27,6 +28,12 @@ void ShowCount(UILabel* label, UIButton* button, int32_t count) {
 void DoubleExpLogic::HandleEvents(bool isHandled) {
     CCEventDefine::UI_UpdateDoubleExp.SetHandled<&DoubleExpLogic::UpdateDoubleExp>(this, isHandled);
     CCEventDefine::UI_CloseDoubleExpUI.SetHandled<&DoubleExpLogic::CloseUI>(this, isHandled);
+}
+
+void DoubleExpLogic::Start() {
+    Init();
+    if (CombatUtil::IsStatusOpen()) // he comes back to a battle that runs
+        DestroyUI();
 }
 
 void DoubleExpLogic::Init() {

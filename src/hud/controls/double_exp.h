@@ -19,7 +19,7 @@ public:
 
     void Awake() override { HandleEvents(true); }
     void OnDestroy() override { HandleEvents(false); }
-    void Start() override { Init(); }
+    void Start() override;
     void OnClickUseDoubleExp();
     void OnClickUseWeeklyDoubleExp();
     void OnTweenFinished(); // shows the other arrow

@@ -4,12 +4,13 @@
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
 #include "battle/objects/tribe/talent_logic.h"
+#include "battle/skills/skill/skill_logic_tribe.h"
 #include "event/event_define.h"
 
 namespace client {
 
 CLIENT_COMPONENT_FIELDS(SkillNormalBarItem)
-CLIENT_COMPONENT_FIELDS(SkillFillingBarItem, m_ResLockObj, m_MainWeaponActiveEffect)
+CLIENT_COMPONENT_FIELDS(SkillFillingBarItem, m_ResLockObj, m_MainWeaponActiveEffect, m_ChargeBar)
 
 void SkillNormalBarItem::OnPressProcess(bool isPressed) {
     if (!isPressed) {
@@ -41,6 +42,34 @@ void SkillFillingBarItem::OnEnable() {
     } else {
         ShowLock(!CombatUtil::IsStatusOpen());
     }
+}
+
+void SkillFillingBarItem::OnDisable() {
+    SkillJoyStickBarBase::OnDisable();
+    ShowCharge(nullptr);
+}
+
+void SkillFillingBarItem::Update() {
+    SkillJoyStickBarBase::Update();
+    const Obj_MainPlayer* player = IsAiming() ? LivingPlayer() : nullptr;
+    const OwnSkillData* skill = player ? player->ObjSkillLogic()->GetSkillDataByIndex(m_SkillIndex) : nullptr;
+    ShowCharge(skill && skill->GetCanFillingMaxStage() > 0 ? skill : nullptr);
+}
+
+// The bar itself runs on when it is hidden, so that it begins anew.
+void SkillFillingBarItem::ShowCharge(const OwnSkillData* skill) {
+    if (!m_ChargeBar || (skill == nullptr && !m_IsCharging))
+        return;
+    m_IsCharging = skill != nullptr;
+    m_ChargeBar->bg->GetNode()->SetActive(m_IsCharging);
+    m_ChargeBar->percent = 0;
+    if (skill == nullptr)
+        return;
+    const int32_t last = skill->GetCanFillingMaxStage();
+    m_ChargeBar->maxCount = m_ChargeBar->usableCount = last + 1;
+    m_ChargeBar->percent =
+        (static_cast<float>(skill->CurSkillStage()) + skill->GetCurSkillFillingProgress().single()) /
+        static_cast<float>(last);
 }
 
 void SkillFillingBarItem::OnWeaponChange(TalentSlot, bool) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/define/obj_type.h"
+#include "hud/controls/skill_filling_bar.h"
 #include "hud/controls/skill_joy_stick_bar_base.h"
 
 namespace client {
@@ -18,20 +19,26 @@ class SkillFillingBarItem : public SkillJoyStickBarBase {
     CLIENT_COMPONENT(SkillFillingBarItem, SkillJoyStickBarBase)
 public:
     Ref<Node> m_ResLockObj;
-    Ref<Node> m_MainWeaponActiveEffect; // may be missing
+    Ref<Node> m_MainWeaponActiveEffect; // may be missing, as the next
+    Ref<SkillFillingBarController>
+        m_ChargeBar; // shown while it aims with what can be drawn; all may share it
 
     void OnEnable() override;
+    void OnDisable() override;
+    void Update() override;
 
 protected:
     void OnPressProcess(bool isPressed) override;
     void HandleEvents(bool isHandled) override;
 
 private:
+    void ShowCharge(const OwnSkillData* skill);
     void Unlock();
     void ShowLock(bool isLocked);
     void OnWeaponChange(TalentSlot slot, bool wasUnlocked);
 
     bool m_IsLocked = false;
+    bool m_IsCharging = false;
 };
 
 } // namespace client

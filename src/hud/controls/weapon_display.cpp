@@ -145,8 +145,10 @@ void ShowFlyWeapon::QueueTalentEffect() {
         if (card == nullptr)
             continue;
         m_ShowNewTalent = true;
-        if (const Node* icon = m_FlyItem->Find("Icon"))
-            icon->GetComponent<UISprite>()->SetSpriteName(card->SkillIcon);
+        for (const Node* item : {m_FlyItem.Get(), m_FlyEffectItem.Get()}) {
+            if (const Node* icon = item->Find("Icon"))
+                icon->GetComponent<UISprite>()->SetSpriteName(card->SkillIcon);
+        }
         m_FlyItem->SetActive(true);
         if (m_PlayTween)
             m_PlayTween->PlayForward();

@@ -57,8 +57,8 @@ class ShowFlyWeapon : public Component {
     CLIENT_COMPONENT(ShowFlyWeapon, Component)
 public:
     Ref<Node> m_FlyContainer, m_ChangeWeaponBtn;
-    Ref<Node> m_FlyEffectItem;  // to copy
-    Ref<Node> m_FlyItem;        // shows its "Icon"
+    Ref<Node> m_FlyEffectItem; // to copy; an "Icon" in it shows the weapon, as in the next
+    Ref<Node> m_FlyItem;
     Ref<Node> m_EffectFlash;    // may be missing, as the next
     Ref<PlayTween> m_PlayTween; // of the item
     float m_FlyTime = 1;
