@@ -35,7 +35,7 @@ protected:
 
 TEST_F(TipsTest, WordsThatWouldOverlapGiveWay) {
     std::vector<UILabel*> words;
-    for (float y : {0.0f, 20.0f, 40.0f}) {
+    for (float y : {0.0f, 30.0f, 60.0f}) {
         words.push_back(Node::Create("Words", UIManager::Instance()->GetNode())->AddComponent<UILabel>());
         words.back()->SetText("Search");
         words.back()->GetNode()->SetPosition({0, y, 0});
