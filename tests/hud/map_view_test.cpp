@@ -1,3 +1,4 @@
+#include "hud/map/map_path.h"
 #include "hud/map/map_view.h"
 
 #include "config/tables/tab_scene_class.h"
@@ -78,6 +79,37 @@ TEST_F(MapViewTest, MarkersServeAgainPassAfterPass) {
     EXPECT_EQ(pass(1), 1u);
     EXPECT_EQ(pass(3), 3u);
     EXPECT_EQ(m_Map->m_Points->ChildCount(), 3);
+}
+
+TEST(MapPathTest, DotsLieEvenlyAlongAWayAndItsCorners) {
+    using Places = std::vector<Vector3>;
+    const struct {
+        Places path, dots;
+    } cases[] = {
+        {{}, {}},
+        {{{5, 0, 5}}, {{5, 0, 5}}},
+        {{{0, 0, 0}, {50, 0, 0}}, {{0, 0, 0}, {20, 0, 0}, {40, 0, 0}}},
+        {{{0, 0, 0}, {40, 0, 0}}, {{0, 0, 0}, {20, 0, 0}, {40, 0, 0}}},
+        {{{0, 0, 0}, {30, 0, 0}, {30, 0, 25}}, {{0, 0, 0}, {20, 0, 0}, {30, 0, 10}}},
+        {{{0, 0, 0}, {5, 0, 0}, {5, 0, 5}, {45, 0, 5}}, {{0, 0, 0}, {15, 0, 5}, {35, 0, 5}}}, // short legs
+    };
+    for (const auto& each : cases)
+        EXPECT_EQ(MapPath::Spread(each.path, 20), each.dots);
+    EXPECT_TRUE(MapPath::Spread({{0, 0, 0}, {50, 0, 0}}, 0).empty());
+}
+
+TEST(MapPathTest, ADotGoesWhenItsBeastHasPassed) {
+    const auto steps = [](Vector3 place, Vector3 step) { // until it goes
+        MapPath::Dot dot{.place = place, .lastNpcPlace = {}};
+        int32_t count = 0;
+        for (Vector3 npc; count < 100 && !dot.IsPassed(npc, 20); npc = npc + step)
+            ++count;
+        return count;
+    };
+    EXPECT_EQ(steps({20, 0, 0}, {5, 0, 0}), 4);
+    EXPECT_EQ(steps({20, 0, 0}, {50, 0, 0}), 1);     // over it in one step
+    EXPECT_NEAR(steps({20, 0, 6}, {5, 0, 0}), 6, 1); // beside it
+    EXPECT_EQ(steps({20, 0, 0}, {-5, 0, 0}), 100);   // it went elsewhere
 }
 
 } // namespace
