@@ -11,12 +11,18 @@
 
 namespace client {
 
-CLIENT_COMPONENT_FIELDS(NpcBars, m_NpcInfoHeadItems)
+CLIENT_COMPONENT_FIELDS(NpcBars, m_NpcInfoHeadItems, m_NpcInfoSummonedItem)
 
 static constexpr float FILL_SPEED = 0.05f; // of the gap, each frame
 
+void NpcBars::Awake() {
+    m_NpcInfoSummonedItem->SetActive(false);
+    HandleEvents(true);
+}
+
 void NpcBars::HandleEvents(bool isHandled) {
     CCEventDefine::UI_AddNpcInfoHead.SetHandled<&NpcBars::AddNpcInfoHead>(this, isHandled);
+    CCEventDefine::UI_AddNpcInfoSummoned.SetHandled<&NpcBars::AddNpcInfoSummoned>(this, isHandled);
     CCEventDefine::UI_RemoveNpcInfoHead.SetHandled<&NpcBars::RemoveNpcInfoHead>(this, isHandled);
 }
 
@@ -24,6 +30,8 @@ void NpcBars::AddPresent() {
     for (Obj_Npc* npc : ObjRange<Obj_Npc>()) {
         if (!m_Heads.contains(npc->ObjID()))
             AddNpcInfoHead(npc);
+        if (npc->SummonNpcWaveCount() > 0)
+            AddNpcInfoSummoned(npc);
     }
 }
 
@@ -52,13 +60,24 @@ void NpcBars::AddNpcInfoHead(Ref<Obj_Npc> npc) {
     m_Heads.emplace(npc->ObjID(), head);
 }
 
-void NpcBars::RemoveNpcInfoHead(int32_t objId) {
-    const auto found = m_Heads.find(objId);
-    if (found == m_Heads.end())
+void NpcBars::AddNpcInfoSummoned(Ref<Obj_Npc> npc) {
+    if (!npc || m_Summoned.contains(npc->ObjID()))
         return;
-    if (found->second.item)
-        found->second.item->Destroy();
-    m_Heads.erase(found);
+    NpcInfoSummoned head;
+    head.item = Node::Copy(m_NpcInfoSummonedItem.Get(), GetNode());
+    head.waveLabel = head.item->Find("Wave/NameLbl")->GetComponent<UILabel>();
+    head.wavePercent = head.item->Find("Percent/Exp")->GetComponent<UISprite>();
+    m_Summoned.emplace(npc->ObjID(), head);
+}
+
+void NpcBars::RemoveNpcInfoHead(int32_t objId) {
+    const auto remove = [objId](auto& heads) {
+        const auto head = heads.extract(objId);
+        if (head && head.mapped().item)
+            head.mapped().item->Destroy();
+    };
+    remove(m_Heads);
+    remove(m_Summoned);
 }
 
 void NpcBars::UpdateForNpc() {
@@ -71,6 +90,21 @@ void NpcBars::UpdateForNpc() {
         Show(*head.item, isShown);
         if (isShown)
             UpdateNpcHeadInfo(head, *npc, isNewlyShown);
+    }
+    UpdateForSummoned();
+}
+
+void NpcBars::UpdateForSummoned() {
+    for (auto& [id, head] : m_Summoned) {
+        const Obj_Npc* npc = ObjManager::Instance().FindNpcObjInScene(id);
+        const bool isShown = npc != nullptr && !npc->IsDie() && CanViewInScene(*npc);
+        Show(*head.item, isShown);
+        if (!isShown)
+            continue;
+        PlaceOver(*head.item, ShownPlace(*npc), npc->Row() ? npc->Row()->UIBloodHeight : 0.5f);
+        head.waveLabel->SetText(std::to_string(npc->GetCurSummondNpcWave()) + "/" +
+                                std::to_string(npc->SummonNpcWaveCount()));
+        head.wavePercent->SetFillAmount(npc->GetSummondNpcPercent().single());
     }
 }
 

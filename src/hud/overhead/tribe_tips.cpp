@@ -4,6 +4,7 @@
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/combat_util.h"
 #include "battle/objects/obj_manager.h"
+#include "battle/objects/tribe/campsite_logic.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/world/obj_range.h"
 #include "config/settings/global_config.h"
@@ -19,11 +20,12 @@
 namespace client {
 
 CLIENT_COMPONENT_FIELDS(TribeTips, m_BodyItemTipItem, m_EmotionItem, m_VoiceNode, m_CoinScoreItem,
-                        m_HpItemRes, m_ExpItemRes)
+                        m_CampsiteItem, m_HpItemRes, m_ExpItemRes)
 
 void TribeTips::Awake() {
-    for (Node* original : {m_BodyItemTipItem.Get(), m_EmotionItem.Get(), m_VoiceNode.Get(),
-                           m_CoinScoreItem.Get(), m_HpItemRes.Get(), m_ExpItemRes.Get()})
+    for (Node* original :
+         {m_BodyItemTipItem.Get(), m_EmotionItem.Get(), m_VoiceNode.Get(), m_CoinScoreItem.Get(),
+          m_CampsiteItem.Get(), m_HpItemRes.Get(), m_ExpItemRes.Get()})
         original->SetActive(false);
     HandleEvents(true);
 }
@@ -69,6 +71,8 @@ void TribeTips::UpdateForPlayer() {
             UpdateVoice(tips.voice, tribe.IsSpeaking() && !tribe.IsDie());
         if (tips.coinScore.item)
             UpdateCoinScore(tribe, tips.coinScore);
+        else
+            UpdateCampsite(tribe, tips);
     }
 }
 
@@ -141,6 +145,38 @@ void TribeTips::UpdateVoice(Voice& voice, bool isSpeaking) {
     voice.time = 1;
     voice.dots = (voice.dots + 1) % 4;
     voice.item->GetComponentBelow<UILabel>()->SetText(std::string(size_t(voice.dots), '.'));
+}
+
+// ---- camps
+
+void TribeTips::UpdateCampsite(const Obj_Tribe& tribe, Tips& tips) const {
+    const CampsiteLogic* logic = tribe.ObjCampsiteLogic();
+    const bool isShown = logic != nullptr && !tribe.IsDie() && logic->IsOnCampsite() && logic->IsIdle();
+    Campsite& camp = tips.campsite;
+    if (isShown && !camp.item) {
+        camp.item = Node::Copy(m_CampsiteItem.Get(), tips.root);
+        camp.hpLabel = camp.item->Find("HpSp/HpLbl")->GetComponent<UILabel>();
+        camp.percent = camp.item->Find("Tip");
+        camp.secondLabel = camp.item->Find("Tip/Second")->GetComponent<UILabel>();
+        camp.percentSprite = camp.item->Find("Tip/Percent")->GetComponent<UISprite>();
+        const ForceType force = tribe.GetForceType();
+        camp.percentSprite->SetSpriteName(force == ForceType::OWN      ? "Hpbar"
+                                          : force == ForceType::FRIEND ? "Hpbarblue"
+                                                                       : "Hpbarred");
+    }
+    if (camp.item)
+        Show(*camp.item, isShown);
+    if (!isShown)
+        return;
+    const AttrValue count = tribe.GetAttrValue(AttrType::MERCOUNT);
+    camp.hpLabel->SetText(std::to_string(count.Value()) + "/" + std::to_string(count.Max()));
+    const bool isHealing = !tribe.ObjAttrLogic()->IsFullBlood();
+    Show(*camp.percent, isHealing);
+    if (!isHealing)
+        return;
+    camp.percentSprite->SetFillAmount(logic->GetRecoverProgress());
+    const auto tenths = int32_t(std::lround(std::max(logic->GetLastTime().single(), 0.0f) * 10));
+    camp.secondLabel->SetText(std::to_string(tenths / 10) + "." + std::to_string(tenths % 10));
 }
 
 // ---- coin battles

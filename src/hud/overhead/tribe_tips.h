@@ -12,12 +12,13 @@ namespace client {
 class Obj_Tribe;
 class UIGrid;
 
-// What floats over a tribe: short texts that push each other up, a feeling, who speaks, and in coin battles
-// its name, health and coins.
+// What floats over a tribe: short texts that push each other up, a feeling, who speaks, how its camp heals
+// it, and in coin battles its name, health and coins.
 class TribeTips : public Component {
     CLIENT_COMPONENT(TribeTips, Component)
 public:
     Ref<Node> m_BodyItemTipItem, m_EmotionItem, m_VoiceNode, m_CoinScoreItem; // copied
+    Ref<Node> m_CampsiteItem;                                                 // copied for those that camp
     Ref<Node> m_HpItemRes, m_ExpItemRes;                                      // cells of the last one's rows
 
     void Awake() override;
@@ -35,6 +36,11 @@ private:
         float time = 0;
         int32_t dots = 0;
     };
+    struct Campsite {
+        Ref<Node> item, percent; // all of it; what shows while it heals
+        Ref<UILabel> hpLabel, secondLabel;
+        Ref<UISprite> percentSprite;
+    };
     struct CoinScore {
         Ref<Node> item;
         std::vector<Ref<UISprite>> hp, shield, exp; // one for each companion it can have
@@ -46,6 +52,7 @@ private:
         int32_t emotionId = -1;
         float emotionTime = 0; // left to show
         Voice voice;
+        Campsite campsite;
         CoinScore coinScore;
     };
 
@@ -56,6 +63,7 @@ private:
     void AddCoinScore(const Obj_Tribe& tribe, CoinScore& score, Node* root) const;
     static std::vector<Ref<UISprite>> FillRow(UIGrid& grid, Node* cell, int32_t count, std::string_view part);
     static void UpdateBodyTips(std::deque<BodyTip>& tips);
+    void UpdateCampsite(const Obj_Tribe& tribe, Tips& tips) const;
     static void UpdateVoice(Voice& voice, bool isSpeaking);
     static void UpdateCoinScore(const Obj_Tribe& tribe, CoinScore& score);
 

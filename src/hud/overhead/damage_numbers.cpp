@@ -1,0 +1,86 @@
+#include "hud/overhead/damage_numbers.h"
+
+#include "battle/objects/obj_character.h"
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/tribe/obj_main_player.h"
+#include "core/clock.h"
+#include "engine/animation/tweener.h"
+#include "event/event_define.h"
+#include "event/lockstep_view.h"
+#include "hud/shown_place.h"
+#include "ui/toolkit/ui_label.h"
+
+namespace client {
+
+CLIENT_COMPONENT_FIELDS(DamageNumbers, m_HurtItem, m_CritHurtItem)
+
+namespace {
+
+constexpr float SHOW_TIME = 1;       // seconds
+constexpr float ONE_BLOW = 0.1f;     // what falls within it adds up
+constexpr float WORLD_HEIGHT = 2.5f; // over the ground
+constexpr Color DEALT{1, 0.95f, 0.8f, 1}, SUFFERED{1, 0.35f, 0.3f, 1};
+
+} // namespace
+
+void DamageNumbers::Awake() {
+    m_Hurts = CopyPool(m_HurtItem, GetNode());
+    m_CritHurts = CopyPool(m_CritHurtItem, GetNode());
+    HandleEvents(true);
+}
+
+void DamageNumbers::HandleEvents(bool isHandled) {
+    CCEventDefine::CombatDamage.SetHandled<&DamageNumbers::OnTribeDamage>(this, isHandled);
+    CCEventDefine::CombatCutHp.SetHandled<&DamageNumbers::OnNpcDamage>(this, isHandled);
+}
+
+void DamageNumbers::OnTribeDamage(const Events::TribeDamage& damage) {
+    SetHurtItem(damage.AttackerObjId, damage.ObjId, damage.Damage, false);
+}
+
+void DamageNumbers::OnNpcDamage(const Events::NpcDamage& damage) {
+    SetHurtItem(damage.AttackerObjId, damage.NpcObjId, damage.Damage, damage.IsCrit);
+}
+
+void DamageNumbers::SetHurtItem(int32_t attackerId, int32_t objId, int32_t damage, bool isCrit) {
+    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
+    if (player == nullptr || damage < 1 || LockstepView::Get().IsOnReplaying() ||
+        (attackerId != player->ObjID() && objId != player->ObjID()))
+        return;
+    const auto* hurt = ObjManager::Instance().Find<Obj_Character>(objId);
+    if (hurt == nullptr || !CanViewInScene(*hurt))
+        return;
+    const auto same = std::ranges::find_if(m_Shown, [&](const Number& number) {
+        return number.objId == objId && number.isCrit == isCrit && number.time < ONE_BLOW;
+    });
+    const bool isNew = same == m_Shown.end();
+    Number& number = isNew ? m_Shown.emplace_back() : *same;
+    if (isNew) {
+        number = {(isCrit ? m_CritHurts : m_Hurts).Take(), objId, 0, isCrit, ShownPlace(*hurt)};
+        for (Tweener* tween : number.item->GetComponentsBelow<Tweener>()) {
+            tween->ResetToBeginning();
+            tween->PlayForward();
+        }
+        PlaceOver(*number.item, number.place, WORLD_HEIGHT);
+    }
+    number.damage += damage;
+    auto* label = number.item->GetComponentBelow<UILabel>();
+    label->SetText(std::to_string(number.damage));
+    Color color = objId == player->ObjID() ? SUFFERED : DEALT;
+    color.a = label->Alpha();
+    label->SetColor(color);
+}
+
+void DamageNumbers::Update() {
+    std::erase_if(m_Shown, [&](Number& number) {
+        number.time += Clock::DeltaTime();
+        if (number.time < SHOW_TIME) {
+            PlaceOver(*number.item, number.place, WORLD_HEIGHT);
+            return false;
+        }
+        (number.isCrit ? m_CritHurts : m_Hurts).GiveBack(number.item);
+        return true;
+    });
+}
+
+} // namespace client

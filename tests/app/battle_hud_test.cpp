@@ -1,0 +1,145 @@
+#include "application_fixture.h"
+
+#include "app/client_data.h"
+#include "app/procedure/game_procedure.h"
+#include "battle/flow/combat_util.h"
+#include "battle/local_battle.h"
+#include "battle/objects/obj_npc.h"
+#include "battle/objects/tribe/obj_main_player.h"
+#include "battle/world/obj_range.h"
+#include "battle/world/scene_objects/obj_altar.h"
+#include "config/text/text_helper.h"
+#include "core/clock.h"
+#include "event/event_define.h"
+#include "hud/map/little_map_logic.h"
+#include "ui/framework/ui_manager.h"
+#include "ui/toolkit/ui_label.h"
+#include "ui/toolkit/ui_ring.h"
+
+namespace client {
+namespace {
+
+constexpr int32_t MIST = 12, BATTLE_SCENE = 10;
+
+// What the maps and tips show, with all that a player sees around them.
+class BattleHudTest : public ApplicationFixture {
+protected:
+    BattleHudTest() { Clock::SetFixedDelta(1.0f / 30); }
+    ~BattleHudTest() override { Clock::SetFixedDelta(0); }
+
+    void SetUp() override {
+        ClientData::PrepareScripts();
+        ApplicationFixture::SetUp();
+        ASSERT_TRUE(Launch());
+        LocalBattle::Choose({.CopySceneId = MIST, .PlayerCount = 12, .Seed = 5, .HasPlayer = true});
+        GameProcedure::ChangeScene(BATTLE_SCENE);
+        ASSERT_TRUE(Until(
+            [] { return CombatUtil::IsStatusOpen() && Panel("LittleMapRoot") && Panel("SceneTipRoot"); }));
+        Frames(30);
+    }
+    static Node* Panel(std::string_view name) { return UIManager::Instance()->GetUIObjByPath(name); }
+    static Obj_MainPlayer& Player() { return *ObjManager::Instance().MainPlayer(); }
+
+    // The numbers over the scene, the lowest first.
+    static std::string Damage() {
+        std::vector<std::string> texts;
+        for (const Node* number : Panel("SceneTipRoot")->Children()) {
+            if (number->IsActive() && number->Name().find("Hurt") != std::string::npos)
+                texts.push_back(number->GetComponentBelow<UILabel>()->GetText());
+        }
+        std::ranges::sort(texts);
+        std::string all;
+        for (const std::string& text : texts)
+            all += (all.empty() ? "" : " ") + text;
+        return all;
+    }
+};
+
+TEST_F(BattleHudTest, TheBigMapMarksEachAltarWhereItStands) {
+    auto* maps = Panel("LittleMapRoot")->GetComponent<LittleMapLogic>();
+    maps->EnlargeButtonClick();
+    Frames(2);
+    const MapView& map = *maps->m_BigMap;
+    const std::vector<UISprite*> markers = map.m_Points->GetComponentsBelow<UISprite>();
+    size_t altars = 0;
+    for (const Obj_Altar* altar : ObjRange<Obj_Altar>()) {
+        const Vector2 place = map.GetMapPos(altar->ShowPos());
+        const auto isIts = [&](const UISprite* marker) {
+            const Vector3 shown = marker->GetNode()->LocalPosition();
+            return marker->SpriteName() == altar->Icon() && Distance(Vector2{shown.x, shown.y}, place) < 0.1f;
+        };
+        EXPECT_EQ(std::ranges::count_if(markers, isIts), 1) << altar->Icon();
+        ++altars;
+    }
+    EXPECT_GT(altars, 0u);
+
+    const auto areas = map.GetNode()->Find("Window/Picture/SafeCircle")->GetComponent<UIRing>();
+    EXPECT_TRUE(areas->GetNode()->IsActive());
+    EXPECT_NEAR(areas->MinRadius(), CombatUtil::GetSafeAreaRadius().single() * map.Scale(), 1);
+
+    maps->HideButtonClick();
+    EXPECT_FALSE(map.GetNode()->IsActive());
+    EXPECT_TRUE(maps->m_LittleMap->GetNode()->IsActive());
+}
+
+TEST_F(BattleHudTest, RefugesTellWhatIsLeftOfThem) {
+    const Node* panel = Panel("LittleMapRoot")->Find("Little/RefugeTip/Panel");
+    const auto* remark = panel->Find("Remark")->GetComponent<UILabel>();
+    const auto show = [](BattleTipType type, int32_t left) {
+        CCEventDefine::UI_ShowBattleTip.Enqueue(
+            {.Type = type, .ObjId = -1, .TextId = 29422, .Param = 56106, .More1 = left, .More2 = 2});
+        Frames(15);
+    };
+    EXPECT_LT(remark->FinalAlpha(), 0.05f);
+    show(BattleTipType::BTT_REFUGE, 1);
+    EXPECT_EQ(remark->GetText(), TextHelper::GetStrDicByID(29423, 1, 2));
+    EXPECT_GT(remark->FinalAlpha(), 0.95f);
+    show(BattleTipType::BTT_ALTAR, 0); // which tells of itself
+    EXPECT_LT(remark->FinalAlpha(), 0.05f);
+}
+
+TEST_F(BattleHudTest, BlowsByAndAgainstThePlayerShowWhatTheyTake) {
+    const int32_t own = Player().ObjID();
+    const auto hit = [](int32_t attacker, int32_t hurt, int32_t damage) {
+        CCEventDefine::CombatDamage.Dispatch({.AttackerObjId = attacker,
+                                              .ObjId = hurt,
+                                              .Damage = damage,
+                                              .MerCountBefore = 1,
+                                              .MerCountAfter = 1});
+    };
+    ASSERT_EQ(Damage(), "");
+    hit(-1, own, 30);
+    hit(-1, own, 12); // of the same blow
+    EXPECT_EQ(Damage(), "42");
+    Frames(10);
+    hit(-1, own, 7);
+    EXPECT_EQ(Damage(), "42 7");
+    Frames(40);
+    EXPECT_EQ(Damage(), "");
+    for (const Obj_Tribe* other : ObjRange<Obj_Tribe>()) {
+        if (other->ObjID() != own)
+            hit(other->ObjID(), other->ObjID(), 5); // none of the player's business
+    }
+    EXPECT_EQ(Damage(), "");
+}
+
+TEST_F(BattleHudTest, CampsTellHowManyTheyHold) {
+    const auto* tips = Panel("SceneTipRoot");
+    const auto camp = [&]() -> const UILabel* {
+        for (const UILabel* label : tips->GetComponentsBelow<UILabel>()) {
+            if (label->GetNode()->Name() == "HpLbl")
+                return label;
+        }
+        return nullptr;
+    };
+    EXPECT_EQ(camp(), nullptr);
+    Player().BeginCampsite(true);
+    ASSERT_TRUE(Until([&] { return camp() != nullptr; }));
+    const AttrValue count = Player().GetAttrValue(AttrType::MERCOUNT);
+    EXPECT_EQ(camp()->GetText(), std::to_string(count.Value()) + "/" + std::to_string(count.Max()));
+    Player().EndCampsite(false, false);
+    ASSERT_TRUE(Until([&] { return camp() == nullptr; }));
+}
+
+} // namespace
+} // namespace client
