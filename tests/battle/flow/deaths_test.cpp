@@ -228,7 +228,7 @@ TEST_F(DeathsTest, WavesOfBotsComeOneAfterTheOther) {
 }
 
 TEST_F(DeathsTest, InTheWavesABotBesideAPlayerFallsAsHeDoes) {
-    Begin(BattleType::CHALLENGE, {0, 0, 1});
+    Begin(BattleType::CHALLENGE, {0, 0, 1}, {{"BattleMode", "2"}});
     for (int32_t bot : {2, 3})
         Tribe(bot).SetIsAI(true);
     Kill(2, 3);
