@@ -229,8 +229,7 @@ TEST_F(DeathsTest, WavesOfBotsComeOneAfterTheOther) {
 
 TEST_F(DeathsTest, InTheWavesABotBesideAPlayerFallsAsHeDoes) {
     Begin(BattleType::CHALLENGE, {0, 0, 1}, {{"BattleMode", "2"}});
-    for (int32_t bot : {2, 3})
-        Tribe(bot).SetIsAI(true);
+    Tribe(1).SetIsAI(false); // the others are bots
     Kill(2, 3);
     EXPECT_TRUE(Tribe(2).IsEliminated());
     EXPECT_FALSE(CombatUtil::IsStatusEnd());
