@@ -1,6 +1,7 @@
 #include "battle/battle_hash.h"
 
 #include "battle/flow/combat_manager.h"
+#include "battle/flow/scene_logic_manager.h"
 #include "battle/objects/obj.h"
 #include "battle/objects/obj_manager.h"
 #include "core/math/seed_random.h"
@@ -13,6 +14,7 @@ const std::vector<BattleHash::FieldHash>& BattleHash::Read() {
     BeginKind("Combat");
     ReadRandomSource();
     CombatManager::Instance().ReadState(*this);
+    SceneLogicManager::Instance().ReadState(*this);
     for (int32_t type = 0; type < static_cast<int32_t>(ObjType::MAX); ++type)
         ReadKind(static_cast<ObjType>(type));
     return m_Fields;

@@ -2,31 +2,14 @@
 
 #include "core/math/my_int3.h"
 #include "core/ordered_map.h"
+#include "core/state_members.h"
 
 #include <algorithm>
-#include <array>
 #include <string_view>
 #include <tuple>
 #include <vector>
 
 namespace client {
-
-// What a battle object or manager keeps from turn to turn lies in plain structs with default values. Those
-// that every client must compute alike name their members once, and whoever compares or prints a battle reads
-// that list:
-//
-//     struct CoinState {
-//         int32_t m_CurCoinNum = 0;
-//         std::vector<int32_t> m_PickedList;
-//         STATE_MEMBERS(m_CurCoinNum, m_PickedList)
-//     };
-#define STATE_MEMBERS(...)                                                                                   \
-    auto Members() const {                                                                                   \
-        return std::tie(__VA_ARGS__);                                                                        \
-    }                                                                                                        \
-    static constexpr std::string_view MemberNames() {                                                        \
-        return #__VA_ARGS__;                                                                                 \
-    }
 
 // Receives the members of all state structs of an object, each as one number.
 class StateReader {
@@ -53,17 +36,31 @@ private:
         operator T() const;
     };
 
-    // Whether the struct has no more members than it names.
+    // Whether a plain struct has at least so many members.
     template <typename State, size_t... I>
     static constexpr bool HasRoomFor(std::index_sequence<I...>) {
         return requires {
             State{((void)I, Anything())...};
         };
     }
+    // What a class with these members, in this order, takes.
+    template <typename... T>
+    static constexpr size_t SizeWith(std::tuple<const T&...>*) {
+        size_t end = 0;
+        const auto round = [&end](size_t alignment) { end = (end + alignment - 1) / alignment * alignment; };
+        ((round(alignof(T)), end += sizeof(T)), ...);
+        round(std::max({size_t(1), alignof(T)...}));
+        return end;
+    }
     template <typename State>
     static constexpr bool NamesAll() {
-        constexpr size_t count = std::tuple_size_v<decltype(std::declval<State>().Members())>;
-        return !HasRoomFor<State>(std::make_index_sequence<count + 1>());
+        using Members = decltype(std::declval<State>().Members());
+        if constexpr (requires { State::HAS_UNNAMED_MEMBERS; })
+            return true;
+        else if constexpr (std::is_aggregate_v<State>)
+            return !HasRoomFor<State>(std::make_index_sequence<std::tuple_size_v<Members> + 1>());
+        else
+            return sizeof(State) == SizeWith(static_cast<Members*>(nullptr));
     }
 
     static std::string_view NextName(std::string_view& names) {
@@ -83,10 +80,11 @@ private:
             return value ? static_cast<uint64_t>(value->ObjID()) : 0;
         else if constexpr (std::is_pointer_v<T>)
             return value != nullptr; // a table's row
-        else if constexpr (requires { value->Members(); })
-            return value ? NumberOf(*value) : 0;
-        else if constexpr (requires { value.Members(); })
+        else if constexpr (requires { value.Members(); }) {
+            static_assert(NamesAll<T>(), "a member is missing in STATE_MEMBERS");
             return std::apply([](const auto&... member) { return NumberOfAll(member...); }, value.Members());
+        } else if constexpr (requires { value->Members(); })
+            return value ? NumberOf(*value) : 0;
         else
             return NumberOfRange(value);
     }

@@ -4,6 +4,7 @@
 #include "core/game_component.h"
 #include "core/my_action.h"
 #include "core/pooled_tool.h"
+#include "core/state_members.h"
 #include "core/value.h"
 
 #include <algorithm>
@@ -70,6 +71,10 @@ public:
             params.fill(-1);
         return params;
     }
+
+    // The action isn't comparable; which it is shows in the order and the parameters.
+    STATE_MEMBERS_BUT_SOME(m_bIsDelay, m_nDelayTime, m_nRepeatCount, m_nIntervalTime, m_nIntervalCDTime,
+                           m_uAccumulatorTickTime, m_nCurRepeatCount, m_paramArr)
 
     // The action gets copies: what it does may reuse the timer.
     static void Run(TimeEventAction<T> myAction, Params params) {
@@ -178,6 +183,7 @@ public:
         ++m_CancelCount;
     }
 
+    const std::vector<Event*>& ActiveEvents() const { return m_ActiveEventList; } // in their order
     size_t ActiveCount() const { return m_ActiveEventList.size(); }
     size_t IdleCount() const { return m_RecycleEventList.size(); }
 

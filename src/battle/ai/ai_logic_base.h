@@ -7,7 +7,7 @@
 
 namespace client {
 
-// What happens to a unit and concerns its AI.
+// What happens to a unit and concerns its AI. AIEET_FRIEND_DIE tells a bot that its own tribe has fallen.
 CLIENT_ENUM(AIExternalEventType, AIEET_SKILL_BREAK = 0, AIEET_TWEEN_MOVE_OVER = 1, AIEET_BE_ATTACK = 2,
             AIEET_FRIEND_DIE = 3, MAX = 4);
 

@@ -27,8 +27,8 @@ public:
     void SetIsGhost(bool isGhost);
     uint32_t BecameGhostTime() const { return m_uBecameGhostTime; }
 
-    STATE_MEMBERS(TeamType, TotalLevel, m_nTotalCoin, m_nLastAddCoinTick, m_bIsEliminated, m_uEliminatedTime,
-                  m_bIsGhost, m_uBecameGhostTime)
+    STATE_MEMBERS_BUT_SOME(TeamType, TotalLevel, m_nTotalCoin, m_nLastAddCoinTick, m_bIsEliminated,
+                           m_uEliminatedTime, m_bIsGhost, m_uBecameGhostTime)
 
 private:
     MyFactor m_nTotalCoin = MyFactor::zero;

@@ -113,7 +113,6 @@ public:
     float GetRemoveSceneBlockEventTimePercent() const;
 
 private:
-    void CleanUpChooseData();
     void InitChooseData(int32_t copySceneId);
     void InitCombatLogic();
     void HandleEvents(bool isHandled);

@@ -30,7 +30,7 @@ public:
     int32_t CountDownTime = 0; // its length in milliseconds, 0 while the point is free
     int32_t CurTime = 0;       // what is left of it
 
-    STATE_MEMBERS(PointId, DataId, Pos, Guid, ObjId, Age, HeapObjId, CountDownTime, CurTime)
+    STATE_MEMBERS_BUT_SOME(PointId, DataId, Pos, Guid, ObjId, Age, HeapObjId, CountDownTime, CurTime)
 
     void RandomData(int32_t dropDataId); // rolls the kind of heap
     void StartCountDown(int32_t nCountDownTime);

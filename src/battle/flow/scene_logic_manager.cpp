@@ -64,6 +64,13 @@ void SceneLogicManager::Release() {
     CombatManager::Instance().Release();
 }
 
+void SceneLogicManager::ReadState(StateReader& reader) const {
+    if (!m_timeEventPool)
+        return;
+    for (const TimeEvent<int32_t>* event : m_timeEventPool->ActiveEvents())
+        reader.Read(*event);
+}
+
 uint32_t SceneLogicManager::DelayOf(uint32_t delay) {
     const int32_t shortest = GlobalConfig::MinLogicTimeDelta();
     return shortest >= 0 && delay < static_cast<uint32_t>(shortest) ? 0 : delay;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/state.h"
 #include "core/game_component.h"
 #include "core/singleton.h"
 #include "event/time_event_pool.h"
@@ -19,6 +20,7 @@ public:
     void Tick(uint32_t uDeltaTimeMS) override;
     void Stop();
     void Release() override;
+    void ReadState(StateReader& reader) const; // what is ordered for later
     void EnableTick(bool isEnabled) { m_bIsEnableTick = isEnabled; }
 
     // Calls the action after `delay` milliseconds of battle time, then `repeat` - 1 times more (-1: without

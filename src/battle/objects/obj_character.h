@@ -12,7 +12,7 @@ struct BaseAttr {
     std::string m_CharName; // of bots, it is unlike on each client
     bool m_bDie = false;
 
-    STATE_MEMBERS(m_nBaseAttrID, m_fMoveSpeed, m_bDie)
+    STATE_MEMBERS_BUT_SOME(m_nBaseAttrID, m_fMoveSpeed, m_bDie)
 };
 
 // Who sees a unit in the grass, and for how long.

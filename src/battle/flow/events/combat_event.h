@@ -89,7 +89,6 @@ private:
     void TickCD(uint32_t uDeltaTimeMS);
     void TickTip();
     void CheckChangeBGM() const;
-    void CheckFinishBGM() const;
 };
 
 } // namespace client

@@ -66,9 +66,6 @@ public:
     int32_t ScenePoisonDeltaTime() const { return m_nScenePoisonDeltaTime; }
     int32_t ScenePoisonValue() const { return m_nScenePoisonValue; }
     void SetScenePoison(int32_t deltaTime, int32_t value);
-
-private:
-    void ShowSafeArea() const;
 };
 
 } // namespace client

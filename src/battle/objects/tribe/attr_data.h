@@ -33,7 +33,7 @@ public:
     void ClearAttr(AttrDataType type);
     void ClearAllAttr(); // the totals, too, and nothing follows
 
-    STATE_MEMBERS(m_NormalAttrDic, m_SpecialAttrDic)
+    STATE_MEMBERS_BUT_SOME(m_NormalAttrDic, m_SpecialAttrDic)
 
 protected:
     Obj_Tribe& m_OwnerObj;

@@ -26,7 +26,7 @@ public:
     void Active(Obj_Tribe& tribe) const;
     void UnActive(Obj_Tribe& tribe) const;
 
-    STATE_MEMBERS(m_TabTalentCardId, m_TalentCardLv)
+    STATE_MEMBERS_BUT_SOME(m_TabTalentCardId, m_TalentCardLv)
 
 private:
     void UpdateSkillData(Obj_Tribe& tribe, int32_t skillId) const;

@@ -38,12 +38,12 @@ enum class ImpactFlag {
 
 // A script's wish to hear of an event of the battle.
 struct ImpactEventData {
-    ImpactAction* m_Impact = nullptr;
+    ImpactAction* m_Impact = nullptr; // whose state this is part of
     std::string m_Name;
     bool m_Valid = false;
     ImpactEventTargetType m_Type = ImpactEventTargetType::INVALID;
 
-    STATE_MEMBERS(m_Name, m_Valid, m_Type)
+    STATE_MEMBERS_BUT_SOME(m_Name, m_Valid, m_Type)
 
     void OnEventCallBack(Args paramArr);
 };

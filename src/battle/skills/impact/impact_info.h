@@ -18,7 +18,7 @@ class TouchedUnits {
 public:
     struct Lists {
         std::vector<int32_t> mercenaries, npcs;
-        int32_t userCount = 0;
+        int32_t userCount = 0; // no part of the state
     };
 
     TouchedUnits();
@@ -28,7 +28,10 @@ public:
         return *this;
     }
     ~TouchedUnits();
-    Lists* operator->() const { return m_Lists; }
+    Lists* operator->() { return m_Lists; }
+    const Lists* operator->() const { return m_Lists; }
+
+    STATE_MEMBERS_BUT_SOME(m_Lists->mercenaries, m_Lists->npcs)
 
 private:
     Lists* m_Lists;
@@ -53,15 +56,17 @@ struct ImpactInfo {
     MyInt3 ExertObjPos;
     int32_t ExertObjNameId = -1;
 
-    STATE_MEMBERS(ImpactId, ExertObjId, ExertObjOwnerId, ExertObjOwnerTribeId, RemainTime, SkillId,
-                  TalentCardId, CanReflectDamage, DamageType, BaseDamage, DamageRedoubleRate, SenderFaceDir,
-                  ExertObjPos, ExertObjNameId)
+    STATE_MEMBERS_BUT_SOME(ImpactId, ExertObjId, ExertObjOwnerId, ExertObjOwnerTribeId, RemainTime, SkillId,
+                           TalentCardId, CanReflectDamage, DamageType, BaseDamage, DamageRedoubleRate,
+                           SenderFaceDir, ExertObjPos, ExertObjNameId, m_Touched)
 
     static ImpactInfo Create(int32_t impactId, const Obj_Character* exertObj, int32_t skillId,
                              int32_t talentCardId, int32_t remainTime, bool bCanReflectDamage);
 
-    std::vector<int32_t>& MercenryIdList() const { return m_Touched->mercenaries; }
-    std::vector<int32_t>& NpcIdList() const { return m_Touched->npcs; }
+    std::vector<int32_t>& MercenryIdList() { return m_Touched->mercenaries; }
+    const std::vector<int32_t>& MercenryIdList() const { return m_Touched->mercenaries; }
+    std::vector<int32_t>& NpcIdList() { return m_Touched->npcs; }
+    const std::vector<int32_t>& NpcIdList() const { return m_Touched->npcs; }
 
 private:
     void SetExerter(const Obj_Character& exertObj);

@@ -6,9 +6,43 @@
 
 namespace client {
 
+struct OwnSkillState {
+    static constexpr size_t STAGE_COUNT = static_cast<size_t>(SkillStage::STAGE_MAX);
+    static constexpr int32_t NO_STAGE = -1;
+    using StageTimes = std::array<int32_t, STAGE_COUNT>;
+    static constexpr StageTimes NO_STAGES{NO_STAGE, NO_STAGE, NO_STAGE, NO_STAGE};
+
+    int32_t m_nSkillId = -1;
+    int32_t m_nTalentCardId = -1;
+    int32_t m_nCommunicationCardId = -1;
+    int32_t m_nCDTime = 0;
+    int32_t m_nCurTotalCDTime = 0;
+    int32_t m_nTabRelaseCDTime = 0;
+    bool m_bIsGlobalCd = false;
+    int32_t m_nTabCommonCDTime = 0;
+    int32_t m_nCurCommonCDTime = 0;
+    int32_t m_nMaxChargeCount = 0;
+    int32_t m_nCurChargeCount = 0;
+    int32_t m_nCurTotalChargeCDTime = 0;
+    int32_t m_nChargeCDTime = 0;
+    int32_t m_nTabChargeCDTime = 0;
+    int32_t m_nExtraMaxChargeCount = 0;
+    StageTimes m_TabFillingCDTimes = NO_STAGES; // when each stage is full, from the start
+    int32_t m_nCurFillingTime = 0;
+    int32_t m_nMaxFillingTime = 0;
+    SkillStage m_CurSkillStage = SkillStage::STAGE_ZERO;
+    bool m_IsSkillStageDirty = false;
+
+    STATE_MEMBERS(m_nSkillId, m_nTalentCardId, m_nCommunicationCardId, m_nCDTime, m_nCurTotalCDTime,
+                  m_nTabRelaseCDTime, m_bIsGlobalCd, m_nTabCommonCDTime, m_nCurCommonCDTime,
+                  m_nMaxChargeCount, m_nCurChargeCount, m_nCurTotalChargeCDTime, m_nChargeCDTime,
+                  m_nTabChargeCDTime, m_nExtraMaxChargeCount, m_TabFillingCDTimes, m_nCurFillingTime,
+                  m_nMaxFillingTime, m_CurSkillStage, m_IsSkillStageDirty)
+};
+
 // One of a tribe's skill slots: its skill, cooldown, charges, and how far the skill is charged up ("filled")
 // while the tribe aims with it. All times are milliseconds.
-class OwnSkillData : public Referable {
+class OwnSkillData : public Referable, private OwnSkillState {
 public:
     int32_t SkillId() const { return m_nSkillId; } // -1 for an empty slot
     int32_t TalentCardId() const { return m_nTalentCardId; }
@@ -61,41 +95,12 @@ public:
     int32_t GetCanFillingMaxStage() const;                   // -1 for a skill that can't be filled
     MyFactor GetCurSkillFillingProgress() const;             // within the stage, from 0 to 1
 
-    STATE_MEMBERS(m_nSkillId, m_nTalentCardId, m_nCommunicationCardId, m_nCDTime, m_nCurTotalCDTime,
-                  m_nTabRelaseCDTime, m_bIsGlobalCd, m_nTabCommonCDTime, m_nCurCommonCDTime,
-                  m_nMaxChargeCount, m_nCurChargeCount, m_nCurTotalChargeCDTime, m_nChargeCDTime,
-                  m_nTabChargeCDTime, m_nExtraMaxChargeCount, m_TabFillingCDTimes, m_nCurFillingTime,
-                  m_nMaxFillingTime, m_CurSkillStage, m_IsSkillStageDirty)
+    const OwnSkillState& State() const { return *this; }
+    STATE_MEMBERS_BUT_SOME(State()) // but who refers to it
 
 private:
-    static constexpr size_t STAGE_COUNT = static_cast<size_t>(SkillStage::STAGE_MAX);
-    static constexpr int32_t NO_STAGE = -1;
-    using StageTimes = std::array<int32_t, STAGE_COUNT>;
-    static constexpr StageTimes NO_STAGES{NO_STAGE, NO_STAGE, NO_STAGE, NO_STAGE};
-
     bool HasStage(int32_t stage) const;
     void FillStages(const struct Tab_SkillTribeBase& row);
-
-    int32_t m_nSkillId = -1;
-    int32_t m_nTalentCardId = -1;
-    int32_t m_nCommunicationCardId = -1;
-    int32_t m_nCDTime = 0;
-    int32_t m_nCurTotalCDTime = 0;
-    int32_t m_nTabRelaseCDTime = 0;
-    bool m_bIsGlobalCd = false;
-    int32_t m_nTabCommonCDTime = 0;
-    int32_t m_nCurCommonCDTime = 0;
-    int32_t m_nMaxChargeCount = 0;
-    int32_t m_nCurChargeCount = 0;
-    int32_t m_nCurTotalChargeCDTime = 0;
-    int32_t m_nChargeCDTime = 0;
-    int32_t m_nTabChargeCDTime = 0;
-    int32_t m_nExtraMaxChargeCount = 0;
-    StageTimes m_TabFillingCDTimes = NO_STAGES; // when each stage is full, from the start
-    int32_t m_nCurFillingTime = 0;
-    int32_t m_nMaxFillingTime = 0;
-    SkillStage m_CurSkillStage = SkillStage::STAGE_ZERO;
-    bool m_IsSkillStageDirty = false;
 };
 
 } // namespace client

@@ -58,7 +58,6 @@ protected:
 
 private:
     void StartRandomMoveTrail();
-    void StartFallTrail();
     void TriggerTerrain();
     void TriggerWall();
     void TriggerObjTribe(int32_t tribeObjID);
