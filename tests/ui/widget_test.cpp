@@ -391,6 +391,31 @@ TEST_F(WidgetTest, InputsTakeWhatIsTyped) {
     EXPECT_EQ(input->Value(), "AB-]br");
 }
 
+TEST_F(WidgetTest, LongInputsShowTheirBeginningUntilOneWrites) {
+    auto label = AddLabel("", {100, 20}, UIOverflow::CLAMP_CONTENT);
+    auto input = label->GetNode()->AddComponent<UIInput>();
+    input->m_Label = label;
+    const std::string text = "abcdefghijklmnopqrstuvwxyzabcdefghijklmnopqrstuvwxyz";
+    input->SetValue(text);
+    Frames();
+    const std::string begin = label->GetText();
+    EXPECT_GT(begin.size(), 3u);
+    EXPECT_LT(begin.size(), 30u);
+    EXPECT_TRUE(text.starts_with(begin));
+    input->SetSelected(true);
+    EXPECT_TRUE(text.ends_with(label->GetText()));
+    EXPECT_EQ(label->LineCount(), 1);
+    for (size_t i = 0; i < text.size() - 3; ++i) { // what is left has room again
+        Input::OnKey(KeyCode::BACKSPACE, true);
+        Input::OnKey(KeyCode::BACKSPACE, false);
+        Frames();
+    }
+    EXPECT_EQ(label->GetText(), "abc");
+    input->SetValue(text);
+    input->SetSelected(false);
+    EXPECT_EQ(label->GetText(), begin);
+}
+
 TEST_F(WidgetTest, PopupListsOfferTheirItems) {
     auto label = AddLabel("", {100, 20}, UIOverflow::SHRINK_CONTENT);
     auto list = label->GetNode()->AddComponent<UIPopupList>();

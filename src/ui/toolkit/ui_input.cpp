@@ -134,9 +134,30 @@ void UIInput::Update() {
 
 // ---- what shows
 
-std::string UIInput::Shown() const {
-    std::u32string shown = m_IsPassword ? std::u32string(m_Characters.size(), '*') : m_Characters;
-    return TextLayout::TextOf(std::u32string_view(shown).substr(size_t(m_FirstShown)));
+// As many characters as there is room for, from that one on. They stand on the label then.
+int32_t UIInput::ShowFrom(int32_t first) {
+    const std::u32string shown = m_IsPassword ? std::u32string(m_Characters.size(), '*') : m_Characters;
+    m_Label->SetText(TextLayout::TextOf(std::u32string_view(shown).substr(size_t(first))));
+    std::string line = m_Label->ProcessedText();
+    line = line.substr(0, line.find('\n'));
+    m_Label->SetText(line);
+    return int32_t(TextLayout::Characters(line).size());
+}
+
+// The beginning, or while he writes the part around the caret.
+void UIInput::ShowPart() {
+    if (!m_IsSelected) {
+        m_FirstShown = 0;
+        ShowFrom(0);
+        return;
+    }
+    m_FirstShown = std::clamp(m_FirstShown, 0, m_Caret);
+    while (m_FirstShown + ShowFrom(m_FirstShown) < m_Caret)
+        ++m_FirstShown;
+    const auto count = int32_t(m_Characters.size());
+    while (m_FirstShown > 0 && m_FirstShown - 1 + ShowFrom(m_FirstShown - 1) == count)
+        --m_FirstShown; // there is room again
+    ShowFrom(m_FirstShown);
 }
 
 void UIInput::Show() {
@@ -145,13 +166,10 @@ void UIInput::Show() {
     bool isEmpty = m_Characters.empty() && !m_IsSelected;
     m_Label->SetColor(isEmpty ? m_DefaultColor : m_TextColor);
     m_Label->SetOverflow(UIOverflow::CLAMP_CONTENT);
-    // A long text shows the part around the caret.
-    m_FirstShown = std::clamp(m_FirstShown, 0, m_Caret);
-    m_Label->SetText(isEmpty ? m_DefaultText : Shown());
-    while (!isEmpty && m_FirstShown < m_Caret && m_Label->LineCount() > 1) {
-        ++m_FirstShown;
-        m_Label->SetText(Shown());
-    }
+    if (isEmpty)
+        m_Label->SetText(m_DefaultText);
+    else
+        ShowPart();
     if (m_IsSelected && !m_CaretWidget) {
         m_CaretWidget = Node::Create("Caret", m_Label->GetNode())->AddComponent<UITexture>();
         m_CaretWidget->GetNode()->SetLayer(m_Label->GetNode()->Layer());

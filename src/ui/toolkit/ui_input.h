@@ -36,7 +36,8 @@ private:
     bool IsPressedOrRepeats(KeyCode key);
     void Insert(std::string_view typed);
     void Show();
-    std::string Shown() const;
+    void ShowPart();
+    int32_t ShowFrom(int32_t first);
 
     std::string m_Text; // as the template gives it
     std::u32string m_Characters;
