@@ -78,6 +78,11 @@ TEST_F(WidgetsTest, ALongRowShowsInAFewItems) {
     };
     table->InitData(0);
     EXPECT_TRUE(holds(0) && holds(11) && !holds(12));
+    const Vector3 begin = scroll->GetNode()->LocalPosition();
+    table->MoveToTarget(1); // which shows where the row begins
+    for (int32_t i = 0; i < 30; ++i)
+        Engine::RunFrame();
+    EXPECT_EQ(scroll->GetNode()->LocalPosition(), begin);
     for (int32_t target : {30, 5, 35, 4}) { // with four on either side
         table->MoveToTarget(target);
         for (int32_t i = 0; i < 30; ++i)

@@ -165,8 +165,10 @@ void UIWrapTable::MoveToTarget(int32_t targetIndex) {
     if (!item)
         return;
     const float way = item->LocalPosition().x - CenterX();
-    const bool isVisible = std::abs(way) < ViewWidth() / 2;
-    if (isVisible && ((way < 0 && m_ShowStartIndex == 0) || (way > 0 && m_ShowEndIndex == Count() - 1)))
+    const bool isVisible = std::abs(way) < ViewWidth() / 2, isBeginShown = m_ShowStartIndex == 0,
+               isEndShown = m_ShowEndIndex == Count() - 1;
+    if ((isBeginShown && (target <= MARGIN || (isVisible && way < 0))) ||
+        (isEndShown && (target >= last || (isVisible && way > 0))))
         return; // the row ends there
     SpringBy(-way);
     CallLater<&UIWrapTable::RestrictWithinBounds>(RESTRICT_DELAY);
