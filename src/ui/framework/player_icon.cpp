@@ -88,13 +88,14 @@ void PlayerIcon::UpdateDepth(int32_t depth) {
 // ---- the frame
 
 void PlayerIcon::UpdateIconFrame(int32_t iconFrameIconId, bool forceChange) {
-    if (!forceChange && iconFrameIconId == m_BgId)
+    if (!forceChange && iconFrameIconId == m_BgId && m_HasFrame)
         return;
     if (m_CurEffect)
         ResourceManager::RecycleResource(m_CurEffect);
     m_CurEffect = nullptr;
     const Tab_IconFrame* frame = TableManager::GetIconFrameByID(iconFrameIconId, 0);
     m_Frame->SetSpriteName(frame ? frame->SpriteName : "");
+    m_HasFrame = frame != nullptr;
     if (!frame)
         return;
     UpdateFrameEffect(*frame);

@@ -45,6 +45,7 @@ private:
     Vector2 m_Size{100, 100};
     int32_t m_IconSize = 100; // of the head, which is square
     int32_t m_BgId = -1;
+    bool m_HasFrame = false; // else an unknown one was asked for since
     float m_IconScale = 1;
     bool m_FitTexture = false;
     Ref<Node> m_CurEffect;

@@ -14,7 +14,14 @@ void ScrollNoticeUILogic::Start() {
         m_LabelStart = NoticeContentLable->GetNode()->LocalPosition();
     ScrollNoticeManager::Instance().OnAddScrollNotice =
         MyAction<>::Of<&ScrollNoticeUILogic::OnAddScrollNotice>(this);
+    m_IsStarted = true;
     OnAddScrollNotice();
+}
+
+// What was left when it was hidden; the bar goes when that is nothing.
+void ScrollNoticeUILogic::OnEnable() {
+    if (m_IsStarted)
+        OnAddScrollNotice();
 }
 
 void ScrollNoticeUILogic::OnDestroy() {

@@ -18,13 +18,14 @@ public:
     void OnAddScrollNotice();
 
     void Start() override;
-    void OnDisable() override { m_bIsScrolling = false; }
+    void OnEnable() override;
+    void OnDisable() override { m_bIsScrolling = false; } // hiding has ended the routine
     void OnDestroy() override;
 
 private:
     Routine NoticeScrolling();
 
-    bool m_bIsScrolling = false;
+    bool m_bIsScrolling = false, m_IsStarted = false;
     float m_fShowWidth = 0;
     Vector3 m_LabelStart;
 };
