@@ -97,6 +97,7 @@ TEST_F(TipsTest, GainsPushEachOtherUpAndFade) {
 }
 
 TEST_F(TipsTest, TheKillFeedShowsThreeAndGoesOn) {
+    MessageTipLogic::ShowBattleKillTip(BattleKillTipType::None, -1, -1, -1, false, false); // no line
     for (int32_t name : {1000, 1002, 1004, 1040})
         MessageTipLogic::ShowBattleKillTip(BattleKillTipType::NpcKill, name, -1, -1, false, false);
     const auto line = [](int32_t name) {

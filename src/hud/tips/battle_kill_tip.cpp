@@ -89,6 +89,12 @@ void BattleKillTipManager::Awake() {
         m_queueIdleItem.push_back(Node::Copy(m_messageItem, m_idleItemPosition));
 }
 
+// Without a cause there are no words, and an empty line tells nothing.
+void BattleKillTipManager::RequestShowMessage(const BattleKill& kill) {
+    if (kill.type != BattleKillTipType::None)
+        m_queueMessage.push_back(kill);
+}
+
 // A slide that hiding has cut off ends here.
 void BattleKillTipManager::OnEnable() {
     if (m_tweenLock)

@@ -47,7 +47,7 @@ public:
     int32_t m_maxShow = 3;
     float m_lifeTime = 5; // seconds from one leaving to the next
 
-    void RequestShowMessage(const BattleKill& kill) { m_queueMessage.push_back(kill); }
+    void RequestShowMessage(const BattleKill& kill);
 
     void Awake() override;
     void OnEnable() override;

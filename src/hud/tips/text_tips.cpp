@@ -10,16 +10,14 @@ CLIENT_COMPONENT_FIELDS(PlayerOperationTipManager, m_wordLabel)
 
 namespace {
 
-// Without arguments the text stands as it is, braces included. A text that wants others than it gets leaves
-// what stood there.
-void ShowText(UILabel* label, const MessageTipQueue::MessageBox& message) {
+// A text that wants other arguments than it gets leaves what stood there.
+void ShowText(UILabel* label, const MessageTipQueue::MessageBox& message, bool isFormatted) {
     if (!label)
         return;
     const Tab_MessageBox& row = *message.table;
     try {
-        label->SetText(message.objects.empty()
-                           ? TextHelper::GetStrDicByID(row.Message)
-                           : TextHelper::GetStrDicByID(row.Message, Args(message.objects)));
+        label->SetText(isFormatted ? TextHelper::GetStrDicByID(row.Message, Args(message.objects))
+                                   : TextHelper::GetStrDicByID(row.Message));
     } catch (const FormatError& error) {
         LogUtil::ErrorLog(
             "StrDictionary.txt error: Format error of Id {0} item. getting args size was {1}\n{2}", row.Id,
@@ -31,13 +29,15 @@ void ShowText(UILabel* label, const MessageTipQueue::MessageBox& message) {
 
 void BattleNoticeTipManager::Awake() {
     UIControllerBase::Awake();
-    m_Queue.ShowMessageAction = [this](const auto& message) { ShowText(m_wordLabel, message); };
+    m_Queue.ShowMessageAction = [this](const auto& message) {
+        ShowText(m_wordLabel, message, !message.objects.empty()); // else it may have braces of its own
+    };
     m_Queue.CloseMessageAction = [] { UIManager::CloseUI(UIDefine::BattleNoticeTip); };
 }
 
 void PlayerOperationTipManager::Awake() {
     UIControllerBase::Awake();
-    m_Queue.ShowMessageAction = [this](const auto& message) { ShowText(m_wordLabel, message); };
+    m_Queue.ShowMessageAction = [this](const auto& message) { ShowText(m_wordLabel, message, true); };
     m_Queue.CloseMessageAction = [] { UIManager::CloseUI(UIDefine::PlayerOperationTip); };
 }
 
