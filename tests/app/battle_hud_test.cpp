@@ -8,6 +8,7 @@
 #include "battle/objects/tribe/obj_main_player.h"
 #include "battle/world/obj_range.h"
 #include "battle/world/scene_objects/obj_altar.h"
+#include "config/settings/global_config.h"
 #include "config/text/text_helper.h"
 #include "core/clock.h"
 #include "event/event_define.h"
@@ -121,6 +122,31 @@ TEST_F(BattleHudTest, BlowsByAndAgainstThePlayerShowWhatTheyTake) {
             hit(other->ObjID(), other->ObjID(), 5); // none of the player's business
     }
     EXPECT_EQ(Damage(), "");
+}
+
+TEST_F(BattleHudTest, WhoIsOutOrReadsTheMapDoesNotTalk) {
+    auto* maps = Panel("LittleMapRoot")->GetComponent<LittleMapLogic>();
+    const Node* buttons = Panel("SkillBarRoot")->Find("Social");
+    EXPECT_TRUE(buttons->IsActive());
+    maps->EnlargeButtonClick();
+    EXPECT_FALSE(buttons->IsActive());
+    maps->HideButtonClick();
+    EXPECT_TRUE(buttons->IsActive());
+    CCEventDefine::UI_CloseEmotionBtn.Dispatch();
+    maps->EnlargeButtonClick();
+    maps->HideButtonClick();
+    EXPECT_FALSE(buttons->IsActive());
+}
+
+TEST_F(BattleHudTest, ShortTextsOverATribeStayFew) {
+    constexpr int32_t IMMUNE = 42013;
+    for (int32_t i = 0; i < 9; ++i) {
+        CCEventDefine::UI_BodyTip.Dispatch({.ObjId = Player().ObjID(), .TextId = IMMUNE});
+        Frames(1);
+    }
+    const std::vector<UILabel*> labels = Panel("SceneTipRoot")->GetComponentsBelow<UILabel>();
+    EXPECT_EQ(std::ranges::count(labels, TextHelper::GetStrDicByID(IMMUNE), &UILabel::GetText),
+              GlobalConfig::BodyTipMaxCount() + 1); // one of them is fading
 }
 
 TEST_F(BattleHudTest, CampsTellHowManyTheyHold) {

@@ -16,11 +16,11 @@
 #include "show/camera/camera_controller.h"
 #include "show/objects/obj_behaviour_manager.h"
 #include "show/scene/scene_show_manager.h"
+#include "ui/framework/ui_manager.h"
 
 namespace client {
 
-CLIENT_COMPONENT_FIELDS(LittleMapLogic, m_LittleMap, m_BigMap, m_EnlargeButton, m_HideButton,
-                        m_QuickActionBtn, m_TauntBtn)
+CLIENT_COMPONENT_FIELDS(LittleMapLogic, m_LittleMap, m_BigMap, m_EnlargeButton, m_HideButton)
 CLIENT_COMPONENT_METHODS(LittleMapLogic, EnlargeButtonClick, HideButtonClick)
 
 void LittleMapLogic::HandleEvents(bool isHandled) {
@@ -94,7 +94,7 @@ void LittleMapLogic::UpdateFrameMapLogic() {
     m_Tribes->UpdatePlayer(*m_LittleMap, *m_BigMap);
     m_LittleAreas->Update();
     m_BigAreas->Update();
-    m_SunTips->UpdateFrame();
+    m_SunTips->UpdateFrame(*m_BigMap);
 }
 
 void LittleMapLogic::UpdateSecondMapLogic() {
@@ -144,11 +144,12 @@ void LittleMapLogic::ShowBigMap(bool isShown) {
         UpdateSecondMapLogic();
 }
 
-void LittleMapLogic::ShowEmotionButtons(bool isShown) const {
-    for (Node* button : {m_QuickActionBtn.Get(), m_TauntBtn.Get()}) {
-        if (button != nullptr)
-            button->SetActive(isShown);
-    }
+// What one says and how one mocks. Who looks at the big map can do neither, nor who is out.
+void LittleMapLogic::ShowEmotionButtons(bool isShown) {
+    const UIManager* manager = UIManager::Instance();
+    const Node* bar = manager ? manager->GetUIObjByPath(UIDefine::SkillBarRoot.name) : nullptr;
+    if (Node* buttons = bar ? bar->Find("Social") : nullptr)
+        buttons->SetActive(isShown);
 }
 
 void LittleMapLogic::OnCloseEmotionBtn() {

@@ -17,7 +17,6 @@ class LittleMapLogic : public Component {
 public:
     Ref<MapView> m_LittleMap, m_BigMap;
     Ref<Node> m_EnlargeButton, m_HideButton;
-    Ref<Node> m_QuickActionBtn, m_TauntBtn; // may be missing; hidden behind the big map and after the end
 
     void Awake() override;
     void Start() override;
@@ -38,7 +37,7 @@ private:
     void SetLittleMapScale(float zoom, float seconds);
 
     void ShowBigMap(bool isShown);
-    void ShowEmotionButtons(bool isShown) const;
+    static void ShowEmotionButtons(bool isShown);
     void UpdateFrameMapLogic();
     void UpdateSecondMapLogic();
 

@@ -58,7 +58,7 @@ public:
         m_GhostTipLabel;
 
     void Init();
-    void UpdateFrame(); // the next action
+    void UpdateFrame(const MapView& map); // the next action
     void UpdateSecond();
     void OnCombatEnter();
     void OpenGhostPanel();
@@ -73,6 +73,7 @@ private:
     void UpdateSunTip();
     void ShowSunTipText(bool isVisible);
     void ShowSunActionTipText(bool isVisible);
+    void ShowWay(const MapView& map, bool isMove) const;
     void ShowGhostTime();
 
     bool m_HasSun = false;

@@ -37,7 +37,17 @@ void SunTips::UpdateSecond() {
 
 // ---- the next action of the sunshine
 
-void SunTips::UpdateFrame() {
+// The arrow points where the sun will wander.
+void SunTips::ShowWay(const MapView& map, bool isMove) const {
+    const auto place = [&](MyInt3 centre) { return map.GetMapPos(centre.vec3()); };
+    const float angle = isMove ? GetAngle(place(CombatUtil::GetSunshineAreaCenterPosition()),
+                                          place(CombatUtil::GetTargetSunshineAreaCenterPosition()))
+                               : 0;
+    for (const UISprite* icon : {m_ActionIcon.Get(), m_SunActionTipIcon.Get()})
+        icon->GetNode()->SetLocalEuler({0, 0, angle});
+}
+
+void SunTips::UpdateFrame(const MapView& map) {
     if (!CombatUtil::IsHaveSunshineArea())
         return;
     m_SunTipPanel->SetActive(true);
@@ -52,6 +62,7 @@ void SunTips::UpdateFrame() {
     const int32_t shown = std::exchange(m_ActionSeconds, seconds);
     if (shown == seconds)
         return;
+    ShowWay(map, isMove);
     const bool hasRunOut = seconds <= 0 && shown >= 1, hasBegun = seconds >= 1 && shown <= 0;
     if ((hasRunOut || hasBegun) && action != SunshineActionType::SAT_NONE)
         m_SunActionTipLabel->SetText(

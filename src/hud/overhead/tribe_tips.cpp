@@ -87,7 +87,12 @@ void TribeTips::OnShowBodyTip(Events::BodyTip event) {
     for (BodyTip& tip : tips)
         tip.height += GlobalConfig::BodyTipDeltaY();
     const float fade = GlobalConfig::BodyTipAlphaTime();
-    if (tips.size() >= size_t(std::max(GlobalConfig::BodyTipMaxCount(), 1))) // the oldest makes room
+    const auto most = size_t(std::max(GlobalConfig::BodyTipMaxCount(), 1));
+    if (tips.size() > most) { // so fast that the oldest hasn't faded yet
+        tips.front().item->Destroy();
+        tips.pop_front();
+    }
+    if (tips.size() >= most) // the oldest makes room
         tips.front().life = std::min(tips.front().life, tips.front().age + fade);
     BodyTip& tip = tips.emplace_back();
     tip.item = Node::Copy(m_BodyItemTipItem.Get(), found->second.root);
