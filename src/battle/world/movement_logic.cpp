@@ -145,6 +145,7 @@ bool MovementLogic::DirectionMoveWithRayCast(MyInt3 direction, MyFactor distance
     if (!m_OwnerObj)
         return false;
     const MyInt3 position = m_OwnerObj->Position();
+    const MyInt3 asked = direction;
     const NavMesh& mesh = ObstacleManager::Instance().Mesh();
     for (int32_t i = 0; i < SLIDES; ++i) {
         const MyInt3 end = position + direction * m_OwnerObj->Radius() + direction * distance;
@@ -161,6 +162,7 @@ bool MovementLogic::DirectionMoveWithRayCast(MyInt3 direction, MyFactor distance
         direction = MyInt3::AngleInt(hit.tangent, wanted) <= QUARTER_TURN ? hit.tangent : -hit.tangent;
         direction.Normalize();
     }
+    m_LastMoveDirection = asked; // in a corner the way it came decides nothing: next turn the stick does
     return false;
 }
 

@@ -119,6 +119,25 @@ TEST_F(MovementTest, SlidesAlongWallsTheWayItWasGoing) {
     EXPECT_TRUE(walker.IsMoving());
 }
 
+TEST_F(MovementTest, LeavesACornerWhereTheStickSlowlyTurnsTo) {
+    LoadMap("wall Notch line -20 0, 0 20, 20 0 width 2 height 3");
+    Walker& walker = AddWalker(0, 0);
+    walker.MoveToDirection(MyInt3::forward);
+    for (int i = 0; i < 60; ++i)
+        walker.ObjMovementLogic()->Tick(TURN);
+    const MyInt3 corner = walker.Position();
+    for (int32_t x = 0; x <= 1000; x += 50) { // to the right, by three degrees a turn
+        walker.MoveToDirection(MyInt3(x, 0, 1000));
+        walker.ObjMovementLogic()->Tick(TURN);
+    }
+    EXPECT_LE(Utils::GetHorizontalDistance(corner, walker.Position()), MyFactor(2, 1));
+    for (int32_t z = 950; z >= 0; z -= 50) {
+        walker.MoveToDirection(MyInt3(1000, 0, z));
+        walker.ObjMovementLogic()->Tick(TURN);
+    }
+    EXPECT_GT(walker.Position().x, corner.x + 5000);
+}
+
 TEST_F(MovementTest, TribesKeepToTheMapAndToTheGround) {
     LoadMap("hill 30 0 radius 30 height 8");
     Walker& walker = AddWalker(10, 0);
