@@ -12,7 +12,8 @@ namespace client {
 
 namespace {
 
-constexpr size_t LONG_STAND = 8; // seconds after which somebody stands about
+constexpr size_t LONG_STAND = 8;              // seconds after which somebody stands about
+constexpr int32_t NEAR = 8000, INSIDE = 2500; // between the middles of two bands that fight, or overlap
 
 bool IsBusyStanding(AIPlayerSubStateType activity) {
     using enum AIPlayerSubStateType;
@@ -32,6 +33,18 @@ double IdleSeconds(const PlayerTrack& track) {
         idle += run == LONG_STAND ? LONG_STAND : run > LONG_STAND;
     }
     return idle;
+}
+
+// Millimetres to the next living band in that second.
+int32_t DistanceToNext(const std::vector<PlayerTrack>& tracks, size_t player, size_t second) {
+    int32_t nearest = INT32_MAX;
+    for (size_t i = 0; i < tracks.size(); ++i) {
+        if (i == player || tracks[i].moments[second].activity == AIPlayerSubStateType::NONE)
+            continue;
+        const MyInt2 way = tracks[i].moments[second].position - tracks[player].moments[second].position;
+        nearest = std::min(nearest, static_cast<int32_t>(way.magnitude()));
+    }
+    return nearest;
 }
 
 template <typename Counts>
@@ -102,9 +115,13 @@ void BattleStatistics::Add(const BattleWatcher& battle) {
         if (const auto& deaths = battle.Tracks()[i].deaths; !deaths.empty())
             m_FirstDeaths.push_back(deaths.front().second);
         m_IdleSeconds += IdleSeconds(battle.Tracks()[i]);
-        for (const PlayerTrack::Moment& moment : battle.Tracks()[i].moments) {
+        for (size_t second = 0; second < battle.Tracks()[i].moments.size(); ++second) {
+            const PlayerTrack::Moment& moment = battle.Tracks()[i].moments[second];
             if (moment.activity == AIPlayerSubStateType::NONE)
                 continue;
+            const int32_t distance = DistanceToNext(battle.Tracks(), i, second);
+            m_NearSeconds += distance < NEAR;
+            m_InsideSeconds += distance < INSIDE;
             ++m_LifeSeconds;
             ++m_ActivitySeconds[std::string(EnumName(moment.activity))];
         }
@@ -154,7 +171,9 @@ void BattleStatistics::Print() const {
         std::printf("%-14s %7.0f %6.2f %6.2f %5.0f%%\n", name.c_str(), weapon.players,
                     weapon.place / weapon.players, weapon.uses / weapon.players,
                     100 * weapon.hits / weapon.uses);
-    std::printf("\nwhat they did: %.1f%% standing about\n", 100 * m_IdleSeconds / m_LifeSeconds);
+    std::printf("\nwhat they did: %.1f%% standing about, %.1f%% near another band, and %.1f%% inside it\n",
+                100 * m_IdleSeconds / m_LifeSeconds, 100 * m_NearSeconds / m_LifeSeconds,
+                100 * m_InsideSeconds / m_LifeSeconds);
     for (const auto& [name, seconds] : m_ActivitySeconds)
         std::printf("  %5.1f%%  %s\n", 100 * seconds / m_LifeSeconds, name.c_str());
     std::printf("\nfor each player\n");

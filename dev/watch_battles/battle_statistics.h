@@ -38,7 +38,7 @@ private:
     std::map<std::string, Weapon> m_WeaponUse;
     std::map<std::string, double> m_ActivitySeconds, m_Counts;
     std::vector<size_t> m_FirstDeaths; // the seconds after which players were beaten for the first time
-    double m_LifeSeconds = 0, m_IdleSeconds = 0, m_Players = 0;
+    double m_LifeSeconds = 0, m_IdleSeconds = 0, m_NearSeconds = 0, m_InsideSeconds = 0, m_Players = 0;
 };
 
 } // namespace client

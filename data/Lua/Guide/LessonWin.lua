@@ -4,7 +4,7 @@ local GuidePanels = require("GuidePanels")
 local BUTTON = "Right/MainWeapon/Button"
 local HITS = 6
 local CRY = 51931
-local COMING, ROUND, FIGHTING = 8, 8, 3 -- ticks: they come near, and then stand still for most of each round
+local COMING, ROUND, FIGHTING = 8, 8, 3 -- ticks: they come near, and then step back for most of each round
 
 local ticks
 
@@ -13,15 +13,18 @@ return Lesson.Step("LessonWin", {
     Start = function(guide)
         ticks = 0
         guide:ScriptAddCreateTribeEvent(0, 1, Lesson.EVENT.RIVALS, 0)
-        guide:ScriptGuideKillClosestTribeObj(500, false, HITS) -- so many hits finish the step
         guide:ScriptShowBubbleTextGuideUI(800, true, CRY, false)
         guide:ScriptShowBubbleTextGuideUI(5000, false, CRY, false)
         guide:ScriptShowSkillBtnGuideUI(3000, true, Lesson.SKILLS, BUTTON, false, false)
     end,
     Tick = function(guide)
         ticks = ticks + 1
-        guide:ScriptClosetTribeEnableAI(0, ticks > COMING and ticks % ROUND < FIGHTING)
-        if ticks < COMING then guide:ScriptClosetTribeMoveToTargetPos(0, Lesson.PLACE.FOES.x, Lesson.PLACE.FOES.z) end
+        if ticks == COMING then -- earlier nobody might be there to be hit
+            guide:ScriptGuideKillClosestTribeObj(0, false, HITS) -- so many hits finish the step
+        end
+        local isFighting = ticks > COMING and ticks % ROUND < FIGHTING
+        guide:ScriptClosetTribeEnableAI(0, isFighting)
+        if not isFighting then guide:ScriptClosetTribeMoveToTargetPos(0, Lesson.PLACE.FOES.x, Lesson.PLACE.FOES.z) end
         GuidePanels.PointToSpeaker()
     end,
     Finish = function(guide)
