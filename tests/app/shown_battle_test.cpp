@@ -7,8 +7,12 @@
 #include "battle/flow/combat_util.h"
 #include "battle/flow/lockstep/lockstep_manager.h"
 #include "battle/local_battle.h"
+#include "battle/objects/obj_mercenary.h"
+#include "battle/world/obj_range.h"
 #include "core/clock.h"
 #include "event/show_action_processer.h"
+#include "show/objects/model_component.h"
+#include "show/objects/obj_behaviour_manager.h"
 #include "ui/framework/ui_manager.h"
 
 namespace client {
@@ -19,7 +23,7 @@ using testing::Not;
 
 constexpr LocalBattleInfo BATTLE{12, 16, 5};
 constexpr int32_t BATTLE_SCENE = 10;
-constexpr uint32_t TURNS = 300;
+constexpr uint32_t TURNS = 900; // by then some have fallen, and others got what showed them
 
 class ShownBattleTest : public ApplicationFixture {
 protected:
@@ -47,6 +51,11 @@ TEST_F(ShownBattleTest, ABattleGoesAlikeWhetherItIsShownOrNot) {
     ASSERT_TRUE(Until([] { return LockstepManager::Instance().CurProcessTurnId() == TURNS; }));
     const std::string shown = Hash();
     EXPECT_THAT(m_Errors.Take(), Not(HasSubstr("NewObject"))); // every model is there
+    for (const Obj_Mercenary* mercenary : ObjRange<Obj_Mercenary>()) {
+        const ObjBehaviour* seen = ObjBehaviourManager::Instance().GetLogicObjBehaviour(mercenary->ObjID());
+        const Node* model = seen ? seen->Get<ModelComponent>()->ModelTransform() : nullptr;
+        EXPECT_TRUE(model && model->Parent() == seen->GetNode()) << mercenary->ObjID();
+    }
     GameProcedure::ChangeToLobbyScene();
     ASSERT_TRUE(Until([] { return SceneManager::Instance().IsOnLobbyScene(); }));
 

@@ -20,6 +20,13 @@ struct ModelState {
     std::vector<Ref<Node>> m_SceneryList;                   // what else stands around it
     bool m_IsVisible = false;
     Ref<Node> m_FootModelObj; // the circle below an NPC
+    ObjBehaviour* m_OwnerObjBehaviour = nullptr;
+    Ref<ModelMaterial> m_ModelMaterial; // owns the model
+    struct Worn {
+        Ref<ModelMaterial> material; // owns it, likewise
+        int32_t modelId = -1;
+    };
+    std::array<Worn, 2> m_Worn; // by WornOn
 };
 
 // An object's 3D model, found by the row of its model id: places to hang things on, and how it looks.
@@ -68,14 +75,6 @@ private:
     Node* AddBeside(int32_t modelId, std::string name, float x, float z, float direction);
     static void GiveBack(std::vector<Ref<Node>>& nodes);
     void TakeOffAll();
-
-    ObjBehaviour* m_OwnerObjBehaviour = nullptr;
-    Ref<ModelMaterial> m_ModelMaterial; // owns the model
-    struct Worn {
-        Ref<ModelMaterial> material; // owns it, likewise
-        int32_t modelId = -1;
-    };
-    std::array<Worn, static_cast<size_t>(WornOn::COUNT)> m_Worn;
 };
 
 // On the model of a resource building: what of it vanishes when it is used up.
