@@ -62,6 +62,7 @@ std::string NameOf(RowList<Tab_PlayerName> parts, int32_t index) {
 void TextHelper::SetCurLanguage(int32_t language) {
     m_CurLanguage = language;
     m_SpriteSuffix = IsChinese(language) ? "" : "_en";
+    m_dicLaunchTipsData.reset(); // to be read in the new language
 }
 
 std::string TextHelper::GetLanguageString(const Tab_StrDictionary* row) {
