@@ -43,12 +43,18 @@ void ShowGains() {
         Tips::ShowBattleEventTip(TipIconType::TIT_BATTLE, TextHelper::GetStrDicByID(31502, 25),
                                  GlobalConfig::TipRedMerIcon());
 }
-// Those that one may see together in a battle.
-void ShowBattle() {
+// Those that one may see together in a battle, and while one lies there.
+void ShowNewsOfBattle() {
     ShowKills();
-    ShowGains();
     Tips::ShowBattleNoticeTip(3, {});
     Tips::ShowBattleStageTip(TextHelper::GetStrDicByID(1031, 10), 5, BattleStageTipType::EFFECT);
+}
+void ShowBattle() {
+    ShowNewsOfBattle();
+    ShowGains();
+}
+void ShowFallen() {
+    ShowNewsOfBattle();
     Tips::ShowBattleResultTip(false, true);
 }
 
@@ -142,6 +148,7 @@ const Case CASES[] = {
     {"MessageBoxOK", [] { CMessageBoxLogic::OpenOKBox(1004, 1000, {}); }},
     {"ConnectTips", [] { ConnectTipLogic::ShowTips(TextHelper::GetStrDicByID(1041, 10, 10)); }},
     {"Battle", &ShowBattle, 20},
+    {"Fallen", &ShowFallen, 20},
     {"CombatOpen", [] { Tips::ShowCombatOpenTip("3", 0, true); }, 20},
     {"StageSlider",
      [] { Tips::ShowBattleStageTip(TextHelper::GetStrDicByID(56313), 4, BattleStageTipType::SLIDERWORD); }},

@@ -152,7 +152,7 @@ std::string PanelScreen::Faults() const {
         if (LetterSize(*label) < SMALLEST_LETTERS)
             add("too small", *label, label->GetText());
         for (const auto& [other, place] : texts) {
-            if (other->Panel() == label->Panel() && text.Meets(place, 2))
+            if (text.Meets(place, 2))
                 add("on another text", *label, label->GetText() + " / " + other->GetText());
         }
         texts.emplace_back(label, text);
