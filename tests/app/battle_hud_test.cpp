@@ -2,6 +2,7 @@
 
 #include "app/client_data.h"
 #include "app/procedure/game_procedure.h"
+#include "app/touch_script.h"
 #include "battle/flow/combat_util.h"
 #include "battle/local_battle.h"
 #include "battle/objects/obj_npc.h"
@@ -11,11 +12,13 @@
 #include "config/settings/global_config.h"
 #include "config/text/text_helper.h"
 #include "core/clock.h"
+#include "engine/scene/collider.h"
 #include "event/event_define.h"
 #include "hud/map/little_map_logic.h"
 #include "ui/framework/ui_manager.h"
 #include "ui/toolkit/ui_label.h"
 #include "ui/toolkit/ui_ring.h"
+#include "ui/toolkit/ui_touch_camera.h"
 
 namespace client {
 namespace {
@@ -78,6 +81,15 @@ TEST_F(BattleHudTest, TheBigMapMarksEachAltarWhereItStands) {
     EXPECT_TRUE(areas->GetNode()->IsActive());
     EXPECT_NEAR(areas->MinRadius(), CombatUtil::GetSafeAreaRadius().single() * map.Scale(), 1);
 
+    // The way to the next circle ends at its edge.
+    const auto* way = map.GetNode()->Find("Window/Picture/SafeLine")->GetComponent<UISprite>();
+    const Vector2 player = map.GetMapPos(Player().ShowPos()),
+                  centre = map.GetMapPos(CombatUtil::GetEndCollapseSafeAreaCenterPosition().vec3());
+    const float left =
+        Distance(player, centre) - CombatUtil::GetEndCollapseSafeAreaRadius().single() * map.Scale();
+    ASSERT_GT(left, 10);
+    EXPECT_NEAR(float(way->Width()), left, 1.5f);
+
     maps->HideButtonClick();
     EXPECT_FALSE(map.GetNode()->IsActive());
     EXPECT_TRUE(maps->m_LittleMap->GetNode()->IsActive());
@@ -122,6 +134,14 @@ TEST_F(BattleHudTest, BlowsByAndAgainstThePlayerShowWhatTheyTake) {
             hit(other->ObjID(), other->ObjID(), 5); // none of the player's business
     }
     EXPECT_EQ(Damage(), "");
+}
+
+TEST_F(BattleHudTest, TouchesReachAllThatTakesThem) {
+    const auto* maps = Panel("LittleMapRoot")->GetComponent<LittleMapLogic>();
+    EXPECT_EQ(UITouchCamera::NodeAt(TouchScript::ToPixels({-112, -112})), maps->m_EnlargeButton);
+    const Node* root = UIManager::Instance()->GetNode();
+    for (const BoxCollider* box : root->GetComponentsBelow<BoxCollider>(true))
+        EXPECT_EQ(box->GetNode()->Layer(), root->Layer()) << box->GetNode()->Path();
 }
 
 TEST_F(BattleHudTest, WhoIsOutOrReadsTheMapDoesNotTalk) {

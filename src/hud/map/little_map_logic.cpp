@@ -139,6 +139,7 @@ void LittleMapLogic::ShowBigMap(bool isShown) {
     m_BigMap->GetNode()->SetActive(isShown);
     m_EnlargeButton->SetActive(!isShown);
     m_HideButton->SetActive(isShown);
+    m_SunTips->StandOn(isShown);
     ShowEmotionButtons(!isShown && !m_ClosedEmotionBtn);
     if (m_IsCombatEntered && m_HasScene)
         UpdateSecondMapLogic();

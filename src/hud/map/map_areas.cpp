@@ -69,7 +69,8 @@ MapAreas::Way MapAreas::WayToCircle(MyInt3 centre, MyFactor radius) {
     const Vector3 place = ShownPlace(*player);
     if (distance < radius)
         return {true, place, place};
-    const float part = distance > MyFactor::zero ? (radius / distance).single() : 0;
+    // Factors of such sizes would lose nearly all digits in a division.
+    const float part = distance > MyFactor::zero ? radius.single() / distance.single() : 0;
     return {false, Lerp(centre.vec3(), place, part), place};
 }
 

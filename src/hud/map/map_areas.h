@@ -52,6 +52,7 @@ private:
 class SunTips : public Component {
     CLIENT_COMPONENT(SunTips, Component)
 public:
+    Ref<Node> m_LittleRoot, m_BigRoot; // where it stands on each map
     Ref<Node> m_SunTipPanel, m_SunTipTextRoot, m_SunActionTipPanel, m_ActionPanel, m_GhostPanel;
     Ref<UISprite> m_SunTipIcon, m_SunTipTextIcon, m_ActionIcon, m_SunActionTipIcon;
     Ref<UILabel> m_SunTipTimeLabel, m_SunTipTextLabel, m_ActionTimeLabel, m_SunActionTipLabel,
@@ -61,6 +62,7 @@ public:
     void UpdateFrame(const MapView& map); // the next action
     void UpdateSecond();
     void OnCombatEnter();
+    void StandOn(bool isBigMap) { GetNode()->SetParent(isBigMap ? m_BigRoot : m_LittleRoot, false); }
     void OpenGhostPanel();
     void OnPlayerRevive() { m_GhostPanel->SetActive(false); }
 

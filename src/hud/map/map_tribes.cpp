@@ -104,7 +104,7 @@ void MapTribes::MarkTribe(const MapView& map, const Obj_Tribe& tribe, const Obj_
 void MapTribes::MarkRange(const MapView& map, const Vector3& place, int32_t range) {
     if (range > 0)
         static_cast<UIRing&>(m_Radars.Add(map, place, "Disc"))
-            .SetRadii(0, float(range) * 0.01f * map.Scale());
+            .SetRadii(0, float(range) * 0.01f * map.Scale() / map.m_MarkerScale);
 }
 
 void MapTribes::SetTribeIcon(const MapView& map, UISprite& marker, const Obj_Tribe& tribe) {

@@ -6,7 +6,7 @@
 
 namespace client {
 
-CLIENT_COMPONENT_FIELDS(MapView, m_ClipPanel, m_MapTexture, m_Points)
+CLIENT_COMPONENT_FIELDS(MapView, m_ClipPanel, m_MapTexture, m_Points, m_MarkerScale)
 
 void MapView::Init(const Tab_SceneClass& scene, const std::shared_ptr<Texture>& picture) {
     m_MapTexture->SetMainTexture(picture);
@@ -78,6 +78,7 @@ UISprite& MapMarkers::Add(const MapView& map, const Vector3& place, std::string_
         node.SetParent(points, false);
     const Vector2 position = map.GetMapPos(place);
     node.SetLocalPosition({position.x, position.y, 0});
+    node.SetLocalScale(ONES * map.m_MarkerScale);
     node.SetActive(true);
     marker.SetSpriteName(std::string(spriteName));
     return marker;

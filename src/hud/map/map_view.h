@@ -15,6 +15,7 @@ public:
     Ref<UIPanel> m_ClipPanel; // the window
     Ref<UITexture> m_MapTexture;
     Ref<Node> m_Points; // where markers hang
+    float m_MarkerScale = 1;
 
     void Init(const Tab_SceneClass& scene, const std::shared_ptr<Texture>& picture);
     bool IsShown() const { return GetNode()->IsActive(); }

@@ -9,10 +9,10 @@
 
 namespace client {
 
-CLIENT_COMPONENT_FIELDS(SunTips, m_SunTipPanel, m_SunTipTextRoot, m_SunActionTipPanel, m_ActionPanel,
-                        m_GhostPanel, m_SunTipIcon, m_SunTipTextIcon, m_ActionIcon, m_SunActionTipIcon,
-                        m_SunTipTimeLabel, m_SunTipTextLabel, m_ActionTimeLabel, m_SunActionTipLabel,
-                        m_GhostTipLabel)
+CLIENT_COMPONENT_FIELDS(SunTips, m_LittleRoot, m_BigRoot, m_SunTipPanel, m_SunTipTextRoot,
+                        m_SunActionTipPanel, m_ActionPanel, m_GhostPanel, m_SunTipIcon, m_SunTipTextIcon,
+                        m_ActionIcon, m_SunActionTipIcon, m_SunTipTimeLabel, m_SunTipTextLabel,
+                        m_ActionTimeLabel, m_SunActionTipLabel, m_GhostTipLabel)
 CLIENT_COMPONENT_METHODS(SunTips, SunTipIconClick, SunActionTipIconClick)
 
 void SunTips::Init() {
