@@ -1,14 +1,17 @@
 #include "application_fixture.h"
+#include "picture_screen.h"
 
 #include "app/client_data.h"
 #include "app/procedure/game_procedure.h"
 #include "app/touch_script.h"
+#include "battle/flow/combat_manager.h"
 #include "battle/flow/combat_util.h"
 #include "battle/local_battle.h"
 #include "battle/objects/obj_npc.h"
 #include "battle/objects/tribe/obj_main_player.h"
 #include "battle/world/obj_range.h"
 #include "battle/world/scene_objects/obj_altar.h"
+#include "battle/world/scene_objects/obj_refuge.h"
 #include "config/settings/global_config.h"
 #include "config/text/text_helper.h"
 #include "core/clock.h"
@@ -23,19 +26,19 @@
 namespace client {
 namespace {
 
-constexpr int32_t MIST = 12, BATTLE_SCENE = 10;
+constexpr int32_t MIST = 12, MIST_OF_TEAMS = 13, BATTLE_SCENE = 10;
 
 // What the maps and tips show, with all that a player sees around them.
 class BattleHudTest : public ApplicationFixture {
 protected:
-    BattleHudTest() { Clock::SetFixedDelta(1.0f / 30); }
+    explicit BattleHudTest(int32_t battle = MIST) : m_Battle(battle) { Clock::SetFixedDelta(1.0f / 30); }
     ~BattleHudTest() override { Clock::SetFixedDelta(0); }
 
     void SetUp() override {
         ClientData::PrepareScripts();
         ApplicationFixture::SetUp();
         ASSERT_TRUE(Launch());
-        LocalBattle::Choose({.CopySceneId = MIST, .PlayerCount = 12, .Seed = 5, .HasPlayer = true});
+        LocalBattle::Choose({.CopySceneId = m_Battle, .PlayerCount = 12, .Seed = 5, .HasPlayer = true});
         GameProcedure::ChangeScene(BATTLE_SCENE);
         ASSERT_TRUE(Until(
             [] { return CombatUtil::IsStatusOpen() && Panel("LittleMapRoot") && Panel("SceneTipRoot"); }));
@@ -57,6 +60,9 @@ protected:
             all += (all.empty() ? "" : " ") + text;
         return all;
     }
+
+    int32_t m_Battle;
+    PictureScreen m_Screen;
 };
 
 TEST_F(BattleHudTest, TheBigMapMarksEachAltarWhereItStands) {
@@ -95,20 +101,24 @@ TEST_F(BattleHudTest, TheBigMapMarksEachAltarWhereItStands) {
     EXPECT_TRUE(maps->m_LittleMap->GetNode()->IsActive());
 }
 
-TEST_F(BattleHudTest, RefugesTellWhatIsLeftOfThem) {
+class TeamHudTest : public BattleHudTest {
+protected:
+    TeamHudTest() : BattleHudTest(MIST_OF_TEAMS) {}
+};
+
+TEST_F(TeamHudTest, RefugesTellWhatIsLeftOfThem) {
     const Node* panel = Panel("LittleMapRoot")->Find("Little/RefugeTip/Panel");
     const auto* remark = panel->Find("Remark")->GetComponent<UILabel>();
-    const auto show = [](BattleTipType type, int32_t left) {
-        CCEventDefine::UI_ShowBattleTip.Enqueue(
-            {.Type = type, .ObjId = -1, .TextId = 29422, .Param = 56106, .More1 = left, .More2 = 2});
-        Frames(15);
-    };
     EXPECT_LT(remark->FinalAlpha(), 0.05f);
-    show(BattleTipType::BTT_REFUGE, 1);
-    EXPECT_EQ(remark->GetText(), TextHelper::GetStrDicByID(29423, 1, 2));
-    EXPECT_GT(remark->FinalAlpha(), 0.95f);
-    show(BattleTipType::BTT_ALTAR, 0); // which tells of itself
-    EXPECT_LT(remark->FinalAlpha(), 0.05f);
+    const Obj_Refuge* refuge = *ObjRange<Obj_Refuge>().begin();
+    const MyInt3 home = Player().Position();
+    Player().SetPosition(refuge->Position() + MyInt3(3000, 0, 0));
+    ASSERT_TRUE(Until([&] { return remark->FinalAlpha() > 0.95f; }));
+    EXPECT_EQ(remark->GetText(), TextHelper::GetStrDicByID(29423, 1, 1));
+    Frames(90);
+    m_Screen.Keep("refuge");
+    Player().SetPosition(home);
+    EXPECT_TRUE(Until([&] { return remark->FinalAlpha() < 0.05f; }));
 }
 
 TEST_F(BattleHudTest, BlowsByAndAgainstThePlayerShowWhatTheyTake) {
@@ -169,22 +179,30 @@ TEST_F(BattleHudTest, ShortTextsOverATribeStayFew) {
               GlobalConfig::BodyTipMaxCount() + 1); // one of them is fading
 }
 
-TEST_F(BattleHudTest, CampsTellHowManyTheyHold) {
-    const auto* tips = Panel("SceneTipRoot");
-    const auto camp = [&]() -> const UILabel* {
-        for (const UILabel* label : tips->GetComponentsBelow<UILabel>()) {
-            if (label->GetNode()->Name() == "HpLbl")
-                return label;
+TEST_F(BattleHudTest, CampsTellHowManyTheyHoldAndHeal) {
+    const auto part = [](std::string_view name) -> const Node* {
+        for (const UILabel* label : Panel("SceneTipRoot")->GetComponentsBelow<UILabel>()) {
+            if (label->GetNode()->Name() == name)
+                return label->GetNode();
         }
         return nullptr;
     };
-    EXPECT_EQ(camp(), nullptr);
+    const int32_t meat = CombatManager::Instance().MeatItemId();
+    AttrLogic& health = *Player().ObjAttrLogic();
+    health.UpdateHp(health.CurHp() / 2);
+    Player().ChangeSceneItemResNum(meat, 9, ChangeSceneItemSource::Init);
+    EXPECT_EQ(part("HpLbl"), nullptr);
     Player().BeginCampsite(true);
-    ASSERT_TRUE(Until([&] { return camp() != nullptr; }));
+    ASSERT_TRUE(Until([&] { return part("Second") != nullptr; }));
     const AttrValue count = Player().GetAttrValue(AttrType::MERCOUNT);
-    EXPECT_EQ(camp()->GetText(), std::to_string(count.Value()) + "/" + std::to_string(count.Max()));
+    EXPECT_EQ(part("HpLbl")->GetComponent<UILabel>()->GetText(),
+              std::to_string(count.Value()) + "/" + std::to_string(count.Max()));
+    Frames(15);
+    m_Screen.Keep("campbar");
+    Player().ChangeSceneItemResNum(meat, -9, ChangeSceneItemSource::Init);
+    EXPECT_TRUE(Until([&] { return part("Second") == nullptr; })); // nobody heals without meat
     Player().EndCampsite(false, false);
-    ASSERT_TRUE(Until([&] { return camp() == nullptr; }));
+    EXPECT_TRUE(Until([&] { return part("HpLbl") == nullptr; }));
 }
 
 } // namespace

@@ -1,4 +1,5 @@
 #include "application_fixture.h"
+#include "picture_screen.h"
 
 #include "app/client_data.h"
 #include "app/procedure/game_procedure.h"
@@ -12,16 +13,11 @@
 #include "bridge/guide/guide_manager.h"
 #include "core/clock.h"
 #include "engine/input/input.h"
-#include "engine/platform/window.h"
-#include "engine/render/utils_render.h"
 #include "event/game_event_dispatch.h"
 #include "lobby/user_preference_data.h"
 #include "support/temp_roots.h"
 #include "tools/battle_thumbs.h"
 #include "ui/framework/ui_manager.h"
-
-#include <cstdlib>
-#include <fstream>
 
 namespace client {
 namespace {
@@ -35,22 +31,8 @@ constexpr const char *STICK = "MoveJoyStickRoot/Window/Stick/Ring",
 // SCREEN=800x480 on another screen.
 class LessonTest : public ApplicationFixture {
 protected:
-    LessonTest() {
-        Clock::SetFixedDelta(1.0f / 30);
-        GameSetting::ElapsedLimitTime = 1000; // nothing waits because the machine is slow
-        int32_t width = 1280, height = 720;
-        if (const char* screen = std::getenv("SCREEN"))
-            std::sscanf(screen, "%dx%d", &width, &height);
-        if (std::getenv("RENDER_PICTURES"))
-            m_Window.emplace(WindowOptions{"", width, height, false, true});
-        Screen::SetSize(width, height);
-        Engine::SetDisplay(&m_Headless);
-    }
-    ~LessonTest() override {
-        Engine::SetDisplay(nullptr);
-        GameSetting::ElapsedLimitTime = 1.0f / 30;
-        Clock::SetFixedDelta(0);
-    }
+    LessonTest() { Clock::SetFixedDelta(1.0f / 30); }
+    ~LessonTest() override { Clock::SetFixedDelta(0); }
 
     void SetUp() override {
         ClientData::SetRoots(m_Roots.Folder());
@@ -80,18 +62,7 @@ protected:
 
     void Picture(const std::string& name) {
         Frames(20);
-        if (m_Window) {
-            Engine::SetDisplay(&*m_Window);
-            Frames(2);
-            m_Window->Capture([&](const Image& picture) {
-                std::ofstream(
-                    Text::Format("{0}/{1}_{2}.png", std::getenv("RENDER_PICTURES"), name, Screen::Width()),
-                    std::ios::binary)
-                    << picture.EncodePng();
-            });
-            Frames(1);
-            Engine::SetDisplay(&m_Headless);
-        }
+        m_Screen.Keep(name);
     }
 
     static void Tap(const char* path) {
@@ -172,8 +143,7 @@ protected:
     }
 
     TempRoots m_Roots; // with preferences of its own
-    std::optional<Window> m_Window;
-    HeadlessDisplay m_Headless;
+    PictureScreen m_Screen;
 };
 
 TEST_F(LessonTest, ANewcomerPlaysItThrough) {

@@ -55,6 +55,11 @@ float LetterSize(UILabel& label) {
     return float(label.FontSize()) * shown / full * label.GetNode()->Scale().x;
 }
 
+// A battle's tips come together; other panels may cover what lies below them.
+bool IsTip(const UILabel& label) {
+    return label.GetNode()->Path().find("/TipUIRoot/") != std::string::npos;
+}
+
 const UIWidget* FrameOf(const UILabel& label) {
     const Node* above = label.GetNode()->Parent();
     return above ? above->GetComponentAbove<UIWidget>() : nullptr;
@@ -152,7 +157,8 @@ std::string PanelScreen::Faults() const {
         if (LetterSize(*label) < SMALLEST_LETTERS)
             add("too small", *label, label->GetText());
         for (const auto& [other, place] : texts) {
-            if (text.Meets(place, 2))
+            const bool isBeside = other->Panel() == label->Panel() || (IsTip(*other) && IsTip(*label));
+            if (isBeside && text.Meets(place, 2))
                 add("on another text", *label, label->GetText() + " / " + other->GetText());
         }
         texts.emplace_back(label, text);

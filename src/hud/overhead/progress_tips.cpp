@@ -116,7 +116,9 @@ void ProgressTips::UpdateForRefuge(WordsRoom& room) {
     ForEachSeen<Obj_Refuge>([&](const Obj_Refuge& refuge) {
         Node& tip = m_Refuges.Next(GetNode());
         PlaceOver(tip, ShownPlace(refuge), refuge.ProgressHeight());
-        Fill(tip, "Percent", refuge.GetProgress(tribe));
+        const float part = refuge.GetProgress(tribe);
+        Fill(tip, "Percent", part);
+        ShowPiece(tip, "PercentBase", part > 0);
         std::string_view color;
         const int32_t textId = refuge.GetLabelTextId(tribe, color);
         if (UILabel* label = Write(tip, "Label", TextHelper::GetStrDicByID(textId))) {

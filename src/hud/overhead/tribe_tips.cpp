@@ -175,7 +175,7 @@ void TribeTips::UpdateCampsite(const Obj_Tribe& tribe, Tips& tips) const {
         return;
     const AttrValue count = tribe.GetAttrValue(AttrType::MERCOUNT);
     camp.hpLabel->SetText(std::to_string(count.Value()) + "/" + std::to_string(count.Max()));
-    const bool isHealing = !tribe.ObjAttrLogic()->IsFullBlood();
+    const bool isHealing = !tribe.ObjAttrLogic()->IsFullBlood() && logic->GetLastTime() > 0; // it eats
     Show(*camp.percent, isHealing);
     if (!isHealing)
         return;
