@@ -11,7 +11,10 @@ namespace client {
 // stay. What the player himself is busy with goes first.
 class WordsRoom {
 public:
-    void BeginFrame() { m_Taken = std::exchange(m_Own, {}); }
+    void BeginFrame() {
+        m_Taken.swap(m_Own);
+        m_Own.clear();
+    }
 
     void ShowIfFree(UILabel& words, bool isOwn) {
         const Vector3 middle = words.GetNode()->Position();
