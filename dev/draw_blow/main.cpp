@@ -1,0 +1,264 @@
+#include "app/client_battle_host.h"
+#include "app/client_data.h"
+#include "app/client_host.h"
+#include "app/client_net_host.h"
+#include "app/client_options.h"
+#include "app/client_ui_host.h"
+#include "app/platform/linux_platform.h"
+#include "app/procedure/game_procedure.h"
+#include "app/procedure/procedure_state_launch.h"
+#include "battle/books/tribe_choose_data_container.h"
+#include "battle/flow/combat_manager.h"
+#include "battle/flow/combat_util.h"
+#include "battle/local_battle.h"
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/obj_mercenary.h"
+#include "battle/objects/tribe/obj_main_player.h"
+#include "battle/objects/tribe/talent_logic.h"
+#include "battle/world/movement_logic.h"
+#include "battle/world/obj_range.h"
+#include "config/settings/global_config.h"
+#include "config/tables/tab_copy_scene.h"
+#include "config/tables/tab_talent_card.h"
+#include "config/tables/table_manager.h"
+#include "core/clock.h"
+#include "core/text.h"
+#include "engine/assets/bundled_assets.h"
+#include "engine/platform/window.h"
+#include "engine/scene/node_tree.h"
+#include "engine/scene/scene_loader.h"
+#include "ui/framework/ui_define.h"
+#include "ui/framework/ui_manager.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <cstring>
+#include <fstream>
+
+using namespace client;
+
+namespace {
+
+constexpr const char* USAGE = R"(draw_blow PICTURE.png WEAPON [OPTIONS]
+  Draws a weapon's blow as a strip of ten pictures, a tenth of a second apart, as a battle shows it. WEAPON is a
+  name such as "stone" or "trap"; another one lists them all.
+  --foe         the other tribe strikes, and the player's is hit
+  --distance N  between the two, in world units
+  --aim MS      how long it is aimed before
+  --walk        the one that doesn't strike walks towards the other
+  --after MS    of the first picture, after the aim began
+  --step MS     between two pictures
+  --size WxH    of each picture
+)";
+constexpr int32_t PLAIN_BATTLE = 11, STONE_CARD = 1, BAND = 5;
+constexpr const char* ROLL = "roll";
+constexpr Vector2 OPEN_PLACE{-62, -18};
+constexpr float DELTA = 1.0f / 30;
+constexpr int32_t COLUMNS = 5, ROWS = 2, GAP = 4;
+
+struct Blow {
+    std::string picture, weapon;
+    bool isFoe = false, walks = false;
+    float distance = 5;                         // world units
+    int32_t aim = 500, after = 300, step = 100; // ms
+    int32_t width = 500, height = 400;          // pixels of a picture
+
+    static Blow Parse(const std::vector<std::string>& words) {
+        if (words.size() < 2)
+            throw std::runtime_error(USAGE);
+        Blow blow{.picture = words[0], .weapon = words[1]};
+        for (size_t i = 2; i < words.size(); ++i) {
+            const std::string& option = words[i];
+            if (option == "--foe" || option == "--walk") {
+                (option == "--foe" ? blow.isFoe : blow.walks) = true;
+                continue;
+            }
+            if (++i == words.size())
+                throw std::runtime_error(USAGE);
+            if (option == "--distance")
+                blow.distance = Text::ToFloat(words[i]);
+            else if (option == "--aim")
+                blow.aim = Text::ToInt32(words[i]);
+            else if (option == "--after")
+                blow.after = Text::ToInt32(words[i]);
+            else if (option == "--step")
+                blow.step = Text::ToInt32(words[i]);
+            else if (option != "--size" ||
+                     std::sscanf(words[i].c_str(), "%dx%d", &blow.width, &blow.height) != 2)
+                throw std::runtime_error(USAGE);
+        }
+        return blow;
+    }
+};
+
+// The card, or none for what needs no card.
+const Tab_TalentCard* FindCard(const std::string& weapon) {
+    if (weapon == ROLL)
+        return nullptr;
+    std::string known = ROLL;
+    for (const auto& [id, rows] : TableManager::GetTalentCard()) {
+        const std::string name = rows[0]->SkillIcon.substr(rows[0]->SkillIcon.find('_') + 1);
+        if (name == weapon)
+            return rows[0];
+        known += ", " + name;
+    }
+    throw std::runtime_error("there is no weapon \"" + weapon + "\"; there are " + known);
+}
+
+template <typename F>
+void Until(F isTrue, const char* what) {
+    constexpr int64_t PATIENCE = 30'000'000'000; // nanoseconds
+    const int64_t start = Clock::MonotonicNanoseconds();
+    for (; !isTrue(); Engine::RunFrame())
+        if (Clock::MonotonicNanoseconds() - start > PATIENCE)
+            throw std::runtime_error(std::string(what) + " doesn't come");
+}
+
+void Wait(float seconds) {
+    const float end = Clock::Time() + seconds - DELTA / 2;
+    Until([end] { return Clock::Time() >= end; }, "the time");
+}
+
+// Two tribes that do nothing by themselves, both with the weapon.
+void BeginBattle(const Tab_TalentCard* card) {
+    GlobalConfig::AddOrUpdate("DEBUG", "IsOpenAI", "False");
+    GlobalConfig::InitConfig();
+    LocalBattle::Choose({.CopySceneId = PLAIN_BATTLE, .PlayerCount = 2, .Seed = 1, .HasPlayer = true});
+    for (TribeChooseData& tribe :
+         CombatManager::Instance().GetTribeChooseDataContainer().TribeChooseDataList()) {
+        tribe.BornMaxMerCount = tribe.BornCurMerCount = BAND;
+        if (card != nullptr) {
+            tribe.TalentInfo.Clear();
+            if (card->TalentSlot != static_cast<int32_t>(TalentSlot::TS_MAINWEAPON))
+                tribe.TalentInfo[STONE_CARD] = 0;
+            tribe.TalentInfo[card->Id] = 0;
+        }
+    }
+    GameProcedure::ChangeScene(TableManager::GetCopySceneByID(PLAIN_BATTLE, 0)->SceneId);
+    Until([] { return CombatUtil::IsCanOperate() && !UIManager::IsShowLoadingPanel(); }, "the battle");
+    for (const auto& panel : {UIDefine::SkillBarRoot, UIDefine::MoveJoyStickRoot})
+        UIManager::CloseUI(panel);
+}
+
+void Place(Obj_Tribe& tribe, float x, float z, MyInt3 direction) {
+    tribe.ObjMovementLogic()->ForceMoveToPos(MyInt3(Vector3{x, 0, z}));
+    tribe.FaceToDir(direction, true);
+}
+
+Image Cut(const Image& whole, int32_t left, int32_t top, int32_t width, int32_t height) {
+    Image part(width, height);
+    for (int32_t y = 0; y < height; ++y)
+        std::memcpy(part.Pixel(0, y), whole.Pixel(left, top + y), static_cast<size_t>(width) * 4);
+    return part;
+}
+
+class Strip {
+public:
+    explicit Strip(const Blow& blow)
+        : m_Blow(blow), m_Image(COLUMNS * (blow.width + GAP) - GAP, ROWS * (blow.height + GAP) - GAP) {}
+
+    void Add(const Image& picture) {
+        // Between the two bands; one unit is some 55 pixels wide there.
+        const float middle = static_cast<float>(picture.width) / 2 + m_Blow.distance * 55 / 2;
+        const int32_t left =
+            std::clamp(static_cast<int32_t>(middle) - m_Blow.width / 2, 0, picture.width - m_Blow.width);
+        const int32_t top = (picture.height - m_Blow.height) / 2;
+        const Image part = Cut(picture, left, top, m_Blow.width, m_Blow.height);
+        const int32_t x = m_Count % COLUMNS * (m_Blow.width + GAP), // the lowest row is an image's first
+            y = (ROWS - 1 - m_Count / COLUMNS) * (m_Blow.height + GAP);
+        for (int32_t row = 0; row < part.height; ++row)
+            std::memcpy(m_Image.Pixel(x, y + row), part.Pixel(0, row), static_cast<size_t>(part.width) * 4);
+        ++m_Count;
+    }
+    void Save() const {
+        std::ofstream stream(m_Blow.picture, std::ios::binary);
+        stream << m_Image.EncodePng();
+        if (!stream.flush())
+            throw std::runtime_error("can't write " + m_Blow.picture);
+    }
+
+private:
+    const Blow& m_Blow;
+    Image m_Image;
+    int32_t m_Count = 0;
+};
+
+void Draw(const Blow& blow, Window& window, HeadlessDisplay& undrawn) {
+    Until([] { return ProcedureState_Launch::IsSuccess(); }, "the launch's end");
+    const Tab_TalentCard* card = FindCard(blow.weapon);
+    const auto hand = card ? static_cast<SkillIndex>(card->SkillIndex) : SkillIndex::SI_DODGE;
+    BeginBattle(card);
+
+    Obj_Tribe* player = ObjManager::Instance().MainPlayer();
+    Obj_Tribe* other = nullptr;
+    for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
+        other = tribe != player ? tribe : other;
+    const MyInt3 right(1000, 0, 0);
+    Place(*player, OPEN_PLACE.x, OPEN_PLACE.y, right);
+    Place(*other, OPEN_PLACE.x + blow.distance, OPEN_PLACE.y, -right);
+    Obj_Tribe &attacker = blow.isFoe ? *other : *player, &victim = blow.isFoe ? *player : *other;
+    const MyInt3 direction = blow.isFoe ? -right : right;
+    if (hand == SkillIndex::SI_SUB_WEAPON)
+        attacker.ObjTalentLogic()->UnlockSubWeaponTalent(static_cast<TalentSlot>(card->TalentSlot));
+    Wait(3);
+    // Between two people most weapons would miss.
+    const float aside = victim.GetFirstMer()->ShowPos().z - victim.ShowPos().z;
+    Place(victim, victim.ShowPos().x, OPEN_PLACE.y - aside, blow.isFoe ? right : -right);
+    Wait(1.5f);
+
+    Strip strip(blow);
+    const float start = Clock::Time();
+    const auto sinceStart = [&] { return static_cast<int32_t>((Clock::Time() - start) * 1000 + 1); };
+    attacker.AimSkillTargetStart(hand, direction);
+    bool isUsed = false;
+    for (int32_t i = 0; i < COLUMNS * ROWS;) {
+        if (!isUsed && sinceStart() >= blow.aim) {
+            attacker.UseSkill(hand, direction * MyFactor(blow.distance));
+            isUsed = true;
+            if (blow.walks)
+                victim.MoveTo(attacker.Position(), {});
+        }
+        const bool isDue = sinceStart() >= blow.after + i * blow.step;
+        Engine::SetDisplay(isDue ? static_cast<Display*>(&window) : &undrawn);
+        if (isDue) {
+            window.Capture([&](const Image& picture) { strip.Add(picture); });
+            ++i;
+        }
+        Engine::RunFrame();
+    }
+    strip.Save();
+}
+
+void Run(const Blow& blow) {
+    ClientData::SetRoots({});
+    Window window(WindowOptions{"", 1280, 720, false, true});
+    HeadlessDisplay undrawn;
+    ClientOptions options;
+    options.isHeadless = true;
+    ClientHost host(options, &window);
+    LinuxPlatform platform(&window);
+    ClientNetHost netHost;
+    ClientUIHost uiHost;
+    ClientBattleHost battleHost;
+    BundledAssets assets;
+    ClientData::PrepareScripts();
+    Engine::SetDisplay(&undrawn);
+    Clock::SetFixedDelta(DELTA);
+    SceneLoader::Load("Lobby");
+    Draw(blow, window, undrawn);
+    Engine::SetDisplay(nullptr);
+    ProcedureState_Launch::Stop();
+    NodeTree::Clear();
+}
+
+} // namespace
+
+int main(int argc, char** argv) {
+    try {
+        Run(Blow::Parse({argv + 1, argv + argc}));
+        return 0;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}
