@@ -82,8 +82,9 @@ void RingMesh::CheckIsInitVisible() {
         m_IsVisible = false;
 }
 
+// A camera can only see one that has a mesh.
 void RingMesh::LateUpdate() {
-    if ((m_IsVisible || !m_IsUseOptimize) && m_IsAutoUpdate)
+    if ((m_IsVisible || !m_IsUseOptimize || !m_Creator.CurrentMesh()) && m_IsAutoUpdate)
         UpdateMesh();
 }
 
