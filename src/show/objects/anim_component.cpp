@@ -1,5 +1,6 @@
 #include "show/objects/anim_component.h"
 
+#include "battle/objects/obj_cast.h"
 #include "battle/objects/obj_mercenary.h"
 #include "battle/objects/obj_summoned.h"
 #include "battle/objects/tribe/obj_tribe.h"
@@ -24,6 +25,7 @@ constexpr int32_t STRIKE_TYPE = 3, THROW_TYPE = 4;
 constexpr int32_t UPPER_BODY_TYPES[] = {STRIKE_TYPE, THROW_TYPE, 5, 8};
 constexpr float THROWN = 0.13f, STRUCK = 0.26f; // seconds into the clip
 constexpr int32_t SUMMONED_STAND = 1200, SUMMONED_RUN = 1300;
+constexpr int32_t CARRYING_STAND = 300, CARRYING_RUN = 301; // a weapon that is being aimed, for instance
 
 // For the eye alone: people of a band don't move in step.
 float RandomBetween(float least, float most) {
@@ -60,8 +62,14 @@ const Obj* AnimComponent::OwnerObj() const {
 }
 
 void AnimComponent::ResetBaseAnimIdGroup() {
-    const bool isSummoned = m_OwnerObjBehaviour->GetObjType() == ObjType::OBJ_SUMMONED;
-    SetBaseAnimIdGroup(isSummoned ? SUMMONED_STAND : STAND, isSummoned ? SUMMONED_RUN : RUN);
+    const auto* mercenary = ObjCast<Obj_Mercenary>(OwnerObj());
+    const bool isCarrying = mercenary && mercenary->IsOnSummoned();
+    if (m_OwnerObjBehaviour->GetObjType() == ObjType::OBJ_SUMMONED)
+        SetBaseAnimIdGroup(SUMMONED_STAND, SUMMONED_RUN);
+    else if (isCarrying && mercenary->IsOnValidTribeCtrledState())
+        SetBaseAnimIdGroup(CARRYING_STAND, CARRYING_RUN);
+    else if (!isCarrying || !mercenary->IsOnValidSkillState()) // a skill keeps the pair that it found
+        SetBaseAnimIdGroup(STAND, RUN);
 }
 
 void AnimComponent::SetBaseAnimIdGroup(int32_t standAnimId, int32_t runAnimId) {
@@ -73,6 +81,10 @@ void AnimComponent::SetBaseAnimIdGroup(int32_t standAnimId, int32_t runAnimId) {
 
 bool AnimComponent::IsAnimMoving() const {
     const Obj* object = OwnerObj();
+    if (const auto* summoned = ObjCast<Obj_Summoned>(object)) {
+        if (const Obj_Character* owner = summoned->GetOwnerObj())
+            object = owner; // who carries it
+    }
     return object != nullptr && object->IsMoving();
 }
 
@@ -114,6 +126,9 @@ void AnimComponent::PlayAnimation(int32_t animationId, bool updateState) {
     m_BaseSpeedParam = 1;
     if (updateState)
         RefreshState();
+    const auto* summoned = ObjCast<Obj_Summoned>(OwnerObj());
+    if (summoned && summoned->IsOnBind() && m_CurAnimCtrl == 0)
+        animationId = m_IsAnimMoving ? m_ToRunAnimId : m_ToStandAnimId;
     CalculateAndSetAnimSpeed();
     if (!CanChangeAnim(animationId))
         return;
@@ -160,7 +175,7 @@ void AnimComponent::Start(const Tab_Animation& row) {
 
 void AnimComponent::SetAnimSpeed(const Tab_Animation& row) {
     float speed = row.BaseSpeed * m_BaseSpeedParam;
-    const auto* mercenary = dynamic_cast<const Obj_Mercenary*>(OwnerObj());
+    const auto* mercenary = ObjCast<Obj_Mercenary>(OwnerObj());
     const Obj_Tribe* tribe = mercenary && row.IsSpeedScale ? mercenary->OwnerPlayer() : nullptr;
     if (tribe != nullptr && !tribe->IsDie()) {
         const MyFactor base = tribe->GetAttrValue(AttrType::SPEEDBASE, AttrDataType::BASE).FactorValue();

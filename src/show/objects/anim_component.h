@@ -21,7 +21,7 @@ struct AnimState {
     bool m_IsAnimMoving = false; // as last seen, like the next two
     int32_t m_CurStandAnimId = 0, m_CurRunAnimId = 0;
     uint32_t m_CurAnimCtrl = 0;
-    int32_t m_ToStandAnimId = 0, m_ToRunAnimId = 0; // from the next update on, like the next
+    int32_t m_ToStandAnimId = 1, m_ToRunAnimId = 2; // from the next update on, like the next
     uint32_t m_NextAnimCtrl = 0;                    // who else rules the animation, as bits; 0: movement does
     float m_BaseSpeedParam = 1, m_LastSpeedParam = 1; // the latter from before a pause
     bool m_IsPause = false;
