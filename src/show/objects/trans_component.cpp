@@ -11,6 +11,7 @@
 #include "engine/assets/resource_manager.h"
 #include "engine/scene/utils_nodes.h"
 #include "event/pre_show_detector.h"
+#include "show/objects/crowd.h"
 #include "show/objects/obj_behaviour_manager.h"
 
 namespace client {
@@ -21,6 +22,7 @@ constexpr uint32_t c_NormalPreMovingTime = 150; // ms
 constexpr float SNAP_DISTANCE = 0.1f;
 constexpr float HELD_BY_BLOW = 0.066f; // seconds
 constexpr float TURN_RATE = 20;        // shares of the way a second
+constexpr float STEP_RATE = 7;         // the same, for steps aside
 constexpr float UNKNOWN_SPEED = 100;   // of one that lags behind and never moved
 
 Quaternion LookingAlong(Vector3 forward) {
@@ -90,6 +92,8 @@ void TransComponent::SyncUpdateTransform(const Obj& obj) {
         leader ? ObjBehaviourManager::Instance().GetLogicObjBehaviour(leader->ObjID()) : nullptr;
     if (leaderBehaviour) {
         position = leaderBehaviour->GetNode()->Position() + (obj.ShowPos() - leader->ShowPos());
+        if (obj.GetObjType() == ObjType::OBJ_MERCENARY)
+            position += StepAside(leader->ObjID(), position);
     } else if (const float distance = Distance(position, current); distance > SNAP_DISTANCE) {
         const float step = GetSyncLerpMoveDistanceMag(obj) / distance;
         position = Lerp(current, position, std::clamp(step, 0.0f, 1.0f));
@@ -99,6 +103,12 @@ void TransComponent::SyncUpdateTransform(const Obj& obj) {
     m_OwnerObjRotation = LookingAlong(obj.Forward().vec3());
     if (const Quaternion rotation = m_ObjTransform->Rotation(); rotation != m_OwnerObjRotation)
         m_ObjTransform->SetRotation(Slerp(rotation, m_OwnerObjRotation, Clock::DeltaTime() * TURN_RATE));
+}
+
+Vector3 TransComponent::StepAside(int32_t tribeId, Vector3 place) {
+    const Vector3 wanted = Crowd::Instance().StepAside(tribeId, place);
+    m_Aside = Lerp(m_Aside, wanted, std::min(Clock::DeltaTime() * STEP_RATE, 1.0f));
+    return m_Aside;
 }
 
 // A band that a blow throws back stands still for a moment first, so that the blow is felt. Its glide catches
