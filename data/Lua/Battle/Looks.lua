@@ -1,5 +1,8 @@
 -- The rows of movements and effects, as skills and impacts name them.
 return {
     MOVE = { STRIKE = 3, THROW = 4, FLINCH = 5, CHEER = 8, DRAW = 20 },
-    EFFECT = { BLOW = 11, DUST = 12, HEALING = 13, BURNING = 14, STUNNED = 15, SLOWED = 16, HASTE = 17, WARNING = 31 },
+    EFFECT = {
+        BLOW = 11, DUST = 12, HEALING = 13, BURNING = 14, STUNNED = 15, SLOWED = 16, HASTE = 17, HEAL_RING = 18, CALL = 19,
+        SHIELD = 20, SWEEP_HITS = 10, WARNING = 31, STREAK = 33,
+    },
 }

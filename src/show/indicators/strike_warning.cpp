@@ -3,14 +3,11 @@
 #include "battle/objects/obj_cast.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/obj_npc.h"
-#include "battle/objects/obj_summoned.h"
 #include "battle/objects/tribe/obj_main_player.h"
 #include "battle/skills/skill/skill_action.h"
 #include "battle/skills/skill/skill_define.h"
 #include "battle/skills/skill/skill_logic_npc.h"
 #include "battle/skills/skill/skill_logic_tribe.h"
-#include "battle/world/obj_range.h"
-#include "config/tables/tab_obj_sum_base_attr.h"
 #include "config/tables/tab_skill_npc.h"
 #include "config/tables/tab_skill_tribe_stage.h"
 #include "config/tables/table_manager.h"
@@ -34,20 +31,6 @@ constexpr float BEAST_WIDTH = 1.4f;
 constexpr float HEIGHT = 0.04f; // above the ground
 
 } // namespace
-
-// A band's weapon sets out from the one who holds it, not from the band's middle.
-Vector3 StrikeWarning::StartOf(const Obj_Character& attacker, Vector3 direction) {
-    const Obj_Summoned* weapon = nullptr;
-    for (const Obj_Summoned* unit : ObjRange<Obj_Summoned>()) {
-        if (unit->OwnerObjID() == attacker.ObjID() && (weapon == nullptr || unit->ObjID() > weapon->ObjID()))
-            weapon = unit; // the last one made
-    }
-    const Tab_ObjSumBaseAttr* row =
-        weapon ? TableManager::GetObjSumBaseAttrByID(weapon->BaseAttrID(), 0) : nullptr;
-    if (row == nullptr || attacker.GetObjType() == ObjType::OBJ_NPC)
-        return attacker.ShowPos();
-    return weapon->ShowPos() - Normalized(direction) * row->ForwardOffset;
-}
 
 StrikeWarning::Reach StrikeWarning::ReachOf(const Obj_Character& attacker) {
     Reach reach{.direction = attacker.Forward().vec3()};
@@ -82,11 +65,19 @@ bool StrikeWarning::IsFoe(const Obj_Character& attacker) {
     return attacker.GetObjType() == ObjType::OBJ_NPC || attacker.GetForceType() == ForceType::ENEMY;
 }
 
+// Whose strike it is shows in the next frame.
+void StrikeWarning::OnEnable() {
+    m_IsDue = true;
+    for (const Ref<Node>& form : {m_Lane, m_Circle})
+        if (form)
+            form->SetActive(false);
+}
+
 void StrikeWarning::Begin() {
     const auto* shown = GetNode()->GetComponentAbove<ObjBehaviour>();
     const auto* attacker = shown ? ObjCast<Obj_Character>(shown->OwnerObj()) : nullptr;
     const Reach reach = attacker ? ReachOf(*attacker) : Reach();
-    const Vector3 place = attacker ? StartOf(*attacker, reach.direction) : Vector3();
+    const Vector3 place = attacker ? attacker->ShowPos() : Vector3();
     const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
     const bool isShown =
         attacker && player && !player->IsDie() && IsFoe(*attacker) && reach.IsNear(place, player->ShowPos());

@@ -14,7 +14,7 @@ public:
     Ref<Node> m_Area, m_Lane, m_Plate, m_Left, m_Right, m_End, m_Filling, m_Circle;
     float m_FillTime = 0.5f; // seconds until the lane is full
 
-    void OnEnable() override { m_IsDue = true; }
+    void OnEnable() override;
     void Update() override;
     void LateUpdate() override;
 
@@ -28,7 +28,6 @@ public:
 
 private:
     static Reach ReachOf(const Obj_Character& attacker);
-    static Vector3 StartOf(const Obj_Character& attacker, Vector3 direction);
     static bool IsFoe(const Obj_Character& attacker);
     void Begin();
 

@@ -10,6 +10,7 @@ function FirePot.OnSkillActivate(unit)
 end
 
 local function Burst(unit)
+    unit:ScriptPlayEffect(0, require("Looks").EFFECT.BLOW)
     unit:ScriptPlaySound(0, SOUNDS.strike)
     unit:ScriptCreateSummonObjAtCurPos(0, BURNING_GROUND)
     unit:ScriptDisappear(0)

@@ -1,6 +1,7 @@
 -- What most thrown things have in common: they fly, and strike the first band or beast in their way. Each names its
 -- flight, its sounds and its impacts.
-local BLOW = require("Looks").EFFECT.BLOW
+local EFFECT = require("Looks").EFFECT
+local BLOW, STREAK = EFFECT.BLOW, EFFECT.STREAK
 
 local Flight = {}
 
@@ -21,6 +22,7 @@ function Flight.New(trail, sounds, ...)
 
     function Thing.OnSkillActivate(unit)
         if sounds.leave then unit:ScriptPlaySound(0, sounds.leave) end
+        unit:ScriptPlayEffect(0, STREAK)
         unit:ScriptStartMoveTrail(0, trail, false, false, -1)
     end
 

@@ -1,12 +1,14 @@
 -- Stands where it was put, and throws a spark at the nearest enemy again and again.
 local SPARK, RANGE = 252, 9
 local SOUNDS = require("Sounds").TOTEM
+local EFFECT = require("Looks").EFFECT
 
 local Totem = require("Passing").New()
 
 function Totem.OnSkillActivate(unit)
     unit:ScriptPlaySound(0, SOUNDS.leave)
     unit:ScriptSetOnGround(0)
+    unit:ScriptPlayEffect(0, EFFECT.DUST)
 end
 
 function Totem.OnSkillTick(unit)
