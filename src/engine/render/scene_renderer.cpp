@@ -44,7 +44,6 @@ static std::vector<Light*> s_Lights;
 static std::vector<Environment*> s_Environments;
 static std::vector<Ref<Node>> s_Vanished;            // their renderers were switched off while they were seen
 static std::vector<Renderer*>* s_Notified = nullptr; // the list being walked over
-// Lists that a frame needs are static throughout, so that it finds their memory as the last one left it.
 
 void SceneRenderer::Add(Renderer* renderer) {
     s_Renderers.push_back(renderer);
@@ -109,14 +108,14 @@ static bool CanSee(const Matrix4& viewProjection, const Bounds& bounds) {
     return true;
 }
 
-void SceneRenderer::FindSeen(const Camera& camera, const Matrix4& viewProjection,
-                             std::vector<Renderer*>& seen) {
-    seen.clear();
+std::vector<Renderer*> SceneRenderer::FindSeen(const Camera& camera, const Matrix4& viewProjection) {
+    std::vector<Renderer*> seen;
     for (Renderer* renderer : s_Renderers) {
         bool isShown = camera.m_CullingMask >> renderer->GetNode()->Layer() & 1;
         if (isShown && renderer->CurrentMesh() && CanSee(viewProjection, renderer->WorldBounds()))
             seen.push_back(renderer);
     }
+    return seen;
 }
 
 void SceneRenderer::Notify(std::vector<Renderer*>& seen) {
@@ -135,17 +134,16 @@ void SceneRenderer::Notify(std::vector<Renderer*>& seen) {
 }
 
 void SceneRenderer::ForgetUnseen() {
-    static std::vector<Renderer*> s_Unseen;
-    s_Unseen.clear();
+    std::vector<Renderer*> unseen;
     for (Renderer* renderer : s_Renderers) {
         if (!std::exchange(renderer->m_IsSeenNow, false) && renderer->m_IsSeen)
-            s_Unseen.push_back(renderer);
+            unseen.push_back(renderer);
     }
-    s_Notified = &s_Unseen;
-    for (size_t i = 0; i < s_Unseen.size(); ++i) {
-        if (s_Unseen[i]) {
-            s_Unseen[i]->m_IsSeen = false;
-            s_Unseen[i]->GetNode()->NotifySeen(false);
+    s_Notified = &unseen;
+    for (size_t i = 0; i < unseen.size(); ++i) {
+        if (unseen[i]) {
+            unseen[i]->m_IsSeen = false;
+            unseen[i]->GetNode()->NotifySeen(false);
         }
     }
     s_Notified = nullptr;
@@ -185,29 +183,24 @@ static Vector4 FindShadowLight(const CameraPass& pass) {
     return position;
 }
 
-// The nearest ones, up to the next call.
-static std::span<const LightSource> LightsFor(const Vector3& position) {
+static std::vector<LightSource> LightsFor(const Vector3& position) {
     struct Candidate {
         float distance; // to where its light ends; those from afar come first
-        int32_t id;
         LightSource source;
     };
-    static std::vector<Candidate> s_Candidates;
-    static std::vector<LightSource> s_Near;
-    s_Candidates.clear();
-    s_Near.clear();
+    std::vector<Candidate> candidates;
     for (const Light* light : s_Lights) {
         Color color = ToLinear(light->m_Color) * light->m_Intensity;
         float distance = light->m_Type == LightType::DIRECTIONAL
                              ? -1e30f
                              : Distance(light->GetNode()->Position(), position) - light->m_Range;
-        s_Candidates.push_back({distance, light->Id(), {PositionOf(*light), color}});
+        candidates.push_back({distance, {PositionOf(*light), color}});
     }
-    std::ranges::sort(s_Candidates, {},
-                      [](const Candidate& each) { return std::pair(each.distance, each.id); });
-    for (size_t i = 0; i < s_Candidates.size() && i < GraphicsDevice::MAX_LIGHTS; ++i)
-        s_Near.push_back(s_Candidates[i].source);
-    return s_Near;
+    std::ranges::stable_sort(candidates, {}, &Candidate::distance);
+    std::vector<LightSource> lights;
+    for (size_t i = 0; i < candidates.size() && i < GraphicsDevice::MAX_LIGHTS; ++i)
+        lights.push_back(candidates[i].source);
+    return lights;
 }
 
 CameraPass SceneRenderer::PassOf(const Camera& camera) {
@@ -293,16 +286,15 @@ void SceneRenderer::DrawCamera(Camera& camera, GraphicsDevice* device, RenderTex
     CameraPass pass = PassOf(camera);
     if (!pass.target)
         pass.target = screen;
-    static std::vector<Renderer*> s_Seen;
-    FindSeen(camera, pass.viewProjection, s_Seen);
-    Notify(s_Seen);
+    std::vector<Renderer*> seen = FindSeen(camera, pass.viewProjection);
+    Notify(seen);
     if (!device)
         return;
-    Prepare(camera, s_Seen);
+    Prepare(camera, seen);
     // Texts made before a font's atlas started anew have to be made again.
     for (int32_t atlases = -1, tries = 0; atlases != Font::AtlasCountOfAll() && tries < 4; ++tries) {
         atlases = Font::AtlasCountOfAll();
-        Collect(camera, s_Seen);
+        Collect(camera, seen);
     }
     RenderTexturePtr depth = camera.m_HasDepthTexture ? DrawDepth(*device, pass) : nullptr;
     pass.depth = depth.get();
@@ -320,14 +312,13 @@ RenderTexturePtr SceneRenderer::DrawDepth(GraphicsDevice& device, CameraPass pas
 }
 
 void SceneRenderer::DrawWithEffects(const Camera& camera, GraphicsDevice& device, CameraPass& pass) {
-    static std::vector<CameraEffect*> s_Effects;
-    s_Effects.clear();
+    std::vector<CameraEffect*> effects;
     for (Component* component : camera.GetNode()->Components()) {
         auto effect = component->IsActiveAndEnabled() ? dynamic_cast<CameraEffect*>(component) : nullptr;
         if (effect)
-            s_Effects.push_back(effect);
+            effects.push_back(effect);
     }
-    if (s_Effects.empty())
+    if (effects.empty())
         return device.Draw(pass, s_DrawItems);
     RenderTexture* target = pass.target;
     PixelRect area = pass.viewport;
@@ -337,7 +328,7 @@ void SceneRenderer::DrawWithEffects(const Camera& camera, GraphicsDevice& device
     pass.clearsColor = pass.clearsDepth = true;
     device.Draw(pass, s_DrawItems);
     ScreenPasses passes(device, pass.depth);
-    for (CameraEffect* effect : s_Effects)
+    for (CameraEffect* effect : effects)
         picture = effect->Apply(passes, picture);
     passes.Show(picture, target, area);
 }
@@ -357,22 +348,17 @@ void SceneRenderer::ClearScreen(GraphicsDevice& device, RenderTexture* screen) {
 }
 
 void SceneRenderer::DrawFrame(GraphicsDevice* device, RenderTexture* screen) {
-    static std::vector<Ref<Node>> s_Gone;
-    s_Gone.swap(s_Vanished);
-    for (const Ref<Node>& node : s_Gone) {
+    for (const Ref<Node>& node : std::exchange(s_Vanished, {})) {
         if (node)
             node->NotifySeen(false);
     }
-    s_Gone.clear();
-    static std::vector<Ref<Camera>> s_Drawing;
-    s_Drawing.assign(Cameras().begin(), Cameras().end());
+    std::vector<Ref<Camera>> cameras(Cameras().begin(), Cameras().end());
     if (device)
         ClearScreen(*device, screen);
-    for (const Ref<Camera>& camera : s_Drawing) {
+    for (const Ref<Camera>& camera : cameras) {
         if (camera && camera->IsActiveAndEnabled())
             DrawCamera(*camera, device, screen);
     }
-    s_Drawing.clear();
     ForgetUnseen();
 }
 

@@ -206,12 +206,11 @@ void RoutineRunner::StopAll(Component* host) {
 }
 
 void RoutineRunner::RunDue(std::vector<StatePtr>& list) {
-    // Those that wait anew, or still, are put back in the same order. Both lists keep their memory.
-    static std::vector<StatePtr> s_Waiting;
-    s_Waiting.swap(list);
+    // Those that wait anew, or still, are put back in the same order.
+    std::vector<StatePtr> waiting = std::exchange(list, {});
     int32_t frame = Clock::FrameCount();
     float time = Clock::Time();
-    for (StatePtr& routine : s_Waiting) {
+    for (StatePtr& routine : waiting) {
         if (!routine->host)
             continue;
         bool isDue = true;
@@ -224,7 +223,6 @@ void RoutineRunner::RunDue(std::vector<StatePtr>& list) {
         else
             list.push_back(std::move(routine));
     }
-    s_Waiting.clear();
 }
 
 void RoutineRunner::RunFixedStep() {
@@ -249,16 +247,17 @@ void RoutineRunner::RunCalls() {
     int32_t frame = Clock::FrameCount();
     float time = Clock::Time();
     // A short interval can be due several times within one frame.
-    static std::vector<size_t> s_Due;
+    std::vector<size_t> due;
     do {
-        s_Due.clear();
+        due.clear();
         for (size_t i = 0; i < calls.size(); ++i) {
             if (!calls[i].isCancelled && calls[i].host && calls[i].startFrame != frame &&
                 calls[i].time <= time)
-                s_Due.push_back(i);
+                due.push_back(i);
         }
-        std::ranges::sort(s_Due, {}, [&](size_t i) { return std::pair(calls[i].time, i); });
-        for (size_t i : s_Due) {
+        std::stable_sort(due.begin(), due.end(),
+                         [&](size_t a, size_t b) { return calls[a].time < calls[b].time; });
+        for (size_t i : due) {
             DelayedCall call = calls[i]; // by value: the call may add others
             if (call.isCancelled || !call.host)
                 continue;
@@ -273,7 +272,7 @@ void RoutineRunner::RunCalls() {
                 NodeTree::LogFailure(call.host, "(delayed call)", std::current_exception());
             }
         }
-    } while (!s_Due.empty());
+    } while (!due.empty());
     std::erase_if(calls, [](const DelayedCall& call) { return call.isCancelled || !call.host; });
 }
 

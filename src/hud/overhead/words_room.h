@@ -11,10 +11,7 @@ namespace client {
 // stay. What the player himself is busy with goes first.
 class WordsRoom {
 public:
-    void BeginFrame() {
-        m_Taken.swap(m_Own);
-        m_Own.clear();
-    }
+    void BeginFrame() { m_Taken = std::exchange(m_Own, {}); }
 
     void ShowIfFree(UILabel& words, bool isOwn) {
         const Vector3 middle = words.GetNode()->Position();

@@ -4,6 +4,7 @@
 #include "show/effects/pedestal_light.h"
 #include "show/effects/range_effect.h"
 #include "show/effects/tribe_rings.h"
+#include "show/objects/model_component.h"
 #include "show/objects/on_object.h"
 #include "show/show_layer.h"
 
@@ -11,12 +12,19 @@ namespace client {
 
 namespace {
 
-// What the action does to the rings of a tribe's leader.
-template <typename Action, auto Method>
+// What the action does to the rings of a tribe's leader, and to those of the model, where it has any.
+template <typename Action, auto Method, auto ModelMethod = nullptr>
 void OnRings() {
-    OnObject([](EffectComponent& effects, const Action& action) {
-        if (TribeRings* rings = effects.Rings())
-            std::apply([&](const auto&... value) { (rings->*Method)(value...); }, Action(action).Members());
+    OnObject([](ObjBehaviour& behaviour, const Action& action) {
+        const auto call = [&](auto* target, auto method) {
+            if (target != nullptr)
+                std::apply([&](const auto&... value) { (target->*method)(value...); },
+                           Action(action).Members());
+        };
+        const auto* effects = behaviour.Get<EffectComponent>();
+        call(effects ? effects->Rings() : nullptr, Method);
+        if constexpr (ModelMethod != nullptr)
+            call(behaviour.Get<ModelComponent>(), ModelMethod);
     });
 }
 
@@ -53,11 +61,12 @@ void ShowLayer::HandleEffectActions() {
 
     OnObject<Show::PlayRingMesh, &ObjBehaviour::PlayTribeEffect>();
     OnRings<Show::InitEffectRingMesh, &TribeRings::InitRingMesh>();
-    OnRings<Show::UpdateRingMeshScale, &TribeRings::UpdateRingMeshScale>();
-    OnRings<Show::ShowRingMesh, &TribeRings::ShowRingMesh>();
-    OnRings<Show::CloseRingMesh, &TribeRings::CloseRingMesh>();
-    OnRings<Show::ShockRingMesh, &TribeRings::ShockRingMesh>();
-    OnRings<Show::UnShockRingMesh, &TribeRings::UnShockRingMesh>();
+    OnRings<Show::UpdateRingMeshScale, &TribeRings::UpdateRingMeshScale,
+            &ModelComponent::UpdateRingMeshScale>();
+    OnRings<Show::ShowRingMesh, &TribeRings::ShowRingMesh, &ModelComponent::ShowRingMesh>();
+    OnRings<Show::CloseRingMesh, &TribeRings::CloseRingMesh, &ModelComponent::CloseRingMesh>();
+    OnRings<Show::ShockRingMesh, &TribeRings::ShockRingMesh, &ModelComponent::ShockRingMesh>();
+    OnRings<Show::UnShockRingMesh, &TribeRings::UnShockRingMesh, &ModelComponent::UnShockRingMesh>();
     OnRings<Show::SetArrowFadeIn, &TribeRings::SetArrowFadeIn>();
     OnRings<Show::SetArrowFadeOut, &TribeRings::SetArrowFadeOut>();
 

@@ -3,7 +3,6 @@
 #include "battle/objects/obj.h"
 #include "config/settings/global_config.h"
 #include "core/clock.h"
-#include "engine/effects/ring_mesh.h"
 #include "engine/render/renderer.h"
 #include "show/effects/effect_component.h"
 #include "show/objects/obj_behaviour.h"
@@ -22,12 +21,10 @@ void TribeRings::InitRingMesh() {
     const Node* place = m_Effects->CommonEffectTransform();
     if (place == nullptr)
         return;
-    const auto rings = place->GetComponentsBelow<RingMesh>(true);
-    m_RingMeshList.assign(rings.begin(), rings.end());
-    if (!rings.empty())
+    m_RingMeshList.Collect(*place);
+    if (!m_RingMeshList.IsEmpty())
         InitArrow();
-    for (RingMesh* ring : rings)
-        ring->GetNode()->SetActive(false);
+    m_RingMeshList.SetActive(false);
 }
 
 void TribeRings::InitArrow() {
@@ -63,9 +60,7 @@ void TribeRings::OnLoadArrow(Node* arrow) {
 }
 
 void TribeRings::SetActive(bool isActive) {
-    for (const Ref<RingMesh>& ring : m_RingMeshList)
-        if (ring)
-            ring->GetNode()->SetActive(isActive);
+    m_RingMeshList.SetActive(isActive);
     if (m_ArrowObj)
         m_ArrowObj->SetActive(isActive);
 }
@@ -78,34 +73,16 @@ void TribeRings::CloseRingMesh() {
     SetActive(false);
 }
 
-void TribeRings::UpdateRingMeshScale(float minRadius, float maxRadius) {
-    for (const Ref<RingMesh>& ring : m_RingMeshList)
-        if (ring)
-            ring->Smooth(minRadius, maxRadius, GlobalConfig::RingMeshSmoothTime(),
-                         GlobalConfig::RingMeshSmoothOutScale());
-}
-
-void TribeRings::ShockRingMesh() {
-    for (const Ref<RingMesh>& ring : m_RingMeshList)
-        if (ring)
-            ring->Shock();
-}
-
-void TribeRings::UnShockRingMesh() {
-    for (const Ref<RingMesh>& ring : m_RingMeshList)
-        if (ring)
-            ring->UnShock();
-}
-
 void TribeRings::BeginFade(FadeState state) {
     m_ArrowFadeState = state;
     m_ArrowFadeRunTime = 0;
 }
 
 void TribeRings::Update() {
-    if (!m_ArrowObj || m_RingMeshList.empty() || !m_RingMeshList[0] || !m_Owner->IsCurNeedUpdateEffect())
+    const RingMesh* ring = m_RingMeshList.First();
+    if (!m_ArrowObj || ring == nullptr || !m_Owner->IsCurNeedUpdateEffect())
         return;
-    m_ArrowObj->SetLocalPosition({0, 0, m_RingMeshList[0]->m_MaxRadius + GlobalConfig::ArrowDistance()});
+    m_ArrowObj->SetLocalPosition({0, 0, ring->m_MaxRadius + GlobalConfig::ArrowDistance()});
     if (m_ArrowFadeState == FadeState::NONE)
         return;
     const bool isFadeIn = m_ArrowFadeState == FadeState::FADE_IN;

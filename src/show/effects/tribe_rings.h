@@ -3,6 +3,7 @@
 #include "core/pooled_obj.h"
 #include "engine/render/material.h"
 #include "engine/scene/node.h"
+#include "show/effects/ring_list.h"
 
 #include <vector>
 
@@ -10,14 +11,13 @@ namespace client {
 
 class EffectComponent;
 class ObjBehaviour;
-class RingMesh;
 
 struct TribeRingsState {
     enum class FadeState { NONE, FADE_IN, FADE_OUT };
 
     EffectComponent* m_Effects = nullptr;
     const ObjBehaviour* m_Owner = nullptr;
-    std::vector<Ref<RingMesh>> m_RingMeshList;
+    RingList m_RingMeshList;
     Ref<Node> m_ArrowObj;
     std::vector<MaterialPtr> m_ArrowMaterialList;
     FadeState m_ArrowFadeState = FadeState::NONE;
@@ -34,9 +34,11 @@ public:
 
     void ShowRingMesh(); // as far as the tribe is shown
     void CloseRingMesh();
-    void UpdateRingMeshScale(float minRadius, float maxRadius);
-    void ShockRingMesh();
-    void UnShockRingMesh();
+    void UpdateRingMeshScale(float minRadius, float maxRadius) {
+        m_RingMeshList.Smooth(minRadius, maxRadius);
+    }
+    void ShockRingMesh() { m_RingMeshList.Shock(); }
+    void UnShockRingMesh() { m_RingMeshList.UnShock(); }
     void SetArrowFadeIn() { BeginFade(FadeState::FADE_IN); }
     void SetArrowFadeOut() { BeginFade(FadeState::FADE_OUT); }
 

@@ -41,7 +41,7 @@ void ModelComponent::Init(ObjBehaviour* objBehaviour) {
     m_OwnerObjBehaviour = objBehaviour;
     m_IsVisible = !objBehaviour->OwnerObj() || objBehaviour->OwnerObj()->Visible();
     ReloadModel(objBehaviour->ModelID());
-    InitFootCircle();
+    InitRingMesh();
     InitResAreaModel();
 }
 
@@ -126,6 +126,8 @@ void ModelComponent::UpdateModelScale(const Tab_Model& row) {
 
 void ModelComponent::SetVisible(bool bVisible) {
     m_IsVisible = bVisible;
+    if (bVisible)
+        ShowRingMesh();
     if (!m_ModelMaterial)
         return;
     if (!bVisible && m_OwnerObjBehaviour->IsPreShow())
@@ -189,9 +191,22 @@ Node* ModelComponent::GetPointTransform(int32_t pointId) {
 
 // ---- what stands beside it
 
-void ModelComponent::InitFootCircle() {
-    if (m_OwnerObjBehaviour->GetObjType() != ObjType::OBJ_NPC || !m_ModelTransform)
+void ModelComponent::InitRingMesh() {
+    if (!m_ModelTransform)
         return;
+    if (m_OwnerObjBehaviour->GetObjType() == ObjType::OBJ_NPC)
+        InitFootCircle();
+    else if (!m_OwnerObjBehaviour->IsTribeType())
+        return;
+    m_RingMeshList.Collect(*m_OwnerObjBehaviour->GetNode());
+}
+
+void ModelComponent::ShowRingMesh() {
+    if (m_IsVisible)
+        m_RingMeshList.SetActive(true);
+}
+
+void ModelComponent::InitFootCircle() {
     const Tab_ObjNpcBaseAttr* npc = TableManager::GetObjNpcBaseAttrByID(m_OwnerObjBehaviour->BaseAttrId(), 0);
     if (npc != nullptr && npc->MaxHp > 0)
         m_FootModelObj = AddBeside(npc->FootCircleModelId, std::to_string(npc->FootCircleModelId), 0, 0, 0);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "show/effects/ring_list.h"
 #include "show/objects/model_material.h"
 #include "show/objects/obj_show_component.h"
 
@@ -27,6 +28,7 @@ struct ModelState {
         int32_t modelId = -1;
     };
     std::array<Worn, 2> m_Worn; // by WornOn
+    RingList m_RingMeshList;    // of that, and of the model
 };
 
 // An object's 3D model, found by the row of its model id: places to hang things on, and how it looks.
@@ -45,6 +47,14 @@ public:
     Node* GetPointTransform(int32_t pointId);
 
     void CloseResAreaModel();
+
+    void ShowRingMesh(); // as far as the model is shown
+    void CloseRingMesh() { m_RingMeshList.SetActive(false); }
+    void UpdateRingMeshScale(float minRadius, float maxRadius) {
+        m_RingMeshList.Smooth(minRadius, maxRadius);
+    }
+    void ShockRingMesh() { m_RingMeshList.Shock(); }
+    void UnShockRingMesh() { m_RingMeshList.UnShock(); }
 
     // Something more, which takes every look that the model takes; -1 takes it off.
     enum class WornOn : uint8_t { HEAD, HAND, COUNT };
@@ -71,6 +81,7 @@ private:
     void UpdateModelScale(const Tab_Model& row);
     Node* FindPoint(int32_t pointId);
     void InitFootCircle();
+    void InitRingMesh();
     void InitResAreaModel();
     Node* AddBeside(int32_t modelId, std::string name, float x, float z, float direction);
     static void GiveBack(std::vector<Ref<Node>>& nodes);

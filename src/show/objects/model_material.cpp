@@ -2,6 +2,7 @@
 
 #include "engine/assets/resource_manager.h"
 #include "engine/effects/particle_system.h"
+#include "show/effects/particle_system_optimizer.h"
 #include "show/objects/obj_behaviour.h"
 #include "show/scene/shadow_manager.h"
 
@@ -42,31 +43,38 @@ Color WithAlpha(Color color, float alpha) {
 
 // ---- what the asset came with
 
+void ModelMaterial::Awake() {
+    if (const auto* particles = GetNode()->GetComponentBelow<ParticleSystem>()) {
+        m_PSOptimizer = particles->GetNode()->AddComponent<ParticleSystemOptimizer>();
+        m_PSOptimizer->InitRootTransform(GetNode());
+    }
+}
+
 void ModelMaterial::Init(ObjBehaviour* objBehaviour) {
     m_OwnerObjBehaviour = objBehaviour;
     InitMaterialInfos();
-    SetSideColors(*objBehaviour);
+    if (const Obj* object = objBehaviour->OwnerObj())
+        SetSideColors(object->GetForceType());
     if (objBehaviour->IsPreShow())
         SetInGrassMaterial();
 }
 
-// Clothes, trimmings and hair tell a side. All else keeps its colours.
-void ModelMaterial::SetSideColors(const ObjBehaviour& objBehaviour) {
+void ModelMaterial::SetSideColors(ForceType side) {
     struct Side {
         Color Cloth, Trim, Hair;
     };
-    static constexpr Side MINE{{0.97f, 0.91f, 0.76f, 1}, {0.98f, 0.74f, 0.23f, 1}, {0.35f, 0.22f, 0.15f, 1}},
+    static constexpr Side MINE{{0.97f, 0.91f, 0.76f, 1}, {0.98f, 0.74f, 0.23f, 1}, {0.72f, 0.38f, 0.17f, 1}},
         TEAM{{0.44f, 0.7f, 0.88f, 1}, {0.18f, 0.45f, 0.69f, 1}, {0.3f, 0.2f, 0.16f, 1}},
-        FOE{{0.87f, 0.29f, 0.2f, 1}, {0.64f, 0.15f, 0.11f, 1}, {0.16f, 0.1f, 0.1f, 1}};
-    const Obj* object = objBehaviour.OwnerObj();
-    if (object == nullptr)
-        return;
-    const ForceType force = object->GetForceType();
-    const Side& side = force == ForceType::OWN ? MINE : force == ForceType::FRIEND ? TEAM : FOE;
+        FOE{{0.87f, 0.29f, 0.2f, 1}, {0.64f, 0.15f, 0.11f, 1}, {0.16f, 0.1f, 0.1f, 1}},
+        NOBODY{{0.78f, 0.74f, 0.66f, 1}, {0.55f, 0.46f, 0.36f, 1}, {0.35f, 0.24f, 0.17f, 1}};
+    const Side& colors = side == ForceType::OWN      ? MINE
+                         : side == ForceType::FRIEND ? TEAM
+                         : side == ForceType::ENEMY  ? FOE
+                                                     : NOBODY;
     for (const MaterialData& data : m_InitMaterialDataList) {
-        data.Material->SetColor("_ClothColor", side.Cloth);
-        data.Material->SetColor("_TrimColor", side.Trim);
-        data.Material->SetColor("_HairColor", side.Hair);
+        data.Material->SetColor("_ClothColor", colors.Cloth);
+        data.Material->SetColor("_TrimColor", colors.Trim);
+        data.Material->SetColor("_HairColor", colors.Hair);
     }
 }
 
@@ -122,6 +130,8 @@ void ModelMaterial::Release() {
     CancelAllCalls();
     ResetMaterialInfo();
     EnableRenderShow(true);
+    if (m_PSOptimizer)
+        m_PSOptimizer->StopAllPS();
     m_OwnerObjBehaviour = nullptr;
     ResourceManager::DestroyResource(GetNode());
 }

@@ -1,10 +1,12 @@
 #pragma once
 
+#include "core/define/team_type.h"
 #include "engine/render/renderer.h"
 
 namespace client {
 
 class ObjBehaviour;
+class ParticleSystemOptimizer;
 
 // How a model looks: its shaders, colours, flashes and fades. What its asset came with is kept, and is put
 // back before the model serves the next object.
@@ -12,10 +14,13 @@ class ModelMaterial : public Component {
     CLIENT_COMPONENT(ModelMaterial, Component)
 
 public:
+    void Awake() override;
     void Init(ObjBehaviour* objBehaviour);
     void Release(); // the model goes back to the pool
     void ResetMaterialInfo();
     void EnableRenderShow(bool isShown);
+    // Clothes, trimmings and hair tell a side. All else keeps its colours.
+    void SetSideColors(ForceType side);
 
     // The looks. Each takes the place of the last one and ends a fade.
     void SetNormalMaterial();
@@ -46,7 +51,6 @@ private:
     };
 
     void InitMaterialInfos();
-    void SetSideColors(const ObjBehaviour& objBehaviour);
     void InitMaterialInfo(Node* transform, const MaterialPtr& material);
     static void UpdateShadowParams(Material& material);
     void SetShader(const char* shaderName);
@@ -62,6 +66,7 @@ private:
     bool m_bIsPlayTransChange = false, m_bIsPlayTransChangeFadeIn = false;
     int32_t m_iTransChangeTimeCur = 0, m_iTransChangeTimeMax = 0; // ms
     MyAction<> m_iTransChangeEndFun;
+    Ref<ParticleSystemOptimizer> m_PSOptimizer; // of a model with particles
 };
 
 } // namespace client

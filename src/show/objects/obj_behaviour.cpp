@@ -4,17 +4,21 @@
 #include "battle/objects/obj_cast.h"
 #include "battle/objects/obj_mercenary.h"
 #include "battle/objects/obj_npc.h"
+#include "battle/objects/obj_summoned.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/objects/tribe/talent_logic.h"
 #include "battle/world/obj_range.h"
 #include "battle/world/scene_objects/obj_grave.h"
 #include "config/settings/global_config.h"
+#include "config/tables/tab_obj_sum_base_attr.h"
 #include "config/tables/tab_obj_tribe_base_attr.h"
 #include "config/tables/table_manager.h"
 #include "core/pooled_tool.h"
 #include "engine/assets/resource_manager.h"
+#include "show/effects/apperceive_controller.h"
 #include "show/effects/buff_circle.h"
 #include "show/effects/effect_component.h"
+#include "show/effects/light_progress.h"
 #include "show/effects/pedestal_light.h"
 #include "show/effects/range_effect.h"
 #include "show/effects/tribe_rings.h"
@@ -34,6 +38,8 @@ namespace {
 constexpr int32_t EVALUATION_FRAMES = 30;
 constexpr float HAND_IS_EMPTY = 0.6f; // seconds
 constexpr float WAKES_AT = 6;         // how near a tribe may come to a beast that sleeps
+constexpr float HELD_HEIGHT = 0.5f;   // at which a weapon is carried that will fly
+constexpr int32_t OWN_FOOT_RING = 7, FRIEND_FOOT_RING = 8, ENEMY_FOOT_RING = 9; // rows of Effect
 // Models follow these by a tribe's type, and by a weapon's card.
 constexpr int32_t BEFORE_CROWN_MODELS = 120, BEFORE_WEAPON_MODELS = 420;
 
@@ -54,7 +60,7 @@ constexpr PartRule Part(uint32_t kinds) {
     return {T::PART, kinds, []() -> IObjShowComponent* { return PooledTool::Create<T>(); }};
 }
 
-constexpr uint32_t ALL = ~0u;
+constexpr uint32_t ALL = ~0u, NONE = 0; // the latter only have it once it was added
 
 // Which objects have which part. They are set up in this order, and dropped in the order of ShowPart.
 constexpr PartRule PARTS[] = {
@@ -69,6 +75,8 @@ constexpr PartRule PARTS[] = {
     Part<PedestalLight>(Kinds({ObjType::OBJ_PEDESTAL})),
     Part<RangeEffect>(Kinds(
         {ObjType::OBJ_RES_HEAP, ObjType::OBJ_GRAVE, ObjType::OBJ_ALTAR, ObjType::OBJ_TALENT_CARD_ITEM})),
+    Part<ApperceiveController>(NONE),
+    Part<LightProgress>(NONE),
 };
 
 } // namespace
@@ -85,6 +93,8 @@ void ObjBehaviour::CleanUp() {
     m_bIsCurNeedUpdateInLittleMap = false;
     m_IsEvaluationFrame = true;
     m_FrameCounter = 0;
+    m_ShownSide = ForceType::NEUTRAL;
+    m_IsInHands = false;
 }
 
 void ObjBehaviour::Init(Obj* ownerObj, const Info& info) {
@@ -102,6 +112,10 @@ void ObjBehaviour::Init(Obj* ownerObj, const Info& info) {
         CreatePart(rule.part);
     if (IsTribeType())
         PlayTribeEffect();
+    if (IsMerType())
+        ShowSide();
+    if (m_Info.ObjType == ObjType::OBJ_SUMMONED)
+        ShowCarried();
     UpdateTransformComponent();
 }
 
@@ -123,9 +137,12 @@ void ObjBehaviour::PlayTribeEffect() {
 }
 
 void ObjBehaviour::CreatePart(ShowPart part) {
-    const auto rule = std::ranges::find(PARTS, part, &PartRule::part);
-    if (rule == std::end(PARTS) || !(rule->kinds & Kinds({m_Info.ObjType})))
-        return;
+    if (std::ranges::find(PARTS, part, &PartRule::part)->kinds & Kinds({m_Info.ObjType}))
+        AddPart(part);
+}
+
+void ObjBehaviour::AddPart(ShowPart part) {
+    const PartRule* rule = std::ranges::find(PARTS, part, &PartRule::part);
     IObjShowComponent*& slot = m_Parts[static_cast<size_t>(part)];
     PooledTool::Drop(slot); // a model that is there already has brought its animation
     slot = rule->create();
@@ -174,6 +191,10 @@ void ObjBehaviour::Update() {
     }
     if (m_Info.ObjType == ObjType::OBJ_NPC && m_IsEvaluationFrame)
         LetBeastSleep();
+    if (IsMerType() && m_bIsCurNeedUpdateEffect)
+        ShowSide();
+    if (m_Info.ObjType == ObjType::OBJ_SUMMONED)
+        ShowCarried();
     if (IsTribeType()) {
         if (m_IsEvaluationFrame)
             DressBand();
@@ -182,6 +203,37 @@ void ObjBehaviour::Update() {
                 component->Update();
         }
     }
+}
+
+// By clothes, and by a ring at the feet of who is on them.
+void ObjBehaviour::ShowSide() {
+    const auto* companion = ObjCast<Obj_Mercenary>(OwnerObj());
+    const bool isUp = companion && companion->IsOnValidCalTargetState();
+    const ForceType side = isUp ? companion->GetForceType() : ForceType::NEUTRAL;
+    auto* effects = Get<EffectComponent>();
+    auto* model = Get<ModelComponent>();
+    // An effect that begins hidden would stay so.
+    if (effects == nullptr || model == nullptr || !effects->IsVisible() ||
+        std::exchange(m_ShownSide, side) == side)
+        return;
+    if (isUp)
+        model->Look<&ModelMaterial::SetSideColors>(side);
+    for (const int32_t ring : {OWN_FOOT_RING, FRIEND_FOOT_RING, ENEMY_FOOT_RING})
+        effects->StopEffect(ring, true);
+    if (side != ForceType::NEUTRAL)
+        effects->PlayEffect(side == ForceType::OWN      ? OWN_FOOT_RING
+                            : side == ForceType::FRIEND ? FRIEND_FOOT_RING
+                                                        : ENEMY_FOOT_RING);
+}
+
+// What will fly is in people's hands until then. What will be set down shows where already.
+void ObjBehaviour::ShowCarried() {
+    const auto* unit = ObjCast<Obj_Summoned>(OwnerObj());
+    const bool isCarried = unit && unit->IsOnBind() && unit->Row();
+    const bool flies = isCarried && (unit->Row()->LogicOffsetY >= HELD_HEIGHT ||
+                                     unit->SumSlotType() == SummonSlotType::SKILL_MAIN_WEAPON);
+    if (std::exchange(m_IsInHands, flies) != flies)
+        SetVisible(m_IsVisiable);
 }
 
 // All carry the tribe's main weapon. Whoever is first wears its crown; when he falls, the next one takes
@@ -218,6 +270,8 @@ void ObjBehaviour::LetBeastSleep() {
         anim->ResetBaseAnimIdGroup();
     else
         anim->SetBaseAnimIdGroup(AnimComponent::SLEEP, AnimComponent::RUN);
+    if (auto* model = Get<ModelComponent>())
+        isAwake ? model->ShowRingMesh() : model->CloseRingMesh();
 }
 
 void ObjBehaviour::LetFly(float seconds) {
@@ -271,8 +325,10 @@ void ObjBehaviour::SetVisible(bool bVisible) {
     m_IsVisiable = bVisible;
     for (ShowPart part : {ShowPart::TRANS, ShowPart::MODEL, ShowPart::EFFECT, ShowPart::BUFF_CIRCLE}) {
         if (IObjShowComponent* component = m_Parts[static_cast<size_t>(part)])
-            component->SetVisible(bVisible && m_IsEnableShow);
+            component->SetVisible(bVisible && m_IsEnableShow && !m_IsInHands);
     }
+    if (IsMerType())
+        ShowSide();
 }
 
 void ObjBehaviour::EnableShow() {

@@ -60,8 +60,9 @@ public:
     void DisableShow();
     void EnableShowLater(float seconds);
 
-    void ReloadAnimComponent(); // after its model was exchanged
-    void PlayTribeEffect();     // the ring that tells whose the tribe is
+    void AddPart(ShowPart part); // also one that its kind doesn't have by itself
+    void ReloadAnimComponent();  // after its model was exchanged
+    void PlayTribeEffect();      // the ring that tells whose the tribe is
     // The chief's weapon is what flies: it leaves his hand after so many seconds, and another one comes.
     void LetFly(float seconds);
 
@@ -71,6 +72,8 @@ private:
     void DropParts();
     void UpdateOptimizeData();
     void UpdateTransformComponent();
+    void ShowSide();
+    void ShowCarried();
     void DressBand();
     void LetBeastSleep();
     void OpenHand();
@@ -86,6 +89,8 @@ private:
     bool m_bIsCurNeedUpdateInLittleMap = false;
     bool m_IsEvaluationFrame = true;
     int32_t m_FrameCounter = 0;
+    bool m_IsInHands = false;                   // a weapon that is aimed, which its bearers show
+    ForceType m_ShownSide = ForceType::NEUTRAL; // of a companion, whom another tribe may win over
     std::array<IObjShowComponent*, static_cast<size_t>(ShowPart::COUNT)> m_Parts{}; // owned
 };
 

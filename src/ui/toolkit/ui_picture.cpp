@@ -3,9 +3,7 @@
 #include "core/clock.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
-#include <span>
 
 namespace client {
 
@@ -126,21 +124,18 @@ void UIPicture::AddSector(WidgetShape& shape, const Source& source, Color color,
             reach = std::min(reach, ((way.y > 0 ? 1 : 0) - centre.y) / way.y);
         return centre + way * reach;
     };
-    std::array<Vector2, 12> points; // both ends, eight corners at most, and those two below
-    size_t count = 0;
-    points[count++] = edge(from);
+    std::vector<Vector2> rim{edge(from)};
     for (float corner = std::floor(from / 45) * 45 + 45; corner < to; corner += 45)
-        points[count++] = edge(corner);
+        rim.push_back(edge(corner));
     if (centre == Vector2{0.5f, 0}) { // seen from there the corners lie elsewhere
         for (Vector2 corner : {Vector2{0, 1}, Vector2{1, 1}}) {
             float angle = std::atan2(corner.x - 0.5f, 1.0f) * DEGREES;
             if (angle > from && angle < to)
-                points[count++] = corner;
+                rim.push_back(corner);
         }
-        std::ranges::sort(std::span(points).first(count), {},
-                          [&](Vector2 point) { return std::atan2(point.x - 0.5f, point.y); });
+        std::ranges::sort(rim, {}, [&](Vector2 point) { return std::atan2(point.x - 0.5f, point.y); });
     }
-    points[count++] = edge(to);
+    rim.push_back(edge(to));
 
     Vector2 low = LowCorner();
     auto add = [&](Vector2 part) {
@@ -148,8 +143,8 @@ void UIPicture::AddSector(WidgetShape& shape, const Source& source, Color color,
             low + Vector2{part.x * float(m_Width), part.y * float(m_Height)},
             {source.rect.x + part.x * source.rect.width, source.rect.y + part.y * source.rect.height}, color);
     };
-    for (size_t i = 0; i + 1 < count; ++i) {
-        for (Vector2 part : {centre, points[i], points[i + 1], centre}) // its second triangle is empty
+    for (size_t i = 0; i + 1 < rim.size(); ++i) {
+        for (Vector2 part : {centre, rim[i], rim[i + 1], centre}) // its second triangle is empty
             add(part);
     }
 }

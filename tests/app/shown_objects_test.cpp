@@ -1,0 +1,139 @@
+#include "application_fixture.h"
+
+#include "app/client_data.h"
+#include "app/procedure/game_procedure.h"
+#include "app/procedure/scene_manager.h"
+#include "battle/flow/combat_util.h"
+#include "battle/local_battle.h"
+#include "battle/objects/obj_mercenary.h"
+#include "battle/objects/tribe/obj_main_player.h"
+#include "battle/world/movement_logic.h"
+#include "battle/world/obj_range.h"
+#include "config/settings/global_config.h"
+#include "core/clock.h"
+#include "engine/animation/animation_player.h"
+#include "show/effects/light_progress.h"
+#include "show/objects/obj_behaviour_manager.h"
+#include "show/shown_scene.h"
+
+namespace client {
+namespace {
+
+constexpr int32_t VALLEY = 11, BATTLE_SCENE = 10, CAMP_FIRE = 61;
+
+// A person among tribes that stand still, with the visuals of a real battle.
+class ShownObjectsTest : public ApplicationFixture {
+protected:
+    ShownObjectsTest() { Clock::SetFixedDelta(1.0f / 30); }
+    ~ShownObjectsTest() override { Clock::SetFixedDelta(0); }
+
+    void SetUp() override {
+        ClientData::PrepareScripts();
+        ApplicationFixture::SetUp();
+        ASSERT_TRUE(Launch());
+        LocalBattle::Choose({.CopySceneId = VALLEY, .PlayerCount = 4, .Seed = 5, .HasPlayer = true});
+        SetAI("False");
+        GameProcedure::ChangeScene(BATTLE_SCENE);
+        ASSERT_TRUE(Until([] { return CombatUtil::IsCanOperate(); }));
+        Frames(30);
+    }
+    void TearDown() override {
+        SetAI("True");
+        GameProcedure::ChangeToLobbyScene();
+        EXPECT_TRUE(Until([] { return SceneManager::Instance().IsOnLobbyScene(); }));
+        ApplicationFixture::TearDown();
+    }
+    static void SetAI(const char* isOpen) {
+        GlobalConfig::AddOrUpdate("DEBUG", "IsOpenAI", isOpen);
+        GlobalConfig::InitConfig();
+    }
+    static Obj_MainPlayer& Player() { return *ObjManager::Instance().MainPlayer(); }
+    static ObjBehaviour& Shown(const Obj& object) {
+        return *ObjBehaviourManager::Instance().GetLogicObjBehaviour(object.ObjID());
+    }
+    // How many of a band move like that.
+    static size_t Playing(const Obj_Tribe& tribe, const std::string& clip) {
+        return static_cast<size_t>(std::ranges::count_if(tribe.MercenaryIDList(), [&](int32_t id) {
+            const auto* shown = ObjBehaviourManager::Instance().GetLogicObjBehaviour(id);
+            return shown->GetNode()->GetComponentBelow<AnimationPlayer>()->IsPlaying(clip);
+        }));
+    }
+};
+
+TEST_F(ShownObjectsTest, ABandMovesOtherwiseWhileItCarriesWhatItWillThrow) {
+    // Not the player's own, which stops when no finger steers it.
+    Obj_Tribe* tribe = nullptr;
+    for (Obj_Tribe* each : ObjRange<Obj_Tribe>())
+        tribe = each->IsMainPlayer() ? tribe : each;
+    tribe->ObjMovementLogic()->ForceMoveToPos(Player().Position() - MyInt3::forward * 8);
+    Frames(60);
+    const size_t band = tribe->MercenaryIDList().size();
+    EXPECT_EQ(Playing(*tribe, "Stand"), band);
+    tribe->AimSkillTargetStart(SkillIndex::SI_MAIN_WEAPON, MyInt3::forward);
+    Frames(15);
+    EXPECT_EQ(Playing(*tribe, "CarryStand"), band);
+    tribe->MoveTo(MyInt3::zero, {});
+    Frames(15);
+    EXPECT_EQ(Playing(*tribe, "CarryRun"), band);
+    tribe->UseSkill(SkillIndex::SI_MAIN_WEAPON, MyInt3::forward);
+    Frames(45);
+    EXPECT_EQ(Playing(*tribe, "Run"), band);
+}
+
+TEST_F(ShownObjectsTest, EverybodyHasAModelOfHisOwnHoweverOftenTheyAreUsedAgain) {
+    ObjBehaviourManager& visuals = ObjBehaviourManager::Instance();
+    const std::vector<int32_t>& band = Player().MercenaryIDList();
+    for (int32_t round = 0; round < 3; ++round) {
+        for (const int32_t id : band)
+            visuals.DestroyLogicObjBehaviour(id);
+        for (const int32_t id : band)
+            visuals.CreateLogicObjBehaviour(id, ObjType::OBJ_MERCENARY, Player().ShowPos(), AXIS_Z);
+        for (const int32_t id : band) {
+            const Node* model = visuals.GetLogicObjBehaviour(id)->GetNode()->Find("Model");
+            EXPECT_TRUE(model != nullptr && model->IsActive()) << "companion " << id << ", round " << round;
+        }
+    }
+}
+
+TEST_F(ShownObjectsTest, ArrowsLeadFromATribeToTheEnemiesItSenses) {
+    const Vector3 own = Player().ShowPos();
+    for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>()) {
+        if (tribe->IsMainPlayer())
+            continue;
+        tribe->ObjMovementLogic()->ForceMoveToPos(MyInt3(own + Vector3{12, 0, 0}));
+        tribe->SetTracedBy(Player(), true);
+    }
+    Shown(Player()).AddPart(ShowPart::APPERCEIVE);
+    Frames(60);
+    const size_t sensed = Player().ApperceiveEnemyList().size();
+    EXPECT_GT(sensed, 0u);
+    size_t arrows = 0;
+    for (const Node* arrow : ShownScene::Current().EffectNode("AppArrowRoot")->Children()) {
+        if (!arrow->IsActive())
+            continue;
+        ++arrows;
+        EXPECT_GT(Dot(arrow->Forward(), AXIS_X), 0.9f);
+        EXPECT_NEAR(Distance(arrow->Position(), own),
+                    Player().Radius().single() + GlobalConfig::ApperceiveArrowOffsetR(), 1);
+    }
+    EXPECT_EQ(arrows, sensed);
+}
+
+TEST_F(ShownObjectsTest, LightsGoOnRoundAnObjectOneByOne) {
+    ObjBehaviour& shown = Shown(*ObjManager::Instance().Find<Obj_Mercenary>(Player().MercenaryIDList()[0]));
+    shown.AddPart(ShowPart::LIGHT_PROGRESS);
+    auto* lights = shown.Get<LightProgress>();
+    lights->InitProgress(CAMP_FIRE, CAMP_FIRE, -1, 4, 2, 0.5f);
+    const std::vector<Node*>& all = shown.GetNode()->Find("Model/LightProgressRoot")->Children();
+    ASSERT_EQ(all.size(), 8u) << "what stands there, and what burns on it";
+    const auto burning = [&] { return std::ranges::count_if(all, &Node::IsActiveSelf) - 4; };
+    EXPECT_EQ(burning(), 2);
+    lights->UpdateProgress(1);
+    EXPECT_EQ(burning(), 4);
+    lights->UpdateProgress(0);
+    EXPECT_EQ(burning(), 0);
+    EXPECT_EQ(LightProgress::GetLightOnIndexByPercent(0, 1), 0) << "a single one always burns";
+}
+
+} // namespace
+} // namespace client
