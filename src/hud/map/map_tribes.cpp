@@ -44,7 +44,7 @@ void MapTribes::Start() {
     m_Players = MapMarkers(m_PlayerPoint);
     m_FriendArrows = MapMarkers(m_FriendArrowPoint);
     m_Radars = MapMarkers(m_RadarPoint);
-    m_ExcMarkPoint->SetActive(false);
+    m_ExcMarkPoint->GetNode()->SetActive(false);
     m_WarningLight->SetActive(false);
 }
 
@@ -144,11 +144,23 @@ void MapTribes::UpdatePlayerCoinLogic(const MapView& map) {
         UISprite& marker = m_Players.Add(map, mainPlayer->Position().vec3(), RowOf(*mainPlayer)->HeadIcon);
         SetRankSprite(map, marker, -1, *mainPlayer, leader);
     }
-    m_ExcMarkPoint->SetActive(leader != nullptr);
-    m_WarningLight->SetActive(leader != nullptr);
-    if (leader != nullptr)
-        m_ExcMarkPoint->SetPosition(leader->GetNode()->Position());
+    ShowLeader(map, leader);
     m_Players.End();
+}
+
+// One who is beyond the round map is marked on its rim.
+void MapTribes::ShowLeader(const MapView& map, const UISprite* leader) const {
+    Node& mark = *m_ExcMarkPoint->GetNode();
+    mark.SetActive(leader != nullptr);
+    m_WarningLight->SetActive(leader != nullptr);
+    if (leader == nullptr)
+        return;
+    if (mark.Parent() != map.m_Points)
+        mark.SetParent(map.m_Points, false);
+    const Vector3 place = leader->GetNode()->LocalPosition();
+    mark.SetLocalPosition(place);
+    if (map.IsRound() && !map.CheckSpriteInMap(*m_ExcMarkPoint))
+        map.SetBorderPos(*m_ExcMarkPoint, {place.x, place.y}, 0);
 }
 
 void MapTribes::SetRankSprite(const MapView& map, UISprite& marker, int32_t rank, const Obj_Tribe& tribe,

@@ -12,7 +12,8 @@ class MapTribes : public Component {
     CLIENT_COMPONENT(MapTribes, Component)
 public:
     Ref<Node> m_PlayerPoint, m_FriendArrowPoint, m_RadarPoint; // copied for each
-    Ref<Node> m_ExcMarkPoint, m_WarningLight;                  // when a leader nears his goal
+    Ref<UISprite> m_ExcMarkPoint;                              // at a leader who nears his goal
+    Ref<Node> m_WarningLight;                                  // then, too
 
     void Start() override;
     void UpdatePlayer(const MapView& littleMap, const MapView& bigMap);
@@ -23,6 +24,7 @@ private:
                    bool hasRimArrow);
     void MarkRange(const MapView& map, const Vector3& place, int32_t range);
     void UpdatePlayerCoinLogic(const MapView& map);
+    void ShowLeader(const MapView& map, const UISprite* leader) const;
     void SetTribeIcon(const MapView& map, UISprite& marker, const Obj_Tribe& tribe);
     void SetRankSprite(const MapView& map, UISprite& marker, int32_t rank, const Obj_Tribe& tribe,
                        const UISprite* leader);

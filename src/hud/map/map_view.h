@@ -30,6 +30,7 @@ public:
     float AngleFor(float yaw) const { return -yaw - m_Angle; }
 
     // ---- the round window
+    bool IsRound() const { return m_ClipPanel->Clipping() == UIClipping::TEXTURE_MASK; }
     bool CheckSpriteInMap(const UIWidget& marker) const; // wholly
     // Onto the rim, `inset` within it, in a map position's direction.
     void SetBorderPos(UIWidget& marker, Vector2 mapPos, float inset) const;
