@@ -27,7 +27,7 @@ void NpcBars::HandleEvents(bool isHandled) {
 }
 
 void NpcBars::AddPresent() {
-    for (Obj_Npc* npc : ObjRange<Obj_Npc>()) {
+    for (Obj_Npc* npc : ObjRange<Obj_Npc>(true)) {
         if (!m_Heads.contains(npc->ObjID()))
             AddNpcInfoHead(npc);
         if (npc->SummonNpcWaveCount() > 0)

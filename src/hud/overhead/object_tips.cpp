@@ -27,10 +27,11 @@ void ObjectTips::HandleEvents(bool isHandled) {
     CCEventDefine::UI_CloseBattleTip.SetHandled<&Tips::CloseBattleTip>(this, isHandled);
 }
 
+// Those of the battle's first turn may still wait to be taken in.
 void ObjectTips::AddPresent() {
-    for (Obj_Altar* altar : ObjRange<Obj_Altar>())
+    for (Obj_Altar* altar : ObjRange<Obj_Altar>(true))
         Add(m_Altars, m_AltarRes, altar);
-    for (Obj_TalentCardItem* weapon : ObjRange<Obj_TalentCardItem>())
+    for (Obj_TalentCardItem* weapon : ObjRange<Obj_TalentCardItem>(true))
         Add(m_Weapons, m_TalentCardItemRes, weapon);
 }
 

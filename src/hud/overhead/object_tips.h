@@ -28,9 +28,11 @@ public:
     };
 
     Ref<UISprite> m_PercentSprite;
+    Ref<Node> m_PercentBase; // shows while somebody opens it; none: always
     Ref<UILabel> m_OpenLabel, m_NameLabel, m_DescLabel;
     Ref<UISprite> m_IconSprite; // of what it gives
     Ref<Node> m_TipRoot;        // the details; its tweens show and hide them
+    Ref<Node> m_TipRoom;        // above them, moved aside from what stands at the screen's top
 
     void Awake() override;
     void OnEnable() override;
@@ -47,6 +49,7 @@ protected:
 
 private:
     void OnShowTip(const Details& details);
+    void MakeRoom() const;
     void ShowOpener(int32_t textId, InteractiveType opener);
     void Slide(bool isIn) const;
 

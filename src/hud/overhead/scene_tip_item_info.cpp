@@ -16,11 +16,12 @@
 #include "hud/overhead/object_tips.h"
 #include "hud/overhead/words_room.h"
 #include "hud/shown_place.h"
+#include "ui/toolkit/ui_root.h"
 
 namespace client {
 
-CLIENT_COMPONENT_FIELDS(SceneTipItemInfo, m_PercentSprite, m_OpenLabel, m_NameLabel, m_DescLabel,
-                        m_IconSprite, m_TipRoot)
+CLIENT_COMPONENT_FIELDS(SceneTipItemInfo, m_PercentSprite, m_PercentBase, m_OpenLabel, m_NameLabel,
+                        m_DescLabel, m_IconSprite, m_TipRoot, m_TipRoom)
 CLIENT_COMPONENT_FIELDS(SceneTipAltarInfo, m_ResIconSprite, m_RequireNumLabel, m_TipLabel)
 CLIENT_COMPONENT_FIELDS(SceneTipWeaponInfo, m_LvLabel, m_LvTipSprite)
 
@@ -65,13 +66,30 @@ void SceneTipItemInfo::UpdateUI(WordsRoom& room) {
     if (owner == nullptr)
         return;
     PlaceOver(*GetNode(), ShownPlace(*owner), owner->ProgressHeight());
+    MakeRoom();
     m_PercentSprite->SetFillAmount(owner->GetProgress());
     const InteractiveType opener = owner->OpenType();
+    if (m_PercentBase)
+        Show(*m_PercentBase, opener != InteractiveType::AT_NONE);
     const std::pair text(GetOpenTextId(), opener);
     if (m_LastText != text)
         ShowOpener(text.first, opener);
     m_LastText = text;
     room.ShowIfFree(*m_OpenLabel, opener == InteractiveType::AT_SELF);
+}
+
+// Between the player's band in one corner and the map in the other.
+void SceneTipItemInfo::MakeRoom() const {
+    constexpr float BAND = 324, MAP = 398, HEIGHT = 112; // of those two, in the interface's units
+    const Vector2 half = UIRoot::ActiveSizeOf(GetNode()) / 2;
+    const Vector3 place = GetNode()->LocalPosition(), tip = m_TipRoot->LocalPosition();
+    const auto* frame = m_TipRoot->GetComponent<UIWidget>();
+    const float width = float(frame->Width()) / 2, top = place.y + tip.y + float(frame->Height()) / 2;
+    const float aside =
+        top < half.y - HEIGHT
+            ? 0
+            : std::max(BAND + width - half.x, std::min(place.x, half.x - MAP - width)) - place.x;
+    m_TipRoom->SetLocalPosition({aside, 0, 0});
 }
 
 void SceneTipItemInfo::ShowOpener(int32_t textId, InteractiveType opener) {
