@@ -7,6 +7,7 @@
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/combat_util.h"
 #include "battle/local_battle.h"
+#include "battle/objects/creation/creation.h"
 #include "battle/objects/obj_npc.h"
 #include "battle/objects/tribe/obj_main_player.h"
 #include "battle/world/obj_range.h"
@@ -18,6 +19,8 @@
 #include "engine/scene/collider.h"
 #include "event/event_define.h"
 #include "hud/map/little_map_logic.h"
+#include "hud/map/map_path.h"
+#include "support/table_rows.h"
 #include "ui/framework/ui_manager.h"
 #include "ui/toolkit/ui_label.h"
 #include "ui/toolkit/ui_ring.h"
@@ -177,6 +180,49 @@ TEST_F(BattleHudTest, ShortTextsOverATribeStayFew) {
     const std::vector<UILabel*> labels = Panel("SceneTipRoot")->GetComponentsBelow<UILabel>();
     EXPECT_EQ(std::ranges::count(labels, TextHelper::GetStrDicByID(IMMUNE), &UILabel::GetText),
               GlobalConfig::BodyTipMaxCount() + 1); // one of them is fading
+}
+
+// No beast of the game's own data does either so far.
+TEST_F(BattleHudTest, BeastsTellHowManyTheyCallAndWhereTheyGo) {
+    const Vector3 place = Player().ShowPos();
+    std::vector<TableCells> points;
+    for (int32_t i = 0; i < 3; ++i)
+        points.push_back({{"Id", std::to_string(i + 1)},
+                          {"PosX", std::to_string(place.x + 4 + float(i % 2) * 8)},
+                          {"PosZ", std::to_string(place.z + 2 - float(i) * 12)},
+                          {"NextId", std::to_string(i < 2 ? i + 2 : -1)}});
+    SetTableRows("ObjAIPath", points);
+    auto* path = Panel("LittleMapRoot")->GetComponent<MapPath>();
+    path->m_PathDelta = 5;
+    constexpr int32_t GIANT = 3;
+    const int32_t id =
+        CombatUtil::CreateNpcById(GIANT, MyFactor(place.x - 3), MyFactor(place.z + 2), MyFactor::zero, 1, {});
+    Obj_Npc* giant = ObjManager::Instance().FindNpcObjInScene(id);
+    ASSERT_NE(giant, nullptr);
+    giant->SetSummonNpcWaveCount(3);
+    CCEventDefine::UI_AddNpcInfoSummoned.Enqueue(giant);
+    Frames(90);
+    m_Screen.Keep("beast");
+    const auto isWave = [](const UILabel* label) { return label->GetText() == "0/3"; };
+    EXPECT_EQ(std::ranges::count_if(Panel("SceneTipRoot")->GetComponentsBelow<UILabel>(), isWave), 1);
+    EXPECT_EQ(
+        Panel("LittleMapRoot")->Find("Little/Window/Picture/Path")->GetComponentsBelow<UISprite>().size(),
+        7u); // the giant stands on the first
+}
+
+TEST_F(BattleHudTest, AltarsTellWhoeverStandsByThemWhatTheyGive) {
+    const auto isRead = [](const std::string& text) {
+        const std::vector<UILabel*> labels = Panel("SceneTipRoot")->GetComponentsBelow<UILabel>();
+        return std::ranges::any_of(labels, [&](const UILabel* label) {
+            return label->GetText() == text && label->FinalAlpha() > 0.95f;
+        });
+    };
+    const Obj_Altar* altar = *ObjRange<Obj_Altar>().begin();
+    const std::string deeds = TextHelper::GetStrDicByID(altar->TipTextId());
+    EXPECT_FALSE(isRead(deeds));
+    Player().SetPosition(altar->Position() + MyInt3(2500, 0, -1500));
+    EXPECT_TRUE(Until([&] { return isRead(deeds); }));
+    m_Screen.Keep("altar");
 }
 
 TEST_F(BattleHudTest, CampsTellHowManyTheyHoldAndHeal) {
