@@ -38,6 +38,15 @@ local controls = {
     {path = "Wheel", panel = Lesson.SKILLS},
 }
 
+-- The battle opens its panels one after the other.
+function Lesson.HasControls()
+    local panels = Game.UI.UIManager.Instance()
+    for _, control in ipairs(controls) do
+        if IsNil(panels:GetUIObjByPath(control.panel:match("[^/]+$"))) then return false end
+    end
+    return true
+end
+
 -- By size: the panels themselves switch some of them on and off.
 local function ShowControls(step)
     for _, control in ipairs(controls) do

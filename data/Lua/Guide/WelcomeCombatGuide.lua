@@ -3,6 +3,7 @@ local Lesson = require("Lesson")
 local GuidePanels = require("GuidePanels")
 
 local NEVER_FALLS = 64 -- an impact
+local SOON = 50        -- milliseconds
 
 return {
     OnGuideActionStart = function(guide)
@@ -11,6 +12,11 @@ return {
             return Game.UI.UIManager.CloseLoadingPanel()
         end
         guide:ScriptMainPlayerAddImpact(0, NEVER_FALLS)
+        guide:ScriptEnableGuideActionTick(0, true, SOON)
+    end,
+    OnGuideActionTick = function(guide)
+        if not Lesson.HasControls() then return end
+        guide:ScriptEnableGuideActionTick(0, false, SOON)
         GuidePanels.Open(function()
             Lesson.OfferSkip()
             Lesson.Continue()
