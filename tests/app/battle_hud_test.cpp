@@ -177,9 +177,14 @@ TEST_F(BattleHudTest, ShortTextsOverATribeStayFew) {
         CCEventDefine::UI_BodyTip.Dispatch({.ObjId = Player().ObjID(), .TextId = IMMUNE});
         Frames(1);
     }
-    const std::vector<UILabel*> labels = Panel("SceneTipRoot")->GetComponentsBelow<UILabel>();
-    EXPECT_EQ(std::ranges::count(labels, TextHelper::GetStrDicByID(IMMUNE), &UILabel::GetText),
-              GlobalConfig::BodyTipMaxCount() + 1); // one of them is fading
+    const auto count = [] {
+        return std::ranges::count(Panel("SceneTipRoot")->GetComponentsBelow<UILabel>(true),
+                                  TextHelper::GetStrDicByID(IMMUNE), &UILabel::GetText);
+    };
+    EXPECT_EQ(count(), GlobalConfig::BodyTipMaxCount() + 1); // one of them is fading
+    Player().SetVisible(false);
+    Frames(90);
+    EXPECT_EQ(count(), 0); // they pass out of sight, too
 }
 
 // No beast of the game's own data does either so far.

@@ -97,7 +97,7 @@ void TribeTips::OnShowBodyTip(Events::BodyTip event) {
     BodyTip& tip = tips.emplace_back();
     tip.item = Node::Copy(m_BodyItemTipItem.Get(), found->second.root);
     tip.item->SetActive(true);
-    tip.item->GetComponentBelow<UILabel>()->SetText(TextHelper::GetStrDicByID(event.TextId));
+    tip.item->GetComponentBelow<UILabel>(true)->SetText(TextHelper::GetStrDicByID(event.TextId));
     tip.height = GlobalConfig::BodyTipDeltaY();
     tip.life = GlobalConfig::BodyTipMoveTime() + GlobalConfig::BodyTipDuration() + fade;
 }
@@ -109,7 +109,8 @@ void TribeTips::UpdateBodyTips(std::deque<BodyTip>& tips) {
         tip.age += delta;
         const float height = std::min(tip.item->LocalPosition().y + speed * delta, tip.height);
         tip.item->SetLocalPosition({0, height, 0});
-        tip.item->GetComponentBelow<UILabel>()->SetAlpha(std::clamp((tip.life - tip.age) / fade, 0.0f, 1.0f));
+        tip.item->GetComponentBelow<UILabel>(true)->SetAlpha(
+            std::clamp((tip.life - tip.age) / fade, 0.0f, 1.0f));
     }
     while (!tips.empty() && tips.front().age >= tips.front().life) {
         tips.front().item->Destroy();
