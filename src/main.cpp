@@ -14,6 +14,7 @@
 #include "config/tables/table_manager.h"
 #include "core/build_config.h"
 #include "core/clock.h"
+#include "core/game_setting.h"
 #include "engine/assets/bundled_assets.h"
 #include "engine/platform/window.h"
 #include "engine/scene/scene_loader.h"
@@ -153,8 +154,11 @@ int Play(const ClientOptions& options, const BattleCommand* battle) {
         if (!options.screenshot.empty())
             window->Capture([&](const Image& picture) { Save(picture, options.screenshot); });
     });
-    if (!options.touches.empty())
+    if (!options.touches.empty()) {
         frames.m_OnFrame = [&](float time) { return fingers.OnFrame(time, window ? &*window : nullptr); };
+        if (options.isHeadless)
+            GameSetting::ElapsedLimitTime = 1000; // equal seeds go alike, however busy the machine is
+    }
     if (options.isHeadless)
         Clock::SetFixedDelta(HEADLESS_DELTA);
     SceneLoader::Load("Lobby");

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "core/math/my_int3.h"
+#include "engine/math/vector.h"
+
+#include <cstdint>
+#include <functional>
+#include <vector>
+
+namespace client {
+
+class Obj;
+class Obj_Character;
+class Obj_MainPlayer;
+class Obj_Tribe;
+
+// What a sensible player wants next, from what the screen and the map show him: grow first, keep out of the
+// mist and away from stronger bands, then fight whom he can beat.
+class BattlePlan {
+public:
+    enum class Aim { GO, FIGHT, FLEE, CAMP };
+
+    void Think(const Obj_MainPlayer& player, float time); // as often as a player looks around
+
+    Aim What() const { return m_Aim; }
+    Vector3 Way(const Obj_MainPlayer& player, float time); // to walk now; zero to stand
+    const Obj_Character* Victim() const;                   // whom to hit; none
+
+    static float ReachOf(const Obj_MainPlayer& player); // of the main weapon
+
+private:
+    struct Goal {
+        int32_t objId = -1;
+        MyInt3 place;
+        float rate = 0; // what it brings for each second
+        float near = 0; // how near one has to come
+    };
+
+    struct Foe {
+        int32_t objId = -1;
+        MyInt3 place;
+        float hp = 0, distance = 0;
+    };
+
+    void SeeFoes(const Obj_MainPlayer& player);
+    float Danger() const;            // in hit points that may fight the player
+    float Heat(Vector3 place) const; // of the fires there
+    void SeeThings(const Obj_MainPlayer& player, float time);
+    void Consider(const Obj_MainPlayer& player, const Obj& thing, float worth, float seconds, float near);
+    void Decide(const Obj_MainPlayer& player);
+    bool WantsCamp(const Obj_MainPlayer& player) const;
+    MyInt3 PlaceToSearch(const Obj_MainPlayer& player, float time);
+    Vector3 BestStep(const Obj_MainPlayer& player, float length,
+                     const std::function<float(Vector3 place)>& score) const;
+    Vector3 StepInFight(const Obj_MainPlayer& player, float time);
+    Vector3 WantedWay(const Obj_MainPlayer& player, float time);
+    Vector3 StepAway(const Obj_MainPlayer& player) const;
+
+    Aim m_Aim = Aim::GO;
+    std::vector<Foe> m_Foes; // seen at the last look, the nearest first
+    std::vector<Vector3> m_Fires;
+    Goal m_Goal, m_Best;
+    int32_t m_VictimId = -1;
+    float m_GoalSince = 0;
+    int32_t m_GivenUp = -1; // what could not be had
+    float m_Side = 1;       // around whom one fights
+    float m_NextSide = 0;
+    float m_WallSide = 1; // on which one walks around what is in the way
+    MyInt3 m_Search;
+    float m_SearchUntil = 0;
+};
+
+} // namespace client
