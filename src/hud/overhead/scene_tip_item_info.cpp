@@ -78,18 +78,17 @@ void SceneTipItemInfo::UpdateUI(WordsRoom& room) {
     room.ShowIfFree(*m_OpenLabel, opener == InteractiveType::AT_SELF);
 }
 
-// Between the player's band in one corner and the map in the other.
+// At the screen's top they keep between the player's band and the map, and below notices as far as they can.
 void SceneTipItemInfo::MakeRoom() const {
-    constexpr float BAND = 324, MAP = 398, HEIGHT = 112; // of those two, in the interface's units
+    constexpr float BAND = 324, MAP = 398, CORNERS = 112, NOTICE = 70, SPARE = 28; // in the interface's units
     const Vector2 half = UIRoot::ActiveSizeOf(GetNode()) / 2;
     const Vector3 place = GetNode()->LocalPosition(), tip = m_TipRoot->LocalPosition();
     const auto* frame = m_TipRoot->GetComponent<UIWidget>();
     const float width = float(frame->Width()) / 2, top = place.y + tip.y + float(frame->Height()) / 2;
-    const float aside =
-        top < half.y - HEIGHT
-            ? 0
-            : std::max(BAND + width - half.x, std::min(place.x, half.x - MAP - width)) - place.x;
-    m_TipRoom->SetLocalPosition({aside, 0, 0});
+    const float x = top < half.y - CORNERS
+                        ? place.x
+                        : std::max(BAND + width - half.x, std::min(place.x, half.x - MAP - width));
+    m_TipRoom->SetLocalPosition({x - place.x, -std::clamp(top - half.y + NOTICE, 0.0f, SPARE), 0});
 }
 
 void SceneTipItemInfo::ShowOpener(int32_t textId, InteractiveType opener) {
