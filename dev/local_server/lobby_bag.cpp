@@ -1,10 +1,7 @@
-// The bag: looking at it, using and selling what is in it, supply boxes and their shop.
+// The bag: looking at it, using and selling what is in it.
 
-#include "config/tables/tab_buy_box.h"
 #include "config/tables/tab_item.h"
-#include "config/tables/tab_treasure_box.h"
 #include "config/tables/table_manager.h"
-#include "config/text/text_helper.h"
 #include "local_server/lobby.h"
 #include "local_server/possessions.h"
 
@@ -17,9 +14,7 @@ using namespace ClientLobbyLuaMessage;
 
 namespace {
 
-constexpr int32_t BOX = 4; // a Type of items
 constexpr int32_t DOUBLE_EXP = 40002;
-constexpr int32_t DONE = 0, REFUSED = 1;
 
 void OnItemsSeen(LobbySession& session, const Msg_Client2Lobby_NotifyItemBeLookOvered& request) {
     for (const Msg_BackpackItem& seen : request.BackpackItems)
@@ -70,63 +65,13 @@ void OnSellItem(LobbySession& session, const Msg_Client2Lobby_RequestSellItem& r
     session.Send(Msg_Lobby2Client_ResponseSellItem{{}, isSold});
 }
 
-// What a box can hold, of the lists named by its row.
-std::vector<int32_t> ContentOf(const Tab_Item& box) {
-    std::vector<int32_t> items;
-    for (const Tab_TreasureBox* row : TableManager::GetTreasureBoxByID(box.TypeId))
-        TextHelper::LoadIntArrayStr(row->ItemList, ';', items, -1);
-    std::erase_if(items, [](int32_t id) { return !TableManager::GetItemByID(id, 0); });
-    return items;
-}
-
-void OnOpenBox(LobbySession& session, const Msg_Client2Lobby_RequestOpenSupplyBox& request) {
-    constexpr int32_t SHELLS_INSIDE = 50, SMALL = 3, LARGE = 5, COMMON_QUALITY = 2;
-    Player& player = session.Me();
-    Msg_Lobby2Client_ResponseOpenSupplyBox opened;
-    const Tab_Item* box = TableManager::GetItemByID(request.ItemId, 0);
-    if (box && box->Type == BOX && Take(player, request.ItemId, 1)) {
-        std::vector<int32_t> content = ContentOf(*box);
-        const int32_t count = box->Quality > COMMON_QUALITY ? LARGE : SMALL;
-        for (int32_t i = 0; i < count && !content.empty(); ++i) { // no card twice
-            const auto card = content.begin() + session.Home().Random(static_cast<int32_t>(content.size()));
-            opened.BackpackItems.push_back(Give(player, *card, 1));
-            content.erase(card);
-        }
-        Give(player, SHELLS, SHELLS_INSIDE);
-        TellPossessions(session, {request.ItemId});
-    }
-    session.Send(opened);
-}
-
-void OnBuyBox(LobbySession& session, const LuaMsg_Client2Lobby_BuySupplyBox_Request& request) {
-    constexpr int32_t MOST = 100;
-    Player& player = session.Me();
-    const Tab_BuyBox* row = TableManager::GetBuyBoxByID(request.ShopItemId, 0);
-    const bool isBought = row && request.ShopNum > 0 && request.ShopNum <= MOST && row->BuyNumber > 0 &&
-                          Pay(player, row->BuyType, row->BuyNumber * request.ShopNum);
-    if (isBought) {
-        Give(player, row->BoxId, row->BoxNumber * request.ShopNum);
-        if (row->FragmentId > 0)
-            Give(player, row->FragmentId, row->FragmentNumber * request.ShopNum);
-        TellPossessions(session, {row->BoxId});
-    }
-    session.Send(LuaMsg_Lobby2Client_BuySupplyBox_Response{{}, isBought ? DONE : REFUSED});
-}
-
-// Boxes that open with time aren't given out here.
-void OnGetTimeBoxes(LobbySession& session, const LuaMsg_Client2Lobby_GetTimeBoxInfo_Request&) {
-    session.Send(LuaMsg_Lobby2Client_GetTimeBoxInfo_Response{{}, -1, {}});
-}
-void OnSetTimeBox(LobbySession& session, const LuaMsg_Client2Lobby_SetTimeBoxInfo_Request&) {
-    session.Send(LuaMsg_Lobby2Client_SetTimeBoxInfo_Response{{}, REFUSED});
-}
-
 } // namespace
 
 const std::vector<Answer> BAG_ANSWERS = {
-    Answer::To<&OnItemsSeen>(),  Answer::To<&OnUseItem>(),      Answer::To<&OnUseDoubleExp>(),
-    Answer::To<&OnSellItem>(),   Answer::To<&OnOpenBox>(),      Answer::To<&OnBuyBox>(),
-    Answer::To<&OnSetTimeBox>(), Answer::To<&OnGetTimeBoxes>(),
+    Answer::To<&OnItemsSeen>(),
+    Answer::To<&OnUseItem>(),
+    Answer::To<&OnUseDoubleExp>(),
+    Answer::To<&OnSellItem>(),
 };
 
 } // namespace client

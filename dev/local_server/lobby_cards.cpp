@@ -1,6 +1,5 @@
 // Weapon cards and the three sets of them, sentences for the battle's wheel, and what a tribe's people are.
 
-#include "config/tables/tab_communication_card.h"
 #include "config/tables/tab_talent_card.h"
 #include "config/tables/tab_talent_card_level.h"
 #include "config/tables/table_manager.h"
@@ -123,14 +122,18 @@ void OnGetSentences(LobbySession& session, const LuaMsg_Client2Lobby_GetCommunic
     session.Send(LuaMsg_Lobby2Client_GetCommunicationList_Response{{}, session.Me().sentences});
 }
 
+// Onto the wheel; what was at that place goes where this one was.
 void OnSetSentence(LobbySession& session, const LuaMsg_Client2Lobby_SetCommunicationList_Request& request) {
-    bool isFine = false;
-    if (TableManager::GetCommunicationCardByID(request.CardId, 0))
-        for (LuaMsg_CommunicationData& sentence : session.Me().sentences)
-            if (sentence.CardIndex == request.CardIndex) {
-                sentence.CardId = request.CardId;
-                isFine = true;
-            }
+    constexpr int32_t PLACES = 4;
+    auto& sentences = session.Me().sentences;
+    const auto card = std::ranges::find(sentences, request.CardId, &LuaMsg_CommunicationData::CardId);
+    const bool isFine = card != sentences.end() && request.CardIndex >= 0 && request.CardIndex < PLACES;
+    if (isFine) {
+        const auto other = std::ranges::find(sentences, request.CardIndex, &LuaMsg_CommunicationData::CardIndex);
+        if (other != sentences.end())
+            other->CardIndex = card->CardIndex;
+        card->CardIndex = request.CardIndex;
+    }
     session.Send(LuaMsg_Lobby2Client_SetCommunicationList_Response{{}, isFine ? DONE : REFUSED});
 }
 

@@ -5,6 +5,7 @@
 #include "config/text/text_helper.h"
 #include "core/text.h"
 #include "local_server/lobby.h"
+#include "local_server/wardrobe.h"
 #include "local_server/player_names.h"
 
 #include <algorithm>
@@ -40,9 +41,7 @@ void OnGetPlayerInfo(LobbySession& session, const LuaMsg_Client2Lobby_GetPlayerI
     info.SingleRankCount = player->battleCount;
     info.SingleRank = session.Home().PlaceOf(*player);
     info.BattleRecordUseTalentCard = player->cardGroups[static_cast<size_t>(player->cardGroup)];
-    for (const LuaMsg_TribeSkinData& skin : player->skins)
-        if (skin.IsUsing)
-            info.TribeSkinIds.push_back(skin.SkinId);
+    info.TribeSkinIds = WornSkins(*player, player->tribe);
     info.CurrentSeasonData = {player->deeds}; // there has been one season so far
     info.AllSeasonsData = {player->deeds};
     info.IconType = player->iconType;

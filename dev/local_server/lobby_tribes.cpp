@@ -6,6 +6,7 @@
 #include "config/tables/table_manager.h"
 #include "local_server/lobby.h"
 #include "local_server/possessions.h"
+#include "local_server/wardrobe.h"
 
 #include <algorithm>
 
@@ -19,14 +20,6 @@ constexpr int32_t DONE = 0, REFUSED = 1;
 
 bool Has(const std::vector<int32_t>& ids, int32_t id) {
     return std::ranges::count(ids, id) > 0;
-}
-
-std::vector<int32_t> SkinsInUse(const Player& player) {
-    std::vector<int32_t> ids;
-    for (const LuaMsg_TribeSkinData& skin : player.skins)
-        if (skin.IsUsing)
-            ids.push_back(skin.SkinId);
-    return ids;
 }
 
 void OnGetTribes(LobbySession& session, const LuaMsg_Client2Lobby_GetOwnTribeList_Request&) {
@@ -65,25 +58,28 @@ void OnChooseTribe(LobbySession& session, const LuaMsg_Client2Lobby_SetSkinId_Re
     Player& player = session.Me();
     if (Has(player.tribes, request.TribeId))
         player.tribe = request.TribeId;
-    session.Send(LuaMsg_Lobby2Client_SetSkinId_Response{{}, player.tribe, SkinsInUse(player)});
+    session.Send(LuaMsg_Lobby2Client_SetSkinId_Response{{}, player.tribe, WornSkins(player, player.tribe)});
 }
 
 void OnGetChosenTribe(LobbySession& session, const LuaMsg_Client2Lobby_GetSkinId_Request&) {
     const Player& player = session.Me();
-    session.Send(LuaMsg_Lobby2Client_GetSkinId_Response{{}, player.tribe, SkinsInUse(player), 0, 0});
+    session.Send(LuaMsg_Lobby2Client_GetSkinId_Response{{}, player.tribe, WornSkins(player, player.tribe), 0, 0});
 }
 
 void OnGetSkins(LobbySession& session, const LuaMsg_Client2Lobby_GetTribeSkinList_Request&) {
     session.Send(LuaMsg_Lobby2Client_GetTribeSkinList_Response{{}, session.Me().skins});
 }
 
+// In place of the one that the same tribe wears; without a new one it wears plain clothes again.
 void OnUseSkin(LobbySession& session, const LuaMsg_Client2Lobby_UseTribeSkin_Request& request) {
     std::vector<LuaMsg_TribeSkinData>& skins = session.Me().skins;
-    const bool hasIt = std::ranges::count(skins, request.UseSkinId, &LuaMsg_TribeSkinData::SkinId) > 0;
+    const bool isFine = request.UseSkinId == 0 ||
+                        std::ranges::count(skins, request.UseSkinId, &LuaMsg_TribeSkinData::SkinId) > 0;
+    const int32_t tribe = TribeOfSkin(request.UseSkinId == 0 ? request.ReplacedSkinId : request.UseSkinId);
     for (LuaMsg_TribeSkinData& skin : skins)
-        if (hasIt && (skin.SkinId == request.UseSkinId || skin.SkinId == request.ReplacedSkinId))
+        if (isFine && TribeOfSkin(skin.SkinId) == tribe)
             skin.IsUsing = skin.SkinId == request.UseSkinId;
-    session.Send(LuaMsg_Lobby2Client_UseTribeSkin_Response{{}, hasIt ? DONE : REFUSED});
+    session.Send(LuaMsg_Lobby2Client_UseTribeSkin_Response{{}, isFine ? DONE : REFUSED});
 }
 
 // All of them or none.
@@ -94,7 +90,8 @@ void OnBuySkins(LobbySession& session, const LuaMsg_Client2Lobby_BuyTribeSkin_Re
     bool isFine = !request.SkinIdList.empty();
     for (const int32_t id : request.SkinIdList) {
         const Tab_TribeSkin* row = TableManager::GetTribeSkinByID(id, 0);
-        isFine = isFine && row && std::ranges::count(skins, id, &LuaMsg_TribeSkinData::SkinId) == 0;
+        isFine = isFine && Has(player.tribes, TribeOfSkin(id)) &&
+                 std::ranges::count(skins, id, &LuaMsg_TribeSkinData::SkinId) == 0;
         price += row ? static_cast<int64_t>(row->GoldPrice) : 0;
         skins.push_back({{}, id, 0, false});
     }

@@ -4,6 +4,7 @@
 #include "config/tables/table_manager.h"
 #include "local_server/lobby.h"
 #include "local_server/settlement.h"
+#include "local_server/wardrobe.h"
 #include "protocol/message_writer.h"
 
 #include <algorithm>
@@ -34,11 +35,14 @@ Msg_User Describe(const Player& player) {
         user.TalentInfo.push_back({{}, id, card == player.cards.end() ? 0 : card->CardLevel});
     }
     for (const LuaMsg_CommunicationData& sentence : player.sentences)
-        user.CommunicationInfo.push_back({{}, sentence.CardId, sentence.CardIndex});
-    for (const LuaMsg_TribeSkinData& skin : player.skins)
-        if (skin.IsUsing)
-            user.TribeSkinIds.push_back(skin.SkinId);
-    user.Head = user.Body = user.Hand = user.Leg = -1; // as his tribe wears it
+        if (sentence.CardIndex >= 0)
+            user.CommunicationInfo.push_back({{}, sentence.CardId, sentence.CardIndex});
+    user.TribeSkinIds = WornSkins(player, player.tribe);
+    const auto [head, body, hand, leg] = ClothesOf(player);
+    user.Head = head;
+    user.Body = body;
+    user.Hand = hand;
+    user.Leg = leg;
     user.IconType = player.iconType;
     user.IconId = player.iconId;
     user.SocialIconUrl = player.socialIconUrl;

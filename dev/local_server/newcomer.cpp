@@ -7,7 +7,7 @@ namespace client {
 
 void Equip(Player& player) {
     constexpr int32_t CARDS[] = {1, 2, 11, 13, 15, 16}, FIRST_SET[] = {1, 11, 13, 15, 16}, EXP = 6;
-    constexpr int32_t SENTENCES = 4;
+    constexpr int32_t SENTENCES = 4, FEELINGS[] = {11, 16};
     player.gold = 200;
     player.diamond = 30;
     player.cardFragment = 20;
@@ -17,6 +17,8 @@ void Equip(Player& player) {
     player.cardGroups.fill({std::begin(FIRST_SET), std::end(FIRST_SET)});
     for (int32_t i = 0; i < SENTENCES; ++i)
         player.sentences.push_back({{}, i + 1, i});
+    for (const int32_t id : FEELINGS)
+        player.sentences.push_back({{}, id, -1});
     Give(player, SUPPLY_BOX, 2);
     Give(player, PAINTED_BOX, 1);
     SendMail(player, "51321", "51322", {ItemOf(SHELLS, 500)});

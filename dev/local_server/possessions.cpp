@@ -55,6 +55,10 @@ Msg_BackpackItem ItemOf(int32_t id, int32_t count) {
 }
 
 int32_t CountOf(const Player& player, int32_t itemId) {
+    const Tab_Item* row = TableManager::GetItemByID(itemId, 0);
+    if (row && row->Type == WORDS)
+        return static_cast<int32_t>(
+            std::ranges::count(player.sentences, row->TypeId, &LuaMsg_CommunicationData::CardId));
     if (const int32_t* purse = PurseOf(const_cast<Player&>(player), itemId)) // only read
         return *purse;
     const auto item = std::ranges::find(player.items, itemId, &Msg_BackpackItem::ItemId);
@@ -66,6 +70,10 @@ Msg_BackpackItem Give(Player& player, int32_t itemId, int32_t count) {
     const Tab_Item* row = TableManager::GetItemByID(itemId, 0);
     if (int32_t* purse = PurseOf(player, itemId)) {
         *purse = Sum(*purse, count);
+    } else if (row && row->Type == WORDS) {
+        if (CountOf(player, itemId) == 0)
+            player.sentences.push_back({{}, row->TypeId, -1});
+        gain.ItemBeLookOverd = NEW_CARD;
     } else if (row && row->Type == CARD) {
         gain.ItemBeLookOverd = GiveCard(player, *row, count);
     } else {

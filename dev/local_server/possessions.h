@@ -8,6 +8,7 @@ class LobbySession;
 
 // Rows of Item that the client shows beside the player's name.
 constexpr int32_t SHELLS = 10001, CRYSTALS = 10002, SHARDS = 10003;
+constexpr int32_t WORDS = 5; // a Type of items: what one can say in battles
 constexpr int32_t SUPPLY_BOX = 30001, PAINTED_BOX = 30002;
 
 using Items = std::vector<ClientLobbyCSharpMessage::Msg_BackpackItem>;

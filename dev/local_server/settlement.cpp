@@ -2,6 +2,7 @@
 
 #include "local_server/battle_books.h"
 #include "local_server/possessions.h"
+#include "local_server/time_boxes.h"
 
 #include <algorithm>
 #include <utility>
@@ -68,6 +69,7 @@ SettleBattle(Player& player, const std::vector<Msg_PlayerCombatData>& records, i
     AddExp(player, answer.AddExp);
     if (own.Rank == 1)
         Give(player, SUPPLY_BOX, 1);
+    TimeBoxes::Give(player);
     RecordBattle(player, own, battleId, gains.score);
     answer.CurExp = player.exp;
     answer.CurLevel = player.level;

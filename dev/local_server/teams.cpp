@@ -4,6 +4,7 @@
 #include "config/tables/table_manager.h"
 #include "local_server/lobby.h"
 #include "local_server/matches.h"
+#include "local_server/wardrobe.h"
 
 #include <algorithm>
 
@@ -78,9 +79,7 @@ std::vector<LuaMsg_TeamMember> Teams::Describe(const Team& team) const {
         info.SkinId = player.tribe;
         info.Lv = player.level;
         info.headIconId = player.iconId;
-        for (const LuaMsg_TribeSkinData& skin : player.skins)
-            if (skin.IsUsing)
-                info.TribeSkinIds.push_back(skin.SkinId);
+        info.TribeSkinIds = WornSkins(player, player.tribe);
     }
     return members;
 }

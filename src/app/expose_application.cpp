@@ -3,6 +3,7 @@
 #include "app/battle_report.h"
 #include "app/game_manager.h"
 #include "app/lobby_panel.h"
+#include "app/lobby_stage.h"
 #include "app/procedure/game_procedure.h"
 #include "app/procedure/scene_manager.h"
 #include "app/sign_in_panels.h"
@@ -65,7 +66,8 @@ void ExposeApplication() {
         SCRIPT_CALL(R, "DodgeCount", &R::Count<&PlayerCounts::DodgeCount>),
     };
     Expose<R>("Game.UI.BattleReport", report);
-    static constexpr ScriptMember lobby[] = {SCRIPT_METHOD(LobbyPanel, FightBots)};
+    static constexpr ScriptMember lobby[] = {SCRIPT_METHOD(LobbyPanel, FightBots),
+                                             SCRIPT_METHOD(LobbyStage, Seat)};
     Expose<LobbyPanel, Component>("Game.UI.LobbyPanel", lobby);
     static constexpr ScriptMember registration[] = {SCRIPT_METHOD(RegisterPanel, ShowError)};
     Expose<RegisterPanel, Component>("Game.UI.RegisterPanel", registration);

@@ -1,6 +1,7 @@
 #include "app/lobby_stage.h"
 
 #include "core/clock.h"
+#include "engine/assets/resource_manager.h"
 #include "engine/render/camera.h"
 
 namespace client {
@@ -13,9 +14,32 @@ constexpr float STEP_FROM_SEAT = 0.4f;
 void LobbyStage::Start() {
     m_TimeLeft = m_RestTime;
     for (size_t i = 0; i < m_Members.size(); ++i) {
-        if (m_Members[i] && m_Members[i]->State("Sit") && m_Members[i]->State("StandUp"))
-            StartRoutine(Live(m_Members[i], int32_t(i)));
+        const Node* node = m_Members[i] ? m_Members[i]->GetNode() : GetNode();
+        m_Seats.push_back({node->Position(), node->Rotation()});
+        SitDown(int32_t(i));
     }
+}
+
+void LobbyStage::SitDown(int32_t number) {
+    const Ref<AnimationPlayer>& member = m_Members[size_t(number)];
+    if (member && member->State("Sit") && member->State("StandUp"))
+        StartRoutine(Live(member, number), std::to_string(number));
+}
+
+void LobbyStage::Seat(int32_t number, Node* person) {
+    if (!s_Instance || number < 0 || size_t(number) >= s_Instance->m_Seats.size())
+        return ResourceManager::DestroyResource(person);
+    const auto place = size_t(number);
+    Ref<AnimationPlayer>& member = s_Instance->m_Members[place];
+    s_Instance->StopRoutines(std::to_string(number));
+    person->SetParent(s_Instance->GetNode(), false);
+    person->SetPosition(s_Instance->m_Seats[place].position);
+    person->SetRotation(s_Instance->m_Seats[place].rotation);
+    person->SetActive(!member || member->GetNode()->IsActiveSelf());
+    if (member)
+        ResourceManager::DestroyResource(member->GetNode());
+    member = person->GetComponent<AnimationPlayer>();
+    s_Instance->SitDown(number);
 }
 
 void LobbyStage::SetDancing(bool isDancing) {

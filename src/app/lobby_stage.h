@@ -25,11 +25,19 @@ public:
     // is made.
     static void ShowNewcomers(std::optional<bool> isMan);
 
+    // Somebody else takes that seat, one of m_Members; whoever had it goes.
+    static void Seat(int32_t number, Node* person);
+
     void Awake() override { s_Instance = this; }
     void Start() override;
     void Update() override;
 
 private:
+    struct Place {
+        Vector3 position;
+        Quaternion rotation;
+    };
+    void SitDown(int32_t number);
     Routine Live(Ref<AnimationPlayer> member, int32_t number);
     Routine Walk(Ref<AnimationPlayer> member, Vector3 to);
     Routine Dance(Ref<AnimationPlayer> member, int32_t number);
@@ -38,6 +46,7 @@ private:
 
     static inline Ref<LobbyStage> s_Instance;
 
+    std::vector<Place> m_Seats;
     bool m_IsDancing = false;
     float m_TimeLeft = 0, m_Turn = 0; // degrees that the round has turned
 };

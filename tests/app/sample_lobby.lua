@@ -54,6 +54,14 @@ local function Cards()
     return cards
 end
 
+local function Sentences()
+    local sentences = {}
+    for i, id in ipairs({1, 2, 3, 11, 4, 5, 6, 7, 8, 12, 13, 14, 15, 16}) do
+        sentences[i] = {CardId = id, CardIndex = i <= 4 and i - 1 or -1}
+    end
+    return sentences
+end
+
 local function Titles()
     local titles = {}
     for id = 1, 8 do
@@ -72,6 +80,11 @@ local answers = {
     GetCardGroup_Request = {"GetCardGroup_Response", {CardGroup1 = {2, 11, 13, 15}}},
     GetOwnTribeList_Request = {"GetOwnTribeList_Response", {OwnList = {1, 2}}},
     GetSkinId_Request = {"GetSkinId_Response", {TribeId = 1}},
+    GetTribeSkinList_Request = {"GetTribeSkinList_Response", {TribeSkinList = {{SkinId = 1, IsUsing = true}}}},
+    GetCommunicationList_Request = {"GetCommunicationList_Response", {CommunicationList = Sentences()}},
+    GetTimeBoxInfo_Request = {"GetTimeBoxInfo_Response", {ResultNewBoxIndex = 3, TimeBoxList = {
+        {BoxIndex = 0, BoxKey = 3, OpenTime = "6543", State = 1}, {BoxIndex = 1, BoxKey = 2, OpenTime = "0", State = 2},
+        {BoxIndex = 3, BoxKey = 1, OpenTime = "0", State = 0}}}},
     GetPlayerInfo_Request = {"GetPlayerInfo_Response", player},
     GetTagInfo_Request = {"GetTagInfo_Response", {TagIdList = Titles()}},
     GetPlayerIconFrameList_Request = {"GetPlayerIconFrameList_Response",

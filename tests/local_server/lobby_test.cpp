@@ -1,6 +1,11 @@
+#include "config/tables/tab_item.h"
+#include "config/tables/tab_time_box.h"
+#include "config/tables/table_manager.h"
 #include "local_server/goals.h"
 #include "local_server/local_server.h"
 #include "local_server/possessions.h"
+#include "local_server/time_boxes.h"
+#include "local_server/wardrobe.h"
 #include "protocol/lobby_frame.h"
 #include "protocol/message_reader.h"
 #include "protocol/message_writer.h"
@@ -245,6 +250,106 @@ TEST_F(LocalLobbyTest, BoxesHoldCards) {
     m_Server->GetLobby().mastersPassword = "secret";
     EXPECT_EQ(give("guess"), 0);
     EXPECT_EQ(give("secret"), 2);
+}
+
+TEST_F(LocalLobbyTest, ATribeWearsTheSkinThatWasBought) {
+    constexpr int32_t WOLF = 1, RAVEN = 2, OF_ANOTHERS_TRIBE = 7;
+    TestClient client(*m_Server);
+    Player& player = *m_Server->GetLobby().Players().Find(client.Enter("Oak").Guid);
+    const auto buy = [&](std::vector<int32_t> ids) {
+        return client
+                   .Ask<LuaMsg_Lobby2Client_BuyTribeSkinList_Response>(
+                       LuaMsg_Client2Lobby_BuyTribeSkin_Request{{}, std::move(ids)})
+                   .BuyType == 0;
+    };
+    const auto wear = [&](int32_t old, int32_t skin) {
+        client.Ask<LuaMsg_Lobby2Client_UseTribeSkin_Response>(
+            LuaMsg_Client2Lobby_UseTribeSkin_Request{{}, old, skin});
+        return WornSkins(player, player.tribe);
+    };
+    EXPECT_FALSE(buy({WOLF})); // too dear
+    player.gold = 2000;
+    EXPECT_FALSE(buy({WOLF, OF_ANOTHERS_TRIBE}));
+    EXPECT_TRUE(buy({WOLF, RAVEN}));
+    EXPECT_EQ(player.gold, 700);
+    EXPECT_EQ(ClothesOf(player)[0], -1);
+    EXPECT_THAT(wear(0, WOLF), testing::ElementsAre(WOLF));
+    EXPECT_GT(ClothesOf(player)[0], 0);
+    EXPECT_THAT(wear(WOLF, RAVEN), testing::ElementsAre(RAVEN));
+    EXPECT_THAT(wear(RAVEN, OF_ANOTHERS_TRIBE), testing::ElementsAre(RAVEN)); // he hasn't got it
+    EXPECT_THAT(wear(RAVEN, 0), testing::IsEmpty());
+}
+
+TEST_F(LocalLobbyTest, WordsOfTheWheelChangePlaces) {
+    constexpr int32_t LAUGH = 11, CRY = 13;
+    TestClient client(*m_Server);
+    client.Enter("Oak");
+    const auto put = [&](int32_t card, int32_t place) {
+        client.Ask<LuaMsg_Lobby2Client_SetCommunicationList_Response>(
+            LuaMsg_Client2Lobby_SetCommunicationList_Request{{}, card, place});
+        std::array<int32_t, 4> wheel{};
+        for (const LuaMsg_CommunicationData& each :
+             client
+                 .Ask<LuaMsg_Lobby2Client_GetCommunicationList_Response>(
+                     LuaMsg_Client2Lobby_GetCommunicationList_Request())
+                 .CommunicationList)
+            if (each.CardIndex >= 0)
+                wheel.at(static_cast<size_t>(each.CardIndex)) = each.CardId;
+        return wheel;
+    };
+    EXPECT_THAT(put(LAUGH, 1), testing::ElementsAre(1, LAUGH, 3, 4));
+    EXPECT_THAT(put(LAUGH, 3), testing::ElementsAre(1, 4, 3, LAUGH));
+    EXPECT_THAT(put(CRY, 0), testing::ElementsAre(1, 4, 3, LAUGH)); // he hasn't got it
+    EXPECT_THAT(put(LAUGH, 4), testing::ElementsAre(1, 4, 3, LAUGH));
+}
+
+TEST_F(LocalLobbyTest, TiedBoxesOpenWithTimeOrForCrystals) {
+    TestClient client(*m_Server);
+    Player& player = *m_Server->GetLobby().Players().Find(client.Enter("Oak").Guid);
+    for (int32_t i = 0; i < 5; ++i)
+        TimeBoxes::Give(player);
+    ASSERT_EQ(player.timeBoxes.size(), 4u); // there is room for no more
+    const auto set = [&](int32_t place, int32_t state) {
+        return client
+                   .Ask<LuaMsg_Lobby2Client_SetTimeBoxInfo_Response>(
+                       LuaMsg_Client2Lobby_SetTimeBoxInfo_Request{{}, place, state})
+                   .Type == 0;
+    };
+    const int32_t key = player.timeBoxes[0].BoxKey;
+    const int32_t item = std::stoi(TableManager::GetTimeBoxByID(key, 0)->BoxLv);
+    const auto open = [&] {
+        return client
+            .Ask<Msg_Lobby2Client_ResponseOpenSupplyBox>(
+                Msg_Client2Lobby_RequestOpenSupplyBox{{}, item, key, 1})
+            .BackpackItems.size();
+    };
+    EXPECT_TRUE(set(0, TimeBoxes::BEING_UNTIED));
+    EXPECT_FALSE(set(1, TimeBoxes::BEING_UNTIED)); // one at a time
+    EXPECT_EQ(open(), 0u);
+    player.timeBoxes[0].OpenTime = "1"; // long ago
+    EXPECT_GE(open(), 3u);
+    EXPECT_EQ(player.timeBoxes.size(), 3u);
+
+    player.diamond = 0;
+    EXPECT_FALSE(set(1, TimeBoxes::OPEN));
+    player.diamond = 100;
+    EXPECT_TRUE(set(1, TimeBoxes::OPEN));
+    EXPECT_LT(player.diamond, 100);
+}
+
+TEST_F(LocalLobbyTest, WhatHasAPriceCanBeSold) {
+    constexpr int32_t WOODEN = 30001;
+    TestClient client(*m_Server);
+    Player& player = *m_Server->GetLobby().Players().Find(client.Enter("Oak").Guid);
+    const int32_t gold = player.gold, price = TableManager::GetItemByID(WOODEN, 0)->OutPrice;
+    const auto sell = [&](int32_t count) {
+        return client.Ask<Msg_Lobby2Client_ResponseSellItem>(Msg_Client2Lobby_RequestSellItem{{}, WOODEN, count})
+            .SellResult;
+    };
+    EXPECT_FALSE(sell(3)); // he has two
+    EXPECT_TRUE(sell(2));
+    EXPECT_EQ(player.gold, gold + 2 * price);
+    EXPECT_GT(price, 0);
 }
 
 TEST_F(LocalLobbyTest, ABattlePaysOnce) {

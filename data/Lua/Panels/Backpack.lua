@@ -1,15 +1,17 @@
--- What the player owns, and the shop for supply boxes.
+-- What the player owns, the shop for supply boxes, and the tied boxes that battles bring.
 local Backpack = {}
 
 local Screen = require("Screen")
 local BoxOpening = require("BoxOpening")
 local LuaNetwork = require("LuaNetwork")
+local TiedBoxes = require("TiedBoxes")
 local Data = Game.Lua.LuaDataUtil
 local Tables = Game.Table.TableManager
 
 local SUPPLY_BOX = 4 -- a Type of Item
 local CRYSTALS = 2   -- a BuyType of BuyBox
-local OPEN, USE, SELL, BUY, EMPTY, COUNT = 51441, 51442, 51443, 51444, 51445, 51446
+local OPEN, USE, SELL, SELL_IT, BUY, EMPTY, COUNT = 51441, 51442, 51443, 51573, 51444, 51445, 51446
+local NO_TIED_BOXES = 51571
 
 local chosen -- in each tab: an item's id or a shop's row
 
@@ -26,10 +28,10 @@ local function ChooseFrom(entries, key)
     return entries[1]
 end
 
-local function ShowDetails(screen, item, count)
+local function ShowDetails(screen, item, count, empty)
     screen:Show("Details", item ~= nil)
     screen:Show("Empty", item == nil)
-    screen:Say("Empty", EMPTY)
+    screen:Say("Empty", empty or EMPTY)
     if not item then return end
     local view = screen:Part("Details")
     ShowItem(view, item)
@@ -74,7 +76,10 @@ local function ShowBag(screen)
     end)
     view:Show("Sell", shown.row.CanBeSale == 1)
     view:Say("Sell/Text", SELL, shown.row.OutPrice)
-    view:OnClick("Sell", function() Data.SendMsgRequestSellItem(shown.id, 1) end)
+    view:OnClick("Sell", function()
+        Screen.Ask(function() Data.SendMsgRequestSellItem(shown.id, 1) end, SELL_IT,
+            Game.TextHelper.GetStrDicByID(shown.row.NameTxtId), shown.row.OutPrice)
+    end)
 end
 
 local function ShowShop(screen)
@@ -107,24 +112,55 @@ local function ShowShop(screen)
     end)
 end
 
+local function ShowTied(screen)
+    local boxes = TiedBoxes.All()
+    local shown = ChooseFrom(boxes, "id")
+    screen:Fill("List/Items", boxes, function(cell, box)
+        cell:Picture("", box == shown and "RowChosen" or "Row")
+        cell:Picture("Icon", box.row.BoxIcon)
+        cell:Say("Name", box.row.DesDic)
+        cell:Text("Count", TiedBoxes.State(box))
+        cell:Show("New", box.isNew)
+        cell:OnClick("", function()
+            chosen = box.id
+            ShowTied(screen)
+        end)
+    end)
+    local view = ShowDetails(screen, shown and Tables.GetItemByID(shown.item, 0), 0, NO_TIED_BOXES)
+    if not view then return end
+    view:Picture("Icon", shown.row.BoxIcon)
+    view:Say("Name", shown.row.DesDic)
+    view:Say("Words", shown.row.ContentDic)
+    view:Show("Sell", false)
+    TiedBoxes.ShowDetails(view, shown)
+end
+
+local shows = {Bag = ShowBag, Shop = ShowShop, Tied = ShowTied}
+
 local function Show(screen)
-    screen:Tabs({"Bag", "Shop"}, function(tab)
-        screen:Part("Details"):Enable("Do", true);
-        (tab == "Bag" and ShowBag or ShowShop)(screen)
+    screen:Tabs({"Bag", "Tied", "Shop"}, function(tab)
+        screen:Part("Details"):Enable("Do", true)
+        shows[tab](screen)
     end)
 end
 
 -- What he hasn't looked at yet.
 function Backpack.Waiting()
-    local count = 0
+    local count = TiedBoxes.Waiting()
     for _, item in Data.GetBackpackItems():Each() do
         count = count + (item.ItemBeLookOvered and 0 or 1)
     end
     return count
 end
 
+function Backpack.Ask()
+    TiedBoxes.Ask()
+end
+
 function Backpack.Open()
-    Screen.Open("BackpackScreen", Show, "BackpackPanel_UpdateItemDataList", "GloblePanel_UpdateUserData")
+    TiedBoxes.Ask()
+    Screen.Open("BackpackScreen", Show, "BackpackPanel_UpdateItemDataList", "GloblePanel_UpdateUserData",
+        "TiedBoxesChanged")
     Data.SendMsgUpdateItemBeLookOveredState()
 end
 

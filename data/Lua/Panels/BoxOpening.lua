@@ -10,7 +10,8 @@ local UITools = Game.UI.UITools
 
 local PANEL, MESSAGE = "Prefab/Lobby/BoxOpening", 6
 local BOX_OPENS = 6 -- a sound
-local NEW_CARD, MORE_EXPERIENCE, SHARDS = 51447, 51448, 51449
+local NEW_CARD, MORE_EXPERIENCE, SHARDS, NEW_WORDS = 51447, 51448, 51449, 51556
+local WORDS = 5 -- a Type of Item: what one can say in battles
 local SHAKES, CARD_DELAY, GROWTH = 9, 0.28, 0.14 -- seconds
 
 local function Grow(node, seconds)
@@ -28,7 +29,8 @@ local function ShowCard(view, card)
     view:Picture("Icon", item.Icon)
     view:Say("Name", item.NameTxtId)
     local isNew = card.Type == 1
-    view:Say("Gain", isNew and NEW_CARD or card.Type == 2 and MORE_EXPERIENCE or SHARDS, card.CardChipCount)
+    local gain = item.Type == WORDS and NEW_WORDS or isNew and NEW_CARD or card.Type == 2 and MORE_EXPERIENCE or SHARDS
+    view:Say("Gain", gain, card.CardChipCount)
     view:Show("Glow", isNew)
     view.node.LocalScale = Vector3(0, 0, 1)
 end
@@ -65,9 +67,10 @@ end
 
 local opened -- the box that the server was last asked to open
 
-function BoxOpening.Open(boxId)
+-- The key is that of a tied box.
+function BoxOpening.Open(boxId, key)
     opened = boxId
-    Data.SendMsgOpenSupplyBox(boxId, 0)
+    Data.SendMsgOpenSupplyBox(boxId, key or 0)
 end
 
 LuaRoot.AddListener("NewBoxOpenPanel_UpdateSupplyBoxCrad", function()

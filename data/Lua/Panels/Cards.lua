@@ -141,6 +141,7 @@ local function Show(screen)
         shown = card.id == chosen and card or shown
     end
     screen:Text("Count", count .. "/" .. #cards)
+    screen:OnClick("Words", require("Words").Open)
     screen:Fill("Groups", groups, function(button, _, i)
         button:Text("Text", i)
         button:Show("Chosen", i == group)

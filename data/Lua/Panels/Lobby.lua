@@ -19,7 +19,7 @@ local ways = {
 }
 local news = { -- what may change the red dots
     "MainUIPanel_SetMissionRedPoint", "MainUIPanel_ShowLoginAwardPanel", "LoginAwardMessageBoxPanel_SetGetAwardResult",
-    "GlobalControl_SetFriendMsgNum", "FriendsChanged", "MailsChanged"}
+    "GlobalControl_SetFriendMsgNum", "FriendsChanged", "MailsChanged", "TiedBoxesChanged"}
 local LOGIN = 1 -- the layer
 local IN_TEAMS = 51108
 local modes = {11, 12, 14, 16, 13, 15, 17} -- rows of CopyScene, the chosen one first
@@ -137,7 +137,7 @@ function Lobby.Show(node, isOnline)
             view:Listen(event, ShowWays)
         end
         if isOnline then
-            for _, name in ipairs({"Mail", "Team", "Season"}) do
+            for _, name in ipairs({"Mail", "Team", "Season", "Camp"}) do
                 require(name).Ask()
             end
         end

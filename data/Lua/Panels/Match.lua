@@ -1,6 +1,7 @@
 -- Calls other tribes for a battle. Torches round the fire show who waits; the way out goes once all are found.
 local Match = {}
 
+local Camp = require("Camp")
 local LuaNetwork = require("LuaNetwork")
 local Routines = require("Routines")
 local Screen = require("Screen")
@@ -93,6 +94,7 @@ local function Wait(lobby)
         seconds = seconds + 1
     end
     PutOut()
+    Camp.Rest()
     if not IsNil(lobby) then
         lobby:SetActive(true)
     end
@@ -120,6 +122,7 @@ function Match.Open(copySceneId, ask)
             lobby:SetActive(false)
         end
         SetUpTorches()
+        Camp.Call()
         ShowRules(Tables.GetCopySceneByID(copySceneId, 0))
         ShowWaiting(1)
         Routines.Start(Wait, lobby)

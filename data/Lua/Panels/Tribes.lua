@@ -3,19 +3,20 @@ local Tribes = {}
 
 local Screen = require("Screen")
 local LuaNetwork = require("LuaNetwork")
+local Skins = require("Skins")
 local Data = Game.Lua.LuaDataUtil
-local Resources = Game.ResourceManager
 local Tables = Game.Table.TableManager
 
-local MODEL = 1      -- where the people's templates lie
-local SIZE = 0.54     -- so that three find room
+local SIZE = 0.54  -- so that three find room
 local CRYSTALS = 2 -- a price's type; others are shells
 local LEAD, LED, RECRUIT = 51515, 51516, 51517
+local WEAR, WORN, GET, PLAIN_CLOTHES = 51542, 51543, 51544, 51545
 
 local owned = {}  -- by tribe id
 local led         -- the one he fights with
 local chosen = 1
-local onStage     -- the tribe whose people stand there
+local onStage     -- the tribe and the skin whose people stand there
+local tried       -- the skin that is looked at, if not the one that is worn
 
 local function AllTribes()
     local tribes = {}
@@ -25,45 +26,74 @@ local function AllTribes()
     return tribes
 end
 
--- The band stands on the showcase stage, which fills the screen behind the panels.
-local function ShowBand(screen, tribe)
-    if onStage == tribe.id then return end
-    onStage = tribe.id
+-- The band stands on the showcase stage, which fills the screen behind the panels, and shows itself.
+local function ShowBand(screen, tribe, skin)
+    local wanted = tribe.id .. " " .. skin.id
+    if onStage == wanted then return end
+    onStage = wanted
     Data.SetFakeObjRootPos(screen:Find("Stage/TopLeft"), screen:Find("Stage/BottomRight"))
     Data.SetFakeCameraMode(0)
     Data.ShowFakeObj(true)
     for _, figure in Tables.GetTribeShow()[tribe.row.TribeShow]:Each() do
-        local node = Resources.NewObject(figure.ResPath, MODEL)
+        local node = Skins.NewPerson(figure.ResPath, skin.id)
         node:SetParent(Data.GetFakeObjTrans(), false)
         node.LocalPosition = Vector3(figure.PosX, figure.PosY, figure.PosZ)
         node.LocalEuler = Vector3(0, figure.FaceDirection, 0)
         node.LocalScale = Vector3(SIZE, SIZE, SIZE)
-        node:GetComponent("AnimationPlayer"):Play("Stand")
+        node:GetComponent("AniActionTx"):ChangeAniState()
     end
 end
 
-local function ShowDetails(view, tribe)
-    local row = tribe.row
-    view:Say("Name", row.Name)
-    view:Say("Story", row.StoryDes)
+-- The orange button of both tabs.
+local function Offer(view, text, coin, price, isEnabled, func)
+    view:Say("Do/Text", text)
+    view:Price("Do", coin, price)
+    view:Enable("Do", isEnabled)
+    view:OnClick("Do", func)
+end
+
+local function OfferTribe(view, tribe)
+    local isLed = tribe.id == led
+    local price, isForCrystals = tribe.row:GetPricebyIndex(0), tribe.row:GetPriceTypebyIndex(0) == CRYSTALS
+    local purse = tonumber(isForCrystals and Data.GetPlayerDiamond() or Data.GetPlayerGold())
+    Offer(view, isLed and LED or tribe.isOwned and LEAD or RECRUIT, isForCrystals and "Crystal" or "Shell",
+        not tribe.isOwned and price or nil, not isLed and (tribe.isOwned or purse >= price), function()
+            if tribe.isOwned then
+                LuaNetwork.Send("LuaMsg_Client2Lobby_SetSkinId_Request", {TribeId = tribe.id})
+            else
+                LuaNetwork.Send("LuaMsg_Client2Lobby_BuyTribe_Request", {TribeId = tribe.id, BuyType = 0})
+            end
+        end)
+end
+
+local function ShowSkills(view, row)
+    view:Say("Skills/Story", row.StoryDes)
     for i, name in ipairs({row.Attr1Name, row.Attr2Name, row.Attr3Name}) do
         local attribute = "Attr" .. i
-        view:Say(attribute .. "/Text", name)
-        view:Bar(attribute .. "/Bar", row:GetAttrbyIndex(i - 1) / row[attribute .. "Max"])
+        view:Say("Skills/" .. attribute .. "/Text", name)
+        view:Bar("Skills/" .. attribute .. "/Bar", row:GetAttrbyIndex(i - 1) / row[attribute .. "Max"])
     end
-    local isLed = tribe.id == led
-    local price, isForCrystals = row:GetPricebyIndex(0), row:GetPriceTypebyIndex(0) == CRYSTALS
-    view:Say("Do/Text", isLed and LED or tribe.isOwned and LEAD or RECRUIT)
-    view:Price("Do", isForCrystals and "Crystal" or "Shell", not tribe.isOwned and price or nil)
-    view:Enable("Do", not isLed and (tribe.isOwned
-        or tonumber(isForCrystals and Data.GetPlayerDiamond() or Data.GetPlayerGold()) >= price))
-    view:OnClick("Do", function()
-        if tribe.isOwned then
-            LuaNetwork.Send("LuaMsg_Client2Lobby_SetSkinId_Request", {TribeId = tribe.id})
-        else
-            LuaNetwork.Send("LuaMsg_Client2Lobby_BuyTribe_Request", {TribeId = tribe.id, BuyType = 0})
-        end
+end
+
+local function ShowLooks(view, tribe, skins, shown, choose)
+    view:Fill("Looks", skins, function(row, skin)
+        row:Show("Chosen", skin == shown)
+        row:Picture("Icon", skin.row and skin.row.HeadIcon or "skin_plain")
+        row:Say("Name", skin.row and skin.row.NameTxtId or PLAIN_CLOTHES)
+        row:Show("Worn", skin.isWorn)
+        row:Show("Locked", not skin.isOwned)
+        row:OnClick("", function() choose(skin) end)
     end)
+    if not tribe.isOwned then return OfferTribe(view, tribe) end -- before it gets new clothes
+    local price = not shown.isOwned and shown.row.GoldPrice or nil
+    Offer(view, shown.isWorn and WORN or shown.isOwned and WEAR or GET, "Shell", price,
+        not shown.isWorn and (shown.isOwned or tonumber(Data.GetPlayerGold()) >= price), function()
+            if shown.isOwned then
+                Skins.Wear(tribe.id, shown.id)
+            else
+                Skins.Buy(shown.id)
+            end
+        end)
 end
 
 local function Show(screen)
@@ -79,19 +109,37 @@ local function Show(screen)
         row:Show("Locked", not tribe.isOwned)
         row:Show("Led", tribe.id == led)
         row:OnClick("", function()
-            chosen = tribe.id
+            chosen, tried = tribe.id, nil
             Show(screen)
         end)
     end)
-    ShowDetails(screen:Part("Details"), shown)
-    ShowBand(screen, shown)
+    local skins, skin = Skins.Of(shown.id), nil
+    for _, each in ipairs(skins) do
+        if each.id == (tried or Skins.Worn(shown.id)) then skin = each end
+    end
+    local view = screen:Part("Details")
+    view:Say("Name", shown.row.Name)
+    view:Tabs({"Skills", "Looks"}, function(tab)
+        view:Show("Skills", tab == "Skills")
+        view:Show("Looks", tab == "Looks")
+        if tab == "Skills" then
+            ShowSkills(view, shown.row)
+            return OfferTribe(view, shown)
+        end
+        ShowLooks(view, shown, skins, skin, function(other)
+            tried = other.id
+            Show(screen)
+        end)
+    end)
+    ShowBand(screen, shown, skin)
 end
 
 function Tribes.Open()
     local Lobby = require("Lobby")
-    onStage = nil
+    onStage, tried = nil, nil
     LuaNetwork.Send("LuaMsg_Client2Lobby_GetOwnTribeList_Request")
     LuaNetwork.Send("LuaMsg_Client2Lobby_GetSkinId_Request")
+    Skins.Ask()
     Screen.Open("TribesScreen", function(screen)
         Lobby.SetShown(false)
         screen.onClose = function()
@@ -100,7 +148,7 @@ function Tribes.Open()
         end
         Show(screen)
     end, "LuaMsg_Lobby2Client_GetOwnTribeList_Response", "LuaMsg_Lobby2Client_GetSkinId_Response",
-        "LuaMsg_Lobby2Client_SetSkinId_Response")
+        "LuaMsg_Lobby2Client_SetSkinId_Response", "LuaMsg_Lobby2Client_GetTribeSkinList_Response")
 end
 
 -- ---- what the server tells
@@ -115,7 +163,7 @@ Listen("GetOwnTribeList_Response", function(message)
 end)
 Listen("GetSkinId_Response", function(message)
     led = message.TribeId
-    chosen = onStage or led
+    chosen = onStage and chosen or led
 end)
 Listen("SetSkinId_Response", function(message) led = message.TribeId end)
 Listen("BuyTribe_Response", function(message)

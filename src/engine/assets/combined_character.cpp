@@ -61,14 +61,17 @@ Node* ResourceManager::NewObjectAndCombine(const std::string& res, const std::ve
         return nullptr;
     std::vector<Node*> parts;
     std::vector<SkinnedMeshRenderer*> renderers;
+    bool keepsOwnBody = false;
     for (int32_t id : clothes) {
         std::optional<std::string> path = s_ModelPaths ? s_ModelPaths(id) : std::nullopt;
         if (!path) {
             LogUtil::ErrorLog("can not find Model by id " + std::to_string(id));
             continue;
         }
-        if (path->empty())
-            continue; // the character has it on already
+        if (path->empty()) { // the character has it on already
+            keepsOwnBody = true;
+            continue;
+        }
         auto model =
             std::dynamic_pointer_cast<Template>(LoadResource(*path, AssetClass::ANY, AssetType::MODEL));
         if (!model) {
@@ -79,6 +82,8 @@ Node* ResourceManager::NewObjectAndCombine(const std::string& res, const std::ve
         std::vector<SkinnedMeshRenderer*> found = parts.back()->GetComponentsBelow<SkinnedMeshRenderer>(true);
         renderers.insert(renderers.end(), found.begin(), found.end());
     }
+    if (auto body = skeleton->GetComponent<SkinnedMeshRenderer>(); body && keepsOwnBody && !renderers.empty())
+        renderers.insert(renderers.begin(), body);
     try {
         if (!renderers.empty()) // else it stays as it is
             SkinnedMeshCombiner::CombineObject(skeleton, renderers, true);

@@ -1,0 +1,68 @@
+-- How the tribes' people are dressed: which skins there are, which the player has, and which are worn.
+local Skins = {}
+
+local LuaNetwork = require("LuaNetwork")
+local Screen = require("Screen")
+local Resources = Game.ResourceManager
+local Tables = Game.Table.TableManager
+
+local MODEL = 1 -- where the people's templates lie
+local NONE = 0  -- plain clothes
+
+local owned = {} -- the server's records by skin id
+
+-- Those of one tribe, plain clothes first.
+function Skins.Of(tribeId)
+    local skins = {{id = NONE, isOwned = true, isWorn = Skins.Worn(tribeId) == NONE}}
+    for id, rows in Tables.GetTribeSkin():Each() do
+        local row = rows[0]
+        if Tables.GetItemShowByID(row.DataID, 0).TribeBaseId == tribeId then
+            skins[#skins + 1] = {id = id, row = row, isOwned = owned[id] ~= nil, isWorn = id == Skins.Worn(tribeId)}
+        end
+    end
+    return skins
+end
+
+function Skins.Worn(tribeId)
+    for id, record in pairs(owned) do
+        local row = record.IsUsing and Tables.GetTribeSkinByID(id, 0)
+        if row and Tables.GetItemShowByID(row.DataID, 0).TribeBaseId == tribeId then return id end
+    end
+    return NONE
+end
+
+-- Somebody as the lobby shows him, dressed.
+function Skins.NewPerson(path, skinId)
+    if skinId == NONE then return Resources.NewObject(path, MODEL) end
+    local show = Tables.GetItemShowByID(Tables.GetTribeSkinByID(skinId, 0).DataID, 0)
+    local clothes = {show.ModelHead, show.ModelUpClothes, show.ModelHand, show.ModelDownClothes}
+    return Resources.NewObject(path, clothes, MODEL, true, true)
+end
+
+function Skins.Wear(tribeId, skinId)
+    LuaNetwork.Send("LuaMsg_Client2Lobby_UseTribeSkin_Request", {ReplacedSkinId = Skins.Worn(tribeId), UseSkinId = skinId})
+end
+
+function Skins.Buy(skinId)
+    LuaNetwork.Send("LuaMsg_Client2Lobby_BuyTribeSkin_Request", {SkinIdList = {skinId}})
+end
+
+function Skins.Ask()
+    LuaNetwork.Send("LuaMsg_Client2Lobby_GetTribeSkinList_Request")
+end
+
+-- ---- what the server tells
+
+LuaRoot.AddListener("LuaMsg_Lobby2Client_GetTribeSkinList_Response", function(message)
+    owned = {}
+    for _, record in ipairs(message.TribeSkinList) do owned[record.SkinId] = record end
+end)
+
+local function OnChange(result)
+    Screen.Sound(result == 0 and Screen.GAIN or Screen.REFUSED)
+    Skins.Ask()
+end
+LuaRoot.AddListener("LuaMsg_Lobby2Client_UseTribeSkin_Response", function(message) OnChange(message.UseType) end)
+LuaRoot.AddListener("LuaMsg_Lobby2Client_BuyTribeSkinList_Response", function(message) OnChange(message.BuyType) end)
+
+return Skins

@@ -1,0 +1,101 @@
+-- Boxes that battles bring, tied with knots. One at a time is being untied; crystals cut the knots at once.
+local TiedBoxes = {}
+
+local BoxOpening = require("BoxOpening")
+local LuaNetwork = require("LuaNetwork")
+local Routines = require("Routines")
+local Screen = require("Screen")
+local Data = Game.Lua.LuaDataUtil
+local Tables = Game.Table.TableManager
+local TextHelper = Game.TextHelper
+
+local BEING_UNTIED, READY = 1, 2 -- states; others wait
+local UNTIE, CUT, OPEN, MINUTES, OPEN_IT, ONE_AT_A_TIME = 51567, 51568, 51441, 51569, 51570, 51572
+
+local boxes = {} -- as the server tells them
+
+-- Each with its id, row, state, and the item of the supply box that it is like.
+function TiedBoxes.All()
+    return boxes
+end
+
+function TiedBoxes.Waiting()
+    local count = 0
+    for _, box in ipairs(boxes) do
+        count = count + (box.state == READY and 1 or 0)
+    end
+    return count
+end
+
+function TiedBoxes.Ask()
+    LuaNetwork.Send("LuaMsg_Client2Lobby_GetTimeBoxInfo_Request")
+end
+
+-- What stands below its picture: the time that is left, if any.
+function TiedBoxes.State(box)
+    if box.state == READY then return TextHelper.GetStrDicByID(OPEN_IT) end
+    if box.state == BEING_UNTIED then return TextHelper.GetFromatTimeMMSS(math.max(math.ceil(box.readyAt - Routines.Now()), 0)) end
+    return ""
+end
+
+local function SetState(box, state)
+    LuaNetwork.Send("LuaMsg_Client2Lobby_SetTimeBoxInfo_Request", {BoxIndex = box.id, State = state})
+end
+
+-- The details beside the chosen one, and what can be done with it.
+function TiedBoxes.ShowDetails(view, box)
+    local isAnyBeingUntied = false
+    for _, other in ipairs(boxes) do
+        isAnyBeingUntied = isAnyBeingUntied or other.state == BEING_UNTIED
+    end
+    local isTied = box.state ~= BEING_UNTIED and box.state ~= READY
+    view:Text("Count", isTied and TextHelper.GetStrDicByID(isAnyBeingUntied and ONE_AT_A_TIME or MINUTES, box.row.BoxTime)
+        or TiedBoxes.State(box))
+    view:Show("Do", true)
+    view:Say("Do/Text", box.state == READY and OPEN or isTied and UNTIE or CUT)
+    local price = box.state == BEING_UNTIED and box.row.Price or nil
+    view:Price("Do", "Crystal", price)
+    view:Enable("Do", not (isTied and isAnyBeingUntied) and (not price or tonumber(Data.GetPlayerDiamond()) >= price))
+    view:OnClick("Do", function()
+        view:Enable("Do", false) -- until the server has answered
+        if box.state == READY then
+            BoxOpening.Open(box.item, box.key)
+            TiedBoxes.Ask()
+        else
+            SetState(box, isTied and BEING_UNTIED or READY)
+        end
+    end)
+end
+
+-- Once a second, as long as there is one to wait for.
+local function CountDown()
+    local untied = boxes
+    while untied == boxes do
+        for _, box in ipairs(boxes) do
+            if box.state == BEING_UNTIED and box.readyAt <= Routines.Now() then return TiedBoxes.Ask() end
+        end
+        Routines.Wait(1)
+        LuaRoot.OnEventListenByEventName("TiedBoxesChanged")
+    end
+end
+
+LuaNetwork.Listen("LuaMsg_Lobby2Client_GetTimeBoxInfo_Response", function(message)
+    boxes = {}
+    for i, record in ipairs(message.TimeBoxList) do
+        local row = Tables.GetTimeBoxByID(record.BoxKey, 0)
+        boxes[i] = {id = record.BoxIndex, key = record.BoxKey, row = row, item = tonumber(row.BoxLv), state = record.State,
+            readyAt = Routines.Now() + (tonumber(record.OpenTime) or 0), isNew = record.BoxIndex == message.ResultNewBoxIndex}
+    end
+    table.sort(boxes, function(a, b) return a.id < b.id end)
+    LuaRoot.OnEventListenByEventName("TiedBoxesChanged")
+    for _, box in ipairs(boxes) do
+        if box.state == BEING_UNTIED then Routines.Start(CountDown) end
+    end
+end)
+
+LuaNetwork.Listen("LuaMsg_Lobby2Client_SetTimeBoxInfo_Response", function(message)
+    Screen.Sound(message.Type == 0 and Screen.GAIN or Screen.REFUSED)
+    TiedBoxes.Ask()
+end)
+
+return TiedBoxes
