@@ -24,9 +24,9 @@ const AnswerMap& Answers() {
     static const AnswerMap s_Answers = [] {
         AnswerMap answers;
         for (const std::vector<Answer>* list :
-             {&LOGIN_ANSWERS, &BATTLE_ANSWERS, &PROFILE_ANSWERS, &TRIBE_ANSWERS, &CARD_ANSWERS, &BAG_ANSWERS, &BOX_ANSWERS,
-              &GOAL_ANSWERS, &MAIL_ANSWERS, &FRIEND_ANSWERS, &CHAT_ANSWERS, &RANK_ANSWERS, &TEAM_ANSWERS,
-              &MASTER_ANSWERS, &ABSENT_ANSWERS})
+             {&LOGIN_ANSWERS, &BATTLE_ANSWERS, &PROFILE_ANSWERS, &TRIBE_ANSWERS, &CARD_ANSWERS, &BAG_ANSWERS,
+              &BOX_ANSWERS, &GOAL_ANSWERS, &MAIL_ANSWERS, &FRIEND_ANSWERS, &CHAT_ANSWERS, &RANK_ANSWERS,
+              &TEAM_ANSWERS, &MASTER_ANSWERS, &ABSENT_ANSWERS})
             for (const Answer& each : *list)
                 answers.emplace(each.question, each);
         return answers;

@@ -42,7 +42,8 @@ const Tab_Item* TakeBox(Player& player, const Msg_Client2Lobby_RequestOpenSupply
     const Tab_Item* box = TableManager::GetItemByID(request.ItemId, 0);
     if (!box || box->Type != BOX)
         return nullptr;
-    return (isTied ? TimeBoxes::Take(player, request.TimeBoxKey, request.ItemId) : Take(player, request.ItemId, 1))
+    return (isTied ? TimeBoxes::Take(player, request.TimeBoxKey, request.ItemId)
+                   : Take(player, request.ItemId, 1))
                ? box
                : nullptr;
 }

@@ -129,7 +129,8 @@ void OnSetSentence(LobbySession& session, const LuaMsg_Client2Lobby_SetCommunica
     const auto card = std::ranges::find(sentences, request.CardId, &LuaMsg_CommunicationData::CardId);
     const bool isFine = card != sentences.end() && request.CardIndex >= 0 && request.CardIndex < PLACES;
     if (isFine) {
-        const auto other = std::ranges::find(sentences, request.CardIndex, &LuaMsg_CommunicationData::CardIndex);
+        const auto other =
+            std::ranges::find(sentences, request.CardIndex, &LuaMsg_CommunicationData::CardIndex);
         if (other != sentences.end())
             other->CardIndex = card->CardIndex;
         card->CardIndex = request.CardIndex;

@@ -5,8 +5,8 @@
 #include "config/text/text_helper.h"
 #include "core/text.h"
 #include "local_server/lobby.h"
-#include "local_server/wardrobe.h"
 #include "local_server/player_names.h"
+#include "local_server/wardrobe.h"
 
 #include <algorithm>
 

@@ -63,7 +63,8 @@ void OnChooseTribe(LobbySession& session, const LuaMsg_Client2Lobby_SetSkinId_Re
 
 void OnGetChosenTribe(LobbySession& session, const LuaMsg_Client2Lobby_GetSkinId_Request&) {
     const Player& player = session.Me();
-    session.Send(LuaMsg_Lobby2Client_GetSkinId_Response{{}, player.tribe, WornSkins(player, player.tribe), 0, 0});
+    session.Send(
+        LuaMsg_Lobby2Client_GetSkinId_Response{{}, player.tribe, WornSkins(player, player.tribe), 0, 0});
 }
 
 void OnGetSkins(LobbySession& session, const LuaMsg_Client2Lobby_GetTribeSkinList_Request&) {

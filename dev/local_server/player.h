@@ -25,7 +25,7 @@ struct Player {
 
     int32_t level = 1, exp = 0;
     int32_t gold = 0, diamond = 0, cardFragment = 0;
-    std::vector<ClientLobbyCSharpMessage::Msg_BackpackItem> items; // without the purse and the cards
+    std::vector<ClientLobbyCSharpMessage::Msg_BackpackItem> items;    // without the purse and the cards
     std::vector<ClientLobbyLuaMessage::LuaMsg_TimeBoxData> timeBoxes; // OpenTime in seconds since 1970
     int32_t newTimeBox = -1;                                          // its place, until he has heard of it
 
@@ -34,11 +34,11 @@ struct Player {
     std::vector<int32_t> tribes;
     std::vector<ClientLobbyLuaMessage::LuaMsg_TribeSkinData> skins;
     std::vector<ClientLobbyLuaMessage::LuaMsg_TalentCardData> cards;
-    int32_t cardGroup = 0;                          // the one in use
-    std::array<std::vector<int32_t>, 3> cardGroups; // cards of different slots
+    int32_t cardGroup = 0;                                                  // the one in use
+    std::array<std::vector<int32_t>, 3> cardGroups;                         // cards of different slots
     std::vector<ClientLobbyLuaMessage::LuaMsg_CommunicationData> sentences; // those not on the wheel at -1
-    std::vector<int32_t> newCards;                          // not looked at yet
-    std::map<std::string, std::vector<int32_t>> identities; // by tribe
+    std::vector<int32_t> newCards;                                          // not looked at yet
+    std::map<std::string, std::vector<int32_t>> identities;                 // by tribe
 
     // His battles.
     int32_t score = 0, maxScore = 0; // of the rank

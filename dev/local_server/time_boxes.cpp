@@ -63,7 +63,8 @@ void TimeBoxes::Give(Player& player) {
 
 LuaMsg_Lobby2Client_GetTimeBoxInfo_Response TimeBoxes::Describe(Player& player) {
     Update(player);
-    LuaMsg_Lobby2Client_GetTimeBoxInfo_Response answer{{}, std::exchange(player.newTimeBox, -1), player.timeBoxes};
+    LuaMsg_Lobby2Client_GetTimeBoxInfo_Response answer{
+        {}, std::exchange(player.newTimeBox, -1), player.timeBoxes};
     for (LuaMsg_TimeBoxData& box : answer.TimeBoxList)
         box.OpenTime = std::to_string(SecondsLeft(box));
     return answer;

@@ -1,6 +1,7 @@
 #include "app/client_data.h"
 #include "lobby/user_game_data.h"
 #include "script/lua_manager.h"
+#include "show/show_layer.h"
 #include "support/panel_screen.h"
 #include "support/source_data.h"
 #include "ui/framework/ui_tools.h"
@@ -179,6 +180,7 @@ class LobbyScreensTest : public testing::TestWithParam<Size> {};
 
 TEST_P(LobbyScreensTest, ShowWhatTheServerTellsWithinTheScreen) {
     ClientData::PrepareScripts();
+    ShowLayer::Start(); // knows the models of clothes
     LuaManager& scripts = *Singleton<LuaManager>::GetInstance();
     scripts.SetSource([] { return std::make_shared<Scripts>(); });
     ErrorLines errors;

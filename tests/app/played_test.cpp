@@ -393,6 +393,8 @@ TEST_F(PlayedTest, TheLobbyKeepsItsWord) {
     person.Tap("Not found", is("Make"));
     person.Tap("Make", isLess(me.CardFragment));
     person.Tap("Carry", is("Carried"));
+    person.Tap("Words", is("WordsScreen"));
+    person.Tap("Back", isGone("WordsScreen"), 1);
     person.Tap("Back", isGone("CardsScreen"));
 
     person.Tap("Bag", is("BackpackScreen"));
@@ -400,6 +402,9 @@ TEST_F(PlayedTest, TheLobbyKeepsItsWord) {
     person.Tap("Take", isGone("BoxOpening"));
     person.Tap("Double experience", is("Use"));
     person.Tap("Use", is("You have 1"));
+    person.Tap("Sell 60", is("OK"));
+    person.Tap("OK", [&, before = me.Gold] { return me.Gold > before; });
+    person.Tap("Tied boxes", is("Empty"));
     person.Tap("Shop", is("Buy"));
     person.Tap("Buy", isLess(me.Gold));
     person.Tap("Back", isGone("BackpackScreen"));
@@ -408,6 +413,10 @@ TEST_F(PlayedTest, TheLobbyKeepsItsWord) {
     person.Tap("Wind tribe", is("Recruit"));
     person.Tap("Recruit", isLess(me.Diamond));
     person.Tap("Lead them", is("Yours"));
+    person.Tap("Looks", is("Plain clothes"));
+    person.Tap("Antlers", is("Get it"));
+    person.Tap("Get it", isLess(me.Gold));
+    person.Tap("Wear it", isGone("Wear it"));
     person.Tap("Back", isGone("TribesScreen"));
 
     person.Tap("Player", is("ProfileScreen"));

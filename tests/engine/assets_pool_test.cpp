@@ -163,7 +163,7 @@ TEST_F(ResourcePoolTest, CharactersAreDressedOnce) {
     int32_t lookedUp = 0;
     ResourceManager::SetModelPaths([&](int32_t id) {
         ++lookedUp;
-        return id == 9 ? std::nullopt : std::optional<std::string>(id == 8 ? "Gone" : "Cap");
+        return id == 9 ? std::nullopt : std::optional<std::string>(id == 8 ? "Gone" : id == 7 ? "" : "Cap");
     });
 
     const std::vector<int32_t> clothes = {1, 9, 8, 2};
@@ -188,6 +188,9 @@ TEST_F(ResourcePoolTest, CharactersAreDressedOnce) {
     EXPECT_EQ(lookedUp, 4);
     Node* other = ResourceManager::NewObject("Hero", {1}, AssetType::MODEL, true, true);
     EXPECT_EQ(other->GetComponent<SkinnedMeshRenderer>()->m_Mesh->Data().vertices.size(), 3u);
+    // Who has something on already wears the rest over his own body.
+    Node* over = ResourceManager::NewObject("Cap", {1, 7}, AssetType::MODEL, true, true);
+    EXPECT_EQ(over->GetComponent<SkinnedMeshRenderer>()->m_Mesh->Data().vertices.size(), 6u);
     Frames();
     EXPECT_EQ(m_Errors.Take(), "");
     ResourceManager::Reset();

@@ -343,7 +343,8 @@ TEST_F(LocalLobbyTest, WhatHasAPriceCanBeSold) {
     Player& player = *m_Server->GetLobby().Players().Find(client.Enter("Oak").Guid);
     const int32_t gold = player.gold, price = TableManager::GetItemByID(WOODEN, 0)->OutPrice;
     const auto sell = [&](int32_t count) {
-        return client.Ask<Msg_Lobby2Client_ResponseSellItem>(Msg_Client2Lobby_RequestSellItem{{}, WOODEN, count})
+        return client
+            .Ask<Msg_Lobby2Client_ResponseSellItem>(Msg_Client2Lobby_RequestSellItem{{}, WOODEN, count})
             .SellResult;
     };
     EXPECT_FALSE(sell(3)); // he has two

@@ -7,7 +7,7 @@ local Tables = Game.Table.TableManager
 
 local SEATS = {4, 5, 3} -- of the stage; those behind the fire look at the player
 local SIZE = 0.8        -- beside the camp's other people
-local LINE = {{0, -3.7}, {0.8, -3.4}, {-0.8, -3.4}} -- where they wait: to the right, and ahead
+local LINE = {{-1.5, -3.4}, {-0.7, -3.1}, {-2.2, -3.1}} -- where they wait, so that the fire is seen
 
 local led              -- the tribe he fights with
 local seated = {}      -- its people, and how they are dressed

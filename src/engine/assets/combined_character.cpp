@@ -61,7 +61,7 @@ Node* ResourceManager::NewObjectAndCombine(const std::string& res, const std::ve
         return nullptr;
     std::vector<Node*> parts;
     std::vector<SkinnedMeshRenderer*> renderers;
-    bool keepsOwnBody = false;
+    bool keepsOwnBody = false; // and wears the others over it
     for (int32_t id : clothes) {
         std::optional<std::string> path = s_ModelPaths ? s_ModelPaths(id) : std::nullopt;
         if (!path) {
