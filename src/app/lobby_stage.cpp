@@ -114,39 +114,49 @@ Routine LobbyStage::Dance(Ref<AnimationPlayer> member, int32_t number) {
     }
 }
 
+// From the seat to a step before it, or back.
+Routine LobbyStage::Rise(Ref<AnimationPlayer> member, Vector3 seat, Vector3 front, bool isUp) {
+    AnimationState* stand = member->State("StandUp");
+    stand->m_Speed = isUp ? 1 : -1;
+    stand->m_Time = isUp ? 0 : 1;
+    member->CrossFade("StandUp", isUp ? 0.2f : 0.3f);
+    for (float part = stand->m_Time; isUp ? part < 1 : part > 0; part = stand->m_Time) {
+        const float way = std::clamp(part, 0.0f, 1.0f);
+        member->GetNode()->SetPosition(Lerp(seat, front, way * way * (3 - 2 * way)));
+        co_await NextFrame();
+        if (!member)
+            co_return;
+    }
+}
+
+// Until he goes, which may be at any moment.
 Routine LobbyStage::Live(Ref<AnimationPlayer> member, int32_t number) {
     Node* node = member->GetNode();
     const Vector3 seat = node->Position(), front = seat + node->Forward() * STEP_FROM_SEAT;
     const Quaternion seated = node->Rotation();
-    auto moveBetween = [](Ref<Node> moved, Vector3 from, Vector3 to, float part) {
-        moved->SetPosition(Lerp(from, to, part * part * (3 - 2 * part)));
-    };
     member->Play("Sit");
     member->State("Sit")->m_Time = float(number) * 1.3f; // not all alike
     while (member) {
         while (member && !m_IsDancing)
             co_await NextFrame();
         co_await Seconds(0.35f * float(number));
-        AnimationState* stand = member->State("StandUp");
-        stand->m_Speed = 1;
-        stand->m_Time = 0;
-        member->CrossFade("StandUp", 0.2f);
-        for (; stand->m_Time < 1; co_await NextFrame())
-            moveBetween(member->GetNode(), seat, front, std::clamp(stand->m_Time, 0.0f, 1.0f));
-        co_await Walk(member, PlaceInDance(number));
-        co_await Dance(member, number);
-        co_await Walk(member, front);
-        for (float time = 0; time < 0.5f; time += Clock::DeltaTime()) {
+        if (member)
+            co_await Rise(member, seat, front, true);
+        if (member)
+            co_await Walk(member, PlaceInDance(number));
+        if (member)
+            co_await Dance(member, number);
+        if (member)
+            co_await Walk(member, front);
+        for (float time = 0; member && time < 0.5f; time += Clock::DeltaTime()) {
             member->GetNode()->SetRotation(
                 Slerp(member->GetNode()->Rotation(), seated, Clock::DeltaTime() * 10));
             co_await NextFrame();
         }
-        stand->m_Speed = -1;
-        stand->m_Time = 1;
-        member->CrossFade("StandUp");
-        for (; stand->m_Time > 0; co_await NextFrame())
-            moveBetween(member->GetNode(), seat, front, std::clamp(stand->m_Time, 0.0f, 1.0f));
-        member->CrossFade("Sit", 0.4f);
+        if (member)
+            co_await Rise(member, seat, front, false);
+        if (member)
+            member->CrossFade("Sit", 0.4f);
     }
 }
 

@@ -39,6 +39,7 @@ private:
     };
     void SitDown(int32_t number);
     Routine Live(Ref<AnimationPlayer> member, int32_t number);
+    Routine Rise(Ref<AnimationPlayer> member, Vector3 seat, Vector3 front, bool isUp);
     Routine Walk(Ref<AnimationPlayer> member, Vector3 to);
     Routine Dance(Ref<AnimationPlayer> member, int32_t number);
     Vector3 PlaceInDance(int32_t number) const;

@@ -31,12 +31,12 @@ function Skins.Worn(tribeId)
     return NONE
 end
 
--- Somebody as the lobby shows him, dressed.
+-- Somebody as the lobby shows him, dressed. He stays until he is destroyed or his scene ends.
 function Skins.NewPerson(path, skinId)
-    if skinId == NONE then return Resources.NewObject(path, MODEL) end
+    if skinId == NONE then return Resources.NewObject(path, MODEL, false, true) end
     local show = Tables.GetItemShowByID(Tables.GetTribeSkinByID(skinId, 0).DataID, 0)
     local clothes = {show.ModelHead, show.ModelUpClothes, show.ModelHand, show.ModelDownClothes}
-    return Resources.NewObject(path, clothes, MODEL, true, true)
+    return Resources.NewObject(path, clothes, MODEL, false, true)
 end
 
 function Skins.Wear(tribeId, skinId)
