@@ -54,8 +54,8 @@ Msg_Achievement Deed(int32_t id, int32_t state, const char* icon) {
     Msg_Achievement deed;
     deed.Id = id;
     deed.State = state;
-    deed.Title = std::to_string(51310 + id);
-    deed.Text = std::to_string(51300 + id);
+    deed.Title = std::to_string(51310 + id % 5 + 1);
+    deed.Text = std::to_string(51300 + id % 5 + 1);
     deed.IconType = icon;
     deed.Progress = 128;
     deed.Target = 200;
@@ -77,7 +77,7 @@ Msg_Lobby2Client_RoleEnterResult Player() {
     player.CanRefresh = true;
     player.CurrentDailyActivity = 45;
     player.CurrentWeeklyActivity = 220;
-    player.Missions = {Mission(1, 3, 51306, "Heart"), Mission(2, 2, 51304, "Medal"),
+    player.Missions = {Mission(1, 3, 51305, "Heart"), Mission(2, 2, 51304, "Medal"),
                        Mission(3, 2, 51301, "Crossed"), Mission(4, 2, 51302, "Skull"),
                        Mission(5, 4, 51303, "Crown")};
     player.DailyActivityAwards = {{{}, 1, 1}, {{}, 2, 2}, {{}, 3, 0}};
