@@ -53,7 +53,8 @@ void LobbyStage::ShowNewcomers(std::optional<bool> isMan) {
     Node* newcomers = s_Instance->m_Newcomers;
     newcomers->SetActive(isMan.has_value());
     for (const Ref<AnimationPlayer>& member : s_Instance->m_Members)
-        member->GetNode()->SetActive(!isMan);
+        if (member)
+            member->GetNode()->SetActive(!isMan);
     for (const auto& [name, isChosen] : {std::pair("Man", isMan == true), {"Woman", isMan == false}}) {
         Node* person = newcomers->Find(name);
         person->Find("Ring")->SetActive(isChosen);
