@@ -66,6 +66,20 @@ TEST_F(EffectComponentTest, LimitsCountAllLoadsOfALife) {
     EXPECT_EQ(ActiveCount(), 2) << "only the oldest ends";
 }
 
+// As the arrow of a tribe that was out of sight.
+TEST_F(EffectComponentTest, WhatWasSwitchedOffWithItsOwnerShowsAgain) {
+    SetTableRows("Effect", {Row(7, {})});
+    Node* arrow = nullptr;
+    m_Effects->PlayEffect(7, [&](Node* effect) { arrow = effect; });
+    ASSERT_TRUE(arrow);
+    for (bool isVisible : {false, true}) {
+        m_Effects->SetVisible(isVisible);
+        arrow->SetActive(isVisible);
+        arrow->GetComponent<FXController>()->SetVisible(isVisible);
+        EXPECT_EQ(ActiveCount(), isVisible);
+    }
+}
+
 TEST_F(EffectComponentTest, WhatIsLeftInTheSceneOutlivesItsOwnerAndHarmsNobody) {
     SetTableRows("Effect",
                  {Row(7, {{"ModelPointID", "2"}, {"Duration", "500"}, {"IsSetStartPosWithOwner", "1"}})});

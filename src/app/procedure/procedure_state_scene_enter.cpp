@@ -105,6 +105,15 @@ Routine ProcedureState_SceneEnter::DelayEnterBattleScene() {
                                                       false);
     LockstepManager::Instance().StartLockstep();
     co_await FrameEnd();
+    co_await OpenCurtain();
+}
+
+// Not before the battle's panels were drawn once: what they show has reached the graphics device then, and
+// the battle's first frame is as short as all others.
+Routine ProcedureState_SceneEnter::OpenCurtain() {
+    while (UIManager::IsOpening())
+        co_await FrameEnd();
+    co_await FrameEnd();
     GameEventDispatch::DispatchEventToLWithLuaTabName(ROOT_SCRIPT, CLEventDefine::UI_Scene_CloseLoadingUI);
 }
 
@@ -125,7 +134,7 @@ Routine ProcedureState_SceneEnter::JoinOnlineBattle() {
     RoomMsgSender::SendClientEnter();
     BattleHost::Instance().JoinVoiceRoom(CombatUtil::GetVoiceRoomName());
     co_await FrameEnd();
-    GameEventDispatch::DispatchEventToLWithLuaTabName(ROOT_SCRIPT, CLEventDefine::UI_Scene_CloseLoadingUI);
+    co_await OpenCurtain();
 }
 
 } // namespace client

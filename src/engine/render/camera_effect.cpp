@@ -67,9 +67,10 @@ fog off
 fragment
 vec4 Fragment() { return texture(_MainTex, uv); }
 )");
-    Material material(s_Shader);
-    material.SetTexture("_MainTex", picture);
-    Draw(material, 0, target, area);
+    static Material s_Material(s_Shader);
+    s_Material.SetTexture("_MainTex", picture);
+    Draw(s_Material, 0, target, area);
+    s_Material.SetTexture("_MainTex", nullptr); // so that the picture is free again
 }
 
 RenderTexturePtr CameraEffect::Apply(ScreenPasses& passes, RenderTexturePtr picture) {

@@ -139,11 +139,11 @@ GlMesh::~GlMesh() {
 }
 
 void GlMesh::UploadVertices(Gl& gl, const MeshData& data) {
+    static std::vector<GpuVertex> s_Vertices; // the interface's meshes come anew in many frames
     size_t count = data.vertices.size();
-    std::vector<GpuVertex> vertices;
-    vertices.reserve(count);
+    s_Vertices.clear();
     for (size_t i = 0; i < count; ++i)
-        vertices.emplace_back(data, i);
+        s_Vertices.emplace_back(data, i);
     std::vector<GpuSkin> skins(data.boneWeights.size());
     for (size_t i = 0; i < skins.size(); ++i) {
         const BoneWeight& weight = data.boneWeights[i];
@@ -155,7 +155,7 @@ void GlMesh::UploadVertices(Gl& gl, const MeshData& data) {
     }
     size_t vertexBytes = count * sizeof(GpuVertex), skinBytes = skins.size() * sizeof(GpuSkin);
     gl.BufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertexBytes + skinBytes), nullptr, GL_STATIC_DRAW);
-    gl.BufferSubData(GL_ARRAY_BUFFER, 0, GLsizeiptr(vertexBytes), vertices.data());
+    gl.BufferSubData(GL_ARRAY_BUFFER, 0, GLsizeiptr(vertexBytes), s_Vertices.data());
     gl.BufferSubData(GL_ARRAY_BUFFER, GLintptr(vertexBytes), GLsizeiptr(skinBytes), skins.data());
 
     GpuVertex::SetLayout(gl);
@@ -169,20 +169,21 @@ void GlMesh::UploadVertices(Gl& gl, const MeshData& data) {
 }
 
 void GlMesh::UploadIndices(Gl& gl, const MeshData& data) {
-    std::vector<uint32_t> all;
-    bool isShort = data.vertices.size() <= 0xFFFF;
-    size_t indexSize = isShort ? 2 : 4;
+    const bool isShort = data.vertices.size() <= 0xFFFF;
     indexType = isShort ? GL_UNSIGNED_SHORT : GL_UNSIGNED_INT;
-    for (const std::vector<uint32_t>& triangles : data.subMeshes) {
-        parts.push_back({all.size() * indexSize, GLsizei(triangles.size())});
-        all.insert(all.end(), triangles.begin(), triangles.end());
-    }
-    if (isShort) {
-        std::vector<uint16_t> shorts(all.begin(), all.end());
-        gl.BufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(shorts.size() * 2), shorts.data(), GL_STATIC_DRAW);
-    } else {
-        gl.BufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(all.size() * 4), all.data(), GL_STATIC_DRAW);
-    }
+    const auto upload = [&](auto& all) {
+        const size_t indexSize = sizeof all[0];
+        all.clear();
+        for (const std::vector<uint32_t>& triangles : data.subMeshes) {
+            parts.push_back({all.size() * indexSize, GLsizei(triangles.size())});
+            all.insert(all.end(), triangles.begin(), triangles.end());
+        }
+        gl.BufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(all.size() * indexSize), all.data(),
+                      GL_STATIC_DRAW);
+    };
+    static std::vector<uint16_t> s_Shorts;
+    static std::vector<uint32_t> s_Longs;
+    isShort ? upload(s_Shorts) : upload(s_Longs);
 }
 
 // ---- shaders

@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <memory_resource>
 #include <unordered_map>
 
 namespace client {
@@ -74,7 +75,8 @@ struct GraphicsDevice::State {
     std::vector<Batch> batches;
     std::vector<MatrixRows> places;
     std::vector<char> skeletons;
-    std::unordered_map<const void*, size_t> skeletonPlaces;
+    std::pmr::unsynchronized_pool_resource skeletonMemory; // so that the frames share it
+    std::pmr::unordered_map<const void*, size_t> skeletonPlaces{&skeletonMemory};
 
     // What the context is set to while a pass is drawn.
     const Material* material = nullptr;

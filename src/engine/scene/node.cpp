@@ -129,8 +129,14 @@ void Node::SetParent(Node* parent, bool keepsWorldPlace) {
         m_Local = Matrix4::From(left.Position(), m_Rotation, m_Scale);
     }
     NodeTree::Enter(this, parent);
-    for (Component* component : GetComponentsBelow<Component>())
-        component->OnParentChanged();
+    // Calls nest, so each works on the end of the list.
+    static std::vector<Component*> s_Told;
+    const size_t first = s_Told.size();
+    CollectComponents(s_Told, false, false);
+    const size_t end = s_Told.size();
+    for (size_t i = first; i < end; ++i)
+        s_Told[i]->OnParentChanged();
+    s_Told.resize(first);
 }
 
 int32_t Node::Index() const {

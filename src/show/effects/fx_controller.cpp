@@ -63,6 +63,12 @@ void FXController::ShowWithOwner(bool isVisible) {
         ShowParts(isVisible);
 }
 
+void FXController::SetVisible(bool isVisible) {
+    m_Settings.IsVisible = isVisible;
+    if (m_Settings.RemainDelay <= 0)
+        ShowParts(isVisible);
+}
+
 void FXController::ShowParts(bool isShown) {
     for (const Ref<Node>& part : m_Parts)
         if (part)

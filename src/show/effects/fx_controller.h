@@ -19,6 +19,7 @@ public:
               const ObjBehaviour* source, const ObjBehaviour* target);
     void Stop(); // with all of its kind at the same object
     void ShowWithOwner(bool isVisible);
+    void SetVisible(bool isVisible); // its own part in it, which is lost when its node was hidden
 
     void Awake() override;
     void OnEnable() override { Alloc(); }

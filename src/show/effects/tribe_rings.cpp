@@ -5,6 +5,7 @@
 #include "core/clock.h"
 #include "engine/render/renderer.h"
 #include "show/effects/effect_component.h"
+#include "show/effects/fx_controller.h"
 #include "show/objects/obj_behaviour.h"
 
 #include <algorithm>
@@ -67,6 +68,8 @@ void TribeRings::SetActive(bool isActive) {
 
 void TribeRings::ShowRingMesh() {
     SetActive(m_Effects->IsVisible());
+    if (auto* arrow = m_ArrowObj ? m_ArrowObj->GetComponent<FXController>() : nullptr)
+        arrow->SetVisible(m_Effects->IsVisible());
 }
 
 void TribeRings::CloseRingMesh() {

@@ -95,6 +95,7 @@ void ObjBehaviour::CleanUp() {
     m_FrameCounter = 0;
     m_ShownSide = ForceType::NEUTRAL;
     m_IsInHands = false;
+    m_DressedCount = 0;
 }
 
 void ObjBehaviour::Init(Obj* ownerObj, const Info& info) {
@@ -196,8 +197,7 @@ void ObjBehaviour::Update() {
     if (m_Info.ObjType == ObjType::OBJ_SUMMONED)
         ShowCarried();
     if (IsTribeType()) {
-        if (m_IsEvaluationFrame)
-            DressBand();
+        DressBand();
         for (ShowPart part : {ShowPart::BUFF_CIRCLE, ShowPart::APPERCEIVE, ShowPart::EFFECT}) {
             if (IObjShowComponent* component = m_Parts[static_cast<size_t>(part)])
                 component->Update();
@@ -236,12 +236,14 @@ void ObjBehaviour::ShowCarried() {
         SetVisible(m_IsVisiable);
 }
 
-// All carry the tribe's main weapon. Whoever is first wears its crown; when he falls, the next one takes
-// it.
+// All carry the tribe's main weapon. Whoever is first wears its crown; when he falls, the next one takes it.
+// Whoever joins is dressed at once, all else is looked after now and then.
 void ObjBehaviour::DressBand() {
     const auto* tribe = ObjCast<Obj_Tribe>(OwnerObj());
-    if (!tribe || !tribe->ObjTribeBaseAttr() || !tribe->ObjTalentLogic())
+    if (!tribe || !tribe->ObjTribeBaseAttr() || !tribe->ObjTalentLogic() ||
+        (!m_IsEvaluationFrame && m_DressedCount == tribe->MercenaryIDList().size()))
         return;
+    m_DressedCount = 0;
     int32_t card = -1;
     for (const auto& [slot, weapon] : tribe->ObjTalentLogic()->WeaponTalentDataDic()) {
         if (weapon.IsValid() && weapon.IsMainWeapon())
@@ -253,6 +255,7 @@ void ObjBehaviour::DressBand() {
         if (auto* model = behaviour ? behaviour->Get<ModelComponent>() : nullptr) {
             model->Wear(ModelComponent::WornOn::HEAD, std::exchange(crown, -1));
             model->Wear(ModelComponent::WornOn::HAND, card == -1 ? -1 : BEFORE_WEAPON_MODELS + card);
+            ++m_DressedCount;
         }
     }
 }

@@ -91,6 +91,7 @@ private:
     int32_t m_FrameCounter = 0;
     bool m_IsInHands = false;                   // a weapon that is aimed, which its bearers show
     ForceType m_ShownSide = ForceType::NEUTRAL; // of a companion, whom another tribe may win over
+    size_t m_DressedCount = 0;                  // of a tribe's people
     std::array<IObjShowComponent*, static_cast<size_t>(ShowPart::COUNT)> m_Parts{}; // owned
 };
 

@@ -127,9 +127,9 @@ Node* ShowOnce(const std::string& path, AssetType type) {
     return node;
 }
 
-void ShowLooksOnce(const std::string& person) {
+void ShowLooksOnce(const std::string& model) {
     for (const char* look : LOOKS) {
-        Node* node = ShowOnce(person, AssetType::MODEL);
+        Node* node = ShowOnce(model, AssetType::MODEL);
         const std::shared_ptr<Shader> shader = ResourceManager::GetCacheShader(look);
         for (Renderer* renderer :
              node&& shader ? node->GetComponentsBelow<Renderer>() : std::vector<Renderer*>())
@@ -191,10 +191,15 @@ void ScenePreload::PreCreate() {
     PooledTool::PreCreate<ModelComponent>(PARTS);
     PooledTool::PreCreate<AnimComponent>(PARTS);
     PooledTool::PreCreate<EffectComponent>(PARTS);
-    const auto models = RowsOnce(TableManager::GetModel(), &Tab_Model::ResPath, MODELS);
-    for (const Tab_Model* row : models) {
+    const Tab_Model* examples[2] = {}; // without and with bones, for which shaders differ
+    for (const Tab_Model* row : RowsOnce(TableManager::GetModel(), &Tab_Model::ResPath, MODELS)) {
         Park(row->ResPath, AssetType::MODEL, row->PreLoadCount, row->IsAutoDestroy, true);
-        ShowOnce(row->ResPath, AssetType::MODEL);
+        if (const Node* shown = ShowOnce(row->ResPath, AssetType::MODEL))
+            examples[shown->GetComponentBelow<SkinnedMeshRenderer>() != nullptr] = row;
+    }
+    for (const Tab_Model* row : examples) {
+        if (row != nullptr)
+            ShowLooksOnce(row->ResPath);
     }
     for (const Tab_Effect* row : RowsOnce(TableManager::GetEffect(), &Tab_Effect::ABPath, OTHERS)) {
         Park(row->ABPath, AssetType::EFFECT, row->PreloadCount, row->IsAutoDestroy, row->UseFxController);
@@ -203,8 +208,6 @@ void ScenePreload::PreCreate() {
     ParkEmotions();
     ParkPeople();
     Park(ROOT_TEMPLATE, AssetType::DEFAULT, ROOTS, true, true);
-    if (!models.empty())
-        ShowLooksOnce(models.front()->ResPath);
 }
 
 void ScenePreload::EndPreCreate() {

@@ -328,6 +328,10 @@ bool UIManager::IsShowLoadingPanel() {
     return s_Instance && s_Instance->m_Layers[LOADING].panels.contains(UIDefine::LoadingPanelRoot.name);
 }
 
+bool UIManager::IsOpening() {
+    return s_Instance && !s_Instance->m_dicWaitLoad.empty();
+}
+
 // ---- scenes
 
 void UIManager::OnSceneEnter() {

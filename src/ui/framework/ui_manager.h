@@ -34,6 +34,7 @@ public:
     static void CloseUI(const std::string& strPath, int32_t nUIType);
     static void CloseLoadingPanel();
     static bool IsShowLoadingPanel();
+    static bool IsOpening(); // panels that were asked for are still being loaded
     static void EnableAllUIVisible(bool isVisible);
     static void CloseBattleBaseAndTipUI(); // leaves pop-ups and messages
 

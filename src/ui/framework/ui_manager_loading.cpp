@@ -28,6 +28,8 @@ Routine UIManager::PreloadBattleUIRes(AsyncProcessInfoPtr asyncProcessInfo) {
     for (size_t i = 0; i < std::size(PRELOADED); ++i) {
         asyncProcessInfo->SetProgress(float(i) / float(std::size(PRELOADED)));
         ShowUI(*PRELOADED[i], {}, {}, false, false);
+        if (Node* panel = s_Instance ? s_Instance->GetUIObjByPath(PRELOADED[i]->name) : nullptr)
+            panel->WakeHidden(); // which makes its copies now, not when it first shows
         co_await NextFrame();
     }
     asyncProcessInfo->FinishProcess(true);
