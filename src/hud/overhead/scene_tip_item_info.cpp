@@ -78,16 +78,18 @@ void SceneTipItemInfo::UpdateUI(WordsRoom& room) {
     room.ShowIfFree(*m_OpenLabel, opener == InteractiveType::AT_SELF);
 }
 
-// At the screen's top they keep between the player's band and the map, and below notices as far as they can.
+// At the screen's top they keep between the player's band and the map, and below notices as far as they can;
+// else between the buttons at its sides.
 void SceneTipItemInfo::MakeRoom() const {
-    constexpr float BAND = 324, MAP = 398, CORNERS = 112, NOTICE = 70, SPARE = 28; // in the interface's units
+    constexpr float BAND = 324, MAP = 398, CORNERS = 112, NOTICE = 70, SPARE = 28, // in the interface's units
+        CHAT = 192, WHEEL = 124;
     const Vector2 half = UIRoot::ActiveSizeOf(GetNode()) / 2;
     const Vector3 place = GetNode()->LocalPosition(), tip = m_TipRoot->LocalPosition();
     const auto* frame = m_TipRoot->GetComponent<UIWidget>();
     const float width = float(frame->Width()) / 2, top = place.y + tip.y + float(frame->Height()) / 2;
-    const float x = top < half.y - CORNERS
-                        ? place.x
-                        : std::max(BAND + width - half.x, std::min(place.x, half.x - MAP - width));
+    const bool isAtTop = top >= half.y - CORNERS;
+    const float x = std::max((isAtTop ? BAND : CHAT) + width - half.x,
+                             std::min(place.x, half.x - (isAtTop ? MAP : WHEEL) - width));
     m_TipRoom->SetLocalPosition({x - place.x, -std::clamp(top - half.y + NOTICE, 0.0f, SPARE), 0});
 }
 
