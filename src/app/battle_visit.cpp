@@ -65,15 +65,21 @@ Routine BattleVisit::Visit() {
         UIManager::CloseUI(UIDefine::MoveJoyStickRoot);
         UIManager::CloseUI(UIDefine::SkillBarRoot);
     }
-    while (!m_Battle.HasPlayer && SceneManager::Instance().IsOnBattleScene()) {
+    while ((!m_Battle.HasPlayer || m_Battle.IsPlayedByBot) && SceneManager::Instance().IsOnBattleScene()) {
         Follow();
         co_await Seconds(1);
     }
 }
 
 void BattleVisit::Follow() {
+    constexpr int32_t PATIENCE = 10; // looks, one each second: many who fall come back sooner
     CameraController* camera = SceneShowManager::Instance().GetCameraController();
-    if (!camera || (camera->FocusPlayer() && !camera->FocusPlayer()->IsDie()))
+    Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
+    m_Missed = player && player->IsDie() ? m_Missed + 1 : 0;
+    if (camera && player && m_Missed == 0 && camera->FocusPlayer() != player)
+        camera->SetFocusPlayer(player);
+    const bool isWaiting = m_Missed > 0 && m_Missed < PATIENCE;
+    if (!camera || isWaiting || (camera->FocusPlayer() && !camera->FocusPlayer()->IsDie()))
         return;
     const CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
     Obj_Tribe* best = nullptr;

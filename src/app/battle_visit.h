@@ -5,8 +5,8 @@
 
 namespace client {
 
-// Leads from the launch straight into a battle that needs no server. Without a player of his own in it, who
-// watches follows one tribe as long as it lives, then the best.
+// Leads from the launch straight into a battle that needs no server. Who only watches
+// follows one tribe as long as it lives, then the best.
 class BattleVisit : public Component {
     CLIENT_COMPONENT(BattleVisit, Component)
 
@@ -23,6 +23,7 @@ private:
 
     LocalBattleInfo m_Battle;
     int32_t m_Rank = 0;
+    int32_t m_Missed = 0; // looks since the player fell for whom a bot plays
     bool m_HasBegun = false;
 };
 

@@ -58,7 +58,7 @@ void DoubleExpLogic::UpdateDoubleExp(bool isUsed) {
         if (button != nullptr)
             button->SetClickable(!isUsed);
     }
-    if (isUsed && LeftBtn)
+    if (isUsed && LeftBtn && LeftBtn->GetNode()->IsActiveSelf()) // else it is away already
         LeftBtn->PlayForward();
 }
 

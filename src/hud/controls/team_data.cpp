@@ -130,7 +130,12 @@ void TeamDataItem::OnResourceChange() {
         m_MeatPercent->SetFillAmount(percent);
         m_MeatPercent->SetColor(Utils::GetHungerColor(percent));
     }
-    Utils::SetShown(m_MeatFlicker, limit >= 1 && percent < GlobalConfig::HungerFlickPercent());
+    const float least = GlobalConfig::HungerFlickPercent();
+    if (limit < 1 || (percent >= least && m_LastPercent < least))
+        Utils::SetShown(m_MeatFlicker, false);
+    else if (percent < least && m_LastPercent >= least) // who begins with little isn't warned
+        Utils::SetShown(m_MeatFlicker, true);
+    m_LastPercent = percent;
 }
 
 void TeamDataItem::HandleTeamMessage(int32_t tribeId, int32_t textId, int32_t milliseconds) {

@@ -42,6 +42,7 @@ private:
 
     int32_t m_TribeObjId = -1;
     float m_AutoCloseTalkTime = 0; // seconds
+    float m_LastPercent = -1;      // of the meat that it can carry
 };
 
 // Builds an entry for each when the battle begins.

@@ -4,6 +4,7 @@ local Stunned = {}
 local function Hold(impact, isHeld)
     impact:ScriptIsDisableMove(isHeld)
     impact:ScriptIsDisableSkill(isHeld)
+    impact:ScriptSkillMark(isHeld)
 end
 
 function Stunned.OnImpactActivate(impact)
