@@ -107,8 +107,8 @@ private:
     }
 
     static Color WaterColor(float x, float z, float depth) {
-        const Color deep = Mix(Rgb(0x2f6f92), Rgb(0x3a80a2), Patches(x, z, 5, 4));
-        return Mix(Rgb(0x5fa6b4), deep, std::min(depth / 1.6f, 1.0f));
+        const Color deep = Mix(Rgb(0x35708e), Rgb(0x3b7a98), Patches(x, z, 7, 4));
+        return Mix(Rgb(0x5c9aa6), deep, std::min(depth / 2.2f, 1.0f));
     }
 
     Color GroundColor(float x, float z, float shore) const {
@@ -122,7 +122,7 @@ private:
         };
         border(Mix(Rgb(0x8c7450), Rgb(0x7f694a), Patches(x, z, 4, 3)),
                DistanceTo(m_Map.paths, x, z) + stray + 0.3f, 2);
-        border(Rgb(0x9a9068), shore - 0.25f, 1.5f);
+        border(Rgb(0x837f58), shore - 0.2f, 2.2f);
         border(Rgb(0x6a6a56), DistanceTo(m_Map.terrain, x, z), 1.6f);
         return color;
     }

@@ -21,8 +21,8 @@ CLIENT_COMPONENT_FIELDS(AnimBehaviour)
 namespace {
 
 // Striking, throwing, flinching and drawing back: the legs go on with what they do.
-constexpr int32_t STRIKE_TYPE = 3, THROW_TYPE = 4;
-constexpr int32_t UPPER_BODY_TYPES[] = {STRIKE_TYPE, THROW_TYPE, 5, 8};
+constexpr int32_t STRIKE_TYPE = 3, THROW_TYPE = 4, FLINCH_TYPE = 5;
+constexpr int32_t UPPER_BODY_TYPES[] = {STRIKE_TYPE, THROW_TYPE, FLINCH_TYPE, 8};
 constexpr float THROWN = 0.13f, STRUCK = 0.26f; // seconds into the clip
 constexpr int32_t SUMMONED_STAND = 1200, SUMMONED_RUN = 1300;
 constexpr int32_t CARRYING_STAND = 300, CARRYING_RUN = 301; // a weapon that is being aimed, for instance
@@ -166,6 +166,8 @@ void AnimComponent::Start(const Tab_Animation& row) {
     state->m_WrapMode = static_cast<WrapMode>(row.WrapMode);
     state->m_Layer = std::ranges::count(UPPER_BODY_TYPES, row.AnimationType) > 0 ? 1 : 0;
     state->m_Time = row.IsRandomOffset ? RandomBetween(row.RandomMinValue, row.RandomMaxValue) : 0;
+    if (row.AnimationType == FLINCH_TYPE)
+        m_OwnerObjBehaviour->ShowStruck();
     if (row.AnimationType == STRIKE_TYPE || row.AnimationType == THROW_TYPE)
         m_OwnerObjBehaviour->LetFly(row.AnimationType == THROW_TYPE ? THROWN : STRUCK);
     m_Animation->CrossFade(AnimName(row), static_cast<float>(row.CrossFadeTime) * 0.001f);

@@ -13,6 +13,7 @@
 #include "config/tables/tab_obj_sum_base_attr.h"
 #include "config/tables/tab_obj_tribe_base_attr.h"
 #include "config/tables/table_manager.h"
+#include "core/clock.h"
 #include "core/pooled_tool.h"
 #include "engine/assets/resource_manager.h"
 #include "show/effects/apperceive_controller.h"
@@ -36,9 +37,11 @@ CLIENT_COMPONENT_FIELDS(ObjBehaviour)
 namespace {
 
 constexpr int32_t EVALUATION_FRAMES = 30;
-constexpr float HAND_IS_EMPTY = 0.6f; // seconds
-constexpr float WAKES_AT = 6;         // how near a tribe may come to a beast that sleeps
-constexpr float HELD_HEIGHT = 0.5f;   // at which a weapon is carried that will fly
+constexpr float HAND_IS_EMPTY = 0.6f; // seconds, as is the next
+constexpr float WHITE_TIME = 0.09f;
+constexpr int32_t BLOW_STAR = 11;   // a row of Effect
+constexpr float WAKES_AT = 6;       // how near a tribe may come to a beast that sleeps
+constexpr float HELD_HEIGHT = 0.5f; // at which a weapon is carried that will fly
 constexpr int32_t OWN_FOOT_RING = 7, FRIEND_FOOT_RING = 8, ENEMY_FOOT_RING = 9; // rows of Effect
 // Models follow these by a tribe's type, and by a weapon's card.
 constexpr int32_t BEFORE_CROWN_MODELS = 120, BEFORE_WEAPON_MODELS = 420;
@@ -96,6 +99,7 @@ void ObjBehaviour::CleanUp() {
     m_ShownSide = ForceType::NEUTRAL;
     m_IsInHands = false;
     m_DressedCount = 0;
+    m_StruckFrame = -1;
 }
 
 void ObjBehaviour::Init(Obj* ownerObj, const Info& info) {
@@ -212,10 +216,11 @@ void ObjBehaviour::ShowSide() {
     const ForceType side = isUp ? companion->GetForceType() : ForceType::NEUTRAL;
     auto* effects = Get<EffectComponent>();
     auto* model = Get<ModelComponent>();
-    // An effect that begins hidden would stay so.
-    if (effects == nullptr || model == nullptr || !effects->IsVisible() ||
-        std::exchange(m_ShownSide, side) == side)
+    // An effect that begins hidden would stay so, and all at once would take long.
+    if (side == m_ShownSide || effects == nullptr || model == nullptr || !effects->IsVisible() ||
+        ShownScene::Current().IsFar(GetNode()->Position()))
         return;
+    m_ShownSide = side;
     if (isUp)
         model->Look<&ModelMaterial::SetSideColors>(side);
     for (const int32_t ring : {OWN_FOOT_RING, FRIEND_FOOT_RING, ENEMY_FOOT_RING})
@@ -275,6 +280,19 @@ void ObjBehaviour::LetBeastSleep() {
         anim->SetBaseAnimIdGroup(AnimComponent::SLEEP, AnimComponent::RUN);
     if (auto* model = Get<ModelComponent>())
         isAwake ? model->ShowRingMesh() : model->CloseRingMesh();
+}
+
+void ObjBehaviour::ShowStruck() {
+    auto* model = Get<ModelComponent>();
+    auto* effects = Get<EffectComponent>();
+    if (model == nullptr || effects == nullptr || !m_bIsCurNeedUpdateEffect)
+        return;
+    model->Look<&ModelMaterial::SetMaterialWhiteTexture>(WHITE_TIME);
+    const auto* companion = ObjCast<Obj_Mercenary>(OwnerObj());
+    const Obj_Tribe* tribe = companion ? companion->OwnerPlayer() : nullptr;
+    ObjBehaviour* band = tribe ? ObjBehaviourManager::Instance().GetLogicObjBehaviour(tribe->ObjID()) : this;
+    if (band && std::exchange(band->m_StruckFrame, Clock::FrameCount()) != Clock::FrameCount())
+        effects->PlayEffect(BLOW_STAR);
 }
 
 void ObjBehaviour::LetFly(float seconds) {

@@ -65,6 +65,8 @@ public:
     void PlayTribeEffect();      // the ring that tells whose the tribe is
     // The chief's weapon is what flies: it leaves his hand after so many seconds, and another one comes.
     void LetFly(float seconds);
+    // White for a moment. The first of a band whom a blow hits stands in its star.
+    void ShowStruck();
 
 private:
     void CleanUp();
@@ -89,6 +91,7 @@ private:
     bool m_bIsCurNeedUpdateInLittleMap = false;
     bool m_IsEvaluationFrame = true;
     int32_t m_FrameCounter = 0;
+    int32_t m_StruckFrame = -1;                 // in which a tribe's band, or a beast, was last hit
     bool m_IsInHands = false;                   // a weapon that is aimed, which its bearers show
     ForceType m_ShownSide = ForceType::NEUTRAL; // of a companion, whom another tribe may win over
     size_t m_DressedCount = 0;                  // of a tribe's people

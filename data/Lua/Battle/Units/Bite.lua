@@ -4,6 +4,5 @@ local SOUNDS = require("Sounds").BITE
 
 return require("Passing").New(function(unit, target)
     unit:ScriptAddImpactWithoutCalculateTarget(0, Ids.HIT, target, false, 0)
-    unit:ScriptPlayEffect(0, require("Looks").EFFECT.BLOW)
     unit:ScriptPlaySound(0, SOUNDS.strike)
 end)

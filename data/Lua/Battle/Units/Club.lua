@@ -7,7 +7,6 @@ local SWEEP = 303 -- the model with the air that it cuts
 
 local function Strike(unit, target)
     unit:ScriptAddImpactWithoutCalculateTarget(0, Ids.KNOCK, target, true, 0)
-    unit:ScriptPlayEffect(0, require("Looks").EFFECT.SWEEP_HITS)
     unit:ScriptPlaySound(0, SOUNDS.strike)
 end
 

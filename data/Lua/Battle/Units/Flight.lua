@@ -1,7 +1,6 @@
 -- What most thrown things have in common: they fly, and strike the first band or beast in their way. Each names its
 -- flight, its sounds and its impacts.
-local EFFECT = require("Looks").EFFECT
-local BLOW, STREAK = EFFECT.BLOW, EFFECT.STREAK
+local STREAK = require("Looks").EFFECT.STREAK
 
 local Flight = {}
 
@@ -12,7 +11,6 @@ function Flight.New(trail, sounds, ...)
         for _, impact in ipairs(impacts) do
             unit:ScriptAddImpactWithoutCalculateTarget(0, impact, target, false, 0)
         end
-        unit:ScriptPlayEffect(0, BLOW)
         if sounds.strike then unit:ScriptPlaySound(0, sounds.strike) end
         unit:ScriptDisappear(0)
     end

@@ -6,7 +6,6 @@ local EFFECT = require("Looks").EFFECT
 local Trap = require("Passing").New(function(unit, target)
     unit:ScriptAddImpactWithoutCalculateTarget(0, Ids.HIT, target, false, 0)
     unit:ScriptAddImpactWithoutCalculateTarget(0, Ids.STUN, target, false, 0)
-    unit:ScriptPlayEffect(0, EFFECT.BLOW)
     unit:ScriptPlaySound(0, SOUNDS.strike)
     unit:ScriptDisappear(0)
 end)
