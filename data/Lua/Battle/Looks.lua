@@ -4,6 +4,6 @@ return {
     SHAKE = { BLOW = 1 }, -- of the camera, of whom it hits
     EFFECT = {
         BLOW = 11, DUST = 12, HEALING = 13, BURNING = 14, STUNNED = 15, SLOWED = 16, HASTE = 17, HEAL_RING = 18, CALL = 19,
-        SHIELD = 20, WARNING = 31, STREAK = 33,
+        SHIELD = 20, GROUND_FIRE = 27, WARNING = 31, STREAK = 33,
     },
 }
