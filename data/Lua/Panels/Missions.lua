@@ -19,7 +19,9 @@ local function ShowProgress(row, progress, target)
 end
 
 local function ShowMissions(screen)
-    screen:Fill("List/Rows", Screen.List(Data.GetMissions()), function(row, mission)
+    local missions = Screen.List(Data.GetMissions())
+    screen:Show("Empty", #missions == 0)
+    screen:Fill("List/Rows", missions, function(row, mission)
         local awards = Screen.List(mission.MissionAwards)
         row:Picture("Icon", mission.IconType)
         row:Text("Text", Screen.Told(mission.Text, mission.Target))
@@ -37,6 +39,7 @@ local function ShowMissions(screen)
 end
 
 local function ShowDeeds(screen)
+    screen:Show("Empty", false)
     screen:Fill("List/Rows", Screen.List(Data.GetAchievements()), function(row, deed)
         row:Picture("Icon", deed.IconType)
         row:Text("Text", Screen.Told(deed.Title) .. "\n" .. Screen.Told(deed.Text, deed.Target))
