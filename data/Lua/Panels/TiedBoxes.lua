@@ -13,6 +13,7 @@ local BEING_UNTIED, READY = 1, 2 -- states; others wait
 local UNTIE, CUT, OPEN, MINUTES, OPEN_IT, ONE_AT_A_TIME = 51567, 51568, 51441, 51569, 51570, 51572
 
 local boxes = {} -- as the server tells them
+local new = {}   -- places of those that he hasn't seen
 
 -- Each with its id, row, state, and the item of the supply box that it is like.
 function TiedBoxes.All()
@@ -22,7 +23,7 @@ end
 function TiedBoxes.Waiting()
     local count = 0
     for _, box in ipairs(boxes) do
-        count = count + (box.state == READY and 1 or 0)
+        count = count + ((box.state == READY or new[box.id]) and 1 or 0)
     end
     return count
 end
@@ -34,8 +35,18 @@ end
 -- What stands below its picture: the time that is left, if any.
 function TiedBoxes.State(box)
     if box.state == READY then return TextHelper.GetStrDicByID(OPEN_IT) end
-    if box.state == BEING_UNTIED then return TextHelper.GetFromatTimeMMSS(math.max(math.ceil(box.readyAt - Routines.Now()), 0)) end
+    if box.state == BEING_UNTIED then
+        return TextHelper.GetFromatTimeMMSS(math.max(math.ceil(box.readyAt - Routines.Now()), 0))
+    end
     return ""
+end
+
+-- Once he has looked at it, it is no news.
+function TiedBoxes.IsNew(box)
+    return new[box.id] == true
+end
+function TiedBoxes.Look(box)
+    new[box.id] = nil
 end
 
 local function SetState(box, state)
@@ -81,10 +92,11 @@ end
 
 LuaNetwork.Listen("LuaMsg_Lobby2Client_GetTimeBoxInfo_Response", function(message)
     boxes = {}
+    if message.ResultNewBoxIndex >= 0 then new[message.ResultNewBoxIndex] = true end
     for i, record in ipairs(message.TimeBoxList) do
         local row = Tables.GetTimeBoxByID(record.BoxKey, 0)
         boxes[i] = {id = record.BoxIndex, key = record.BoxKey, row = row, item = tonumber(row.BoxLv), state = record.State,
-            readyAt = Routines.Now() + (tonumber(record.OpenTime) or 0), isNew = record.BoxIndex == message.ResultNewBoxIndex}
+            readyAt = Routines.Now() + (tonumber(record.OpenTime) or 0)}
     end
     table.sort(boxes, function(a, b) return a.id < b.id end)
     LuaRoot.OnEventListenByEventName("TiedBoxesChanged")
