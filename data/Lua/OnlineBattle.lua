@@ -3,8 +3,14 @@
 local OnlineBattle = {}
 
 local LuaNetwork = require("LuaNetwork")
+local Routines = require("Routines")
 local Data = Game.Lua.LuaDataUtil
 local Tables = Game.Table.TableManager
+
+-- Whether one still runs that the player has lost his way out of. Then he is led back.
+function OnlineBattle.Ask()
+    Game.NetWork.NetWorkManager.TryCheckRoomInfo()
+end
 
 function OnlineBattle.Start(copySceneId)
     LuaNetwork.Send("LuaMsg_Client2Lobby_RequestMatch",
@@ -20,6 +26,20 @@ LuaRoot.AddListener("MainUIPanel_AllUserReady", function()
     local battle = Tables.GetCopySceneByID(Data.GetCurBattleCopySceneId(), 0)
     Game.Procedure.GameProcedure.ChangeScene(battle.SceneId)
 end)
+
+-- Whoever leaves early is paid for what he did until then, so the lobby hears of it on the way.
+function OnlineBattle.TellDeeds()
+    local Report = Game.UI.BattleReport
+    local tribes, warriors = 0, 0
+    while Game.Scene.SceneManager.Instance():IsOnBattleScene() do
+        if Report.EliminateTribeNum() ~= tribes or Report.EliminateMerNum() ~= warriors then
+            tribes, warriors = Report.EliminateTribeNum(), Report.EliminateMerNum()
+            LuaNetwork.Send("LuaMsg_PlayerCombatSettlementData",
+                {EliminateTribeNum = tribes, EliminateMerNum = warriors})
+        end
+        Routines.Wait(2)
+    end
+end
 
 -- What the battle has brought. The purse hears of it by itself.
 LuaNetwork.Listen("LuaMsg_Lobby2Client_ResponseBattleSettlement", function(settlement)

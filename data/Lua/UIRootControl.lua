@@ -29,6 +29,9 @@ function UIRootControl.ShowBattleStartUI()
     if Game.Lua.LuaDataUtil.IsShowLittleMap() then
         UIManager.ShowUI("Prefab/BattleBase/LittleMapRoot", BASE)
     end
+    if Game.Lua.LuaDataUtil.IsNeedOnLine() then
+        require("Routines").Start(require("OnlineBattle").TellDeeds)
+    end
     if CanDoubleExperience() then
         UIManager.ShowUI("Prefab/BattleBase/DoubleExpRoot", BASE)
     end

@@ -52,6 +52,7 @@ void Keep(std::vector<T>& list, T value) {
 
 void RecordBattle(Player& player, const Msg_PlayerCombatData& own, int32_t battleId, int32_t changeOfScore) {
     constexpr int32_t FIRST_ONES = 5;
+    constexpr uint32_t LEAST_TIME = 60000; // milliseconds, or it wasn't a battle
     const int32_t card = own.TalentCardIds.empty() ? 0 : own.TalentCardIds[0];
     player.winCount += own.Rank == 1;
     player.maxScore = std::max(player.maxScore, player.score);
@@ -70,7 +71,7 @@ void RecordBattle(Player& player, const Msg_PlayerCombatData& own, int32_t battl
         Keep(player.battles.BattleRecordChangeScore, changeOfScore);
     }
     Goals::Renew(player);
-    Goals::Count(player, Deed::BATTLES, 1);
+    Goals::Count(player, Deed::BATTLES, own.BattleTime >= LEAST_TIME);
     Goals::Count(player, Deed::TRIBES, own.EliminateTribeNum);
     Goals::Count(player, Deed::VICTORIES, own.Rank == 1);
     Goals::Count(player, Deed::TOP_FIVE, own.Rank <= FIRST_ONES);

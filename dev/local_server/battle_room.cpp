@@ -1,6 +1,7 @@
 #include "local_server/battle_room.h"
 
 #include <algorithm>
+#include <set>
 #include <utility>
 
 namespace client {
@@ -53,6 +54,14 @@ const Msg_User* BattleRoom::Find(uint64_t guid) const {
         if (person.user->Guid == guid && !person.hasLeft)
             return person.user;
     return nullptr;
+}
+
+std::vector<uint64_t> BattleRoom::People() const {
+    std::vector<uint64_t> guids;
+    for (const Person& person : m_People)
+        if (!person.hasLeft)
+            guids.push_back(person.user->Guid);
+    return guids;
 }
 
 void BattleRoom::Leave(uint64_t guid) {
@@ -181,6 +190,41 @@ BattleRoom::Records BattleRoom::ResultOf(uint64_t guid) const {
     for (Msg_PlayerCombatData& record : team)
         record.Rank = place;
     return team;
+}
+
+void BattleRoom::NoteDeeds(uint64_t guid, int32_t tribes, int32_t warriors) {
+    for (Person& person : m_People)
+        if (person.user->Guid == guid) {
+            person.tribes = tribes;
+            person.warriors = warriors;
+        }
+}
+
+// His place is the one he has if all others who still stand outlast him.
+BattleRoom::Records BattleRoom::StandingOf(uint64_t guid) const {
+    if (Records result = ResultOf(guid); !result.empty())
+        return result;
+    const Person& person =
+        *std::ranges::find(m_People, guid, [](const Person& each) { return each.user->Guid; });
+    Msg_PlayerCombatData own;
+    if (const auto record = m_Records.find(guid); record != m_Records.end()) {
+        own = record->second;
+    } else {
+        constexpr uint32_t TURN_TIME = 66; // milliseconds that the clients count for each
+        own.UserGuid = guid;
+        own.UserName = person.user->Nickname;
+        own.TribeId = person.user->SkinId;
+        own.TeamType = person.user->TeamType;
+        own.BattleTime = TurnCount() * TURN_TIME;
+        own.EliminateTribeNum = person.tribes;
+        own.EliminateMerNum = person.warriors;
+    }
+    std::set<int32_t> others; // tribes or teams
+    for (const Msg_User& user : m_Info.users)
+        if (user.Guid != guid && !IsOut(user.Guid) && !(m_Info.isTeamBattle && user.TeamType == own.TeamType))
+            others.insert(m_Info.isTeamBattle ? user.TeamType : user.UserId);
+    own.Rank = 1 + static_cast<int32_t>(others.size());
+    return {own};
 }
 
 bool BattleRoom::IsDeserted() const {

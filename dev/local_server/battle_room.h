@@ -36,9 +36,14 @@ public:
 
     const Info& GetInfo() const { return m_Info; }
     const CommonMessage::Msg_User* Find(uint64_t guid) const; // a person who hasn't left
+    std::vector<uint64_t> People() const;                     // who haven't
     void Leave(uint64_t guid);                                // he may still look on
     // How that player did, and after him his team; nothing before all of them are out or have won.
     Records ResultOf(uint64_t guid) const;
+    // How he has done so far, for one who doesn't wait for it.
+    Records StandingOf(uint64_t guid) const;
+    bool IsOut(uint64_t guid) const { return m_Records.contains(guid); } // or has won
+    void NoteDeeds(uint64_t guid, int32_t tribes, int32_t warriors);     // that he has beaten until now
     bool IsDeserted() const;
     uint32_t TurnCount() const { return static_cast<uint32_t>(m_Turns.size()); }
 
@@ -49,6 +54,7 @@ private:
         ENetPeer* peer = nullptr;
         Step step = Step::AWAY;
         int32_t loadingPercent = 0;
+        int32_t tribes = 0, warriors = 0; // beaten
         bool hasLeft = false;
     };
     enum class Stage { LOADING, ENTERING, FIGHTING };

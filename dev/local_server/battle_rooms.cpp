@@ -35,7 +35,15 @@ const BattleRoom* BattleRooms::Of(uint64_t guid) const {
 
 void BattleRooms::Leave(uint64_t guid) {
     for (BattleRoom& room : m_Rooms)
-        room.Leave(guid);
+        if (room.Find(guid)) {
+            room.Leave(guid);
+            m_OnLeave(room, guid);
+        }
+}
+
+void BattleRooms::NoteDeeds(uint64_t guid, int32_t tribes, int32_t warriors) {
+    for (BattleRoom& room : m_Rooms)
+        room.NoteDeeds(guid, tribes, warriors);
 }
 
 void BattleRooms::Serve() {
@@ -43,6 +51,10 @@ void BattleRooms::Serve() {
     AnswerAll();
     for (BattleRoom& room : m_Rooms)
         room.Run();
+    for (const BattleRoom& room : m_Rooms)
+        if (room.IsDeserted())
+            for (const uint64_t guid : room.People())
+                Leave(guid); // they never came back
     m_Rooms.remove_if([](const BattleRoom& room) { return room.IsDeserted(); });
 }
 

@@ -2,6 +2,7 @@
 
 #include "local_server/battle_room.h"
 
+#include <functional>
 #include <list>
 #include <random>
 
@@ -21,6 +22,10 @@ public:
     // Where that player fights, also when he has lost his way there; none once he has left.
     const BattleRoom* Of(uint64_t guid) const;
     void Leave(uint64_t guid);
+    void NoteDeeds(uint64_t guid, int32_t tribes, int32_t warriors);
+
+    // Somebody has left that battle, or has never come back to it.
+    std::function<void(const BattleRoom&, uint64_t guid)> m_OnLeave = [](const BattleRoom&, uint64_t) {};
 
 private:
     void AnswerAll();

@@ -1,9 +1,7 @@
 // The way into a battle and out of it.
 
-#include "local_server/goals.h"
 #include "local_server/lobby.h"
 #include "local_server/matches.h"
-#include "local_server/possessions.h"
 #include "protocol/lobby_messages.h"
 #include "protocol/lobby_script_messages.h"
 
@@ -53,56 +51,51 @@ void OnRequestRoomInfo(LobbySession& session, const Msg_Client2Lobby_RequestRoom
     session.Send(answer);
 }
 
+// The deeds of one who fights on, in case he leaves.
+void OnDeeds(LobbySession& session, const LuaMsg_PlayerCombatSettlementData& deeds) {
+    MatchesOf(session).Rooms().NoteDeeds(session.Me().guid, deeds.EliminateTribeNum, deeds.EliminateMerNum);
+}
+
+// He is on his way to the lobby when he hears what it has brought.
 void OnRequestQuitBattle(LobbySession& session, const Msg_Client2Lobby_RequestQuitBattle&) {
-    MatchesOf(session).Rooms().Leave(session.Me().guid);
     session.Send(Msg_Lobby2Client_RequestQuitBattleResult());
+    MatchesOf(session).Rooms().Leave(session.Me().guid);
+    session.Home().TellFriends(session.Me());
 }
 
 using ResultType = Msg_Lobby2Client_ResponseCombatResult::ResultType;
 
-void SendSettlement(LobbySession& session, const Matches::Settlement* settlement) {
-    const Player& player = session.Me();
-    if (settlement) {
-        TellPossessions(session, {SUPPLY_BOX});
-        session.Send(*settlement);
-    }
-    session.Send(Msg_Lobby2Client_ResponseCombatResult{
-        {}, settlement ? ResultType::SUCESS : ResultType::EXCEPTION, player.battleCount});
-}
-
-void Settle(LobbySession& session, const Matches::Records& records, int32_t battleId) {
-    const Player before = session.Me();
-    const Matches::Settlement& settlement = MatchesOf(session).Settle(session.Me(), records, battleId);
-    SendSettlement(session, &settlement);
-    Goals::Tell(session, before);
+void SendResult(LobbySession& session, ResultType type) {
+    session.Send(Msg_Lobby2Client_ResponseCombatResult{{}, type, session.Me().battleCount});
 }
 
 // Of a battle that only the client has seen. He sends the records of his team.
 void OnRequestSettlement(LobbySession& session, const Msg_Client2Lobby_RequestBattleSettlement& request) {
     Matches::Records records = request.PlayerCombatInfos;
-    const auto own =
-        std::ranges::find(records, session.Me().guid, &CommonMessage::Msg_PlayerCombatData::UserGuid);
+    const uint64_t guid = session.Me().guid;
+    const auto own = std::ranges::find(records, guid, &CommonMessage::Msg_PlayerCombatData::UserGuid);
     if (own == records.end())
-        return SendSettlement(session, nullptr);
+        return SendResult(session, ResultType::EXCEPTION);
     std::rotate(records.begin(), own, own + 1);
-    Settle(session, records, 0);
+    MatchesOf(session).Settle(guid, records, 0);
+    SendResult(session, ResultType::SUCESS);
 }
 
 // Of the online battle that he is in, or has just left.
 void OnRequestResult(LobbySession& session, const Msg_Client2Lobby_RequestCombatResult&) {
     Matches& matches = MatchesOf(session);
-    Player& player = session.Me();
-    const BattleRoom* room = matches.Rooms().Of(player.guid);
-    if (!room)
-        return SendSettlement(session, matches.LastSettlement(player.guid));
-    const Matches::Records records = room->ResultOf(player.guid);
-    if (records.empty())
-        return session.Send(
-            Msg_Lobby2Client_ResponseCombatResult{{}, ResultType::UNDONE, player.battleCount});
-    const int32_t battleId = room->GetInfo().battleId;
-    matches.Rooms().Leave(player.guid);
-    Settle(session, records, battleId);
-    session.Home().TellFriends(player);
+    const uint64_t guid = session.Me().guid;
+    if (const BattleRoom* room = matches.Rooms().Of(guid)) {
+        if (room->ResultOf(guid).empty())
+            return SendResult(session, ResultType::UNDONE);
+        matches.Rooms().Leave(guid);
+        session.Home().TellFriends(session.Me());
+    } else if (const Matches::Settlement* settlement = matches.LastSettlement(guid)) {
+        session.Send(*settlement);
+    } else {
+        return SendResult(session, ResultType::EXCEPTION);
+    }
+    SendResult(session, ResultType::SUCESS);
 }
 
 // Once more, of the last battle.
@@ -114,10 +107,15 @@ void OnRequestLastSettlement(LobbySession& session, const LuaMsg_Client2Lobby_Re
 } // namespace
 
 const std::vector<Answer> BATTLE_ANSWERS = {
-    Answer::To<&OnRequestLastSettlement>(), Answer::To<&OnRequestMatch>(),
-    Answer::To<&OnCancelMatch>(),           Answer::To<&OnGetMatchUserCount>(),
-    Answer::To<&OnRequestRoomInfo>(),       Answer::To<&OnRequestQuitBattle>(),
-    Answer::To<&OnRequestSettlement>(),     Answer::To<&OnRequestResult>(),
+    Answer::To<&OnRequestLastSettlement>(),
+    Answer::To<&OnRequestMatch>(),
+    Answer::To<&OnCancelMatch>(),
+    Answer::To<&OnGetMatchUserCount>(),
+    Answer::To<&OnRequestRoomInfo>(),
+    Answer::To<&OnRequestQuitBattle>(),
+    Answer::To<&OnRequestSettlement>(),
+    Answer::To<&OnRequestResult>(),
+    Answer::To<&OnDeeds>(),
 };
 
 } // namespace client

@@ -15,6 +15,7 @@ LuaMsg_RankInfo Describe(const Player& player, int32_t place, bool isMyself) {
     info.Guid = player.guid;
     info.IsMyself = isMyself;
     info.Rank = place;
+    info.RankChange = player.placeChange;
     info.Score = player.score;
     info.MaxScore = std::max(player.maxScore, player.score);
     if (player.deeds.PlayCount > 0)

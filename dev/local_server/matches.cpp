@@ -2,7 +2,9 @@
 
 #include "config/tables/tab_copy_scene.h"
 #include "config/tables/table_manager.h"
+#include "local_server/goals.h"
 #include "local_server/lobby.h"
+#include "local_server/possessions.h"
 #include "local_server/settlement.h"
 #include "local_server/wardrobe.h"
 #include "protocol/message_writer.h"
@@ -82,6 +84,12 @@ std::vector<uint64_t> Seat(Teams& teams, const std::vector<uint64_t>& guids, siz
 }
 
 } // namespace
+
+Matches::Matches(Lobby& lobby) : m_Lobby(lobby) {
+    m_Rooms.m_OnLeave = [this](const BattleRoom& room, uint64_t guid) {
+        Settle(guid, room.StandingOf(guid), room.GetInfo().battleId);
+    };
+}
 
 bool Matches::Join(uint64_t guid, int32_t battleId, uint32_t version) {
     Queue& queue = m_Queues[{battleId, version}];
@@ -174,12 +182,22 @@ void Matches::Begin(int32_t battleId, const std::vector<uint64_t>& guids) {
     }
 }
 
-const Matches::Settlement& Matches::Settle(Player& player, const Records& records, int32_t battleId) {
+void Matches::Settle(uint64_t guid, const Records& records, int32_t battleId) {
+    Player& player = *m_Lobby.Players().Find(guid);
+    const Player before = player;
     std::string record = WriteMessage(records.front());
-    Settled& last = m_Settled[player.guid];
-    if (last.record != record)
+    Settled& last = m_Settled[guid];
+    if (last.record != record) {
+        const int32_t place = m_Lobby.PlaceOf(player);
         last = {std::move(record), SettleBattle(player, records, battleId)};
-    return last.settlement;
+        player.placeChange = place - m_Lobby.PlaceOf(player);
+        m_Lobby.Players().Save();
+    }
+    if (LobbySession* session = m_Lobby.Find(guid)) {
+        TellPossessions(*session, {SUPPLY_BOX});
+        session->Send(last.settlement);
+        Goals::Tell(*session, before);
+    }
 }
 
 const Matches::Settlement* Matches::LastSettlement(uint64_t guid) const {

@@ -15,7 +15,7 @@ public:
     using Records = BattleRoom::Records;
     using Settlement = ClientLobbyLuaMessage::LuaMsg_Lobby2Client_ResponseBattleSettlement;
 
-    explicit Matches(Lobby& lobby) : m_Lobby(lobby) {}
+    explicit Matches(Lobby& lobby);
 
     BattleRooms& Rooms() { return m_Rooms; }
     void Run(); // to be called all the time
@@ -27,9 +27,9 @@ public:
     bool IsWaiting(uint64_t guid) const;
     int32_t WaitingCount() const;
 
-    // The player's own record stands first. A battle that he tells of once more brings nothing new.
-    // `battleId` is 0 where only the client knows it.
-    const Settlement& Settle(Player& player, const Records& records, int32_t battleId);
+    // Gives the player what a battle has brought, and tells him if he is here. His own record stands first.
+    // A battle that is told of once more brings nothing new. `battleId` is 0 where only the client knows it.
+    void Settle(uint64_t guid, const Records& records, int32_t battleId);
     const Settlement* LastSettlement(uint64_t guid) const; // since the server started
 
     size_t m_Tribes = 24; // in a battle of everybody against everybody

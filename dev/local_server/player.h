@@ -42,6 +42,7 @@ struct Player {
 
     // His battles.
     int32_t score = 0, maxScore = 0; // of the rank
+    int32_t placeChange = 0;         // places among all that the last battle has brought
     int32_t battleCount = 0, winCount = 0;
     int32_t likes = 0;
     ClientLobbyLuaMessage::LuaMsg_PlayerData deeds; // of all battles together

@@ -12,7 +12,7 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(
     Player, guid, account, name, introduction, isBoy, iconType, iconId, iconBgId, socialIconUrl,
     socialBigIconUrl, isGuideFinished, tags, level, exp, gold, diamond, cardFragment, items, timeBoxes,
     newTimeBox, tribe, tribes, skins, cards, cardGroup, cardGroups, sentences, newCards, identities, score,
-    maxScore, battleCount, winCount, likes, deeds, battles, usedTribes, usedCards, day, missions,
+    maxScore, placeChange, battleCount, winCount, likes, deeds, battles, usedTribes, usedCards, day, missions,
     canReplaceMission, dailyActivity, weeklyActivity, takenActivityAwards, loginAward, hasLoginAward,
     weeklyDoubleExp, isDoubleExpOn, achievements, takenStarBonuses, mails, friends, friendRequests,
     unheardLines)

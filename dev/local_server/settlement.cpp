@@ -1,5 +1,7 @@
 #include "local_server/settlement.h"
 
+#include "config/tables/tab_copy_scene.h"
+#include "config/tables/table_manager.h"
 #include "local_server/battle_books.h"
 #include "local_server/possessions.h"
 #include "local_server/time_boxes.h"
@@ -18,13 +20,20 @@ struct Gains {
     int32_t score, gold, exp;
 };
 
-// Whoever is among the first half climbs; nobody falls from the lowest step.
+bool IsTeamBattle(const std::vector<Msg_PlayerCombatData>& records, int32_t battleId) {
+    const Tab_CopyScene* row = TableManager::GetCopySceneByID(battleId, 0);
+    return records.size() > 1 || (row && row->PlayerNumPerTeam > 1);
+}
+
+// Whoever is among the first half climbs; nobody falls from the lowest step. The first minute brings as much
+// as the next three, so that nothing is gained by leaving at once.
 Gains GainsOf(const Msg_PlayerCombatData& record, bool isTeamBattle, int32_t score) {
     const int32_t half = isTeamBattle ? 3 : 12;
     const int32_t places = std::clamp(half + 1 - record.Rank, -half, half);
+    const auto seconds = static_cast<int32_t>(record.BattleTime / 1000), start = std::min(seconds, 60);
     return {std::max(places * 24 / half, -score),
-            20 + 10 * record.EliminateTribeNum + std::max(places, 0) * 60 / half,
-            10 + static_cast<int32_t>(record.BattleTime / 10000) + 5 * record.EliminateTribeNum};
+            start / 3 + 10 * record.EliminateTribeNum + std::max(places, 0) * 60 / half,
+            start / 6 + seconds / 10 + 5 * record.EliminateTribeNum};
 }
 
 LuaMsg_PlayerCombatSettlementData Describe(const Msg_PlayerCombatData& record) {
@@ -55,7 +64,7 @@ LuaMsg_PlayerCombatSettlementData Describe(const Msg_PlayerCombatData& record) {
 LuaMsg_Lobby2Client_ResponseBattleSettlement
 SettleBattle(Player& player, const std::vector<Msg_PlayerCombatData>& records, int32_t battleId) {
     const Msg_PlayerCombatData& own = records.front();
-    const Gains gains = GainsOf(own, records.size() > 1, player.score);
+    const Gains gains = GainsOf(own, IsTeamBattle(records, battleId), player.score);
     LuaMsg_Lobby2Client_ResponseBattleSettlement answer;
     answer.UserGuid = player.guid;
     answer.Rank = own.Rank;
@@ -69,7 +78,8 @@ SettleBattle(Player& player, const std::vector<Msg_PlayerCombatData>& records, i
     AddExp(player, answer.AddExp);
     if (own.Rank == 1)
         Give(player, SUPPLY_BOX, 1);
-    TimeBoxes::Give(player);
+    if (own.BattleTime >= 60000) // else whoever leaves at once would gain one
+        TimeBoxes::Give(player);
     RecordBattle(player, own, battleId, gains.score);
     answer.CurExp = player.exp;
     answer.CurLevel = player.level;

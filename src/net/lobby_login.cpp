@@ -113,8 +113,17 @@ void LobbyNetworkSystem::OnDisconnectServer() {
         return;
     }
     PauseNetClient();
+    m_IsGivenUp = true;
     NetHost::Instance().CloseTips();
     OpenLogoutBox();
+}
+
+// Whoever leaves a battle has the loss told before the scene changes, which closes the box.
+void LobbyNetworkSystem::ResetReconnectInfo() {
+    m_ReconnectShowAcclerTime = 0;
+    m_ReconnectShowAcclerCount = 0;
+    if (m_IsGivenUp)
+        OpenLogoutBox();
 }
 
 void LobbyNetworkSystem::HandleLoginFailed() {

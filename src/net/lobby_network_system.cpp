@@ -59,6 +59,7 @@ void LobbyNetworkSystem::Start(const std::string& ip, int32_t port) {
     LogUtil::DebugLog("NetworkSystem.Start ip {0} port {1}", ip, port);
     m_IsWaitStart = false;
     m_IsConnectFailed = false;
+    m_IsGivenUp = false;
     SetDisconnected();
     ResetReconnectInfo();
     m_Watch.ForgetRoundtripTime();
@@ -69,12 +70,14 @@ void LobbyNetworkSystem::Start(const std::string& ip, int32_t port) {
 
 void LobbyNetworkSystem::PauseNetClient() {
     m_IsWaitStart = true;
+    m_IsGivenUp = false;
     SetDisconnected();
     m_Connection.Pause();
 }
 
 void LobbyNetworkSystem::ResumeNetClient() {
     m_IsWaitStart = false;
+    m_IsGivenUp = false;
     SetDisconnected();
     ResetReconnectInfo();
     m_Connection.Resume();
@@ -90,11 +93,6 @@ void LobbyNetworkSystem::OnLost() {
     const bool wasAccepted = m_CanSendMessage;
     Disconnect();
     m_IsConnectFailed = !wasAccepted;
-}
-
-void LobbyNetworkSystem::ResetReconnectInfo() {
-    m_ReconnectShowAcclerTime = 0;
-    m_ReconnectShowAcclerCount = 0;
 }
 
 void LobbyNetworkSystem::OnEvent(ConnectionThread::Event event) {

@@ -77,6 +77,7 @@ private:
     void CheckConnection(int64_t now);
     void OnDisconnectServer();
 
+    bool m_IsGivenUp = false; // until the player signs in anew
     uint64_t m_Guid = 0;
     uint32_t m_AuthKey = 0;
     LoginType m_LoginType = LoginType::DIRECT;

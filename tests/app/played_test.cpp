@@ -192,6 +192,12 @@ public:
     static bool HasResult() { return IsThere("BattleResultPanel"); }
     static bool IsInLobby() { return SceneManager::Instance().IsOnLobbyScene(); }
 
+    void LeaveBattle() {
+        Press(KeyCode::ESCAPE);
+        Tap("OK", &IsInLobby);
+        Frames(30);
+        Look("lobby");
+    }
     void GoBack() {
         Frames(30);
         Look("result");
@@ -361,6 +367,50 @@ TEST_F(PlayedTest, FromTheFirstStartToABattleWithAFriend) {
     uint64_t word = 0;
     std::ifstream(m_Folder + "/word") >> word;
     EXPECT_EQ(word, hash);
+
+    // Whoever leaves has what he earned until then, and what it completes.
+    person.LeaveBattle();
+    person.WaitFor("the pay", [&] { return UserGameData::Instance().Gold > gold; });
+    person.Tap("Goals", [] { return Person::IsThere("MissionsScreen"); });
+    const char* FIRST_BATTLE = "1/1";
+    person.WaitFor("a goal that is reached", [&] { return Person::IsThere(FIRST_BATTLE); });
+    while (Person::IsThere(FIRST_BATTLE)) {
+        person.Tap("Take", [] { return Person::IsThere("You gained"); });
+        person.Tap("OK", [] { return !Person::IsThere("You gained"); });
+    }
+    person.Look("goals");
+}
+
+// Somebody's telephone dies in a battle. It leads him back there, with all he had.
+TEST_F(PlayedTest, WhoIsTornOutOfABattleFindsBack) {
+    StartServer({"--turn-time", "5", "--tribes", "8"});
+    const auto liveUntilKilled = [&](auto life) {
+        m_Friend = fork();
+        if (m_Friend == 0) {
+            try {
+                Person person("player", m_Folder, "127.0.0.1:" + std::to_string(m_Port));
+                life(person);
+                kill(getpid(), SIGKILL);
+            } catch (const std::exception& error) {
+                std::fprintf(stderr, "%s\n", error.what());
+            }
+            _exit(1);
+        }
+        int status = 0;
+        waitpid(std::exchange(m_Friend, 0), &status, 0);
+        EXPECT_TRUE(WIFSIGNALED(status));
+    };
+    constexpr uint32_t TURN = 200;
+    liveUntilKilled([](Person& person) {
+        person.ComeForTheFirstTime();
+        person.GoIntoBattle();
+        person.Fight([] { return Person::Turn() > TURN; });
+    });
+    liveUntilKilled([](Person& person) {
+        person.WaitFor("the launch", &ProcedureState_Launch::IsSuccess);
+        person.Tap("Enter", &UserAccountData::IsLogin);
+        person.WaitFor("the battle", [] { return CombatUtil::IsStatusOpen() && Person::Turn() > TURN; });
+    });
 }
 
 // Each of the lobby's screens does what it offers.

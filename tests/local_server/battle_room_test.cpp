@@ -60,5 +60,26 @@ TEST(BattleRoomTest, ATeamHasTheResultOfItsLast) {
     EXPECT_TRUE(room.IsDeserted());
 }
 
+TEST(BattleRoomTest, WhoLeavesHasThePlaceWhereHeStood) {
+    BattleServer server;
+    for (const bool isTeamBattle : {true, false}) {
+        BattleRoom::Info info = TeamBattle();
+        info.isTeamBattle = isTeamBattle;
+        BattleRoom room(server, info);
+        ENetPeer person{};
+        ASSERT_TRUE(room.Admit(&person, KEY));
+        room.NoteDeeds(101, 1, 5);
+        EXPECT_EQ(room.StandingOf(101).at(0).Rank, isTeamBattle ? 2 : 4);
+        EXPECT_EQ(room.StandingOf(101).at(0).EliminateTribeNum, 1);
+        room.Answer(&person, Out(103, 4));
+        EXPECT_EQ(room.StandingOf(101).at(0).Rank, isTeamBattle ? 2 : 3);
+        room.Answer(&person, Out(104, 3));
+        EXPECT_EQ(room.StandingOf(101).at(0).Rank, isTeamBattle ? 1 : 2);
+        EXPECT_EQ(room.People(), std::vector<uint64_t>{101});
+        room.Leave(101);
+        EXPECT_TRUE(room.People().empty());
+    }
+}
+
 } // namespace
 } // namespace client

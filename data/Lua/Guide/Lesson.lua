@@ -71,10 +71,13 @@ function Lesson.Begin()
 end
 
 -- Once in each run of the client, until it is finished: who left it is not sent back at once. Signing in leads there,
--- too, so only who plays alone is led from here. Afterwards a hand shows where battles begin.
+-- too, so only who plays alone is led from here. Afterwards a hand shows where battles begin, once he is in the camp:
+-- whoever hasn't signed in yet would lose the way there.
 function Lesson.Offer(isAlone)
     if IsDone("OpenCombatGuide") then
-        if not IsDone("ShowStartMatchGuide") then Dispatch(START .. "ShowStartMatchGuide", nil) end
+        if not IsDone("ShowStartMatchGuide") and (isAlone or Battle.IsLogin()) then
+            Dispatch(START .. "ShowStartMatchGuide", nil)
+        end
     elseif isAlone and not isOffered then
         Lesson.Begin()
     end

@@ -15,6 +15,7 @@ local UITools = Game.UI.UITools
 
 local PANEL, POP_HIDE = "BattleResultPanel", 4
 local LOOK_AROUND = 3 -- seconds, for the end itself
+local MOMENT = 0.2    -- in which whoever leaves is gone
 local PLACE, VALLEY, BEATEN, NOBODY, MORE = 51021, 51022, 51023, 51024, 51025
 local LIKED = 51355
 local ROWS, ROW_HEIGHT = 5, 64
@@ -153,7 +154,7 @@ function BattleResult.Show(settlement)
         end)
     end
     Routines.Start(function()
-        if not settlement then Routines.Wait(LOOK_AROUND) end -- it takes as long to come
+        Routines.Wait(settlement and MOMENT or LOOK_AROUND) -- a settlement takes as long to come
         if Game.Scene.SceneManager.Instance():IsOnBattleScene() then -- else he has left
             UIManager.ShowUI("Prefab/BattlePop/" .. PANEL, POP_HIDE, Fill)
         end

@@ -137,7 +137,7 @@ function Lobby.Show(node, isOnline)
             view:Listen(event, ShowWays)
         end
         if isOnline then
-            for _, name in ipairs({"Mail", "Team", "Season", "Camp"}) do
+            for _, name in ipairs({"Mail", "Team", "Season", "Camp", "OnlineBattle"}) do
                 require(name).Ask()
             end
         end

@@ -8,6 +8,7 @@ local Tables = Game.Table.TableManager
 
 local PLACE, POINTS, OF, TO_NEXT, HIGHEST, NO_PLACE, FROM = 51263, 51264, 51265, 51266, 51267, 51268, 51269
 local BY_SCORE = 0
+local RISEN, FALLEN = "9fdc6a", "ff7058"
 local kinds = {Everybody = 0, Friends = 1} -- RankPlayerType, by page
 
 local lists = {}  -- answers of the server, by page
@@ -38,6 +39,8 @@ local function ShowPeople(screen, people)
     screen:Fill("List/Rows", people, function(row, person)
         row:Show("Chosen", person.IsMyself)
         row:Text("Place", person.Rank)
+        row:Text("Change", person.RankChange ~= 0 and ("%+d"):format(person.RankChange) or "")
+        row:Colour("Change", person.RankChange > 0 and RISEN or FALLEN)
         row:Show("Head", true)
         Data.ReplacePlayerIcon(row:Widget("Head", "UISprite"), person.IconType, person.IconId,
             person.SocialIconUrl or "", person.IconBgId, true)
@@ -56,6 +59,7 @@ local function ShowRanks(screen)
     screen:Fill("List/Rows", ranks, function(row, rank)
         row:Show("Chosen", rank.Id == mine)
         row:Text("Place", "")
+        row:Text("Change", "")
         row:Show("Head", false)
         row:Say("Name", rank.NameDic)
         row:Picture("Shield", rank.Icon)

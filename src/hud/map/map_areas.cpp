@@ -90,11 +90,16 @@ void MapAreas::UpdateSafeArea() {
     const MyInt3 targetCentre = CombatUtil::GetEndCollapseSafeAreaCenterPosition();
     const float targetRadius = target.single() * scale;
     ShowRing(m_TargetSafeCircle, targetCentre, targetRadius, targetRadius > 0 ? targetRadius + width : 0);
-    if (ObjManager::Instance().MainPlayer() == nullptr)
+    const Obj_Tribe* player = ObjManager::Instance().MainPlayer();
+    if (player == nullptr)
         return;
     const Way way = WayToCircle(targetCentre, target);
-    ShowLine(m_SafeLine, !way.isInside && radius > 0, way.from, way.to);
-    UpdateSafeAreaTip(way);
+    const bool isOut = player->IsEliminated(); // nothing can happen to him any more
+    ShowLine(m_SafeLine, !isOut && !way.isInside && radius > 0, way.from, way.to);
+    if (isOut)
+        m_SafeAreaTipPanel->SetActive(false);
+    else
+        UpdateSafeAreaTip(way);
 }
 
 void MapAreas::UpdateSafeAreaTip(const Way& way) {

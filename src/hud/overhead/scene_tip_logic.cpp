@@ -1,6 +1,8 @@
 #include "hud/overhead/scene_tip_logic.h"
 
 #include "battle/flow/combat_util.h"
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/tribe/obj_main_player.h"
 #include "core/profiler_helper.h"
 #include "event/event_define.h"
 #include "hud/overhead/flying_resources.h"
@@ -41,7 +43,8 @@ void SceneTipLogic::InitSceneTip() {
 void SceneTipLogic::Update() {
     if (!m_IsCombatEntered || ProfilerHelper::IsElapsedTimeOverLimit())
         return;
-    m_WordsRoom.BeginFrame();
+    const Obj_Tribe* player = ObjManager::Instance().MainPlayer();
+    m_WordsRoom.BeginFrame(player == nullptr || !player->IsEliminated());
     m_NpcBars->UpdateForNpc();
     m_ProgressTips->UpdateForResHeap(m_WordsRoom);
     m_ObjectTips->UpdateForAltar(m_WordsRoom);

@@ -11,16 +11,20 @@ namespace client {
 // stay. What the player himself is busy with goes first.
 class WordsRoom {
 public:
-    void BeginFrame() { m_Taken = std::exchange(m_Own, {}); }
+    // They tell the player what he can do; without him there are none.
+    void BeginFrame(bool isAnybodyThere = true) {
+        m_IsAnybodyThere = isAnybodyThere;
+        m_Taken = std::exchange(m_Own, {});
+    }
 
     void ShowIfFree(UILabel& words, bool isOwn) {
         const Vector3 middle = words.GetNode()->Position();
         const Place place{{middle.x, middle.y}, words.PrintedSize() + Vector2{GAP, GAP}};
-        const bool isShown =
-            isOwn || std::ranges::none_of(m_Taken, [&](const Place& taken) {
-                return std::abs(taken.middle.x - place.middle.x) * 2 < taken.size.x + place.size.x &&
-                       std::abs(taken.middle.y - place.middle.y) * 2 < taken.size.y + place.size.y;
-            });
+        const auto isOver = [&](const Place& taken) {
+            return std::abs(taken.middle.x - place.middle.x) * 2 < taken.size.x + place.size.x &&
+                   std::abs(taken.middle.y - place.middle.y) * 2 < taken.size.y + place.size.y;
+        };
+        const bool isShown = m_IsAnybodyThere && (isOwn || std::ranges::none_of(m_Taken, isOver));
         words.GetNode()->SetActive(isShown);
         if (isShown)
             m_Taken.push_back(place);
@@ -33,6 +37,7 @@ private:
     struct Place {
         Vector2 middle, size; // in the interface's units
     };
+    bool m_IsAnybodyThere = true;
     std::vector<Place> m_Taken;
     std::vector<Place> m_Own; // keep their places for the next frame
 };

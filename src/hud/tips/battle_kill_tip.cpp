@@ -3,7 +3,7 @@
 #include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/objects/obj_manager.h"
-#include "battle/objects/tribe/obj_tribe.h"
+#include "battle/objects/tribe/obj_main_player.h"
 #include "config/text/text_helper.h"
 #include "core/clock.h"
 #include "hud/tips/message_tip_queue.h"
@@ -82,17 +82,24 @@ void BattleKillTipItemManager::Clear() {
 
 // ---- the feed
 
+// Without a cause there are no words, and an empty line tells nothing.
+void BattleKillTipManager::RequestShowMessage(const BattleKill& kill) {
+    m_Last = kill;
+    if (kill.type != BattleKillTipType::None)
+        m_queueMessage.push_back(kill);
+}
+
+std::string BattleKillTipManager::OwnFall() {
+    const BattleKillTipManager* feed = Instance();
+    const Obj_Tribe* player = ObjManager::Instance().MainPlayer();
+    return feed && player && feed->m_Last.deadObjId == player->ObjID() ? feed->m_Last.ToText() : "";
+}
+
 void BattleKillTipManager::Awake() {
     UIControllerBase::Awake();
     m_messageItem->SetActive(false);
     for (int32_t i = 0; i < m_maxShow; ++i)
         m_queueIdleItem.push_back(Node::Copy(m_messageItem, m_idleItemPosition));
-}
-
-// Without a cause there are no words, and an empty line tells nothing.
-void BattleKillTipManager::RequestShowMessage(const BattleKill& kill) {
-    if (kill.type != BattleKillTipType::None)
-        m_queueMessage.push_back(kill);
 }
 
 // A slide that hiding has cut off ends here.

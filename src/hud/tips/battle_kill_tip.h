@@ -48,6 +48,7 @@ public:
     float m_lifeTime = 5; // seconds from one leaving to the next
 
     void RequestShowMessage(const BattleKill& kill);
+    static std::string OwnFall(); // the player's, unless somebody fell after him
 
     void Awake() override;
     void OnEnable() override;
@@ -63,6 +64,7 @@ private:
     bool m_tweenLock = false;                               // a line is leaving
     std::deque<Ref<Node>> m_queueIdleItem, m_queueShowItem; // the oldest first
     std::deque<BattleKill> m_queueMessage;
+    BattleKill m_Last;
 };
 
 } // namespace client

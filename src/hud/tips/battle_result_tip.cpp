@@ -3,10 +3,11 @@
 #include "config/settings/global_config.h"
 #include "config/text/text_helper.h"
 #include "core/utils_hex.h"
+#include "hud/tips/battle_kill_tip.h"
 
 namespace client {
 
-CLIENT_COMPONENT_FIELDS(BattleResultTipManager, m_Label)
+CLIENT_COMPONENT_FIELDS(BattleResultTipManager, m_Label, m_Reason)
 
 void BattleResultTipManager::RequestShowMessage(bool showSuccess, bool canRevive) {
     if (!m_Label)
@@ -16,6 +17,11 @@ void BattleResultTipManager::RequestShowMessage(bool showSuccess, bool canRevive
         m_Label->SetColor(Utils::GetColorForHex(color));
         m_Label->SetEffect(UITextEffect::OUTLINE, Utils::GetColorForHex(outline));
     };
+    if (m_Reason) {
+        const std::string reason = showSuccess ? "" : BattleKillTipManager::OwnFall();
+        m_Reason->SetText(reason);
+        m_Reason->GetNode()->SetActive(!reason.empty());
+    }
     if (showSuccess)
         show(GlobalConfig::PlayerWinTipId(), GlobalConfig::PlayerWinTextColor(),
              GlobalConfig::PlayerWinOutlineColor());

@@ -5,11 +5,12 @@
 
 namespace client {
 
-// Says that the player has won, or that he is out, until it is closed.
+// Says that the player has won, or that he is out and by whom, until it is closed.
 class BattleResultTipManager : public UIControllerBase<BattleResultTipManager> {
     CLIENT_COMPONENT(BattleResultTipManager, UIControllerBase<BattleResultTipManager>)
 public:
     Ref<UILabel> m_Label;
+    Ref<UILabel> m_Reason;
 
     void RequestShowMessage(bool showSuccess, bool canRevive);
 };

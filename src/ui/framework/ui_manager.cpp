@@ -26,6 +26,7 @@ constexpr const char* SCENE_SCRIPT = "UIRootControl";
 constexpr float LOBBY_DELAY = 0.7f; // seconds, for the waiting panel to come
 
 // A layer's panels lie above those of the layers before it: this is added to the depths in their templates.
+// Loading hides all but messages, since a lost connection must not wait unseen.
 struct LayerRow {
     const char* root;
     UITYPE uiType;
@@ -41,7 +42,7 @@ constexpr LayerRow LAYERS[] = {
     {"MessageUIRoot", UITYPE::TYPE_MESSAGE, 360},
     {"SpineUIRoot", UITYPE::TYPE_SPINE, 400},
     {"NeverDesUIRoot", UITYPE::TYPE_NEVERDESTROY, 420},
-    {"LoadingUIRoot", UITYPE::TYPE_LOADING, 450},
+    {"LoadingUIRoot", UITYPE::TYPE_LOADING, 350},
 };
 
 // What an event does to the layers from the first on: "+" shows one, "-" hides it, "." leaves it.

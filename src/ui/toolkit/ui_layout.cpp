@@ -51,6 +51,12 @@ bool UIAnchor::FindArea(Vector2& low, Vector2& high) const {
     return true;
 }
 
+// Panels also open after the late updates, and are drawn in the same frame.
+void UIAnchor::OnEnable() {
+    m_DoneFor = {};
+    LateUpdate();
+}
+
 void UIAnchor::LateUpdate() {
     Vector2 screen{float(Screen::Width()), float(Screen::Height())}, low, high;
     if ((m_RunsOnce && m_DoneFor == screen) || !FindArea(low, high))

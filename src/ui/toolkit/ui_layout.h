@@ -22,7 +22,7 @@ public:
     bool m_IsSafe = false;   // of the screen, only where no notch covers it
     bool m_RunsOnce = false; // until the screen changes
 
-    void OnEnable() override { m_DoneFor = {}; }
+    void OnEnable() override;
     void LateUpdate() override;
 
 private:
