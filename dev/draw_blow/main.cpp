@@ -13,6 +13,7 @@
 #include "battle/local_battle.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/obj_mercenary.h"
+#include "battle/objects/obj_npc.h"
 #include "battle/objects/tribe/obj_main_player.h"
 #include "battle/objects/tribe/talent_logic.h"
 #include "battle/world/movement_logic.h"
@@ -41,7 +42,7 @@ namespace {
 
 constexpr const char* USAGE = R"(draw_blow PICTURE.png WEAPON [OPTIONS]
   Draws a weapon's blow as a strip of ten pictures, a tenth of a second apart, as a battle shows it. WEAPON is a
-  name such as "stone" or "trap"; another one lists them all.
+  name such as "stone" or "trap"; another one lists them all. A boar, thrower or giant strikes back.
   --foe         the other tribe strikes, and the player's is hit
   --distance N  between the two, in world units
   --aim MS      how long it is aimed before
@@ -52,6 +53,7 @@ constexpr const char* USAGE = R"(draw_blow PICTURE.png WEAPON [OPTIONS]
 )";
 constexpr int32_t PLAIN_BATTLE = 11, STONE_CARD = 1, BAND = 5;
 constexpr const char* ROLL = "roll";
+constexpr std::string_view BEASTS[] = {"boar", "thrower", "giant"}; // as their rows are numbered
 constexpr Vector2 OPEN_PLACE{-62, -18};
 constexpr float DELTA = 1.0f / 30;
 constexpr int32_t COLUMNS = 5, ROWS = 2, GAP = 4;
@@ -183,8 +185,53 @@ private:
     int32_t m_Count = 0;
 };
 
+// Takes the pictures; `onFrame` gets the milliseconds since the beginning.
+template <typename F>
+void Record(const Blow& blow, Window& window, HeadlessDisplay& undrawn, F onFrame) {
+    Strip strip(blow);
+    const float start = Clock::Time();
+    for (int32_t i = 0; i < COLUMNS * ROWS;) {
+        const auto time = static_cast<int32_t>((Clock::Time() - start) * 1000 + 1);
+        onFrame(time);
+        const bool isDue = time >= blow.after + i * blow.step;
+        Engine::SetDisplay(isDue ? static_cast<Display*>(&window) : &undrawn);
+        if (isDue) {
+            window.Capture([&](const Image& picture) { strip.Add(picture); });
+            ++i;
+        }
+        Engine::RunFrame();
+    }
+    strip.Save();
+}
+
+// The player throws a stone at a beast of that kind, and it strikes back.
+void DrawBeast(const Blow& blow, int32_t kind, Window& window, HeadlessDisplay& undrawn) {
+    BeginBattle(nullptr);
+    const Obj_Npc* beast = nullptr;
+    const auto find = [&] {
+        for (const Obj_Npc* npc : ObjRange<Obj_Npc>())
+            beast = npc->BaseAttrID() == kind ? npc : beast;
+        return beast != nullptr;
+    };
+    Until(find, "the beast");
+    const Vector3 place = beast->ShowPos();
+    const MyInt3 right(1000, 0, 0);
+    Obj_Tribe& player = *ObjManager::Instance().MainPlayer();
+    Place(player, place.x - blow.distance, place.z, right);
+    Wait(3);
+    player.AimSkillTargetStart(SkillIndex::SI_MAIN_WEAPON, right);
+    bool isUsed = false;
+    Record(blow, window, undrawn, [&](int32_t time) {
+        if (time >= blow.aim && !std::exchange(isUsed, true))
+            player.UseSkill(SkillIndex::SI_MAIN_WEAPON, right);
+    });
+}
+
 void Draw(const Blow& blow, Window& window, HeadlessDisplay& undrawn) {
     Until([] { return ProcedureState_Launch::IsSuccess(); }, "the launch's end");
+    const auto kind = std::ranges::find(BEASTS, blow.weapon);
+    if (kind != std::end(BEASTS))
+        return DrawBeast(blow, static_cast<int32_t>(kind - std::begin(BEASTS)) + 1, window, undrawn);
     const Tab_TalentCard* card = FindCard(blow.weapon);
     const auto hand = card ? static_cast<SkillIndex>(card->SkillIndex) : SkillIndex::SI_DODGE;
     BeginBattle(card);
@@ -206,27 +253,15 @@ void Draw(const Blow& blow, Window& window, HeadlessDisplay& undrawn) {
     Place(victim, victim.ShowPos().x, OPEN_PLACE.y - aside, blow.isFoe ? right : -right);
     Wait(1.5f);
 
-    Strip strip(blow);
-    const float start = Clock::Time();
-    const auto sinceStart = [&] { return static_cast<int32_t>((Clock::Time() - start) * 1000 + 1); };
     attacker.AimSkillTargetStart(hand, direction);
     bool isUsed = false;
-    for (int32_t i = 0; i < COLUMNS * ROWS;) {
-        if (!isUsed && sinceStart() >= blow.aim) {
-            attacker.UseSkill(hand, direction * MyFactor(blow.distance));
-            isUsed = true;
-            if (blow.walks)
-                victim.MoveTo(attacker.Position(), {});
-        }
-        const bool isDue = sinceStart() >= blow.after + i * blow.step;
-        Engine::SetDisplay(isDue ? static_cast<Display*>(&window) : &undrawn);
-        if (isDue) {
-            window.Capture([&](const Image& picture) { strip.Add(picture); });
-            ++i;
-        }
-        Engine::RunFrame();
-    }
-    strip.Save();
+    Record(blow, window, undrawn, [&](int32_t time) {
+        if (time < blow.aim || std::exchange(isUsed, true))
+            return;
+        attacker.UseSkill(hand, direction * MyFactor(blow.distance));
+        if (blow.walks)
+            victim.MoveTo(attacker.Position(), {});
+    });
 }
 
 void Run(const Blow& blow) {
