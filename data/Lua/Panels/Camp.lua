@@ -13,11 +13,11 @@ local led              -- the tribe he fights with
 local seated = {}      -- its people, and how they are dressed
 local eager = {}
 
-local function People(size)
+local function People()
     local people = {}
     for _, figure in Tables.GetTribeShow()[Tables.GetNewTribeByID(led, 0).TribeShow]:Each() do
         local person = Skins.NewPerson(figure.ResPath, Skins.Worn(led))
-        person.LocalScale = Vector3(size, size, size)
+        person.LocalScale = Vector3(SIZE, SIZE, SIZE)
         people[#people + 1] = person
     end
     return people
@@ -26,7 +26,7 @@ end
 local function Seat()
     local wanted = led and led .. " " .. Skins.Worn(led)
     if not led or IsNil(Node.FindActive("Lobby")) or seated.dress == wanted and not IsNil(seated[1]) then return end
-    seated = People(SIZE)
+    seated = People()
     seated.dress = wanted
     for i, person in ipairs(seated) do
         Game.UI.LobbyPanel.Seat(SEATS[i], person)
@@ -41,7 +41,7 @@ end
 function Camp.Call()
     local stage = Node.FindActive("Lobby")
     if not led or IsNil(stage) or #eager > 0 then return end
-    eager = People(SIZE)
+    eager = People()
     for i, person in ipairs(eager) do
         person:SetParent(stage, false)
         person.LocalPosition = Vector3(LINE[i][1], 0, LINE[i][2])
@@ -57,8 +57,12 @@ function Camp.Rest()
     eager = {}
 end
 
-LuaRoot.AddListener("LuaMsg_Lobby2Client_GetSkinId_Response", function(message) led = message.TribeId; Seat() end)
-LuaRoot.AddListener("LuaMsg_Lobby2Client_SetSkinId_Response", function(message) led = message.TribeId; Seat() end)
+for _, name in ipairs({"GetSkinId_Response", "SetSkinId_Response"}) do
+    LuaRoot.AddListener("LuaMsg_Lobby2Client_" .. name, function(message)
+        led = message.TribeId
+        Seat()
+    end)
+end
 LuaRoot.AddListener("LuaMsg_Lobby2Client_GetTribeSkinList_Response", Seat)
 
 return Camp
