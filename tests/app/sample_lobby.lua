@@ -118,6 +118,17 @@ local function Settlement()
     return {Rank = 24, AddExp = 1200, CurLevel = 30, PlayerSettlementDataList = records}
 end
 
+-- The next routine runs through without any wait.
+local function HurryNextRoutine()
+    local Routines = require("Routines")
+    local start, wait = Routines.Start, Routines.Wait
+    Routines.Start = function(play, ...)
+        Routines.Start, Routines.Wait = start, function() end
+        play(...)
+        Routines.Wait = wait
+    end
+end
+
 -- What isn't opened by the function Open of its script.
 local others = {}
 
@@ -141,13 +152,7 @@ function others.Friend()
 end
 
 function others.BoxOpening()
-    local Routines = require("Routines")
-    local start, wait = Routines.Start, Routines.Wait
-    Routines.Start = function(play, ...) -- all at once
-        Routines.Start, Routines.Wait = start, function() end
-        play(...)
-        Routines.Wait = wait
-    end
+    HurryNextRoutine()
     require("BoxOpening").Open(30002)
     LuaRoot.OnEventListenByEventName("NewBoxOpenPanel_UpdateSupplyBoxCrad")
 end
@@ -155,6 +160,7 @@ end
 function SampleLobby.Open(script)
     if script == "BattleResult" then
         Game.Scene.SceneManager = {Instance = function() return {IsOnBattleScene = function() return true end} end}
+        HurryNextRoutine()
         return require(script).Show(Settlement())
     end
     local arguments = {Match = {13}, Team = {13}, Season = {2500, 1300}}
