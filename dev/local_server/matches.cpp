@@ -169,7 +169,7 @@ void Matches::Begin(int32_t battleId, const std::vector<uint64_t>& guids) {
                         : user.IsAI       ? BOTS
                                           : OWN[i % std::size(OWN)];
         user.RollId = user.CampId = user.TauntId = -1;
-        user.RankScore.assign(teamSize, score);
+        user.RankScore.assign(teamSize, std::max(score, 1)); // 0 is nobody's, and calls no gentle bots
     }
     const BattleRoom& room = m_Rooms.Open(std::move(info));
     for (uint64_t guid : guids) {
