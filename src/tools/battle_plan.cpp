@@ -149,7 +149,7 @@ float BattlePlan::Heat(Vector3 place) const {
 
 // Who has somebody else nearer fights him rather.
 float BattlePlan::Danger() const {
-    constexpr float NEAR = 13, BUSY = 0.4f;
+    constexpr float NEAR = 13, BUSY = 0.6f;
     float danger = 0;
     for (const Foe& foe : m_Foes) {
         if (foe.distance > NEAR && &foe != &m_Foes.front())
@@ -248,7 +248,7 @@ bool BattlePlan::WantsCamp(const Obj_MainPlayer& player) const {
 }
 
 void BattlePlan::Decide(const Obj_MainPlayer& player) {
-    constexpr float FEAR = 1.3f, HUNT = 1.7f, HIT = 1.1f; // times the weapon's reach
+    constexpr float FEAR = 1.5f, HUNT = 1.2f, HIT = 1.1f; // times the weapon's reach
     constexpr float BRAVE = 0.9f, FIRM = 1.25f, LAST = 1.2f;
     const float distance = m_Foes.empty() ? 1000 : m_Foes.front().distance / ReachOf(player);
     const bool isLast = CombatUtil::GetCurPlayerCount() <= 3;
@@ -313,7 +313,7 @@ Vector3 BattlePlan::StepInFight(const Obj_MainPlayer& player, float time) {
     }
     const Vector3 own = player.Position().vec3(), other = victim->Position().vec3();
     const Vector3 to = Normalized(other - own), aside = Vector3{to.z, 0, -to.x} * m_Side;
-    const float wanted = ReachOf(player) * 0.85f;
+    const float wanted = ReachOf(player) * 0.95f;
     return BestStep(player, 2.5f, [&](Vector3 place) {
         float score = Dot(place - own, aside) - std::abs(Distance(place, other) - wanted) * 1.5f;
         score += std::min(Shelter(MyInt3(place)), 2.0f) * 3 - Heat(place) * 3;

@@ -63,7 +63,7 @@ protected:
     HeadlessDisplay m_Display;
 };
 
-// Who plays well wins more than every second battle, so one of a few must be won whatever the tables say
+// Who plays well wins three of four battles, so one of a few must be won whatever the tables say
 // today.
 TEST_F(WonBattleTest, TwoThumbsWinAgainstAllOthers) {
     constexpr int32_t TRIES = 6;
