@@ -12,6 +12,7 @@
 #include "app/touch_script.h"
 #include "battle/flow/combat_util.h"
 #include "config/tables/table_manager.h"
+#include "core/allocation_count.h"
 #include "core/build_config.h"
 #include "core/clock.h"
 #include "core/game_setting.h"
@@ -86,7 +87,8 @@ private:
     BattleThumbs m_Thumbs;
 };
 
-void Report(float startMilliseconds, float wayToBattle, std::vector<float> frames) {
+void Report(float startMilliseconds, float wayToBattle, std::vector<float> frames,
+            std::vector<size_t> allocations) {
     size_t tables = 0, rows = 0;
     if (ProcedureState_Launch::IsSuccess()) { // else asking for the rows would try to load them once more
         for (Table& table : TableManager::Tables()) {
@@ -108,6 +110,10 @@ void Report(float startMilliseconds, float wayToBattle, std::vector<float> frame
                 "longest %.3f ms\n",
                 frames.size(), sum / static_cast<float>(frames.size()), frames[frames.size() * 99 / 100],
                 frames[frames.size() * 999 / 1000], frames.back());
+    std::sort(allocations.begin(), allocations.end());
+    std::printf("%zu of them allocated nothing, half of them up to %zu times, 90 of 100 up to %zu times\n",
+                size_t(std::ranges::count(allocations, 0u)), allocations[allocations.size() / 2],
+                allocations[allocations.size() * 9 / 10]);
 }
 
 int Fight(const BattleCommand& command) {
@@ -154,6 +160,7 @@ int Play(const ClientOptions& options, const BattleCommand* battle) {
         if (!options.screenshot.empty())
             window->Capture([&](const Image& picture) { Save(picture, options.screenshot); });
     });
+    frames.m_AllocationCount = &AllocationCount;
     if (!options.touches.empty()) {
         frames.m_OnFrame = [&](float time) { return fingers.OnFrame(time, window ? &*window : nullptr); };
         if (options.isHeadless)
@@ -165,7 +172,7 @@ int Play(const ClientOptions& options, const BattleCommand* battle) {
     float startMilliseconds = static_cast<float>(Clock::MonotonicNanoseconds() - start) * 1e-6f;
     Engine::Run();
     ProcedureState_Launch::Stop();
-    Report(startMilliseconds, battle ? frames.WayToBattle() : 0, frames.Times());
+    Report(startMilliseconds, battle ? frames.WayToBattle() : 0, frames.Times(), frames.Allocations());
     return ProcedureState_Launch::IsSuccess() ? 0 : 1;
 }
 

@@ -9,10 +9,10 @@
 #include "battle/skills/impact/impact_logic.h"
 #include "battle/skills/skill/skill_logic_tribe.h"
 #include "config/settings/global_config.h"
+#include "core/allocation_count.h"
 #include "core/id_generator.h"
 #include "core/pooled_tool.h"
 #include "event/async_show_center.h"
-#include "support/allocation_count.h"
 #include "support/table_rows.h"
 
 #include <benchmark/benchmark.h>

@@ -6,10 +6,10 @@
 #include "battle/world/movement_logic.h"
 #include "battle/world/obstacle_manager.h"
 #include "config/settings/global_config.h"
+#include "core/allocation_count.h"
 #include "core/id_generator.h"
 #include "core/math/seed_random.h"
 #include "event/async_show_center.h"
-#include "support/allocation_count.h"
 #include "support/sample_map.h"
 #include "support/table_rows.h"
 

@@ -1,9 +1,9 @@
+#include "core/allocation_count.h"
 #include "core/profiler_helper.h"
 #include "event/async_show_center.h"
 #include "event/event_define.h"
 #include "event/game_event_dispatch.h"
 #include "event/game_event_manager.h"
-#include "support/allocation_count.h"
 
 #include <benchmark/benchmark.h>
 

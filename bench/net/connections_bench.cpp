@@ -1,10 +1,10 @@
 #include "battle/flow/lockstep/lockstep_cmd_buffer.h"
+#include "core/allocation_count.h"
 #include "net/battle_connection.h"
 #include "net/lobby_connection.h"
 #include "net/message_dispatch.h"
 #include "protocol/battle_messages.h"
 #include "protocol/lobby_messages.h"
-#include "support/allocation_count.h"
 #include "support/battle_server.h"
 #include "support/lobby_server.h"
 

@@ -4,6 +4,7 @@
 #include "app/procedure/procedure_state_launch.h"
 #include "core/clock.h"
 
+#include <algorithm>
 #include <ctime>
 
 namespace client {
@@ -24,6 +25,9 @@ FrameMeter::FrameMeter(Display& display, int32_t frames, bool isOnlyEndDrawn, st
     : m_Display(display), m_Frames(static_cast<size_t>(frames)), m_IsOnlyEndDrawn(isOnlyEndDrawn),
       m_OnLast(std::move(onLast)) {
     Engine::SetDisplay(this);
+    const size_t room = std::min<size_t>(m_Frames, 100000); // so that they don't count themselves
+    m_Times.reserve(room);
+    m_Allocations.reserve(room);
 }
 
 FrameMeter::~FrameMeter() {
@@ -36,6 +40,7 @@ bool FrameMeter::IsBefore() {
 
 void FrameMeter::ReadInput() {
     m_Start = ProcessorNanoseconds();
+    m_AllocationsBefore = m_AllocationCount ? m_AllocationCount() : 0;
     if (m_OnFrame && !IsBefore()) {
         m_Time += Clock::DeltaTime();
         m_IsWatched = m_OnFrame(m_Time);
@@ -60,6 +65,8 @@ void FrameMeter::Draw() {
         m_OnLast();
     display.Draw();
     m_Times.push_back(milliseconds());
+    if (m_AllocationCount)
+        m_Allocations.push_back(m_AllocationCount() - m_AllocationsBefore);
     if (isLast)
         Engine::Quit();
 }

@@ -26,6 +26,9 @@ public:
     // Milliseconds of the main thread's processor time, from the frame's input to the end of its drawing:
     // what else runs on the machine doesn't count.
     const std::vector<float>& Times() const { return m_Times; }
+    // Of each of these frames, where the program counts its allocations.
+    const std::vector<size_t>& Allocations() const { return m_Allocations; }
+    size_t (*m_AllocationCount)() = nullptr;
     float WayToBattle() const { return m_WayToBattle; } // all of its frames together
 
 private:
@@ -39,7 +42,9 @@ private:
     int64_t m_Start = 0;
     float m_Time = 0;
     bool m_IsWatched = false;
+    size_t m_AllocationsBefore = 0; // the frame
     std::vector<float> m_Times;
+    std::vector<size_t> m_Allocations;
     float m_WayToBattle = 0;
 };
 

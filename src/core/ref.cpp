@@ -12,6 +12,9 @@ struct Slot {
 };
 
 struct SlotTable {
+    // Room for a battle with all its nodes: growing would copy them within a frame.
+    SlotTable() { slots.reserve(1 << 18); }
+
     std::vector<Slot> slots{{nullptr, 0}}; // slot 0 stands for none
     std::vector<uint32_t> free;
 };

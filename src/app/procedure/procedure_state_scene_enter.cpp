@@ -108,12 +108,14 @@ Routine ProcedureState_SceneEnter::DelayEnterBattleScene() {
     co_await OpenCurtain();
 }
 
-// Not before the battle's panels were drawn once: what they show has reached the graphics device then, and
-// the battle's first frame is as short as all others.
+// Not before the battle's panels and those who fight were drawn once: what they show has reached the graphics
+// device then, and the battle's first frame is as short as all others.
 Routine ProcedureState_SceneEnter::OpenCurtain() {
+    constexpr int32_t FIRST_FRAMES = 4; // which bring everybody in
     while (UIManager::IsOpening())
         co_await FrameEnd();
-    co_await FrameEnd();
+    for (int32_t frame = 0; frame < FIRST_FRAMES; ++frame)
+        co_await FrameEnd();
     GameEventDispatch::DispatchEventToLWithLuaTabName(ROOT_SCRIPT, CLEventDefine::UI_Scene_CloseLoadingUI);
 }
 

@@ -72,6 +72,16 @@ AssetBundlePtr ReadBundle(const std::string& filePath, bool bIsCompressBundle, c
     }
 }
 
+// Panels that open together wait for the same atlas, which is decoded once.
+std::shared_ptr<AssetBundleRequest> SharedRequest(const std::string& path) {
+    static std::map<std::string, std::weak_ptr<AssetBundleRequest>> s_OnTheirWay;
+    std::weak_ptr<AssetBundleRequest>& known = s_OnTheirWay[path];
+    std::shared_ptr<AssetBundleRequest> request = known.lock();
+    if (!request)
+        known = request = BundleManager::AsyncLoadBundleByPath(path, true);
+    return request;
+}
+
 // Shows a bundle's progress until it is there.
 Routine Follow(std::shared_ptr<AssetBundleRequest> request, AsyncProcessInfoPtr info, float fMulParam) {
     while (!request->IsDone()) {
@@ -207,32 +217,39 @@ void BundleManager::LoadUI(const LoadBundleFinish& delFinish, const UIPathData& 
         SyncLoadUIABObj(FOLDER_UI, param1, delFinish, param2, param3);
 }
 
-bool BundleManager::LoadUIDependencies(const UIPathData& uiData, bool bAsync) {
+BundleManager::BundleTable& BundleManager::TableFor(const UIPathData& uiData, bool bAsync) {
+    if (uiData.uiType == UITYPE::TYPE_LOADING)
+        return s_LoadingUIAtlasBundleDic;
+    return uiData.uiType == UITYPE::TYPE_NEVERDESTROY && !bAsync ? s_CommonBaseBundleDic
+                                                                 : s_MiscUIAtlasBundleDic;
+}
+
+std::optional<std::vector<std::string>> BundleManager::MissingFor(const UIPathData& uiData,
+                                                                  const BundleTable& table) {
     if (!s_RootBundleManifest) {
         LogUtil::ErrorLog("load assetbundle none : {0}", uiData.path);
-        return false;
+        return std::nullopt;
     }
-    BundleTable* table = &s_MiscUIAtlasBundleDic;
-    if (uiData.uiType == UITYPE::TYPE_LOADING)
-        table = &s_LoadingUIAtlasBundleDic;
-    else if (uiData.uiType == UITYPE::TYPE_NEVERDESTROY && !bAsync)
-        table = &s_CommonBaseBundleDic;
+    std::vector<std::string> missing;
     std::string name = GetBundlePathWithoutRootFolder("ui", uiData.path, BUNDLE_EXTENSION);
     for (const std::string& needed : s_RootBundleManifest->GetAllDependencies(name)) {
         std::string path = GetBundlePath("", needed);
-        if (s_CommonBaseBundleDic.contains(path) || table->contains(path))
-            continue;
-        if (AssetBundlePtr bundle = SyncLoadBundleByPath(path, true))
-            table->emplace(path, bundle);
+        if (!s_CommonBaseBundleDic.contains(path) && !table.contains(path))
+            missing.push_back(std::move(path));
     }
-    return true;
+    return missing;
 }
 
 void BundleManager::SyncLoadUIABObj(const std::string& subFolder, const UIPathData& uiData,
                                     const LoadBundleFinish& delFinish, const Value& param1,
                                     const Value& param2) {
     AssetPtr panel;
-    if (LoadUIDependencies(uiData, false)) {
+    BundleTable& table = TableFor(uiData, false);
+    if (const auto missing = MissingFor(uiData, table)) {
+        for (const std::string& path : *missing) {
+            if (AssetBundlePtr bundle = SyncLoadBundleByPath(path, true))
+                table.emplace(path, bundle);
+        }
         AssetBundlePtr bundle =
             SyncLoadBundleByPath(GetBundlePath(subFolder, uiData.path, BUNDLE_EXTENSION), true);
         panel = TakeAsset(bundle, uiData.path, AssetClass::TEMPLATE);
@@ -243,7 +260,14 @@ void BundleManager::SyncLoadUIABObj(const std::string& subFolder, const UIPathDa
 Routine BundleManager::AsyncLoadUIABObj(std::string subFolder, UIPathData uiData, LoadBundleFinish delFinish,
                                         Value param1, Value param2) {
     AssetPtr panel;
-    if (LoadUIDependencies(uiData, true)) {
+    BundleTable& table = TableFor(uiData, true);
+    if (const auto missing = MissingFor(uiData, table)) {
+        for (const std::string& path : *missing) {
+            auto request = SharedRequest(path);
+            co_await request;
+            if (request->Bundle())
+                table.emplace(path, request->Bundle());
+        }
         auto request = AsyncLoadBundleByPath(GetBundlePath(subFolder, uiData.path, BUNDLE_EXTENSION), true);
         co_await request;
         panel = TakeAsset(request->Bundle(), uiData.path, AssetClass::TEMPLATE);

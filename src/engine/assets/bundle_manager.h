@@ -8,6 +8,8 @@
 #include "engine/scene/routine.h"
 
 #include <map>
+#include <optional>
+#include <vector>
 
 namespace client {
 
@@ -83,7 +85,10 @@ public:
 
 private:
     static AssetBundlePtr FindLoadedBundle(const std::string& bundlePath);
-    static bool LoadUIDependencies(const UIPathData& uiData, bool bAsync);
+    static BundleTable& TableFor(const UIPathData& uiData, bool bAsync); // where a panel's atlases are kept
+    // What the panel needs and the table lacks. None, and an error is logged, without a manifest.
+    static std::optional<std::vector<std::string>> MissingFor(const UIPathData& uiData,
+                                                              const BundleTable& table);
     static AssetPtr TakeAsset(const AssetBundlePtr& bundle, const std::string& name, AssetClass loadType);
 
     static std::unique_ptr<AssetBundleManifest> s_RootBundleManifest;

@@ -110,6 +110,7 @@ public:
         m_HasBones = !m_Model.skins.empty() || !m_Model.animations.empty() || m_Model.extras.Has("hasBones");
         m_Parts.assign(m_Model.nodes.size(), -1);
         m_Data.subMeshes.resize(std::max<size_t>(m_Model.materials.size(), 1));
+        MakeRoom();
         int32_t scene = std::max(m_Model.defaultScene, 0);
         for (int32_t node : Entry(m_Model.scenes, scene, "scene").nodes)
             AddNode(node, Matrix4(), -1, 0);
@@ -134,6 +135,27 @@ private:
         const tinygltf::Primitive* primitive;
         int32_t skin;
     };
+
+    // For all vertices at once: a whole scene's lists would be copied again and again while they grow.
+    void MakeRoom() {
+        size_t count = 0;
+        bool hasColors = false;
+        for (const tinygltf::Node& node : m_Model.nodes) {
+            if (node.mesh < 0)
+                continue;
+            for (const tinygltf::Primitive& primitive : Entry(m_Model.meshes, node.mesh, "mesh").primitives) {
+                auto positions = primitive.attributes.find("POSITION");
+                if (positions != primitive.attributes.end())
+                    count += NumberReader(m_Model, positions->second).count;
+                hasColors = hasColors || primitive.attributes.contains("COLOR_0");
+            }
+        }
+        m_Data.vertices.reserve(count);
+        m_Data.normals.reserve(count);
+        m_Data.uvs.reserve(count);
+        if (hasColors)
+            m_Data.colors.reserve(count);
+    }
 
     static Model::Part ReadPart(const tinygltf::Node& node, int32_t index) {
         Model::Part part;

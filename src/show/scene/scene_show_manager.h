@@ -10,8 +10,7 @@ class CameraController;
 class SkillIndicatorController;
 
 // What a scene's show consists of: the camera, the nodes that hold effects and aims, and the objects'
-// visuals. The application calls Init once a scene was entered, Update in each frame, and Release before the
-// scene is left.
+// visuals. The application calls Init once a scene was entered and Release before it is left.
 class SceneShowManager final : public SceneCameras {
 public:
     static SceneShowManager& Instance() { return *Singleton<SceneShowManager>::GetInstance(); }

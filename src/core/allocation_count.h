@@ -4,7 +4,7 @@
 
 namespace client {
 
-// Allocations of this program so far.
+// Allocations of this program so far. Only programs that call this count them.
 size_t AllocationCount();
 
 } // namespace client

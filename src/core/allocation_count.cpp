@@ -1,16 +1,17 @@
-#include "support/allocation_count.h"
+#include "core/allocation_count.h"
 
+#include <atomic>
 #include <cstdlib>
 #include <new>
 
-static size_t s_Allocations = 0;
+static std::atomic<size_t> s_Allocations = 0;
 
 size_t client::AllocationCount() {
     return s_Allocations;
 }
 
 void* operator new(size_t size) {
-    ++s_Allocations;
+    s_Allocations.fetch_add(1, std::memory_order_relaxed);
     if (void* memory = std::malloc(size))
         return memory;
     throw std::bad_alloc();
