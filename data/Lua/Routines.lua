@@ -43,20 +43,22 @@ function Routines.Now()
 end
 
 function Routines.Update(time)
-    local routines = running
-    running = {}
     if not now then -- those that wait already couldn't know the time
-        for _, routine in ipairs(routines) do
+        for _, routine in ipairs(running) do
             routine.wakeTime = routine.wakeTime + time
         end
     end
     now = time
-    for _, routine in ipairs(routines) do
+    -- Those that start meanwhile stand behind these and wait for the next frame.
+    for i = 1, #running do
+        local routine = running[i]
         if routine.thread and time >= routine.wakeTime then
             Resume(routine)
         end
-        if routine.thread then
-            running[#running + 1] = routine
+    end
+    for i = #running, 1, -1 do
+        if not running[i].thread then
+            table.remove(running, i)
         end
     end
 end

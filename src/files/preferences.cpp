@@ -17,7 +17,7 @@ using Preference = std::variant<int32_t, float, std::string>;
 
 struct Store {
     std::string folder;
-    std::map<std::string, Preference> values;
+    std::map<std::string, Preference, std::less<>> values;
     bool isLoaded = false;
 
     std::string Path() const { return folder + "/Preferences.txt"; }
@@ -97,7 +97,7 @@ Store& Current() {
 }
 
 template <typename T>
-T Get(const std::string& key, const T& defaultValue) {
+T Get(std::string_view key, const T& defaultValue) {
     const auto& values = Current().values;
     auto found = values.find(key);
     const T* value = found == values.end() ? nullptr : std::get_if<T>(&found->second);
@@ -106,13 +106,13 @@ T Get(const std::string& key, const T& defaultValue) {
 
 } // namespace
 
-int32_t Preferences::GetInt(const std::string& key, int32_t defaultValue) {
+int32_t Preferences::GetInt(std::string_view key, int32_t defaultValue) {
     return Get(key, defaultValue);
 }
-float Preferences::GetFloat(const std::string& key, float defaultValue) {
+float Preferences::GetFloat(std::string_view key, float defaultValue) {
     return Get(key, defaultValue);
 }
-std::string Preferences::GetString(const std::string& key, const std::string& defaultValue) {
+std::string Preferences::GetString(std::string_view key, const std::string& defaultValue) {
     return Get(key, defaultValue);
 }
 
@@ -126,7 +126,7 @@ void Preferences::SetString(const std::string& key, const std::string& value) {
     Current().values[key] = value;
 }
 
-bool Preferences::HasKey(const std::string& key) {
+bool Preferences::HasKey(std::string_view key) {
     return Current().values.contains(key);
 }
 void Preferences::DeleteKey(const std::string& key) {

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 
 namespace client {
 
@@ -10,15 +11,15 @@ namespace client {
 // only.
 class Preferences {
 public:
-    static int32_t GetInt(const std::string& key, int32_t defaultValue = 0);
-    static float GetFloat(const std::string& key, float defaultValue = 0);
-    static std::string GetString(const std::string& key, const std::string& defaultValue = "");
+    static int32_t GetInt(std::string_view key, int32_t defaultValue = 0);
+    static float GetFloat(std::string_view key, float defaultValue = 0);
+    static std::string GetString(std::string_view key, const std::string& defaultValue = "");
 
     static void SetInt(const std::string& key, int32_t value);
     static void SetFloat(const std::string& key, float value);
     static void SetString(const std::string& key, const std::string& value);
 
-    static bool HasKey(const std::string& key);
+    static bool HasKey(std::string_view key);
     static void DeleteKey(const std::string& key);
     static bool Save();
 };

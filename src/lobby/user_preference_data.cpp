@@ -10,16 +10,16 @@ namespace client {
 
 namespace {
 
-bool Load(const std::string& key, bool standard) {
+bool Load(std::string_view key, bool standard) {
     return Preferences::GetInt(key, standard ? 1 : 0) > 0;
 }
-int32_t Load(const std::string& key, int32_t standard) {
+int32_t Load(std::string_view key, int32_t standard) {
     return Preferences::GetInt(key, standard);
 }
-float Load(const std::string& key, float standard) {
+float Load(std::string_view key, float standard) {
     return Preferences::GetFloat(key, standard);
 }
-std::string Load(const std::string& key, const std::string& standard) {
+std::string Load(std::string_view key, const std::string& standard) {
     return Preferences::GetString(key, standard);
 }
 

@@ -43,8 +43,10 @@ TEST_F(ColliderTest, ASphereMeetsWhatLiesInItsWay) {
     add("other", {0, 0, 5}, 5);
     add("off", {0, 0, 5})->SetActive(false);
     auto sweep = [](uint32_t layers, size_t limit) {
+        std::vector<Collider*> hits(limit);
+        hits.resize(Collider::SweepSphere({0, 0, 0}, {0, 0, 10}, 2, layers, hits));
         std::vector<std::string> names;
-        for (Collider* collider : Collider::SweepSphere({0, 0, 0}, {0, 0, 10}, 2, layers, limit))
+        for (const Collider* collider : hits)
             names.push_back(collider->GetNode()->Name());
         return names;
     };

@@ -103,7 +103,8 @@ TEST_F(RenderDeviceTest, MixesWhatLiesBehind) {
 
 TEST_F(RenderDeviceTest, LightFallsOnWhatFacesItAndFogHidesWhatIsFar) {
     pass.skyLight = pass.groundLight = {};
-    pass.lights = {{{0, 0, -1, 0}, {1, 1, 1, 1}}};
+    const LightSource sun{{0, 0, -1, 0}, {1, 1, 1, 1}};
+    pass.lights = {&sun, 1};
     pass.forward = {0, 0, 1};
     MeshPtr square = Square(0.5f);
     MaterialPtr white = WithColor("Kestlow/Character", {1, 1, 1, 1});

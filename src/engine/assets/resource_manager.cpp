@@ -55,7 +55,7 @@ struct UnusedResourceInfo final : PooledInfo<UnusedResourceInfo> {
 
 float m_UpdateAccumulateTime = 0;
 std::map<std::string, AssetPtr> m_LoadedAssetRes;
-std::map<std::string, std::shared_ptr<Shader>> m_ShaderDic;
+std::map<std::string, std::shared_ptr<Shader>, std::less<>> m_ShaderDic;
 std::map<int32_t, int32_t> s_PSSortingOrderDic;
 
 Ombrevin::ObjectPool<UsedResourceInfo> m_UsedResourceInfoPool;
@@ -177,13 +177,13 @@ AssetPtr ResourceManager::GetSharedResourceInResource(const std::string& res, As
     return BundleManager::LoadBuiltInAsset(res, systemTypeInstance);
 }
 
-std::shared_ptr<Shader> ResourceManager::GetCacheShader(const std::string& strName) {
+std::shared_ptr<Shader> ResourceManager::GetCacheShader(std::string_view strName) {
     auto cached = m_ShaderDic.find(strName);
     if (cached != m_ShaderDic.end())
         return cached->second;
-    std::shared_ptr<Shader> shader = Shader::Find(strName);
+    std::shared_ptr<Shader> shader = Shader::Find(std::string(strName));
     if (shader)
-        m_ShaderDic[strName] = shader;
+        m_ShaderDic.emplace(strName, shader);
     return shader;
 }
 

@@ -52,7 +52,7 @@ public:
     static Routine AsyncPreloadResource(std::string bundleName, std::string assetName, AssetType assetType);
     static AssetPtr GetSharedResourceInResource(const std::string& res,
                                                 AssetClass systemTypeInstance = AssetClass::ANY);
-    static std::shared_ptr<Shader> GetCacheShader(const std::string& strName);
+    static std::shared_ptr<Shader> GetCacheShader(std::string_view strName);
 
     // ---- instances
     // That of a sound holds it as a SoundInstance.

@@ -31,8 +31,8 @@ struct CameraPass {
     Matrix4 viewProjection;
     Vector3 position, forward;
     Fog fog;
-    Color skyLight, groundLight; // linear, from above and from below
-    std::vector<LightSource> lights;
+    Color skyLight, groundLight;          // linear, from above and from below
+    std::span<const LightSource> lights;  // they outlive the pass
     Vector4 shadowLight;                  // the position of the one that throws the shadows; all 0 for none
     const RenderTexture* depth = nullptr; // what shaders read as "_CameraDepthTexture"
 };

@@ -44,6 +44,7 @@ static std::vector<Light*> s_Lights;
 static std::vector<Environment*> s_Environments;
 static std::vector<Ref<Node>> s_Vanished;            // their renderers were switched off while they were seen
 static std::vector<Renderer*>* s_Notified = nullptr; // the list being walked over
+// Lists that a frame needs are static throughout, so that it finds their memory as the last one left it.
 
 void SceneRenderer::Add(Renderer* renderer) {
     s_Renderers.push_back(renderer);
@@ -108,14 +109,14 @@ static bool CanSee(const Matrix4& viewProjection, const Bounds& bounds) {
     return true;
 }
 
-std::vector<Renderer*> SceneRenderer::FindSeen(const Camera& camera, const Matrix4& viewProjection) {
-    std::vector<Renderer*> seen;
+void SceneRenderer::FindSeen(const Camera& camera, const Matrix4& viewProjection,
+                             std::vector<Renderer*>& seen) {
+    seen.clear();
     for (Renderer* renderer : s_Renderers) {
         bool isShown = camera.m_CullingMask >> renderer->GetNode()->Layer() & 1;
         if (isShown && renderer->CurrentMesh() && CanSee(viewProjection, renderer->WorldBounds()))
             seen.push_back(renderer);
     }
-    return seen;
 }
 
 void SceneRenderer::Notify(std::vector<Renderer*>& seen) {
@@ -134,16 +135,17 @@ void SceneRenderer::Notify(std::vector<Renderer*>& seen) {
 }
 
 void SceneRenderer::ForgetUnseen() {
-    std::vector<Renderer*> unseen;
+    static std::vector<Renderer*> s_Unseen;
+    s_Unseen.clear();
     for (Renderer* renderer : s_Renderers) {
         if (!std::exchange(renderer->m_IsSeenNow, false) && renderer->m_IsSeen)
-            unseen.push_back(renderer);
+            s_Unseen.push_back(renderer);
     }
-    s_Notified = &unseen;
-    for (size_t i = 0; i < unseen.size(); ++i) {
-        if (unseen[i]) {
-            unseen[i]->m_IsSeen = false;
-            unseen[i]->GetNode()->NotifySeen(false);
+    s_Notified = &s_Unseen;
+    for (size_t i = 0; i < s_Unseen.size(); ++i) {
+        if (s_Unseen[i]) {
+            s_Unseen[i]->m_IsSeen = false;
+            s_Unseen[i]->GetNode()->NotifySeen(false);
         }
     }
     s_Notified = nullptr;
@@ -183,24 +185,29 @@ static Vector4 FindShadowLight(const CameraPass& pass) {
     return position;
 }
 
-static std::vector<LightSource> LightsFor(const Vector3& position) {
+// The nearest ones, up to the next call.
+static std::span<const LightSource> LightsFor(const Vector3& position) {
     struct Candidate {
         float distance; // to where its light ends; those from afar come first
+        int32_t id;
         LightSource source;
     };
-    std::vector<Candidate> candidates;
+    static std::vector<Candidate> s_Candidates;
+    static std::vector<LightSource> s_Near;
+    s_Candidates.clear();
+    s_Near.clear();
     for (const Light* light : s_Lights) {
         Color color = ToLinear(light->m_Color) * light->m_Intensity;
         float distance = light->m_Type == LightType::DIRECTIONAL
                              ? -1e30f
                              : Distance(light->GetNode()->Position(), position) - light->m_Range;
-        candidates.push_back({distance, {PositionOf(*light), color}});
+        s_Candidates.push_back({distance, light->Id(), {PositionOf(*light), color}});
     }
-    std::ranges::stable_sort(candidates, {}, &Candidate::distance);
-    std::vector<LightSource> lights;
-    for (size_t i = 0; i < candidates.size() && i < GraphicsDevice::MAX_LIGHTS; ++i)
-        lights.push_back(candidates[i].source);
-    return lights;
+    std::ranges::sort(s_Candidates, {},
+                      [](const Candidate& each) { return std::pair(each.distance, each.id); });
+    for (size_t i = 0; i < s_Candidates.size() && i < GraphicsDevice::MAX_LIGHTS; ++i)
+        s_Near.push_back(s_Candidates[i].source);
+    return s_Near;
 }
 
 CameraPass SceneRenderer::PassOf(const Camera& camera) {
@@ -286,15 +293,16 @@ void SceneRenderer::DrawCamera(Camera& camera, GraphicsDevice* device, RenderTex
     CameraPass pass = PassOf(camera);
     if (!pass.target)
         pass.target = screen;
-    std::vector<Renderer*> seen = FindSeen(camera, pass.viewProjection);
-    Notify(seen);
+    static std::vector<Renderer*> s_Seen;
+    FindSeen(camera, pass.viewProjection, s_Seen);
+    Notify(s_Seen);
     if (!device)
         return;
-    Prepare(camera, seen);
+    Prepare(camera, s_Seen);
     // Texts made before a font's atlas started anew have to be made again.
     for (int32_t atlases = -1, tries = 0; atlases != Font::AtlasCountOfAll() && tries < 4; ++tries) {
         atlases = Font::AtlasCountOfAll();
-        Collect(camera, seen);
+        Collect(camera, s_Seen);
     }
     RenderTexturePtr depth = camera.m_HasDepthTexture ? DrawDepth(*device, pass) : nullptr;
     pass.depth = depth.get();
@@ -312,13 +320,14 @@ RenderTexturePtr SceneRenderer::DrawDepth(GraphicsDevice& device, CameraPass pas
 }
 
 void SceneRenderer::DrawWithEffects(const Camera& camera, GraphicsDevice& device, CameraPass& pass) {
-    std::vector<CameraEffect*> effects;
+    static std::vector<CameraEffect*> s_Effects;
+    s_Effects.clear();
     for (Component* component : camera.GetNode()->Components()) {
         auto effect = component->IsActiveAndEnabled() ? dynamic_cast<CameraEffect*>(component) : nullptr;
         if (effect)
-            effects.push_back(effect);
+            s_Effects.push_back(effect);
     }
-    if (effects.empty())
+    if (s_Effects.empty())
         return device.Draw(pass, s_DrawItems);
     RenderTexture* target = pass.target;
     PixelRect area = pass.viewport;
@@ -328,7 +337,7 @@ void SceneRenderer::DrawWithEffects(const Camera& camera, GraphicsDevice& device
     pass.clearsColor = pass.clearsDepth = true;
     device.Draw(pass, s_DrawItems);
     ScreenPasses passes(device, pass.depth);
-    for (CameraEffect* effect : effects)
+    for (CameraEffect* effect : s_Effects)
         picture = effect->Apply(passes, picture);
     passes.Show(picture, target, area);
 }
@@ -348,17 +357,22 @@ void SceneRenderer::ClearScreen(GraphicsDevice& device, RenderTexture* screen) {
 }
 
 void SceneRenderer::DrawFrame(GraphicsDevice* device, RenderTexture* screen) {
-    for (const Ref<Node>& node : std::exchange(s_Vanished, {})) {
+    static std::vector<Ref<Node>> s_Gone;
+    s_Gone.swap(s_Vanished);
+    for (const Ref<Node>& node : s_Gone) {
         if (node)
             node->NotifySeen(false);
     }
-    std::vector<Ref<Camera>> cameras(Cameras().begin(), Cameras().end());
+    s_Gone.clear();
+    static std::vector<Ref<Camera>> s_Drawing;
+    s_Drawing.assign(Cameras().begin(), Cameras().end());
     if (device)
         ClearScreen(*device, screen);
-    for (const Ref<Camera>& camera : cameras) {
+    for (const Ref<Camera>& camera : s_Drawing) {
         if (camera && camera->IsActiveAndEnabled())
             DrawCamera(*camera, device, screen);
     }
+    s_Drawing.clear();
     ForgetUnseen();
 }
 

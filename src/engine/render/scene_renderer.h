@@ -33,7 +33,7 @@ private:
     struct Item;
 
     static void ClearScreen(GraphicsDevice& device, RenderTexture* screen);
-    static std::vector<Renderer*> FindSeen(const Camera& camera, const Matrix4& viewProjection);
+    static void FindSeen(const Camera& camera, const Matrix4& viewProjection, std::vector<Renderer*>& seen);
     static void Notify(std::vector<Renderer*>& seen);
     static void DrawCamera(Camera& camera, GraphicsDevice* device, RenderTexture* screen);
     static std::shared_ptr<RenderTexture> DrawDepth(GraphicsDevice& device, CameraPass pass);

@@ -71,9 +71,10 @@ static bool IsAside(const Collider& collider, const Vector3& from, const Vector3
     return Dot(apart, apart) > reach * reach;
 }
 
-std::vector<Collider*> Collider::SweepSphere(const Vector3& from, const Vector3& to, float radius,
-                                             uint32_t layers, size_t limit) {
-    std::vector<std::pair<float, Collider*>> hits; // by the way's part up to the nearest point
+size_t Collider::SweepSphere(const Vector3& from, const Vector3& to, float radius, uint32_t layers,
+                             std::span<Collider*> hits) {
+    static std::vector<std::pair<float, Collider*>> s_Touched; // by the way's part up to the nearest point
+    s_Touched.clear();
     for (Collider* collider : s_Active) {
         if (!(layers >> collider->GetNode()->Layer() & 1) || IsAside(*collider, from, to, radius))
             continue;
@@ -86,13 +87,13 @@ std::vector<Collider*> Collider::SweepSphere(const Vector3& from, const Vector3&
             (isFalling ? low : high) = isFalling ? a : b;
         }
         if (collider->DistanceTo(Lerp(from, to, low)) <= radius)
-            hits.emplace_back(low, collider);
+            s_Touched.emplace_back(low, collider);
     }
-    std::ranges::stable_sort(hits, {}, &std::pair<float, Collider*>::first);
-    std::vector<Collider*> colliders;
-    for (size_t i = 0; i < std::min(hits.size(), limit); ++i)
-        colliders.push_back(hits[i].second);
-    return colliders;
+    std::ranges::sort(s_Touched, {}, [](const auto& hit) { return std::pair(hit.first, hit.second->Id()); });
+    const size_t count = std::min(s_Touched.size(), hits.size());
+    std::ranges::transform(s_Touched.begin(), s_Touched.begin() + static_cast<ptrdiff_t>(count), hits.begin(),
+                           &std::pair<float, Collider*>::second);
+    return count;
 }
 
 } // namespace client

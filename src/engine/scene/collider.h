@@ -12,9 +12,10 @@ public:
     Vector3 m_Center;
 
     static const std::vector<Collider*>& Active() { return s_Active; }
-    // Those that a sphere touches on its way, the nearest to its start first. `layers` has a bit for each.
-    static std::vector<Collider*> SweepSphere(const Vector3& from, const Vector3& to, float radius,
-                                              uint32_t layers, size_t limit);
+    // Finds what a sphere touches on its way, the nearest to its start first, as many as `hits` has room for,
+    // and returns their number. `layers` has a bit for each.
+    static size_t SweepSphere(const Vector3& from, const Vector3& to, float radius, uint32_t layers,
+                              std::span<Collider*> hits);
 
     virtual float DistanceTo(const Vector3& worldPoint) const = 0; // 0 within
     virtual float Reach() const = 0; // how far its farthest point is from its centre, in its own space

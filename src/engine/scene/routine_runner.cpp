@@ -206,11 +206,12 @@ void RoutineRunner::StopAll(Component* host) {
 }
 
 void RoutineRunner::RunDue(std::vector<StatePtr>& list) {
-    // Those that wait anew, or still, are put back in the same order.
-    std::vector<StatePtr> waiting = std::exchange(list, {});
+    // Those that wait anew, or still, are put back in the same order. Both lists keep their memory.
+    static std::vector<StatePtr> s_Waiting;
+    s_Waiting.swap(list);
     int32_t frame = Clock::FrameCount();
     float time = Clock::Time();
-    for (StatePtr& routine : waiting) {
+    for (StatePtr& routine : s_Waiting) {
         if (!routine->host)
             continue;
         bool isDue = true;
@@ -223,6 +224,7 @@ void RoutineRunner::RunDue(std::vector<StatePtr>& list) {
         else
             list.push_back(std::move(routine));
     }
+    s_Waiting.clear();
 }
 
 void RoutineRunner::RunFixedStep() {
@@ -247,17 +249,16 @@ void RoutineRunner::RunCalls() {
     int32_t frame = Clock::FrameCount();
     float time = Clock::Time();
     // A short interval can be due several times within one frame.
-    std::vector<size_t> due;
+    static std::vector<size_t> s_Due;
     do {
-        due.clear();
+        s_Due.clear();
         for (size_t i = 0; i < calls.size(); ++i) {
             if (!calls[i].isCancelled && calls[i].host && calls[i].startFrame != frame &&
                 calls[i].time <= time)
-                due.push_back(i);
+                s_Due.push_back(i);
         }
-        std::stable_sort(due.begin(), due.end(),
-                         [&](size_t a, size_t b) { return calls[a].time < calls[b].time; });
-        for (size_t i : due) {
+        std::ranges::sort(s_Due, {}, [&](size_t i) { return std::pair(calls[i].time, i); });
+        for (size_t i : s_Due) {
             DelayedCall call = calls[i]; // by value: the call may add others
             if (call.isCancelled || !call.host)
                 continue;
@@ -272,7 +273,7 @@ void RoutineRunner::RunCalls() {
                 NodeTree::LogFailure(call.host, "(delayed call)", std::current_exception());
             }
         }
-    } while (!due.empty());
+    } while (!s_Due.empty());
     std::erase_if(calls, [](const DelayedCall& call) { return call.isCancelled || !call.host; });
 }
 

@@ -80,7 +80,7 @@ UISprite& MapMarkers::Add(const MapView& map, const Vector3& place, std::string_
     node.SetLocalPosition({position.x, position.y, 0});
     node.SetLocalScale(ONES * map.m_MarkerScale);
     node.SetActive(true);
-    marker.SetSpriteName(std::string(spriteName));
+    marker.SetSpriteName(spriteName);
     return marker;
 }
 
@@ -96,7 +96,7 @@ UISprite* SetPart(const Node& marker, std::string_view part, bool isShown, std::
     node->SetActive(isShown);
     auto* sprite = node->GetComponent<UISprite>();
     if (sprite != nullptr && !spriteName.empty())
-        sprite->SetSpriteName(std::string(spriteName));
+        sprite->SetSpriteName(spriteName);
     return sprite;
 }
 

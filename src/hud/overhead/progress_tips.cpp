@@ -36,7 +36,7 @@ void Fill(const Node& tip, std::string_view part, float amount, std::string_view
         return;
     sprite->SetFillAmount(amount);
     if (!spriteName.empty())
-        sprite->SetSpriteName(std::string(spriteName));
+        sprite->SetSpriteName(spriteName);
 }
 
 UILabel* Write(const Node& tip, std::string_view part, const std::string& text) {

@@ -168,7 +168,7 @@ void SceneTipAltarInfo::FillDetails(const Details& details) {
         m_TipLabel->SetEffect(UITextEffect::OUTLINE,
                               Utils::GetColorForHex(GlobalConfig::AltarAlreadyHaveOutline()));
     } else {
-        m_ResIconSprite->SetSpriteName(std::string(ObjHelper::GetAltarRequireIcon(row)));
+        m_ResIconSprite->SetSpriteName(ObjHelper::GetAltarRequireIcon(row));
         m_RequireNumLabel->SetText("x" + std::to_string(details.requireCount));
         Tint(*m_RequireNumLabel, details.canOpen ? WHITE : RED);
     }

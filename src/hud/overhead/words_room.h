@@ -14,7 +14,8 @@ public:
     // They tell the player what he can do; without him there are none.
     void BeginFrame(bool isAnybodyThere = true) {
         m_IsAnybodyThere = isAnybodyThere;
-        m_Taken = std::exchange(m_Own, {});
+        m_Taken.swap(m_Own);
+        m_Own.clear();
     }
 
     void ShowIfFree(UILabel& words, bool isOwn) {

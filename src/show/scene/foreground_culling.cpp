@@ -40,8 +40,10 @@ void ForegroundCulling::FindHiding() {
     if (!camera)
         return;
     const Vector3 player = ShownScene::Current().FocusPos + AXIS_Y * HEAD_HEIGHT;
-    for (const Collider* hit : Collider::SweepSphere(camera->GetNode()->Position(), player, m_Range,
-                                                     1u << Layers::Find("Default"), c_MaxCullingCount)) {
+    std::array<Collider*, c_MaxCullingCount> hits;
+    const size_t count = Collider::SweepSphere(camera->GetNode()->Position(), player, m_Range,
+                                               1u << Layers::Find("Default"), hits);
+    for (const Collider* hit : std::span(hits).first(count)) {
         const auto fade =
             std::ranges::find(m_Fades, hit->GetNode(), [](const FadeInfo& f) { return f.Obj.Get(); });
         if (fade != m_Fades.end())

@@ -92,7 +92,14 @@ TextLayout UILabel::LayOut(Font& font, int32_t letterSize) const {
     return TextLayout(font, m_Plain.characters, {letterSize, m_LineSpacing, width, m_Align});
 }
 
+UILabel::Setting UILabel::CurrentSetting(const Font& font) const {
+    return {&font,           font.AtlasCount(), m_FontSize, m_Width,    m_Height,
+            m_PixelsPerUnit, m_LineSpacing,     m_HasCodes, m_Overflow, m_Align};
+}
+
 void UILabel::Lay(Font& font) {
+    if (m_LaidText == m_Text && m_LaidSetting == CurrentSetting(font))
+        return;
     m_Plain = ReadCodes();
     int32_t fontSize = std::max(m_FontSize, 1);
     m_LetterSize = std::clamp(int32_t(std::lround(float(fontSize) * m_PixelsPerUnit)), 6, 200);
@@ -112,7 +119,8 @@ void UILabel::Lay(Font& font) {
         if (m_Overflow == UIOverflow::RESIZE_FREELY)
             m_Width = std::max(int32_t(std::ceil(m_Layout.size.x * m_Unit)), 1);
     }
-    m_AtlasCount = font.AtlasCount();
+    m_LaidText = m_Text;
+    m_LaidSetting = CurrentSetting(font); // with the size that the text gave it
 }
 
 Vector2 UILabel::Origin() const {
@@ -130,7 +138,7 @@ bool UILabel::IsOutdated(float pixelsPerUnit) {
         m_PixelsPerUnit = pixelsPerUnit;
         return true;
     }
-    return m_Font && m_Font->AtlasCount() != m_AtlasCount;
+    return m_Font && m_Font->AtlasCount() != m_LaidSetting.atlasCount;
 }
 
 void UILabel::Fill(WidgetShape& shape, WidgetLook& look, Color color) {

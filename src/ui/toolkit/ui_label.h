@@ -55,7 +55,7 @@ private:
     };
     Plain ReadCodes() const;
     Font* FindFont();
-    // Lays out what fits, in letters as large as they show.
+    // Lays out what fits, in letters as large as they show. What is laid out already stays.
     void Lay(Font& font);
     TextLayout LayOut(Font& font, int32_t letterSize) const;
     Vector2 Origin() const; // of the layout's upper left corner
@@ -75,10 +75,24 @@ private:
     Vector2 m_EffectDistance{1, 1};
     int32_t m_VisibleCount = -1;
 
+    // What the layout follows from, besides the text.
+    struct Setting {
+        const Font* font = nullptr;
+        int32_t atlasCount = 0, fontSize = 0, width = 0, height = 0;
+        float pixelsPerUnit = 0, lineSpacing = 0;
+        bool hasCodes = false;
+        UIOverflow overflow{};
+        TextAlign align{};
+        bool operator==(const Setting&) const = default;
+    };
+    Setting CurrentSetting(const Font& font) const;
+
     Plain m_Plain;
     TextLayout m_Layout;
+    std::string m_LaidText;
+    Setting m_LaidSetting;
     float m_Unit = 1; // of the interface, for each of the letters' pixels
-    int32_t m_LetterSize = 0, m_AtlasCount = 0;
+    int32_t m_LetterSize = 0;
     float m_PixelsPerUnit = 1;
     bool m_IsFontMissing = false;
 };

@@ -3,7 +3,9 @@
 #include "core/clock.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
+#include <span>
 
 namespace client {
 
@@ -124,18 +126,21 @@ void UIPicture::AddSector(WidgetShape& shape, const Source& source, Color color,
             reach = std::min(reach, ((way.y > 0 ? 1 : 0) - centre.y) / way.y);
         return centre + way * reach;
     };
-    std::vector<Vector2> rim{edge(from)};
+    std::array<Vector2, 12> points; // both ends, eight corners at most, and those two below
+    size_t count = 0;
+    points[count++] = edge(from);
     for (float corner = std::floor(from / 45) * 45 + 45; corner < to; corner += 45)
-        rim.push_back(edge(corner));
+        points[count++] = edge(corner);
     if (centre == Vector2{0.5f, 0}) { // seen from there the corners lie elsewhere
         for (Vector2 corner : {Vector2{0, 1}, Vector2{1, 1}}) {
             float angle = std::atan2(corner.x - 0.5f, 1.0f) * DEGREES;
             if (angle > from && angle < to)
-                rim.push_back(corner);
+                points[count++] = corner;
         }
-        std::ranges::sort(rim, {}, [&](Vector2 point) { return std::atan2(point.x - 0.5f, point.y); });
+        std::ranges::sort(std::span(points).first(count), {},
+                          [&](Vector2 point) { return std::atan2(point.x - 0.5f, point.y); });
     }
-    rim.push_back(edge(to));
+    points[count++] = edge(to);
 
     Vector2 low = LowCorner();
     auto add = [&](Vector2 part) {
@@ -143,8 +148,8 @@ void UIPicture::AddSector(WidgetShape& shape, const Source& source, Color color,
             low + Vector2{part.x * float(m_Width), part.y * float(m_Height)},
             {source.rect.x + part.x * source.rect.width, source.rect.y + part.y * source.rect.height}, color);
     };
-    for (size_t i = 0; i + 1 < rim.size(); ++i) {
-        for (Vector2 part : {centre, rim[i], rim[i + 1], centre}) // its second triangle is empty
+    for (size_t i = 0; i + 1 < count; ++i) {
+        for (Vector2 part : {centre, points[i], points[i + 1], centre}) // its second triangle is empty
             add(part);
     }
 }

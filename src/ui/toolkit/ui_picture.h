@@ -62,7 +62,7 @@ public:
     const std::shared_ptr<SpriteAtlas>& Atlas() const { return m_Atlas; }
     void SetAtlas(std::shared_ptr<SpriteAtlas> atlas) { Set(m_Atlas, atlas); }
     const std::string& SpriteName() const { return m_SpriteName; }
-    void SetSpriteName(const std::string& name) {
+    void SetSpriteName(std::string_view name) {
         Set(m_SpriteName, name);
     } // one that isn't there shows nothing
     Vector2 PictureSize() const override;
