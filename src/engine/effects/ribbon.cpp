@@ -11,12 +11,9 @@ CLIENT_COMPONENT_FIELDS(LineRenderer, m_Positions, m_IsInWorld)
 CLIENT_COMPONENT_FIELDS(TrailRenderer, m_Time, m_MinVertexDistance)
 CLIENT_COMPONENT_METHODS(TrailRenderer, Clear)
 
-void Ribbon::SetPoints(std::vector<Vector3> points) {
-    m_Points = std::move(points);
-    if (m_Points.size() < 2) {
-        m_Mesh = nullptr;
+void Ribbon::ShowPoints() {
+    if (m_Points.size() < 2)
         return;
-    }
     if (!m_Mesh) {
         m_Mesh = std::make_shared<Mesh>();
         m_Mesh->isFleeting = true;
@@ -31,19 +28,23 @@ Bounds Ribbon::FindWorldBounds(const Mesh&) {
 }
 
 void Ribbon::FaceCamera(const Node& camera) {
-    if (!m_Mesh)
+    if (m_Points.size() < 2)
         return;
-    std::vector<float> lengths{0}; // from the start to each point
+    static std::vector<float> s_Lengths; // from the start to each point
+    s_Lengths.assign(1, 0);
     for (size_t i = 1; i < m_Points.size(); ++i)
-        lengths.push_back(lengths.back() + Distance(m_Points[i - 1], m_Points[i]));
+        s_Lengths.push_back(s_Lengths.back() + Distance(m_Points[i - 1], m_Points[i]));
     Vector3 eye = camera.Position(), side;
-    MeshData data;
-    data.subMeshes.resize(1);
+    MeshData& data = m_Mesh->Edit();
+    data.vertices.clear();
+    data.uvs.clear();
+    data.colors.clear();
+    data.subMeshes[0].clear();
     for (size_t i = 0; i < m_Points.size(); ++i) {
         Vector3 along = m_Points[std::min(i + 1, m_Points.size() - 1)] - m_Points[i > 0 ? i - 1 : 0];
         Vector3 across = Normalized(Cross(along, m_Points[i] - eye));
         side = across == Vector3() ? side : across; // one that points at the eye has no side of its own
-        float part = lengths[i] / std::max(lengths.back(), 1e-6f);
+        float part = s_Lengths[i] / std::max(s_Lengths.back(), 1e-6f);
         Vector3 half = side * (Lerp(m_StartWidth, m_EndWidth, part) / 2);
         data.vertices.insert(data.vertices.end(), {m_Points[i] - half, m_Points[i] + half});
         data.uvs.insert(data.uvs.end(), {{part, 0}, {part, 1}});
@@ -53,7 +54,6 @@ void Ribbon::FaceCamera(const Node& camera) {
             data.subMeshes[0].insert(data.subMeshes[0].end(),
                                      {last - 2, last - 1, last + 1, last - 2, last + 1, last});
     }
-    m_Mesh->Edit() = std::move(data);
 }
 
 void LineRenderer::SetPosition(int32_t index, const Vector3& position) {
@@ -62,16 +62,16 @@ void LineRenderer::SetPosition(int32_t index, const Vector3& position) {
 }
 
 void LineRenderer::LateUpdate() {
-    std::vector<Vector3> points = m_Positions;
-    for (Vector3& point : points)
-        point = m_IsInWorld ? point : LocalToWorld().Point(point);
-    SetPoints(std::move(points));
+    std::vector<Vector3>& points = NewPoints();
+    for (const Vector3& point : m_Positions)
+        points.push_back(m_IsInWorld ? point : LocalToWorld().Point(point));
+    ShowPoints();
 }
 
 void TrailRenderer::OnDisable() {
     Ribbon::OnDisable();
     Clear();
-    SetPoints({});
+    NewPoints();
 }
 
 void TrailRenderer::LateUpdate() {
@@ -81,12 +81,13 @@ void TrailRenderer::LateUpdate() {
         m_Places.pop_back();
     if (m_Places.empty() || Distance(m_Places.front().position, here) >= m_MinVertexDistance)
         m_Places.push_front({here, now});
-    std::vector<Vector3> points{here};
+    std::vector<Vector3>& points = NewPoints();
+    points.push_back(here);
     for (const Place& place : m_Places) {
         if (!(place.position == points.back()))
             points.push_back(place.position);
     }
-    SetPoints(std::move(points));
+    ShowPoints();
 }
 
 } // namespace client

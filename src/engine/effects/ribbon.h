@@ -15,18 +15,24 @@ public:
     float m_StartWidth = 1, m_EndWidth = 1;
     Color m_StartColor{1, 1, 1, 1}, m_EndColor{1, 1, 1, 1};
 
-    const MeshPtr& CurrentMesh() override { return m_Mesh; }
+    // None with fewer than two points.
+    const MeshPtr& CurrentMesh() override { return m_Points.size() < 2 ? s_NoMesh : m_Mesh; }
     const Matrix4& MeshPlace() const override { return s_World; }
     void FaceCamera(const Node& camera) override;
 
 protected:
     Bounds FindWorldBounds(const Mesh& mesh) override;
-    void SetPoints(std::vector<Vector3> points); // in the world, from the start on
-    size_t PointCount() const { return m_Points.size(); }
+    // The list to fill, in the world and from the start on; ShowPoints follows.
+    std::vector<Vector3>& NewPoints() {
+        m_Points.clear();
+        return m_Points;
+    }
+    void ShowPoints();
 
 private:
     std::vector<Vector3> m_Points;
-    MeshPtr m_Mesh; // none with fewer than two points
+    MeshPtr m_Mesh;
+    static inline const MeshPtr s_NoMesh;
     static inline const Matrix4 s_World;
 };
 
