@@ -101,19 +101,23 @@ Routine ProcedureState_SceneEnter::DelayEnterBattleScene() {
         co_await JoinOnlineBattle();
         co_return;
     }
-    GameEventDispatch::DispatchEventToLWithLuaTabName(ROOT_SCRIPT, CLEventDefine::UI_Scene_ShowBattleStartUI,
-                                                      false);
+    co_await ShowBattlePanels();
     LockstepManager::Instance().StartLockstep();
-    co_await FrameEnd();
     co_await OpenCurtain();
 }
 
-// Not before the battle's panels and those who fight were drawn once: what they show has reached the graphics
-// device then, and the battle's first frame is as short as all others.
-Routine ProcedureState_SceneEnter::OpenCurtain() {
-    constexpr int32_t FIRST_FRAMES = 4; // which bring everybody in
+// The battle begins once they are there, since its first news are for them.
+Routine ProcedureState_SceneEnter::ShowBattlePanels() {
+    GameEventDispatch::DispatchEventToLWithLuaTabName(ROOT_SCRIPT, CLEventDefine::UI_Scene_ShowBattleStartUI,
+                                                      false);
     while (UIManager::IsOpening())
         co_await FrameEnd();
+}
+
+// Not before the panels and those who fight were drawn once: what they show has reached the graphics device
+// then, and the battle's first frame is as short as all others.
+Routine ProcedureState_SceneEnter::OpenCurtain() {
+    constexpr int32_t FIRST_FRAMES = 4; // which bring everybody in
     for (int32_t frame = 0; frame < FIRST_FRAMES; ++frame)
         co_await FrameEnd();
     GameEventDispatch::DispatchEventToLWithLuaTabName(ROOT_SCRIPT, CLEventDefine::UI_Scene_CloseLoadingUI);
@@ -130,8 +134,7 @@ Routine ProcedureState_SceneEnter::JoinOnlineBattle() {
         replay.StartReplay();
         co_return;
     }
-    GameEventDispatch::DispatchEventToLWithLuaTabName(ROOT_SCRIPT, CLEventDefine::UI_Scene_ShowBattleStartUI,
-                                                      false);
+    co_await ShowBattlePanels();
     co_await FrameEnd();
     RoomMsgSender::SendClientEnter();
     BattleHost::Instance().JoinVoiceRoom(CombatUtil::GetVoiceRoomName());

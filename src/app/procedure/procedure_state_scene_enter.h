@@ -15,6 +15,7 @@ private:
     static Routine DelayEnterLobbyScene();
     static Routine DelayEnterBattleScene();
     static Routine JoinOnlineBattle();
+    static Routine ShowBattlePanels();
     static Routine OpenCurtain();
 };
 

@@ -4,6 +4,7 @@
 #include "core/ombrevin/log_system.h"
 
 #include <list>
+#include <memory_resource>
 #include <unordered_map>
 
 namespace client::Ombrevin {
@@ -12,7 +13,7 @@ namespace client::Ombrevin {
 template <typename TKey, typename TValue>
 class LinkedListDictionary {
 public:
-    using Iterator = typename std::list<TValue>::iterator;
+    using Iterator = typename std::pmr::list<TValue>::iterator;
 
     bool Contains(const TKey& id) const { return m_LinkNodeDictionary.contains(id); }
     size_t Size() const { return m_Objects.size(); }
@@ -50,8 +51,9 @@ public:
     Iterator end() { return m_Objects.end(); }
 
 private:
-    std::unordered_map<TKey, Iterator> m_LinkNodeDictionary;
-    std::list<TValue> m_Objects;
+    std::pmr::unsynchronized_pool_resource m_Memory; // for entries that come and go all the time
+    std::pmr::unordered_map<TKey, Iterator> m_LinkNodeDictionary{&m_Memory};
+    std::pmr::list<TValue> m_Objects{&m_Memory};
 };
 
 } // namespace client::Ombrevin

@@ -9,6 +9,7 @@
 #include "engine/render/shader.h"
 #include "engine/scene/template.h"
 
+#include <memory_resource>
 #include <unordered_map>
 
 namespace client {
@@ -62,7 +63,8 @@ Ombrevin::ObjectPool<UsedResourceInfo> m_UsedResourceInfoPool;
 Ombrevin::ObjectPool<UnusedResourceInfo> m_UnusedResourceInfoPool;
 Ombrevin::LinkedListDictionary<int32_t, UsedResourceInfo*> m_UsedResources; // by object id
 std::map<int32_t, std::vector<UnusedResourceInfo*>> m_UnusedResourcesDic;   // by template, oldest first
-std::unordered_map<int32_t, UnusedResourceInfo*> s_Parked;                  // by object id
+std::pmr::unsynchronized_pool_resource s_ParkedMemory;
+std::pmr::unordered_map<int32_t, UnusedResourceInfo*> s_Parked{&s_ParkedMemory}; // by object id
 std::map<AssetPtr, std::shared_ptr<Template>> s_SoundTemplates;
 
 const char* NameOf(AssetType type) {
