@@ -23,7 +23,7 @@ void OnRings() {
         };
         const auto* effects = behaviour.Get<EffectComponent>();
         call(effects ? effects->Rings() : nullptr, Method);
-        if constexpr (ModelMethod != nullptr)
+        if constexpr (!std::is_null_pointer_v<decltype(ModelMethod)>)
             call(behaviour.Get<ModelComponent>(), ModelMethod);
     });
 }
