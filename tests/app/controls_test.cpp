@@ -1,7 +1,6 @@
-#include "application_fixture.h"
+#include "steered_fixture.h"
 
 #include "app/battle_visit.h"
-#include "app/client_data.h"
 #include "app/procedure/game_procedure.h"
 #include "app/procedure/scene_manager.h"
 #include "app/touch_script.h"
@@ -10,9 +9,6 @@
 #include "battle/flow/combat_util.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
-#include "core/clock.h"
-#include "engine/platform/screen.h"
-#include "engine/platform/window.h"
 #include "engine/render/utils_render.h"
 #include "engine/scene/collider.h"
 #include "tools/battle_thumbs.h"
@@ -30,25 +26,10 @@ constexpr const char *STICK = "MoveJoyStickRoot/Window/Stick/Ring",
                      *TAUNT = "SkillBarRoot/Social/Taunt", *SAY = "SkillBarRoot/Social/Say",
                      *CAMP = "SkillBarRoot/CampBtn/Start";
 
-// A battle with the game's own data, steered by fingers on its screen of 1280 by 720.
-class ControlsTest : public ApplicationFixture {
+class ControlsTest : public SteeredFixture {
 protected:
-    ControlsTest() {
-        Clock::SetFixedDelta(1.0f / 30);
-        GameSetting::ElapsedLimitTime = 1000; // nothing waits because the machine is slow
-        Engine::SetDisplay(&m_Display);
-    }
-    ~ControlsTest() override {
-        Engine::SetDisplay(nullptr);
-        GameSetting::ElapsedLimitTime = 1.0f / 30;
-        Clock::SetFixedDelta(0);
-    }
-
     void SetUp() override {
-        Screen::SetSize(1280, 720);
-        ClientData::PrepareScripts();
-        ApplicationFixture::SetUp();
-        ASSERT_TRUE(Launch());
+        ASSERT_NO_FATAL_FAILURE(SteeredFixture::SetUp());
         LocalBattle::Choose({.CopySceneId = BATTLE, .PlayerCount = 2, .Seed = 1, .HasPlayer = true});
         GameProcedure::ChangeScene(BATTLE_SCENE);
         ASSERT_TRUE(Until([] { return CombatUtil::IsStatusOpen() && CombatUtil::IsCanOperate(); }));
@@ -62,8 +43,6 @@ protected:
         Until([] { return SceneManager::Instance().IsOnLobbyScene(); });
         ApplicationFixture::TearDown();
     }
-
-    HeadlessDisplay m_Display;
 
     static void Touch(TouchPhase phase, Vector2 place, int64_t finger = 1) {
         Input::OnTouch(finger, phase, place);

@@ -1,6 +1,5 @@
-#include "application_fixture.h"
+#include "steered_fixture.h"
 
-#include "app/client_data.h"
 #include "app/procedure/game_procedure.h"
 #include "app/procedure/scene_manager.h"
 #include "battle/books/combat_data_container.h"
@@ -9,10 +8,7 @@
 #include "battle/local_battle.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
-#include "core/clock.h"
 #include "engine/input/input.h"
-#include "engine/platform/screen.h"
-#include "engine/platform/window.h"
 #include "tools/battle_thumbs.h"
 
 namespace client {
@@ -20,26 +16,8 @@ namespace {
 
 constexpr int32_t MIST = 12, BATTLE_SCENE = 10, TRIBES = 24;
 
-class WonBattleTest : public ApplicationFixture {
+class WonBattleTest : public SteeredFixture {
 protected:
-    WonBattleTest() {
-        Clock::SetFixedDelta(1.0f / 30);
-        GameSetting::ElapsedLimitTime = 1000; // nothing waits because the machine is slow
-        Engine::SetDisplay(&m_Display);
-    }
-    ~WonBattleTest() override {
-        Engine::SetDisplay(nullptr);
-        GameSetting::ElapsedLimitTime = 1.0f / 30;
-        Clock::SetFixedDelta(0);
-    }
-
-    void SetUp() override {
-        Screen::SetSize(1280, 720);
-        ClientData::PrepareScripts();
-        ApplicationFixture::SetUp();
-        ASSERT_TRUE(Launch());
-    }
-
     // The place that two thumbs reach.
     static int32_t Play(int32_t seed) {
         LocalBattle::Choose({.CopySceneId = MIST, .PlayerCount = TRIBES, .Seed = seed, .HasPlayer = true});
@@ -59,8 +37,6 @@ protected:
         EXPECT_TRUE(Until([] { return SceneManager::Instance().IsOnLobbyScene(); }));
         return rank;
     }
-
-    HeadlessDisplay m_Display;
 };
 
 // Who plays well wins three of four battles, so one of a few must be won whatever the tables say
