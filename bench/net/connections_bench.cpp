@@ -25,13 +25,13 @@ void WaitFor(const std::atomic<int64_t>& arrived, int64_t count) {
     }
 }
 
-const std::string& LobbyFrame() {
+const std::string& LobbyBytes() {
     using namespace ClientLobbyCSharpMessage;
     static const std::string s_Frame = [] {
         Msg_Lobby2Client_UpdateBackpackItems message;
         for (int32_t i = 0; i < 10; ++i)
             message.BackpackItems.push_back({{}, 100 + i, i, 1});
-        return LobbyServer::Frame(message.s_Info.id, Kestlow::Serialize::Encode(message, message.s_Info.id));
+        return LobbyFrame::Of(message.s_Info.id, Kestlow::Serialize::Encode(message, message.s_Info.id));
     }();
     return s_Frame;
 }
@@ -53,7 +53,7 @@ void LobbyOurs(benchmark::State& state) {
     while (!server.Accept()) {
     }
     for (auto _ : state) {
-        server.SendBytes(LobbyFrame());
+        server.SendBytes(LobbyBytes());
         for (bool isHandled = false; !isHandled;)
             queue.Drain([] { return false; }, [&](const ReceivedMessage&) { isHandled = true; });
     }
@@ -80,8 +80,8 @@ void LobbyBareSocket(benchmark::State& state) {
     });
     int64_t sent = 0;
     for (auto _ : state) {
-        server.SendBytes(LobbyFrame());
-        WaitFor(received, sent += static_cast<int64_t>(LobbyFrame().size()));
+        server.SendBytes(LobbyBytes());
+        WaitFor(received, sent += static_cast<int64_t>(LobbyBytes().size()));
     }
     server.Close();
     reader.join();
