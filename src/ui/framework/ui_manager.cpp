@@ -155,8 +155,8 @@ bool UIManager::Open(const UIPathData& pathData, const OnOpenUIDelegate& delOpen
     const LayerId layer = LayerOf(pathData.uiType);
     if (layer == COUNT)
         return false;
-    if (auto [waiting, isNew] = m_dicWaitLoad.try_emplace(pathData.name, bActive); !isNew) {
-        waiting->second = bActive;
+    if (auto [waiting, isNew] = m_dicWaitLoad.try_emplace(pathData.name, bActive, layer); !isNew) {
+        waiting->second.isActive = bActive;
         return false;
     }
     Panels& panels = m_Layers[layer].panels;
@@ -195,7 +195,7 @@ void UIManager::OnDoAddUI(const std::shared_ptr<Template>& loaded, const UIPathD
     }
     panel->SetActive(true);
     SwitchLayersFor(layer);
-    panel->SetActive(waiting.mapped());
+    panel->SetActive(waiting.mapped().isActive);
     TryPushToUIStack(pathData);
     callback(true, param);
 }
@@ -374,6 +374,8 @@ void UIManager::CleanUp() {
     for (LayerId layer : {LAUNCH, BASE, POP_COVER, POP_HIDE, TIP, MESSAGE, SPINE}) {
         m_Layers[layer].panels.clear();
         Utils::CleanChildObj(m_Layers[layer].root);
+        // What the last scene asked for must not come up in the next one.
+        std::erase_if(m_dicWaitLoad, [layer](const auto& each) { return each.second.layer == layer; });
     }
 }
 

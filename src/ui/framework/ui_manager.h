@@ -130,9 +130,13 @@ private:
     static inline Ref<UIManager> s_Instance;
 
     std::array<Layer, COUNT> m_Layers;
-    Panels m_dicCacheUI;                                    // closed, hidden and kept
-    std::map<std::string, bool, std::less<>> m_dicWaitLoad; // being loaded, and whether to show it then
-    std::vector<UIPathData> m_uiStack;                      // open pop-ups
+    Panels m_dicCacheUI; // closed, hidden and kept
+    struct Waiting {
+        bool isActive; // whether to show it then
+        LayerId layer;
+    };
+    std::map<std::string, Waiting, std::less<>> m_dicWaitLoad; // being loaded
+    std::vector<UIPathData> m_uiStack;                         // open pop-ups
     std::shared_ptr<Template> m_PlayerIconPrefab;
     std::shared_ptr<Font> m_Font; // its letters stay drawn from one scene to the next
 };
