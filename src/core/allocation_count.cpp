@@ -10,9 +10,14 @@ size_t client::AllocationCount() {
     return s_Allocations;
 }
 
-void* operator new(size_t size) {
+// Both kinds, since both give back through the same operators.
+void* operator new(size_t size, const std::nothrow_t&) noexcept {
     s_Allocations.fetch_add(1, std::memory_order_relaxed);
-    if (void* memory = std::malloc(size))
+    return std::malloc(size);
+}
+
+void* operator new(size_t size) {
+    if (void* memory = operator new(size, std::nothrow))
         return memory;
     throw std::bad_alloc();
 }
