@@ -199,5 +199,17 @@ TEST_F(UIManagerTest, ASceneEndTakesAllButLoginAndLoadingPanels) {
     EXPECT_FALSE(UIManager::IsShowLoadingPanel());
 }
 
+TEST_F(UIManagerTest, ASceneEndGivesUpWhatIsStillLoading) {
+    UIManager::ShowUI(m_Map, Teller(), 1);
+    UIManager::ShowUI(m_Base, Teller(), 2);
+    m_Manager->OnSceneExit();
+    UIManager::ShowUI(m_Base, Teller(), 3); // the next scene wants it, too
+    RunUntil([&] { return !m_Told.empty(); });
+    Frames(20);
+    EXPECT_EQ(Told(), "+3");
+    EXPECT_FALSE(IsOpen(m_Map));
+    EXPECT_TRUE(IsOpen(m_Base));
+}
+
 } // namespace
 } // namespace client

@@ -155,36 +155,40 @@ bool UIManager::Open(const UIPathData& pathData, const OnOpenUIDelegate& delOpen
     const LayerId layer = LayerOf(pathData.uiType);
     if (layer == COUNT)
         return false;
-    if (auto [waiting, isNew] = m_dicWaitLoad.try_emplace(pathData.name, bActive, layer); !isNew) {
+    if (auto waiting = m_dicWaitLoad.find(pathData.name); waiting != m_dicWaitLoad.end()) {
         waiting->second.isActive = bActive;
         return false;
     }
+    const int32_t request = ++m_RequestCount;
+    m_dicWaitLoad[pathData.name] = {request, bActive, layer};
     Panels& panels = m_Layers[layer].panels;
     if (auto cached = m_dicCacheUI.extract(pathData.name); cached && cached.mapped())
         panels.insert(std::move(cached));
     if (auto found = panels.find(pathData.name); found != panels.end()) {
         if (found->second) {
-            OnDoAddUI(nullptr, pathData, delOpenUI, param);
+            OnDoAddUI(request, nullptr, pathData, delOpenUI, param);
             return true;
         }
         panels.erase(found); // somebody destroyed it
     }
     BundleManager::LoadUI(
-        [self = Ref(this), pathData, delOpenUI, param](const AssetPtr& asset, const Value&, const Value&,
-                                                       const Value&) {
+        [self = Ref(this), request, pathData, delOpenUI, param](const AssetPtr& asset, const Value&,
+                                                                const Value&, const Value&) {
             if (self)
-                self->OnDoAddUI(Template::From(asset), pathData, delOpenUI, param);
+                self->OnDoAddUI(request, Template::From(asset), pathData, delOpenUI, param);
         },
         pathData, {}, {}, bAsync);
     return true;
 }
 
 // The end of an opening, with the loaded template or, for a panel that is there, without.
-void UIManager::OnDoAddUI(const std::shared_ptr<Template>& loaded, const UIPathData& pathData,
-                          const OnOpenUIDelegate& callback, const Value& param) {
-    auto waiting = m_dicWaitLoad.extract(pathData.name);
-    if (!waiting) // closed meanwhile
+void UIManager::OnDoAddUI(int32_t request, const std::shared_ptr<Template>& loaded,
+                          const UIPathData& pathData, const OnOpenUIDelegate& callback, const Value& param) {
+    const auto waiting = m_dicWaitLoad.find(pathData.name);
+    if (waiting == m_dicWaitLoad.end() || waiting->second.request != request) // closed meanwhile
         return;
+    const bool isActive = waiting->second.isActive;
+    m_dicWaitLoad.erase(waiting);
     const LayerId layer = LayerOf(pathData.uiType);
     Ref<Node> panel = m_Layers[layer].panels[pathData.name];
     if (!panel && loaded)
@@ -195,7 +199,7 @@ void UIManager::OnDoAddUI(const std::shared_ptr<Template>& loaded, const UIPathD
     }
     panel->SetActive(true);
     SwitchLayersFor(layer);
-    panel->SetActive(waiting.mapped().isActive);
+    panel->SetActive(isActive);
     TryPushToUIStack(pathData);
     callback(true, param);
 }

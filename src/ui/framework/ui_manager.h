@@ -109,7 +109,7 @@ private:
     bool Open(const UIPathData& pathData, const OnOpenUIDelegate& delOpenUI, const Value& param, bool bActive,
               bool bAsync);
     void Close(const UIPathData& pathData);
-    void OnDoAddUI(const std::shared_ptr<Template>& loaded, const UIPathData& pathData,
+    void OnDoAddUI(int32_t request, const std::shared_ptr<Template>& loaded, const UIPathData& pathData,
                    const OnOpenUIDelegate& callback, const Value& param);
     Node* AddPanel(const Template& loaded, const UIPathData& pathData, LayerId layer);
     void SwitchLayersFor(LayerId added);
@@ -132,11 +132,13 @@ private:
     std::array<Layer, COUNT> m_Layers;
     Panels m_dicCacheUI; // closed, hidden and kept
     struct Waiting {
-        bool isActive; // whether to show it then
+        int32_t request; // its number; one that was given up may still load
+        bool isActive;   // whether to show it then
         LayerId layer;
     };
     std::map<std::string, Waiting, std::less<>> m_dicWaitLoad; // being loaded
-    std::vector<UIPathData> m_uiStack;                         // open pop-ups
+    int32_t m_RequestCount = 0;
+    std::vector<UIPathData> m_uiStack; // open pop-ups
     std::shared_ptr<Template> m_PlayerIconPrefab;
     std::shared_ptr<Font> m_Font; // its letters stay drawn from one scene to the next
 };
