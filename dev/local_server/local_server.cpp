@@ -1,6 +1,6 @@
 #include "local_server/local_server.h"
 
-#include "local_server/matches.h"
+#include "local_server/battles/matches.h"
 
 #include "config/settings/global_config.h"
 #include "config/tables/table_manager.h"

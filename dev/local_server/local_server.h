@@ -1,7 +1,7 @@
 #pragma once
 
 #include "local_server/gate.h"
-#include "local_server/lobby.h"
+#include "local_server/lobby/lobby.h"
 
 namespace client {
 

@@ -3,8 +3,8 @@
 #include "core/log_util.h"
 #include "core/text.h"
 #include "files/file_helper.h"
+#include "local_server/battles/matches.h"
 #include "local_server/local_server.h"
-#include "local_server/matches.h"
 
 #include <csignal>
 #include <cstdio>

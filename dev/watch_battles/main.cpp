@@ -1,6 +1,6 @@
-#include "app/battle_command.h"
+#include "app/battle/battle_command.h"
 #include "app/client_data.h"
-#include "app/client_host.h"
+#include "app/hosts/client_host.h"
 #include "battle_statistics.h"
 #include "battle_watcher.h"
 #include "core/text.h"

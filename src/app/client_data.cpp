@@ -1,7 +1,7 @@
 #include "app/client_data.h"
 
 #include "app/bundled_scripts.h"
-#include "app/expose_application.h"
+#include "app/exposed/expose_application.h"
 #include "app/update/staged_save_root.h"
 #include "battle/script_access.h"
 #include "bridge/bridge.h"

@@ -23,10 +23,10 @@
 #include "event/event_define.h"
 #include "event/show_actions.h"
 #include "lobby/user_preference_data.h"
-#include "net/lobby_msg_sender.h"
+#include "net/lobby/lobby_msg_sender.h"
 #include "net/net_host.h"
 #include "net/net_work_manager.h"
-#include "net/room_network_system.h"
+#include "net/room/room_network_system.h"
 #include "script/expose.h"
 #include "show/scene/scene_show_manager.h"
 

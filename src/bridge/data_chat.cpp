@@ -5,7 +5,7 @@
 #include "core/define/tip_type.h"
 #include "lobby/tell_scripts.h"
 #include "lobby/user_account_data.h"
-#include "net/lobby_msg_sender.h"
+#include "net/lobby/lobby_msg_sender.h"
 #include "ui/framework/async_image_download.h"
 #include "ui/framework/utils_player_icon.h"
 

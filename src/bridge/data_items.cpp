@@ -1,7 +1,7 @@
 #include "bridge/bridge.h"
 #include "bridge/signed_in_player.h"
 #include "config/tables/tab_buy_box.h"
-#include "net/lobby_msg_sender.h"
+#include "net/lobby/lobby_msg_sender.h"
 
 #include <algorithm>
 

@@ -4,7 +4,7 @@
 #include "core/text.h"
 #include "lobby/statistics_host.h"
 #include "lobby/user_account_data.h"
-#include "net/lobby_msg_sender.h"
+#include "net/lobby/lobby_msg_sender.h"
 
 #include <algorithm>
 #include <chrono>

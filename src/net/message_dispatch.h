@@ -1,6 +1,6 @@
 #pragma once
 
-#include "net/turn_batch.h"
+#include "net/room/turn_batch.h"
 #include "protocol/any_message.h"
 
 #include <atomic>

@@ -2,9 +2,9 @@
 
 #include "battle/flow/combat_manager.h"
 #include "config/settings/global_config.h"
-#include "net/lobby_msg_sender.h"
-#include "net/lobby_network_system.h"
-#include "net/room_network_system.h"
+#include "net/lobby/lobby_msg_sender.h"
+#include "net/lobby/lobby_network_system.h"
+#include "net/room/room_network_system.h"
 
 namespace client {
 

@@ -20,10 +20,10 @@
 #include "lobby/user_account_data.h"
 #include "lobby/user_game_data.h"
 #include "lobby/user_preference_data.h"
-#include "net/lobby_msg_sender.h"
+#include "net/lobby/lobby_msg_sender.h"
 #include "net/net_host.h"
 #include "net/net_work_manager.h"
-#include "net/room_network_system.h"
+#include "net/room/room_network_system.h"
 #include "show/voice/voice_manager.h"
 #include "tools/debug_console.h"
 

@@ -10,7 +10,7 @@
 #include "core/text.h"
 #include "engine/scene/node.h"
 #include "lobby/user_account_data.h"
-#include "net/room_network_system.h"
+#include "net/room/room_network_system.h"
 #include "ui/framework/ui_manager.h"
 
 #include <cstdio>

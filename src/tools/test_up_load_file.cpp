@@ -3,7 +3,7 @@
 #include "core/log_util.h"
 #include "engine/scene/coroutine_helper.h"
 #include "files/file_helper.h"
-#include "net/http_transfer.h"
+#include "net/http/http_transfer.h"
 
 namespace client {
 

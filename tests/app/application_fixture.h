@@ -1,8 +1,8 @@
 #pragma once
 
-#include "app/client_battle_host.h"
-#include "app/client_net_host.h"
-#include "app/client_ui_host.h"
+#include "app/hosts/client_battle_host.h"
+#include "app/hosts/client_net_host.h"
+#include "app/hosts/client_ui_host.h"
 #include "app/procedure/procedure_state_launch.h"
 #include "core/game_setting.h"
 #include "engine/assets/bundled_assets.h"

@@ -1,4 +1,4 @@
-#include "app/battle_command.h"
+#include "app/battle/battle_command.h"
 
 #include "support/game_data.h"
 

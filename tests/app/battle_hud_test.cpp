@@ -3,7 +3,7 @@
 
 #include "app/client_data.h"
 #include "app/procedure/game_procedure.h"
-#include "app/touch_script.h"
+#include "app/touches/touch_script.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/combat_util.h"
 #include "battle/local_battle.h"

@@ -1,9 +1,10 @@
 #include "steered_fixture.h"
 
-#include "app/battle_visit.h"
+#include "app/battle/battle_visit.h"
 #include "app/procedure/game_procedure.h"
 #include "app/procedure/scene_manager.h"
-#include "app/touch_script.h"
+#include "app/touches/battle_thumbs.h"
+#include "app/touches/touch_script.h"
 #include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/combat_util.h"
@@ -11,7 +12,6 @@
 #include "battle/objects/tribe/obj_main_player.h"
 #include "engine/render/utils_render.h"
 #include "engine/scene/collider.h"
-#include "tools/battle_thumbs.h"
 #include "ui/framework/ui_manager.h"
 #include "ui/toolkit/ui_touch_camera.h"
 

@@ -1,8 +1,8 @@
 #include "application_fixture.h"
 
-#include "app/expose_application.h"
+#include "app/exposed/expose_application.h"
 #include "app/game_manager.h"
-#include "app/lobby_stage.h"
+#include "app/lobby/lobby_stage.h"
 #include "app/procedure/game_procedure.h"
 #include "app/procedure/procedure_state_launch.h"
 #include "bridge/bridge.h"

@@ -4,6 +4,7 @@
 #include "app/client_data.h"
 #include "app/procedure/game_procedure.h"
 #include "app/procedure/scene_manager.h"
+#include "app/touches/battle_thumbs.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/obj_npc.h"
 #include "battle/objects/tribe/obj_main_player.h"
@@ -16,7 +17,6 @@
 #include "event/game_event_dispatch.h"
 #include "lobby/user_preference_data.h"
 #include "support/temp_roots.h"
-#include "tools/battle_thumbs.h"
 #include "ui/framework/ui_manager.h"
 
 namespace client {

@@ -8,7 +8,7 @@
 #include "battle/flow/lockstep/lockstep_manager.h"
 #include "core/clock.h"
 #include "net/net_work_manager.h"
-#include "net/room_network_system.h"
+#include "net/room/room_network_system.h"
 #include "support/battle_server.h"
 #include "support/temp_roots.h"
 

@@ -12,7 +12,7 @@
 #include "lobby/user_account_data.h"
 #include "lobby/user_game_data.h"
 #include "lobby/user_preference_data.h"
-#include "net/lobby_network_system.h"
+#include "net/lobby/lobby_network_system.h"
 #include "support/error_lines.h"
 #include "support/fake_clock.h"
 #include "support/script_events.h"

@@ -5,6 +5,7 @@
 #include "app/client_data.h"
 #include "app/procedure/game_procedure.h"
 #include "app/procedure/scene_manager.h"
+#include "app/touches/battle_thumbs.h"
 #include "battle/battle_hash.h"
 #include "battle/flow/combat_util.h"
 #include "battle/flow/lockstep/lockstep_manager.h"
@@ -18,9 +19,8 @@
 #include "files/file_helper.h"
 #include "lobby/user_account_data.h"
 #include "lobby/user_game_data.h"
-#include "net/lobby_msg_sender.h"
+#include "net/lobby/lobby_msg_sender.h"
 #include "net/net_work_manager.h"
-#include "tools/battle_thumbs.h"
 #include "ui/toolkit/ui_label.h"
 #include "ui/toolkit/ui_touch_camera.h"
 

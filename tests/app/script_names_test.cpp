@@ -1,6 +1,6 @@
 #include "support/script_names.h"
 
-#include "app/expose_application.h"
+#include "app/exposed/expose_application.h"
 #include "config/running_scene.h"
 #include "config/settings/global_config.h"
 #include "lobby/user_preference_data.h"

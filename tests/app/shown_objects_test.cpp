@@ -12,7 +12,7 @@
 #include "config/settings/global_config.h"
 #include "core/clock.h"
 #include "engine/animation/animation_player.h"
-#include "show/effects/light_progress.h"
+#include "show/objects/light_progress.h"
 #include "show/objects/obj_behaviour_manager.h"
 #include "show/shown_scene.h"
 

@@ -8,7 +8,7 @@
 #include "core/build_config.h"
 #include "lobby/user_account_data.h"
 #include "lobby/user_game_data.h"
-#include "net/lobby_network_system.h"
+#include "net/lobby/lobby_network_system.h"
 #include "support/lobby_server.h"
 #include "support/temp_roots.h"
 #include "support/web_server.h"

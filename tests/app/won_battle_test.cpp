@@ -2,6 +2,7 @@
 
 #include "app/procedure/game_procedure.h"
 #include "app/procedure/scene_manager.h"
+#include "app/touches/battle_thumbs.h"
 #include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/combat_util.h"
@@ -9,7 +10,6 @@
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
 #include "engine/input/input.h"
-#include "tools/battle_thumbs.h"
 
 namespace client {
 namespace {

@@ -1,4 +1,4 @@
-#include "local_server/battle_room.h"
+#include "local_server/battles/battle_room.h"
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,5 @@
-#include "net/room_msg_sender.h"
-#include "net/room_network_system.h"
+#include "net/room/room_msg_sender.h"
+#include "net/room/room_network_system.h"
 #include "net_fixture.h"
 #include "support/battle_server.h"
 

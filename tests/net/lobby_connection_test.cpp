@@ -1,8 +1,8 @@
 #include "config/settings/global_config.h"
 #include "lobby/user_game_data.h"
 #include "lobby/user_preference_data.h"
-#include "net/lobby_msg_sender.h"
-#include "net/lobby_network_system.h"
+#include "net/lobby/lobby_msg_sender.h"
+#include "net/lobby/lobby_network_system.h"
 #include "net_fixture.h"
 #include "support/lobby_server.h"
 

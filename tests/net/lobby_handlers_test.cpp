@@ -1,8 +1,8 @@
 #include "lobby/statistics_host.h"
 #include "lobby/user_game_data.h"
 #include "lobby/user_preference_data.h"
-#include "net/lobby_handlers.h"
-#include "net/lobby_network_system.h"
+#include "net/lobby/lobby_handlers.h"
+#include "net/lobby/lobby_network_system.h"
 #include "net_fixture.h"
 #include "support/script_events.h"
 

@@ -1,4 +1,4 @@
-#include "net/turn_batch.h"
+#include "net/room/turn_batch.h"
 #include "protocol/message_error.h"
 #include "protocol/serialize.h"
 

@@ -1,8 +1,8 @@
-#include "show/effects/effect_component.h"
+#include "show/objects/effect_component.h"
 
 #include "core/pooled_tool.h"
 #include "engine/assets_fixture.h"
-#include "show/effects/fx_controller.h"
+#include "show/objects/fx_controller.h"
 #include "show/shown_scene.h"
 #include "support/table_rows.h"
 

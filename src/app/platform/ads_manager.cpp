@@ -5,8 +5,8 @@
 #include "event/event_define.h"
 #include "event/game_event_dispatch.h"
 #include "lobby/user_game_data.h"
-#include "net/lobby_msg_sender.h"
-#include "net/lobby_network_system.h"
+#include "net/lobby/lobby_msg_sender.h"
+#include "net/lobby/lobby_network_system.h"
 
 namespace client {
 

@@ -7,7 +7,7 @@
 #include "engine/render/image.h"
 #include "engine/render/texture.h"
 #include "files/file_helper.h"
-#include "net/lobby_msg_sender.h"
+#include "net/lobby/lobby_msg_sender.h"
 
 namespace client {
 

@@ -9,7 +9,7 @@
 #include "core/time_util.h"
 #include "lobby/user_account_data.h"
 #include "lobby/user_preference_data.h"
-#include "net/http_request.h"
+#include "net/http/http_request.h"
 
 #include <nlohmann/json.hpp>
 #include <optional>

@@ -10,7 +10,7 @@
 #include "lobby/user_account_data.h"
 #include "lobby/user_game_data.h"
 #include "lobby/user_preference_data.h"
-#include "net/lobby_msg_sender.h"
+#include "net/lobby/lobby_msg_sender.h"
 #include "net/net_work_manager.h"
 
 namespace client {

@@ -8,9 +8,9 @@
 #include "event/async_show_center.h"
 #include "event/event_define.h"
 #include "lobby/user_game_data.h"
-#include "net/lobby_msg_sender.h"
-#include "net/room_msg_sender.h"
-#include "net/room_network_system.h"
+#include "net/lobby/lobby_msg_sender.h"
+#include "net/room/room_msg_sender.h"
+#include "net/room/room_network_system.h"
 #include "show/scene/scene_preload.h"
 
 #include <algorithm>

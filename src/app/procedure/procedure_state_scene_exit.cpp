@@ -12,7 +12,7 @@
 #include "event/async_show_center.h"
 #include "hud/controls/game_move_input.h"
 #include "lobby/user_account_data.h"
-#include "net/lobby_msg_sender.h"
+#include "net/lobby/lobby_msg_sender.h"
 #include "net/net_work_manager.h"
 #include "script/lua_manager.h"
 #include "show/scene/scene_show_manager.h"

@@ -2,7 +2,7 @@
 
 #include "core/clock.h"
 #include "files/file_helper.h"
-#include "net/http_request.h"
+#include "net/http/http_request.h"
 
 #include <algorithm>
 #include <numeric>

@@ -22,7 +22,7 @@
 #include "lobby/user_account_data.h"
 #include "lobby/user_game_data.h"
 #include "lobby/user_preference_data.h"
-#include "net/lobby_msg_sender.h"
+#include "net/lobby/lobby_msg_sender.h"
 #include "net/net_host.h"
 #include "show/camera/camera_types.h"
 #include "sound/sound_manager.h"

@@ -15,7 +15,7 @@
 #include "engine/assets/resource_manager.h"
 #include "engine/render/camera_effect.h"
 #include "event/event_define.h"
-#include "show/effects/effect_component.h"
+#include "show/objects/effect_component.h"
 #include "show/objects/obj_behaviour.h"
 #include "show/objects/obj_behaviour_manager.h"
 #include "show/shown_scene.h"

@@ -12,7 +12,7 @@
 #include "core/clock.h"
 #include "event/event_define.h"
 #include "lobby/user_preference_data.h"
-#include "show/effects/effect_component.h"
+#include "show/objects/effect_component.h"
 #include "show/objects/obj_behaviour.h"
 #include "show/objects/obj_behaviour_manager.h"
 

@@ -4,7 +4,7 @@
 #include "core/text.h"
 #include "engine/scene/coroutine_helper.h"
 #include "files/file_helper.h"
-#include "net/http_transfer.h"
+#include "net/http/http_transfer.h"
 
 namespace client {
 

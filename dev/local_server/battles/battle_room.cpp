@@ -1,0 +1,284 @@
+#include "local_server/battles/battle_room.h"
+
+#include <algorithm>
+#include <set>
+#include <utility>
+
+namespace client {
+
+using namespace ClientBattleCSharpMessage;
+using CommonMessage::Msg_PlayerCombatData;
+using CommonMessage::Msg_User;
+
+namespace {
+
+constexpr std::chrono::seconds ENTERING_TIME{10}, PATIENCE{120};
+
+} // namespace
+
+BattleRoom::BattleRoom(BattleServer& server, Info info)
+    : m_Server(server), m_Info(std::move(info)), m_StageEnd(Clock::now() + m_Info.loadingTime),
+      m_LastSeen(Clock::now()) {
+    for (const Msg_User& user : m_Info.users)
+        if (!user.IsAI)
+            m_People.push_back({&user});
+}
+
+bool BattleRoom::Admit(ENetPeer* peer, uint32_t authKey) {
+    for (Person& person : m_People) {
+        if (person.user->AuthKey != authKey)
+            continue;
+        if (person.peer && person.peer != peer)
+            enet_peer_disconnect(person.peer, 0); // he comes anew, before the loss was noticed
+        person.peer = peer;
+        person.step = Step::LOADING;
+        return true;
+    }
+    return false;
+}
+
+BattleRoom::Person* BattleRoom::At(const ENetPeer* peer) {
+    const auto person = std::ranges::find(m_People, peer, &Person::peer);
+    return person == m_People.end() ? nullptr : &*person;
+}
+
+void BattleRoom::OnLoss(ENetPeer* peer) {
+    if (Person* person = At(peer)) {
+        person->peer = nullptr;
+        person->step = Step::AWAY;
+    }
+}
+
+const Msg_User* BattleRoom::Find(uint64_t guid) const {
+    for (const Person& person : m_People)
+        if (person.user->Guid == guid && !person.hasLeft)
+            return person.user;
+    return nullptr;
+}
+
+std::vector<uint64_t> BattleRoom::People() const {
+    std::vector<uint64_t> guids;
+    for (const Person& person : m_People)
+        if (!person.hasLeft)
+            guids.push_back(person.user->Guid);
+    return guids;
+}
+
+void BattleRoom::Leave(uint64_t guid) {
+    for (Person& person : m_People)
+        person.hasLeft |= person.user->Guid == guid;
+}
+
+bool BattleRoom::Answer(ENetPeer* from, const AnyMessage& message) {
+    Person* person = At(from);
+    if (!person)
+        return false;
+    if (message.As<Msg_Client2Battle_RequestBattleInfo>()) {
+        SendBattleInfo(*person);
+    } else if (const auto* loading = message.As<Msg_Client2Battle_LoadingPercent>()) {
+        if (std::exchange(person->loadingPercent, loading->LoadingPercent) != loading->LoadingPercent)
+            SendLoadingPercents();
+    } else if (message.As<Msg_Client2Battle_LoadingFinish>()) {
+        OnLoaded(*person);
+    } else if (message.As<Msg_Client2Battle_ClientEnter>()) {
+        OnEntered(*person);
+    } else if (const auto* command = message.As<Msg_Client2Battle_SingleLockStepAction>()) {
+        OnCommand(*person, *command);
+    } else if (const auto* back = message.As<Msg_Client2Battle_ReconnectLockstep>()) {
+        // Whoever has only the first turn can't be told from one who has none.
+        SendTurns(*person, back->CurReceiveTurnId == 0 ? 0 : size_t{back->CurReceiveTurnId} + 1);
+        person->step = Step::FOLLOWING;
+    } else if (const auto* out = message.As<Msg_Client2Battle_CombatEliminated>()) {
+        Report(out->PlayerCombatInfoList);
+    } else if (const auto* over = message.As<Msg_Client2Battle_CombatOver>()) {
+        Report(over->PlayerCombatInfoList);
+    }
+    return true;
+}
+
+template <AMessage M>
+void BattleRoom::SendAll(const M& message) {
+    for (const Person& person : m_People)
+        if (person.peer)
+            m_Server.Send(person.peer, message);
+}
+
+void BattleRoom::SendBattleInfo(const Person& person) {
+    using Info = Msg_Battle2Client_RequestBattleInfoResult;
+    Info info;
+    info.ErrorNo =
+        m_Stage == Stage::FIGHTING ? Info::ErrorNoEnum::BATTLE_STARTED : Info::ErrorNoEnum::SUCCESS;
+    info.Seed = m_Info.seed;
+    info.PlayerId = person.user->UserId;
+    info.BattleId = m_Info.battleId;
+    info.RoomId = m_Info.roomId;
+    info.Users = m_Info.users;
+    for (Msg_User& user : info.Users)
+        user.AuthKey = 0; // each has only his own
+    m_Server.Send(person.peer, info);
+}
+
+void BattleRoom::SendLoadingPercents() {
+    Msg_Battle2Client_AllUsersLoadingPercent all;
+    for (const Person& person : m_People)
+        all.UserLoadPercent.push_back(
+            {{}, person.user->UserId, person.loadingPercent, person.user->Nickname});
+    SendAll(all);
+}
+
+// He may say so anew after a lost connection, or come when the others have long begun.
+void BattleRoom::OnLoaded(Person& person) {
+    person.step = Step::LOADED;
+    if (m_Stage != Stage::LOADING)
+        m_Server.Send(person.peer, Msg_Battle2Client_AllUsersLoadingFinished{{}, person.user->UserId});
+}
+
+void BattleRoom::OnEntered(Person& person) {
+    person.step = Step::ENTERED;
+    if (m_Stage != Stage::FIGHTING)
+        return;
+    m_Server.Send(person.peer, Msg_Battle2Client_AllUsersEnter{{}, person.user->UserId});
+    SendTurns(person, 0);
+    person.step = Step::FOLLOWING;
+}
+
+bool BattleRoom::HasEverybody(Step step) const {
+    return std::ranges::all_of(m_People,
+                               [&](const Person& person) { return person.hasLeft || person.step >= step; });
+}
+
+// Of the same kind, only a player's last command in a turn counts.
+void BattleRoom::OnCommand(const Person& person, Msg_Client2Battle_SingleLockStepAction command) {
+    constexpr int32_t KINDS = 17;
+    constexpr size_t MOST_PARAMS = 5;
+    if (m_Stage != Stage::FIGHTING || command.CmdType < 0 || command.CmdType >= KINDS)
+        return;
+    command.CmdParams.resize(std::min(command.CmdParams.size(), MOST_PARAMS));
+    const auto same = std::ranges::find_if(m_Commands, [&](const Msg_LockStepAction& other) {
+        return other.ObjId == person.user->UserId && other.CmdType == command.CmdType;
+    });
+    if (same != m_Commands.end())
+        same->CmdParams = std::move(command.CmdParams);
+    else
+        m_Commands.push_back({{}, person.user->UserId, command.CmdType, std::move(command.CmdParams)});
+}
+
+// Every client reports everybody, and all compute the same: the first word counts. Of a team the last to fall
+// knows its place.
+void BattleRoom::Report(const Records& records) {
+    for (const Msg_PlayerCombatData& record : records)
+        if (std::ranges::count(m_Info.users, record.UserGuid, &Msg_User::Guid) > 0)
+            m_Records.emplace(record.UserGuid, record);
+}
+
+BattleRoom::Records BattleRoom::ResultOf(uint64_t guid) const {
+    const auto own = m_Records.find(guid);
+    if (own == m_Records.end())
+        return {};
+    Records team = {own->second};
+    if (!m_Info.isTeamBattle)
+        return team;
+    for (const Msg_User& user : m_Info.users) {
+        if (user.TeamType != own->second.TeamType || user.Guid == guid)
+            continue;
+        const auto record = m_Records.find(user.Guid);
+        if (record == m_Records.end())
+            return {};
+        team.push_back(record->second);
+    }
+    const int32_t place = std::ranges::min(team, {}, &Msg_PlayerCombatData::Rank).Rank;
+    for (Msg_PlayerCombatData& record : team)
+        record.Rank = place;
+    return team;
+}
+
+void BattleRoom::NoteDeeds(uint64_t guid, int32_t tribes, int32_t warriors) {
+    for (Person& person : m_People)
+        if (person.user->Guid == guid) {
+            person.tribes = tribes;
+            person.warriors = warriors;
+        }
+}
+
+// His place is the one he has if all others who still stand outlast him.
+BattleRoom::Records BattleRoom::StandingOf(uint64_t guid) const {
+    if (Records result = ResultOf(guid); !result.empty())
+        return result;
+    const Person& person =
+        *std::ranges::find(m_People, guid, [](const Person& each) { return each.user->Guid; });
+    Msg_PlayerCombatData own;
+    if (const auto record = m_Records.find(guid); record != m_Records.end()) {
+        own = record->second;
+    } else {
+        constexpr uint32_t TURN_TIME = 66; // milliseconds that the clients count for each
+        own.UserGuid = guid;
+        own.UserName = person.user->Nickname;
+        own.TribeId = person.user->SkinId;
+        own.TeamType = person.user->TeamType;
+        own.BattleTime = TurnCount() * TURN_TIME;
+        own.EliminateTribeNum = person.tribes;
+        own.EliminateMerNum = person.warriors;
+    }
+    std::set<int32_t> others; // tribes or teams
+    for (const Msg_User& user : m_Info.users)
+        if (user.Guid != guid && !IsOut(user.Guid) && !(m_Info.isTeamBattle && user.TeamType == own.TeamType))
+            others.insert(m_Info.isTeamBattle ? user.TeamType : user.UserId);
+    own.Rank = 1 + static_cast<int32_t>(others.size());
+    return {own};
+}
+
+bool BattleRoom::IsDeserted() const {
+    return Clock::now() > m_LastSeen + PATIENCE ||
+           std::ranges::all_of(m_People, [](const Person& person) { return person.hasLeft && !person.peer; });
+}
+
+void BattleRoom::Run() {
+    const Clock::time_point now = Clock::now();
+    if (std::ranges::any_of(m_People, [](const Person& person) { return person.peer != nullptr; }))
+        m_LastSeen = now;
+    const auto isComplete = [&](Step step) {
+        const bool hasAnybody =
+            std::ranges::any_of(m_People, [&](const Person& person) { return person.step >= step; });
+        return hasAnybody && (now > m_StageEnd || HasEverybody(step));
+    };
+    if (m_Stage == Stage::LOADING && isComplete(Step::LOADED)) {
+        m_Stage = Stage::ENTERING;
+        m_StageEnd = now + ENTERING_TIME;
+        for (const Person& person : m_People)
+            if (person.step == Step::LOADED)
+                m_Server.Send(person.peer,
+                              Msg_Battle2Client_AllUsersLoadingFinished{{}, person.user->UserId});
+    } else if (m_Stage == Stage::ENTERING && isComplete(Step::ENTERED)) {
+        m_Stage = Stage::FIGHTING;
+        m_NextTurn = now;
+        for (Person& person : m_People)
+            if (person.step == Step::ENTERED)
+                OnEntered(person);
+    }
+    constexpr std::chrono::seconds MOST_DELAY{1}; // that is made up for
+    m_NextTurn = std::max(m_NextTurn, now - MOST_DELAY);
+    for (; m_Stage == Stage::FIGHTING && now >= m_NextTurn && TurnCount() < m_Info.turnCount;
+         m_NextTurn += m_Info.turnTime)
+        EndTurn();
+}
+
+void BattleRoom::EndTurn() {
+    m_Turns.push_back({{}, TurnCount(), std::exchange(m_Commands, {})});
+    for (const Person& person : m_People)
+        if (person.step == Step::FOLLOWING)
+            SendTurns(person, m_Turns.size() - 1);
+}
+
+void BattleRoom::SendTurns(const Person& person, size_t first) {
+    constexpr size_t MOST = 200;
+    for (size_t next = first; next < m_Turns.size(); next += MOST) {
+        Msg_Battle2Client_LockStepAction message;
+        const size_t end = std::min(next + MOST, m_Turns.size());
+        message.Locksteps.assign(m_Turns.begin() + static_cast<ptrdiff_t>(next),
+                                 m_Turns.begin() + static_cast<ptrdiff_t>(end));
+        message.TargetId = end < m_Turns.size() ? TurnCount() - 1 : 0;
+        m_Server.Send(person.peer, message);
+    }
+}
+
+} // namespace client

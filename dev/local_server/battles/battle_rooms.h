@@ -1,0 +1,40 @@
+#pragma once
+
+#include "local_server/battles/battle_room.h"
+
+#include <functional>
+#include <list>
+#include <random>
+
+namespace client {
+
+// The battle server: all online battles of this machine, behind one port.
+class BattleRooms {
+public:
+    explicit BattleRooms(const char* ip = "0.0.0.0", uint16_t port = 0);
+
+    int32_t Port() const { return m_Server.Port(); }
+    int Socket() const { return m_Server.Socket(); }
+    void Serve(); // to be called all the time
+
+    // People get their keys here.
+    const BattleRoom& Open(BattleRoom::Info info);
+    // Where that player fights, also when he has lost his way there; none once he has left.
+    const BattleRoom* Of(uint64_t guid) const;
+    void Leave(uint64_t guid);
+    void NoteDeeds(uint64_t guid, int32_t tribes, int32_t warriors);
+
+    // Somebody has left that battle, or has never come back to it.
+    std::function<void(const BattleRoom&, uint64_t guid)> m_OnLeave = [](const BattleRoom&, uint64_t) {};
+
+private:
+    void AnswerAll();
+    void Answer(ENetPeer* from, const AnyMessage& message);
+
+    BattleServer m_Server;
+    std::list<BattleRoom> m_Rooms;
+    std::random_device m_Random;
+    int32_t m_LastRoomId = 0;
+};
+
+} // namespace client

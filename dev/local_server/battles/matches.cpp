@@ -1,0 +1,208 @@
+#include "local_server/battles/matches.h"
+
+#include "config/tables/tab_copy_scene.h"
+#include "config/tables/table_manager.h"
+#include "local_server/battles/settlement.h"
+#include "local_server/lobby/lobby.h"
+#include "local_server/players/goals.h"
+#include "local_server/players/possessions.h"
+#include "local_server/players/wardrobe.h"
+#include "protocol/message_writer.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace client {
+
+using namespace ClientLobbyLuaMessage;
+using CommonMessage::Msg_User;
+
+namespace {
+
+constexpr size_t TEAMS = 5;
+
+const Tab_CopyScene* OnlineBattle(int32_t id) {
+    const Tab_CopyScene* row = TableManager::GetCopySceneByID(id, 0);
+    return row && !row->IsLocalBattle ? row : nullptr;
+}
+
+// With the cards, the words and the tribe that he has chosen.
+Msg_User Describe(const Player& player) {
+    Msg_User user;
+    user.Guid = player.guid;
+    user.Nickname = player.name;
+    user.SkinId = player.tribe;
+    for (const int32_t id : player.cardGroups[static_cast<size_t>(player.cardGroup)]) {
+        const auto card = std::ranges::find(player.cards, id, &LuaMsg_TalentCardData::CardId);
+        user.TalentInfo.push_back({{}, id, card == player.cards.end() ? 0 : card->CardLevel});
+    }
+    for (const LuaMsg_CommunicationData& sentence : player.sentences)
+        if (sentence.CardIndex >= 0)
+            user.CommunicationInfo.push_back({{}, sentence.CardId, sentence.CardIndex});
+    user.TribeSkinIds = WornSkins(player, player.tribe);
+    const auto [head, body, hand, leg] = ClothesOf(player);
+    user.Head = head;
+    user.Body = body;
+    user.Hand = hand;
+    user.Leg = leg;
+    user.IconType = player.iconType;
+    user.IconId = player.iconId;
+    user.SocialIconUrl = player.socialIconUrl;
+    user.IconBgId = player.iconBgId;
+    user.Level = player.level;
+    return user;
+}
+
+// Who takes which place, 0 for a bot. Who came as a team stays one, as long as there is room for it.
+std::vector<uint64_t> Seat(Teams& teams, const std::vector<uint64_t>& guids, size_t teamSize, size_t size) {
+    std::map<const Team*, std::vector<uint64_t>> groups;
+    std::vector<std::vector<uint64_t>> order; // the largest first
+    for (const uint64_t guid : guids)
+        if (const Team* team = teams.Of(guid))
+            groups[team].push_back(guid);
+        else
+            order.push_back({guid});
+    for (auto& [team, group] : groups)
+        order.push_back(std::move(group));
+    std::ranges::stable_sort(order, std::greater(), &std::vector<uint64_t>::size);
+    std::vector<uint64_t> places(size);
+    const auto freeOf = [&](size_t start) {
+        return static_cast<size_t>(
+            std::count(places.begin() + ssize_t(start), places.begin() + ssize_t(start + teamSize), 0u));
+    };
+    for (const std::vector<uint64_t>& group : order) {
+        size_t start = 0;
+        while (start + teamSize < size && freeOf(start) < group.size())
+            start += teamSize;
+        if (freeOf(start) < group.size())
+            start = 0; // they have to part
+        auto place = places.begin() + ssize_t(start);
+        for (const uint64_t guid : group)
+            *(place = std::find(place, places.end(), 0u)) = guid;
+    }
+    return places;
+}
+
+} // namespace
+
+Matches::Matches(Lobby& lobby) : m_Lobby(lobby) {
+    m_Rooms.m_OnLeave = [this](const BattleRoom& room, uint64_t guid) {
+        Settle(guid, room.StandingOf(guid), room.GetInfo().battleId);
+    };
+}
+
+bool Matches::Join(uint64_t guid, int32_t battleId, uint32_t version) {
+    Queue& queue = m_Queues[{battleId, version}];
+    if (std::ranges::count(queue.guids, guid) > 0)
+        return true; // asking again makes nobody wait anew
+    Cancel(guid);
+    if (!OnlineBattle(battleId))
+        return false;
+    if (queue.guids.empty())
+        queue.start = Clock::now();
+    queue.guids.push_back(guid);
+    return true;
+}
+
+void Matches::Cancel(uint64_t guid) {
+    for (auto& [wish, queue] : m_Queues)
+        std::erase(queue.guids, guid);
+}
+
+bool Matches::IsWaiting(uint64_t guid) const {
+    return std::ranges::any_of(
+        m_Queues, [&](const auto& each) { return std::ranges::count(each.second.guids, guid) > 0; });
+}
+
+int32_t Matches::WaitingCount() const {
+    size_t count = 0;
+    for (const auto& [wish, queue] : m_Queues)
+        count += queue.guids.size();
+    return static_cast<int32_t>(count);
+}
+
+// A moment for others to join in, longer when somebody is in the lobby who might.
+bool Matches::IsComplete(const Queue& queue) const {
+    constexpr std::chrono::seconds ALONE{3}, TOGETHER{12};
+    const bool isAnybodyFree = std::ranges::any_of(m_Lobby.Sessions(), [&](const LobbySession* session) {
+        return session->HasEntered() && std::ranges::count(queue.guids, session->Me().guid) == 0 &&
+               !m_Rooms.Of(session->Me().guid);
+    });
+    return Clock::now() - queue.start > (isAnybodyFree ? TOGETHER : ALONE) || queue.guids.size() == m_Tribes;
+}
+
+void Matches::Run() {
+    for (auto& [wish, queue] : m_Queues) {
+        std::erase_if(queue.guids, [&](uint64_t guid) { return !m_Lobby.Find(guid); });
+        if (!queue.guids.empty() && IsComplete(queue))
+            Begin(wish.battleId, std::exchange(queue.guids, {}));
+    }
+    m_Rooms.Serve();
+}
+
+void Matches::Begin(int32_t battleId, const std::vector<uint64_t>& guids) {
+    const Tab_CopyScene& row = *OnlineBattle(battleId);
+    BattleRoom::Info info;
+    info.battleId = battleId;
+    info.isTeamBattle = row.PlayerNumPerTeam > 1;
+    info.turnTime = m_TurnTime.count() > 0 ? m_TurnTime : std::chrono::milliseconds(row.TickTime);
+    info.turnCount = m_MostTurns;
+    const auto teamSize = static_cast<size_t>(std::max(row.PlayerNumPerTeam, 1));
+    const size_t size = info.isTeamBattle ? teamSize * TEAMS : m_Tribes;
+    const std::vector<uint64_t> places = Seat(m_Lobby.teams, guids, teamSize, size);
+    int32_t score = 0;
+    for (size_t i = 0; i < size; ++i) {
+        Msg_User& user = info.users.emplace_back();
+        if (places[i]) {
+            const Player& player = *m_Lobby.Players().Find(places[i]);
+            user = Describe(player);
+            score = player.score;
+        } else {
+            user.Guid = i + 1; // players' own are higher
+            user.IsAI = true;
+            user.SkinId = -1; // the clients choose
+            user.Level = 1;
+        }
+        user.UserId = static_cast<int32_t>(i + 1);
+        constexpr int32_t BOTS = 1, OWN[] = {0, 2, 3, 4, 5}; // who has another's number shows as his friend
+        user.TeamType = info.isTeamBattle ? static_cast<int32_t>(i / teamSize)
+                        : user.IsAI       ? BOTS
+                                          : OWN[i % std::size(OWN)];
+        user.RollId = user.CampId = user.TauntId = -1;
+        user.RankScore.assign(teamSize, std::max(score, 1)); // 0 is nobody's, and calls no gentle bots
+    }
+    const BattleRoom& room = m_Rooms.Open(std::move(info));
+    for (uint64_t guid : guids) {
+        LobbySession& session = *m_Lobby.Find(guid);
+        session.Send(LuaMsg_Lobby2Client_MatchResult{
+            {}, session.OwnAddress(), m_Rooms.Port(), room.Find(guid)->AuthKey, battleId});
+        if (Team* team = m_Lobby.teams.Of(guid); team && team->matchStart)
+            m_Lobby.teams.EndMatch(*team);
+        m_Lobby.TellFriends(session.Me());
+    }
+}
+
+void Matches::Settle(uint64_t guid, const Records& records, int32_t battleId) {
+    Player& player = *m_Lobby.Players().Find(guid);
+    const Player before = player;
+    std::string record = WriteMessage(records.front());
+    Settled& last = m_Settled[guid];
+    if (last.record != record) {
+        const int32_t place = m_Lobby.PlaceOf(player);
+        last = {std::move(record), SettleBattle(player, records, battleId)};
+        player.placeChange = place - m_Lobby.PlaceOf(player);
+        m_Lobby.Players().Save();
+    }
+    if (LobbySession* session = m_Lobby.Find(guid)) {
+        TellPossessions(*session, {SUPPLY_BOX});
+        session->Send(last.settlement);
+        Goals::Tell(*session, before);
+    }
+}
+
+const Matches::Settlement* Matches::LastSettlement(uint64_t guid) const {
+    const auto found = m_Settled.find(guid);
+    return found == m_Settled.end() ? nullptr : &found->second.settlement;
+}
+
+} // namespace client

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "local_server/battles/battle_rooms.h"
+#include "protocol/lobby_script_messages.h"
+
+namespace client {
+
+class Lobby;
+struct Player;
+
+// Who waits for a battle, and what battles bring. Bots take the places that stay free when nobody else is
+// expected.
+class Matches {
+public:
+    using Records = BattleRoom::Records;
+    using Settlement = ClientLobbyLuaMessage::LuaMsg_Lobby2Client_ResponseBattleSettlement;
+
+    explicit Matches(Lobby& lobby);
+
+    BattleRooms& Rooms() { return m_Rooms; }
+    void Run(); // to be called all the time
+
+    // Only equal clients compute equal battles, so versions stay apart. False when nobody fights that battle
+    // online.
+    bool Join(uint64_t guid, int32_t battleId, uint32_t version);
+    void Cancel(uint64_t guid);
+    bool IsWaiting(uint64_t guid) const;
+    int32_t WaitingCount() const;
+
+    // Gives the player what a battle has brought, and tells him if he is here. His own record stands first.
+    // A battle that is told of once more brings nothing new. `battleId` is 0 where only the client knows it.
+    void Settle(uint64_t guid, const Records& records, int32_t battleId);
+    const Settlement* LastSettlement(uint64_t guid) const; // since the server started
+
+    size_t m_Tribes = 24; // in a battle of everybody against everybody
+    // For tests, which can't wait for a whole battle.
+    std::chrono::milliseconds m_TurnTime{0}; // 0: as long as the battle's row says
+    uint32_t m_MostTurns = 54000;            // that clients can hold
+
+private:
+    using Clock = BattleRoom::Clock;
+    struct Wish {
+        int32_t battleId;
+        uint32_t version;
+        auto operator<=>(const Wish&) const = default;
+    };
+    struct Queue {
+        std::vector<uint64_t> guids;
+        Clock::time_point start;
+    };
+    struct Settled {
+        std::string record; // as bytes
+        Settlement settlement;
+    };
+
+    bool IsComplete(const Queue& queue) const;
+    void Begin(int32_t battleId, const std::vector<uint64_t>& guids);
+
+    Lobby& m_Lobby;
+    BattleRooms m_Rooms;
+    std::map<Wish, Queue> m_Queues;
+    std::map<uint64_t, Settled> m_Settled; // the last battle of each player
+};
+
+} // namespace client

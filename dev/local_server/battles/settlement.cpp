@@ -1,0 +1,95 @@
+#include "local_server/battles/settlement.h"
+
+#include "config/tables/tab_copy_scene.h"
+#include "config/tables/table_manager.h"
+#include "local_server/battles/battle_books.h"
+#include "local_server/players/possessions.h"
+#include "local_server/players/time_boxes.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace client {
+
+using namespace ClientLobbyLuaMessage;
+using CommonMessage::Msg_PlayerCombatData;
+
+namespace {
+
+struct Gains {
+    int32_t score, gold, exp;
+};
+
+bool IsTeamBattle(const std::vector<Msg_PlayerCombatData>& records, int32_t battleId) {
+    const Tab_CopyScene* row = TableManager::GetCopySceneByID(battleId, 0);
+    return records.size() > 1 || (row && row->PlayerNumPerTeam > 1);
+}
+
+// Whoever is among the first half climbs; nobody falls from the lowest step. The first minute brings as much
+// as the next three, so that nothing is gained by leaving at once.
+Gains GainsOf(const Msg_PlayerCombatData& record, bool isTeamBattle, int32_t score) {
+    const int32_t half = isTeamBattle ? 3 : 12;
+    const int32_t places = std::clamp(half + 1 - record.Rank, -half, half);
+    const auto seconds = static_cast<int32_t>(record.BattleTime / 1000), start = std::min(seconds, 60);
+    return {std::max(places * 24 / half, -score),
+            start / 3 + 10 * record.EliminateTribeNum + std::max(places, 0) * 60 / half,
+            start / 6 + seconds / 10 + 5 * record.EliminateTribeNum};
+}
+
+LuaMsg_PlayerCombatSettlementData Describe(const Msg_PlayerCombatData& record) {
+    LuaMsg_PlayerCombatSettlementData data;
+    data.UserGuid = record.UserGuid;
+    data.Rank = record.Rank;
+    data.TribeId = record.TribeId;
+    data.UserName = record.UserName;
+    data.TeamType = record.TeamType;
+    data.CurLv = record.CurLv;
+    data.CoinNum = record.CoinNum;
+    data.TalentCardIds = record.TalentCardIds;
+    data.MainTalentLv = record.MainTalentLv;
+    data.DieTimes = record.DieTimes;
+    data.EliminateMerNum = record.EliminateMerNum;
+    data.EliminateTribeNum = record.EliminateTribeNum;
+    data.ForceType = record.ForceType;
+    data.Res = record.Res;
+    data.IconType = record.IconType;
+    data.IconId = record.IconId;
+    data.SocialIconUrl = record.SocialIconUrl;
+    data.IconBgId = record.IconBgId;
+    return data;
+}
+
+} // namespace
+
+LuaMsg_Lobby2Client_ResponseBattleSettlement
+SettleBattle(Player& player, const std::vector<Msg_PlayerCombatData>& records, int32_t battleId) {
+    const Msg_PlayerCombatData& own = records.front();
+    const Gains gains = GainsOf(own, IsTeamBattle(records, battleId), player.score);
+    LuaMsg_Lobby2Client_ResponseBattleSettlement answer;
+    answer.UserGuid = player.guid;
+    answer.Rank = own.Rank;
+    answer.ExpMultiple = std::exchange(player.isDoubleExpOn, false) ? 2 : 1;
+    answer.AddExp = gains.exp * answer.ExpMultiple;
+    answer.OldExp = player.exp;
+    answer.OldLevel = player.level;
+    player.score += gains.score;
+    player.gold += gains.gold;
+    ++player.battleCount;
+    AddExp(player, answer.AddExp);
+    if (own.Rank == 1)
+        Give(player, SUPPLY_BOX, 1);
+    if (own.BattleTime >= 60000) // else whoever leaves at once would gain one
+        TimeBoxes::Give(player);
+    RecordBattle(player, own, battleId, gains.score);
+    answer.CurExp = player.exp;
+    answer.CurLevel = player.level;
+    for (const Msg_PlayerCombatData& record : records)
+        answer.PlayerSettlementDataList.push_back(Describe(record));
+    LuaMsg_PlayerCombatSettlementData& mine = answer.PlayerSettlementDataList.front();
+    mine.AddScore = gains.score;
+    mine.Score = player.score;
+    mine.AddGold = gains.gold;
+    return answer;
+}
+
+} // namespace client

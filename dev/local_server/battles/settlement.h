@@ -1,0 +1,15 @@
+#pragma once
+
+#include "local_server/players/player.h"
+#include "protocol/common_messages.h"
+#include "protocol/lobby_script_messages.h"
+
+namespace client {
+
+// What a battle brings goes into the player's books; the answer tells the client. His own record stands
+// first, his team's follow.
+ClientLobbyLuaMessage::LuaMsg_Lobby2Client_ResponseBattleSettlement
+SettleBattle(Player& player, const std::vector<CommonMessage::Msg_PlayerCombatData>& records,
+             int32_t battleId);
+
+} // namespace client

@@ -1,0 +1,143 @@
+#include "local_server/lobby/lobby.h"
+
+#include "core/log_util.h"
+#include "local_server/battles/matches.h"
+#include "protocol/lobby_frame.h"
+#include "protocol/message_reader.h"
+#include "protocol/message_writer.h"
+#include "protocol/serialize.h"
+
+#include <algorithm>
+#include <map>
+
+namespace client {
+
+using namespace ClientLobbyCSharpMessage;
+using namespace ClientLobbyLuaMessage;
+using Kestlow::Serialize;
+
+namespace {
+
+using AnswerMap = std::map<const MessageInfo*, Answer>;
+
+const AnswerMap& Answers() {
+    static const AnswerMap s_Answers = [] {
+        AnswerMap answers;
+        for (const std::vector<Answer>* list :
+             {&LOGIN_ANSWERS, &BATTLE_ANSWERS, &PROFILE_ANSWERS, &TRIBE_ANSWERS, &CARD_ANSWERS, &BAG_ANSWERS,
+              &BOX_ANSWERS, &GOAL_ANSWERS, &MAIL_ANSWERS, &FRIEND_ANSWERS, &CHAT_ANSWERS, &RANK_ANSWERS,
+              &TEAM_ANSWERS, &MASTER_ANSWERS, &ABSENT_ANSWERS})
+            for (const Answer& each : *list)
+                answers.emplace(each.question, each);
+        return answers;
+    }();
+    return s_Answers;
+}
+
+} // namespace
+
+LobbySession::LobbySession(int socket, Lobby& lobby) : TcpClient(socket), m_Lobby(lobby) {
+    lobby.m_Sessions.push_back(this);
+}
+
+LobbySession::~LobbySession() {
+    std::erase(m_Lobby.m_Sessions, this);
+    if (HasEntered()) {
+        m_Lobby.teams.Leave(m_Player->guid);
+        m_Lobby.TellFriends(*m_Player);
+    }
+}
+
+// A player is in one place only.
+void LobbySession::Enter(Player& player) {
+    if (LobbySession* other = m_Lobby.Find(player.guid); other && other != this) {
+        other->Send(Msg_Lobby2Client_OtherDeviceLogin());
+        other->Close();
+        other->m_Player = nullptr;
+    }
+    m_Player = &player;
+    m_Lobby.TellFriends(player);
+}
+
+void LobbySession::SendMessage(MessageRef message, const MessageInfo& info) {
+    if (ClientLobbyLuaMessage::ClientLobbyLuaMessageEnum2Type.Query(&info) != 0)
+        return Send(Msg_Lobby2Client_LuaMessage{{}, info.id, WriteMessage(message)});
+    SendBytes(LobbyFrame::Of(info.id, Serialize::Encode(message, info.id)));
+}
+
+void LobbySession::OnReceived(std::string& received) {
+    size_t at = 0;
+    while (received.size() - at >= LobbyFrame::HEADER_SIZE && !IsClosing()) {
+        const std::optional<LobbyFrame> frame = LobbyFrame::ReadHeader(received.data() + at);
+        if (!frame || frame->length > LobbyFrame::MOST_PAYLOAD)
+            return Close(); // no client of ours
+        const size_t end = at + LobbyFrame::HEADER_SIZE + frame->length;
+        if (received.size() < end)
+            break;
+        Take(std::string_view(received).substr(at + LobbyFrame::HEADER_SIZE, frame->length));
+        at = end;
+    }
+    received.erase(0, at);
+}
+
+void LobbySession::Take(std::string_view payload) {
+    int32_t id;
+    const AnyMessage message = Serialize::DecodeClientLobbyCSharpMessage(payload, id);
+    const auto* carrier = message.As<Msg_Client2Lobby_LuaMessage>();
+    if (!carrier)
+        return Handle(message);
+    // The scripts' message has its id in front once more, in one byte or two.
+    const MessageInfo* info = ClientLobbyLuaMessage::ClientLobbyLuaMessageEnum2Type.Query(carrier->Id);
+    const size_t idSize = carrier->Id < 0x80 ? 1 : 2;
+    const std::string& body = carrier->Msg;
+    if (info && body.size() >= idSize)
+        Handle(ReadMessage(*info, std::string_view(body).substr(idSize)));
+}
+
+void LobbySession::Handle(const AnyMessage& message) {
+    if (!message)
+        return;
+    const auto found = Answers().find(message.Info());
+    if (found == Answers().end()) {
+        LogUtil::WarningLog("No answer to {0}", message.Info()->Name());
+    } else if (HasEntered() || found->second.isForStrangers) {
+        found->second.run(*this, message);
+        m_Lobby.Players().Save(); // before anybody hears of it
+    }
+}
+
+Lobby::Lobby(int32_t port, const std::string& playersFile)
+    : m_Players(playersFile), m_Matches(std::make_unique<Matches>(*this)),
+      m_Server(port, [this](int socket) { return std::make_unique<LobbySession>(socket, *this); }) {}
+
+Lobby::~Lobby() = default;
+
+LobbySession* Lobby::Find(uint64_t guid) const {
+    for (LobbySession* each : m_Sessions)
+        if (each->HasEntered() && each->Me().guid == guid)
+            return each;
+    return nullptr;
+}
+
+int32_t Lobby::StateOf(uint64_t guid) {
+    enum State : int32_t { AWAY, IN_LOBBY, IN_TEAM, IN_BATTLE };
+    if (!Find(guid))
+        return AWAY;
+    return m_Matches->Rooms().Of(guid)                    ? IN_BATTLE
+           : teams.Of(guid) || m_Matches->IsWaiting(guid) ? IN_TEAM
+                                                          : IN_LOBBY;
+}
+
+void Lobby::TellFriends(const Player& player) {
+    const LuaMsg_Lobby2Client_UpdateFriendsState news{{}, {{{}, player.guid, StateOf(player.guid)}}};
+    for (const uint64_t guid : player.friends)
+        if (LobbySession* session = Find(guid))
+            session->Send(news);
+}
+
+int32_t Lobby::PlaceOf(const Player& player) const {
+    return 1 + static_cast<int32_t>(std::ranges::count_if(
+                   m_Players.All(), [&](const auto& each) { return each->score > player.score; }));
+}
+
+} // namespace client

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "local_server/lobby/answer.h"
+#include "local_server/lobby/teams.h"
+#include "local_server/players/player_store.h"
+#include "local_server/tcp_server.h"
+
+#include <random>
+
+namespace client {
+
+class Lobby;
+class Matches;
+
+// One client in the lobby.
+class LobbySession : public TcpClient {
+public:
+    LobbySession(int socket, Lobby& lobby);
+    ~LobbySession() override;
+
+    Lobby& Home() const { return m_Lobby; }
+    Player& Me() const { return *m_Player; } // once the client has entered with a role
+    bool HasEntered() const { return m_Player != nullptr; }
+    void Enter(Player& player);
+
+    // Native messages and those of the scripts alike.
+    template <AMessage M>
+    void Send(const M& message) {
+        SendMessage(message, M::s_Info);
+    }
+
+    std::string account; // signed in to; empty before
+
+protected:
+    void OnReceived(std::string& received) override;
+
+private:
+    void SendMessage(MessageRef message, const MessageInfo& info);
+    void Take(std::string_view payload);
+    void Handle(const AnyMessage& message);
+
+    Lobby& m_Lobby;
+    Player* m_Player = nullptr;
+};
+
+// The clients that are here, and the players they belong to. The answers lie in lobby_*.cpp.
+class Lobby {
+public:
+    Lobby(int32_t port, const std::string& playersFile);
+    ~Lobby();
+
+    TcpServer& Server() { return m_Server; }
+    PlayerStore& Players() { return m_Players; }
+    Matches& GetMatches() { return *m_Matches; }
+    LobbySession* Find(uint64_t guid) const; // none while the player is away
+    const std::vector<LobbySession*>& Sessions() const { return m_Sessions; }
+    int32_t StateOf(uint64_t guid);              // 0 away, 1 in the lobby, 2 in a team, 3 in a battle
+    int32_t PlaceOf(const Player& player) const; // among all, by score
+    void TellFriends(const Player& player);      // where he is now
+    int32_t Random(int32_t count) { return std::uniform_int_distribution(0, count - 1)(m_Random); }
+
+    Teams teams{*this};
+    std::vector<ClientLobbyCSharpMessage::Msg_UserChatInfo> worldLines; // the last ones
+    std::string mastersPassword;                                        // none: nobody is one
+
+private:
+    friend class LobbySession;
+
+    PlayerStore m_Players;
+    std::unique_ptr<Matches> m_Matches;
+    std::vector<LobbySession*> m_Sessions;
+    std::mt19937 m_Random{std::random_device()()};
+    TcpServer m_Server; // last, so that its clients go first
+};
+
+} // namespace client

@@ -1,0 +1,121 @@
+// The way into a battle and out of it.
+
+#include "local_server/battles/matches.h"
+#include "local_server/lobby/lobby.h"
+#include "protocol/lobby_messages.h"
+#include "protocol/lobby_script_messages.h"
+
+#include <algorithm>
+
+namespace client {
+
+using namespace ClientLobbyCSharpMessage;
+using namespace ClientLobbyLuaMessage;
+
+namespace {
+
+Matches& MatchesOf(const LobbySession& session) {
+    return session.Home().GetMatches();
+}
+
+void OnRequestMatch(LobbySession& session, const LuaMsg_Client2Lobby_RequestMatch& wish) {
+    using Code = LuaMsg_Lobby2Client_RequestMatchResult::ResultCode;
+    const bool isDone = MatchesOf(session).Join(session.Me().guid, wish.BattleId, wish.VersionId);
+    session.Send(
+        LuaMsg_Lobby2Client_RequestMatchResult{{}, wish.BattleId, isDone ? Code::SUCCESS : Code::EXCEPTION});
+}
+
+void OnCancelMatch(LobbySession& session, const LuaMsg_Client2Lobby_RequestCancelMatch&) {
+    MatchesOf(session).Cancel(session.Me().guid);
+    if (Team* team = session.Home().teams.Of(session.Me().guid); team && team->matchStart)
+        session.Home().teams.EndMatch(*team);
+    session.Send(LuaMsg_Lobby2Client_CancelMatchResult());
+}
+
+void OnGetMatchUserCount(LobbySession& session, const LuaMsg_Client2Lobby_GetCurMatchUserCount&) {
+    session.Send(LuaMsg_Lobby2Client_GetCurMatchUserCountResult{{}, MatchesOf(session).WaitingCount()});
+}
+
+// Whether the player has a battle to come back to.
+void OnRequestRoomInfo(LobbySession& session, const Msg_Client2Lobby_RequestRoomInfo&) {
+    Msg_Lobby2Client_ResponseRoomInfo answer;
+    BattleRooms& rooms = MatchesOf(session).Rooms();
+    const uint64_t guid = session.Me().guid;
+    if (const BattleRoom* room = rooms.Of(guid); room && room->ResultOf(guid).empty()) {
+        answer.HasRoom = true;
+        answer.Ip = session.OwnAddress();
+        answer.Port = rooms.Port();
+        answer.AuthKey = room->Find(guid)->AuthKey;
+        answer.BattleId = room->GetInfo().battleId;
+    }
+    session.Send(answer);
+}
+
+// The deeds of one who fights on, in case he leaves.
+void OnDeeds(LobbySession& session, const LuaMsg_PlayerCombatSettlementData& deeds) {
+    MatchesOf(session).Rooms().NoteDeeds(session.Me().guid, deeds.EliminateTribeNum, deeds.EliminateMerNum);
+}
+
+// He is on his way to the lobby when he hears what it has brought.
+void OnRequestQuitBattle(LobbySession& session, const Msg_Client2Lobby_RequestQuitBattle&) {
+    session.Send(Msg_Lobby2Client_RequestQuitBattleResult());
+    MatchesOf(session).Rooms().Leave(session.Me().guid);
+    session.Home().TellFriends(session.Me());
+}
+
+using ResultType = Msg_Lobby2Client_ResponseCombatResult::ResultType;
+
+void SendResult(LobbySession& session, ResultType type) {
+    session.Send(Msg_Lobby2Client_ResponseCombatResult{{}, type, session.Me().battleCount});
+}
+
+// Of a battle that only the client has seen. He sends the records of his team.
+void OnRequestSettlement(LobbySession& session, const Msg_Client2Lobby_RequestBattleSettlement& request) {
+    Matches::Records records = request.PlayerCombatInfos;
+    const uint64_t guid = session.Me().guid;
+    const auto own = std::ranges::find(records, guid, &CommonMessage::Msg_PlayerCombatData::UserGuid);
+    if (own == records.end())
+        return SendResult(session, ResultType::EXCEPTION);
+    std::rotate(records.begin(), own, own + 1);
+    MatchesOf(session).Settle(guid, records, 0);
+    SendResult(session, ResultType::SUCESS);
+}
+
+// Of the online battle that he is in, or has just left.
+void OnRequestResult(LobbySession& session, const Msg_Client2Lobby_RequestCombatResult&) {
+    Matches& matches = MatchesOf(session);
+    const uint64_t guid = session.Me().guid;
+    if (const BattleRoom* room = matches.Rooms().Of(guid)) {
+        if (room->ResultOf(guid).empty())
+            return SendResult(session, ResultType::UNDONE);
+        matches.Rooms().Leave(guid);
+        session.Home().TellFriends(session.Me());
+    } else if (const Matches::Settlement* settlement = matches.LastSettlement(guid)) {
+        session.Send(*settlement);
+    } else {
+        return SendResult(session, ResultType::EXCEPTION);
+    }
+    SendResult(session, ResultType::SUCESS);
+}
+
+// Once more, of the last battle.
+void OnRequestLastSettlement(LobbySession& session, const LuaMsg_Client2Lobby_RequestBattleSettlement&) {
+    if (const Matches::Settlement* settlement = MatchesOf(session).LastSettlement(session.Me().guid))
+        session.Send(*settlement);
+}
+
+} // namespace
+
+const std::vector<Answer> BATTLE_ANSWERS = {
+    Answer::To<&OnRequestLastSettlement>(),
+    Answer::To<&OnRequestMatch>(),
+    Answer::To<&OnCancelMatch>(),
+    Answer::To<&OnGetMatchUserCount>(),
+    Answer::To<&OnRequestRoomInfo>(),
+    Answer::To<&OnRequestQuitBattle>(),
+    Answer::To<&OnRequestSettlement>(),
+    Answer::To<&OnRequestResult>(),
+    Answer::To<&OnDeeds>(),
+};
+
+} // namespace client

@@ -1,0 +1,89 @@
+// Lines between friends and to everybody, and the notices that scroll by.
+
+#include "config/text/text_helper.h"
+#include "core/text.h"
+#include "local_server/lobby/lobby.h"
+
+#include <algorithm>
+
+namespace client {
+
+using namespace ClientLobbyCSharpMessage;
+using CommonMessage::Msg_FriendChatMsg;
+
+namespace {
+
+constexpr int32_t FRIEND_CHANNEL = 1;
+constexpr size_t LONGEST = 200, KEPT = 50;
+
+bool SayToFriend(LobbySession& session, uint64_t to, const std::string& words) {
+    const Player& me = session.Me();
+    Player* other = session.Home().Players().Find(to);
+    if (!other || std::ranges::count(me.friends, to) == 0)
+        return false;
+    const Msg_FriendChatMsg line{{}, me.guid, to, {words}};
+    if (LobbySession* theirs = session.Home().Find(to))
+        theirs->Send(Msg_Lobby2Client_ReceiveChatMsg{{}, true, {line}});
+    else if (other->unheardLines.size() < KEPT)
+        other->unheardLines.push_back(line);
+    session.Send(Msg_Lobby2Client_ReceiveChatMsg{{}, true, {line}});
+    return true;
+}
+
+void SayToAll(LobbySession& session, const std::string& words) {
+    const Player& me = session.Me();
+    std::vector<Msg_UserChatInfo>& lines = session.Home().worldLines;
+    const uint64_t id = lines.empty() ? 1 : lines.back().LatestChatId + 1;
+    lines.push_back({{},
+                     me.guid,
+                     id,
+                     words,
+                     Msg_UserInfo{{},
+                                  me.name,
+                                  me.level,
+                                  me.isBoy,
+                                  me.score,
+                                  me.iconType,
+                                  me.iconId,
+                                  me.socialIconUrl,
+                                  me.iconBgId}});
+    if (lines.size() > KEPT)
+        lines.erase(lines.begin());
+}
+
+// Whoever the message names as its sender, it is who is signed in here.
+void OnSay(LobbySession& session, const Msg_Client2Lobby_SendChatMsg& request) {
+    const std::string words = TextHelper::GetFilterString(request.ChatInfo);
+    bool isSaid = !words.empty() && Text::Length(words) <= LONGEST;
+    if (isSaid && request.ChatChannel == FRIEND_CHANNEL)
+        isSaid = SayToFriend(session, request.ReceiverGuid, words);
+    else if (isSaid)
+        SayToAll(session, words);
+    if (!isSaid)
+        session.Send(Msg_Lobby2Client_ReceiveChatMsg{{}, false, {}});
+}
+
+void OnGetWorldLines(LobbySession& session, const Msg_Client2Lobby_RequestWorldChatMsg& request) {
+    using Type = Msg_Lobby2Client_ResponseWorldChatMsg::ResultType;
+    Msg_Lobby2Client_ResponseWorldChatMsg answer;
+    answer.Result = Type::SUCCESS;
+    std::ranges::copy_if(
+        session.Home().worldLines, std::back_inserter(answer.Msgs),
+        [&](const Msg_UserChatInfo& line) { return line.LatestChatId > request.LatestChatId; });
+    session.Send(answer);
+}
+
+// Nothing to tell. The client shows none of these.
+void OnGetNotice(LobbySession& session, const Msg_Client2Lobby_RequestNoticeMessage&) {
+    session.Send(Msg_Lobby2Client_RequestNoticeMessageResult{{}, "", "", ""});
+}
+
+} // namespace
+
+const std::vector<Answer> CHAT_ANSWERS = {
+    Answer::To<&OnSay>(),
+    Answer::To<&OnGetWorldLines>(),
+    Answer::To<&OnGetNotice>(),
+};
+
+} // namespace client

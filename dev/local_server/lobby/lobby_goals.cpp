@@ -1,0 +1,119 @@
+// Taking the awards for missions, activity, achievements, stars, and for coming each day.
+
+#include "config/tables/tab_acticity_award_config.h"
+#include "config/tables/tab_login_award.h"
+#include "config/tables/tab_star_bonus.h"
+#include "config/tables/table_manager.h"
+#include "local_server/lobby/lobby.h"
+#include "local_server/players/goals.h"
+#include "local_server/players/possessions.h"
+
+#include <algorithm>
+
+namespace client {
+
+using namespace ClientLobbyCSharpMessage;
+
+namespace {
+
+constexpr int32_t MISSION_COMPLETE = 3, CAN_GET = 2, GOT = 1; // states
+
+void OnReplaceMission(LobbySession& session, const Msg_Client2Lobby_RequestRefeshDailyMission& request) {
+    Msg_Lobby2Client_ResponseRefeshDailyMission result;
+    result.RefeshResult = Goals::ReplaceDaily(session, request.MissionId);
+    result.CanRefresh = session.Me().canReplaceMission;
+    result.DeleteId = request.MissionId;
+    result.NewMission = session.Me().missions.back();
+    session.Send(result);
+}
+
+void OnGetMissionAward(LobbySession& session, const Msg_Client2Lobby_RequestGetMissionAward& request) {
+    const Msg_MissionInfo* mission = Goals::Find(session.Me(), request.MissionId);
+    const bool isGranted = mission && mission->State == MISSION_COMPLETE;
+    if (isGranted) {
+        const Player before = session.Me();
+        Items awards;
+        for (const Msg_MissionAward& award : mission->Award)
+            awards.push_back(ItemOf(award.ItemId, award.ItemCount));
+        Goals::FinishMission(session.Me(), request.MissionId);
+        Goals::Tell(session, before);
+        Reward(session, awards);
+    }
+    session.Send(Msg_Lobby2Client_ResponseGetMissionAward{{}, isGranted, request.MissionId});
+}
+
+void OnGetActivityAward(LobbySession& session, const Msg_Client2Lobby_RequestGetActivityAward& request) {
+    Player& player = session.Me();
+    const auto isOpen = [&](bool isWeekly) {
+        return std::ranges::any_of(Goals::ActivityAwards(player, isWeekly),
+                                   [&](const Msg_ActivityAward& award) {
+                                       return award.Id == request.ActivityAwardId && award.State == CAN_GET;
+                                   });
+    };
+    Msg_Lobby2Client_ResponseGetActivityAward result;
+    result.GetResult = isOpen(false) || isOpen(true);
+    if (result.GetResult) {
+        const Tab_ActicityAwardConfig* row =
+            TableManager::GetActicityAwardConfigByID(request.ActivityAwardId, 0);
+        player.takenActivityAwards.push_back(request.ActivityAwardId);
+        Reward(session, {ItemOf(row->ItemId, row->ItemCount)});
+    }
+    result.CanGetAward = Goals::CanGetAward(player);
+    result.ActivityAwardId = request.ActivityAwardId;
+    const bool isTaken = std::ranges::count(player.takenActivityAwards, request.ActivityAwardId) > 0;
+    result.ActivityAwardState = isTaken ? GOT : 0;
+    session.Send(result);
+}
+
+void OnGetLoginAward(LobbySession& session, const Msg_Client2Lobby_RequestGetLoginAward&) {
+    Player& player = session.Me();
+    const Tab_LoginAward* row = TableManager::GetLoginAwardByID(player.loginAward, 0);
+    const bool isGranted = row && !player.hasLoginAward;
+    if (isGranted) {
+        player.hasLoginAward = true;
+        Reward(session, {ItemOf(row->ItemId, row->ItemCount)});
+    }
+    const bool isLast = row && TableManager::GetLoginAwardKeysList().back() == player.loginAward;
+    session.Send(Msg_Lobby2Client_ResponseGetLoginAward{{}, isGranted, isLast});
+}
+
+void OnGetAchievementAward(LobbySession& session, const Msg_Client2Lobby_RequestGetAchivementAward& request) {
+    using Type = Msg_Lobby2Client_ResponseGetAchivementAward::ResultType;
+    const Player before = session.Me();
+    const bool isGranted = std::ranges::any_of(before.achievements, [&](const Msg_Achievement& achievement) {
+        return achievement.Id == request.Id && achievement.State == CAN_GET;
+    });
+    if (isGranted) {
+        Goals::FinishAchievement(session.Me(), request.Id);
+        Goals::Tell(session, before);
+    }
+    session.Send(Msg_Lobby2Client_ResponseGetAchivementAward{{}, isGranted ? Type::SUCCESS : Type::FAILED});
+}
+
+void OnGetStarBonus(LobbySession& session, const Msg_Client2Lobby_RequestGetStarBonus& request) {
+    using Type = Msg_Lobby2Client_ResponseGetStarBonus::ResultType;
+    Player& player = session.Me();
+    const std::vector<Msg_StarBonus> bonuses = Goals::Stars(player).StarBonus;
+    const auto bonus = std::ranges::find(bonuses, request.StarBonusId, &Msg_StarBonus::Id);
+    const bool isGranted = bonus != bonuses.end() && bonus->State == CAN_GET;
+    if (isGranted) {
+        const Tab_StarBonus* row = TableManager::GetStarBonusByID(request.StarBonusId, 0);
+        player.takenStarBonuses.push_back(request.StarBonusId);
+        Items items;
+        for (int32_t i = 0; i < row->GetBonusCount(); ++i)
+            if (row->GetBonusbyIndex(i) > 0)
+                items.push_back(ItemOf(row->GetBonusbyIndex(i), row->GetBonusNumbyIndex(i)));
+        Reward(session, items);
+    }
+    session.Send(Msg_Lobby2Client_ResponseGetStarBonus{
+        {}, isGranted ? Type::SUCCESS : Type::FAILED, Goals::Stars(player)});
+}
+
+} // namespace
+
+const std::vector<Answer> GOAL_ANSWERS = {
+    Answer::To<&OnReplaceMission>(), Answer::To<&OnGetMissionAward>(),     Answer::To<&OnGetActivityAward>(),
+    Answer::To<&OnGetLoginAward>(),  Answer::To<&OnGetAchievementAward>(), Answer::To<&OnGetStarBonus>(),
+};
+
+} // namespace client

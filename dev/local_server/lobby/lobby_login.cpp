@@ -1,0 +1,152 @@
+// From the handshake to the lobby: account, role, and all that the client must know of its player.
+
+#include "config/text/text_helper.h"
+#include "core/clock.h"
+#include "core/text.h"
+#include "local_server/lobby/lobby.h"
+#include "local_server/players/goals.h"
+#include "local_server/players/newcomer.h"
+#include "local_server/players/player_names.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace client {
+
+using namespace ClientLobbyCSharpMessage;
+using ClientLobbyLuaMessage::LuaMsg_UserMailData;
+
+namespace {
+
+void OnShakeHands(LobbySession& session, const Msg_ShakeHands&) {
+    session.Send(Msg_ShakeHandsRet());
+}
+
+void OnPing(LobbySession& session, const Msg_Ping& ping) {
+    session.Send(Msg_Pong{{}, ping.SendPingTime, Clock::MonotonicNanoseconds() / 1000000});
+}
+
+// A visitor's account is all that he is known by.
+void OnDirectLogin(LobbySession& session, const Msg_Client2Lobby_DirectLogin& login) {
+    Msg_Lobby2Client_RequestLoginResult result;
+    result.Account = login.Account;
+    if (login.Account == "") {
+        constexpr int32_t NO_ACCOUNT = 1;
+        result.ResultCode = NO_ACCOUNT;
+        return session.Send(result);
+    }
+    session.account = login.Account;
+    if (const Player* player = session.Home().Players().FindByAccount(session.account))
+        result.Roles.push_back({{}, player->guid, player->name});
+    session.Send(result);
+}
+
+// Nobody here can tell whether another company's account is real.
+void OnRequestLogin(LobbySession& session, const Msg_Client2Lobby_RequestLogin& login) {
+    constexpr int32_t NOT_VALIDATED = 2;
+    session.Send(Msg_Lobby2Client_RequestLoginResult{{}, NOT_VALIDATED, 0, login.Account, {}});
+}
+
+void OnRequestNickNames(LobbySession& session, const Msg_Client2Lobby_RequestProvidedNickNames&) {
+    constexpr size_t COUNT = 8;
+    Msg_Lobby2Client_ResponseProvidedNickNames names;
+    for (size_t tries = 0; tries < 10 * COUNT && names.NickNames.size() < COUNT; ++tries)
+        if (std::string name = TextHelper::GetRandomName(); !session.Home().Players().FindByName(name))
+            names.NickNames.push_back(std::move(name));
+    session.Send(names);
+}
+
+void OnCreateRole(LobbySession& session, const Msg_Client2Lobby_CreateRole& role) {
+    PlayerStore& players = session.Home().Players();
+    Msg_Lobby2Client_CreateRoleResult result{{}, 0, role.RoleName, role.IsBoy, 0};
+    constexpr int32_t REFUSED = 4;
+    if (session.account.empty() || players.FindByAccount(session.account))
+        result.ResultCode = REFUSED;
+    else
+        result.ResultCode = static_cast<int32_t>(JudgeName(players, role.RoleName));
+    if (result.ResultCode == 0) {
+        Player player;
+        player.account = session.account;
+        player.name = role.RoleName;
+        player.isBoy = role.IsBoy;
+        player.iconType = role.IconType;
+        player.iconId = role.IconId;
+        player.socialIconUrl = role.SocialIconUrl;
+        player.socialBigIconUrl = role.SocialBigIconUrl;
+        result.Guid = players.Add(std::move(player)).guid;
+    }
+    session.Send(result);
+}
+
+Msg_Lobby2Client_RoleEnterResult Describe(const Player& player) {
+    Msg_Lobby2Client_RoleEnterResult role;
+    role.Guid = player.guid;
+    role.RoleName = player.name;
+    role.Exp = player.exp;
+    role.BattleCount = player.battleCount;
+    role.Level = player.level;
+    role.IsBoy = player.isBoy;
+    role.Gold = player.gold;
+    role.Diamond = player.diamond;
+    role.Score = player.score;
+    role.CardFragment = player.cardFragment;
+    role.WeeklyDoubleExp = player.weeklyDoubleExp;
+    role.IsReadAllMails = std::ranges::all_of(player.mails, &LuaMsg_UserMailData::IsRead);
+    role.BackpackItems = player.items;
+    role.Missions = player.missions;
+    role.TargetActivity = Goals::TargetActivity();
+    role.CanRefresh = player.canReplaceMission;
+    role.CurrentDailyActivity = player.dailyActivity;
+    role.CurrentWeeklyActivity = player.weeklyActivity;
+    role.DailyActivityAwards = Goals::ActivityAwards(player, false);
+    role.WeeklyActivityAwards = Goals::ActivityAwards(player, true);
+    role.CanGetAward = Goals::CanGetAward(player);
+    role.LoginAwadInfo = Msg_LoginAward{{}, player.loginAward, player.hasLoginAward};
+    role.IsCompleteNewPlayerGuide = player.isGuideFinished;
+    role.Achievements = player.achievements;
+    role.StarBonusInfo = Goals::Stars(player);
+    role.IconType = player.iconType;
+    role.IconId = player.iconId;
+    role.IconBgId = player.iconBgId;
+    role.RefreshTime = "0000";
+    return role;
+}
+
+void OnRoleEnter(LobbySession& session, const Msg_Client2Lobby_RoleEnter& request) {
+    Player* player = session.Home().Players().Find(request.Guid);
+    if (!player || player->account != session.account) {
+        Msg_Lobby2Client_RoleEnterResult refusal;
+        constexpr int32_t NOT_YOURS = 1;
+        refusal.ResultCode = NOT_YOURS;
+        return session.Send(refusal);
+    }
+    if (player->cards.empty())
+        Equip(*player);
+    Goals::Renew(*player);
+    session.Enter(*player);
+    Msg_Lobby2Client_RoleEnterResult role = Describe(*player);
+    role.AuthKey = static_cast<uint32_t>(1 + session.Home().Random(INT32_MAX));
+    session.Send(role);
+    if (!player->unheardLines.empty())
+        session.Send(Msg_Lobby2Client_ReceiveChatMsg{{}, true, std::exchange(player->unheardLines, {})});
+}
+
+void OnRequestConfig(LobbySession& session, const Msg_Client2Lobby_RequestConfig&) {
+    session.Send(Msg_Lobby2Client_ResponseConfig());
+}
+
+void OnFinishedCombatGuide(LobbySession& session, const Msg_Client2Lobby_RequestFinishedCombatGuide&) {
+    session.Me().isGuideFinished = true;
+}
+
+} // namespace
+
+const std::vector<Answer> LOGIN_ANSWERS = {
+    Answer::ToStrangers<&OnShakeHands>(),       Answer::ToStrangers<&OnPing>(),
+    Answer::ToStrangers<&OnDirectLogin>(),      Answer::ToStrangers<&OnRequestLogin>(),
+    Answer::ToStrangers<&OnRequestNickNames>(), Answer::ToStrangers<&OnCreateRole>(),
+    Answer::ToStrangers<&OnRoleEnter>(),        Answer::To<&OnRequestConfig>(),
+    Answer::To<&OnFinishedCombatGuide>(),
+};
+
+} // namespace client

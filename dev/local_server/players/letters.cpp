@@ -1,0 +1,32 @@
+#include "local_server/players/letters.h"
+
+#include "core/clock.h"
+
+#include <cstdio>
+
+namespace client {
+
+using namespace ClientLobbyLuaMessage;
+
+void SendMail(Player& player, const std::string& title, const std::string& text,
+              const std::vector<ClientLobbyCSharpMessage::Msg_BackpackItem>& gifts) {
+    LuaMsg_UserMailData mail;
+    mail.MailGuid = player.mails.empty() ? 1 : player.mails.back().MailGuid + 1;
+    mail.IsHaveAttachment = !gifts.empty();
+    mail.CreateTime = TimeText();
+    mail.Title = title;
+    mail.Info = text;
+    for (const auto& gift : gifts)
+        mail.AttatchItems.push_back({{}, gift.ItemId, gift.ItemCount});
+    player.mails.push_back(std::move(mail));
+}
+
+std::string TimeText() {
+    const CalendarTime now = Clock::LocalTime();
+    char text[64];
+    std::snprintf(text, sizeof text, "%04d-%02d-%02d %02d:%02d", now.year, now.month, now.day, now.hour,
+                  now.minute);
+    return text;
+}
+
+} // namespace client

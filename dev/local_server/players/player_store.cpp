@@ -1,0 +1,72 @@
+#include "local_server/players/player_store.h"
+
+#include "files/file_helper.h"
+#include "local_server/players/record_json.h"
+
+#include <filesystem>
+
+namespace client {
+
+// What the file holds. A value that an older file lacks gets its beginning.
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(
+    Player, guid, account, name, introduction, isBoy, iconType, iconId, iconBgId, socialIconUrl,
+    socialBigIconUrl, isGuideFinished, tags, level, exp, gold, diamond, cardFragment, items, timeBoxes,
+    newTimeBox, tribe, tribes, skins, cards, cardGroup, cardGroups, sentences, newCards, identities, score,
+    maxScore, placeChange, battleCount, winCount, likes, deeds, battles, usedTribes, usedCards, day, missions,
+    canReplaceMission, dailyActivity, weeklyActivity, takenActivityAwards, loginAward, hasLoginAward,
+    weeklyDoubleExp, isDoubleExpOn, achievements, takenStarBonuses, mails, friends, friendRequests,
+    unheardLines)
+
+PlayerStore::PlayerStore(std::string file) : m_File(std::move(file)) {
+    if (!std::filesystem::exists(m_File))
+        return;
+    const std::optional<std::string> text = FileHelper::ReadFileBytes(m_File, false);
+    if (!text)
+        throw std::runtime_error("can't read " + m_File);
+    try {
+        for (const nlohmann::json& each : nlohmann::json::parse(*text))
+            m_Players.push_back(std::make_unique<Player>(each.get<Player>()));
+    } catch (const nlohmann::json::exception& error) {
+        throw std::runtime_error(m_File + ": " + error.what());
+    }
+    m_Saved = *text;
+}
+
+template <typename T>
+Player* PlayerStore::FindWith(T Player::*member, const auto& value) {
+    for (const auto& each : m_Players)
+        if ((*each).*member == value)
+            return each.get();
+    return nullptr;
+}
+
+Player* PlayerStore::Find(uint64_t guid) {
+    return FindWith(&Player::guid, guid);
+}
+Player* PlayerStore::FindByAccount(std::string_view account) {
+    return FindWith(&Player::account, account);
+}
+Player* PlayerStore::FindByName(std::string_view name) {
+    return FindWith(&Player::name, name);
+}
+
+Player& PlayerStore::Add(Player player) {
+    constexpr uint64_t FIRST_GUID = 10001;
+    player.guid = m_Players.empty() ? FIRST_GUID : m_Players.back()->guid + 1;
+    return *m_Players.emplace_back(std::make_unique<Player>(std::move(player)));
+}
+
+void PlayerStore::Save() {
+    nlohmann::json players = nlohmann::json::array();
+    for (const auto& each : m_Players)
+        players.push_back(*each);
+    // A name may hold bytes that are no text; they don't keep the others from being saved.
+    std::string text = players.dump(1, ' ', false, nlohmann::json::error_handler_t::replace);
+    if (text == m_Saved)
+        return;
+    if (!FileHelper::WriteFileBytes(m_File, text))
+        throw std::runtime_error("can't write " + m_File);
+    m_Saved = std::move(text);
+}
+
+} // namespace client

@@ -1,0 +1,152 @@
+#include "local_server/players/possessions.h"
+
+#include "config/tables/tab_item.h"
+#include "config/tables/tab_user_exp.h"
+#include "config/tables/table_manager.h"
+#include "local_server/lobby/lobby.h"
+
+#include <algorithm>
+#include <limits>
+
+namespace client {
+
+using namespace ClientLobbyCSharpMessage;
+using namespace ClientLobbyLuaMessage;
+
+namespace {
+
+constexpr int32_t CARD = 3; // a Type of items
+enum CardGain : int32_t { NEW_CARD = 1, MORE_EXP = 2 };
+
+int32_t* PurseOf(Player& player, int32_t itemId) {
+    switch (itemId) {
+    case SHELLS:
+        return &player.gold;
+    case CRYSTALS:
+        return &player.diamond;
+    case SHARDS:
+        return &player.cardFragment;
+    default:
+        return nullptr;
+    }
+}
+
+int32_t Sum(int64_t have, int64_t count) {
+    return static_cast<int32_t>(std::clamp<int64_t>(have + count, 0, std::numeric_limits<int32_t>::max()));
+}
+
+// The first of a kind is the card itself; each further one makes it stronger.
+CardGain GiveCard(Player& player, const Tab_Item& item, int32_t count) {
+    const auto card = std::ranges::find(player.cards, item.TypeId, &LuaMsg_TalentCardData::CardId);
+    if (card != player.cards.end()) {
+        card->CardExp = Sum(card->CardExp, int64_t(item.TranslateToExp) * count);
+        return MORE_EXP;
+    }
+    player.cards.push_back(
+        {{}, static_cast<uint64_t>(item.TypeId), item.TypeId, 0, item.TranslateToExp * (count - 1)});
+    player.newCards.push_back(item.TypeId);
+    return NEW_CARD;
+}
+
+} // namespace
+
+Msg_BackpackItem ItemOf(int32_t id, int32_t count) {
+    return {{}, id, count, 0};
+}
+
+int32_t CountOf(const Player& player, int32_t itemId) {
+    const Tab_Item* row = TableManager::GetItemByID(itemId, 0);
+    if (row && row->Type == WORDS)
+        return static_cast<int32_t>(
+            std::ranges::count(player.sentences, row->TypeId, &LuaMsg_CommunicationData::CardId));
+    if (const int32_t* purse = PurseOf(const_cast<Player&>(player), itemId)) // only read
+        return *purse;
+    const auto item = std::ranges::find(player.items, itemId, &Msg_BackpackItem::ItemId);
+    return item == player.items.end() ? 0 : item->ItemCount;
+}
+
+Msg_BackpackItem Give(Player& player, int32_t itemId, int32_t count) {
+    Msg_BackpackItem gain = ItemOf(itemId, count);
+    const Tab_Item* row = TableManager::GetItemByID(itemId, 0);
+    if (int32_t* purse = PurseOf(player, itemId)) {
+        *purse = Sum(*purse, count);
+    } else if (row && row->Type == WORDS) {
+        if (CountOf(player, itemId) == 0)
+            player.sentences.push_back({{}, row->TypeId, -1});
+        gain.ItemBeLookOverd = NEW_CARD;
+    } else if (row && row->Type == CARD) {
+        gain.ItemBeLookOverd = GiveCard(player, *row, count);
+    } else {
+        const auto item = std::ranges::find(player.items, itemId, &Msg_BackpackItem::ItemId);
+        if (item == player.items.end()) {
+            player.items.push_back(gain);
+        } else {
+            item->ItemCount = Sum(item->ItemCount, count);
+            item->ItemBeLookOverd = 0;
+        }
+    }
+    return gain;
+}
+
+bool Take(Player& player, int32_t itemId, int32_t count) {
+    if (count < 0 || CountOf(player, itemId) < count)
+        return false;
+    if (int32_t* purse = PurseOf(player, itemId)) {
+        *purse -= count;
+        return true;
+    }
+    for (Msg_BackpackItem& item : player.items)
+        if (item.ItemId == itemId)
+            item.ItemCount -= count;
+    std::erase_if(player.items, [](const Msg_BackpackItem& item) { return item.ItemCount <= 0; });
+    return true;
+}
+
+bool Pay(Player& player, int32_t priceType, int32_t price) {
+    constexpr int32_t IN_SHELLS = 1, IN_CRYSTALS = 2;
+    if (price <= 0 || (priceType != IN_SHELLS && priceType != IN_CRYSTALS))
+        return false; // not for sale
+    return Take(player, priceType == IN_SHELLS ? SHELLS : CRYSTALS, price);
+}
+
+void AddExp(Player& player, int32_t exp) {
+    player.exp = Sum(player.exp, exp);
+    while (const Tab_UserExp* row = TableManager::GetUserExpByID(player.level, 0)) {
+        if (row->LvUpNeedExp <= 0 || player.exp < row->LvUpNeedExp)
+            break;
+        player.exp -= row->LvUpNeedExp;
+        ++player.level;
+    }
+}
+
+void TellPossessions(LobbySession& session, const std::vector<int32_t>& itemIds) {
+    const Player& player = session.Me();
+    Msg_Lobby2Client_UpdateBackpackItems bag;
+    for (const int32_t id : itemIds) {
+        const auto item = std::ranges::find(player.items, id, &Msg_BackpackItem::ItemId);
+        bag.BackpackItems.push_back(item == player.items.end() ? ItemOf(id, 0) : *item);
+    }
+    bag.Exp = player.exp;
+    bag.Level = player.level;
+    bag.Gold = player.gold;
+    bag.Diamond = player.diamond;
+    session.Send(bag);
+    session.Send(LuaMsg_Lobby2Client_CurrencyChanged_Response{
+        {}, player.gold, player.diamond, player.cardFragment, 0});
+}
+
+void Reward(LobbySession& session, const Items& items) {
+    Msg_Lobby2Client_GainItemResult gained;
+    gained.BackpackItemUnits.emplace_back();
+    std::vector<int32_t> changed;
+    for (const Msg_BackpackItem& item : items) {
+        gained.BackpackItemUnits[0].BackpackItems.push_back(Give(session.Me(), item.ItemId, item.ItemCount));
+        if (CountOf(session.Me(), item.ItemId) > 0 && !PurseOf(session.Me(), item.ItemId))
+            changed.push_back(item.ItemId);
+    }
+    TellPossessions(session, changed);
+    if (!items.empty())
+        session.Send(gained);
+}
+
+} // namespace client

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "local_server/players/player.h"
+
+namespace client {
+
+class LobbySession;
+
+// Rows of Item that the client shows beside the player's name.
+constexpr int32_t SHELLS = 10001, CRYSTALS = 10002, SHARDS = 10003;
+constexpr int32_t WORDS = 5; // a Type of items: what one can say in battles
+constexpr int32_t SUPPLY_BOX = 30001, PAINTED_BOX = 30002;
+
+using Items = std::vector<ClientLobbyCSharpMessage::Msg_BackpackItem>;
+ClientLobbyCSharpMessage::Msg_BackpackItem ItemOf(int32_t id, int32_t count);
+
+int32_t CountOf(const Player& player, int32_t itemId);
+// Into the purse, among the cards or into the bag. The answer's last field says what became of a card.
+ClientLobbyCSharpMessage::Msg_BackpackItem Give(Player& player, int32_t itemId, int32_t count);
+bool Take(Player& player, int32_t itemId, int32_t count); // all of them or none
+bool Pay(Player& player, int32_t priceType,
+         int32_t price); // as tables name prices: 1 in shells, 2 in crystals
+void AddExp(Player& player, int32_t exp);
+
+// The purse, and how many of those items there are now.
+void TellPossessions(LobbySession& session, const std::vector<int32_t>& itemIds = {});
+// Gives, tells and shows what there is to be glad about.
+void Reward(LobbySession& session, const Items& items);
+
+} // namespace client

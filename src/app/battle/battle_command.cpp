@@ -1,0 +1,206 @@
+#include "app/battle/battle_command.h"
+
+#include "battle/battle_hash.h"
+#include "battle/books/combat_data_container.h"
+#include "battle/flow/combat_manager.h"
+#include "battle/flow/lockstep/lockstep_manager.h"
+#include "battle/local_battle.h"
+#include "config/tables/tab_copy_scene.h"
+#include "config/tables/table_manager.h"
+#include "core/clock.h"
+#include "core/errors.h"
+#include "core/text.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <fstream>
+#include <sstream>
+
+namespace client {
+
+namespace {
+
+int32_t ToNumber(const std::string& option, const std::string& text, int32_t least) {
+    try {
+        const int32_t number = Text::ToInt32(text);
+        if (number >= least)
+            return number;
+    } catch (const std::runtime_error&) {
+    }
+    throw ArgumentError(option + " needs a number of " + std::to_string(least) + " or more, not \"" + text +
+                        "\"");
+}
+
+std::string ModeNames() {
+    std::string names;
+    for (const EnumMember& type : EnumMembers<BattleType>())
+        if (type.value != static_cast<int32_t>(BattleType::NONE))
+            names += (names.empty() ? "" : ", ") + Text::ToLower(type.name);
+    return names;
+}
+
+// The first battle of that kind in the table; a mode that is only fought in teams needs no word about them.
+const Tab_CopyScene* SceneOf(const std::string& mode, bool isTeamBattle) {
+    const Tab_CopyScene* withTeams = nullptr;
+    for (const auto& [id, rows] : TableManager::GetCopyScene()) {
+        if (Text::ToLower(EnumName(static_cast<BattleType>(rows[0]->BattleType))) != mode)
+            continue;
+        if ((rows[0]->BattleMode != static_cast<int32_t>(BattleMode::BM_MELEE)) == isTeamBattle)
+            return rows[0];
+        if (!isTeamBattle && withTeams == nullptr)
+            withTeams = rows[0];
+    }
+    if (withTeams != nullptr)
+        return withTeams;
+    throw ArgumentError("there is no battle \"" + mode + "\"" + (isTeamBattle ? " with teams" : "") +
+                        "; there are " + ModeNames());
+}
+
+std::string Hex(uint64_t number) {
+    char text[17];
+    std::snprintf(text, sizeof text, "%016llx", static_cast<unsigned long long>(number));
+    return text;
+}
+
+std::string ClockText(uint32_t milliseconds) {
+    char text[16];
+    std::snprintf(text, sizeof text, "%u:%02u", milliseconds / 60000, milliseconds / 1000 % 60);
+    return text;
+}
+
+struct Record {
+    LocalBattleInfo info;
+    uint32_t turns = 0;
+    std::string hash;
+
+    void Save(const std::string& file) const {
+        std::ofstream stream(file);
+        stream << "battle " << info.CopySceneId << " players " << info.PlayerCount << " seed " << info.Seed
+               << " turns " << turns << " hash " << hash << "\n";
+        if (!stream.flush())
+            throw std::runtime_error("can't write " + file);
+    }
+    static Record Load(const std::string& file) {
+        Record record;
+        std::string battle, players, seed, turns, hash;
+        std::ifstream stream(file);
+        stream >> battle >> record.info.CopySceneId >> players >> record.info.PlayerCount >> seed >>
+            record.info.Seed >> turns >> record.turns >> hash >> record.hash;
+        if (!stream || battle != "battle")
+            throw ArgumentError(file + " is no record of a battle");
+        return record;
+    }
+};
+
+} // namespace
+
+std::string BattleCommand::Usage() {
+    return "./play battle [options]\n"
+           "  --mode MODE    " +
+           ModeNames() + R"(; poison unless told otherwise
+  --teams        with teams, for the modes that have them
+  --players N    30 unless told otherwise
+  --seed N       equal seeds give equal battles; 1 unless told otherwise
+  --record FILE  keeps what is needed to fight the battle again
+  --replay FILE  does so, and tells whether it went alike
+  --watch        shows it; here the client's other options count too, and --frames from the battle's start on
+  --turn N       ends it there, for --screenshot; a second has 15 turns
+  --follow N     watches the one who has that rank at first, not always the best
+  --play         the same, and you take part; --touches plays for you
+  --demo         the same, but a bot plays for you
+)";
+}
+
+BattleCommand BattleCommand::Parse(const std::vector<std::string>& arguments) {
+    BattleCommand command;
+    for (size_t i = 0; i < arguments.size(); ++i) {
+        const std::string& option = arguments[i];
+        const auto value = [&]() -> const std::string& {
+            if (i + 1 >= arguments.size())
+                throw ArgumentError(option + " needs a value");
+            return arguments[++i];
+        };
+        if (option == "--help" || option == "-h")
+            command.isHelp = true;
+        else if (option == "--teams")
+            command.isTeamBattle = true;
+        else if (option == "--mode")
+            command.mode = Text::ToLower(value());
+        else if (option == "--players")
+            command.players = ToNumber(option, value(), 2);
+        else if (option == "--seed")
+            command.seed = ToNumber(option, value(), 0);
+        else if (option == "--record")
+            command.record = value();
+        else if (option == "--replay")
+            command.replay = value();
+        else if (option == "--follow")
+            command.follow = ToNumber(option, value(), 1);
+        else if (option == "--turn")
+            command.windowOptions.insert(command.windowOptions.end(),
+                                         {"--frames", std::to_string(ToNumber(option, value(), 1) * 2)});
+        else if (option == "--watch" || option == "--play" || option == "--demo") {
+            command.isShown = true;
+            command.hasPlayer |= option != "--watch";
+            command.isPlayedByBot |= option == "--demo";
+        } else
+            command.windowOptions.push_back(option);
+    }
+    if (!command.isShown && !command.windowOptions.empty())
+        throw ArgumentError("there is no option " + command.windowOptions.front());
+    return command;
+}
+
+void BattleCommand::PrintResult() {
+    const CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
+    std::vector<const PlayerCombatData*> players(books.PlayerCombatDataList().begin(),
+                                                 books.PlayerCombatDataList().end());
+    const auto rankOf = [&](const PlayerCombatData* player) { return books.GetPlayerRank(player->Guid); };
+    std::ranges::stable_sort(players, {}, rankOf);
+    std::printf("%4s %5s %6s %6s %6s %6s  %s\n", "rank", "kills", "deaths", "coins", "band", "out at",
+                "player");
+    for (const PlayerCombatData* player : players)
+        std::printf("%4d %5d %6d %6d %6d %6s  %s\n", rankOf(player), player->EliminateTribeNum,
+                    player->DieTimes, player->CoinNum(), player->MaxMerNum,
+                    player->IsEliminated() ? ClockText(player->EliminatedTime()).c_str() : "-",
+                    player->RoleName.c_str());
+}
+
+LocalBattleInfo BattleCommand::Battle() const {
+    return {SceneOf(mode, isTeamBattle)->Id, players, seed, hasPlayer, isPlayedByBot};
+}
+
+bool BattleCommand::Run() const {
+    Record expected;
+    if (!replay.empty())
+        expected = Record::Load(replay);
+    else
+        expected.info = Battle();
+    const Tab_CopyScene* scene = TableManager::GetCopySceneByID(expected.info.CopySceneId, 0);
+
+    LocalBattle battle(expected.info);
+    const int64_t start = Clock::MonotonicNanoseconds();
+    while (!battle.IsOver())
+        battle.RunTurn();
+    const double seconds = static_cast<double>(Clock::MonotonicNanoseconds() - start) * 1e-9;
+    const uint32_t time = battle.TurnCount() * LockstepManager::c_FrameDelta;
+    BattleHash hash;
+    const Record record{expected.info, battle.TurnCount(), Hex(BattleHash::Total(hash.Read()))};
+
+    std::printf("seed %d, %s%s, %d players\n", record.info.Seed,
+                Text::ToLower(EnumName(static_cast<BattleType>(scene->BattleType))).c_str(),
+                scene->BattleMode == static_cast<int32_t>(BattleMode::BM_MELEE) ? "" : " with teams",
+                record.info.PlayerCount);
+    PrintResult();
+    std::printf("%u turns, %s of battle in %.2f s: %.0f times real time\nhash %s\n", record.turns,
+                ClockText(time).c_str(), seconds, time * 0.001 / seconds, record.hash.c_str());
+    if (!this->record.empty())
+        record.Save(this->record);
+    if (replay.empty())
+        return true;
+    const bool isAlike = record.hash == expected.hash && record.turns == expected.turns;
+    std::puts(isAlike ? "as recorded" : "NOT as recorded");
+    return isAlike;
+}
+
+} // namespace client

@@ -1,0 +1,60 @@
+#include "app/battle/battle_report.h"
+
+#include "battle/books/combat_data_container.h"
+#include "battle/flow/combat_manager.h"
+#include "battle/flow/combat_util.h"
+
+#include <algorithm>
+
+namespace client {
+
+namespace {
+
+const CombatDataContainer& AllBooks() {
+    return CombatManager::Instance().PlayerCombatDataContainer();
+}
+
+} // namespace
+
+const PlayerCombatData* BattleReport::Books() {
+    return AllBooks().GetMainPlayerData();
+}
+
+bool BattleReport::IsOver() {
+    const PlayerCombatData* books = Books();
+    return books && (books->IsEliminated() || CombatUtil::IsStatusEnd());
+}
+
+int32_t BattleReport::Rank() {
+    const PlayerCombatData* books = Books();
+    return books ? AllBooks().GetPlayerRank(books->Guid) : 0;
+}
+
+int32_t BattleReport::TribeCount() {
+    return AllBooks().GetTribeCount();
+}
+
+int32_t BattleReport::Seconds() {
+    const PlayerCombatData* books = Books();
+    if (!books)
+        return 0;
+    return static_cast<int32_t>((books->IsEliminated()
+                                     ? books->EliminatedTime()
+                                     : CombatManager::Instance().GetOpenAccmulatorTickTime()) /
+                                1000);
+}
+
+std::vector<std::string> BattleReport::Beaten() {
+    std::vector<const PlayerCombatData*> victims;
+    for (const KillCombatData& kill : AllBooks().KillCombatDataList()) {
+        const bool isMine = kill.Type == PlayerDieType::DIE && kill.KillerData && kill.KillerData == Books();
+        if (isMine && kill.VictimData && std::ranges::find(victims, kill.VictimData) == victims.end())
+            victims.push_back(kill.VictimData);
+    }
+    std::vector<std::string> names;
+    for (const PlayerCombatData* victim : victims)
+        names.push_back(victim->RoleName);
+    return names;
+}
+
+} // namespace client

@@ -1,0 +1,14 @@
+#include "app/battle/eliminate_look_panel.h"
+
+#include "app/procedure/game_procedure.h"
+
+namespace client {
+
+CLIENT_COMPONENT_FIELDS(EliminateLookPanel)
+CLIENT_COMPONENT_METHODS(EliminateLookPanel, Leave)
+
+void EliminateLookPanel::Leave() {
+    GameProcedure::ChangeToLobbyScene();
+}
+
+} // namespace client

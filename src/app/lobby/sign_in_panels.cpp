@@ -1,0 +1,56 @@
+#include "app/lobby/sign_in_panels.h"
+
+#include "app/lobby/lobby_stage.h"
+#include "app/procedure/game_procedure.h"
+#include "config/text/text_helper.h"
+#include "net/net_host.h"
+
+namespace client {
+
+CLIENT_COMPONENT_FIELDS(LoginPanel)
+CLIENT_COMPONENT_METHODS(LoginPanel, SignIn)
+CLIENT_COMPONENT_FIELDS(RegisterPanel, m_Name, m_Error, m_Man, m_Woman)
+CLIENT_COMPONENT_METHODS(RegisterPanel, ChooseMan, ChooseWoman, RollName, Register)
+
+void LoginPanel::SignIn() {
+    const Value asVisitor[] = {Value(static_cast<int32_t>(LoginType::DIRECT)), Value(true)};
+    GameProcedure::Login(Args(asVisitor));
+}
+
+void RegisterPanel::Start() {
+    s_Instance = this;
+    Choose(true);
+    RollName();
+}
+
+void RegisterPanel::OnDestroy() {
+    LobbyStage::ShowNewcomers({});
+}
+
+void RegisterPanel::Choose(bool isBoy) {
+    m_IsBoy = isBoy;
+    m_Man->SetActive(isBoy);
+    m_Woman->SetActive(!isBoy);
+    LobbyStage::ShowNewcomers(isBoy);
+}
+
+void RegisterPanel::RollName() {
+    m_Name->SetValue(TextHelper::GetRandomName());
+    m_Error->SetText("");
+}
+
+void RegisterPanel::Register() {
+    constexpr int32_t NAME_WANTED = 51005;
+    if (m_Name->Value().empty())
+        return m_Error->SetText(TextHelper::GetStrDicByID(NAME_WANTED));
+    m_Error->SetText("");
+    const Value role[] = {Value(m_Name->Value()), Value(m_IsBoy)};
+    GameProcedure::Register(Args(role));
+}
+
+void RegisterPanel::ShowError(const std::string& text) {
+    if (s_Instance)
+        s_Instance->m_Error->SetText(text);
+}
+
+} // namespace client

@@ -1,0 +1,35 @@
+#include "hud/status/fallen_player.h"
+
+#include "battle/books/combat_data_container.h"
+#include "battle/flow/combat_manager.h"
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/tribe/obj_main_player.h"
+#include "show/scene/scene_show_manager.h"
+
+namespace client {
+
+CLIENT_COMPONENT_FIELDS(DeathBarLogic, m_TimeLabel, m_BackWords, m_FriendWords)
+CLIENT_COMPONENT_FIELDS(EliminateLookLogic)
+CLIENT_COMPONENT_METHODS(EliminateLookLogic, OnClickNext, OnClickPrevious)
+
+void DeathBarLogic::Update() {
+    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
+    const PlayerCombatData* data =
+        player ? CombatManager::Instance().PlayerCombatDataContainer().GetTribeCombatData(player->Guid())
+               : nullptr;
+    const int32_t milliseconds = data ? data->ReviveTime : 0;
+    const bool comesBack = milliseconds > 0;
+    m_TimeLabel->SetText(comesBack ? std::to_string((milliseconds + 999) / 1000) : "");
+    m_BackWords->SetActive(comesBack);
+    m_FriendWords->SetActive(!comesBack);
+}
+
+void EliminateLookLogic::OnClickNext() {
+    SceneShowManager::Instance().LookNextTeamMember();
+}
+
+void EliminateLookLogic::OnClickPrevious() {
+    SceneShowManager::Instance().LookPrevTeamMember();
+}
+
+} // namespace client

@@ -1,0 +1,171 @@
+#include "hud/status/team_data.h"
+
+#include "battle/books/combat_data_container.h"
+#include "battle/flow/combat_manager.h"
+#include "battle/flow/combat_util.h"
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/tribe/obj_main_player.h"
+#include "battle/objects/tribe/pick_item_logic.h"
+#include "config/settings/global_config.h"
+#include "config/settings/utils_settings.h"
+#include "config/text/text_helper.h"
+#include "core/clock.h"
+#include "engine/scene/utils_nodes.h"
+#include "event/event_define.h"
+#include "ui/framework/utils_player_icon.h"
+
+#include <algorithm>
+
+namespace client {
+
+CLIENT_COMPONENT_FIELDS(TeamDataItem, Head, RedIcon, YellowIcon, RedHp, YellowHp, HpLabel, NameLabel,
+                        TalkRoot, TalkExpIcon, TalkLabel, DoubleExpIcon, m_MeatLabel, m_MeatPercent,
+                        m_MeatFlicker)
+CLIENT_COMPONENT_FIELDS(TeamDataLogic, SelfRoot, TeamGrid, SelfItem, TeamItem)
+
+namespace {
+
+void Fill(UISprite* bar, int32_t part, int32_t whole) {
+    if (bar != nullptr)
+        bar->SetFillAmount(static_cast<float>(part) / static_cast<float>(whole));
+}
+
+} // namespace
+
+// ---- all of them
+
+void TeamDataLogic::Awake() {
+    Utils::SetShown(SelfItem, false);
+    Utils::SetShown(TeamItem, false);
+    CCEventDefine::UI_CombatEnter.Register<&TeamDataLogic::InitTeam>(this);
+}
+
+// It may have loaded only after the battle began.
+void TeamDataLogic::Start() {
+    if (CombatUtil::IsStatusEnter() || CombatUtil::IsStatusOpen())
+        InitTeam();
+}
+
+void TeamDataLogic::OnDestroy() {
+    CCEventDefine::UI_CombatEnter.Remove<&TeamDataLogic::InitTeam>(this);
+}
+
+void TeamDataLogic::InitTeam() {
+    if (!TeamGrid || !TeamItem || std::exchange(m_HasTeam, true))
+        return;
+    bool hasSelf = false;
+    for (const PlayerCombatData* player :
+         CombatManager::Instance().PlayerCombatDataContainer().PlayerCombatDataList()) {
+        if (player->ForceType == ForceType::OWN && !std::exchange(hasSelf, true))
+            SetTeamData(Node::Copy(SelfItem, SelfRoot), *player);
+        else if (player->ForceType == ForceType::FRIEND)
+            SetTeamData(Node::Copy(TeamItem, TeamGrid->GetNode()), *player);
+    }
+    TeamGrid->Reposition();
+}
+
+void TeamDataLogic::SetTeamData(Node* entry, const PlayerCombatData& data) {
+    entry->SetActive(true);
+    auto item = entry->GetComponent<TeamDataItem>();
+    const Obj_Tribe* tribe = ObjManager::Instance().FindTribeObjInScene(data.ObjId);
+    if (item != nullptr && tribe != nullptr)
+        item->Init(*tribe, data);
+}
+
+// ---- each
+
+void TeamDataItem::HandleEvents(bool isHandled) {
+    using Item = TeamDataItem;
+    CCEventDefine::UI_TribeMerCountChange.SetHandled<&Item::OnMerCountChange>(this, isHandled);
+    CCEventDefine::UI_TribeMerMaxCountChange.SetHandled<&Item::UpdateHp>(this, isHandled);
+    CCEventDefine::UI_TeamMessage.SetHandled<&Item::HandleTeamMessage>(this, isHandled);
+    CCEventDefine::UI_UseDoubleExp.SetHandled<&Item::HandleUseDoubleExpMessage>(this, isHandled);
+    CCEventDefine::UI_BattleEvent_ResourceChange.SetHandled<&Item::OnResourceChange>(this, isHandled);
+    CCEventDefine::UI_MainPlayerMeatLimitChange.SetHandled<&Item::OnResourceChange>(this, isHandled);
+}
+
+void TeamDataItem::Init(const Obj_Tribe& tribe, const PlayerCombatData& tribeData) {
+    m_TribeObjId = tribe.ObjID();
+    if (Head)
+        Utils::ReplacePlayerIconFromUISprite(Head, tribeData.IconType, tribeData.IconId,
+                                             tribeData.SocialIconUrl, tribeData.IconBgId, false, false);
+    UpdateHp(m_TribeObjId);
+    if (NameLabel)
+        NameLabel->SetText(tribeData.RoleName);
+    Utils::SetShown(TalkRoot, false);
+    Utils::SetShown(DoubleExpIcon, false);
+    m_AutoCloseTalkTime = 0;
+    OnResourceChange();
+}
+
+void TeamDataItem::UpdateHp(int32_t tribeId) {
+    const Obj_Tribe* tribe =
+        tribeId == m_TribeObjId ? ObjManager::Instance().FindTribeObjInScene(tribeId) : nullptr;
+    if (tribe == nullptr)
+        return;
+    const int32_t one = tribe->ObjAttrLogic()->MerHp(),
+                  yellow = tribe->GetAttrValue(AttrType::MERCOUNTMAX).Value(),
+                  red = tribe->GetAttrValue(AttrType::REDMERCOUNT).Value(), room = yellow + red;
+    if (one < 1 || room < 1)
+        return;
+    const int32_t count = tribe->ObjAttrLogic()->CurHp() / one;
+    Utils::SetShown(YellowIcon, yellow >= 1);
+    Utils::SetShown(RedIcon, true);
+    if (HpLabel)
+        HpLabel->SetText(std::to_string(count) + " /" + std::to_string(room));
+    Fill(YellowHp, yellow >= 1 ? count : 0, room);
+    Fill(RedHp, yellow >= 1 ? std::min(count, red) : count, room);
+}
+
+void TeamDataItem::OnResourceChange() {
+    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
+    if (!m_MeatLabel || player == nullptr)
+        return;
+    const std::string count =
+        std::to_string(player->GetSceneItemResNumById(CombatManager::Instance().MeatItemId()));
+    const int32_t limit = player->ObjAttrLogic()->MeatLimit();
+    m_MeatLabel->SetText(limit <= 0 ? "x " + count : count + " /" + std::to_string(limit));
+    const float percent = limit < 1 ? 0 : player->ObjPickItemLogic()->GetHungerPercent();
+    if (m_MeatPercent) {
+        m_MeatPercent->SetFillAmount(percent);
+        m_MeatPercent->SetColor(Utils::GetHungerColor(percent));
+    }
+    const float least = GlobalConfig::HungerFlickPercent();
+    if (limit < 1 || (percent >= least && m_LastPercent < least))
+        Utils::SetShown(m_MeatFlicker, false);
+    else if (percent < least && m_LastPercent >= least) // who begins with little isn't warned
+        Utils::SetShown(m_MeatFlicker, true);
+    m_LastPercent = percent;
+}
+
+void TeamDataItem::HandleTeamMessage(int32_t tribeId, int32_t textId, int32_t milliseconds) {
+    if (tribeId != m_TribeObjId)
+        return;
+    Utils::SetShown(TalkExpIcon, false);
+    Talk(TextHelper::GetStrDicByID(textId), milliseconds);
+}
+
+void TeamDataItem::HandleUseDoubleExpMessage(int32_t tribeId, std::string text, int32_t milliseconds) {
+    if (tribeId != m_TribeObjId)
+        return;
+    Utils::SetShown(TalkExpIcon, true);
+    Utils::SetShown(DoubleExpIcon, true);
+    Talk(text, milliseconds);
+}
+
+void TeamDataItem::Talk(const std::string& text, int32_t milliseconds) {
+    Utils::SetShown(TalkRoot, true);
+    if (TalkLabel)
+        TalkLabel->SetText(text);
+    m_AutoCloseTalkTime = static_cast<float>(milliseconds) * 0.001f;
+}
+
+void TeamDataItem::Update() {
+    if (m_AutoCloseTalkTime <= 0)
+        return;
+    m_AutoCloseTalkTime -= Clock::DeltaTime();
+    if (m_AutoCloseTalkTime <= 0)
+        Utils::SetShown(TalkRoot, false);
+}
+
+} // namespace client

@@ -1,0 +1,139 @@
+// How the client signs in to the lobby, and what the player hears when the connection can't be made or kept.
+
+#include "config/text/text_helper.h"
+#include "core/log_util.h"
+#include "core/ombrevin/log_system.h"
+#include "lobby/user_account_data.h"
+#include "lobby/user_preference_data.h"
+#include "net/lobby/lobby_msg_sender.h"
+#include "net/lobby/lobby_network_system.h"
+#include "net/net_work_manager.h"
+
+namespace client {
+
+using namespace ClientLobbyCSharpMessage;
+
+namespace {
+
+// Rows of the dictionary.
+constexpr int32_t TITLE = 1000;
+constexpr int32_t CONNECT_FAILED = 1004;
+constexpr int32_t RECONNECTING = 1040;
+constexpr int32_t CONNECTION_LOST = 1044;
+constexpr int32_t VERSION_NOT_FIT = 1060;
+
+bool IsLobbyShown() {
+    return NetWorkManager::Instance().IsCurReconnectLobbyShowType();
+}
+
+void OpenLogoutBox() {
+    NetHost::Instance().OpenOKBox(CONNECTION_LOST, TITLE, [] { NetHost::Instance().Logout(); });
+}
+
+} // namespace
+
+void LobbyNetworkSystem::SetIdentity(uint64_t guid, uint32_t authKey) {
+    m_Guid = guid;
+    m_AuthKey = authKey;
+}
+
+void LobbyNetworkSystem::SetLoginType(LoginType loginType) {
+    LogUtil::DebugLog("login type change from {0} to {1}", m_LoginType, loginType);
+    m_LoginType = loginType;
+}
+
+void LobbyNetworkSystem::InternalShakeHands() {
+    Msg_ShakeHands message;
+    message.AuthKey = m_AuthKey;
+    message.Version = NetHost::Instance().GetGameVersionString();
+    Send(message);
+}
+
+void LobbyNetworkSystem::OnShakeHandsRet(ConnectServerResult result) {
+    m_Watch.OnShakeHandsRet();
+    if (result == ConnectServerResult::Success) {
+        m_CanSendMessage = m_IsConnected;
+        m_ReconnectShowAcclerCount = 0;
+    } else {
+        Ombrevin::LogSystem::Info("auth failed!");
+    }
+    OnConnectServer(result);
+}
+
+// A client that was refused after the sign-in keeps the silent connection.
+void LobbyNetworkSystem::OnConnectServer(ConnectServerResult result) {
+    if (result == ConnectServerResult::Success) {
+        RequestLogin();
+    } else if (!UserAccountData::IsLogin() && IsLobbyShown()) {
+        NetHost::Instance().CloseTips();
+        NetHost::Instance().OpenOKBox(
+            result == ConnectServerResult::VersionNotFit ? VERSION_NOT_FIT : CONNECT_FAILED, TITLE, {});
+    }
+}
+
+void LobbyNetworkSystem::RequestLogin() {
+    NetHost& host = NetHost::Instance();
+    const std::string account =
+        m_LoginType == LoginType::TEST ? UserAccountData::TestAccount() : host.GetUniqueAccount(m_LoginType);
+    if (m_LoginType == LoginType::DIRECT || m_LoginType == LoginType::TEST)
+        UserPreferenceData::SetLastLoginType(static_cast<int32_t>(LoginType::DIRECT));
+    if (m_LoginType == LoginType::SDK)
+        LobbyMsgSender::SendUserLogin(account, UserAccountData::ValidateInfo(), host.GetGameVersionNum(),
+                                      host.GetDeviceUDID(), host.GetDeviceType(), "", 0, host.GetIp());
+    else
+        LobbyMsgSender::SendUserDirectLogin(account, host.GetGameVersionNum(), host.GetDeviceUDID(),
+                                            host.GetDeviceType(), 0, host.GetIp());
+    LogUtil::DebugLog("request login, type {0}", m_LoginType); // accounts are no business of a log
+}
+
+void LobbyNetworkSystem::CheckConnection(int64_t now) {
+    if (m_IsWaitStart || m_IsConnected)
+        return;
+    if (!UserAccountData::IsLogin()) {
+        if (m_IsConnectFailed) {
+            PauseNetClient();
+            OnConnectServer(ConnectServerResult::UnknownError);
+        }
+        return;
+    }
+    if (m_ReconnectShowAcclerCount == 0 || (now >= m_ReconnectShowAcclerTime + c_WaitDisconnectTimeout &&
+                                            m_ReconnectShowAcclerCount <= c_MaxReconnectionCount)) {
+        ++m_ReconnectShowAcclerCount;
+        m_ReconnectShowAcclerTime = now;
+        OnDisconnectServer();
+    }
+}
+
+// While a battle is shown the lobby comes back in silence, or is given up once the battle is left.
+void LobbyNetworkSystem::OnDisconnectServer() {
+    if (!IsLobbyShown())
+        return;
+    if (m_ReconnectShowAcclerCount <= c_MaxReconnectionCount) {
+        NetHost::Instance().ShowTips(TextHelper::GetStrDicByID(RECONNECTING));
+        return;
+    }
+    PauseNetClient();
+    m_IsGivenUp = true;
+    NetHost::Instance().CloseTips();
+    OpenLogoutBox();
+}
+
+// Whoever leaves a battle has the loss told before the scene changes, which closes the box.
+void LobbyNetworkSystem::ResetReconnectInfo() {
+    m_ReconnectShowAcclerTime = 0;
+    m_ReconnectShowAcclerCount = 0;
+    if (m_IsGivenUp)
+        OpenLogoutBox();
+}
+
+void LobbyNetworkSystem::HandleLoginFailed() {
+    NetHost::Instance().CloseTips();
+    if (!IsLobbyShown())
+        return;
+    if (NetHost::Instance().IsOnLobbyScene())
+        OpenLogoutBox();
+    else
+        NetHost::Instance().OpenOKBox(CONNECT_FAILED, TITLE, {});
+}
+
+} // namespace client

@@ -1,0 +1,168 @@
+#include "net/lobby/lobby_network_system.h"
+
+#include "core/errors.h"
+#include "core/log_util.h"
+#include "core/ombrevin/log_system.h"
+#include "core/ombrevin/time_utility.h"
+#include "core/profiler_helper.h"
+#include "event/event_define.h"
+#include "lobby/tell_scripts.h"
+#include "net/lobby/lobby_handlers.h"
+
+namespace client {
+
+using namespace ClientLobbyCSharpMessage;
+using Kestlow::Serialize;
+using Ombrevin::TimeUtility;
+
+LobbyNetworkSystem& LobbyNetworkSystem::Instance() {
+    static LobbyNetworkSystem s_Instance;
+    return s_Instance;
+}
+
+LobbyNetworkSystem::LobbyNetworkSystem()
+    : m_Connection(
+          [this](int32_t id, std::string_view payload) {
+              try {
+                  int32_t idOfPayload;
+                  ReceivedMessage info;
+                  info.m_Msg = Serialize::DecodeClientLobbyCSharpMessage(payload, idOfPayload);
+                  info.m_MsgId = id;
+                  info.m_MsgSize = static_cast<int32_t>(payload.size());
+                  if (info.m_Msg)
+                      m_Queue.Push(info);
+              } catch (...) {
+                  LogUtil::ErrorLog("Decode Message exception:{0}\n{1}", CurrentErrorText(),
+                                    LogUtil::CallStack());
+              }
+          },
+          [this] { return !m_Queue.IsFull(); }) {
+    m_Dispatch.SetShowWaitingPanle(true);
+    RegisterLobbyHandlers(m_Dispatch);
+    RegisterRewardHandlers(m_Dispatch);
+}
+
+void LobbyNetworkSystem::Init() {
+    m_IsWaitStart = true;
+    m_IsConnectFailed = false;
+    SetDisconnected();
+    ResetReconnectInfo();
+    m_Connection.Run([this](ConnectionThread::Event event) { OnEvent(event); });
+}
+
+void LobbyNetworkSystem::Release() {
+    m_Connection.Quit();
+    SetDisconnected();
+}
+
+void LobbyNetworkSystem::Start(const std::string& ip, int32_t port) {
+    LogUtil::DebugLog("NetworkSystem.Start ip {0} port {1}", ip, port);
+    m_IsWaitStart = false;
+    m_IsConnectFailed = false;
+    m_IsGivenUp = false;
+    SetDisconnected();
+    ResetReconnectInfo();
+    m_Watch.ForgetRoundtripTime();
+    m_SendMessageCounts.Clear();
+    m_ReceiveMessageCounts.Clear();
+    m_Connection.Connect(ip, port);
+}
+
+void LobbyNetworkSystem::PauseNetClient() {
+    m_IsWaitStart = true;
+    m_IsGivenUp = false;
+    SetDisconnected();
+    m_Connection.Pause();
+}
+
+void LobbyNetworkSystem::ResumeNetClient() {
+    m_IsWaitStart = false;
+    m_IsGivenUp = false;
+    SetDisconnected();
+    ResetReconnectInfo();
+    m_Connection.Resume();
+}
+
+void LobbyNetworkSystem::Disconnect() {
+    SetDisconnected();
+    if (!m_IsWaitStart)
+        m_Connection.Resume();
+}
+
+void LobbyNetworkSystem::OnLost() {
+    const bool wasAccepted = m_CanSendMessage;
+    Disconnect();
+    m_IsConnectFailed = !wasAccepted;
+}
+
+void LobbyNetworkSystem::OnEvent(ConnectionThread::Event event) {
+    m_IsConnected = event == ConnectionThread::Event::CONNECTED;
+    m_IsConnectFailed = !m_IsConnected && !m_CanSendMessage;
+    m_CanSendMessage = false;
+    if (!m_IsConnected)
+        return;
+    const int64_t now = TimeUtility::GetLocalMilliseconds();
+    m_ReconnectShowAcclerTime = now;
+    m_ReconnectShowAcclerCount = 0;
+    m_Watch.OnConnected(now);
+    InternalShakeHands();
+}
+
+void LobbyNetworkSystem::SendMessage(Kestlow::ClientLobbyCSharpMessageEnum id, MessageRef message) {
+    try {
+        if (m_IsConnected) {
+            const std::string payload = Serialize::EncodeClientLobbyCSharpMessage(message, id);
+            m_SendMessageCounts.Add(static_cast<int32_t>(id), payload.size());
+            if (!m_Connection.Send(static_cast<uint16_t>(id), payload)) {
+                LogUtil::ErrorLog("the lobby server takes no message any more");
+                OnLost();
+            }
+        }
+    } catch (...) {
+        LogUtil::ErrorLog("NetworkSystem.SendMessage throw Exception:{0}\n{1}", CurrentErrorText(),
+                          LogUtil::CallStack());
+    }
+    TellScripts(CLEventDefine::UI_WaitingPanel_SendMessages, {id});
+}
+
+void LobbyNetworkSystem::SendMessage(Kestlow::ClientLobbyLuaMessageEnum id, std::string_view message) {
+    Msg_Client2Lobby_LuaMessage carrier;
+    carrier.Id = static_cast<int32_t>(id);
+    carrier.Msg = Serialize::EncodeClientLobbyLuaMessage(message, id);
+    Send(carrier);
+}
+
+void LobbyNetworkSystem::ProcessMsg() {
+    m_Queue.Drain(&ProfilerHelper::IsElapsedTimeOverLimit, [this](const ReceivedMessage& info) {
+        m_ReceiveMessageCounts.Add(info.m_MsgId, static_cast<size_t>(info.m_MsgSize));
+        try {
+            m_Dispatch.Dispatch(info.m_MsgId, info.m_Msg);
+        } catch (...) {
+            LogUtil::ErrorLog("ProcessMsg Exception:{0}\n{1}", CurrentErrorText(), LogUtil::CallStack());
+        }
+    });
+}
+
+void LobbyNetworkSystem::Tick() {
+    try {
+        m_Connection.HandleEvents(INT32_MAX);
+        const int64_t now = TimeUtility::GetLocalMilliseconds();
+        if (m_IsConnected && m_Watch.IsTimedOut(now))
+            OnLost();
+        if (m_CanSendMessage && m_Watch.IsPingDue(now))
+            InternalPing(now);
+        ProcessMsg();
+        CheckConnection(now);
+    } catch (...) {
+        LogUtil::ErrorLog("Exception:{0}\n{1}", CurrentErrorText(), LogUtil::CallStack());
+    }
+}
+
+void LobbyNetworkSystem::InternalPing(int64_t now) {
+    m_Watch.OnPing(now);
+    Msg_Ping ping;
+    ping.SendPingTime = now;
+    Send(ping);
+}
+
+} // namespace client

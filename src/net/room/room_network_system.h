@@ -1,0 +1,82 @@
+#pragma once
+
+#include "net/connection_watch.h"
+#include "net/lobby/lobby_network_system.h"
+#include "net/message_dispatch.h"
+#include "net/room/battle_connection.h"
+#include "net/room/room_reconnect.h"
+#include "protocol/serialize.h"
+
+namespace client {
+
+// The client's side of the battle server: shakes hands, keeps the connection alive and comes back after a
+// loss, and hands the messages to their handlers, all in the frame after they came. Main thread only.
+class RoomNetworkSystem {
+public:
+    static RoomNetworkSystem& Instance();
+    ~RoomNetworkSystem() { Release(); }
+
+    void Init();
+    void Tick(); // once a frame
+    void Release();
+
+    // `authKey` opens the battle's room.
+    void Start(const std::string& ip, int32_t port, uint32_t authKey);
+    void PauseNetClient(); // until Start or ResumeNetClient
+    void ResumeNetClient();
+    void QuitBattleServer();
+
+    // Messages are lost while there is no connection.
+    void SendMessage(Kestlow::ClientBattleCSharpMessageEnum id, MessageRef message,
+                     BattleConnection::Delivery delivery);
+    void SendMessage(Kestlow::ClientBattleLuaMessageEnum id, std::string_view message);
+    // Under the message's own id.
+    template <AMessage M>
+    void Send(const M& message,
+              BattleConnection::Delivery delivery = BattleConnection::Delivery::RELIABLE_ORDERED) {
+        SendMessage(static_cast<Kestlow::ClientBattleCSharpMessageEnum>(M::s_Info.id), message, delivery);
+    }
+
+    bool IsConnected() const { return m_IsConnected; }
+    bool CanSendMessage() const { return m_CanSendMessage; } // the server has accepted the client
+    int64_t AverageRoundtripTime() const { return m_Watch.AverageRoundtripTime(); } // milliseconds
+    void ResetReconnectInfo() { m_ReconnectHelper.Reset(); }
+    void LogMessageCount() const { LogMessageCounts(m_SendMessageCounts, m_ReceiveMessageCounts); }
+
+    // Steps into the battle that the server answers only when everybody has taken them. They are told again
+    // after a loss, or all would wait for this client.
+    enum class EntryStep { NONE, LOADED, ENTERED };
+    void SetEntryStep(EntryStep step) { m_EntryStep = step; }
+
+    // Of the handlers.
+    void OnShakeHandsRet(ConnectServerResult result);
+    void OnPong(int64_t time, int64_t sendPingTime) { m_Watch.OnPong(time, sendPingTime); }
+
+private:
+    static constexpr int32_t c_MaxReconnectionCount = 5;
+
+    RoomNetworkSystem();
+    void Receive(std::string_view payload); // on the connection's thread, as the next
+    void Decode(std::string_view payload);
+    void OnEvent(ConnectionThread::Event event);
+    void OnLost();
+    void SetDisconnected() { m_IsConnected = m_CanSendMessage = false; }
+    void CheckTimes();
+    void ProcessMsg();
+    void OnConnectServer(ConnectServerResult result);
+
+    uint32_t m_AuthKey = 0;
+    EntryStep m_EntryStep = EntryStep::NONE; // not answered yet
+    bool m_IsConnected = false;
+    bool m_CanSendMessage = false;
+
+    ConnectionWatch m_Watch{{5000, 20000, 10000}};
+    RoomReconnect m_ReconnectHelper{c_MaxReconnectionCount};
+    MessageDispatch m_Dispatch;
+    MessageQueue m_Queue;
+    ReceivedMessage m_Incoming; // the connection's thread's own
+    MessageCounts m_SendMessageCounts, m_ReceiveMessageCounts;
+    BattleConnection m_Connection;
+};
+
+} // namespace client

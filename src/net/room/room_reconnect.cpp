@@ -1,0 +1,50 @@
+#include "net/room/room_reconnect.h"
+
+#include "config/text/text_helper.h"
+#include "net/net_host.h"
+#include "net/net_work_manager.h"
+#include "net/room/room_network_system.h"
+
+namespace client {
+
+namespace {
+
+// Rows of the dictionary.
+constexpr int32_t TITLE = 1000;
+constexpr int32_t RECONNECTING = 1041;
+constexpr int32_t CONNECTING = 1042;
+constexpr int32_t GIVEN_UP = 1043;
+
+void QuitBattle() {
+    RoomNetworkSystem::Instance().QuitBattleServer();
+    NetHost::Instance().ChangeToLobbyScene();
+}
+
+} // namespace
+
+void RoomReconnect::Reset() {
+    m_ReconnectCount = 0;
+    NetHost::Instance().CloseTips();
+}
+
+bool RoomReconnect::UpdateReconnect() {
+    const bool isShown = NetWorkManager::Instance().IsCurReconnectRoomShowType();
+    if (m_ReconnectCount >= m_MaxReconnectCount) {
+        NetHost::Instance().CloseTips();
+        if (isShown)
+            NetHost::Instance().OpenOKBox(GIVEN_UP, TITLE, MyAction<>::Of<&QuitBattle>());
+        return false;
+    }
+    if (isShown) {
+        ++m_ReconnectCount;
+        NetHost::Instance().ShowTips(
+            TextHelper::GetStrDicByID(RECONNECTING, m_ReconnectCount, m_MaxReconnectCount));
+    }
+    return true;
+}
+
+void RoomReconnect::ShowConnectTip() {
+    NetHost::Instance().ShowTips(TextHelper::GetStrDicByID(CONNECTING));
+}
+
+} // namespace client
