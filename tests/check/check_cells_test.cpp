@@ -1,7 +1,4 @@
-#include "support/source_data.h"
-#include "support/temp_roots.h"
-
-#include <gmock/gmock.h>
+#include "check/small_project.h"
 
 namespace client {
 namespace {
@@ -10,7 +7,7 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 
 // A small project with one table, its schema, an enumeration and an asset.
-class CheckCellsTest : public testing::Test {
+class CheckCellsTest : public SmallProject {
 protected:
     CheckCellsTest() {
         Write("src/toy.h", "CLIENT_ENUM(ToyKind, BALL = 1, DOLL,\n            CAR = 7);\n");
@@ -26,26 +23,10 @@ protected:
         Write("data/Toys.atlas/red.svg", "");
         Write("dev/check/unfinished.txt", "");
     }
-    void Write(const std::string& path, const std::string& text) {
-        const std::filesystem::path file = m_Roots.Folder() + "/" + path;
-        std::filesystem::create_directories(file.parent_path());
-        std::ofstream(file) << text;
-    }
     std::vector<std::string> Check(const std::string& rows) {
         Write("data/Tables/Toy.txt", "Id\tRemark\tKind\tPicture\tPrice\tNext\tParam\n\n\n" + rows);
-        const std::string script = SourceData().parent_path() / "dev/check/check_cells.py";
-        const std::string lines = m_Roots.Folder() + "/mistakes";
-        const int result =
-            std::system(("python3 " + script + " " + m_Roots.Folder() + " 2> " + lines).c_str());
-        std::ifstream file(lines);
-        std::vector<std::string> mistakes;
-        for (std::string line; std::getline(file, line);)
-            mistakes.push_back(line);
-        EXPECT_EQ(result == 0, mistakes.empty());
-        return mistakes;
+        return MistakesOf("check_cells.py");
     }
-
-    TempRoots m_Roots;
 };
 
 TEST_F(CheckCellsTest, NamesWhatAColumnCannotHold) {

@@ -2,7 +2,7 @@
 
 #include "battle/flow/lockstep/lockstep_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
-#include "sound/sound_ids.h"
+#include "config/rows/sound_id.h"
 #include "sound/sound_manager.h"
 #include "support/temp_roots.h"
 #include "support/tribe_fixture.h"

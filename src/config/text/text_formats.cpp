@@ -1,5 +1,6 @@
 #include "config/text/text_helper.h"
 
+#include "config/rows/text_id.h"
 #include "core/text.h"
 #include "core/time_util.h"
 
@@ -7,16 +8,12 @@ namespace client {
 
 namespace {
 
-// Dictionary texts with placeholders.
-constexpr int32_t TEN_THOUSANDS = 2224, DATE_PARTS = 6713, DATE_PATTERN = 6714;
-constexpr int32_t UNDER_AN_HOUR = 40024, DAYS_AND_HOURS = 40025;
-
 int32_t Width(char16_t unit) {
     return unit > 127 ? 2 : 1;
 }
 
 std::string LargeNumber(int32_t num, int32_t from) {
-    return num < from ? std::to_string(num) : TextHelper::GetStrDicByID(TEN_THOUSANDS, num / 10000);
+    return num < from ? std::to_string(num) : TextHelper::GetStrDicByID(TextId::TEN_THOUSANDS, num / 10000);
 }
 
 } // namespace
@@ -67,17 +64,17 @@ std::string TextHelper::GetFromatTimeMMSS(int32_t seconds) {
 std::string TextHelper::GetReleaseTimeLiftHour(int32_t seconds) {
     int32_t days = seconds / 86400;
     int32_t hours = seconds / 3600 - days * 24;
-    return days == 0 && hours == 0 ? GetStrDicByID(UNDER_AN_HOUR)
-                                   : GetStrDicByID(DAYS_AND_HOURS, days, hours);
+    return days == 0 && hours == 0 ? GetStrDicByID(TextId::UNDER_AN_HOUR)
+                                   : GetStrDicByID(TextId::DAYS_AND_HOURS, days, hours);
 }
 
 std::string TextHelper::GetStrAnsiDateTime(int32_t seconds) {
-    return TimeUtil::Format(TimeUtil::GetAnsiDateTime(seconds), GetStrDicByID(DATE_PATTERN));
+    return TimeUtil::Format(TimeUtil::GetAnsiDateTime(seconds), GetStrDicByID(TextId::DATE_AND_TIME));
 }
 
 std::string TextHelper::GetStrWord2Time(int64_t word) {
     int64_t year = word / 100000000 + 2000, month = word / 1000000 % 100;
-    return GetStrDicByID(DATE_PARTS, year, month, word / 10000 % 100);
+    return GetStrDicByID(TextId::DATE, year, month, word / 10000 % 100);
 }
 
 std::string TextHelper::ConvertLargeNumToString(int32_t num) {

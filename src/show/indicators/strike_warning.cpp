@@ -8,13 +8,13 @@
 #include "battle/skills/skill/skill_define.h"
 #include "battle/skills/skill/skill_logic_npc.h"
 #include "battle/skills/skill/skill_logic_tribe.h"
+#include "config/rows/sound_id.h"
 #include "config/tables/tab_skill_npc.h"
 #include "config/tables/tab_skill_tribe_stage.h"
 #include "config/tables/table_manager.h"
 #include "core/clock.h"
 #include "show/objects/obj_behaviour.h"
 #include "show/shown_scene.h"
-#include "sound/sound_ids.h"
 #include "sound/sound_manager.h"
 
 #include <algorithm>

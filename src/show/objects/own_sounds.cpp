@@ -4,11 +4,11 @@
 #include "battle/flow/combat_manager.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
+#include "config/rows/sound_id.h"
 #include "config/running_scene.h"
 #include "core/clock.h"
 #include "event/event_define.h"
 #include "event/lockstep_view.h"
-#include "sound/sound_ids.h"
 #include "sound/sound_manager.h"
 
 #include <algorithm>

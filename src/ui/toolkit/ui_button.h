@@ -1,7 +1,7 @@
 #pragma once
 
+#include "config/rows/sound_id.h"
 #include "engine/scene/callback.h"
-#include "sound/sound_ids.h"
 #include "ui/toolkit/touch_receiver.h"
 #include "ui/toolkit/ui_widget.h"
 

@@ -1,15 +1,22 @@
 -- Each kind of beast has its own way to strike.
-local UNITS = { [1] = 401, [2] = 402, [3] = 403 }
-local SOUNDS = require("Sounds").BEASTS
+local Rows = require("Rows")
+local AnimationId, EffectId, SoundId, UnitId = Rows.AnimationId, Rows.EffectId, Rows.SoundId, Rows.UnitId
+
+local WAYS = { -- by their skills
+    { threat = SoundId.BOAR_THREAT, unit = UnitId.BITE },
+    { threat = SoundId.THROWER_THREAT, unit = UnitId.BEAST_STONE },
+    { threat = SoundId.GIANT_THREAT, unit = UnitId.BOULDER },
+}
 
 local BeastThrow = {}
 
 function BeastThrow.OnSkillActivate(skill)
-    skill:ScriptPlaySound(0, SOUNDS[skill.SkillId].leave) -- before it strikes
+    local way = WAYS[skill.SkillId]
+    skill:ScriptPlaySound(0, way.threat)
     skill:ScriptFaceToSkillDir(0)
-    skill:ScriptPlayAnim(0, require("Looks").MOVE.STRIKE)
-    skill:ScriptPlayEffect(0, require("Looks").EFFECT.WARNING)
-    skill:ScriptCreateSummonObj(0, UNITS[skill.SkillId], 1)
+    skill:ScriptPlayAnim(0, AnimationId.STRIKE)
+    skill:ScriptPlayEffect(0, EffectId.WARNING)
+    skill:ScriptCreateSummonObj(0, way.unit, 1)
     skill:ScriptActivateSummonObjSkill(200, false, false)
 end
 

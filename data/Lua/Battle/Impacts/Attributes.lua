@@ -1,5 +1,5 @@
 -- Changes an attribute as long as it lasts. Parameters: which, by how much, and 1 for thousandths.
-local EFFECT = require("Looks").EFFECT
+local EffectId = require("Rows").EffectId
 local SPEED = 8
 
 local Attributes = {}
@@ -11,7 +11,7 @@ end
 
 function Attributes.OnImpactActivate(impact)
     if impact:ScriptGetParamValue(0) == SPEED then
-        impact:ScriptPlayEffect(impact:ScriptGetParamValue(1) < 0 and EFFECT.SLOWED or EFFECT.HASTE)
+        impact:ScriptPlayEffect(impact:ScriptGetParamValue(1) < 0 and EffectId.SLOWED or EffectId.HASTE)
     end
     Change(impact, 1)
 end

@@ -2,7 +2,7 @@
 local Burning = {}
 
 function Burning.OnImpactActivate(impact)
-    impact:ScriptPlayEffect(require("Looks").EFFECT.BURNING)
+    impact:ScriptPlayEffect(require("Rows").EffectId.BURNING)
     impact:ScriptOnDamage(impact:ScriptGetParamValue(0))
 end
 

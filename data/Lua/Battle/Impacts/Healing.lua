@@ -2,7 +2,7 @@
 local Healing = {}
 
 function Healing.OnImpactActivate(impact)
-    impact:ScriptPlayEffect(require("Looks").EFFECT.HEALING)
+    impact:ScriptPlayEffect(require("Rows").EffectId.HEALING)
     impact:ScriptAddPercentHp(impact:ScriptGetParamValue(0))
 end
 

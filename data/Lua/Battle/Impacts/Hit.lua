@@ -1,14 +1,14 @@
 -- Hurts once. Parameters: the share of the unit's damage, and a flight that throws the band back. The damage comes
 -- last, since an impact is gone with its owner.
-local Looks = require("Looks")
+local Rows = require("Rows")
 
 local Hit = {}
 
 function Hit.OnImpactActivate(impact)
     local share, flight = impact:ScriptGetParamValue(0), impact:ScriptGetParamValue(1)
     if flight > 0 then impact:ScriptStartMoveTrail(flight) end
-    impact:ScriptMerPlayAnim(Looks.MOVE.FLINCH)
-    impact:ScriptOpenCameraShake(Looks.SHAKE.BLOW)
+    impact:ScriptMerPlayAnim(Rows.AnimationId.FLINCH)
+    impact:ScriptOpenCameraShake(Rows.ShakeId.BLOW)
     impact:ScriptOnDamage(share)
 end
 

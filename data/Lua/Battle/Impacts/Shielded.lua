@@ -2,7 +2,7 @@
 local Shielded = {}
 
 function Shielded.OnImpactActivate(impact)
-    impact:ScriptPlayEffect(require("Looks").EFFECT.SHIELD)
+    impact:ScriptPlayEffect(require("Rows").EffectId.SHIELD)
     impact:ScriptIsImmune(true)
 end
 

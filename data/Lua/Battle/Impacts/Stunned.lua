@@ -8,7 +8,7 @@ local function Hold(impact, isHeld)
 end
 
 function Stunned.OnImpactActivate(impact)
-    impact:ScriptPlayEffect(require("Looks").EFFECT.STUNNED)
+    impact:ScriptPlayEffect(require("Rows").EffectId.STUNNED)
     Hold(impact, true)
 end
 

@@ -1,8 +1,7 @@
 -- Teeth, as short as they are.
-local Ids = require("Ids")
-local SOUNDS = require("Sounds").BITE
+local Rows = require("Rows")
 
 return require("Passing").New(function(unit, target)
-    unit:ScriptAddImpactWithoutCalculateTarget(0, Ids.HIT, target, false, 0)
-    unit:ScriptPlaySound(0, SOUNDS.strike)
+    unit:ScriptAddImpactWithoutCalculateTarget(0, Rows.ImpactId.HIT, target, false, 0)
+    unit:ScriptPlaySound(0, Rows.SoundId.BITE)
 end)

@@ -1,2 +1,6 @@
 -- Slow, heavy, and throws back whom it hits.
-return require("Flight").New(6, require("Sounds").BOULDER, require("Ids").KNOCK)
+local Rows = require("Rows")
+
+return require("Flight").New({
+    flight = Rows.FlightId.BOULDER, strikes = Rows.SoundId.BOULDER, impact = Rows.ImpactId.KNOCK,
+})

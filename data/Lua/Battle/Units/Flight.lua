@@ -1,17 +1,13 @@
 -- What most thrown things have in common: they fly, and strike the first band or beast in their way. Each names its
--- flight, its sounds and its impacts.
-local STREAK = require("Looks").EFFECT.STREAK
+-- `flight` and `impact`, and what is heard when it `leaves` and when it `strikes`.
+local STREAK = require("Rows").EffectId.STREAK
 
 local Flight = {}
 
-function Flight.New(trail, sounds, ...)
-    local impacts = { ... }
-
+function Flight.New(thing)
     local function Strike(unit, target)
-        for _, impact in ipairs(impacts) do
-            unit:ScriptAddImpactWithoutCalculateTarget(0, impact, target, false, 0)
-        end
-        if sounds.strike then unit:ScriptPlaySound(0, sounds.strike) end
+        unit:ScriptAddImpactWithoutCalculateTarget(0, thing.impact, target, false, 0)
+        if thing.strikes then unit:ScriptPlaySound(0, thing.strikes) end
         unit:ScriptDisappear(0)
     end
 
@@ -19,9 +15,9 @@ function Flight.New(trail, sounds, ...)
     Thing.OnSkillByTriggerObjNpc = Strike
 
     function Thing.OnSkillActivate(unit)
-        if sounds.leave then unit:ScriptPlaySound(0, sounds.leave) end
+        if thing.leaves then unit:ScriptPlaySound(0, thing.leaves) end
         unit:ScriptPlayEffect(0, STREAK)
-        unit:ScriptStartMoveTrail(0, trail, false, false, -1)
+        unit:ScriptStartMoveTrail(0, thing.flight, false, false, -1)
     end
 
     function Thing.OnSkillByTriggerWall(unit) unit:ScriptDisappear(0) end

@@ -1,2 +1,6 @@
 -- What the totem throws.
-return require("Flight").New(5, require("Sounds").SPARK, require("Ids").HIT)
+local Rows = require("Rows")
+
+return require("Flight").New({
+    flight = Rows.FlightId.SPARK, leaves = Rows.SoundId.TOTEM_SPARK, impact = Rows.ImpactId.HIT,
+})

@@ -1,2 +1,7 @@
 -- Flat and quick.
-return require("Flight").New(1, require("Sounds").STONE, require("Ids").HIT)
+local Rows = require("Rows")
+
+return require("Flight").New({
+    flight = Rows.FlightId.STONE, leaves = Rows.SoundId.STONE_THROW, strikes = Rows.SoundId.STONE_HIT,
+    impact = Rows.ImpactId.HIT,
+})

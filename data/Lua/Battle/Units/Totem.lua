@@ -1,21 +1,21 @@
 -- Stands where it was put, and throws a spark at the nearest enemy again and again.
-local SPARK, RANGE = 252, 9
-local SOUNDS = require("Sounds").TOTEM
-local EFFECT = require("Looks").EFFECT
+local Rows = require("Rows")
+
+local RANGE = 9
 
 local Totem = require("Passing").New()
 
 function Totem.OnSkillActivate(unit)
-    unit:ScriptPlaySound(0, SOUNDS.leave)
+    unit:ScriptPlaySound(0, Rows.SoundId.TOTEM_SET)
     unit:ScriptSetOnGround(0)
-    unit:ScriptPlayEffect(0, EFFECT.DUST)
+    unit:ScriptPlayEffect(0, Rows.EffectId.DUST)
 end
 
 function Totem.OnSkillTick(unit)
     unit:ScriptFindTargetToAssignSkillDir(0, true, RANGE, false)
     if unit:ScriptGetSkillAimDistance() >= 0 then
         unit:ScriptFaceToSkillDir(0)
-        unit:ScriptCreateSummonObjAtCurPos(0, SPARK)
+        unit:ScriptCreateSummonObjAtCurPos(0, Rows.UnitId.SPARK)
         unit:ScriptActivateSummonObjSkill(0, false, false)
     end
 end

@@ -1,19 +1,18 @@
 -- Lies in wait, and holds the band that steps into it.
-local Ids = require("Ids")
-local SOUNDS = require("Sounds").TRAP
-local EFFECT = require("Looks").EFFECT
+local Rows = require("Rows")
+local ImpactId, SoundId = Rows.ImpactId, Rows.SoundId
 
 local Trap = require("Passing").New(function(unit, target)
-    unit:ScriptAddImpactWithoutCalculateTarget(0, Ids.HIT, target, false, 0)
-    unit:ScriptAddImpactWithoutCalculateTarget(0, Ids.STUN, target, false, 0)
-    unit:ScriptPlaySound(0, SOUNDS.strike)
+    unit:ScriptAddImpactWithoutCalculateTarget(0, ImpactId.HIT, target, false, 0)
+    unit:ScriptAddImpactWithoutCalculateTarget(0, ImpactId.STUN, target, false, 0)
+    unit:ScriptPlaySound(0, SoundId.TRAP_SNAP)
     unit:ScriptDisappear(0)
 end)
 
 function Trap.OnSkillActivate(unit)
-    unit:ScriptPlaySound(0, SOUNDS.leave)
+    unit:ScriptPlaySound(0, SoundId.TRAP_SET)
     unit:ScriptSetOnGround(0) -- from a little above: only what moves is felt at its new place
-    unit:ScriptPlayEffect(0, EFFECT.DUST)
+    unit:ScriptPlayEffect(0, Rows.EffectId.DUST)
 end
 
 return Trap

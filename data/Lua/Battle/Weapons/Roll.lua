@@ -2,7 +2,7 @@
 local Roll = {}
 
 function Roll.OnSkillActivate(skill)
-    skill:ScriptPlaySound(0, require("Sounds").ROLL.leave)
+    skill:ScriptPlaySound(0, require("Rows").SoundId.ROLL)
     skill:ScriptStartMoveTrail(0, skill:ScriptGetParamValue(0))
 end
 

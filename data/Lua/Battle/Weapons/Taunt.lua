@@ -2,7 +2,7 @@
 local Taunt = {}
 
 function Taunt.OnSkillActivate(skill)
-    skill:ScriptPlaySound(0, require("Sounds").TAUNT.leave)
+    skill:ScriptPlaySound(0, require("Rows").SoundId.TAUNT)
     skill:ScriptMersFaceToOwnerPos(0)
 end
 

@@ -1,19 +1,19 @@
 -- Every weapon that throws or places something. The stage's parameters: the unit, how many of it,
 -- how long they wind up for it, in milliseconds, and the effect that warns of it; 0 for none.
 -- The unit is in the hands while the skill is aimed; what it does then is told in its own script.
-local MOVE = require("Looks").MOVE
+local AnimationId = require("Rows").AnimationId
 local CLUB = 121
 
 local Throw = {}
 
 function Throw.OnSkillPrepare(skill)
-    skill:ScriptPlayAnim(0, MOVE.DRAW, false)
+    skill:ScriptPlayAnim(0, AnimationId.DRAW, false)
     skill:ScriptDiscardSummonObj(0)
     skill:ScriptCreateSummonObj(0, skill:ScriptGetParamValue(0), skill:ScriptGetParamValue(1), false)
 end
 
 function Throw.OnSkillActivate(skill)
-    skill:ScriptPlayAnim(0, skill:ScriptGetParamValue(0) == CLUB and MOVE.STRIKE or MOVE.THROW, false)
+    skill:ScriptPlayAnim(0, skill:ScriptGetParamValue(0) == CLUB and AnimationId.STRIKE or AnimationId.THROW, false)
     skill:ScriptFaceToSkillDir(0, true)
     local warning = skill:ScriptGetParamValue(3)
     if warning > 0 then skill:ScriptPlayEffect(0, warning, false) end
