@@ -6,6 +6,7 @@
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
 #include "battle/skills/impact/impact_info.h"
+#include "config/rows/text_id.h"
 #include "config/running_scene.h"
 #include "core/log_util.h"
 #include "core/math/general_random.h"
@@ -118,10 +119,9 @@ void LeaveForLobby() {
 }
 
 std::string KickOut(const Words&) {
-    constexpr int32_t TEXT = 1043, TITLE = 1000; // of the dictionary
     NetWorkManager::Instance().QuitBattleServer();
     NetHost::Instance().CloseTips();
-    NetHost::Instance().OpenOKBox(TEXT, TITLE, MyAction<>::Of<&LeaveForLobby>());
+    NetHost::Instance().OpenOKBox(TextId::BATTLE_LOST, TextId::NOTICE, MyAction<>::Of<&LeaveForLobby>());
     return "True";
 }
 

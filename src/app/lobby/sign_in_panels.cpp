@@ -2,6 +2,7 @@
 
 #include "app/lobby/lobby_stage.h"
 #include "app/procedure/game_procedure.h"
+#include "config/rows/text_id.h"
 #include "config/text/text_helper.h"
 #include "net/net_host.h"
 
@@ -40,9 +41,8 @@ void RegisterPanel::RollName() {
 }
 
 void RegisterPanel::Register() {
-    constexpr int32_t NAME_WANTED = 51005;
     if (m_Name->Value().empty())
-        return m_Error->SetText(TextHelper::GetStrDicByID(NAME_WANTED));
+        return m_Error->SetText(TextHelper::GetStrDicByID(TextId::YOUR_NAME));
     m_Error->SetText("");
     const Value role[] = {Value(m_Name->Value()), Value(m_IsBoy)};
     GameProcedure::Register(Args(role));

@@ -1,5 +1,6 @@
 #include "app/platform/ads_manager.h"
 
+#include "config/rows/text_id.h"
 #include "core/log_util.h"
 #include "engine/scene/coroutine_helper.h"
 #include "event/event_define.h"
@@ -13,7 +14,6 @@ namespace client {
 namespace {
 
 constexpr const char* PLACEMENT = "rewardedVideo";
-constexpr int32_t GRANTED = 29139, REFUSED = 29142, NO_ADVERT = 29143; // texts
 
 Routine TellThatOneIsShown() {
     co_await FrameEnd();
@@ -23,7 +23,7 @@ Routine TellThatOneIsShown() {
 
 Routine TellThatThereIsNone() {
     co_await FrameEnd();
-    GameEventDispatch::DispatchEventToL(CLEventDefine::UI_Ads_Over, NO_ADVERT, 0, true);
+    GameEventDispatch::DispatchEventToL(CLEventDefine::UI_Ads_Over, TextId::NO_ADVERT, 0, true);
 }
 
 } // namespace
@@ -59,7 +59,8 @@ void AdsManager::HandleGetAdReward(bool success, int32_t diamond, int32_t todayS
     LogUtil::DebugLog("handle get ad reward {0} diamond {1} todaySeeAdCount {2}", success, diamond,
                       todaySeeAdCount);
     UserGameData::Instance().TodaySeeAdCount = todaySeeAdCount;
-    GameEventDispatch::DispatchEventToL(CLEventDefine::UI_Ads_Over, success ? GRANTED : REFUSED,
+    GameEventDispatch::DispatchEventToL(CLEventDefine::UI_Ads_Over,
+                                        success ? TextId::REWARD_GRANTED : TextId::REWARD_REFUSED,
                                         success ? diamond : 0);
 }
 

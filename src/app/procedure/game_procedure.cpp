@@ -8,6 +8,7 @@
 #include "app/procedure/procedure_state_scene_enter.h"
 #include "app/procedure/procedure_state_scene_exit.h"
 #include "app/procedure/scene_manager.h"
+#include "config/rows/text_id.h"
 #include "core/clock.h"
 #include "core/errors.h"
 #include "core/log_util.h"
@@ -74,11 +75,11 @@ void GameProcedure::Quit() {
 }
 
 void GameProcedure::Update() {
-    constexpr int32_t TITLE = 1000, NEWER_VERSION = 29333;
     if (!UserAccountData::IsLaunch || !std::exchange(UserAccountData::IsNeedReLaunch, false))
         return;
     if (SceneManager::Instance().IsOnLobbyScene())
-        NetHost::Instance().OpenOKBox(NEWER_VERSION, TITLE, MyAction<>::Of<&GameProcedure::Logout>());
+        NetHost::Instance().OpenOKBox(TextId::OTHER_DEVICE, TextId::NOTICE,
+                                      MyAction<>::Of<&GameProcedure::Logout>());
 }
 
 void GameProcedure::ChangeScene(Args paramArr) {

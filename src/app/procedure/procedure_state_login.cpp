@@ -4,6 +4,7 @@
 #include "app/platform/push_notification.h"
 #include "app/procedure/game_procedure.h"
 #include "app/procedure/scene_manager.h"
+#include "config/rows/text_id.h"
 #include "config/settings/global_config.h"
 #include "config/text/text_helper.h"
 #include "engine/engine.h"
@@ -17,20 +18,13 @@ namespace client {
 
 namespace {
 
-// Rows of the dictionary.
-constexpr int32_t TITLE = 1000;
-constexpr int32_t CONNECTING = 1002;
-constexpr int32_t CONNECT_FAILED = 1004;
-constexpr int32_t QUIT_QUESTION = 1626;
-constexpr int32_t LEAVE_QUESTION = 1627;
-
 bool IsSocial(LoginType type) {
     return type == LoginType::WE_CHAT || type == LoginType::QQ || type == LoginType::FACEBOOK ||
            type == LoginType::GOOGLEPLUS;
 }
 
 void ShowConnecting() {
-    NetHost::Instance().ShowTips(TextHelper::GetStrDicByID(CONNECTING));
+    NetHost::Instance().ShowTips(TextHelper::GetStrDicByID(TextId::CONNECTING));
 }
 
 } // namespace
@@ -46,7 +40,7 @@ void ProcedureState_Login::SetLoginType(LoginType loginType) {
 void ProcedureState_Login::DoLogin() {
     const auto& server = UserAccountData::CurServerUrlData;
     if (!server)
-        return NetHost::Instance().OpenOKBox(CONNECT_FAILED, TITLE, {});
+        return NetHost::Instance().OpenOKBox(TextId::CONNECT_FAILED, TextId::NOTICE, {});
     ShowConnecting();
     NetWorkManager::Instance().StartConnectLoginServer(server->Ip, server->Port);
 }
@@ -89,10 +83,10 @@ void ProcedureState_Logout::OnLogout() {
 
 void ProcedureState_Quit::Execute() {
     if (SceneManager::Instance().IsOnBattleScene())
-        NetHost::Instance().OpenOKCancelBox(LEAVE_QUESTION, TITLE,
+        NetHost::Instance().OpenOKCancelBox(TextId::LEAVE_BATTLE_QUESTION, TextId::NOTICE,
                                             [] { NetWorkManager::Instance().QuitBattle(); });
     else if (UserAccountData::IsLaunch)
-        NetHost::Instance().OpenOKCancelBox(QUIT_QUESTION, TITLE,
+        NetHost::Instance().OpenOKCancelBox(TextId::QUIT_QUESTION, TextId::NOTICE,
                                             MyAction<>::Of<&ProcedureState_Quit::OnQuit>());
 }
 

@@ -1,5 +1,6 @@
 // What comes over HTTP while the client runs: the lobby's address and the activity of the day.
 
+#include "config/rows/text_id.h"
 #include "core/errors.h"
 #include "core/log_util.h"
 #include "core/time_util.h"
@@ -48,9 +49,8 @@ Routine StartConnectLoginServerAsyn(std::string ip, int32_t port) {
     } catch (...) {
         LogUtil::ErrorLog("{0}\n{1}", CurrentErrorText(), LogUtil::CallStack());
     }
-    constexpr int32_t TITLE = 1000, CONNECT_FAILED = 1004;
     NetHost::Instance().CloseTips();
-    NetHost::Instance().OpenOKBox(CONNECT_FAILED, TITLE, {});
+    NetHost::Instance().OpenOKBox(TextId::CONNECT_FAILED, TextId::NOTICE, {});
 }
 
 void ShowActivity(const std::string& answer) {

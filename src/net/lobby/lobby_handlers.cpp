@@ -3,6 +3,7 @@
 #include "net/lobby/lobby_handlers.h"
 
 #include "battle/flow/combat_util.h"
+#include "config/rows/text_id.h"
 #include "config/settings/global_config.h"
 #include "config/text/text_helper.h"
 #include "core/log_util.h"
@@ -26,7 +27,6 @@ using namespace ClientLobbyCSharpMessage;
 
 namespace {
 
-constexpr int32_t BOX_TITLE = 1000;     // a row of the dictionary, as all texts here
 constexpr int32_t ROLE_CREATION = 1001; // a milestone for the analytics
 
 void Show(ShowActionType action, std::string_view panel) {
@@ -72,7 +72,8 @@ void OnProvidedNickNames(const Msg_Lobby2Client_ResponseProvidedNickNames& msg) 
 
 void OnCreateRoleResult(const Msg_Lobby2Client_CreateRoleResult& msg) {
     if (msg.ResultCode != 0) {
-        constexpr int32_t REFUSALS[] = {1047, 1048, 1049, 29401};
+        constexpr int32_t REFUSALS[] = {TextId::NAME_TAKEN, TextId::NAME_FORBIDDEN, TextId::NAME_LENGTH,
+                                        TextId::NO_NEW_PLAYERS};
         const bool isKnown = msg.ResultCode >= 1 && msg.ResultCode <= 4;
         NetHost::Instance().CloseTips();
         TellScripts(CLEventDefine::UI_RegisterPanel_CreatRoleResultInfo,
@@ -165,20 +166,17 @@ void OnCombatResult(const Msg_Lobby2Client_ResponseCombatResult& msg) {
 }
 
 void OnOtherDeviceLogin(const Msg_Lobby2Client_OtherDeviceLogin&) {
-    constexpr int32_t OTHER_DEVICE = 29333;
     NetWorkManager::Instance().PauseLobbyNetClient();
     NetWorkManager::Instance().PauseBattleNetClient();
-    NetHost::Instance().OpenOKBox(OTHER_DEVICE, BOX_TITLE, [] { NetHost::Instance().Logout(); });
+    NetHost::Instance().OpenOKBox(TextId::OTHER_DEVICE, TextId::NOTICE, [] { NetHost::Instance().Logout(); });
 }
 
 void OnQuitLobby(const Msg_Lobby2Client_QuitLobby&) {
-    constexpr int32_t REMOVED = 29603, REMOVED_TITLE = 29604;
-    NetHost::Instance().OpenOKBox(REMOVED, REMOVED_TITLE, {});
+    NetHost::Instance().OpenOKBox(TextId::REMOVED_FROM_LOBBY, TextId::DISCONNECTED, {});
 }
 
 void OnTooManyOperations(const Msg_Lobby2Client_TooManyOperations&) {
-    constexpr int32_t TOO_MANY = 29013;
-    NetHost::Instance().OpenOKBox(TOO_MANY, BOX_TITLE, {});
+    NetHost::Instance().OpenOKBox(TextId::TOO_QUICK, TextId::NOTICE, {});
 }
 
 void OnNotice(const Msg_Lobby2Client_RequestNoticeMessageResult& msg) {
@@ -194,10 +192,9 @@ void OnScrollNotice(const Msg_Lobby2Client_ResponseScrollNotice& msg) {
 }
 
 void OnChatMsg(const Msg_Lobby2Client_ReceiveChatMsg& msg) {
-    constexpr int32_t NOT_SENT = 32509;
     UserGameData::Instance().SetChatInfo(msg.FriendMsgs);
     if (!msg.SendResult)
-        TellScripts(CLEventDefine::GlobalControl_ShowMsgTipPanel, {NOT_SENT});
+        TellScripts(CLEventDefine::GlobalControl_ShowMsgTipPanel, {TextId::NOT_SENT});
 }
 
 void OnWorldChatMsg(const Msg_Lobby2Client_ResponseWorldChatMsg& msg) {

@@ -1,5 +1,6 @@
 // How the client signs in to the lobby, and what the player hears when the connection can't be made or kept.
 
+#include "config/rows/text_id.h"
 #include "config/text/text_helper.h"
 #include "core/log_util.h"
 #include "core/ombrevin/log_system.h"
@@ -15,19 +16,13 @@ using namespace ClientLobbyCSharpMessage;
 
 namespace {
 
-// Rows of the dictionary.
-constexpr int32_t TITLE = 1000;
-constexpr int32_t CONNECT_FAILED = 1004;
-constexpr int32_t RECONNECTING = 1040;
-constexpr int32_t CONNECTION_LOST = 1044;
-constexpr int32_t VERSION_NOT_FIT = 1060;
-
 bool IsLobbyShown() {
     return NetWorkManager::Instance().IsCurReconnectLobbyShowType();
 }
 
 void OpenLogoutBox() {
-    NetHost::Instance().OpenOKBox(CONNECTION_LOST, TITLE, [] { NetHost::Instance().Logout(); });
+    NetHost::Instance().OpenOKBox(TextId::SIGN_IN_AGAIN, TextId::NOTICE,
+                                  [] { NetHost::Instance().Logout(); });
 }
 
 } // namespace
@@ -66,8 +61,9 @@ void LobbyNetworkSystem::OnConnectServer(ConnectServerResult result) {
         RequestLogin();
     } else if (!UserAccountData::IsLogin() && IsLobbyShown()) {
         NetHost::Instance().CloseTips();
-        NetHost::Instance().OpenOKBox(
-            result == ConnectServerResult::VersionNotFit ? VERSION_NOT_FIT : CONNECT_FAILED, TITLE, {});
+        NetHost::Instance().OpenOKBox(result == ConnectServerResult::VersionNotFit ? TextId::VERSION_TOO_OLD
+                                                                                   : TextId::CONNECT_FAILED,
+                                      TextId::NOTICE, {});
     }
 }
 
@@ -109,7 +105,7 @@ void LobbyNetworkSystem::OnDisconnectServer() {
     if (!IsLobbyShown())
         return;
     if (m_ReconnectShowAcclerCount <= c_MaxReconnectionCount) {
-        NetHost::Instance().ShowTips(TextHelper::GetStrDicByID(RECONNECTING));
+        NetHost::Instance().ShowTips(TextHelper::GetStrDicByID(TextId::CONNECTION_LOST_RECONNECTING));
         return;
     }
     PauseNetClient();
@@ -133,7 +129,7 @@ void LobbyNetworkSystem::HandleLoginFailed() {
     if (NetHost::Instance().IsOnLobbyScene())
         OpenLogoutBox();
     else
-        NetHost::Instance().OpenOKBox(CONNECT_FAILED, TITLE, {});
+        NetHost::Instance().OpenOKBox(TextId::CONNECT_FAILED, TextId::NOTICE, {});
 }
 
 } // namespace client

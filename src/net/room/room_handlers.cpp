@@ -6,6 +6,7 @@
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/lockstep/lockstep_manager.h"
 #include "battle/flow/lockstep/lockstep_reconnector.h"
+#include "config/rows/text_id.h"
 #include "config/text/text_helper.h"
 #include "core/log_util.h"
 #include "core/math/seed_random.h"
@@ -79,10 +80,10 @@ void OnLuaMessage(const Msg_Battle2Client_LuaMessage& msg) {
 }
 
 void OnKickUser(const Msg_Battle2Client_KickUser&) {
-    constexpr int32_t TITLE = 1000, KICKED = 1043;
     Connection().QuitBattleServer();
     NetHost::Instance().CloseTips();
-    NetHost::Instance().OpenOKBox(KICKED, TITLE, [] { NetHost::Instance().ChangeToLobbyScene(); });
+    NetHost::Instance().OpenOKBox(TextId::BATTLE_LOST, TextId::NOTICE,
+                                  [] { NetHost::Instance().ChangeToLobbyScene(); });
 }
 
 void OnQuitVoiceRoom(const Msg_Battle2Client_QuitVoiceRoomNotify& msg) {
@@ -90,13 +91,14 @@ void OnQuitVoiceRoom(const Msg_Battle2Client_QuitVoiceRoomNotify& msg) {
 }
 
 void OnUseDoubleExp(const Msg_Battle2Client_UseDoubleExp& msg) {
-    constexpr int32_t NOTICE = 40116, MILLISECONDS = 3000;
+    constexpr int32_t MILLISECONDS = 3000;
     for (const PlayerCombatData* player :
          CombatManager::Instance().PlayerCombatDataContainer().GetMainPlayerTeamDataList())
         if (player->Guid == msg.UserGuid)
-            CCEventDefine::UI_UseDoubleExp.Enqueue({.ObjId = player->ObjId,
-                                                    .Text = TextHelper::GetStrDicByID(NOTICE),
-                                                    .Duration = MILLISECONDS});
+            CCEventDefine::UI_UseDoubleExp.Enqueue(
+                {.ObjId = player->ObjId,
+                 .Text = TextHelper::GetStrDicByID(TextId::DOUBLE_EXPERIENCE),
+                 .Duration = MILLISECONDS});
 }
 
 } // namespace

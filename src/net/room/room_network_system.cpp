@@ -1,6 +1,7 @@
 #include "net/room/room_network_system.h"
 
 #include "battle/flow/lockstep/lockstep_manager.h"
+#include "config/rows/text_id.h"
 #include "core/errors.h"
 #include "core/log_util.h"
 #include "core/ombrevin/log_system.h"
@@ -128,12 +129,12 @@ void RoomNetworkSystem::OnConnectServer(ConnectServerResult result) {
             RoomMsgSender::SendReconnectLockstep(LockstepManager::Instance().CurReceiveTurnId());
         return;
     }
-    constexpr int32_t TITLE = 1000, REFUSED = 27801;
     PauseNetClient();
     if (host.IsOnLobbyScene())
-        host.OpenOKBox(REFUSED, TITLE, {});
+        host.OpenOKBox(TextId::BATTLE_REFUSED, TextId::NOTICE, {});
     else if (host.IsOnBattleScene())
-        host.OpenOKBox(REFUSED, TITLE, [] { NetHost::Instance().ChangeToLobbyScene(); });
+        host.OpenOKBox(TextId::BATTLE_REFUSED, TextId::NOTICE,
+                       [] { NetHost::Instance().ChangeToLobbyScene(); });
     LogUtil::ErrorLog("Can't connect room server, result {0}", result);
 }
 

@@ -1,5 +1,6 @@
 #include "net/room/room_reconnect.h"
 
+#include "config/rows/text_id.h"
 #include "config/text/text_helper.h"
 #include "net/net_host.h"
 #include "net/net_work_manager.h"
@@ -8,12 +9,6 @@
 namespace client {
 
 namespace {
-
-// Rows of the dictionary.
-constexpr int32_t TITLE = 1000;
-constexpr int32_t RECONNECTING = 1041;
-constexpr int32_t CONNECTING = 1042;
-constexpr int32_t GIVEN_UP = 1043;
 
 void QuitBattle() {
     RoomNetworkSystem::Instance().QuitBattleServer();
@@ -32,19 +27,19 @@ bool RoomReconnect::UpdateReconnect() {
     if (m_ReconnectCount >= m_MaxReconnectCount) {
         NetHost::Instance().CloseTips();
         if (isShown)
-            NetHost::Instance().OpenOKBox(GIVEN_UP, TITLE, MyAction<>::Of<&QuitBattle>());
+            NetHost::Instance().OpenOKBox(TextId::BATTLE_LOST, TextId::NOTICE, MyAction<>::Of<&QuitBattle>());
         return false;
     }
     if (isShown) {
         ++m_ReconnectCount;
         NetHost::Instance().ShowTips(
-            TextHelper::GetStrDicByID(RECONNECTING, m_ReconnectCount, m_MaxReconnectCount));
+            TextHelper::GetStrDicByID(TextId::RECONNECTING, m_ReconnectCount, m_MaxReconnectCount));
     }
     return true;
 }
 
 void RoomReconnect::ShowConnectTip() {
-    NetHost::Instance().ShowTips(TextHelper::GetStrDicByID(CONNECTING));
+    NetHost::Instance().ShowTips(TextHelper::GetStrDicByID(TextId::JOINING_BATTLE));
 }
 
 } // namespace client

@@ -6,6 +6,7 @@
 #include "battle/flow/lockstep/lockstep_sender.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"
+#include "config/rows/tip_id.h"
 #include "config/running_scene.h"
 #include "config/settings/global_config.h"
 #include "core/clock.h"
@@ -19,7 +20,6 @@ namespace client {
 namespace {
 
 constexpr int32_t ROOM_TIMEOUT = 15000; // milliseconds
-constexpr int32_t NO_VOICE_TIP = 9001;  // in MessageBox
 
 // The service is foreign code: what it throws ends no more than this operation.
 template <typename F>
@@ -182,7 +182,7 @@ void VoiceManager::CloseMic() {
 
 static bool TellIfMissing() {
     if (!VoiceManager::HasService())
-        BattleHost::Instance().ShowBattleNoticeTip(NO_VOICE_TIP, {});
+        BattleHost::Instance().ShowBattleNoticeTip(TipId::NO_VOICE_CHAT, {});
     return !VoiceManager::HasService();
 }
 

@@ -1,5 +1,6 @@
 #include "ui/panels/common_tip.h"
 
+#include "config/rows/text_id.h"
 #include "config/tables/tab_item.h"
 #include "config/tables/tab_talent_card.h"
 #include "config/tables/table_manager.h"
@@ -26,11 +27,11 @@ struct Quality {
     Color color;
     int32_t textId;
 };
-constexpr Quality QUALITIES[] = {{{1, 1, 1, 1}, 32631},
-                                 {{0.13f, 0.47f, 0.75f, 1}, 32632},
-                                 {{0.44f, 0.2f, 0.6f, 1}, 32633},
-                                 {{1, 0.59f, 0, 1}, 32634},
-                                 {{0.86f, 0.08f, 0.24f, 1}, 32635}};
+constexpr Quality QUALITIES[] = {{{1, 1, 1, 1}, TextId::COMMON},
+                                 {{0.13f, 0.47f, 0.75f, 1}, TextId::FINE},
+                                 {{0.44f, 0.2f, 0.6f, 1}, TextId::RARE},
+                                 {{1, 0.59f, 0, 1}, TextId::EPIC},
+                                 {{0.86f, 0.08f, 0.24f, 1}, TextId::LEGENDARY}};
 
 } // namespace
 
