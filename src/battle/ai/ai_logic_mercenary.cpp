@@ -2,6 +2,7 @@
 
 #include "battle/objects/obj_mercenary.h"
 #include "battle/objects/tribe/obj_tribe.h"
+#include "config/rows/animation_id.h"
 #include "config/settings/global_config.h"
 #include "config/tables/tab_campsite_config.h"
 #include "config/tables/tab_death_show.h"
@@ -22,11 +23,6 @@ using State = AIMercenaryState;
 constexpr int32_t BIRTH_TIME = 100; // milliseconds
 constexpr int32_t BIRTH_IDLE_TIME = 2000;
 constexpr int32_t EFFECT_BEFORE_END = 100;
-
-constexpr int32_t BIRTH_ANIM = 8;
-constexpr int32_t BIRTH_IDLE_ANIM = 202;
-constexpr int32_t STAY_PUT_ANIM = 6;
-constexpr int32_t DEATH_ANIM = 200;
 
 // How a mercenary carries itself on entering a state.
 struct Entry {
@@ -270,13 +266,13 @@ void AILogic_Mercenary::EnterState(Obj_Tribe* tribe) {
         mercenary.SetIsMoving(true);
         break;
     case State::State_TribeBirth:
-        mercenary.PlayAnimation(BIRTH_ANIM);
+        mercenary.PlayAnimation(AnimationId::CHEER);
         break;
     case State::State_TribeBrithIdle:
-        mercenary.PlayAnimation(BIRTH_IDLE_ANIM);
+        mercenary.PlayAnimation(AnimationId::WAIT);
         break;
     case State::State_StayPut:
-        mercenary.PlayAnimation(STAY_PUT_ANIM);
+        mercenary.PlayAnimation(AnimationId::LEFT_BEHIND);
         mercenary.SetCanReturnToTribe(false);
         mercenary.SetIsImmune(true);
         m_StayPutTimer = 0;
@@ -314,7 +310,7 @@ void AILogic_Mercenary::StartDeathShow() {
                                                      MyFactor(show->MaxMoveRange, 1));
     const int32_t animId = choose(
         show->GetRandomAnimIdCount(), [&](int32_t i) { return show->GetRandomAnimIdbyIndex(i); },
-        [](int32_t id) { return TableManager::GetAnimationByID(id, 0) != nullptr; }, DEATH_ANIM);
+        [](int32_t id) { return TableManager::GetAnimationByID(id, 0) != nullptr; }, AnimationId::FALL);
     m_ObjMercenary->PlayAnimation(animId);
     m_nDisappearEffectId = choose(
         show->GetRandomEffectIdCount(), [&](int32_t i) { return show->GetRandomEffectIdbyIndex(i); },

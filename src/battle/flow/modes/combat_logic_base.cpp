@@ -9,6 +9,7 @@
 #include "battle/objects/tribe/obj_main_player.h"
 #include "battle/random_pick.h"
 #include "battle/world/obj_range.h"
+#include "config/rows/text_id.h"
 #include "config/settings/global_config.h"
 #include "config/tables/tab_copy_scene.h"
 #include "config/tables/tab_copy_scene_camera.h"
@@ -24,7 +25,6 @@ namespace {
 constexpr uint32_t SHOW_END_UI_TIME_MS = 5000;
 constexpr float SHOW_END_TIP_TIME = 2; // seconds, as is the next
 constexpr float SHOW_LAST_SECONDS_TIME = 1;
-constexpr int32_t LAST_SECONDS_TEXT = 1031;
 
 } // namespace
 
@@ -215,7 +215,7 @@ void CombatLogic_Base::ShowLastSeconds(int32_t time) {
     const Obj_MainPlayer* mainPlayer = ObjManager::Instance().MainPlayer();
     const bool isBehind = mainPlayer && CombatManager::Instance().PlayerCombatDataContainer().GetPlayerRank(
                                             mainPlayer->Guid()) >= 2;
-    const std::string text = TextHelper::GetStrDicByID(LAST_SECONDS_TEXT, WholeSeconds(time));
+    const std::string text = TextHelper::GetStrDicByID(TextId::SECONDS_LEFT, WholeSeconds(time));
     BattleHost::Instance().ShowBattleStageTip(
         SHOW_LAST_SECONDS_TIME, isBehind ? BattleStageTipType::EFFECT : BattleStageTipType::TIMER,
         {&text, 1});

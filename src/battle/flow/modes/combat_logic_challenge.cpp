@@ -6,13 +6,12 @@
 #include "battle/flow/scene_points.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/world/obj_range.h"
+#include "config/rows/text_id.h"
 #include "config/tables/tab_copy_scene_event.h"
 #include "config/text/text_helper.h"
 #include "event/event_define.h"
 
 namespace client {
-
-static constexpr int32_t WAVE_TEXT = 55016;
 
 CombatLogic_Challenge::CombatLogic_Challenge() : CombatLogic_Base(BattleType::CHALLENGE) {
     for (const auto& [id, rows] : TableManager::GetCopySceneEvent()) {
@@ -79,7 +78,7 @@ void CombatLogic_Challenge::StartWave(const ChallengeWaveData& wave) const {
 void CombatLogic_Challenge::ShowWaveNum() const {
     const auto waveCount = static_cast<int32_t>(m_ChallengeWaveDataDic.Size());
     CCEventDefine::UI_ShowTribeWaveNum.Enqueue(
-        TextHelper::GetStrDicByID(WAVE_TEXT, m_WaveDataIndex + 1, waveCount + 1));
+        TextHelper::GetStrDicByID(TextId::WAVE, m_WaveDataIndex + 1, waveCount + 1));
 }
 
 } // namespace client

@@ -6,6 +6,7 @@
 #include "battle/objects/creation/creation.h"
 #include "battle/objects/creation/creation_frame.h"
 #include "battle/objects/tribe/obj_tribe.h"
+#include "config/rows/model_id.h"
 #include "config/tables/tab_obj_mer_base_attr.h"
 #include "core/log_util.h"
 
@@ -13,15 +14,13 @@ namespace client {
 
 namespace {
 
-constexpr int32_t TRIBE_MODEL = 200001;
-
 Obj_Init_Data GetPlayerObjInitData(const TribeChooseData& tribe, uint64_t guid, int32_t objId,
                                    int32_t sceneEventId, int32_t impactId, bool firstInit) {
     Obj_Init_Data data;
     data.ObjID = objId;
     data.Guid = guid;
     data.BaseAttrID = tribe.TribeBaseID;
-    data.ObjModelID = TRIBE_MODEL;
+    data.ObjModelID = ModelId::TRIBE;
     data.Clothes = tribe.Clothes;
     data.CampsiteConfigId = tribe.CampsiteConfigId;
     data.DodgeSkillId = tribe.DodgeSkillId;

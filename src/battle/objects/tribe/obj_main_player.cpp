@@ -7,6 +7,7 @@
 #include "battle/flow/scene_logic_manager.h"
 #include "battle/objects/obj_init_data.h"
 #include "battle/skills/skill/skill_logic_main_player.h"
+#include "config/rows/text_id.h"
 #include "config/settings/global_config.h"
 #include "config/tables/tab_copy_scene.h"
 #include "config/tables/table_manager.h"
@@ -18,7 +19,6 @@ namespace client {
 
 namespace {
 
-constexpr int32_t MEAT_LIMIT_TEXT = 31505;
 constexpr uint32_t REVERT_EFFECT_TIME = 1000; // milliseconds
 constexpr const char* DEATH_PANEL = "DeathBarRoot";
 
@@ -121,7 +121,7 @@ void Obj_MainPlayer::AddMeatLimit(int32_t addValue, AttrDataType dataType) {
     Obj_Tribe::AddMeatLimit(addValue, dataType);
     CCEventDefine::UI_MainPlayerMeatLimitChange.Enqueue();
     BattleHost::Instance().ShowBattleEventTip(TipIconType::TIT_BATTLE,
-                                              TextHelper::GetStrDicByID(MEAT_LIMIT_TEXT, addValue),
+                                              TextHelper::GetStrDicByID(TextId::ROOM_FOR_FOOD, addValue),
                                               GlobalConfig::TipMeatLimitIcon());
 }
 

@@ -10,6 +10,7 @@
 #include "battle/world/scene_objects/obj_altar.h"
 #include "battle/world/scene_objects/obj_refuge.h"
 #include "battle/world/scene_objects/obj_talent_card_item.h"
+#include "config/rows/text_id.h"
 #include "config/settings/global_config.h"
 #include "config/tables/tab_altar_drop_data.h"
 #include "core/math/utils_geometry.h"
@@ -22,9 +23,6 @@
 namespace client {
 
 namespace {
-
-constexpr int32_t ALTAR_TEXT = 29415;
-constexpr int32_t REFUGE_TEXT = 29422;
 
 template <typename T>
 bool Contains(const std::vector<T>& list, const std::type_identity_t<T>& value) {
@@ -176,7 +174,7 @@ BattleTip Obj_MainPlayer::FindTip() const {
         return {};
     return {BattleTipType::BTT_REFUGE,
             refuge->ObjID(),
-            REFUGE_TEXT,
+            TextId::REFUGE,
             refuge->TipTextId(),
             {refuge->MaxReviveCount() - refuge->GetAlreadyReviveCount(this), refuge->MaxReviveCount()}};
 }
@@ -184,12 +182,12 @@ BattleTip Obj_MainPlayer::FindTip() const {
 BattleTip Obj_MainPlayer::TipOf(const Obj_Altar& altar) const {
     const Tab_AltarDropData* drop = altar.DropData();
     if (!drop)
-        return {BattleTipType::BTT_ALTAR, altar.ObjID(), ALTAR_TEXT, -1, {}, false};
+        return {BattleTipType::BTT_ALTAR, altar.ObjID(), TextId::ALTAR, -1, {}, false};
     bool isAlreadyHave = false, isOverLimit = false;
     const bool canOpen = altar.CheckCanOpen(this, isAlreadyHave, isOverLimit);
     return {BattleTipType::BTT_ALTAR,
             altar.ObjID(),
-            ALTAR_TEXT,
+            TextId::ALTAR,
             drop->Id,
             {canOpen, isAlreadyHave, isOverLimit, altar.GetRequireCount(this)}};
 }

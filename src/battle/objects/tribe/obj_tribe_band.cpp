@@ -8,6 +8,7 @@
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/scratch.h"
 #include "battle/skills/mercenary_walk.h"
+#include "config/rows/text_id.h"
 #include "config/settings/global_config.h"
 #include "config/tables/tab_camera_tribe_attr.h"
 #include "config/tables/tab_obj_tribe_base_attr.h"
@@ -25,7 +26,6 @@ namespace client {
 
 namespace {
 
-constexpr int32_t MER_GAIN_TEXT = 31502;
 constexpr int32_t ZOOM_BY_MER_COUNT = 2;
 constexpr MyFactor RETURN_DISTANCE{2, 1}; // from the formation's edge, in world units
 
@@ -92,7 +92,8 @@ void Obj_Tribe::ChangeMerCapacity(AttrType type, int32_t num, bool isUpdated, bo
             const int32_t gain = GetAttrValue(type).Value() - last.Value();
             if (gain > 0 && mainTip && IsMainPlayer())
                 BattleHost::Instance().ShowBattleEventTip(
-                    TipIconType::TIT_BATTLE, TextHelper::GetStrDicByID(MER_GAIN_TEXT, gain), tipIcon);
+                    TipIconType::TIT_BATTLE, TextHelper::GetStrDicByID(TextId::ROOM_FOR_WARRIORS, gain),
+                    tipIcon);
             if (num > 0)
                 PlayEffect(GlobalConfig::TribeAddMerEffectId());
         }

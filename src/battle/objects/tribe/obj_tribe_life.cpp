@@ -11,6 +11,7 @@
 #include "battle/skills/impact/impact_logic.h"
 #include "battle/skills/skill/skill_logic_tribe.h"
 #include "battle/world/movement_logic.h"
+#include "config/rows/text_id.h"
 #include "config/settings/global_config.h"
 #include "config/text/text_helper.h"
 #include "core/log_util.h"
@@ -20,12 +21,6 @@
 #include <utility>
 
 namespace client {
-
-namespace {
-
-constexpr int32_t KILL_STREAK_TEXT = 1059;
-
-} // namespace
 
 bool Obj_Tribe::OnDie() {
     if (!IsDie() || m_bIsDieOver)
@@ -153,7 +148,7 @@ void Obj_Tribe::SetTimeContineKillCount(int32_t count) {
     m_nTimeContineKillCount = isTooLate ? 1 : count;
     if (m_nTimeContineKillCount >= 1)
         BattleHost::Instance().ShowBattleEliminateTip(
-            TextHelper::GetStrDicByID(KILL_STREAK_TEXT, m_BaseAttr.m_CharName, m_nTimeContineKillCount));
+            TextHelper::GetStrDicByID(TextId::KILL_STREAK, m_BaseAttr.m_CharName, m_nTimeContineKillCount));
 }
 
 void Obj_Tribe::SetIsGhost(bool isGhost) {

@@ -1,6 +1,7 @@
 // Levels, experience, coins, and what is counted of a tribe's ways.
 #include "battle/flow/combat_util.h"
 #include "battle/objects/tribe/obj_tribe.h"
+#include "config/rows/effect_id.h"
 #include "config/tables/tab_obj_exp.h"
 #include "config/tables/tab_obj_tribe_base_attr.h"
 #include "config/tables/tab_obj_tribe_lv_attr.h"
@@ -11,12 +12,6 @@
 #include <utility>
 
 namespace client {
-
-namespace {
-
-constexpr int32_t TOP_PLAYER_EFFECT = 701;
-
-} // namespace
 
 const Tab_ObjExp* Obj_Tribe::GetObjExpTable(int32_t lv) {
     const int32_t battleType = static_cast<int32_t>(CombatUtil::GetCurBattleType());
@@ -65,9 +60,9 @@ void Obj_Tribe::SetIsTopPlayer(bool isTop) {
     if (std::exchange(m_bIsTopPlayer, isTop) == isTop)
         return;
     if (isTop)
-        PlayEffect(TOP_PLAYER_EFFECT);
+        PlayEffect(EffectId::TOP_PLAYER);
     else
-        StopEffect(TOP_PLAYER_EFFECT, true);
+        StopEffect(EffectId::TOP_PLAYER, true);
 }
 
 void Obj_Tribe::TickMoveLogic(uint32_t uDeltaTimeMS) {

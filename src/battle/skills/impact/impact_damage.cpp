@@ -8,6 +8,7 @@
 #include "battle/skills/impact/impact_logic.h"
 #include "battle/skills/skill/skill_action.h"
 #include "battle/skills/skill/skill_logic_tribe.h"
+#include "config/rows/text_id.h"
 #include "config/settings/global_config.h"
 #include "config/tables/tab_obj_npc_base_attr.h"
 #include "config/tables/tab_talent_card.h"
@@ -19,12 +20,6 @@
 namespace client {
 
 namespace {
-
-constexpr int32_t TEXT_NOT_HURT = 42011;
-constexpr int32_t TEXT_SPIKE = 42013;
-constexpr int32_t TEXT_PUNCTURE = 42008;
-constexpr int32_t TEXT_HURT_DEEPENED = 42009;
-constexpr int32_t TEXT_HURT_AGAINST = 42010;
 
 int32_t ValueOf(const Obj_Tribe& tribe, AttrType attr) {
     return tribe.GetAttrValue(attr).Value();
@@ -167,19 +162,20 @@ void ImpactAction::HandleTribeDamage(MyFactor rate) {
 
 void ImpactAction::HandleTribeDamageTribe(Obj_Tribe& attacker, Obj_Tribe& defender, MyFactor rate) {
     if (IsNoHurt(defender)) {
-        CombatUtil::ShowBodyTip(GlobalConfig::ImmuneBodyTipType(), &attacker, &defender, TEXT_NOT_HURT);
+        CombatUtil::ShowBodyTip(GlobalConfig::ImmuneBodyTipType(), &attacker, &defender, TextId::IMMUNE);
         return;
     }
     const int32_t spike = ValueOf(attacker, AttrType::SPIKE);
     if (spike >= 1 && spike >= ValueOf(defender, AttrType::HP)) {
         HandleForDie(defender, false);
-        CombatUtil::ShowBodyTip(GlobalConfig::SpikeBodyTipType(), &attacker, &defender, TEXT_SPIKE);
+        CombatUtil::ShowBodyTip(GlobalConfig::SpikeBodyTipType(), &attacker, &defender, TextId::EXECUTED);
         return;
     }
     int32_t damage = IsMelee() ? CalculationMeleeDamage(attacker, defender)
                                : CalculationRemotelyDamage(attacker, defender, rate);
     if (ValueOf(attacker, AttrType::PUNCTUREHURT) > 0)
-        CombatUtil::ShowBodyTip(GlobalConfig::PunctureHurtBodyTipType(), &attacker, &defender, TEXT_PUNCTURE);
+        CombatUtil::ShowBodyTip(GlobalConfig::PunctureHurtBodyTipType(), &attacker, &defender,
+                                TextId::PIERCED);
     else
         damage = ModifyDamage(attacker, defender, damage);
 
@@ -200,7 +196,7 @@ int32_t ImpactAction::ModifyDamage(const Obj_Tribe& attacker, const Obj_Tribe& d
     const MyFactor deepened = FactorOf(attacker, AttrType::HURTDEEPENED);
     if (add > 0 || deepened > 0)
         CombatUtil::ShowBodyTip(GlobalConfig::HurtDeepBodyTipType(), &attacker, &defender,
-                                TEXT_HURT_DEEPENED);
+                                TextId::DEEP_WOUND);
     if (deepened > 0 || addSelf != 0 || add != 0 || selfDeep > 0) {
         damage = add + addSelf + ((deepened + 1 + selfDeep) * damage).floorInt();
         damage = std::max(damage, ValueOf(defender, AttrType::HPMAX));
@@ -211,7 +207,7 @@ int32_t ImpactAction::ModifyDamage(const Obj_Tribe& attacker, const Obj_Tribe& d
     const MyFactor against = FactorOf(defender, AttrType::HURTAGAINST);
     if (against > 0)
         CombatUtil::ShowBodyTip(GlobalConfig::HurtAgainstBodyTipType(), &attacker, &defender,
-                                TEXT_HURT_AGAINST);
+                                TextId::RESISTED);
     damage = ((MyFactor::one - against) * damage).floorInt();
     return damage * (m_ImpactInfo.DamageRedoubleRate + 1);
 }
@@ -341,7 +337,7 @@ void ImpactAction::HandleEnchantDamage(int32_t damageHp) {
     Obj_Tribe* exertTribe = GetExertOwnerTribeObj();
     if (tribe && IsNoHurt(*tribe)) {
         if (exertTribe)
-            CombatUtil::ShowBodyTip(GlobalConfig::ImmuneBodyTipType(), exertTribe, tribe, TEXT_NOT_HURT);
+            CombatUtil::ShowBodyTip(GlobalConfig::ImmuneBodyTipType(), exertTribe, tribe, TextId::IMMUNE);
         return;
     }
     if (Owner() && Owner()->IsImmune()) {

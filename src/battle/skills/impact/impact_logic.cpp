@@ -5,6 +5,7 @@
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/objects/tribe/talent_logic.h"
+#include "config/rows/text_id.h"
 #include "config/settings/global_config.h"
 #include "config/tables/tab_impact.h"
 #include "config/tables/tab_talent_card.h"
@@ -17,8 +18,6 @@
 namespace client {
 
 namespace {
-
-constexpr int32_t TEXT_REFUSED = 42011;
 
 const Tab_Impact* RowOf(int32_t impactId) {
     return TableManager::GetImpactByID(impactId, 0);
@@ -82,7 +81,7 @@ void ImpactLogic::ReceiveImpact(const ImpactInfo& impactInfo, bool bShowEffect, 
     }
     if (ignoreWithPriority)
         CombatUtil::ShowBodyTip(GlobalConfig::ImmuneBodyTipType(), AttackerOf(impactInfo), OwnerTribe(),
-                                TEXT_REFUSED);
+                                TextId::IMMUNE);
 }
 
 // A tribe is immune when the impact is in all the groups that the attribute names.

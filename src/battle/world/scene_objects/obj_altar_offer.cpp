@@ -8,6 +8,7 @@
 #include "battle/objects/tribe/pick_item_logic.h"
 #include "battle/world/obj_helper.h"
 #include "battle/world/scene_objects/obj_altar.h"
+#include "config/rows/text_id.h"
 #include "config/tables/tab_altar_drop_data.h"
 #include "config/text/text_helper.h"
 #include "core/log_util.h"
@@ -16,8 +17,6 @@
 namespace client {
 
 namespace {
-
-constexpr int32_t EMPTY_HEAP_TEXT = 27683;
 
 AttrType HeartsOf(AltarRequireType type) {
     return type == AltarRequireType::ART_GOLD_HEART ? AttrType::MERCOUNTMAX : AttrType::REDMERCOUNT;
@@ -95,7 +94,7 @@ void Obj_Altar::DropItemToTribe(Obj_Tribe& tribe) {
     const int32_t total = CreateHeapItems(items, buffs);
     tribe.ChangeSceneItemResNum(items, ChangeSceneItemSource::Altar);
     if (total == 0 && buffs.empty() && ObjHelper::IsObjMainPlayer(tribe.GetObjType()))
-        CCEventDefine::UI_OpenEmptyHeap.Enqueue(TextHelper::GetStrDicByID(EMPTY_HEAP_TEXT));
+        CCEventDefine::UI_OpenEmptyHeap.Enqueue(TextHelper::GetStrDicByID(TextId::NOTHING_INSIDE));
     for (int32_t impactId : buffs)
         CombatUtil::GiveBuff(tribe, impactId);
     CCEventDefine::CombatAddAltarCount.Dispatch(tribe.Guid());

@@ -7,6 +7,7 @@
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/world/obj_helper.h"
+#include "config/rows/text_id.h"
 #include "config/settings/global_config.h"
 #include "config/tables/tab_copy_scene.h"
 #include "config/tables/tab_obj_res_heap_base_attr.h"
@@ -15,12 +16,6 @@
 #include "event/event_define.h"
 
 namespace client {
-
-namespace {
-
-constexpr int32_t EMPTY_HEAP_TEXT = 27683;
-
-} // namespace
 
 bool Obj_ResourceHeap::Init(const Obj_Init_Data& initData) {
     Obj_Openable::Init(initData);
@@ -114,7 +109,7 @@ void Obj_ResourceHeap::DropItemToTribe(Obj_Tribe& tribe) {
         CCEventDefine::CombatAddPickGraveCount.Dispatch(tribe.Guid());
     if (CombatUtil::GetItemTotalCount(m_ItemDic) == 0 && m_BuffList.empty() &&
         ObjHelper::IsObjMainPlayer(tribe.GetObjType()))
-        CCEventDefine::UI_OpenEmptyHeap.Enqueue(TextHelper::GetStrDicByID(EMPTY_HEAP_TEXT));
+        CCEventDefine::UI_OpenEmptyHeap.Enqueue(TextHelper::GetStrDicByID(TextId::NOTHING_INSIDE));
     for (int32_t weaponId : m_WeaponList)
         DropWeapon(weaponId, -1, 0);
     if (m_WeaponItemId != -1)
