@@ -10,6 +10,7 @@ public:
     virtual ~LockstepView() = default;
     virtual bool IsOnReplaying() const { return false; }
     virtual bool Reconnecting() const { return false; }
+    virtual bool SceneLoading() const { return false; } // of a battle that the player comes back into
     // The turn being processed; the next one as soon as it is done.
     virtual uint32_t CurProcessTurnId() const { return 0; }
     virtual bool IsOverSyncShowDelayTime() const { return false; }

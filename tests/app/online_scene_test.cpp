@@ -11,6 +11,7 @@
 #include "net/room/room_network_system.h"
 #include "support/battle_server.h"
 #include "support/temp_roots.h"
+#include "ui/framework/ui_manager.h"
 
 namespace client {
 namespace {
@@ -110,6 +111,9 @@ TEST_F(OnlineSceneTest, WhoComesLateCatchesUpBehindTheLoadingPanel) {
     SendTurns(401, 403);
     EXPECT_TRUE(UntilServed([] { return !LockstepManager::Instance().IsOnReplaying(); }));
     EXPECT_FALSE(LockstepManager::Instance().Reconnecting());
+    EXPECT_TRUE(UIManager::IsShowLoadingPanel());
+    EXPECT_TRUE(UntilServed([] { return !UIManager::IsShowLoadingPanel(); }));
+    EXPECT_FALSE(Node::FindActive(UIDefine::CombatOpenTip.name)); // the battle began long ago
 
     // Whoever leaves while he catches up finds the lobby as it was.
     GameProcedure::ChangeToLobbyScene();

@@ -86,6 +86,15 @@ TEST_F(TipsTest, MessagesShowOneAfterTheOther) {
     EXPECT_EQ(run(0.5f), " end 5");
 }
 
+TEST_F(TipsTest, EveryMessageOfTheTableShows) {
+    for (const auto& [id, rows] : TableManager::GetMessageBox()) {
+        MessageTipLogic::ShowBattleNoticeTip(id, {});
+        RunSeconds(0.5f);
+        EXPECT_NE(Texts(), "") << id;
+        UIManager::CloseUI(UIDefine::BattleNoticeTip);
+    }
+}
+
 TEST_F(TipsTest, GainsPushEachOtherUpAndFade) {
     for (const char* text : {"one", "two", "three", "four", "five"}) {
         MessageTipLogic::ShowBattleEventTip(TipIconType::TIT_BATTLE, text, "null");

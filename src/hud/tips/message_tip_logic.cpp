@@ -26,7 +26,7 @@ void Request(const UIPathData& panel, F tell) {
 template <typename Controller, typename F>
 void RequestNow(const UIPathData& panel, F tell) {
     const LockstepView& battle = LockstepView::Get();
-    if (!battle.IsOnReplaying() && !battle.Reconnecting())
+    if (!battle.IsOnReplaying() && !battle.Reconnecting() && !battle.SceneLoading())
         Request<Controller>(panel, tell);
 }
 

@@ -236,4 +236,8 @@ bool LockstepManager::Reconnecting() const {
     return Singleton<LockstepReconnector>::GetInstance()->Reconnecting();
 }
 
+bool LockstepManager::SceneLoading() const {
+    return Singleton<LockstepReconnector>::GetInstance()->SceneLoading();
+}
+
 } // namespace client

@@ -52,6 +52,7 @@ public:
     bool IsOverSyncShowDelayTime() const override;
     bool IsOnReplaying() const override;
     bool Reconnecting() const override;
+    bool SceneLoading() const override;
 
 private:
     static constexpr int64_t c_MaxSyncShowDelayTime = 165; // milliseconds, as all times

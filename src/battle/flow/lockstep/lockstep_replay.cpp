@@ -31,8 +31,7 @@ void LockstepReplay::Reset() {
 }
 
 void LockstepReplay::CloseLoading() {
-    GameEventDispatch::DispatchEventToLWithLuaTabName(ROOT_SCRIPT, CLEventDefine::UI_Scene_CloseLoadingUI,
-                                                      this);
+    GameEventDispatch::DispatchEventToLWithLuaTabName(ROOT_SCRIPT, CLEventDefine::UI_Scene_CloseLoadingUI);
 }
 
 void LockstepReplay::ReceiveReplayMsg(
