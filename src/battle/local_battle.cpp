@@ -51,6 +51,8 @@ void LocalBattle::Choose(const LocalBattleInfo& info) {
     Singleton<SeedRandom>::GetInstance()->SetSeed(info.Seed);
     CombatManager::Instance().SetCurBattleCopySceneId(info.CopySceneId);
     CombatManager::Instance().SetIsNeedOnLine(false);
+    CombatManager::Instance().SetAverageScore(info.Score);
+    CombatManager::Instance().SetHighestScore(info.Score);
     FillRoster(*scene, info);
 }
 

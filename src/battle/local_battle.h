@@ -11,6 +11,7 @@ struct LocalBattleInfo {
     int32_t Seed = 0;
     bool HasPlayer = false;     // who sits at this client takes part
     bool IsPlayedByBot = false; // a bot steers his tribe, too
+    int32_t Score = 0;          // the player's, which tells what rivals he meets
 };
 
 // A battle of bots without a server or a display, as fast as its turns are computed. Tables, settings and

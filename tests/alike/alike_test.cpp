@@ -21,8 +21,9 @@ namespace {
 using ClientBattleCSharpMessage::Msg_LockStepActions;
 
 constexpr uint32_t TURNS = 900;
-constexpr LocalBattleInfo POISON_WITH_TEAMS{13, 20, 7};
-constexpr LocalBattleInfo COINS{16, 20, 7};
+// One against masters, one against newcomers' rivals.
+constexpr LocalBattleInfo POISON_WITH_TEAMS{.CopySceneId = 13, .PlayerCount = 20, .Seed = 7, .Score = 1500};
+constexpr LocalBattleInfo COINS{.CopySceneId = 16, .PlayerCount = 20, .Seed = 7};
 
 class AlikeTest : public testing::Test {
 protected:

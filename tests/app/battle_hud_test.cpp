@@ -69,6 +69,9 @@ protected:
 };
 
 TEST_F(BattleHudTest, TheBigMapMarksEachAltarWhereItStands) {
+    // To the other side of the valley, where it won't be safe for long.
+    const Vector3 safe = CombatUtil::GetEndCollapseSafeAreaCenterPosition().vec3();
+    Player().SetPosition(MyInt3(Vector3{safe.x > 0 ? -80.0f : 80.0f, 0, safe.z > 0 ? -30.0f : 30.0f}));
     auto* maps = Panel("LittleMapRoot")->GetComponent<LittleMapLogic>();
     maps->EnlargeButtonClick();
     Frames(2);

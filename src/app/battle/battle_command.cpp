@@ -76,16 +76,16 @@ struct Record {
     void Save(const std::string& file) const {
         std::ofstream stream(file);
         stream << "battle " << info.CopySceneId << " players " << info.PlayerCount << " seed " << info.Seed
-               << " turns " << turns << " hash " << hash << "\n";
+               << " score " << info.Score << " turns " << turns << " hash " << hash << "\n";
         if (!stream.flush())
             throw std::runtime_error("can't write " + file);
     }
     static Record Load(const std::string& file) {
         Record record;
-        std::string battle, players, seed, turns, hash;
+        std::string battle, players, seed, score, turns, hash;
         std::ifstream stream(file);
         stream >> battle >> record.info.CopySceneId >> players >> record.info.PlayerCount >> seed >>
-            record.info.Seed >> turns >> record.turns >> hash >> record.hash;
+            record.info.Seed >> score >> record.info.Score >> turns >> record.turns >> hash >> record.hash;
         if (!stream || battle != "battle")
             throw ArgumentError(file + " is no record of a battle");
         return record;
@@ -101,6 +101,7 @@ std::string BattleCommand::Usage() {
   --teams        with teams, for the modes that have them
   --players N    30 unless told otherwise
   --seed N       equal seeds give equal battles; 1 unless told otherwise
+  --score N      what rivals one meets with that score; 0 unless told otherwise
   --record FILE  keeps what is needed to fight the battle again
   --replay FILE  does so, and tells whether it went alike
   --watch        shows it; here the client's other options count too, and --frames from the battle's start on
@@ -130,6 +131,8 @@ BattleCommand BattleCommand::Parse(const std::vector<std::string>& arguments) {
             command.players = ToNumber(option, value(), 2);
         else if (option == "--seed")
             command.seed = ToNumber(option, value(), 0);
+        else if (option == "--score")
+            command.score = ToNumber(option, value(), 0);
         else if (option == "--record")
             command.record = value();
         else if (option == "--replay")
@@ -157,17 +160,18 @@ void BattleCommand::PrintResult() {
                                                  books.PlayerCombatDataList().end());
     const auto rankOf = [&](const PlayerCombatData* player) { return books.GetPlayerRank(player->Guid); };
     std::ranges::stable_sort(players, {}, rankOf);
-    std::printf("%4s %5s %6s %6s %6s %6s  %s\n", "rank", "kills", "deaths", "coins", "band", "out at",
+    std::printf("  %4s %5s %6s %6s %6s %6s  %s\n", "rank", "kills", "deaths", "coins", "band", "out at",
                 "player");
     for (const PlayerCombatData* player : players)
-        std::printf("%4d %5d %6d %6d %6d %6s  %s\n", rankOf(player), player->EliminateTribeNum,
-                    player->DieTimes, player->CoinNum(), player->MaxMerNum,
+        std::printf("%s %4d %5d %6d %6d %6d %6s  %s\n", player == books.GetMainPlayerData() ? ">" : " ",
+                    rankOf(player), player->EliminateTribeNum, player->DieTimes, player->CoinNum(),
+                    player->MaxMerNum,
                     player->IsEliminated() ? ClockText(player->EliminatedTime()).c_str() : "-",
                     player->RoleName.c_str());
 }
 
 LocalBattleInfo BattleCommand::Battle() const {
-    return {SceneOf(mode, isTeamBattle)->Id, players, seed, hasPlayer, isPlayedByBot};
+    return {SceneOf(mode, isTeamBattle)->Id, players, seed, hasPlayer, isPlayedByBot, score};
 }
 
 bool BattleCommand::Run() const {

@@ -19,6 +19,7 @@ struct BattleCommand {
     bool isTeamBattle = false;
     int32_t players = 30;
     int32_t seed = 1;
+    int32_t score = 0;
     std::string record, replay; // files
 
     // Throws ArgumentError with a line for the user.

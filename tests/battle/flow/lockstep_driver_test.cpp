@@ -147,7 +147,7 @@ TEST_F(LockstepDriverTest, WhoRejoinsCatchesUpToTheStopTurn) {
     EXPECT_EQ(Told(), "join " + CombatUtil::GetVoiceRoomName() + "\nlater 3\n");
     EXPECT_FALSE(replay.IsOnReplaying() || reconnector.Reconnecting());
     m_Later();
-    EXPECT_EQ(m_Scripts.Take(), "UIRootControl.CloseLoadingUI(client::LockstepReplay) ");
+    EXPECT_EQ(m_Scripts.Take(), "UIRootControl.CloseLoadingUI ");
 
     reconnector.SetReconnecting(true); // to a turn that has passed
     reconnector.OnTurnsReceived(0, 1, 50);

@@ -1,4 +1,5 @@
 // Scripts: the owner's hit points, attributes, mercenaries, resources, skills and weapons.
+#include "battle/flow/combat_manager.h"
 #include "battle/objects/creation/creation.h"
 #include "battle/objects/obj_cast.h"
 #include "battle/objects/obj_npc.h"
@@ -25,6 +26,11 @@ template <auto Getter>
 auto Ask(C& impact) {
     using R = std::remove_cvref_t<decltype(std::invoke(Getter, *impact.OwnerTribe()))>;
     return impact.OwnerTribe() ? std::invoke(Getter, *impact.OwnerTribe()) : R();
+}
+
+// Seconds since it opened.
+int32_t GetBattleTime(C&) {
+    return static_cast<int32_t>(CombatManager::Instance().GetOpenAccmulatorTickTime() / 1000);
 }
 
 bool IsFullBlood(const Obj_Tribe& tribe) {
@@ -254,6 +260,7 @@ void TracedByOtherTribe(C& impact, bool isTraced) {
 
 std::span<const ScriptMember> ImpactOrders::Tribe() {
     static constexpr ScriptMember members[] = {
+        SCRIPT_EXTENSION(C, ScriptGetBattleTime, &GetBattleTime),
         SCRIPT_EXTENSION(C, ScriptGetTribeAttrValue, &GetTribeAttrValue),
         SCRIPT_EXTENSION(C, ScriptIsFullBlood, &Ask<&IsFullBlood>),
         SCRIPT_EXTENSION(C, ScriptGetCurMerCount, &Ask<&Obj_Tribe::GetCurHpMerCount>),
