@@ -3,11 +3,7 @@
 #include "app/battle/frame_meter.h"
 #include "app/client_data.h"
 #include "app/client_options.h"
-#include "app/hosts/client_battle_host.h"
-#include "app/hosts/client_host.h"
-#include "app/hosts/client_net_host.h"
-#include "app/hosts/client_ui_host.h"
-#include "app/platform/linux_platform.h"
+#include "app/hosts/running_client.h"
 #include "app/procedure/procedure_state_launch.h"
 #include "app/touches/battle_thumbs.h"
 #include "app/touches/touch_script.h"
@@ -17,10 +13,8 @@
 #include "core/build_config.h"
 #include "core/clock.h"
 #include "core/game_setting.h"
-#include "engine/assets/bundled_assets.h"
 #include "engine/platform/window.h"
 #include "engine/scene/scene_loader.h"
-#include "engine/sound/sound_device.h"
 #include "net/http/http_transfer.h"
 #include "tools/debug_console.h"
 
@@ -38,15 +32,6 @@ namespace {
 
 constexpr const char* WINDOW_TITLE = "Tribes";
 constexpr float HEADLESS_DELTA = 1.0f / 30; // seconds of game time
-
-// Who has no loudspeakers can still play.
-void OpenSound(std::optional<SoundDevice>& sound) {
-    try {
-        sound.emplace(SoundDevice::Target::SPEAKERS);
-    } catch (const std::runtime_error& error) {
-        LogUtil::WarningLog(error.what());
-    }
-}
 
 void Save(const Image& picture, const std::string& file) {
     std::ofstream stream(file, std::ios::binary);
@@ -143,16 +128,7 @@ int Play(const ClientOptions& options, const BattleCommand* battle) {
     else
         Screen::SetSize(options.width, options.height);
 
-    ClientHost host(options, window ? &*window : nullptr);
-    LinuxPlatform platform(window ? &*window : nullptr);
-    ClientNetHost netHost;
-    ClientUIHost uiHost;
-    ClientBattleHost battleHost;
-    std::optional<SoundDevice> sound;
-    if (!options.isHeadless)
-        OpenSound(sound);
-    BundledAssets assets;
-    ClientData::PrepareScripts();
+    const RunningClient client(options, window ? &*window : nullptr);
     if (battle && TableManager::InitTable())
         BattleVisit::Begin(battle->Battle(), battle->follow);
     Display& display = window ? static_cast<Display&>(*window) : headless;

@@ -1,10 +1,6 @@
 #include "app/client_data.h"
 #include "app/client_options.h"
-#include "app/hosts/client_battle_host.h"
-#include "app/hosts/client_host.h"
-#include "app/hosts/client_net_host.h"
-#include "app/hosts/client_ui_host.h"
-#include "app/platform/linux_platform.h"
+#include "app/hosts/running_client.h"
 #include "app/procedure/game_procedure.h"
 #include "app/procedure/procedure_state_launch.h"
 #include "battle/books/tribe_choose_data_container.h"
@@ -24,7 +20,6 @@
 #include "config/tables/table_manager.h"
 #include "core/clock.h"
 #include "core/text.h"
-#include "engine/assets/bundled_assets.h"
 #include "engine/platform/window.h"
 #include "engine/scene/node_tree.h"
 #include "engine/scene/scene_loader.h"
@@ -270,13 +265,7 @@ void Run(const Blow& blow) {
     HeadlessDisplay undrawn;
     ClientOptions options;
     options.isHeadless = true;
-    ClientHost host(options, &window);
-    LinuxPlatform platform(&window);
-    ClientNetHost netHost;
-    ClientUIHost uiHost;
-    ClientBattleHost battleHost;
-    BundledAssets assets;
-    ClientData::PrepareScripts();
+    const RunningClient client(options, &window);
     Engine::SetDisplay(&undrawn);
     Clock::SetFixedDelta(DELTA);
     SceneLoader::Load("Lobby");

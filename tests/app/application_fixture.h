@@ -1,11 +1,8 @@
 #pragma once
 
-#include "app/hosts/client_battle_host.h"
-#include "app/hosts/client_net_host.h"
-#include "app/hosts/client_ui_host.h"
+#include "app/hosts/running_client.h"
 #include "app/procedure/procedure_state_launch.h"
 #include "core/game_setting.h"
-#include "engine/assets/bundled_assets.h"
 #include "engine/engine.h"
 #include "engine/scene/node_tree.h"
 #include "engine/scene/scene_loader.h"
@@ -67,9 +64,7 @@ protected:
     }
 
     BundledAssets m_Assets;
-    ClientNetHost m_NetHost;
-    ClientUIHost m_UIHost;
-    ClientBattleHost m_BattleHost;
+    ClientHosts m_Hosts;
     PlainDevice m_Device;
     ErrorLines m_Errors;
 };

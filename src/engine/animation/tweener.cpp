@@ -32,6 +32,21 @@ void Tweener::ResetToBeginning() {
     Sample(m_Factor, false);
 }
 
+void Tweener::Replay() {
+    PlayForward();
+    ResetToBeginning();
+}
+
+void Tweener::ReplayAll(const Node& node, bool withHidden) {
+    for (Tweener* tween : node.GetComponentsBelow<Tweener>(withHidden))
+        tween->Replay();
+}
+
+void Tweener::Rest() {
+    ResetToBeginning();
+    SetEnabled(false);
+}
+
 void Tweener::Sample(float factor, bool isFinished) {
     OnStep(m_Curve.At(factor), isFinished);
 }

@@ -28,7 +28,10 @@ public:
     void Toggle() { Play(m_Factor == 0 || !m_IsForward); } // the other way
     // Shows the value from which it sets out in its present direction, and waits for its delay anew.
     void ResetToBeginning();
-    float Factor() const { return m_Factor; } // of the way, from 0 to 1
+    void Replay();                                                    // forwards from its first value on
+    static void ReplayAll(const Node& node, bool withHidden = false); // all in the node and below it
+    void Rest();                                                      // on the value from which it sets out
+    float Factor() const { return m_Factor; }                         // of the way, from 0 to 1
     void Sample(float factor, bool isFinished);
 
     void Animate() override;

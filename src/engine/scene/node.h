@@ -68,6 +68,12 @@ public:
     // The first that is a T, which may also be an interface. None when there is none.
     template <typename T>
     T* GetComponent() const;
+    // The same, made when there is none.
+    template <typename T>
+    T* EnsureComponent() {
+        T* known = GetComponent<T>();
+        return known ? known : AddComponent<T>();
+    }
     // In itself or below, in the order of the hierarchy; hidden nodes count only when asked for.
     template <typename T>
     T* GetComponentBelow(bool withHidden = false) const;

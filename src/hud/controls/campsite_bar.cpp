@@ -93,10 +93,7 @@ void SkillCampsiteBarItem::RefreshHint() {
         player->GetSceneItemResNumById(CombatManager::Instance().MeatItemId()) >= 1;
     if (isUseful == m_HpRedBg->IsEnabled())
         return;
-    m_HpRedBg->ResetToBeginning();
-    m_HpRedBg->SetEnabled(isUseful);
-    if (isUseful)
-        m_HpRedBg->PlayForward();
+    isUseful ? m_HpRedBg->Replay() : m_HpRedBg->Rest();
 }
 
 void SkillCampsiteBarItem::PlayEffect() {

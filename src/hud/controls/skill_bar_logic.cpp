@@ -118,12 +118,8 @@ void GhostReviveBarItem::OnChangeCanRevive(bool canRevive) {
     m_ReviveIcon->SetColor(canRevive ? WHITE : BLACK);
     m_ReviveLabel->SetColor(canRevive ? GREY : WHITE);
     m_EffectLabel->GetNode()->SetActive(canRevive);
-    for (Tweener* tween : GetNode()->GetComponentsBelow<Tweener>(true)) {
-        tween->ResetToBeginning();
-        tween->SetEnabled(canRevive);
-        if (canRevive)
-            tween->PlayForward();
-    }
+    for (Tweener* tween : GetNode()->GetComponentsBelow<Tweener>(true))
+        canRevive ? tween->Replay() : tween->Rest();
 }
 
 void GhostReviveBarItem::OnBtnClick() {

@@ -103,19 +103,15 @@ void CampsiteChangeWeapon::OnChange(int32_t slot) {
     m_ChangeEnd = Clock::Time() + GlobalConfig::CampsiteChangeSkillTime();
     if (m_SkillCDSprite)
         m_SkillCDSprite->SetColor(GlobalConfig::GetTalentSlotColor(slot));
-    if (ChangeTweener) {
-        ChangeTweener->SetEnabled(true);
+    if (ChangeTweener)
         ChangeTweener->PlayForward();
-    }
 }
 
 void CampsiteChangeWeapon::StopChange() {
     m_CurChangeSlot = 0;
     m_ChangeEnd = 0;
-    if (ChangeTweener) {
-        ChangeTweener->ResetToBeginning();
-        ChangeTweener->SetEnabled(false);
-    }
+    if (ChangeTweener)
+        ChangeTweener->Rest();
 }
 
 float CampsiteChangeWeapon::GetCDFillAmount() const {

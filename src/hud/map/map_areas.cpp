@@ -107,10 +107,8 @@ void MapAreas::UpdateSafeAreaTip(const Way& way) {
     const int32_t seconds = combat.GetSafeAreaCollapseEventRemainSecond();
     m_SafeAreaTipPercent->SetFillAmount(combat.GetSafeAreaCollapseEventTimePercent());
     if (const bool isTurning = seconds < 1; std::exchange(m_IsTurning, isTurning) != isTurning) {
-        if (auto* turn = m_SafeAreaTipIcon->GetComponent<TweenRotation>()) {
-            turn->ResetToBeginning();
-            turn->SetEnabled(isTurning);
-        }
+        if (auto* turn = m_SafeAreaTipIcon->GetComponent<TweenRotation>())
+            isTurning ? turn->Replay() : turn->Rest();
     }
     if (std::exchange(m_ShownSeconds, seconds) != seconds)
         m_SafeAreaTipLabel->SetText(seconds < 1 ? TextHelper::GetStrDicByID(27689)
@@ -168,12 +166,8 @@ void AliveCounter::UpdateAliveNum() {
         m_AliveNumLabel->SetText(TextHelper::GetStrDicByID(23781, std::to_string(alive)));
     if (isKillNew)
         m_KillNumLabel->SetText(TextHelper::GetStrDicByID(23784, std::to_string(kills)));
-    if (isAliveNew || isKillNew) {
-        for (Tweener* tween : GetNode()->GetComponentsBelow<Tweener>()) {
-            tween->ResetToBeginning();
-            tween->PlayForward();
-        }
-    }
+    if (isAliveNew || isKillNew)
+        Tweener::ReplayAll(*GetNode());
 }
 
 } // namespace client

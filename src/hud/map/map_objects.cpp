@@ -201,10 +201,8 @@ void MapObjects::SetEnergyPointIcon(UISprite& marker, const Obj_EnergyPoint& poi
     const bool isGrowing = point.CanShowProgressInSunshine(), canFlash = point.CanFlash();
     marker.SetColor(isGrowing || canFlash || point.IsActivate() ? WHITE : BLACK);
     if (auto* flash = marker.GetComponent<TweenAlpha>()) {
-        if (canFlash != flash->IsEnabled()) {
-            flash->ResetToBeginning();
-            flash->SetEnabled(canFlash);
-        }
+        if (canFlash != flash->IsEnabled())
+            canFlash ? flash->Replay() : flash->Rest();
         flash->m_Duration =
             std::lerp(point.FlashMaxDuration(), point.FlashMinDuration(), std::clamp(fill, 0.0f, 1.0f));
     }

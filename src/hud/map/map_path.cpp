@@ -83,8 +83,7 @@ void MapPath::BuildMapPath(const Obj_Npc& npc, const std::vector<Vector3>& path)
         dot.item->SetLocalEuler({0, 0, angle});
         if (auto* fade = dot.item->GetComponent<TweenAlpha>()) {
             fade->m_Delay = delay;
-            fade->ResetToBeginning();
-            fade->PlayForward();
+            fade->Replay();
         }
         delay += NEXT_DELAY;
     }

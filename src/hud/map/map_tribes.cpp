@@ -12,6 +12,7 @@
 #include "hud/shown_place.h"
 #include "show/camera/camera_controller.h"
 #include "show/scene/scene_show_manager.h"
+#include "show/side_look.h"
 #include "ui/toolkit/ui_ring.h"
 
 namespace client {
@@ -116,7 +117,7 @@ void MapTribes::SetTribeIcon(const MapView& map, UISprite& marker, const Obj_Tri
     if (SetPart(node, "Arrow", IsOwnSide(tribe)); IsOwnSide(tribe)) {
         const Node* arrow = node.Find("Arrow");
         node.Find("Arrow")->SetLocalEuler({0, 0, map.AngleFor(shown->GetNode()->LocalEuler().y)});
-        SetPart(*arrow, "Sprite", true, tribe.GetForceType() == ForceType::OWN ? "map_my" : "map_friend");
+        SetPart(*arrow, "Sprite", true, SideLook::Of(tribe.GetForceType()).MapArrow);
     }
     SetPart(node, "Team", tribe.GetForceType() == ForceType::ENEMY, "map_enemy");
     SetPart(node, "Crown", false);

@@ -13,9 +13,8 @@ CLIENT_COMPONENT_FIELDS(RefugeTip, m_BattleTipPanel, m_BattleTipNameLabel, m_Bat
 
 void RefugeTip::Awake() {
     for (Tweener* tween : m_BattleTipPanel->GetComponentsBelow<Tweener>(true)) {
-        tween->ResetToBeginning();
+        tween->Rest();
         tween->Sample(0, true);
-        tween->SetEnabled(false);
     }
     HandleEvents(true);
 }

@@ -40,8 +40,7 @@ void PlayTweens(Node* node, bool areThoseBelow, float delay = 0) {
         if (!areThoseBelow && tween->GetNode() != node)
             continue;
         tween->m_Delay = delay;
-        tween->ResetToBeginning();
-        tween->PlayForward();
+        tween->Replay();
     }
 }
 
@@ -165,10 +164,8 @@ Routine ShowPlayerRankLogic::PlayList() {
     if (m_TargetIndex >= 0)
         OnTargetOver();
     co_await Seconds(m_FinalTime);
-    if (m_ContentAlphaTweener) {
-        m_ContentAlphaTweener->ResetToBeginning();
-        m_ContentAlphaTweener->PlayForward();
-    }
+    if (m_ContentAlphaTweener)
+        m_ContentAlphaTweener->Replay();
     co_await Seconds(m_AnimDelay + m_AnimTime);
     CloseUI();
 }

@@ -57,10 +57,7 @@ void DamageNumbers::SetHurtItem(int32_t attackerId, int32_t objId, int32_t damag
     Number& number = isNew ? m_Shown.emplace_back() : *same;
     if (isNew) {
         number = {(isCrit ? m_CritHurts : m_Hurts).Take(), objId, 0, isCrit, ShownPlace(*hurt)};
-        for (Tweener* tween : number.item->GetComponentsBelow<Tweener>()) {
-            tween->ResetToBeginning();
-            tween->PlayForward();
-        }
+        Tweener::ReplayAll(*number.item);
         PlaceOver(*number.item, number.place, WORLD_HEIGHT);
     }
     number.damage += damage;

@@ -34,23 +34,16 @@ void UIFlyResHandler::HandleEvents(bool isHandled) {
     CCEventDefine::UI_MainPlayerMeatLimitChange.SetHandled<&UIFlyResHandler::ShowAnim>(this, isHandled);
 }
 
-void UIFlyResHandler::Replay(const Node& node) {
-    for (Tweener* tween : node.GetComponentsBelow<Tweener>(true)) {
-        tween->ResetToBeginning();
-        tween->PlayForward();
-    }
-}
-
 void UIFlyResHandler::AddResCount(int32_t itemId, int32_t value) {
     m_AddCountRoot->SetActive(true);
     if (const Tab_ObjSceneItemBaseAttr* row = TableManager::GetObjSceneItemBaseAttrByID(itemId, 0))
         m_AddCountIcon->SetSpriteName(row->Icon);
     m_AddCountLabel->SetText((value >= 0 ? "+" : "") + std::to_string(value));
-    Replay(*m_AddCountRoot);
+    Tweener::ReplayAll(*m_AddCountRoot, true);
 }
 
 void UIFlyResHandler::ShowAnim() {
-    Replay(*m_ResFlyTrans);
+    Tweener::ReplayAll(*m_ResFlyTrans, true);
 }
 
 // What the sun gives doesn't fly.

@@ -30,7 +30,6 @@ private:
     void HandleEvents(bool isHandled);
     void OnMainPlayerAddRes(Events::ResourceChange gain);
     void OnMainPlayerSubRes(Events::ResourceChange loss);
-    static void Replay(const Node& node);
 };
 
 // What the player gains flies from his tribe to the counter that keeps it, which then counts it in one sum.

@@ -40,9 +40,8 @@ void Tint(UILabel& label, Color color) {
 void SceneTipItemInfo::Awake() {
     for (Tweener* tween : m_TipRoot->GetComponentsBelow<Tweener>(true)) {
         m_Tweeners.push_back(tween);
-        tween->ResetToBeginning();
+        tween->Rest();
         tween->Sample(0, true);
-        tween->SetEnabled(false);
     }
 }
 

@@ -33,10 +33,7 @@ void TextTips::ShowCommonTextInfo(const std::string& text) {
     Node* tip = m_Pool.Take();
     tip->SetLocalPosition({});
     tip->GetComponent<UILabel>()->SetText(text);
-    for (Tweener* tween : tip->GetComponentsBelow<Tweener>()) {
-        tween->ResetToBeginning();
-        tween->PlayForward();
-    }
+    Tweener::ReplayAll(*tip);
     m_Shown.emplace_back(tip, Clock::Time() + SHOW_TIME);
 }
 

@@ -15,6 +15,7 @@
 #include "engine/assets/resource_manager.h"
 #include "event/event_define.h"
 #include "hud/shown_place.h"
+#include "show/side_look.h"
 #include "ui/toolkit/ui_layout.h"
 
 namespace client {
@@ -165,10 +166,7 @@ void TribeTips::UpdateCampsite(const Obj_Tribe& tribe, Tips& tips) const {
         camp.percent = camp.item->Find("Tip");
         camp.secondLabel = camp.item->Find("Tip/Second")->GetComponent<UILabel>();
         camp.percentSprite = camp.item->Find("Tip/Percent")->GetComponent<UISprite>();
-        const ForceType force = tribe.GetForceType();
-        camp.percentSprite->SetSpriteName(force == ForceType::OWN      ? "Hpbar"
-                                          : force == ForceType::FRIEND ? "Hpbarblue"
-                                                                       : "Hpbarred");
+        camp.percentSprite->SetSpriteName(SideLook::Of(tribe.GetForceType()).Bar);
     }
     if (camp.item)
         Show(*camp.item, isShown);

@@ -15,7 +15,7 @@ void BattleEliminateTipItemManager::SetInfo(const std::string& msgText, const My
     GetNode()->SetActive(true);
     float longest = 0;
     for (Tweener* tween : m_Tweeners) {
-        PlayAnew(tween);
+        tween->Replay();
         longest = std::max(longest, tween->m_Duration);
     }
     CallLater<&BattleEliminateTipItemManager::CloseUI>(longest);

@@ -54,7 +54,7 @@ void BattleEventTipItem::Show(int32_t index, TipIconType type, const std::string
     m_Obj->SetLocalPosition(pos);
     m_TweenAlpha->m_Delay = duration;
     m_TweenAlpha->m_Duration = m_fFadeOutTime;
-    PlayAnew(m_TweenAlpha);
+    m_TweenAlpha->Replay();
 }
 
 void BattleEventTipItem::PopUp(float deltaY, bool remove, bool destroyImmediate) {
@@ -67,7 +67,7 @@ void BattleEventTipItem::PopUp(float deltaY, bool remove, bool destroyImmediate)
     m_Pos = {0, m_Pos.y + deltaY, 0};
     m_TweenPos->m_To = m_Pos;
     m_TweenPos->m_Duration = GlobalConfig::TipMoveAnimTime();
-    PlayAnew(m_TweenPos);
+    m_TweenPos->Replay();
     if (remove) { // it is gone when it has moved
         m_fRunTime = m_fDuration;
         m_fFadeOutTime = GlobalConfig::TipMoveAnimTime();

@@ -7,6 +7,7 @@
 #include "config/text/text_helper.h"
 #include "core/clock.h"
 #include "hud/tips/message_tip_queue.h"
+#include "show/side_look.h"
 #include "ui/framework/ui_manager.h"
 
 namespace client {
@@ -27,10 +28,7 @@ std::string PlayerText(int32_t objId) {
               : nullptr;
     if (!player)
         return "";
-    const char* color = player->ForceType == ForceType::ENEMY ? "[ff1a1a]"
-                        : player->ForceType == ForceType::OWN ? "[8eff00]"
-                                                              : "[004fff]";
-    return color + player->RoleName + "[-]";
+    return SideLook::Of(player->ForceType).NameCode + player->RoleName + "[-]";
 }
 
 } // namespace
@@ -59,12 +57,12 @@ void BattleKillTipItemManager::SetInfo(const BattleKill& kill, const MyAction<>&
     m_summondNameLabel->SetText(kill.ToText());
     onCloseUI = callback;
     for (Tweener* tween : m_showTweeners)
-        PlayAnew(tween);
+        tween->Replay();
 }
 
 void BattleKillTipItemManager::CloseUI() {
     for (Tweener* tween : m_closeTweeners)
-        PlayAnew(tween);
+        tween->Replay();
     StartRoutine(Close(m_closeTweeners.empty() ? 0 : m_closeTweeners[0]->m_Duration));
 }
 
@@ -143,7 +141,7 @@ void BattleKillTipManager::ShowMessage() {
 void BattleKillTipManager::OnItemClosed() {
     if (!m_tween)
         return EndSlide();
-    PlayAnew(m_tween);
+    m_tween->Replay();
     CallLater<&BattleKillTipManager::EndSlide>(m_tween->m_Duration + SLIDE_REST);
 }
 

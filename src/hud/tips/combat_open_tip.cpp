@@ -15,7 +15,7 @@ void ShowCount(UILabel* label, const std::string& text, bool isMoving) {
     label->SetText(text);
     for (Component* component : label->GetNode()->Components()) {
         if (auto tween = dynamic_cast<Tweener*>(component); tween && isMoving)
-            PlayAnew(tween);
+            tween->Replay();
     }
 }
 

@@ -56,7 +56,7 @@ bool MessageTipQueue::EndCurrent() {
 void MessageTipQueue::StartPhase(const std::vector<Ref<Tweener>>& tweens, float seconds) {
     for (Tweener* tween : tweens) {
         if (tween)
-            PlayAnew(tween);
+            tween->Replay();
     }
     if (!tweens.empty())
         m_curTweenTime = seconds;

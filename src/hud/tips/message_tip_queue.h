@@ -13,12 +13,6 @@
 
 namespace client {
 
-// Plays it from its first value on.
-inline void PlayAnew(Tweener* tween) {
-    tween->PlayForward();
-    tween->ResetToBeginning();
-}
-
 // Messages that show one after the other. Its row tells how long each shows at least while others wait, at
 // most when none does, and how long it may wait itself.
 class MessageTipQueue {

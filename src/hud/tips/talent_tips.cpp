@@ -117,7 +117,7 @@ void TalentQuickChangeTipManager::RequestShowMessage(int32_t talentCardId) {
 void TalentQuickChangeTipManager::OnPress() {
     if (m_flyEffect) {
         m_flyEffect->GetNode()->SetActive(true);
-        PlayAnew(m_flyEffect);
+        m_flyEffect->Replay();
     }
     SetShown(m_container, false);
     CloseMessage();

@@ -147,8 +147,7 @@ void CameraController::OnCameraFadeOutFinish(const CameraModeChange& change) {
 }
 
 CameraFade* CameraController::Fade() {
-    CameraFade* fade = m_MainCameraTransform->GetComponent<CameraFade>();
-    return fade ? fade : m_MainCameraTransform->AddComponent<CameraFade>();
+    return m_MainCameraTransform->EnsureComponent<CameraFade>();
 }
 
 std::string CameraController::PlayCameraClip(int32_t animId) {

@@ -20,6 +20,10 @@ void RingList::SetActive(bool isActive) {
     ForEach([=](RingMesh& ring) { ring.GetNode()->SetActive(isActive); });
 }
 
+void RingList::Shrink() {
+    ForEach([](RingMesh& ring) { ring.m_MinRadius = ring.m_MaxRadius = 0; });
+}
+
 void RingList::Smooth(float minRadius, float maxRadius) {
     ForEach([=](RingMesh& ring) {
         ring.Smooth(minRadius, maxRadius, GlobalConfig::RingMeshSmoothTime(),

@@ -12,12 +12,13 @@ class RingList {
 public:
     void Collect(const Node& root);
     void SetActive(bool isActive);
+    void Shrink();                                 // to nothing, from which they will grow
     void Smooth(float minRadius, float maxRadius); // as the settings say
     void Shock();
     void UnShock();
 
     bool IsEmpty() const { return m_Rings.empty(); }
-    const RingMesh* First() const { return m_Rings.empty() ? nullptr : m_Rings[0].Get(); }
+    RingMesh* First() const { return m_Rings.empty() ? nullptr : m_Rings[0].Get(); }
 
 private:
     template <typename F>

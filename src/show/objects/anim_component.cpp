@@ -43,11 +43,8 @@ void AnimComponent::Init(ObjBehaviour* objBehaviour) {
         return;
     m_Animation = model->GetComponent<AnimationPlayer>();
     const ObjType type = objBehaviour->GetObjType();
-    if (type == ObjType::OBJ_MERCENARY || type == ObjType::OBJ_SUMMONED || type == ObjType::OBJ_SCENE_ITEM) {
-        m_AnimBehaviour = model->GetComponent<AnimBehaviour>();
-        if (!m_AnimBehaviour)
-            m_AnimBehaviour = model->AddComponent<AnimBehaviour>();
-    }
+    if (type == ObjType::OBJ_MERCENARY || type == ObjType::OBJ_SUMMONED || type == ObjType::OBJ_SCENE_ITEM)
+        m_AnimBehaviour = model->EnsureComponent<AnimBehaviour>();
     if (const Tab_Model* row = TableManager::GetModelByID(shown->ShowModelId(), 0))
         m_AnimPrefix = row->AnimPrefix;
     ResetBaseAnimIdGroup();

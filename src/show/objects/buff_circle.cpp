@@ -11,6 +11,7 @@
 #include "show/effects/effect_instances.h"
 #include "show/objects/obj_behaviour.h"
 #include "show/shown_scene.h"
+#include "show/side_look.h"
 
 #include <algorithm>
 #include <cmath>
@@ -43,14 +44,7 @@ Color BuffCircle::GetTeamColor() const {
     if (!CombatManager::Instance().IsMeleeCombat())
         return Utils::GetColorForHex(
             GlobalConfig::TeamBuffColor(static_cast<int32_t>(tribe->GetTeamColor())));
-    switch (tribe->GetForceType()) {
-    case ForceType::ENEMY:
-        return Utils::GetColorForHex(GlobalConfig::EnemyTeamBuffColor());
-    case ForceType::OWN:
-        return Utils::GetColorForHex(GlobalConfig::MyTeamBuffColor());
-    default:
-        return Utils::GetColorForHex(GlobalConfig::OtherBuffColor());
-    }
+    return Utils::GetColorForHex(SideLook::Of(tribe->GetForceType()).BuffRing());
 }
 
 void BuffCircle::AddBuff(int32_t effectId) {

@@ -133,9 +133,7 @@ void EffectComponent::LoadEffect(const Tab_Effect& row, const Place* place, cons
     ++m_EffectCounts[row.EffectID];
     PutInPlace(row, effect, parent, place);
 
-    auto* controller = effect->GetComponent<FXController>();
-    if (controller == nullptr)
-        controller = effect->AddComponent<FXController>();
+    auto* controller = effect->EnsureComponent<FXController>();
     const bool isInScene = row.ModelPointID == SCENE_POINT;
     m_Playing.push_back({row.EffectID, isInScene && !m_IsCameraEffect, controller});
     controller->Play(row, this, isInScene || m_IsVisible, source, target);
@@ -194,6 +192,8 @@ void EffectComponent::StopAllEffect(bool stopsSceneEffects) {
         if (playing.Controller)
             playing.Controller->Release();
     }
+    if (m_Rings != nullptr)
+        m_Rings->Forget();
     if (m_SceneEffectGameObj && m_SceneEffectGameObj->ChildCount() == 0)
         m_SceneEffectGameObj->Destroy();
     m_SceneEffectGameObj = nullptr;

@@ -101,9 +101,7 @@ void ModelComponent::BindModel(Node* model, const Tab_Model& row) {
     m_ModelTransform = model;
     m_pointDicCache.clear();
 
-    m_ModelMaterial = model->GetComponent<ModelMaterial>();
-    if (!m_ModelMaterial)
-        m_ModelMaterial = model->AddComponent<ModelMaterial>();
+    m_ModelMaterial = model->EnsureComponent<ModelMaterial>();
     m_ModelMaterial->Init(m_OwnerObjBehaviour);
     m_ModelMaterial->EnableRenderShow(m_IsVisible);
 
@@ -154,9 +152,7 @@ void ModelComponent::Wear(WornOn place, int32_t modelId) {
     model->SetParent(parent, false);
     model->SetLocalPlace({}, {}, ONES * row->BaseScale);
     model->SetActive(true);
-    worn.material = model->GetComponent<ModelMaterial>();
-    if (!worn.material)
-        worn.material = model->AddComponent<ModelMaterial>();
+    worn.material = model->EnsureComponent<ModelMaterial>();
     worn.material->Init(m_OwnerObjBehaviour);
     worn.material->EnableRenderShow(m_IsVisible);
 }

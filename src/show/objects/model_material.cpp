@@ -5,6 +5,7 @@
 #include "show/effects/particle_system_optimizer.h"
 #include "show/objects/obj_behaviour.h"
 #include "show/scene/shadow_manager.h"
+#include "show/side_look.h"
 
 namespace client {
 
@@ -60,21 +61,11 @@ void ModelMaterial::Init(ObjBehaviour* objBehaviour) {
 }
 
 void ModelMaterial::SetSideColors(ForceType side) {
-    struct Side {
-        Color Cloth, Trim, Hair;
-    };
-    static constexpr Side MINE{{0.97f, 0.91f, 0.76f, 1}, {0.98f, 0.74f, 0.23f, 1}, {0.72f, 0.38f, 0.17f, 1}},
-        TEAM{{0.44f, 0.7f, 0.88f, 1}, {0.18f, 0.45f, 0.69f, 1}, {0.3f, 0.2f, 0.16f, 1}},
-        FOE{{0.87f, 0.29f, 0.2f, 1}, {0.64f, 0.15f, 0.11f, 1}, {0.16f, 0.1f, 0.1f, 1}},
-        NOBODY{{0.78f, 0.74f, 0.66f, 1}, {0.55f, 0.46f, 0.36f, 1}, {0.35f, 0.24f, 0.17f, 1}};
-    const Side& colors = side == ForceType::OWN      ? MINE
-                         : side == ForceType::FRIEND ? TEAM
-                         : side == ForceType::ENEMY  ? FOE
-                                                     : NOBODY;
+    const SideLook& look = SideLook::Of(side);
     for (const MaterialData& data : m_InitMaterialDataList) {
-        data.Material->SetColor("_ClothColor", colors.Cloth);
-        data.Material->SetColor("_TrimColor", colors.Trim);
-        data.Material->SetColor("_HairColor", colors.Hair);
+        data.Material->SetColor("_ClothColor", look.Cloth);
+        data.Material->SetColor("_TrimColor", look.Trim);
+        data.Material->SetColor("_HairColor", look.Hair);
     }
 }
 
@@ -85,20 +76,13 @@ void ModelMaterial::InitMaterialInfos() {
         m_CacheRendererList.push_back(renderer);
         if (renderer->GetComponent<ParticleSystem>())
             continue;
-        for (const MaterialPtr& material : renderer->Materials())
-            InitMaterialInfo(renderer->GetNode(), material);
+        for (const MaterialPtr& material : renderer->Materials()) {
+            if (!material)
+                continue;
+            m_InitMaterialDataList.push_back(Utils::InitMaterialInfo(renderer->GetNode(), material));
+            UpdateShadowParams(*material);
+        }
     }
-}
-
-void ModelMaterial::InitMaterialInfo(Node* transform, const MaterialPtr& material) {
-    if (!material)
-        return;
-    m_InitMaterialDataList.push_back({transform, material, transform->IsActiveSelf(), material->GetShader(),
-                                      material->GetTexture("_MainTex"), material->GetColor("_Color"),
-                                      material->GetColor("_CampColor"), material->GetColor("_OutlineColor"),
-                                      material->GetColor("_ShadowColor"), material->GetFloat("_Brightness"),
-                                      material->GetFloat("_Saturation"), material->GetFloat("_Contrast")});
-    UpdateShadowParams(*material);
 }
 
 void ModelMaterial::UpdateShadowParams(Material& material) {

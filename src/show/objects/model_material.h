@@ -2,6 +2,7 @@
 
 #include "core/define/team_type.h"
 #include "engine/render/renderer.h"
+#include "engine/render/utils_render.h"
 
 namespace client {
 
@@ -39,19 +40,7 @@ public:
     void SetMaterialColor(float red, float green, float blue);
 
 private:
-    // A material as its asset has it.
-    struct MaterialData {
-        Ref<Node> Transform;
-        MaterialPtr Material; // the renderer's own
-        bool IsShow = true;
-        std::shared_ptr<client::Shader> Shader;
-        std::shared_ptr<client::Texture> Texture;
-        client::Color Color, CampColor, OutlineColor, ShadowColor;
-        float Brightness = 0, Saturation = 0, Contrast = 0;
-    };
-
     void InitMaterialInfos();
-    void InitMaterialInfo(Node* transform, const MaterialPtr& material);
     static void UpdateShadowParams(Material& material);
     void SetShader(const char* shaderName);
     void SetInGrass(const char* shaderName);
@@ -60,8 +49,8 @@ private:
     void ShowTransparentChange(float alpha);
     void ResetMaterialInitTexture();
 
-    ObjBehaviour* m_OwnerObjBehaviour = nullptr; // outlives this one's use
-    std::vector<MaterialData> m_InitMaterialDataList;
+    ObjBehaviour* m_OwnerObjBehaviour = nullptr;      // outlives this one's use
+    std::vector<MaterialData> m_InitMaterialDataList; // the renderers' own, as their asset has them
     std::vector<Ref<Renderer>> m_CacheRendererList;
     bool m_bIsPlayTransChange = false, m_bIsPlayTransChangeFadeIn = false;
     int32_t m_iTransChangeTimeCur = 0, m_iTransChangeTimeMax = 0; // ms

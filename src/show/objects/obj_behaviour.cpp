@@ -29,6 +29,7 @@
 #include "show/objects/trans_component.h"
 #include "show/objects/tribe_rings.h"
 #include "show/shown_scene.h"
+#include "show/side_look.h"
 
 namespace client {
 
@@ -42,7 +43,6 @@ constexpr float WHITE_TIME = 0.09f;
 constexpr int32_t BLOW_STAR = 11;   // a row of Effect
 constexpr float WAKES_AT = 6;       // how near a tribe may come to a beast that sleeps
 constexpr float HELD_HEIGHT = 0.5f; // at which a weapon is carried that will fly
-constexpr int32_t OWN_FOOT_RING = 7, FRIEND_FOOT_RING = 8, ENEMY_FOOT_RING = 9; // rows of Effect
 // Models follow these by a tribe's type, and by a weapon's card.
 constexpr int32_t BEFORE_CROWN_MODELS = 120, BEFORE_WEAPON_MODELS = 420;
 
@@ -130,12 +130,10 @@ void ObjBehaviour::PlayTribeEffect() {
         return;
     if (const Tab_ObjTribeBaseAttr* row = TableManager::GetObjTribeBaseAttrByID(m_Info.BaseAttrId, 0)) {
         const ForceType force = m_OwnerObj->GetForceType();
-        if (force == ForceType::OWN)
-            effects->PlayEffect(row->OwnCharModelID);
-        else if (force == ForceType::FRIEND && !CombatManager::Instance().IsMeleeCombat())
-            effects->PlayEffect(row->FriendCharModelID);
-        else
-            effects->PlayEffect(row->EnemyCharModelID);
+        const bool isEachAgainstAll = CombatManager::Instance().IsMeleeCombat();
+        const SideLook& look =
+            SideLook::Of(force == ForceType::FRIEND && isEachAgainstAll ? ForceType::ENEMY : force);
+        effects->PlayEffect(row->*look.BandRing);
     }
     if (TribeRings* rings = effects->Rings())
         rings->InitRingMesh();
@@ -220,15 +218,11 @@ void ObjBehaviour::ShowSide() {
     if (side == m_ShownSide || effects == nullptr || model == nullptr || !effects->IsVisible() ||
         ShownScene::Current().IsFar(GetNode()->Position()))
         return;
-    m_ShownSide = side;
     if (isUp)
         model->Look<&ModelMaterial::SetSideColors>(side);
-    for (const int32_t ring : {OWN_FOOT_RING, FRIEND_FOOT_RING, ENEMY_FOOT_RING})
-        effects->StopEffect(ring, true);
+    effects->StopEffect(SideLook::Of(std::exchange(m_ShownSide, side)).FootRing, true);
     if (side != ForceType::NEUTRAL)
-        effects->PlayEffect(side == ForceType::OWN      ? OWN_FOOT_RING
-                            : side == ForceType::FRIEND ? FRIEND_FOOT_RING
-                                                        : ENEMY_FOOT_RING);
+        effects->PlayEffect(SideLook::Of(side).FootRing);
 }
 
 // What will fly is in people's hands until then. What will be set down shows where already.

@@ -54,9 +54,7 @@ ObjBehaviour* ObjBehaviourManager::Register(int32_t objId, std::string name, Obj
     if (!root)
         return nullptr;
     DestroyLogicObjBehaviour(objId);
-    auto* behaviour = root->GetComponent<ObjBehaviour>();
-    if (!behaviour)
-        behaviour = root->AddComponent<ObjBehaviour>();
+    auto* behaviour = root->EnsureComponent<ObjBehaviour>();
     root->SetName(std::move(name));
     m_ObjBehaviourDic[objId] = behaviour;
     behaviour->Init(obj, info);

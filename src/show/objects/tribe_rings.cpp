@@ -7,6 +7,7 @@
 #include "show/objects/effect_component.h"
 #include "show/objects/fx_controller.h"
 #include "show/objects/obj_behaviour.h"
+#include "show/side_look.h"
 
 #include <algorithm>
 #include <array>
@@ -23,6 +24,8 @@ void TribeRings::InitRingMesh() {
     if (place == nullptr)
         return;
     m_RingMeshList.Collect(*place);
+    m_RingMeshList.Shrink();
+    m_RingMeshList.Smooth(m_MinRadius, m_MaxRadius);
     if (!m_RingMeshList.IsEmpty())
         InitArrow();
     m_RingMeshList.SetActive(false);
@@ -32,21 +35,8 @@ void TribeRings::InitArrow() {
     const Obj* tribe = m_Owner->OwnerObj();
     if (tribe == nullptr)
         return;
-    int32_t effectId = -1;
-    switch (tribe->GetForceType()) {
-    case ForceType::OWN:
-        effectId = GlobalConfig::OwnArrowEffectId();
-        break;
-    case ForceType::FRIEND:
-        effectId = GlobalConfig::FriendArrowEffectId();
-        break;
-    case ForceType::ENEMY:
-        effectId = GlobalConfig::EnemyArrowEffectId();
-        break;
-    default:
-        return;
-    }
-    m_Effects->PlayEffect(effectId, PlayEffectDelegate::Of<&TribeRings::OnLoadArrow>(this));
+    if (const auto arrow = SideLook::Of(tribe->GetForceType()).Arrow)
+        m_Effects->PlayEffect(arrow(), PlayEffectDelegate::Of<&TribeRings::OnLoadArrow>(this));
 }
 
 void TribeRings::OnLoadArrow(Node* arrow) {
@@ -57,7 +47,22 @@ void TribeRings::OnLoadArrow(Node* arrow) {
     for (Renderer* renderer : arrow->GetComponentsBelow<Renderer>(true))
         for (const MaterialPtr& material : renderer->Materials())
             m_ArrowMaterialList.push_back(material);
+    if (RingMesh* ring = m_RingMeshList.First(); ring && !ring->SharedMaterials().empty())
+        for (const MaterialPtr& material : m_ArrowMaterialList)
+            material->SetColor("_Color", ring->SharedMaterials()[0]->GetColor("_Color"));
     arrow->SetActive(false);
+}
+
+void TribeRings::Forget() {
+    m_RingMeshList = {};
+    m_ArrowObj = nullptr;
+    m_ArrowMaterialList.clear();
+}
+
+void TribeRings::UpdateRingMeshScale(float minRadius, float maxRadius) {
+    m_MinRadius = minRadius;
+    m_MaxRadius = maxRadius;
+    m_RingMeshList.Smooth(minRadius, maxRadius);
 }
 
 void TribeRings::SetActive(bool isActive) {

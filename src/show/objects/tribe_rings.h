@@ -18,6 +18,7 @@ struct TribeRingsState {
     EffectComponent* m_Effects = nullptr;
     const ObjBehaviour* m_Owner = nullptr;
     RingList m_RingMeshList;
+    float m_MinRadius = 0, m_MaxRadius = 0; // as the tribe last asked for them
     Ref<Node> m_ArrowObj;
     std::vector<MaterialPtr> m_ArrowMaterialList;
     FadeState m_ArrowFadeState = FadeState::NONE;
@@ -30,13 +31,12 @@ class TribeRings : public Pooled<TribeRingsState> {
 public:
     void Init(EffectComponent* effects, const ObjBehaviour* owner);
     void InitRingMesh(); // the ring effect is there
+    void Forget();       // it has gone back to the pool, where others find it
     void Update();
 
     void ShowRingMesh(); // as far as the tribe is shown
     void CloseRingMesh();
-    void UpdateRingMeshScale(float minRadius, float maxRadius) {
-        m_RingMeshList.Smooth(minRadius, maxRadius);
-    }
+    void UpdateRingMeshScale(float minRadius, float maxRadius);
     void ShockRingMesh() { m_RingMeshList.Shock(); }
     void UnShockRingMesh() { m_RingMeshList.UnShock(); }
     void SetArrowFadeIn() { BeginFade(FadeState::FADE_IN); }

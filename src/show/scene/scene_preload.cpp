@@ -62,28 +62,25 @@ auto RowsOnce(const Rows& rows, Path path, F isWanted) {
     return found;
 }
 
-template <typename T>
-void EnsureComponent(Node* node) {
-    if (!node->GetComponent<T>())
-        node->AddComponent<T>();
-}
-
 void OnPreloadNormal(Node* copy, const Value& type, const Value&, const Value&) {
     switch (type.Get<AssetType>()) {
     case AssetType::DEFAULT:
-        return EnsureComponent<ObjBehaviour>(copy);
+        copy->EnsureComponent<ObjBehaviour>();
+        return;
     case AssetType::MODEL:
-        return EnsureComponent<ModelMaterial>(copy);
+        copy->EnsureComponent<ModelMaterial>();
+        return;
     case AssetType::EFFECT:
-        return EnsureComponent<FXController>(copy);
+        copy->EnsureComponent<FXController>();
+        return;
     default:
         return;
     }
 }
 
 void OnPreloadCombined(Node* copy, const Value&, const Value&, const Value&) {
-    EnsureComponent<ModelMaterial>(copy);
-    EnsureComponent<AnimBehaviour>(copy);
+    copy->EnsureComponent<ModelMaterial>();
+    copy->EnsureComponent<AnimBehaviour>();
 }
 
 void Park(const std::string& path, AssetType type, int32_t count, bool isAutoDestroy, bool addsComponent) {

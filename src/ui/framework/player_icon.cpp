@@ -115,17 +115,11 @@ void PlayerIcon::UpdateFrameEffect(const Tab_IconFrame& frame) {
         m_CurEffect->SetParent(m_EffectRoot->GetNode());
         m_CurEffect->SetLocalPosition({});
         m_CurEffect->SetLocalEuler({});
-        auto scaler = m_CurEffect->GetComponent<ParticleScaler>();
-        if (!scaler)
-            scaler = m_CurEffect->AddComponent<ParticleScaler>();
+        auto* scaler = m_CurEffect->EnsureComponent<ParticleScaler>();
         scaler->m_ParticleScale = std::min(m_Size.x / m_DefaultSize.x, m_Size.y / m_DefaultSize.y);
         scaler->CheckAndApplyScale();
-        for (Renderer* renderer : m_CurEffect->GetComponentsBelow<Renderer>(true)) {
-            auto binder = renderer->GetComponent<BindRenderQueueToWidget>();
-            if (!binder)
-                binder = renderer->GetNode()->AddComponent<BindRenderQueueToWidget>();
-            binder->bindTarget = m_EffectRoot;
-        }
+        for (Renderer* renderer : m_CurEffect->GetComponentsBelow<Renderer>(true))
+            renderer->GetNode()->EnsureComponent<BindRenderQueueToWidget>()->bindTarget = m_EffectRoot;
     }
     UpdateSize(int32_t(m_Size.x), int32_t(m_Size.y), m_FitTexture, frame.IconScale);
 }

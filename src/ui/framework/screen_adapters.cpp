@@ -14,9 +14,7 @@ void UIFullScreenBgAdapter::Start() {
     if (!m_UIWidget)
         m_UIWidget = GetComponent<UIWidget>();
     if (!m_UIAnchor)
-        m_UIAnchor = GetComponent<UIAnchor>();
-    if (!m_UIAnchor)
-        m_UIAnchor = GetNode()->AddComponent<UIAnchor>();
+        m_UIAnchor = GetNode()->EnsureComponent<UIAnchor>();
     if (!m_UIWidget)
         return;
     m_UIAnchor->m_RunsOnce = false;

@@ -15,11 +15,6 @@ namespace {
 
 constexpr int32_t LIFTED_DEPTH = 490; // above all panels but the guide's
 
-UITargetFollower* FollowerOf(Node* node) {
-    auto follower = node->GetComponent<UITargetFollower>();
-    return follower ? follower : node->AddComponent<UITargetFollower>();
-}
-
 } // namespace
 
 // ---- parts of panels
@@ -51,14 +46,10 @@ void UITools::EnableUIRenderOverOtherPanelExceptGuide(bool isEnable, std::string
     Node* part = FindSubPathObj(strUIDefinePath, subObjPath);
     if (!part)
         return;
-    auto panel = part->GetComponent<UIPanel>();
-    if (isEnable) {
-        if (!panel)
-            panel = part->AddComponent<UIPanel>();
-        panel->SetDepth(LIFTED_DEPTH);
-    } else if (panel) {
+    if (isEnable)
+        part->EnsureComponent<UIPanel>()->SetDepth(LIFTED_DEPTH);
+    else if (auto* panel = part->GetComponent<UIPanel>())
         panel->DestroyNow(); // its widgets go back to the panel around it
-    }
 }
 
 // ---- places
@@ -67,13 +58,14 @@ void UITools::SetTransSameWithUIPathPos(bool isFollow, Node* selfTrans, std::str
                                         std::string_view subObjPath) {
     Node* part = FindSubPathObj(strUIDefinePath, subObjPath);
     if (part && selfTrans)
-        FollowerOf(selfTrans)->FollowTarget(isFollow, part, UITargetFollower::FollowType::UI_FOLLOW_UI_POS);
+        selfTrans->EnsureComponent<UITargetFollower>()->FollowTarget(
+            isFollow, part, UITargetFollower::FollowType::UI_FOLLOW_UI_POS);
 }
 
 void UITools::SetUITransformSameWithWorldPos(bool isFollow, Node* selfTrans, Node* targetTrans) {
     if (selfTrans)
-        FollowerOf(selfTrans)->FollowTarget(isFollow, targetTrans,
-                                            UITargetFollower::FollowType::UI_FOLLOW_WORLD_POS);
+        selfTrans->EnsureComponent<UITargetFollower>()->FollowTarget(
+            isFollow, targetTrans, UITargetFollower::FollowType::UI_FOLLOW_WORLD_POS);
 }
 
 void UITools::MakeUITransformDoTweenMove(Node* selfTrans, Node* originTrans, const Vector3& targetPos,

@@ -47,14 +47,11 @@ Routine ScrollNoticeUILogic::NoticeScrolling() {
         for (int32_t i = 0; i < notice->LoopTimes; ++i) {
             NoticeContentLable->SetText(notice->Notice);
             const float way = NoticeContentLable->PrintedSize().x + m_fShowWidth;
-            auto tween = label->GetComponent<TweenPosition>();
-            if (!tween)
-                tween = label->AddComponent<TweenPosition>();
+            auto* tween = label->EnsureComponent<TweenPosition>();
             tween->m_From = m_LabelStart;
             tween->m_To = m_LabelStart - Vector3{way, 0, 0};
             tween->m_Duration = way / std::max(Speed, 1.0f);
-            tween->PlayForward();
-            tween->ResetToBeginning();
+            tween->Replay();
             co_await Seconds(tween->m_Duration);
             tween->SetEnabled(false);
             label->SetLocalPosition(m_LabelStart);

@@ -5,8 +5,7 @@ namespace client {
 CLIENT_COMPONENT_FIELDS(UIEventListener)
 
 UIEventListener* UIEventListener::Get(Node* node) {
-    auto listener = node->GetComponent<UIEventListener>();
-    return listener ? listener : node->AddComponent<UIEventListener>();
+    return node->EnsureComponent<UIEventListener>();
 }
 
 } // namespace client

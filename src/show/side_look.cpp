@@ -1,0 +1,63 @@
+#include "show/side_look.h"
+
+#include "config/settings/global_config.h"
+#include "config/tables/tab_obj_tribe_base_attr.h"
+
+namespace client {
+
+const SideLook& SideLook::Of(ForceType side) {
+    using Tribe = Tab_ObjTribeBaseAttr;
+    using Config = GlobalConfig;
+    static constexpr SideLook MINE{.Cloth = {0.97f, 0.91f, 0.76f, 1},
+                                   .Trim = {0.98f, 0.74f, 0.23f, 1},
+                                   .Hair = {0.72f, 0.38f, 0.17f, 1},
+                                   .BandRing = &Tribe::OwnCharModelID,
+                                   .Arrow = &Config::OwnArrowEffectId,
+                                   .FootRing = 7,
+                                   .BuffRing = &Config::MyTeamBuffColor,
+                                   .MapArrow = "map_my",
+                                   .Bar = "Hpbar",
+                                   .NameCode = "[8eff00]"};
+    static constexpr SideLook TEAM{.Cloth = {0.44f, 0.7f, 0.88f, 1},
+                                   .Trim = {0.18f, 0.45f, 0.69f, 1},
+                                   .Hair = {0.3f, 0.2f, 0.16f, 1},
+                                   .BandRing = &Tribe::FriendCharModelID,
+                                   .Arrow = &Config::FriendArrowEffectId,
+                                   .FootRing = 8,
+                                   .BuffRing = &Config::OtherBuffColor,
+                                   .MapArrow = "map_friend",
+                                   .Bar = "Hpbarblue",
+                                   .NameCode = "[004fff]"};
+    static constexpr SideLook FOE{.Cloth = {0.87f, 0.29f, 0.2f, 1},
+                                  .Trim = {0.64f, 0.15f, 0.11f, 1},
+                                  .Hair = {0.16f, 0.1f, 0.1f, 1},
+                                  .BandRing = &Tribe::EnemyCharModelID,
+                                  .Arrow = &Config::EnemyArrowEffectId,
+                                  .FootRing = 9,
+                                  .BuffRing = &Config::EnemyTeamBuffColor,
+                                  .MapArrow = "",
+                                  .Bar = "Hpbarred",
+                                  .NameCode = "[ff1a1a]"};
+    static constexpr SideLook NOBODY{.Cloth = {0.78f, 0.74f, 0.66f, 1},
+                                     .Trim = {0.55f, 0.46f, 0.36f, 1},
+                                     .Hair = {0.35f, 0.24f, 0.17f, 1},
+                                     .BandRing = &Tribe::EnemyCharModelID,
+                                     .Arrow = nullptr,
+                                     .FootRing = -1,
+                                     .BuffRing = &Config::OtherBuffColor,
+                                     .MapArrow = "",
+                                     .Bar = "Hpbarred",
+                                     .NameCode = "[004fff]"};
+    switch (side) {
+    case ForceType::OWN:
+        return MINE;
+    case ForceType::FRIEND:
+        return TEAM;
+    case ForceType::ENEMY:
+        return FOE;
+    default:
+        return NOBODY;
+    }
+}
+
+} // namespace client

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "config/settings/setting_types.h"
+#include "core/define/team_type.h"
+#include "core/math/float_types.h"
+
+namespace client {
+
+struct Tab_ObjTribeBaseAttr;
+
+// By what the player tells a side from the others, wherever it shows.
+struct SideLook {
+    Color Cloth, Trim, Hair; // of its people; all else keeps its colours
+    // Rows of Effect: the ring around a band, the arrow before it (none for nobody's), the ring at each one's
+    // feet (-1 for nobody's).
+    int32_t Tab_ObjTribeBaseAttr::*BandRing;
+    int32_t (*Arrow)();
+    int32_t FootRing;
+    SettingType::Read<SettingType::ColorStr> (*BuffRing)(); // in battles of each against all
+    const char* MapArrow;                                   // a sprite
+    const char* Bar;                                        // a sprite, over its camp
+    const char* NameCode;                                   // opens its colour in a text
+
+    static const SideLook& Of(ForceType side);
+};
+
+} // namespace client
