@@ -20,6 +20,7 @@
 #include "event/event_define.h"
 #include "hud/map/little_map_logic.h"
 #include "hud/map/map_path.h"
+#include "hud/status/team_data.h"
 #include "support/table_rows.h"
 #include "ui/framework/ui_manager.h"
 #include "ui/toolkit/ui_label.h"
@@ -150,6 +151,44 @@ TEST_F(BattleHudTest, BlowsByAndAgainstThePlayerShowWhatTheyTake) {
             hit(other->ObjID(), other->ObjID(), 5); // none of the player's business
     }
     EXPECT_EQ(Damage(), "");
+}
+
+// Switches of the console, and pictures without words.
+TEST_F(BattleHudTest, TheBattleGoesOnWhileItsInterfaceIsHidden) {
+    UIManager::EnableAllUIVisible(false);
+    for (int32_t i = 0; i < 30; ++i) {
+        CCEventDefine::CombatDamage.Dispatch({.AttackerObjId = Player().ObjID(),
+                                              .ObjId = Player().ObjID(),
+                                              .Damage = 10 + i,
+                                              .MerCountBefore = 1,
+                                              .MerCountAfter = 1});
+        CCEventDefine::CombatCutHp.Dispatch({.NpcObjId = Player().ObjID(),
+                                             .Damage = 5,
+                                             .AttackerObjId = Player().ObjID(),
+                                             .IsCrit = i % 2 == 0});
+        Frames(10);
+    }
+    UIManager::EnableAllUIVisible(true);
+    Frames(60);
+    EXPECT_EQ(Damage(), "");
+    EXPECT_EQ(m_Errors.Take(), "");
+}
+
+TEST_F(BattleHudTest, WhoLivesIsNeverShownAsNobody) {
+    const Node* own = Panel("TeamDataRoot")->GetComponent<TeamDataLogic>()->SelfRoot;
+    const auto count = [&] {
+        CCEventDefine::UI_TribeMerCountChange.Dispatch({.ObjId = Player().ObjID()});
+        return own->GetComponentBelow<TeamDataItem>()->HpLabel->GetText();
+    };
+    AttrLogic& health = *Player().ObjAttrLogic();
+    const int32_t room = Player().GetMaxMercenryCount();
+    const auto expect = [&](int32_t hp, int32_t shown) {
+        health.UpdateHp(hp);
+        EXPECT_EQ(count(), std::to_string(shown) + " /" + std::to_string(room)) << hp;
+    };
+    expect(health.MerHp() * 2 - 1, 1);
+    expect(1, 1);
+    expect(0, 0);
 }
 
 TEST_F(BattleHudTest, TouchesReachAllThatTakesThem) {

@@ -35,6 +35,14 @@ TEST(DoubleExpTest, SlidesAwayAndBackAndOnceItIsUsed) {
         EXPECT_TRUE(isAway());
     }
     EXPECT_FALSE(slide->Find("Week")->GetComponent<UIButton>()->IsClickable());
+
+    CCEventDefine::UI_CloseDoubleExpUI.Dispatch(); // the battle opens
+    for (int32_t i = 0; i < 12 && UIManager::Instance()->GetUIObjByPath("DoubleExpRoot"); ++i) {
+        EXPECT_LE(slide->LocalPosition().x, -300);
+        screen.Run(1);
+    }
+    const Node* panel = UIManager::Instance()->GetUIObjByPath("DoubleExpRoot");
+    EXPECT_TRUE(panel == nullptr || !panel->IsActive());
     UserGameData::Instance().WeeklyDoubleExp = 0;
 }
 

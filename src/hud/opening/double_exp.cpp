@@ -70,6 +70,10 @@ void DoubleExpLogic::OnTweenFinished() {
 void DoubleExpLogic::CloseUI() {
     if (!TweenPos)
         return;
+    if (LeftBtn && !LeftBtn->GetNode()->IsActiveSelf()) { // it is away already
+        DestroyUI();
+        return;
+    }
     const Vector3 place = GetNode()->LocalPosition();
     auto tween = TweenPos->AddComponent<TweenPosition>();
     tween->m_From = TweenPos->LocalPosition();

@@ -57,11 +57,11 @@ void DamageNumbers::SetHurtItem(int32_t attackerId, int32_t objId, int32_t damag
     Number& number = isNew ? m_Shown.emplace_back() : *same;
     if (isNew) {
         number = {(isCrit ? m_CritHurts : m_Hurts).Take(), objId, 0, isCrit, ShownPlace(*hurt)};
-        Tweener::ReplayAll(*number.item);
+        Tweener::ReplayAll(*number.item, true); // all may be hidden
         PlaceOver(*number.item, number.place, WORLD_HEIGHT);
     }
     number.damage += damage;
-    auto* label = number.item->GetComponentBelow<UILabel>();
+    auto* label = number.item->GetComponentBelow<UILabel>(true);
     label->SetText(std::to_string(number.damage));
     Color color = objId == player->ObjID() ? SUFFERED : DEALT;
     color.a = label->Alpha();

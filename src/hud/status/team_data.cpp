@@ -108,7 +108,8 @@ void TeamDataItem::UpdateHp(int32_t tribeId) {
                   red = tribe->GetAttrValue(AttrType::REDMERCOUNT).Value(), room = yellow + red;
     if (one < 1 || room < 1)
         return;
-    const int32_t count = tribe->ObjAttrLogic()->CurHp() / one;
+    const int32_t hp = tribe->ObjAttrLogic()->CurHp();
+    const int32_t count = std::max(hp / one, hp > 0 ? 1 : 0); // who lives is never nobody
     Utils::SetShown(YellowIcon, yellow >= 1);
     Utils::SetShown(RedIcon, true);
     if (HpLabel)
