@@ -76,6 +76,26 @@ TEST_F(CameraTest, ADarkeningChangesTheModeAtItsEndAndIsGoneWhenThePictureIsBack
     EXPECT_EQ(eye->GetComponent<CameraFade>(), nullptr);
 }
 
+TEST_F(CameraTest, APlainChangeOfModeLeavesAFadeInItsFrameAlone) {
+    Node* eye = m_Controller->MainCameraTransform();
+    const auto isFading = [&] {
+        Frames(2);
+        return eye->GetComponent<CameraFade>() != nullptr;
+    };
+    for (const bool isBefore : {true, false}) {
+        Frames(2);
+        ASSERT_FALSE(isFading());
+        if (isBefore)
+            m_Controller->BeginFadein(0, 0.5f);
+        m_Controller->ChangeCameraModeType(CameraModeChange(isBefore ? CameraModeType::TYPE_FOLLOW_DRAG
+                                                                     : CameraModeType::TYPE_FOLLOW_PLAYER));
+        if (!isBefore)
+            m_Controller->BeginFadein(0, 0.5f);
+        EXPECT_TRUE(isFading()) << isBefore;
+        Frames(6);
+    }
+}
+
 TEST_F(CameraTest, AShakeDiesOut) {
     SetTableRows(
         "CameraShake",

@@ -142,12 +142,21 @@ void CameraController::OnCameraFadeOutFinish(const CameraModeChange& change) {
     }
     m_CurCameraModeType = change.NextMode;
     next->Init(this, m_MainCameraTransform, last, change.ModeChangeMoveTime, change.AnimId);
-    Fade()->BeginFadeAnim(true, change.FadeinDelayTime, change.FadeinTime, change.FollowedGameObj);
+    // A change without a fade of its own leaves one alone that nothing waits for.
+    if (change.FadeinTime > 0 || !Fade()->IsOnPlainFading())
+        Fade()->BeginFadeAnim(true, change.FadeinDelayTime, change.FadeinTime, change.FollowedGameObj);
+    else if (change.FollowedGameObj)
+        change.FollowedGameObj->SetActive(true);
     PooledTool::Release(last);
 }
 
 CameraFade* CameraController::Fade() {
-    return m_MainCameraTransform->EnsureComponent<CameraFade>();
+    for (Component* component : m_MainCameraTransform->Components()) {
+        auto fade = dynamic_cast<CameraFade*>(component);
+        if (fade != nullptr && !fade->IsOver())
+            return fade;
+    }
+    return m_MainCameraTransform->AddComponent<CameraFade>();
 }
 
 std::string CameraController::PlayCameraClip(int32_t animId) {

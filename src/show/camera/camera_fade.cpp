@@ -46,6 +46,7 @@ void CameraFade::Finish() {
     m_IsOnFading = false;
     Show(m_IsFadein ? 1 : 0);
     if (m_IsFadein) {
+        m_IsOver = true;
         Destroy();
     } else if (const auto finished = std::exchange(m_FadeoutFinishDelegate, {})) {
         finished(m_Next); // which may begin the next fade

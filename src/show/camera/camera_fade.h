@@ -27,6 +27,9 @@ public:
     void BeginFadeAnim(bool isFadein, float delayTime, float fadeTime, Node* followedGameObj = nullptr,
                        OnCameraFadeOutFinishDelegate onFadeoutFinish = {}, const CameraModeChange& next = {});
 
+    bool IsOver() const { return m_IsOver; } // and goes with the frame
+    bool IsOnPlainFading() const { return m_IsOnFading && !m_FadeoutFinishDelegate; }
+
     void Update() override;
     RenderTexturePtr Apply(ScreenPasses& passes, RenderTexturePtr picture) override;
 
@@ -36,7 +39,7 @@ private:
 
     MaterialPtr m_Material;
     bool m_IsFadein = true;
-    bool m_IsOnFading = false;
+    bool m_IsOnFading = false, m_IsOver = false;
     float m_FadeDelayTime = 0, m_FadeTime = 1, m_CurFadeTime = 0;
     float m_CurFadeParam = 0; // 1: the picture as it is, 0: dark
     Ref<Node> m_CurFollowedGameObj;
