@@ -136,7 +136,7 @@ void GameManager::UpdateByFrame() {
     NetWorkManager::Instance().Update();
     LockstepManager::Instance().Update();
     GameMoveInput::Instance().Update();
-    if (Input::GetKeyUp(KeyCode::ESCAPE))
+    if (Input::GetKeyUp(KeyCode::ESCAPE) && !Input::IsTyping())
         GameProcedure::Quit();
     Singleton<LuaManager>::GetInstance()->Update();
     OwnSounds::Instance().Update();

@@ -389,6 +389,17 @@ TEST_F(WidgetTest, InputsTakeWhatIsTyped) {
     Input::OnText("x");
     Frames();
     EXPECT_EQ(input->Value(), "AB-]br");
+
+    // The key that ends it does nothing else, however long it is held.
+    Tap({0, 0});
+    for (const bool isHeard : {false, true}) {
+        Input::OnKey(KeyCode::ESCAPE, true);
+        Frames(3);
+        EXPECT_FALSE(Input::IsTyping());
+        Input::OnKey(KeyCode::ESCAPE, false);
+        Frames();
+        EXPECT_EQ(Input::GetKeyUp(KeyCode::ESCAPE), isHeard);
+    }
 }
 
 TEST_F(WidgetTest, LongInputsShowTheirBeginningUntilOneWrites) {

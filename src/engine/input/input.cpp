@@ -27,7 +27,7 @@ struct State {
     std::vector<KeyEvent> keyEvents;
     std::vector<Touch> touches;
     std::vector<int64_t> devices; // of each touch
-    std::set<int32_t> held, down, up;
+    std::set<int32_t> held, down, up, kept;
     std::string text, newText;
     bool isTyping = false;
     Vector2 mouse;
@@ -110,6 +110,12 @@ bool Input::GetKeyUp(KeyCode key) {
     return s_State.up.contains(int32_t(key));
 }
 
+void Input::KeepKey(KeyCode key) {
+    if (GetKey(key))
+        s_State.kept.insert(int32_t(key));
+    s_State.up.erase(int32_t(key)); // within this frame
+}
+
 void Input::SetTyping(bool isTyping) {
     s_State.isTyping = isTyping;
 }
@@ -184,7 +190,7 @@ void Input::Update() {
     for (const KeyEvent& event : s_State.keyEvents) {
         if (event.isDown && s_State.held.insert(event.key).second)
             s_State.down.insert(event.key);
-        else if (!event.isDown && s_State.held.erase(event.key) != 0)
+        else if (!event.isDown && s_State.held.erase(event.key) != 0 && s_State.kept.erase(event.key) == 0)
             s_State.up.insert(event.key);
     }
     s_State.keyEvents.clear();

@@ -57,6 +57,8 @@ public:
     static bool GetKey(KeyCode key); // held
     static bool GetKeyDown(KeyCode key);
     static bool GetKeyUp(KeyCode key);
+    // Who has answered a key that is held keeps it: nobody hears of it being let go.
+    static void KeepKey(KeyCode key);
 
     // Whether the player is to type: a phone shows its keyboard meanwhile.
     static void SetTyping(bool isTyping);

@@ -128,6 +128,7 @@ void UIInput::Update() {
         m_OnSubmit();
         SetSelected(false);
     } else if (Input::GetKeyDown(KeyCode::ESCAPE)) {
+        Input::KeepKey(KeyCode::ESCAPE); // else it also asks whether to leave
         SetSelected(false);
     }
 }
