@@ -10,8 +10,12 @@
 #include "battle/flow/combat_util.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
+#include "battle/objects/tribe/talent_logic.h"
+#include "battle/skills/skill/skill_logic_tribe.h"
+#include "engine/animation/tweener.h"
 #include "engine/render/utils_render.h"
 #include "engine/scene/collider.h"
+#include "event/event_define.h"
 #include "ui/framework/ui_manager.h"
 #include "ui/toolkit/ui_touch_camera.h"
 
@@ -22,7 +26,8 @@ namespace {
 
 constexpr int32_t BATTLE = 12, BATTLE_SCENE = 10;
 constexpr const char *STICK = "MoveJoyStickRoot/Window/Stick/Ring",
-                     *WEAPON = "SkillBarRoot/Right/MainWeapon/Button", *CANCEL = "SkillBarRoot/Cancel/Area",
+                     *WEAPON = "SkillBarRoot/Right/MainWeapon/Button",
+                     *ROLL = "SkillBarRoot/Right/Dodge/Button", *CANCEL = "SkillBarRoot/Cancel/Area",
                      *TAUNT = "SkillBarRoot/Social/Taunt", *SAY = "SkillBarRoot/Social/Say",
                      *CAMP = "SkillBarRoot/CampBtn/Start";
 
@@ -61,6 +66,15 @@ protected:
     }
     static const PlayerCounts& Counts() {
         return *CombatManager::Instance().PlayerCombatDataContainer().GetTribeCombatData(Player().Guid());
+    }
+    static int32_t Shots() {
+        int32_t sum = 0;
+        for (const auto& [card, count] : Counts().UsedWeaponDataDict)
+            sum += count;
+        return sum;
+    }
+    static bool IsAimShown(const char* button = WEAPON) {
+        return BattleThumbs::CentreOf((std::string(button) + "/Aim").c_str()).x >= 0;
     }
 };
 
@@ -125,32 +139,165 @@ TEST_F(ControlsTest, OnlyADragAimsAWeapon) {
 }
 
 TEST_F(ControlsTest, ATapCountsOnceAndCancelledAimsNever) {
-    const auto shots = [] {
-        int32_t sum = 0;
-        for (const auto& [card, count] : Counts().UsedWeaponDataDict)
-            sum += count;
-        return sum;
-    };
     Tap(WEAPON);
     Frames(60);
-    EXPECT_EQ(shots(), 1);
+    EXPECT_EQ(Shots(), 1);
 
     const Vector2 weapon = BattleThumbs::CentreOf(WEAPON);
     Touch(TouchPhase::BEGAN, weapon);
     Touch(TouchPhase::MOVED, BattleThumbs::CentreOf(CANCEL));
     Touch(TouchPhase::ENDED, BattleThumbs::CentreOf(CANCEL));
     Frames(60);
-    EXPECT_EQ(shots(), 1);
+    EXPECT_EQ(Shots(), 1);
 
     Touch(TouchPhase::BEGAN, weapon);
     Touch(TouchPhase::MOVED, weapon + Vector2{50, 0});
     Input::Release();
     Frames(60);
-    EXPECT_EQ(shots(), 1);
+    EXPECT_EQ(Shots(), 1);
 
     Tap(TAUNT);
     Frames(60);
     EXPECT_EQ(Counts().TauntCount, 1);
+}
+
+TEST_F(ControlsTest, ATapAimsAtNothingWhereverItHitsTheButton) {
+    const Vector3 ahead = Player().Forward().vec3();
+    const Vector2 edge = BattleThumbs::CentreOf(WEAPON) + Vector2{45, -45};
+    Touch(TouchPhase::BEGAN, edge);
+    Touch(TouchPhase::MOVED, edge + Vector2{-5, 5});
+    Touch(TouchPhase::ENDED, edge + Vector2{-5, 5});
+    Frames(60);
+    EXPECT_EQ(Shots(), 1);
+    EXPECT_LT(Distance(Player().Forward().vec3(), ahead), 0.1f);
+}
+
+// Also when the stick turned only just now, and when the last blow went elsewhere.
+TEST_F(ControlsTest, ARollGoesWhereTheStickPoints) {
+    const Vector2 stick = BattleThumbs::CentreOf(STICK), weapon = BattleThumbs::CentreOf(WEAPON);
+    const Vector3 right = Utils::GetSceneOffsetPosByUI(1, 0);
+    const auto roll = [] {
+        EXPECT_TRUE(Until([] { return Player().CheckCanActivateSkill(SkillIndex::SI_DODGE, false); }));
+        const Vector3 before = Player().Position().vec3();
+        Tap(ROLL);
+        Frames(10);
+        return Normalized(Player().Position().vec3() - before);
+    };
+    Touch(TouchPhase::BEGAN, stick);
+    Touch(TouchPhase::MOVED, stick + Vector2{0, 70});
+    Frames(20);
+    Input::OnTouch(1, TouchPhase::MOVED, stick + Vector2{70, 0});
+    EXPECT_LT(Distance(roll(), right), 0.3f);
+
+    Touch(TouchPhase::ENDED, stick);
+    Frames(30);
+    Touch(TouchPhase::BEGAN, weapon, 2);
+    Touch(TouchPhase::MOVED, weapon + Vector2{-60, 0}, 2);
+    Touch(TouchPhase::ENDED, weapon + Vector2{-60, 0}, 2);
+    Frames(60);
+    EXPECT_LT(Distance(roll(), right), 0.3f);
+}
+
+TEST_F(ControlsTest, WhatHidesWhileOneAimsTakesNoTouch) {
+    const Vector2 weapon = BattleThumbs::CentreOf(WEAPON), camp = BattleThumbs::CentreOf(CAMP);
+    Touch(TouchPhase::BEGAN, weapon, 2);
+    Touch(TouchPhase::MOVED, weapon + Vector2{-60, 0}, 2);
+    Tap(TAUNT);
+    Frames(20);
+    EXPECT_EQ(Counts().TauntCount, 0);
+    EXPECT_TRUE(IsAimShown());
+    Touch(TouchPhase::BEGAN, camp); // the stick lies behind it
+    Touch(TouchPhase::MOVED, camp + Vector2{0, 70});
+    EXPECT_GT(Way(), 1);
+    Touch(TouchPhase::ENDED, camp);
+    EXPECT_TRUE(IsAimShown());
+    Touch(TouchPhase::ENDED, weapon, 2);
+    Frames(60);
+    Tap(TAUNT);
+    Frames(20);
+    EXPECT_EQ(Counts().TauntCount, 1);
+}
+
+TEST_F(ControlsTest, WhoIsStunnedAsksOnceAndStrikesWhenItIsOver) {
+    Obj_MainPlayer& player = *ObjManager::Instance().MainPlayer();
+    const Vector2 weapon = BattleThumbs::CentreOf(WEAPON);
+    player.DisableUseSkill();
+    Touch(TouchPhase::BEGAN, weapon);
+    for (int32_t i = 0; i < 60; ++i) {
+        Frames(1);
+        ASSERT_FALSE(IsAimShown()) << i;
+    }
+    player.EnableUseSkill();
+    Frames(20);
+    EXPECT_FALSE(IsAimShown()); // until the thumb is lifted
+    Touch(TouchPhase::ENDED, weapon);
+    Frames(30);
+    EXPECT_EQ(Shots(), 0);
+
+    player.DisableUseSkill(); // for a moment: the battle remembers what was asked
+    Tap(WEAPON);
+    Frames(10);
+    player.EnableUseSkill();
+    Frames(30);
+    EXPECT_EQ(Shots(), 1);
+    EXPECT_FALSE(Player().ObjSkillLogic()->IsAlreadyPrepareSkill());
+}
+
+// The next weapon waits a moment after each blow.
+TEST_F(ControlsTest, AThumbThatComesTooEarlyIsStillFollowed) {
+    const Vector2 weapon = BattleThumbs::CentreOf(WEAPON), roll = BattleThumbs::CentreOf(ROLL);
+    Touch(TouchPhase::BEGAN, weapon);
+    Input::OnTouch(1, TouchPhase::ENDED, weapon);
+    Input::OnTouch(2, TouchPhase::BEGAN, roll);
+    Frames(2);
+    Touch(TouchPhase::MOVED, roll + Vector2{-60, 0}, 2);
+    Frames(15);
+    const Vector3 before = Player().Position().vec3();
+    Touch(TouchPhase::ENDED, roll + Vector2{-60, 0}, 2);
+    Frames(10);
+    const Vector3 way = Normalized(Player().Position().vec3() - before);
+    EXPECT_LT(Distance(way, Utils::GetSceneOffsetPosByUI(-1, 0)), 0.3f);
+}
+
+TEST_F(ControlsTest, OfTwoAimsTheLastCounts) {
+    const Vector2 weapon = BattleThumbs::CentreOf(WEAPON), roll = BattleThumbs::CentreOf(ROLL);
+    Touch(TouchPhase::BEGAN, weapon, 1);
+    Frames(10);
+    Touch(TouchPhase::BEGAN, roll, 2);
+    Frames(10);
+    for (int32_t i = 0; i < 30; ++i) {
+        Frames(1);
+        ASSERT_FALSE(IsAimShown()) << i;
+        ASSERT_TRUE(IsAimShown(ROLL)) << i;
+    }
+    Touch(TouchPhase::ENDED, roll, 2);
+    EXPECT_TRUE(Until([] { return IsAimShown(); })); // its thumb never left
+    Touch(TouchPhase::ENDED, weapon, 1);
+    Frames(60);
+    EXPECT_EQ(Shots(), 1);
+}
+
+TEST_F(ControlsTest, TheWheelsSignTurnsWhileTheWeaponChanges) {
+    TalentLogic& talents = *ObjManager::Instance().MainPlayer()->ObjTalentLogic();
+    for (int32_t i = 0; i < 2; ++i)
+        talents.TryRandomUnlockSubWeaponTalent();
+    Frames(5);
+    const std::vector<TalentSlot> slots{TalentSlot::TS_SUBWEAPON_BLUE, TalentSlot::TS_SUBWEAPON_WHTITE,
+                                        TalentSlot::TS_SUBWEAPON_RED, TalentSlot::TS_SUBWEAPON_YELLOW};
+    const auto other = std::ranges::find_if(slots, [&](TalentSlot slot) {
+        return talents.GetTalentUnLockStatus(slot) && slot != talents.CurEquipedTalentSlot();
+    });
+    ASSERT_NE(other, slots.end());
+    const auto* sign =
+        UIManager::Instance()->GetUIObjByPath("SkillBarRoot")->Find("Wheel/Icon")->GetComponent<Tweener>();
+    EXPECT_FALSE(sign->IsEnabled());
+    talents.DelayEquipTalentCardData(*other);
+    CCEventDefine::GU_ChangeWeaponEvent.Dispatch(static_cast<int32_t>(*other));
+    Frames(60);
+    EXPECT_TRUE(sign->IsEnabled());
+    ASSERT_TRUE(Until([&] { return talents.CurEquipedTalentSlot() == *other; }));
+    Frames(10);
+    EXPECT_FALSE(sign->IsEnabled());
 }
 
 TEST_F(ControlsTest, FingersComeAndGoInAnyOrder) {
@@ -160,6 +307,9 @@ TEST_F(ControlsTest, FingersComeAndGoInAnyOrder) {
     Touch(TouchPhase::MOVED, stick + Vector2{0, 70}, 1);
     Touch(TouchPhase::BEGAN, {640, 500}, 3); // on nothing
     Touch(TouchPhase::ENDED, weapon, 2);
+    EXPECT_GT(Way(), 1);
+    Touch(TouchPhase::BEGAN, stick + Vector2{60, -60}, 4); // the palm
+    Touch(TouchPhase::ENDED, stick + Vector2{60, -60}, 4);
     EXPECT_GT(Way(), 1);
     Touch(TouchPhase::BEGAN, weapon, 2);
     Touch(TouchPhase::ENDED, stick, 1);

@@ -47,6 +47,7 @@ void GameMoveInput::Update() {
     if (!RunningScene::Current().IsOnBattleScene())
         return;
     UpdateKeyBoardInput();
+    m_PointedWay = PointedWay();
     UpdateSmoothedMovementDirection();
 }
 
@@ -66,6 +67,11 @@ Vector3 GameMoveInput::WishedDirection() const {
     if (CombatUtil::IsStatusEnd() || (std::abs(horizon) <= LEAST_INPUT && std::abs(vertical) <= LEAST_INPUT))
         return {};
     return Normalized(Utils::GetSceneOffsetPosByUI(horizon, vertical));
+}
+
+Vector3 GameMoveInput::PointedWay() const {
+    const Vector3 wished = WishedDirection();
+    return wished != Vector3() ? wished : m_PointedWay;
 }
 
 void GameMoveInput::UpdateSmoothedMovementDirection() {

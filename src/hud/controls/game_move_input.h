@@ -17,6 +17,8 @@ public:
 
     // As the player sees it, each from -1 to 1: upwards on the screen, and to the right.
     void SetInputValue(float vertical, float horizon);
+    // In the world, of length 1: where stick or keys point, or pointed last in this battle.
+    Vector3 PointedWay() const;
 
 private:
     void Reset() { *this = GameMoveInput(); }
@@ -26,6 +28,7 @@ private:
 
     float m_VerticalRaw = 0, m_HorizonRaw = 0;
     float m_KeyVertical = 0, m_KeyHorizon = 0;
+    Vector3 m_PointedWay;        // while there was a wish
     Vector3 m_LastMoveDirection; // of the last command to go
     float m_LastTickTime = 0;
 };

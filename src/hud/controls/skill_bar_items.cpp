@@ -15,7 +15,6 @@ CLIENT_COMPONENT_FIELDS(SkillFillingBarItem, m_ResLockObj, m_MainWeaponActiveEff
 void SkillNormalBarItem::OnPressProcess(bool isPressed) {
     if (!isPressed) {
         EndAim();
-        CloseJSBgUI();
         return;
     }
     if (LivingPlayer() == nullptr || !CheckCanActiveSkill(m_SkillIndex))

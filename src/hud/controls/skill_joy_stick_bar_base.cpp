@@ -5,21 +5,24 @@
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
 #include "battle/skills/skill/skill_logic_tribe.h"
-#include "battle/world/movement_logic.h"
 #include "config/settings/global_config.h"
 #include "config/tables/tab_skill_tribe_base.h"
 #include "config/tables/table_manager.h"
 #include "core/clock.h"
 #include "core/math/utils_stick_angle.h"
 #include "engine/render/utils_render.h"
+#include "engine/scene/collider.h"
 #include "event/event_define.h"
 #include "event/show_actions.h"
+#include "hud/controls/game_move_input.h"
 #include "hud/controls/skill_bar_logic.h"
 #include "lobby/user_preference_data.h"
 #include "show/camera/camera_controller.h"
 #include "show/scene/scene_show_manager.h"
 #include "ui/toolkit/ui_touch_camera.h"
 #include "ui/toolkit/utils_widgets.h"
+
+#include <algorithm>
 
 namespace client {
 
@@ -44,6 +47,10 @@ void ChangeCameraMode(CameraModeType type) {
     QueueShow(change);
 }
 
+Vector3 FacingOf(const Obj_MainPlayer& player) {
+    return Normalized(player.Forward().vec3());
+}
+
 } // namespace
 
 // ---- what the battle says
@@ -52,7 +59,6 @@ void SkillJoyStickBarBase::HandleEvents(bool isHandled) {
     using Base = SkillJoyStickBarBase;
     CCEventDefine::UI_UpdateSkillShowData.SetHandled<&Base::OnUpdateSkillShowData>(this, isHandled);
     CCEventDefine::UI_SkillBreak.SetHandled<&Base::OnSkillBreak>(this, isHandled);
-    CCEventDefine::UI_MainPlayerMoveStickChange.SetHandled<&Base::OnMoveStick>(this, isHandled);
 }
 
 void SkillJoyStickBarBase::OnEnable() {
@@ -69,7 +75,7 @@ void SkillJoyStickBarBase::OnDisable() {
     HandleEvents(false);
     if (m_IsAiming)
         CancelAim();
-    m_IsPressed = false;
+    m_IsPressed = m_IsRefused = false;
 }
 
 void SkillJoyStickBarBase::OnUpdateSkillShowData(SkillIndex skillIndex, Ref<OwnSkillData> skillData) {
@@ -77,14 +83,37 @@ void SkillJoyStickBarBase::OnUpdateSkillShowData(SkillIndex skillIndex, Ref<OwnS
         m_Face->ShowSkill(*skillData);
 }
 
+// A finger whose aim was broken begins anew as soon as it may.
 void SkillJoyStickBarBase::OnSkillBreak(int32_t skillId) {
     const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
     const SkillLogic_Tribe* skills = player ? player->ObjSkillLogic() : nullptr;
-    if (skills == nullptr || skills->GetSkillIdByIndex(m_SkillIndex) != skillId)
+    if (!m_IsAiming || skills == nullptr || skills->GetSkillIdByIndex(m_SkillIndex) != skillId ||
+        skills->IsAlreadyPrepareSkill(m_SkillIndex)) // then it was the blow before this aim
         return;
-    m_IsAiming = false; // a finger that stays begins anew as soon as it may
-    EndCamera();
-    CloseJSBgUI();
+    if (!m_HasBegun)
+        Refuse();
+    StopAiming();
+}
+
+void SkillJoyStickBarBase::Refuse() {
+    constexpr float DELAY = 0.5f; // of the server, at most
+    m_IsRefused = true;
+    m_IsGivenUp = false;
+    m_RefusalEnd = Clock::Time() + static_cast<float>(GlobalConfig::MaxOperateMemoryTime()) * 0.001f + DELAY;
+}
+
+void SkillJoyStickBarBase::FollowBattle(const Obj_MainPlayer& player) {
+    const bool hasBegun = player.ObjSkillLogic()->IsAlreadyPrepareSkill(m_SkillIndex);
+    m_HasBegun |= m_IsAiming && hasBegun;
+    if (!m_IsRefused || (!hasBegun && (m_IsPressed || Clock::Time() < m_RefusalEnd)))
+        return;
+    m_IsRefused = false;
+    if (hasBegun && !m_IsPressed) {
+        if (m_IsGivenUp)
+            CancelAim();
+        else
+            Fire();
+    }
 }
 
 bool SkillJoyStickBarBase::CheckCanActiveSkill(SkillIndex skillIndex) {
@@ -104,10 +133,6 @@ bool SkillJoyStickBarBase::IsOnSimpleTypeCtrl() {
     return UserPreferenceData::SkillControlType() == SIMPLE_CONTROL;
 }
 
-Vector3 SkillJoyStickBarBase::FacingOf(const Obj_MainPlayer& player) {
-    return Normalized(player.Forward().vec3());
-}
-
 float SkillJoyStickBarBase::CameraMoveRate() const {
     const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
     const int32_t skillId = player ? player->ObjSkillLogic()->GetSkillIdByIndex(m_SkillIndex) : -1;
@@ -117,8 +142,15 @@ float SkillJoyStickBarBase::CameraMoveRate() const {
 
 // ---- fingers
 
+// The stick's middle lies where the finger pressed, so that only what it slides from there aims.
 void SkillJoyStickBarBase::OnPress(bool isPressed) {
     m_IsPressed = isPressed;
+    m_LastTouch = UITouchCamera::s_CurrentTouch;
+    if (isPressed) {
+        m_IsRefused = false;
+        const Vector3 place = Utils::GetTouchPosInverseToTransPos(GetNode()) - GetNode()->LocalPosition();
+        m_JSMoveRootTrans->SetLocalPosition(m_LastTouch ? Vector3{place.x, place.y, 0} : Vector3());
+    }
     if (IsActiveAndEnabled())
         OnPressProcess(isPressed);
 }
@@ -126,53 +158,70 @@ void SkillJoyStickBarBase::OnPress(bool isPressed) {
 void SkillJoyStickBarBase::ReadKey() {
     if (m_Key == 0 || Input::IsTyping())
         return;
-    if (Input::GetKeyDown(KeyCode(m_Key)))
+    if (Input::GetKeyDown(KeyCode(m_Key)) && !m_IsPressed)
         OnPress(true);
-    if (Input::GetKeyUp(KeyCode(m_Key)))
+    if (Input::GetKeyUp(KeyCode(m_Key)) && !m_LastTouch)
         OnPress(false);
 }
 
-// A press that came too early aims as soon as it may, as long as the finger stays.
 void SkillJoyStickBarBase::Update() {
     ReadKey();
-    if (m_IsPressed && !m_IsAiming && !Singleton<LockstepManager>::GetInstance()->IsOnReplaying())
-        OnPressProcess(true);
+    const Obj_MainPlayer* player = LivingPlayer();
+    if (player == nullptr || Singleton<LockstepManager>::GetInstance()->IsOnReplaying())
+        return;
+    FollowBattle(*player);
+    UITouchCamera::s_CurrentTouch = m_LastTouch;
+    if (m_IsAiming)
+        MoveKnob(); // whom it would hit moves, too
+    else if (m_IsPressed && !m_IsRefused && s_Aiming == nullptr)
+        OnPressProcess(true); // it came too early
+    UITouchCamera::s_CurrentTouch.reset();
 }
 
 void SkillJoyStickBarBase::OnDrag(Vector2) {
+    m_LastTouch = UITouchCamera::s_CurrentTouch;
     if (m_IsAiming && IsActiveAndEnabled() && LivingPlayer() != nullptr)
-        MoveKnob(false);
+        MoveKnob();
+}
+
+// False when there is no use in showing the aim yet.
+bool SkillJoyStickBarBase::Ask(const Obj_MainPlayer& player, const Vector3& aim) {
+    if (s_Aiming != nullptr)
+        s_Aiming->StopAiming();
+    m_LastAnimDir = aim;
+    SendSkill(LockstepCmdType::SKILL_AIM_START, m_SkillIndex, aim);
+    m_HasBegun = false;
+    m_IsAiming = player.IsEnableUseSkill();
+    if (m_IsAiming)
+        s_Aiming = this;
+    else
+        Refuse();
+    return m_IsAiming;
 }
 
 void SkillJoyStickBarBase::BeginAim(float cameraMoveRate) {
     const Obj_MainPlayer* player = LivingPlayer();
-    if (player == nullptr || m_JSMaxSpriteMoveRadius <= 0)
+    if (player == nullptr || m_JSMaxSpriteMoveRadius <= 0 || !Ask(*player, RestingAim(*player)))
         return;
-    m_IsAiming = true;
     m_JSMoveRootTrans->SetActive(true);
     ShowOthers(false);
     if (m_CancelPosSprite)
         m_CancelPosSprite->GetNode()->Parent()->SetActive(true);
-    m_LastAnimDir = RestingAim(*player);
-    SendSkill(LockstepCmdType::SKILL_AIM_START, m_SkillIndex, m_LastAnimDir);
     m_CameraMoveRate = cameraMoveRate;
     CameraController* camera = SceneShowManager::Instance().GetCameraController();
     if (m_CameraMoveRate >= 0 && camera != nullptr) {
         camera->SetFakeFocusPos({});
         ChangeCameraMode(CameraModeType::TYPE_FOLLOW_LIMITDRAG);
     }
-    MoveKnob(true);
+    MoveKnob();
 }
 
 void SkillJoyStickBarBase::AimAhead() {
-    if (const Obj_MainPlayer* player = LivingPlayer()) {
-        m_IsAiming = true;
-        m_LastAnimDir = FacingOf(*player);
-        SendSkill(LockstepCmdType::SKILL_AIM_START, m_SkillIndex, m_LastAnimDir);
-    }
+    if (const Obj_MainPlayer* player = LivingPlayer())
+        Ask(*player, FacingOf(*player));
 }
 
-void SkillJoyStickBarBase::MoveKnob(bool isStart) {
+void SkillJoyStickBarBase::MoveKnob() {
     const Vector3 touch = Utils::GetTouchPosInverseToTransPos(m_JSMoveSprite);
     const Vector2 knob = Utils::HeldWithin({touch.x, touch.y}, {}, m_JSMaxSpriteMoveRadius);
     m_JSMoveSprite->SetLocalPosition({knob.x, knob.y, 0});
@@ -181,14 +230,12 @@ void SkillJoyStickBarBase::MoveKnob(bool isStart) {
 
     // A finger that only rests on the button, or trembles, leaves the aim to the client; it is the drag that
     // aims.
-    Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
-    if (!IsOnSimpleTypeCtrl() && player != nullptr) {
+    if (Obj_MainPlayer* player = ObjManager::Instance().MainPlayer()) {
         const Vector2 part = knob / m_JSMaxSpriteMoveRadius;
-        if (Length(part) >= LEAST_AIM)
-            m_LastAnimDir = Utils::GetSceneOffsetPosByUI(part.x, part.y);
-        else if (!isStart)
-            m_LastAnimDir = RestingAim(*player);
-        player->AimSkillTargetUpdate(m_SkillIndex, MyInt3(m_LastAnimDir), isOverCancel);
+        const bool isDragged = !IsOnSimpleTypeCtrl() && Length(part) >= LEAST_AIM;
+        m_LastAnimDir = isDragged ? Utils::GetSceneOffsetPosByUI(part.x, part.y) : RestingAim(*player);
+        if (!IsOnSimpleTypeCtrl())
+            player->AimSkillTargetUpdate(m_SkillIndex, MyInt3(m_LastAnimDir), isOverCancel);
     }
     CameraController* camera = SceneShowManager::Instance().GetCameraController();
     if (m_CameraMoveRate >= 0 && camera != nullptr)
@@ -198,9 +245,11 @@ void SkillJoyStickBarBase::MoveKnob(bool isStart) {
 bool SkillJoyStickBarBase::IsOverCancel() const {
     if (!m_CancelPosSprite || !UITouchCamera::s_CurrentTouch)
         return false;
-    const Vector3 touch = Utils::GetTouchPosInverseToTransPos(m_CancelPosSprite->GetNode());
-    const Vector3 place = m_CancelPosSprite->GetNode()->LocalPosition();
-    return Distance(Vector2{touch.x, touch.y}, Vector2{place.x, place.y}) <= m_RadiusToCancelPos;
+    const Node* area = m_CancelPosSprite->GetNode();
+    const Vector3 place = Utils::GetTouchPosInverseToTransPos(area) - area->LocalPosition();
+    const Vector2 low = m_CancelPosSprite->LowCorner(), high = m_CancelPosSprite->HighCorner();
+    const Vector2 nearest{std::clamp(place.x, low.x, high.x), std::clamp(place.y, low.y, high.y)};
+    return Distance(Vector2{place.x, place.y}, nearest) <= m_RadiusToCancelPos;
 }
 
 void SkillJoyStickBarBase::ShowCancel(bool isOver) {
@@ -209,45 +258,50 @@ void SkillJoyStickBarBase::ShowCancel(bool isOver) {
 }
 
 void SkillJoyStickBarBase::ShowOthers(bool areShown) {
-    for (UIWidget* widget : m_HiddenWhileAiming)
+    for (UIWidget* widget : m_HiddenWhileAiming) {
         widget->SetAlpha(areShown ? 1 : 0);
+        for (BoxCollider* box : widget->GetNode()->GetComponentsBelow<BoxCollider>(true))
+            box->SetEnabled(areShown);
+    }
 }
 
 // Over the cancel area it cancels, and so it does when a call or another window took the finger.
 void SkillJoyStickBarBase::EndAim() {
-    if (!m_IsAiming)
-        return;
     const bool isTaken =
         UITouchCamera::s_CurrentTouch && UITouchCamera::s_CurrentTouch->phase == TouchPhase::CANCELED;
-    if (isTaken || IsOverCancel()) {
-        CancelAim();
+    m_IsGivenUp = isTaken || IsOverCancel();
+    if (!m_IsAiming && !m_IsRefused)
         return;
-    }
-    m_IsAiming = false;
-    Fire(IsOnSimpleTypeCtrl() ? TargetAimOffsetPos() : m_LastAnimDir);
+    MoveKnob();
+    if (m_IsRefused)
+        return;
+    if (m_IsGivenUp)
+        CancelAim();
+    else
+        Fire();
 }
 
-void SkillJoyStickBarBase::Fire(Vector3 offset) {
-    m_IsAiming = false;
+void SkillJoyStickBarBase::Fire() {
     if (ObjManager::Instance().MainPlayer() != nullptr) {
-        SendSkill(LockstepCmdType::SKILL_ACTIVATE, m_SkillIndex, offset);
+        SendSkill(LockstepCmdType::SKILL_ACTIVATE, m_SkillIndex, m_LastAnimDir);
         SkillBarLogic::s_LastValidInputTime = Clock::Time();
     }
-    EndCamera();
-    CloseJSBgUI();
+    StopAiming();
 }
 
 void SkillJoyStickBarBase::CancelAim() {
-    m_IsAiming = false;
     if (const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer())
         SendSkill(LockstepCmdType::SKILL_AIM_CANCEL, m_SkillIndex, FacingOf(*player));
-    EndCamera();
-    CloseJSBgUI();
+    StopAiming();
 }
 
-void SkillJoyStickBarBase::EndCamera() {
+void SkillJoyStickBarBase::StopAiming() {
+    m_IsAiming = false;
+    if (s_Aiming == this)
+        s_Aiming = nullptr;
     if (std::exchange(m_CameraMoveRate, -1) >= 0)
         ChangeCameraMode(CameraModeType::TYPE_FOLLOW_PLAYER);
+    CloseJSBgUI();
 }
 
 void SkillJoyStickBarBase::CloseJSBgUI() {
@@ -261,29 +315,24 @@ void SkillJoyStickBarBase::CloseJSBgUI() {
 
 // ---- aiming by itself
 
-// One rolls where one walks, whatever the last blow was aimed at.
+// One rolls where the stick points, or pointed last, whatever the last blow was aimed at. The tribe itself
+// may still go the old way: the server takes its time.
 Vector3 SkillJoyStickBarBase::RestingAim(const Obj_MainPlayer& player) const {
     if (m_SkillIndex != SkillIndex::SI_DODGE)
-        return TargetAimOffsetPos();
-    return player.IsMoving() ? player.ObjMovementLogic()->MoveDirection().vec3() : FacingOf(player);
+        return TargetAimOffsetPos(player);
+    const Vector3 way = GameMoveInput::Instance().PointedWay();
+    return way != Vector3() ? way : FacingOf(player);
 }
 
-Vector3 SkillJoyStickBarBase::TargetAimOffsetPos() const {
-    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
-    if (player == nullptr)
-        return {};
-    if (m_SkillIndex == SkillIndex::SI_DODGE) {
-        const Vector3 moving = player->ObjMovementLogic()->MoveDirection().vec3();
-        return m_MoveJoyStickDir != Vector3() ? m_MoveJoyStickDir : moving;
-    }
+Vector3 SkillJoyStickBarBase::TargetAimOffsetPos(const Obj_MainPlayer& player) const {
     const Obj* target =
-        ObjManager::Instance().FindObjInScene(player->GetSkillAutoSelectTargetObjId(m_SkillIndex));
+        ObjManager::Instance().FindObjInScene(player.GetSkillAutoSelectTargetObjId(m_SkillIndex));
     if (target == nullptr)
-        return FacingOf(*player);
-    const Vector3 way = target->Position().vec3() - player->Position().vec3();
-    const float range = player->GetSkillAutoNormalAimRange(m_SkillIndex).single(), distance = Length(way);
+        return FacingOf(player);
+    const Vector3 way = target->Position().vec3() - player.Position().vec3();
+    const float range = player.GetSkillAutoNormalAimRange(m_SkillIndex).single(), distance = Length(way);
     if (range == 0 || distance == 0)
-        return FacingOf(*player);
+        return FacingOf(player);
     const Vector3 offset = way / std::max(distance, range);
     return {offset.x, 0, offset.z};
 }

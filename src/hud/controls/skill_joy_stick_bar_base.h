@@ -1,15 +1,19 @@
 #pragma once
 
 #include "battle/skills/skill/skill_define.h"
+#include "engine/input/input.h"
 #include "hud/controls/skill_button_face.h"
 #include "ui/toolkit/touch_receiver.h"
+
+#include <optional>
 
 namespace client {
 
 class Obj_MainPlayer;
 
 // A skill's button, which is a stick, too: held it aims, let go it fires, and over the cancel area it
-// doesn't. Whoever only taps it leaves the aim to the client.
+// doesn't. Whoever only taps it, wherever, leaves the aim to the client. One aims at a time, with what was
+// pressed last.
 class SkillJoyStickBarBase : public Component, public TouchReceiver {
     CLIENT_COMPONENT(SkillJoyStickBarBase, Component)
 public:
@@ -21,12 +25,13 @@ public:
     float m_RadiusToCancelPos = 50;
     float m_JSMaxSpriteMoveRadius = 80;
     int32_t m_Key = 0;                              // on a keyboard does the same, a KeyCode; 0 for none
-    std::vector<Ref<UIWidget>> m_HiddenWhileAiming; // with all below them
+    std::vector<Ref<UIWidget>> m_HiddenWhileAiming; // with all below them, which takes no touches then
 
     void OnEnable() override;
     void OnDisable() override;
     void Update() override;
     void OnPress(bool isPressed) override;
+    bool TakesOneFinger() const override { return true; }
     void OnDrag(Vector2 delta) override;
 
     // Whether any skill may be used at this moment; the last use locks all for a moment.
@@ -38,36 +43,46 @@ protected:
 
     void BeginAim(float cameraMoveRate); // below 0 the camera stays
     void EndAim();                       // fires, or not when the touch is over the cancel area
-    void CancelAim();
-    void AimAhead(); // without the stick
-    void Fire(Vector3 offset);
+    void AimAhead();                     // without the stick
     void CloseJSBgUI();
     bool IsAiming() const { return m_IsAiming; }
     float CameraMoveRate() const; // of the slot's skill
-    // The way to whom the skill would best hit, 1 long at its ordinary reach; else ahead.
-    Vector3 TargetAimOffsetPos() const;
-    Vector3 RestingAim(const Obj_MainPlayer& player) const; // while the finger doesn't aim
 
     static const Obj_MainPlayer* LivingPlayer(); // with skills
     static bool IsOnSimpleTypeCtrl();
-    static Vector3 FacingOf(const Obj_MainPlayer& player);
 
 private:
     void ReadKey();
-    void MoveKnob(bool isStart);
+    void FollowBattle(const Obj_MainPlayer& player);
+    bool Ask(const Obj_MainPlayer& player, const Vector3& aim);
+    void Refuse();
+    void MoveKnob();
+    void Fire();
+    void CancelAim();
+    void StopAiming();
     void ShowCancel(bool isOver);
     void ShowOthers(bool areShown);
-    void EndCamera();
     bool IsOverCancel() const;
+    Vector3 RestingAim(const Obj_MainPlayer& player) const; // while the finger doesn't aim
+    // The way to whom the skill would best hit, 1 long at its ordinary reach; else ahead.
+    Vector3 TargetAimOffsetPos(const Obj_MainPlayer& player) const;
     void OnUpdateSkillShowData(SkillIndex skillIndex, Ref<OwnSkillData> skillData);
     void OnSkillBreak(int32_t skillId);
-    void OnMoveStick(const Vector3& direction) { m_MoveJoyStickDir = direction; }
 
-    Vector3 m_LastAnimDir;     // of the aim, as above
-    Vector3 m_MoveJoyStickDir; // where the move stick led last
-    bool m_IsPressed = false;  // a finger is on it
+    Vector3 m_LastAnimDir; // of the aim, as above
+    bool m_IsPressed = false;
+    std::optional<Touch> m_LastTouch; // none for a key
     bool m_IsAiming = false;
+    bool m_HasBegun = false; // the battle has taken up the aim
     float m_CameraMoveRate = -1;
+
+    // The battle refused the aim, as it does while the tribe is stunned. Nothing more is asked until the
+    // finger is lifted, but the battle remembers the wish for a moment and may still begin by itself.
+    bool m_IsRefused = false;
+    bool m_IsGivenUp = false; // the finger was lifted where that means nothing
+    float m_RefusalEnd = 0;   // when the battle has forgotten it, in the engine's seconds
+
+    static inline SkillJoyStickBarBase* s_Aiming = nullptr;
 };
 
 } // namespace client

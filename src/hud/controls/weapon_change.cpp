@@ -107,6 +107,13 @@ void CampsiteChangeWeapon::OnChange(int32_t slot) {
         ChangeTweener->PlayForward();
 }
 
+// A weapon that the tribe had before comes without any news.
+void CampsiteChangeWeapon::Update() {
+    WheelJoyStickButton::Update();
+    if (m_CurChangeSlot != 0 && Clock::Time() >= m_ChangeEnd)
+        StopChange();
+}
+
 void CampsiteChangeWeapon::StopChange() {
     m_CurChangeSlot = 0;
     m_ChangeEnd = 0;

@@ -20,6 +20,7 @@ public:
     void Awake() override;
     void OnDestroy() override { HandleEvents(false); }
     void OnEnable() override { StopChange(); }
+    void Update() override;
     void OnPress(bool isPressed) override;
 
 protected:

@@ -10,7 +10,8 @@ class TouchReceiver {
 public:
     virtual ~TouchReceiver() = default;
     virtual void OnPress(bool /*isPressed*/) {}
-    virtual void OnClick() {} // lifted over it, without a drag
+    virtual bool TakesOneFinger() const { return false; } // others that come meanwhile touch nothing
+    virtual void OnClick() {}                             // lifted over it, without a drag
     virtual void OnDragStart() {}
     virtual void OnDrag(Vector2 /*delta*/) {} // in pixels
     virtual void OnDragEnd() {}

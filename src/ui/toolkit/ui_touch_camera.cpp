@@ -144,12 +144,22 @@ void UITouchCamera::Update() {
         Tell(NodeAt(Input::MousePosition()), [=](TouchReceiver& receiver) { receiver.OnScroll(lines); });
 }
 
+bool UITouchCamera::IsTaken(const Node* node) const {
+    return node != nullptr && std::ranges::find(m_Fingers, node, &Finger::pressed) != m_Fingers.end() &&
+           std::ranges::any_of(node->Components(), [](const Component* component) {
+               const auto receiver = dynamic_cast<const TouchReceiver*>(component);
+               return receiver != nullptr && receiver->TakesOneFinger();
+           });
+}
+
 void UITouchCamera::Handle(const Touch& touch) {
     auto finger = std::ranges::find(m_Fingers, touch.fingerId, &Finger::id);
     if (touch.phase == TouchPhase::BEGAN) {
         if (finger != m_Fingers.end())
             m_Fingers.erase(finger);
         Node* pressed = NodeAt(touch.position);
+        if (IsTaken(pressed))
+            pressed = nullptr;
         m_Fingers.push_back({touch.fingerId, pressed, {}});
         Select(pressed);
         return Tell(pressed, [](TouchReceiver& receiver) { receiver.OnPress(true); });
@@ -185,8 +195,11 @@ void UITouchCamera::Move(Finger& finger, const Touch& touch) {
 
 void UITouchCamera::OnDisable() {
     std::erase(s_Enabled, this);
-    for (const Finger& finger : std::exchange(m_Fingers, {}))
+    for (const Finger& finger : std::exchange(m_Fingers, {})) {
+        s_CurrentTouch = {finger.id, TouchPhase::CANCELED, {}, {}};
         Tell(finger.pressed, [](TouchReceiver& receiver) { receiver.OnPress(false); });
+    }
+    s_CurrentTouch.reset();
 }
 
 } // namespace client

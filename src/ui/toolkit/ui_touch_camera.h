@@ -41,6 +41,7 @@ private:
     };
 
     void Handle(const Touch& touch);
+    bool IsTaken(const Node* node) const;
     void Move(Finger& finger, const Touch& touch);
     static void Tell(Node* node, const std::function<void(TouchReceiver&)>& tell);
 
