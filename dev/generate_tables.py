@@ -22,7 +22,8 @@ Columns that mean something else for each value of another one follow at the end
     for COLUMN MEMBER
         NAME    what it is then
 
-"table NAME in FILE" has its rows in a file of another name; "unused" makes a row class that is never loaded.
+"table NAME in FILE" has its rows in a file of another name; "unused" makes a row class that is never loaded. "table NAME
+for every OTHER" has a row for each key of that table.
 """
 import pathlib
 import re
@@ -34,7 +35,7 @@ COLUMN = re.compile(
     r"    (\w+)\s+(int|float|short|bool|string)(?: -> (\w+)| : ([\w./-]+))?(!)?(?:\s+(\w+)(\[\])?)?$"
 )
 CASE = re.compile(r"    for (\w+) (\w+)$")
-TABLE = re.compile(r"table (\w+)(?: in (\w+))?( unused)?$")
+TABLE = re.compile(r"table (\w+)(?: in (\w+))?(?: for every (\w+))?( unused)?$")
 
 
 class Column:
@@ -47,8 +48,8 @@ class Column:
 
 
 class Table:
-    def __init__(self, name, file, is_used):
-        self.name, self.file, self.is_used = name, file or name, is_used
+    def __init__(self, name, file, adds_to, is_used):
+        self.name, self.file, self.adds_to, self.is_used = name, file or name, adds_to, is_used
         self.columns = []
         self.cases = {}  # by column and member of its enumeration: what other columns are then
 
@@ -80,7 +81,7 @@ def read_schema(paths):
             if not line or line.startswith("#"):
                 continue
             if found := TABLE.match(line):
-                table = Table(found[1], found[2], not found[3])
+                table = Table(found[1], found[2], found[3], not found[4])
                 if table.name in tables:
                     sys.exit(f"{path}:{number}: table {table.name} stands twice")
                 tables[table.name], case = table, None

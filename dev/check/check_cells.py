@@ -64,17 +64,24 @@ class Checker:
     def check(self):
         """Mistakes, each with whether its column is unfinished."""
         for table in self.tables:
-            path = self.project / f"data/Tables/{table.file}.txt"
-            if not table.is_used or not path.exists():
+            if not table.is_used:
                 continue
-            for number, line in enumerate(path.read_text(encoding="utf-8").splitlines()[3:], 4):
-                if line.startswith("#") or not line.strip():
-                    continue
-                cells = line.split("\t")
+            for key in sorted(self.keys(table.adds_to) - self.keys(table.name), key=int):
+                yield f"data/Tables/{table.file}.txt: {table.adds_to} {key} has no row here", False
+            for number, cells in self.rows(table):
                 row = {c.name: cells[i].strip() if i < len(cells) else "" for i, c in table.numbered()}
                 for column, kind, mistake in self.mistakes_of(table, row):
                     place = f"data/Tables/{table.file}.txt:{number}: column {column}: {mistake}"
                     yield place, (kind, f"{table.name}.{column}") in self.unfinished
+
+    def rows(self, table):
+        """The cells of each row by its line; none for a missing file, which check_data tells."""
+        path = self.project / f"data/Tables/{table.file}.txt"
+        lines = path.read_text(encoding="utf-8").splitlines()[3:] if path.exists() else []
+        return [(i, line.split("\t")) for i, line in enumerate(lines, 4) if line.strip() and not line.startswith("#")]
+
+    def keys(self, name):
+        return {cells[0] for table in self.tables if table.name == name for _, cells in self.rows(table)} - {""}
 
     def mistakes_of(self, table, row):
         for column in table.columns:

@@ -40,6 +40,13 @@ TEST_F(CheckCellsTest, NamesWhatAColumnCannotHold) {
                             HasSubstr(":5: column Param: BALL has no use for it")));
 }
 
+TEST_F(CheckCellsTest, NamesRowsThatAnotherTableLacks) {
+    Write("src/config/schema/boxes.tables", "table Box for every Toy\n    Toy  int -> Toy\n");
+    Write("data/Tables/Box.txt", "Toy\tRemark\n\n\n2\t\n");
+    EXPECT_THAT(Check("1\t\t1\tred\t0\t1\t0\n2\t\t1\tred\t0\t1\t0\n"),
+                ElementsAre("data/Tables/Box.txt: Toy 1 has no row here"));
+}
+
 TEST_F(CheckCellsTest, UnfinishedColumnsMayWait) {
     const std::string rows = "1\t\t1\tblue\t0\t1\t0\n2\t\t1\t\t0\t1\t0\n";
     Write("dev/check/unfinished.txt", "empty   Toy.Picture\n");

@@ -9,9 +9,12 @@
 #include "battle/objects/tribe/talent_logic.h"
 #include "battle/world/obj_range.h"
 #include "battle/world/scene_objects/obj_grave.h"
+#include "config/rows/effect_id.h"
+#include "config/rows/model_id.h"
 #include "config/settings/global_config.h"
 #include "config/tables/tab_obj_sum_base_attr.h"
 #include "config/tables/tab_obj_tribe_base_attr.h"
+#include "config/tables/tab_weapon_in_hand.h"
 #include "config/tables/table_manager.h"
 #include "core/clock.h"
 #include "core/pooled_tool.h"
@@ -40,11 +43,8 @@ namespace {
 constexpr int32_t EVALUATION_FRAMES = 30;
 constexpr float HAND_IS_EMPTY = 0.6f; // seconds, as is the next
 constexpr float WHITE_TIME = 0.09f;
-constexpr int32_t BLOW_STAR = 11;   // a row of Effect
 constexpr float WAKES_AT = 6;       // how near a tribe may come to a beast that sleeps
 constexpr float HELD_HEIGHT = 0.5f; // at which a weapon is carried that will fly
-// Models follow these by a tribe's type, and by a weapon's card.
-constexpr int32_t BEFORE_CROWN_MODELS = 120, BEFORE_WEAPON_MODELS = 420;
 
 constexpr uint32_t Kinds(std::initializer_list<ObjType> types) {
     uint32_t bits = 0;
@@ -243,17 +243,17 @@ void ObjBehaviour::DressBand() {
         (!m_IsEvaluationFrame && m_DressedCount == tribe->MercenaryIDList().size()))
         return;
     m_DressedCount = 0;
-    int32_t card = -1;
+    const Tab_WeaponInHand* inHand = nullptr;
     for (const auto& [slot, weapon] : tribe->ObjTalentLogic()->WeaponTalentDataDic()) {
         if (weapon.IsValid() && weapon.IsMainWeapon())
-            card = weapon.TabTalentCardId();
+            inHand = TableManager::GetWeaponInHandByID(weapon.TabTalentCardId(), 0);
     }
-    int32_t crown = BEFORE_CROWN_MODELS + tribe->ObjTribeBaseAttr()->Type;
+    int32_t crown = ModelId::FIRST_CROWN + tribe->ObjTribeBaseAttr()->Type - 1;
     for (int32_t objId : tribe->MercenaryIDList()) {
         const ObjBehaviour* behaviour = ObjBehaviourManager::Instance().GetLogicObjBehaviour(objId);
         if (auto* model = behaviour ? behaviour->Get<ModelComponent>() : nullptr) {
             model->Wear(ModelComponent::WornOn::HEAD, std::exchange(crown, -1));
-            model->Wear(ModelComponent::WornOn::HAND, card == -1 ? -1 : BEFORE_WEAPON_MODELS + card);
+            model->Wear(ModelComponent::WornOn::HAND, inHand ? inHand->HandModelId : -1);
             ++m_DressedCount;
         }
     }
@@ -286,7 +286,7 @@ void ObjBehaviour::ShowStruck() {
     const Obj_Tribe* tribe = companion ? companion->OwnerPlayer() : nullptr;
     ObjBehaviour* band = tribe ? ObjBehaviourManager::Instance().GetLogicObjBehaviour(tribe->ObjID()) : this;
     if (band && std::exchange(band->m_StruckFrame, Clock::FrameCount()) != Clock::FrameCount())
-        effects->PlayEffect(BLOW_STAR);
+        effects->PlayEffect(EffectId::BLOW);
 }
 
 void ObjBehaviour::LetFly(float seconds) {

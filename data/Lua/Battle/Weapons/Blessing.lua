@@ -1,14 +1,15 @@
 -- Gives the own tribe an impact. The stage's parameters: the impact, and the call that it begins with; 0 for none.
-local Rows = require("Rows")
+local EffectId = require("Rows").EffectId
+local TableManager = Game.Table.TableManager
 
 local Blessing = {}
 
 function Blessing.OnSkillActivate(skill)
-    skill:ScriptPlayAnim(0, Rows.AnimationId.CHEER, false)
+    skill:ScriptPlayAnim(0, TableManager.GetWeaponInHandByID(skill.TalentCardId, 0).UseAnimId, false)
     local sound = skill:ScriptGetParamValue(1)
     if sound > 0 then
         skill:ScriptPlaySound(0, sound)
-        skill:ScriptPlayEffect(0, Rows.EffectId.CALL, false)
+        skill:ScriptPlayEffect(0, EffectId.CALL, false)
     end
     skill:ScriptAddImpactToSelf(0, skill:ScriptGetParamValue(0))
 end

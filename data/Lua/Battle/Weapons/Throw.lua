@@ -2,7 +2,7 @@
 -- how long they wind up for it, in milliseconds, and the effect that warns of it; 0 for none.
 -- The unit is in the hands while the skill is aimed; what it does then is told in its own script.
 local AnimationId = require("Rows").AnimationId
-local CLUB = 121
+local TableManager = Game.Table.TableManager
 
 local Throw = {}
 
@@ -13,7 +13,7 @@ function Throw.OnSkillPrepare(skill)
 end
 
 function Throw.OnSkillActivate(skill)
-    skill:ScriptPlayAnim(0, skill:ScriptGetParamValue(0) == CLUB and AnimationId.STRIKE or AnimationId.THROW, false)
+    skill:ScriptPlayAnim(0, TableManager.GetWeaponInHandByID(skill.TalentCardId, 0).UseAnimId, false)
     skill:ScriptFaceToSkillDir(0, true)
     local warning = skill:ScriptGetParamValue(3)
     if warning > 0 then skill:ScriptPlayEffect(0, warning, false) end
