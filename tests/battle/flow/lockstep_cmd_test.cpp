@@ -86,6 +86,11 @@ TEST_F(LockstepCmdTest, ItAimsAndUsesSkills) {
     Give(SKILL_ACTIVATE, {0, 15708});
     EXPECT_EQ(ActiveSkill(), WEAPON);
     RunSeconds(1);
+    SetTableRows("CommunicationCard", {{{"Id", "9"}, {"SkillID", std::to_string(SOCIAL)}}});
+    for (const auto& [skill, card] : {std::pair(WEAPON, 9), {WEAPON, 0}, {SOCIAL, -1}}) {
+        Give(USE_SOCIAL_SKILL, {skill, card});
+        EXPECT_EQ(ActiveSkill(), -1) << skill << " " << card;
+    }
     Give(USE_SOCIAL_SKILL, {SOCIAL, 9});
     EXPECT_EQ(ActiveSkill(), SOCIAL);
     RunSeconds(1);

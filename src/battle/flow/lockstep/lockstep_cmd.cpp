@@ -5,6 +5,8 @@
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
 #include "battle/objects/tribe/talent_logic.h"
+#include "config/tables/tab_communication_card.h"
+#include "config/tables/table_manager.h"
 #include "core/log_util.h"
 #include "core/math/utils_geometry.h"
 #include "event/event_define.h"
@@ -97,8 +99,11 @@ void SetVoicePublicChannel(Obj_Tribe& tribe, const Params& params) {
     tribe.SetIsOpenPublicChannel(params[0] == 1);
 }
 
+// Only what the card says. Any other skill would be a blow that costs nothing.
 void UseSocialSkill(Obj_Tribe& tribe, const Params& params) {
-    tribe.UseSocialSkill(params[0], params[1]);
+    const Tab_CommunicationCard* card = TableManager::GetCommunicationCardByID(params[1], 0);
+    if (card != nullptr && card->SkillID == params[0])
+        tribe.UseSocialSkill(params[0], params[1]);
 }
 
 void UseTauntSkill(Obj_Tribe& tribe, const Params&) {

@@ -23,7 +23,7 @@ CLIENT_ENUM(LockstepCmdType, MOVE_START = 0, MOVE_STOP = 1, EMPTY = 2, SKILL_AIM
 //   TALENT_CARD_SELECTED the weapon's slot
 //   JOIN_VOICE_ROOM      the member's id
 //   SET_VOICE_PUBLIC_... and SET_AUTO_REVIVE: 1 for on
-//   USE_SOCIAL_SKILL     the skill and the card, or -1
+//   USE_SOCIAL_SKILL     the skill and the card that has it
 struct LockstepCmd {
     LockstepCmdType type = LockstepCmdType::EMPTY;
     uint32_t turnId = 0;
