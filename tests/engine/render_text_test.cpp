@@ -42,6 +42,19 @@ TEST(TextTest, AFullAtlasStartsAnewAndStaysRight) {
     EXPECT_EQ(last.rect.x, layout.letters.back().rect.x);
 }
 
+// Else they would be drawn anew in each frame.
+TEST(TextTest, TwoHundredLargeSignsStayTogetherInTheAtlas) {
+    Font font("Font", FontBytes());
+    std::string text;
+    for (char16_t c = 0x4E00; c < 0x4E00 + 200; ++c)
+        text += Text::FromUtf16(std::u16string(1, c));
+    const TextStyle style{256, 1, 0, TextAlign::LEFT};
+    TextLayout(font, text, style);
+    const int32_t count = font.AtlasCount();
+    TextLayout(font, text, style);
+    EXPECT_EQ(font.AtlasCount(), count);
+}
+
 TEST(TextTest, WhatIsNoFontIsAnError) {
     EXPECT_THROW(Font("Bad", "no font"), std::runtime_error);
 }

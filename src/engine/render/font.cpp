@@ -8,7 +8,7 @@
 
 namespace client {
 
-static constexpr int32_t FIRST_ATLAS = 1024, LARGEST_ATLAS = 2048;
+static constexpr int32_t FIRST_ATLAS = 1024, LARGEST_ATLAS = 4096;
 
 class Font::AlphaTexture : public Texture {
 public:
