@@ -83,8 +83,20 @@ TEST_F(WidgetsTest, ALongRowShowsInAFewItems) {
     for (int32_t i = 0; i < 30; ++i)
         Engine::RunFrame();
     EXPECT_EQ(scroll->GetNode()->LocalPosition(), begin);
+    const auto view = [&] { // where which of them stand
+        std::map<float, int32_t> seen;
+        for (int32_t i = 0; i < 12; ++i) {
+            const float place = table->GetNode()->Child(i)->Position().x;
+            if (std::abs(place) <= 50 * m_Panel->GetNode()->Scale().x)
+                seen[place] = shown[i];
+        }
+        return seen;
+    };
     for (int32_t target : {30, 5, 35, 4}) { // with four on either side
+        const auto before = view();
+        EXPECT_GE(before.size(), 3u);
         table->MoveToTarget(target);
+        EXPECT_EQ(view(), before); // it sets out from there
         for (int32_t i = 0; i < 30; ++i)
             Engine::RunFrame();
         EXPECT_TRUE(holds(target)) << target;

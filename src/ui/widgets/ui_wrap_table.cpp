@@ -12,6 +12,7 @@ namespace {
 
 constexpr int32_t MARGIN = 4;          // items that stay on either side of a target
 constexpr float RESTRICT_DELAY = 0.2f; // seconds
+constexpr float PASS_TIME = 1;         // until a far target is surely there
 
 int32_t IndexOf(const Node* item) {
     return std::atoi(item->Name().c_str());
@@ -69,6 +70,11 @@ void UIWrapTable::Show(Node* item, int32_t place, int32_t index, bool isFilled) 
     item->SetLocalPosition({item->LocalPosition().x, GetPosY(index), item->LocalPosition().z});
 }
 
+void UIWrapTable::Refill(Node* item) {
+    const auto place = std::ranges::find(mChildren, item, &Ref<Node>::Get);
+    Show(item, int32_t(place - mChildren.begin()), IndexOf(item));
+}
+
 void UIWrapTable::PlaceBeside(Node* item, int32_t index, int32_t neighbour) {
     const Node* beside = Find(neighbour);
     if (!beside)
@@ -96,6 +102,7 @@ void UIWrapTable::InitData(int32_t target) {
     ArrangeBySize({mChildren.begin(), mChildren.end()}, m_Padding);
     for (Node* item : mChildren)
         item->SetLocalPosition({item->LocalPosition().x, GetPosY(IndexOf(item)), item->LocalPosition().z});
+    m_PassedItems.clear();
     UpdateShowIndex();
     MoveToTarget(target);
 }
@@ -103,6 +110,11 @@ void UIWrapTable::InitData(int32_t target) {
 // ---- moving
 
 void UIWrapTable::OnMove() {
+    UpdateShowIndex();
+    if (m_FarTarget >= m_ShowStartIndex && m_FarTarget <= m_ShowEndIndex)
+        m_FarTarget = -1;
+    if (m_FarTarget != -1) // the items that wait there are not too far away
+        return;
     WrapTable();
     UpdateShowIndex();
 }
@@ -143,15 +155,52 @@ void UIWrapTable::SpringBy(float way) {
     mScroll->SpringTo({place.x + way, place.y, place.z}, strength);
 }
 
-// All items show what stands `by` further on.
+// All items stand for what is `by` further on. Those in view stay as they are, so that the view sets out from
+// what it shows; the others wait ahead. What it has left behind follows.
 void UIWrapTable::Shift(int32_t by) {
+    RefillPassed();
+    const auto isInView = [this](Node* item) {
+        return IndexOf(item) >= m_ShowStartIndex && IndexOf(item) <= m_ShowEndIndex;
+    };
+    std::vector<Node*> items(mChildren.begin(), mChildren.end());
+    std::ranges::sort(items, {}, &IndexOf);
+    const auto ahead =
+        std::ranges::stable_partition(items, [&](Node* item) { return isInView(item) == (by > 0); });
+    m_PassedItems.assign(by > 0 ? items.begin() : ahead.begin(), by > 0 ? ahead.begin() : items.end());
+
     m_StartIndex += by;
     m_EndIndex += by;
-    for (size_t i = 0; i < mChildren.size(); ++i)
-        Show(mChildren[i], int32_t(i), IndexOf(mChildren[i]) + by);
-    for (int32_t index = m_StartIndex + 1; index <= m_EndIndex; ++index)
-        PlaceBeside(Find(index), index, index - 1);
+    for (size_t i = 0; i < items.size(); ++i)
+        items[i]->SetName(std::to_string(m_StartIndex + int32_t(i)));
+    const auto wait = [this](Node* item, int32_t neighbour) {
+        if (std::ranges::find(m_PassedItems, item, &Ref<Node>::Get) != m_PassedItems.end())
+            return;
+        Refill(item);
+        PlaceBeside(item, IndexOf(item), IndexOf(item) + neighbour);
+    };
+    if (by > 0)
+        std::ranges::for_each(items, [&](Node* item) { wait(item, -1); });
+    else
+        std::for_each(items.rbegin(), items.rend(), [&](Node* item) { wait(item, 1); });
     UpdateShowIndex();
+    CallLater<&UIWrapTable::RefillPassed>(PASS_TIME);
+}
+
+void UIWrapTable::RefillPassed() {
+    m_FarTarget = -1;
+    const std::vector<Ref<Node>> items = std::exchange(m_PassedItems, {});
+    if (items.empty())
+        return;
+    for (Node* item : items) {
+        if (item != nullptr)
+            Refill(item);
+    }
+    // Their looks may be of another size.
+    const int32_t middle = std::clamp((m_ShowStartIndex + m_ShowEndIndex) / 2, m_StartIndex, m_EndIndex);
+    for (int32_t index = middle + 1; index <= m_EndIndex; ++index)
+        PlaceBeside(Find(index), index, index - 1);
+    for (int32_t index = middle - 1; index >= m_StartIndex; --index)
+        PlaceBeside(Find(index), index, index + 1);
 }
 
 void UIWrapTable::MoveToTarget(int32_t targetIndex) {
@@ -161,6 +210,8 @@ void UIWrapTable::MoveToTarget(int32_t targetIndex) {
         Shift(std::min(target + MARGIN, Count() - 1) - m_EndIndex);
     else if (target < m_StartIndex)
         Shift(std::max(target - MARGIN, 0) - m_StartIndex);
+    if (!m_PassedItems.empty())
+        m_FarTarget = target;
     const Node* item = Find(target);
     if (!item)
         return;

@@ -53,8 +53,10 @@ private:
     float GetPosY(int32_t index) const { return mBaseY + SizeOf(index).y / 2; }
     Node* Find(int32_t index) const;
     void Show(Node* item, int32_t place, int32_t index, bool isFilled = true);
+    void Refill(Node* item);
     void PlaceBeside(Node* item, int32_t index, int32_t neighbour);
     void Shift(int32_t by);
+    void RefillPassed();
     void RestrictWithinBounds() { mScroll->RestrictWithinBounds(false, true, false); }
     void OnMove();
     void SpringBy(float way);
@@ -67,6 +69,8 @@ private:
     int32_t m_StartIndex = 0, m_EndIndex = 0;         // that items hold
     int32_t m_ShowStartIndex = 0, m_ShowEndIndex = 0; // that are in view
     Vector2 normalSize, specialSize;
+    int32_t m_FarTarget = -1;             // on the way there; -1 for none
+    std::vector<Ref<Node>> m_PassedItems; // that still show what was in view before the way began
 };
 
 } // namespace client
