@@ -2,6 +2,9 @@
 
 #include "config/running_scene.h"
 #include "engine/render/camera.h"
+#include "engine/scene/collider.h"
+#include "ui/toolkit/ui_button.h"
+#include "ui/toolkit/ui_event_listener.h"
 #include "ui/toolkit/ui_panel.h"
 #include "ui/toolkit/ui_root.h"
 
@@ -12,6 +15,7 @@ CLIENT_COMPONENT_FIELDS(RoutineHost)
 namespace {
 
 constexpr float SMALLEST_LETTERS = 20; // units
+constexpr float LOWEST_BUTTON = 56;    // that a finger hits
 
 struct Area {
     Vector2 low, high;
@@ -132,6 +136,12 @@ std::string PanelScreen::Faults() const {
     const auto add = [&](const char* fault, const UIWidget& widget, const std::string& text) {
         faults += std::string(fault) + ": " + widget.GetNode()->Path() + " " + text + "\n";
     };
+    for (const BoxCollider* box : m_Root->GetComponentsBelow<BoxCollider>()) {
+        const Node* node = box->GetNode();
+        const bool isButton = node->GetComponent<UIButton>() || node->GetComponent<UIEventListener>();
+        if (const float height = box->m_Size.y * node->Scale().y; isButton && height < LOWEST_BUTTON - 0.5f)
+            faults += "hard to hit: " + node->Path() + " is " + std::to_string(int32_t(height)) + " high\n";
+    }
     std::vector<std::pair<UILabel*, Area>> texts;
     for (UIWidget* widget : m_Root->GetComponentsBelow<UIWidget>()) {
         if (!widget->IsActiveAndEnabled() || widget->FinalAlpha() < 0.05f)
