@@ -3,22 +3,19 @@
 local Lesson = {}
 
 local GuidePanels = require("GuidePanels")
+local Rows = require("Rows")
+local TextId = Rows.TextId
 local Battle = Game.Lua.LuaDataUtil
 local Dispatch = Game.Events.GameEventDispatch.DispatchEventToCGuide
 local Preferences = Game.GlobeData.UserPreferenceData
 
 Lesson.STICK, Lesson.SKILLS, Lesson.TEAM =
     "Prefab/BattleBase/MoveJoyStickRoot", "Prefab/BattleBase/SkillBarRoot", "Prefab/BattleBase/TeamDataRoot"
-Lesson.MEAT = 1 -- the item
-Lesson.EFFECT = {LIGHT = 81, WAY = 82}
-Lesson.EVENT = {BOAR = 1011, ALTAR = 1012, MEAT = 1013, RIVALS = 1014}
 Lesson.PLACE = {LIGHT = Vector3(-10, 0, -5.5), BOAR = Vector3(-16, 2, -0.5), MEAT = Vector3(-4, 0, -3),
                 ALTAR = Vector3(3, 3, 2), FOES = Vector3(-5, 0, 2.5), WOODS = Vector3(-14, 0, 21)}
 
 local START = "GuideStartEvent_"
 local WHOLE = START .. "OpenCombatGuide"
-local FIRST_TEXT, FIRST_NUMBER = 51911, 51921
-local SKIP_QUESTION, TITLE = 51902, 1000
 local TICK = 500       -- milliseconds
 local ABOVE_CAMP = 492 -- the words make room for what a camp offers
 
@@ -100,7 +97,7 @@ end
 
 function Lesson.OfferSkip()
     GuidePanels.OfferSkip(function()
-        Game.UI.CMessageBoxLogic.OpenOKCancelBox(SKIP_QUESTION, TITLE, function()
+        Game.UI.CMessageBoxLogic.OpenOKCancelBox(TextId.SKIP_LESSON_QUESTION, TextId.NOTICE, function()
             Dispatch(START .. "LessonSkipped", nil)
         end, nil)
     end)
@@ -114,7 +111,7 @@ function Lesson.ShowStick(guide, isShown)
 end
 
 function Lesson.Meat()
-    return Battle.GetBattleResourceCount(Lesson.MEAT)
+    return Battle.GetBattleResourceCount(Rows.SceneItemId.MEAT)
 end
 
 function Lesson.Companions()
@@ -136,7 +133,7 @@ function Lesson.Step(name, step)
 
     function guides.OnGuideActionStart(guide)
         ShowControls(place <= 4 and place or 4)
-        guide:ScriptShowStepTextGuideUI(0, true, FIRST_NUMBER + step.picture - 1, FIRST_TEXT + place - 1)
+        guide:ScriptShowStepTextGuideUI(0, true, TextId.LESSON_NUMBER + step.picture - 1, TextId.LESSON_WORDS + place - 1)
         if step.Start then step.Start(guide) end
         guide:ScriptEnableGuideActionTick(0, true, TICK)
     end
@@ -152,7 +149,7 @@ function Lesson.Step(name, step)
     function guides.OnGuideActionFinish(guide)
         SetDone(name, true)
         GuidePanels.PointTo(nil)
-        guide:ScriptPlaySound(0, 5)
+        guide:ScriptPlaySound(0, Rows.SoundId.GAIN)
         if step.Finish then step.Finish(guide) end
     end
 

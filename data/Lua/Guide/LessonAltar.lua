@@ -1,5 +1,6 @@
 local Lesson = require("Lesson")
 local GuidePanels = require("GuidePanels")
+local EventId = require("Rows").EventId
 
 local PRICE = 3
 local PATIENCE = 16 -- ticks until there is more meat, in case it was eaten
@@ -10,7 +11,7 @@ return Lesson.Step("LessonAltar", {
     picture = 5,
     Start = function(guide)
         ticks, companions = 0, Lesson.Companions()
-        guide:ScriptAddCombatEvent(0, Lesson.EVENT.ALTAR)
+        guide:ScriptAddCombatEvent(0, EventId.LESSON_ALTAR)
         Lesson.ShowStick(guide, true)
         GuidePanels.PointTo(Lesson.PLACE.ALTAR)
     end,
@@ -18,7 +19,7 @@ return Lesson.Step("LessonAltar", {
         if Lesson.Companions() > companions then return true end
         ticks = ticks + 1
         local isPoor = Lesson.Meat() < PRICE
-        if isPoor and ticks % PATIENCE == 1 then guide:ScriptAddCombatEvent(0, Lesson.EVENT.MEAT) end
+        if isPoor and ticks % PATIENCE == 1 then guide:ScriptAddCombatEvent(0, EventId.LESSON_MEAT) end
         GuidePanels.PointTo(isPoor and Lesson.PLACE.MEAT or Lesson.PLACE.ALTAR)
     end,
     Finish = function(guide) Lesson.ShowStick(guide, false) end,

@@ -1,5 +1,6 @@
 local Lesson = require("Lesson")
 local GuidePanels = require("GuidePanels")
+local EventId = require("Rows").EventId
 
 local WANTED = 5
 local PATIENCE = 16 -- ticks until there is more of it, in case it was lost
@@ -16,7 +17,7 @@ return Lesson.Step("LessonGather", {
     Tick = function(guide)
         ticks = ticks + 1
         if ticks % PATIENCE == 0 then
-            guide:ScriptAddCombatEvent(0, Lesson.EVENT.MEAT)
+            guide:ScriptAddCombatEvent(0, EventId.LESSON_MEAT)
             GuidePanels.PointTo(Lesson.PLACE.MEAT)
         end
         return Lesson.Meat() >= WANTED

@@ -1,12 +1,13 @@
 local Lesson = require("Lesson")
 local GuidePanels = require("GuidePanels")
+local EventId = require("Rows").EventId
 
 local BUTTON = "Right/MainWeapon/Button"
 
 return Lesson.Step("LessonStrike", {
     picture = 2,
     Start = function(guide)
-        guide:ScriptAddCombatEvent(0, Lesson.EVENT.BOAR)
+        guide:ScriptAddCombatEvent(0, EventId.LESSON_BOAR)
         guide:ScriptGuideKillClosestNpcObj(300) -- its death finishes the step
         guide:ScriptShowSkillBtnGuideUI(0, true, Lesson.SKILLS, BUTTON, false, false)
         GuidePanels.PointTo(Lesson.PLACE.BOAR)

@@ -1,8 +1,9 @@
 local Lesson = require("Lesson")
 local GuidePanels = require("GuidePanels")
+local EffectId = require("Rows").EffectId
 
 local NEAR = 1.8 -- world units
-local LIGHT, WAY = Lesson.EFFECT.LIGHT, Lesson.EFFECT.WAY
+local LIGHT, WAY = EffectId.GUIDE_LIGHT, EffectId.GUIDE_WAY
 
 return Lesson.Step("LessonWalk", {
     picture = 1,

@@ -1,9 +1,10 @@
 local Lesson = require("Lesson")
 local GuidePanels = require("GuidePanels")
+local Rows = require("Rows")
 
 local BUTTON = "Right/MainWeapon/Button"
 local HITS = 6
-local CRY = 51931
+local CRY = Rows.TextId.RIVALS_CRY
 local COMING, ROUND, FIGHTING = 8, 8, 3 -- ticks: they come near, and then step back for most of each round
 
 local ticks
@@ -12,7 +13,7 @@ return Lesson.Step("LessonWin", {
     picture = 6,
     Start = function(guide)
         ticks = 0
-        guide:ScriptAddCreateTribeEvent(0, 1, Lesson.EVENT.RIVALS, 0)
+        guide:ScriptAddCreateTribeEvent(0, 1, Rows.EventId.LESSON_RIVALS, 0)
         guide:ScriptShowBubbleTextGuideUI(800, true, CRY, false)
         guide:ScriptShowBubbleTextGuideUI(5000, false, CRY, false)
         guide:ScriptShowSkillBtnGuideUI(3000, true, Lesson.SKILLS, BUTTON, false, false)

@@ -5,13 +5,12 @@ local Screen = require("Screen")
 local BoxOpening = require("BoxOpening")
 local LuaNetwork = require("LuaNetwork")
 local TiedBoxes = require("TiedBoxes")
+local TextId = require("Rows").TextId
 local Data = Game.Lua.LuaDataUtil
 local Tables = Game.Table.TableManager
 
 local SUPPLY_BOX = 4 -- a Type of Item
 local CRYSTALS = 2   -- a BuyType of BuyBox
-local OPEN, USE, SELL, SELL_IT, BUY, EMPTY, COUNT = 51441, 51442, 51443, 51573, 51444, 51445, 51446
-local NO_TIED_BOXES = 51571
 
 local chosen -- in each tab: an item's id or a shop's row
 
@@ -31,11 +30,11 @@ end
 local function ShowDetails(screen, item, count, empty)
     screen:Show("Details", item ~= nil)
     screen:Show("Empty", item == nil)
-    screen:Say("Empty", empty or EMPTY)
+    screen:Say("Empty", empty or TextId.BAG_EMPTY)
     if not item then return end
     local view = screen:Part("Details")
     ShowItem(view, item)
-    view:Say("Count", COUNT, count)
+    view:Say("Count", TextId.YOU_HAVE, count)
     view:Say("Words", tonumber(item.Des))
     return view
 end
@@ -64,7 +63,7 @@ local function ShowBag(screen)
     if not view then return end
     local isBox = shown.row.Type == SUPPLY_BOX
     view:Show("Do", isBox or shown.row.CanBeUse == 1)
-    view:Say("Do/Text", isBox and OPEN or USE)
+    view:Say("Do/Text", isBox and TextId.OPEN or TextId.USE)
     view:Price("Do")
     view:OnClick("Do", function()
         view:Enable("Do", false) -- until the server has answered
@@ -75,9 +74,9 @@ local function ShowBag(screen)
         end
     end)
     view:Show("Sell", shown.row.CanBeSale == 1)
-    view:Say("Sell/Text", SELL, shown.row.OutPrice)
+    view:Say("Sell/Text", TextId.SELL, shown.row.OutPrice)
     view:OnClick("Sell", function()
-        Screen.Ask(function() Data.SendMsgRequestSellItem(shown.id, 1) end, SELL_IT,
+        Screen.Ask(function() Data.SendMsgRequestSellItem(shown.id, 1) end, TextId.SELL_QUESTION,
             Game.TextHelper.GetStrDicByID(shown.row.NameTxtId), shown.row.OutPrice)
     end)
 end
@@ -103,7 +102,7 @@ local function ShowShop(screen)
     local isForCrystals = shown.offer.BuyType == CRYSTALS
     view:Show("Sell", false)
     view:Show("Do", true)
-    view:Say("Do/Text", BUY)
+    view:Say("Do/Text", TextId.BUY)
     view:Price("Do", isForCrystals and "Crystal" or "Shell", shown.offer.BuyNumber)
     local purse = isForCrystals and Data.GetPlayerDiamond() or Data.GetPlayerGold()
     view:Enable("Do", tonumber(purse) >= shown.offer.BuyNumber)
@@ -126,7 +125,7 @@ local function ShowTied(screen)
             ShowTied(screen)
         end)
     end)
-    local view = ShowDetails(screen, shown and Tables.GetItemByID(shown.item, 0), 0, NO_TIED_BOXES)
+    local view = ShowDetails(screen, shown and Tables.GetItemByID(shown.item, 0), 0, TextId.NO_TIED_BOXES)
     if not view then return end
     TiedBoxes.Look(shown)
     view:Picture("Icon", shown.row.BoxIcon)

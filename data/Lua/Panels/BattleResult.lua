@@ -6,6 +6,7 @@ local LuaNetwork = require("LuaNetwork")
 local Routines = require("Routines")
 local Screen = require("Screen")
 local Toast = require("Toast")
+local TextId = require("Rows").TextId
 local Data = Game.Lua.LuaDataUtil
 local Report = Game.UI.BattleReport
 local Tables = Game.Table.TableManager
@@ -16,19 +17,17 @@ local UITools = Game.UI.UITools
 local PANEL, POP_HIDE = "BattleResultPanel", 4
 local LOOK_AROUND = 3 -- seconds, for the end itself
 local MOMENT = 0.2    -- in which whoever leaves is gone
-local PLACE, VALLEY, BEATEN, NOBODY, MORE = 51021, 51022, 51023, 51024, 51025
-local LIKED = 51355
 local ROWS, ROW_HEIGHT = 5, 64
 
 -- Which deeds show: those that went best, measured by what a good battle brings.
 local deeds = {
-    {count = "EliminateTribeNum", good = 3, text = 51031, icon = "Skull"},
-    {count = "EliminateMerNum", good = 20, text = 51032, icon = "Crossed"},
-    {count = "MaxMerNum", good = 12, text = 51033, icon = "People"},
-    {count = "SaveOtherCount", good = 2, text = 51034, icon = "Flame"},
-    {count = "AltarCount", good = 3, text = 51035, icon = "Horn"},
-    {count = "CampsiteCount", good = 5, text = 51036, icon = "Fire"},
-    {count = "DodgeCount", good = 30, text = 51037, icon = "Turning"},
+    {count = "EliminateTribeNum", good = 3, text = TextId.DEED_TRIBES, icon = "Skull"},
+    {count = "EliminateMerNum", good = 20, text = TextId.DEED_FOES, icon = "Crossed"},
+    {count = "MaxMerNum", good = 12, text = TextId.DEED_BAND, icon = "People"},
+    {count = "SaveOtherCount", good = 2, text = TextId.DEED_HELP, icon = "Flame"},
+    {count = "AltarCount", good = 3, text = TextId.DEED_ALTARS, icon = "Horn"},
+    {count = "CampsiteCount", good = 5, text = TextId.DEED_CAMPS, icon = "Fire"},
+    {count = "DodgeCount", good = 30, text = TextId.DEED_ROLLS, icon = "Turning"},
 }
 
 local function Find(path)
@@ -70,13 +69,13 @@ local function ShowBeaten(names, rows)
     Find("Box/Deeds").LocalPosition = Vector3(0, -spare / 2, 0)
     Find("Box/Back").LocalPosition = Vector3(0, (spare - HEIGHT) / 2 + 68, 0)
     Find("Box/Deeds/Beaten").LocalPosition = Vector3(0, top + 56, 0)
-    SetText("Box/Deeds/Beaten", TextHelper.GetStrDicByID(#names > 0 and BEATEN or NOBODY))
+    SetText("Box/Deeds/Beaten", TextHelper.GetStrDicByID(#names > 0 and TextId.TRIBES_BEATEN or TextId.NO_TRIBE_BEATEN))
     for i = 1, ROWS do
         local row = "Box/Deeds/Row" .. i
         Find(row).LocalPosition = Vector3(0, top - (i - 1) * ROW_HEIGHT, 0)
         Find(row):SetActive(i <= math.min(#names, rows))
         if i == rows and #names > rows then
-            SetText(row .. "/Name", TextHelper.GetStrDicByID(MORE, #names - rows + 1))
+            SetText(row .. "/Name", TextHelper.GetStrDicByID(TextId.AND_MORE, #names - rows + 1))
         elseif i <= #names then
             SetText(row .. "/Name", names[i])
         end
@@ -122,7 +121,7 @@ local function ShowMates(mates)
 end
 
 LuaNetwork.Listen("LuaMsg_Lobby2Client_ResponseLikeTeammate", function(message)
-    Toast.Say(LIKED, message.Name or "")
+    Toast.Say(TextId.LIKES_YOU, message.Name or "")
 end)
 
 -- Without a lobby server there is no settlement.
@@ -137,8 +136,8 @@ function BattleResult.Show(settlement)
             return Game.Procedure.GameProcedure.ChangeToLobbyScene()
         end
         UIManager.CloseBattleBaseAndTipUI()
-        SetText("Place", TextHelper.GetStrDicByID(PLACE, rank))
-        SetText("Valley", TextHelper.GetStrDicByID(VALLEY, tribes, TextHelper.GetFromatTimeMMSS(seconds)))
+        SetText("Place", TextHelper.GetStrDicByID(TextId.PLACE, rank))
+        SetText("Valley", TextHelper.GetStrDicByID(TextId.VALLEY, tribes, TextHelper.GetFromatTimeMMSS(seconds)))
         ShowDeeds(best)
         Find("Box/Deeds/Gains"):SetActive(settlement ~= nil)
         if settlement then ShowGains(settlement) end

@@ -3,14 +3,14 @@ local BoxOpening = {}
 
 local Screen = require("Screen")
 local Routines = require("Routines")
+local Rows = require("Rows")
+local TextId = Rows.TextId
 local Data = Game.Lua.LuaDataUtil
 local Tables = Game.Table.TableManager
 local UIManager = Game.UI.UIManager
 local UITools = Game.UI.UITools
 
 local PANEL, MESSAGE = "Prefab/Lobby/BoxOpening", 6
-local BOX_OPENS = 6 -- a sound
-local NEW_CARD, MORE_EXPERIENCE, SHARDS, NEW_WORDS = 51447, 51448, 51449, 51556
 local WORDS = 5 -- a Type of Item: what one can say in battles
 local SHAKES, CARD_DELAY, GROWTH = 9, 0.28, 0.14 -- seconds
 
@@ -29,7 +29,8 @@ local function ShowCard(view, card)
     view:Picture("Icon", item.Icon)
     view:Say("Name", item.NameTxtId)
     local isNew = card.Type == 1
-    local gain = item.Type == WORDS and NEW_WORDS or isNew and NEW_CARD or card.Type == 2 and MORE_EXPERIENCE or SHARDS
+    local gain = item.Type == WORDS and TextId.NEW_WORDS or isNew and TextId.NEW_CARD
+        or card.Type == 2 and TextId.MORE_COPIES or TextId.MORE_SHARDS
     view:Say("Gain", gain, card.CardChipCount)
     view:Show("Glow", isNew)
     view.node.LocalScale = Vector3(0, 0, 1)
@@ -43,7 +44,7 @@ local function Play(view, cards)
         Routines.Wait(0.06)
     end
     if IsNil(box) then return end
-    Screen.Sound(BOX_OPENS)
+    Screen.Sound(Rows.SoundId.BOX_OPENS)
     view:Show("Box", false)
     view:Fill("Cards", cards, ShowCard)
     for i = 1, #cards do

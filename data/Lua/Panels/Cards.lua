@@ -3,15 +3,16 @@ local Cards = {}
 
 local Screen = require("Screen")
 local LuaNetwork = require("LuaNetwork")
+local TextId = require("Rows").TextId
 local Data = Game.Lua.LuaDataUtil
 local Tables = Game.Table.TableManager
 
 local MAIN_WEAPON = 5 -- slots, as TalentSlot numbers them; the others are blue, white, red and yellow
-local SLOT_NAMES, SLOT_COLOURS = {50011, 50012, 50013, 50014, 50015}, {"8fd0ff", "ffffff", "ff8a6c", "ffd668", "ffb868"}
+local SLOT_NAMES =
+    {TextId.BLUE_WEAPON, TextId.WHITE_WEAPON, TextId.RED_WEAPON, TextId.YELLOW_WEAPON, TextId.MAIN_WEAPON}
+local SLOT_COLOURS = {"8fd0ff", "ffffff", "ff8a6c", "ffd668", "ffb868"}
 local TOP_LEVEL = 3
 local SHARDS_FOR_NEW = 20
-local LEVEL, NOT_FOUND, CARRY, CARRIED, GET_BETTER, MAKE, MASTERED, GROUP =
-    51422, 51423, 51427, 51428, 51426, 51429, 51430, 51431
 
 local owned = {}            -- the server's records by card id
 local groups = {{}, {}, {}} -- of card ids
@@ -83,28 +84,28 @@ local function ShowDetails(view, card, refresh)
     view:Say("Name", card.row.Name)
     view:Colour("Slot", SLOT_COLOURS[card.row.TalentSlot])
     view:Say("SlotText", SLOT_NAMES[card.row.TalentSlot])
-    view:Say("Level", card.isOwned and LEVEL or NOT_FOUND, card.level + 1)
+    view:Say("Level", card.isOwned and TextId.LEVEL or TextId.CARD_NOT_FOUND, card.level + 1)
     view:Say("Words", card.row.DetailDesc)
 
     local better = card.isOwned and card.level < TOP_LEVEL and " [9fdc6a]+4%[-]" or ""
     view:Text("Power", "+" .. 4 * card.level .. "%" .. better)
     view:Bar("PowerBar", card.level / TOP_LEVEL)
     local isTop = card.level >= TOP_LEVEL
-    view:Text("Copies", isTop and Game.TextHelper.GetStrDicByID(MASTERED)
+    view:Text("Copies", isTop and Game.TextHelper.GetStrDicByID(TextId.MASTERED)
         or card.isOwned and card.exp .. "/" .. Next(card).LvUpExp
         or Data.GetPlayerCardFragment() .. "/" .. SHARDS_FOR_NEW)
     view:Bar("CopiesBar", card.isOwned and Part(card)
         or math.min(tonumber(Data.GetPlayerCardFragment()) / SHARDS_FOR_NEW, 1))
 
     view:Show("Carry", card.isOwned)
-    view:Say("Carry/Text", IsCarried(card) and CARRIED or CARRY)
+    view:Say("Carry/Text", IsCarried(card) and TextId.CARRIED or TextId.CARRY)
     view:Enable("Carry", not IsCarried(card))
     view:OnClick("Carry", function()
         Carry(card)
         refresh()
     end)
     view:Show("Rise", not isTop)
-    view:Say("Rise/Text", card.isOwned and GET_BETTER or MAKE)
+    view:Say("Rise/Text", card.isOwned and TextId.IMPROVE or TextId.MAKE)
     view:Price("Rise", card.isOwned and "Shell" or "Card", card.isOwned and Next(card).LvUpGold or SHARDS_FOR_NEW)
     view:Enable("Rise", card.isOwned and CanRise(card)
         or not card.isOwned and tonumber(Data.GetPlayerCardFragment()) >= SHARDS_FOR_NEW)
@@ -123,9 +124,9 @@ local function ShowCard(cell, card)
     cell:Colour("Slot", SLOT_COLOURS[card.row.TalentSlot])
     cell:Picture("Icon", card.row.SkillIcon)
     cell:Widget("Icon", "UISprite").Alpha = card.isOwned and 1 or 0.35
-    cell:Say("Name", card.isOwned and card.row.Name or NOT_FOUND)
+    cell:Say("Name", card.isOwned and card.row.Name or TextId.CARD_NOT_FOUND)
     cell:Show("Level", card.isOwned)
-    cell:Say("Level", LEVEL, card.level + 1)
+    cell:Say("Level", TextId.LEVEL, card.level + 1)
     cell:Show("Carried", IsCarried(card))
     cell:Show("CanRise", CanRise(card))
     cell:Show("Bar", card.isOwned)

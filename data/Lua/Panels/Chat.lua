@@ -4,9 +4,9 @@ local Chat = {}
 local Friends = require("Friends")
 local Routines = require("Routines")
 local Screen = require("Screen")
+local TextId = require("Rows").TextId
 local Data = Game.Lua.LuaDataUtil
 
-local WORLD, WORDS = 51255, 51256
 local FRIEND_CHANNEL, WORLD_CHANNEL = 1, 2
 local EVERYBODY = "0"  -- in place of a friend's guid
 local MOST_LINES = 50
@@ -75,7 +75,7 @@ local function ShowChannels(screen)
         local guid = channel.FriendGuid
         local isWorld, isChosen = guid == EVERYBODY, guid == chosen
         local unread = isWorld and 0 or #Screen.List(Data.GetUnreadChatInfo(guid))
-        row:Text("Name", isWorld and Game.TextHelper.GetStrDicByID(WORLD) or channel.FriendName)
+        row:Text("Name", isWorld and Game.TextHelper.GetStrDicByID(TextId.WORLD) or channel.FriendName)
         row:Show("World", isWorld)
         row:Show("Head", not isWorld)
         if not isWorld then
@@ -115,7 +115,7 @@ function Chat.Open(friend)
     chosen = friend and friend.FriendGuid or chosen
     Friends.Ask()
     Screen.Open("ChatScreen", function(screen)
-        screen:Hint("Talk/Words", WORDS)
+        screen:Hint("Talk/Words", TextId.SAY_SOMETHING)
         screen:OnClick("Talk/Send", function() Send(screen) end)
         screen:OnSubmit("Talk/Words", function() Send(screen) end)
         Chat.Show(screen)

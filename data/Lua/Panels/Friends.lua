@@ -4,14 +4,13 @@ local Friends = {}
 local LuaNetwork = require("LuaNetwork")
 local Screen = require("Screen")
 local Toast = require("Toast")
+local TextId = require("Rows").TextId
 local Data = Game.Lua.LuaDataUtil
 local Tables = Game.Table.TableManager
 
-local CHAT, ADD, ACCEPT, REFUSE, REMOVE = 51107, 51234, 51235, 51236, 51239
-local NAME, REMOVE_QUESTION, REQUEST_WORDS = 51232, 51250, 51252
-local STATES = {[0] = 51240, 51241, 51242, 51243}  -- away, at the camp, getting ready, in a battle
-local EMPTY = {Friends = 51244, Requests = 51245, Find = 51246}
-local ANSWERS = {[0] = 51249, 51248, 51247}        -- to who is asked: oneself, a friend, somebody else
+local STATES = {[0] = TextId.AWAY, TextId.AT_CAMP, TextId.GETTING_READY, TextId.IN_BATTLE}
+local EMPTY = {Friends = TextId.NO_FRIENDS, Requests = TextId.NO_REQUESTS, Find = TextId.NOBODY_FOUND}
+local ANSWERS = {[0] = TextId.ONESELF, TextId.FRIENDS_ALREADY, TextId.REQUEST_SENT} -- to a request
 
 local lists = {Friends = {}, Requests = {}} -- of LuaMsg_FriendInfo, by page; Find comes with the first search
 local hasRequests, hasSearched = false, false
@@ -37,28 +36,29 @@ end
 local pages = {
     Friends = function(row, person)
         local hasNews = Data.GetFrdisHaveNews(person.FriendGuid)
-        ShowButton(row, "First", CHAT, function() require("Chat").Open(person) end)
+        ShowButton(row, "First", TextId.CHAT, function() require("Chat").Open(person) end)
         row:Show("First/Badge", hasNews)
         row:Text("First/Badge/Text", hasNews and #Screen.List(Data.GetUnreadChatInfo(person.FriendGuid)) or "")
-        ShowButton(row, "Second", REMOVE, function()
+        ShowButton(row, "Second", TextId.REMOVE, function()
             Screen.Ask(function()
                 Send("RequestUnfriend", {FriendGuid = person.FriendGuid})
-            end, REMOVE_QUESTION, person.FriendName)
+            end, TextId.REMOVE_FRIEND_QUESTION, person.FriendName)
         end)
     end,
     Requests = function(row, person)
-        ShowButton(row, "First", ACCEPT, function()
+        ShowButton(row, "First", TextId.ACCEPT, function()
             Send("RequestAgreeToAddFriend", {FriendGuid = person.FriendGuid})
         end)
-        ShowButton(row, "Second", REFUSE, function()
+        ShowButton(row, "Second", TextId.REFUSE, function()
             Send("RequestRefuseToAddFriend", {FriendGuid = person.FriendGuid})
         end)
     end,
     Find = function(row, person)
         ShowButton(row, "First")
-        ShowButton(row, "Second", ADD, function()
+        ShowButton(row, "Second", TextId.ADD, function()
             Send("RequestAddfriend",
-                {FriendGuid = person.FriendGuid, VerificationInfo = Game.TextHelper.GetStrDicByID(REQUEST_WORDS)})
+                {FriendGuid = person.FriendGuid,
+                 VerificationInfo = Game.TextHelper.GetStrDicByID(TextId.FRIEND_REQUEST)})
         end)
     end,
 }
@@ -108,7 +108,7 @@ end
 function Friends.Open()
     Ask()
     Screen.Open("FriendsScreen", function(screen)
-        screen:Hint("Search/Name", NAME)
+        screen:Hint("Search/Name", TextId.NAME)
         screen:OnClick("Search/Go", function() Search(screen:Written("Search/Name")) end)
         screen:OnSubmit("Search/Name", Search)
         screen:OnClick("All/Accept", function() AnswerAll("RequestAgreeAllFriendRequest") end)

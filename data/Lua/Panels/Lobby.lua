@@ -2,6 +2,7 @@
 local Lobby = {}
 
 local Screen = require("Screen")
+local TextId = require("Rows").TextId
 local Data = Game.Lua.LuaDataUtil
 local Tables = Game.Table.TableManager
 local TextHelper = Game.TextHelper
@@ -9,19 +10,18 @@ local TextHelper = Game.TextHelper
 -- Each opens the script of that name, and shows once there is one. A script may answer a number for its red dot,
 -- Waiting(), ask the server for what that needs, Ask(), and say that it works without a server, WORKS_ALONE.
 local ways = {
-    {script = "Tribes", text = 51101, icon = "Tent"},
-    {script = "Cards", text = 51102, icon = "Cards"},
-    {script = "Backpack", text = 51103, icon = "Bag"},
-    {script = "Missions", text = 51104, icon = "Goals"},
-    {script = "Friends", text = 51105, icon = "Friends"},
-    {script = "Ranks", text = 51106, icon = "Podium"},
-    {script = "Chat", text = 51107, icon = "Talk"},
+    {script = "Tribes", text = TextId.TRIBES, icon = "Tent"},
+    {script = "Cards", text = TextId.CARDS, icon = "Cards"},
+    {script = "Backpack", text = TextId.BAG, icon = "Bag"},
+    {script = "Missions", text = TextId.GOALS, icon = "Goals"},
+    {script = "Friends", text = TextId.FRIENDS, icon = "Friends"},
+    {script = "Ranks", text = TextId.RANKS, icon = "Podium"},
+    {script = "Chat", text = TextId.CHAT, icon = "Talk"},
 }
 local news = { -- what may change the red dots
     "MainUIPanel_SetMissionRedPoint", "MainUIPanel_ShowLoginAwardPanel", "LoginAwardMessageBoxPanel_SetGetAwardResult",
     "GlobalControl_SetFriendMsgNum", "FriendsChanged", "MailsChanged", "TiedBoxesChanged"}
 local LOGIN = 1 -- the layer
-local IN_TEAMS = 51108
 local modes = {11, 12, 14, 16, 13, 15, 17} -- rows of CopyScene, the chosen one first
 
 local view
@@ -75,7 +75,7 @@ end
 local function ShowMode(part, path, mode)
     local battle = Tables.GetCopySceneByID(mode, 0)
     local name = TextHelper.GetStrDicByID(battle.BattleNameTxtId)
-    part:Text(path, battle.PlayerNumPerTeam > 1 and TextHelper.GetStrDicByID(IN_TEAMS, name) or name)
+    part:Text(path, battle.PlayerNumPerTeam > 1 and TextHelper.GetStrDicByID(TextId.IN_TEAMS, name) or name)
 end
 
 -- Friends can be asked along where tribes fight in teams, and a server knows of them.

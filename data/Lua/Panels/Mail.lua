@@ -5,9 +5,9 @@ local Awards = require("Awards")
 local LuaNetwork = require("LuaNetwork")
 local Screen = require("Screen")
 local Toast = require("Toast")
+local TextId = require("Rows").TextId
 local Data = Game.Lua.LuaDataUtil
 
-local FAILED = 51226
 
 local letters -- that the server told last; none before it did
 local chosen  -- the guid of the one that is open
@@ -107,7 +107,7 @@ for answer, isDone in pairs({ResponseDeleteMail = "IsDeleteSuccess", ResponseDel
     ResponseGetMailAttachment = "IsGetSuccess", ResponseGetMailAttachmentsQuickly = "IsGetSuccess"}) do
     LuaNetwork.Listen("LuaMsg_Lobby2Client_" .. answer, function(message)
         if not message[isDone] then
-            Toast.Say(FAILED)
+            Toast.Say(TextId.FAILED)
         end
         Ask()
     end)

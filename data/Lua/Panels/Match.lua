@@ -6,21 +6,21 @@ local LuaNetwork = require("LuaNetwork")
 local Routines = require("Routines")
 local Screen = require("Screen")
 local Toast = require("Toast")
+local Rows = require("Rows")
+local TextId = Rows.TextId
 local Tables = Game.Table.TableManager
 
-local CALLING, WAITING, FOUND, ALONE, TEAMS, NO_BATTLES = 51275, 51276, 51282, 51283, 51284, 51288
 local TORCHES, FIRST, LAST, WIDTH, DEPTH = 32, -25, 205, 6.1, 4.9 -- on an arc in degrees, open to the camera
 local BEST = 19 -- the torch that is lit first
-local FOES_FOUND = 7 -- a sound
 local ASK_AGAIN, GIVE_UP = 2, 30                                  -- seconds
 
-local altar, last = {icon = "Altar", text = 51277}, {icon = "Crown", text = 51279}
+local altar, last = {icon = "Altar", text = TextId.RULE_ALTARS}, {icon = "Crown", text = TextId.RULE_LAST}
 local rules = { -- what to know, by BattleType
-    [2] = {altar, {icon = "Grass", text = 51289}, last},
-    [3] = {altar, {icon = "Mist", text = 51278}, last},
-    [4] = {altar, {icon = "Flame", text = 51285}, last},
-    [5] = {altar, {icon = "Skull", text = 51287}},
-    [6] = {altar, {icon = "Star", text = 51286}},
+    [2] = {altar, {icon = "Grass", text = TextId.RULE_GRASS}, last},
+    [3] = {altar, {icon = "Mist", text = TextId.RULE_MIST}, last},
+    [4] = {altar, {icon = "Flame", text = TextId.RULE_SUN}, last},
+    [5] = {altar, {icon = "Skull", text = TextId.RULE_WAVES}},
+    [6] = {altar, {icon = "Star", text = TextId.RULE_COINS}},
 }
 
 local panel     -- while tribes are called
@@ -62,7 +62,7 @@ end
 
 local function ShowRules(battle)
     panel:Say("Rules/Name", battle.BattleNameTxtId)
-    panel:Say("Rules/Players", battle.PlayerNumPerTeam > 1 and TEAMS or ALONE, battle.PlayerNumPerTeam)
+    panel:Say("Rules/Players", battle.PlayerNumPerTeam > 1 and TextId.TEAMS_OF or TextId.ALONE, battle.PlayerNumPerTeam)
     panel:Fill("Rules/List", rules[battle.BattleType] or {altar, last}, function(row, rule)
         row:Picture("Icon", rule.icon)
         row:Say("Text", rule.text)
@@ -75,7 +75,7 @@ end
 
 local function ShowWaiting(count)
     Light(count)
-    panel:Say("Calling/Waiting/Text", WAITING, count)
+    panel:Say("Calling/Waiting/Text", TextId.TRIBES_COMING, count)
 end
 
 -- Until the panel goes, also by itself: then the lobby's own comes back.
@@ -113,7 +113,7 @@ function Match.Open(copySceneId, ask)
         panel = screen
         panel.isFound = false
         panel:Show("Back", true)
-        panel:Say("Calling/Text", CALLING)
+        panel:Say("Calling/Text", TextId.CALLING_TRIBES)
         panel:OnClick("Back", function()
             Send("RequestCancelMatch")
             Close()
@@ -145,7 +145,7 @@ end
 Listen("RequestMatchResult", function(message)
     if message.MatchResultCode ~= 0 then
         Close()
-        Toast.Say(NO_BATTLES)
+        Toast.Say(TextId.NO_BATTLES)
     end
 end)
 Listen("GetCurMatchUserCountResult", function(message)
@@ -157,9 +157,9 @@ Listen("CancelMatchResult", function() Close() end)
 Listen("MatchResult", function()
     panel.isFound = true
     panel:Show("Back", false)
-    panel:Say("Calling/Text", FOUND)
+    panel:Say("Calling/Text", TextId.TRIBES_FOUND)
     Light(TORCHES)
-    Screen.Sound(FOES_FOUND)
+    Screen.Sound(Rows.SoundId.FOES_FOUND)
 end)
 
 return Match

@@ -3,10 +3,10 @@ local Missions = {}
 
 local Awards = require("Awards")
 local Screen = require("Screen")
+local TextId = require("Rows").TextId
 local Data = Game.Lua.LuaDataUtil
 local Tables = Game.Table.TableManager
 
-local TODAY, THIS_WEEK, GIFT, STARS, PROGRESS = 51212, 51213, 51214, 51216, 51218
 local AWARD_X, AWARD_Y = 132, 24           -- in a mission's row, above a second one
 local COMPLETE, GOT = 3, 4                 -- states of a mission
 local DAILY = 3                            -- a kind of them
@@ -15,7 +15,7 @@ local DEED_OPEN, DEED_DONE = 2, 3          -- states of a deed and of its stars'
 
 local function ShowProgress(row, progress, target)
     row:Bar("Bar", math.min(progress / math.max(target, 1), 1))
-    row:Say("Progress", PROGRESS, math.min(progress, target), target)
+    row:Say("Progress", TextId.PROGRESS, math.min(progress, target), target)
 end
 
 local function ShowMissions(screen)
@@ -70,14 +70,14 @@ local function AddGift(steps)
     local gift = Tables.GetLoginAwardByID(Data.GetCurrentLoginAwardId(), 0)
     if gift then
         local isDone = Data.GetCurrentLoginAwardState() ~= 0
-        steps[#steps + 1] = {heading = GIFT}
+        steps[#steps + 1] = {heading = TextId.DAILY_GIFT}
         steps[#steps + 1] = {item = gift.ItemId, count = gift.ItemCount, isOpen = not isDone, isDone = isDone,
             Take = Data.SendMsgGetLoginAward}
     end
 end
 
 local function AddStars(steps)
-    steps[#steps + 1] = {heading = STARS, total = Data.GetCurrentStars()}
+    steps[#steps + 1] = {heading = TextId.STARS, total = Data.GetCurrentStars()}
     for _, bonus in ipairs(Screen.List(Data.GetStarBonusInfos())) do
         local row = Tables.GetStarBonusByID(bonus.Id, 0)
         for i = 0, row and row:GetBonusCount() - 1 or -1 do
@@ -112,8 +112,8 @@ end
 local pages = {
     Missions = function(screen)
         local steps = {}
-        AddActivity(steps, TODAY, Data.GetCurrentDailyActivity(), Data.GetDailyActivityAwards())
-        AddActivity(steps, THIS_WEEK, Data.GetCurrentWeeklyActivity(), Data.GetWeeklyActivityAwards())
+        AddActivity(steps, TextId.TODAY, Data.GetCurrentDailyActivity(), Data.GetDailyActivityAwards())
+        AddActivity(steps, TextId.THIS_WEEK, Data.GetCurrentWeeklyActivity(), Data.GetWeeklyActivityAwards())
         AddGift(steps)
         ShowMissions(screen)
         ShowSteps(screen, steps)

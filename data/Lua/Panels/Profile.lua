@@ -3,13 +3,13 @@ local Profile = {}
 
 local Screen = require("Screen")
 local LuaNetwork = require("LuaNetwork")
+local TextId = require("Rows").TextId
 local Data = Game.Lua.LuaDataUtil
 local Tables = Game.Table.TableManager
 
 local TAG_COUNT = 3
 local FIRST_HEAD = 10 -- rows of PlayerIcon from here on can be chosen by everybody
-local LEVEL, PLACE_SHARE = 51422, 51470
-local NAME_DONE, NAME_REFUSED, NO_WORDS = 51471, {51472, 51473, 51474}, 51475
+local NAME_REFUSED = {TextId.NEW_NAME_TAKEN, TextId.NEW_NAME_FORBIDDEN, TextId.NEW_NAME_LENGTH}
 
 local player            -- the message about the player who shows
 local tags, frames = {}, {}
@@ -57,7 +57,7 @@ end
 
 local function ShowWho(screen)
     local view = screen:Part("Who")
-    view:Say("Level", LEVEL, player.Lv)
+    view:Say("Level", TextId.LEVEL, player.Lv)
     Data.ReplacePlayerIcon(view:Widget("Head", "UISprite"), player.IconType, player.IconId,
         player.SocialIconUrl or "", player.IconBgId, true)
     view:Show("Name", not IsMe())
@@ -66,9 +66,9 @@ local function ShowWho(screen)
     view:Show("Introduce", IsMe())
     view:Text("Name", player.PlayerName)
     local words = player.SelfIntroduction or ""
-    view:Text("Words", words ~= "" and words or Game.TextHelper.GetStrDicByID(NO_WORDS))
+    view:Text("Words", words ~= "" and words or Game.TextHelper.GetStrDicByID(TextId.NO_WORDS))
     view:Widget("Rename", "UIInput").Value = player.PlayerName
-    view:Widget("Introduce", "UIInput").m_DefaultText = Game.TextHelper.GetStrDicByID(NO_WORDS)
+    view:Widget("Introduce", "UIInput").m_DefaultText = Game.TextHelper.GetStrDicByID(TextId.NO_WORDS)
     view:Widget("Introduce", "UIInput").Value = words
     view:OnSubmit("Rename", function(name)
         if name ~= player.PlayerName then
@@ -206,7 +206,7 @@ Listen("ResponseRename", function(message)
         player.PlayerName = player.NewName
         Data.SetUseNickName(player.NewName)
         require("Lobby").Refresh()
-        Screen.Tell(NAME_DONE)
+        Screen.Tell(TextId.NAME_CHANGED)
     else
         Screen.Tell(NAME_REFUSED[message.ResultCode] or NAME_REFUSED[2])
     end

@@ -3,10 +3,10 @@ local Ranks = {WORKS_ALONE = true} -- which ranks there are can be read without 
 
 local LuaNetwork = require("LuaNetwork")
 local Screen = require("Screen")
+local TextId = require("Rows").TextId
 local Data = Game.Lua.LuaDataUtil
 local Tables = Game.Table.TableManager
 
-local PLACE, POINTS, OF, TO_NEXT, HIGHEST, NO_PLACE, FROM = 51263, 51264, 51265, 51266, 51267, 51268, 51269
 local BY_SCORE = 0
 local RISEN, FALLEN = "9fdc6a", "ff7058"
 local kinds = {Everybody = 0, Friends = 1} -- RankPlayerType, by page
@@ -25,14 +25,14 @@ local function ShowMine(screen, list)
     screen:Picture("Mine/Shield", rank.Icon)
     screen:Say("Mine/Rank", rank.NameDic)
     screen:Bar("Mine/Bar", next and (score - rank.LowSection) / (next - rank.LowSection) or 1)
-    screen:Say("Mine/Next", next and TO_NEXT or HIGHEST, next and next - score)
-    screen:Say("Mine/Score", POINTS, score)
+    screen:Say("Mine/Next", next and TextId.TO_NEXT_RANK or TextId.HIGHEST_RANK, next and next - score)
+    screen:Say("Mine/Score", TextId.RANK_POINTS, score)
     local mine = list and list.MyRankInfo
     local hasPlace = mine and mine.Rank > 0
     screen:Show("Mine/Place", Screen.IsOnline)
     screen:Show("Mine/Of", hasPlace or false)
-    screen:Say("Mine/Place", hasPlace and PLACE or NO_PLACE, hasPlace and mine.Rank)
-    screen:Say("Mine/Of", OF, list and list.RankPlayerNum or 0)
+    screen:Say("Mine/Place", hasPlace and TextId.RANK_PLACE or TextId.NO_PLACE, hasPlace and mine.Rank)
+    screen:Say("Mine/Of", TextId.OF_ALL, list and list.RankPlayerNum or 0)
 end
 
 local function ShowPeople(screen, people)
@@ -46,7 +46,7 @@ local function ShowPeople(screen, people)
             person.SocialIconUrl or "", person.IconBgId, true)
         row:Text("Name", person.Name or "")
         row:Picture("Shield", RankOf(person.Score).Icon)
-        row:Say("Score", POINTS, person.Score)
+        row:Say("Score", TextId.RANK_POINTS, person.Score)
         row:OnClick("", function() require("Profile").Open(person.Guid) end)
     end)
 end
@@ -63,7 +63,7 @@ local function ShowRanks(screen)
         row:Show("Head", false)
         row:Say("Name", rank.NameDic)
         row:Picture("Shield", rank.Icon)
-        row:Say("Score", FROM, rank.LowSection)
+        row:Say("Score", TextId.FROM_POINTS, rank.LowSection)
         row:OnClick("", function() end)
     end)
 end

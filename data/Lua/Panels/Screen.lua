@@ -13,6 +13,7 @@
 --     return Bag
 local Screen = {}
 
+local Rows = require("Rows")
 local Data = Game.Lua.LuaDataUtil
 local TextHelper = Game.TextHelper
 local UIManager = Game.UI.UIManager
@@ -166,13 +167,12 @@ function View:ShowPurse()
     self:Listen("GloblePanel_UpdateUserData", Show)
 end
 
--- Rows of the table Sounds.
-Screen.REFUSED, Screen.GAIN = 3, 5
+Screen.REFUSED, Screen.GAIN = Rows.SoundId.REFUSED, Rows.SoundId.GAIN
 Screen.Sound = UIManager.PlayEffectSound
 
--- A short word to the player, by its number in the dictionary.
+-- A short word to the player, a text of the dictionary.
 function Screen.Tell(id)
-    Game.UI.CMessageBoxLogic.OpenOKBox(id, 1000, nil)
+    Game.UI.CMessageBoxLogic.OpenOKBox(id, Rows.TextId.NOTICE, nil)
 end
 
 -- Whether a lobby server answers. The lobby says so.

@@ -3,6 +3,7 @@ local Settings = {}
 
 local Lesson = require("Lesson")
 local Screen = require("Screen")
+local TextId = require("Rows").TextId
 local Preferences = Game.GlobeData.UserPreferenceData
 local TextHelper = Game.TextHelper
 local UIManager = Game.UI.UIManager
@@ -10,15 +11,14 @@ local UITools = Game.UI.UITools
 
 local SETTINGS, LANGUAGE = "Prefab/Lobby/SettingsPanel", "Prefab/Lobby/LanguagePanel"
 local MESSAGE = 6 -- the layer, which leaves all others as they are
-local ON, OFF, SIGN_OUT_QUESTION = 51045, 51046, 51350
 
 local languages = {Chinese = 40, English = 10} -- by button, the system's numbers
 local switches = {
-    {text = 51042, preference = "IsOpenMusic"},
-    {text = 51043, preference = "IsOpenSoundEffect"},
-    {text = 51341, preference = "IsOpenHighFrames"},
-    {text = 51343, preference = "IsOpenFantasticQuality"},
-    {text = 51346, preference = "SkillControlType", on = 1, off = 2}, -- off: weapons find their target
+    {text = TextId.MUSIC, preference = "IsOpenMusic"},
+    {text = TextId.SOUNDS, preference = "IsOpenSoundEffect"},
+    {text = TextId.SMOOTH_MOTION, preference = "IsOpenHighFrames"},
+    {text = TextId.SHARP_PICTURE, preference = "IsOpenFantasticQuality"},
+    {text = TextId.AIM_BY_HAND, preference = "SkillControlType", on = 1, off = 2}, -- off: weapons find their target
 }
 
 local function Choose(language)
@@ -31,7 +31,7 @@ local function Show(box)
         local on, off = switch.on or true, switch.off or false
         local isOn = Preferences[switch.preference] == on
         row:Say("Text", switch.text)
-        row:Say("Button/Text", isOn and ON or OFF)
+        row:Say("Button/Text", isOn and TextId.ON or TextId.OFF)
         row:Show("Button/Chosen", isOn)
         row:OnClick("Button", function()
             if isOn then
@@ -65,7 +65,7 @@ function Settings.Open()
         box:Show("SignOut", Screen.IsOnline)
         box:OnClick("SignOut", function()
             UIManager.CloseUI(SETTINGS, MESSAGE)
-            Screen.Ask(Game.Procedure.GameProcedure.Logout, SIGN_OUT_QUESTION)
+            Screen.Ask(Game.Procedure.GameProcedure.Logout, TextId.SIGN_OUT_QUESTION)
         end)
         box:OnClick("Done", function() UIManager.CloseUI(SETTINGS, MESSAGE) end)
     end)

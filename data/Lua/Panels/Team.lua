@@ -5,11 +5,11 @@ local Friends = require("Friends")
 local LuaNetwork = require("LuaNetwork")
 local Screen = require("Screen")
 local Toast = require("Toast")
+local TextId = require("Rows").TextId
 local Data = Game.Lua.LuaDataUtil
 local Tables = Game.Table.TableManager
 
-local START, INVITE, INVITED, READY, NOT_READY, WAITING, INVITATION = 51007, 51291, 51292, 51294, 51295, 51296, 51297
-local RESULTS = {[2] = 51298, [3] = 51299, [4] = 51300} -- of an invitation: away, busy, the team is full
+local RESULTS = {[2] = TextId.FRIEND_AWAY, [3] = TextId.FRIEND_BUSY, [4] = TextId.TEAM_FULL} -- of an invitation
 local MINE = 0                                          -- the number of one's own team
 local DISMISS, CHANGE_BATTLE = 1, 2                     -- kinds of changes
 local AT_THE_CAMP = 1                                   -- a friend's state
@@ -45,9 +45,9 @@ local function ShowMembers(screen)
         row:OnClick("Dismiss", function() Change(DISMISS, member.MemberGuid) end)
     end)
     if isLeader then
-        screen:Say("Members/Go/Text", areAllReady and START or WAITING)
+        screen:Say("Members/Go/Text", areAllReady and TextId.FIGHT or TextId.WAITING_FOR_OTHERS)
     else
-        screen:Say("Members/Go/Text", amReady and NOT_READY or READY)
+        screen:Say("Members/Go/Text", amReady and TextId.NOT_READY or TextId.READY)
     end
     screen:OnClick("Members/Go", function()
         if not isLeader then
@@ -66,7 +66,7 @@ local function ShowFriends(screen)
         Data.ReplacePlayerIcon(row:Widget("Head", "UISprite"), person.IconType, person.IconId,
             person.SocialIconUrl or "", person.IconBgId, true)
         row:Show("Invite", person.State == AT_THE_CAMP)
-        row:Say("Invite/Text", invited[person.FriendGuid] and INVITED or INVITE)
+        row:Say("Invite/Text", invited[person.FriendGuid] and TextId.INVITED or TextId.INVITE)
         row:OnClick("Invite", function()
             invited[person.FriendGuid] = true
             Send("InviteFriend_Request", {FriendGuid = person.FriendGuid, battleType = mode})
@@ -147,7 +147,7 @@ Listen("ReceivedTeamInvite_Response", function(message)
         end
         local battle = Game.TextHelper.GetStrDicByID(Tables.GetCopySceneByID(message.battleType, 0).BattleNameTxtId)
         Game.UI.CMessageBoxLogic.OpenOKCancelBox(
-            Game.TextHelper.GetStrDicByID(INVITATION, from.SendInviteName or "", battle), "",
+            Game.TextHelper.GetStrDicByID(TextId.INVITATION, from.SendInviteName or "", battle), "",
             function() Answer(true) end, function() Answer(false) end)
     end
 end)

@@ -5,12 +5,12 @@ local BoxOpening = require("BoxOpening")
 local LuaNetwork = require("LuaNetwork")
 local Routines = require("Routines")
 local Screen = require("Screen")
+local TextId = require("Rows").TextId
 local Data = Game.Lua.LuaDataUtil
 local Tables = Game.Table.TableManager
 local TextHelper = Game.TextHelper
 
 local BEING_UNTIED, READY = 1, 2 -- states; others wait
-local UNTIE, CUT, OPEN, MINUTES, OPEN_IT, ONE_AT_A_TIME = 51567, 51568, 51441, 51569, 51570, 51572
 
 local boxes = {} -- as the server tells them
 local new = {}   -- places of those that he hasn't seen
@@ -34,7 +34,7 @@ end
 
 -- What stands below its picture: the time that is left, if any.
 function TiedBoxes.State(box)
-    if box.state == READY then return TextHelper.GetStrDicByID(OPEN_IT) end
+    if box.state == READY then return TextHelper.GetStrDicByID(TextId.OPEN_IT) end
     if box.state == BEING_UNTIED then
         return TextHelper.GetFromatTimeMMSS(math.max(math.ceil(box.readyAt - Routines.Now()), 0))
     end
@@ -60,10 +60,11 @@ function TiedBoxes.ShowDetails(view, box)
         isAnyBeingUntied = isAnyBeingUntied or other.state == BEING_UNTIED
     end
     local isTied = box.state ~= BEING_UNTIED and box.state ~= READY
-    view:Text("Count", isTied and TextHelper.GetStrDicByID(isAnyBeingUntied and ONE_AT_A_TIME or MINUTES, box.row.BoxTime)
+    local way = isAnyBeingUntied and TextId.ONE_AT_A_TIME or TextId.MINUTES_TO_UNTIE
+    view:Text("Count", isTied and TextHelper.GetStrDicByID(way, box.row.BoxTime)
         or TiedBoxes.State(box))
     view:Show("Do", true)
-    view:Say("Do/Text", box.state == READY and OPEN or isTied and UNTIE or CUT)
+    view:Say("Do/Text", box.state == READY and TextId.OPEN or isTied and TextId.UNTIE or TextId.CUT)
     local price = box.state == BEING_UNTIED and box.row.Price or nil
     view:Price("Do", "Crystal", price)
     view:Enable("Do", not (isTied and isAnyBeingUntied) and (not price or tonumber(Data.GetPlayerDiamond()) >= price))

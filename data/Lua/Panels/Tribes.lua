@@ -4,13 +4,12 @@ local Tribes = {}
 local Screen = require("Screen")
 local LuaNetwork = require("LuaNetwork")
 local Skins = require("Skins")
+local TextId = require("Rows").TextId
 local Data = Game.Lua.LuaDataUtil
 local Tables = Game.Table.TableManager
 
 local SIZE = 0.54  -- so that three find room
 local CRYSTALS = 2 -- a price's type; others are shells
-local LEAD, LED, RECRUIT = 51515, 51516, 51517
-local WEAR, WORN, GET, PLAIN_CLOTHES = 51542, 51543, 51544, 51545
 
 local owned = {}  -- by tribe id
 local led         -- the one he fights with
@@ -56,7 +55,8 @@ local function OfferTribe(view, tribe)
     local isLed = tribe.id == led
     local price, isForCrystals = tribe.row:GetPricebyIndex(0), tribe.row:GetPriceTypebyIndex(0) == CRYSTALS
     local purse = tonumber(isForCrystals and Data.GetPlayerDiamond() or Data.GetPlayerGold())
-    Offer(view, isLed and LED or tribe.isOwned and LEAD or RECRUIT, isForCrystals and "Crystal" or "Shell",
+    local offer = isLed and TextId.TRIBE_LED or tribe.isOwned and TextId.LEAD_TRIBE or TextId.RECRUIT
+    Offer(view, offer, isForCrystals and "Crystal" or "Shell",
         not tribe.isOwned and price or nil, not isLed and (tribe.isOwned or purse >= price), function()
             if tribe.isOwned then
                 LuaNetwork.Send("LuaMsg_Client2Lobby_SetSkinId_Request", {TribeId = tribe.id})
@@ -79,14 +79,14 @@ local function ShowLooks(view, tribe, skins, shown, choose)
     view:Fill("Looks", skins, function(row, skin)
         row:Show("Chosen", skin == shown)
         row:Picture("Icon", skin.row and skin.row.HeadIcon or "skin_plain")
-        row:Say("Name", skin.row and skin.row.NameTxtId or PLAIN_CLOTHES)
+        row:Say("Name", skin.row and skin.row.NameTxtId or TextId.PLAIN_CLOTHES)
         row:Show("Worn", skin.isWorn)
         row:Show("Locked", not skin.isOwned)
         row:OnClick("", function() choose(skin) end)
     end)
     if not tribe.isOwned then return OfferTribe(view, tribe) end -- before it gets new clothes
     local price = not shown.isOwned and shown.row.GoldPrice or nil
-    Offer(view, shown.isWorn and WORN or shown.isOwned and WEAR or GET, "Shell", price,
+    Offer(view, shown.isWorn and TextId.WORN or shown.isOwned and TextId.WEAR or TextId.GET_SKIN, "Shell", price,
         not shown.isWorn and (shown.isOwned or tonumber(Data.GetPlayerGold()) >= price), function()
             if shown.isOwned then
                 Skins.Wear(tribe.id, shown.id)
