@@ -1,5 +1,6 @@
 #include "show/side_look.h"
 
+#include "config/rows/effect_id.h"
 #include "config/settings/global_config.h"
 #include "config/tables/tab_obj_tribe_base_attr.h"
 
@@ -13,7 +14,7 @@ const SideLook& SideLook::Of(ForceType side) {
                                    .Hair = {0.72f, 0.38f, 0.17f, 1},
                                    .BandRing = &Tribe::OwnCharModelID,
                                    .Arrow = &Config::OwnArrowEffectId,
-                                   .FootRing = 7,
+                                   .FootRing = EffectId::OWN_FOOT_RING,
                                    .BuffRing = &Config::MyTeamBuffColor,
                                    .MapArrow = "map_my",
                                    .Bar = "Hpbar",
@@ -23,7 +24,7 @@ const SideLook& SideLook::Of(ForceType side) {
                                    .Hair = {0.3f, 0.2f, 0.16f, 1},
                                    .BandRing = &Tribe::FriendCharModelID,
                                    .Arrow = &Config::FriendArrowEffectId,
-                                   .FootRing = 8,
+                                   .FootRing = EffectId::FRIEND_FOOT_RING,
                                    .BuffRing = &Config::OtherBuffColor,
                                    .MapArrow = "map_friend",
                                    .Bar = "Hpbarblue",
@@ -33,7 +34,7 @@ const SideLook& SideLook::Of(ForceType side) {
                                   .Hair = {0.16f, 0.1f, 0.1f, 1},
                                   .BandRing = &Tribe::EnemyCharModelID,
                                   .Arrow = &Config::EnemyArrowEffectId,
-                                  .FootRing = 9,
+                                  .FootRing = EffectId::ENEMY_FOOT_RING,
                                   .BuffRing = &Config::EnemyTeamBuffColor,
                                   .MapArrow = "",
                                   .Bar = "Hpbarred",

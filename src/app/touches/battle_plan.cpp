@@ -14,6 +14,9 @@
 #include "battle/world/scene_objects/obj_resource_heap.h"
 #include "battle/world/scene_objects/obj_scene_item.h"
 #include "battle/world/scene_objects/obj_talent_card_item.h"
+#include "config/rows/heap_id.h"
+#include "config/rows/scene_item_id.h"
+#include "config/rows/unit_id.h"
 #include "config/tables/tab_altar_drop_data.h"
 #include "config/tables/tab_campsite_res_consume.h"
 #include "engine/platform/screen.h"
@@ -35,14 +38,11 @@ constexpr float MEAT = 1, FLINT = 1.5f, SHELL = 0.05f, WINNING_SHELL = 2, HEAP =
                 WEAPON = 7;
 constexpr float OPENING = 2.5f; // seconds
 
-// Rows of their tables.
-constexpr int32_t FLINT_ID = 3, HEAP_ID = 1, FIRE_ID = 242;
-
 float WorthOf(const Obj_SceneItem& item, bool isMeatFull) {
     const int32_t id = item.BaseAttrID();
     if (id == CombatManager::Instance().MeatItemId())
         return isMeatFull ? 0 : MEAT;
-    if (id == FLINT_ID)
+    if (id == SceneItemId::FLINT)
         return FLINT;
     return CombatUtil::GetCoinCombatLogic() ? WINNING_SHELL : SHELL;
 }
@@ -50,7 +50,7 @@ float WorthOf(const Obj_Npc& beast) { // the stronger ones carry more
     return beast.MaxHp() > 500 ? 16 : beast.MaxHp() > 250 ? 11 : 7;
 }
 float WorthOf(const Obj_Altar& altar, const Obj_MainPlayer& player) {
-    const bool takesFlint = altar.DropData()->RequireResType == FLINT_ID;
+    const bool takesFlint = altar.DropData()->RequireResType == SceneItemId::FLINT;
     return takesFlint ? ALTAR : 2 * ALTAR - static_cast<float>(altar.GetRequireCount(&player));
 }
 
@@ -134,7 +134,7 @@ void BattlePlan::SeeFoes(const Obj_MainPlayer& player) {
     }
     m_Fires.clear();
     for (const Obj_Summoned* unit : ObjRange<Obj_Summoned>())
-        if (unit->BaseAttrID() == FIRE_ID && unit->OwnerObjID() != player.ObjID())
+        if (unit->BaseAttrID() == UnitId::BURNING_GROUND && unit->OwnerObjID() != player.ObjID())
             m_Fires.push_back(unit->Position().vec3());
     std::ranges::stable_sort(m_Foes, {}, &Foe::distance);
 }
@@ -190,7 +190,7 @@ void BattlePlan::SeeThings(const Obj_MainPlayer& player, float time) {
             Consider(player, *item, WorthOf(*item, isMeatFull), 0, 0);
     for (const Obj_ResourceHeap* heap : ObjRange<Obj_ResourceHeap>())
         if (IsSeen(*heap))
-            Consider(player, *heap, heap->BaseAttrID() == HEAP_ID ? HEAP : REMAINS, OPENING, AT_ONCE);
+            Consider(player, *heap, heap->BaseAttrID() == HeapId::HEAP ? HEAP : REMAINS, OPENING, AT_ONCE);
     for (const Obj_TalentCardItem* weapon : ObjRange<Obj_TalentCardItem>())
         if (IsSeen(*weapon) &&
             !player.ObjTalentLogic()->GetTalentUnLockStatus(static_cast<TalentSlot>(weapon->Slot())))

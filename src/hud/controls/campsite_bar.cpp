@@ -5,6 +5,7 @@
 #include "battle/flow/lockstep/lockstep_sender.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
+#include "config/rows/text_id.h"
 #include "config/tables/tab_campsite_res_consume.h"
 #include "config/text/text_helper.h"
 #include "core/clock.h"
@@ -18,8 +19,6 @@ CLIENT_COMPONENT_METHODS(SkillCampsiteBarItem, OnCampsiteStartBtnClick, OnCampsi
 CLIENT_COMPONENT_FIELDS(CampsiteResBtn, m_Type, CDSprite, ResLabel, m_MaxTip, CDEndParticle, m_Look)
 
 namespace {
-
-constexpr int32_t TIP_BEFORE = 40010, TIP_CAMPING = 40011; // texts
 
 bool CanCamp() {
     const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
@@ -52,7 +51,7 @@ void SkillCampsiteBarItem::ShowCamp(bool isCamping) {
     m_CampsiteStartBtn->SetActive(!isCamping);
     m_CampsiteCancelBtn->SetActive(isCamping);
     if (m_TipLabel)
-        m_TipLabel->SetText(TextHelper::GetStrDicByID(isCamping ? TIP_CAMPING : TIP_BEFORE));
+        m_TipLabel->SetText(TextHelper::GetStrDicByID(isCamping ? TextId::CAMPING : TextId::MAKE_CAMP));
     RefreshHint();
 }
 

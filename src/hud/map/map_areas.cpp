@@ -5,6 +5,7 @@
 #include "battle/flow/combat_util.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
+#include "config/rows/text_id.h"
 #include "config/settings/global_config.h"
 #include "config/text/text_helper.h"
 #include "core/math/utils_geometry.h"
@@ -28,7 +29,7 @@ void MapAreas::Init(const MapView& map) {
              m_SafeLine, m_SunshineMoveLine, m_SunshinePlayerLine})
         widget->GetNode()->SetActive(false);
     m_SafeAreaTipLabel->SetText("-");
-    m_SafeAreaTipName->SetText(TextHelper::GetStrDicByID(27542));
+    m_SafeAreaTipName->SetText(TextHelper::GetStrDicByID(TextId::GET_TO_SAFETY));
     if (m_SafeIcon)
         m_SafeIcon->SetSpriteName("man_danger");
     OnShowSafeAreaTip();
@@ -111,14 +112,15 @@ void MapAreas::UpdateSafeAreaTip(const Way& way) {
             isTurning ? turn->Replay() : turn->Rest();
     }
     if (std::exchange(m_ShownSeconds, seconds) != seconds)
-        m_SafeAreaTipLabel->SetText(seconds < 1 ? TextHelper::GetStrDicByID(27689)
+        m_SafeAreaTipLabel->SetText(seconds < 1 ? TextHelper::GetStrDicByID(TextId::SHRINKING)
                                                 : TextHelper::GetFromatTimeMMSS(seconds));
     if (m_IsInside == way.isInside)
         return;
     m_IsInside = way.isInside;
     m_SafeAreaTipName->SetColor(Utils::GetColorForHex(way.isInside ? GlobalConfig::SafeTextInColor()
                                                                    : GlobalConfig::SafeTextOutColor()));
-    m_SafeAreaTipName->SetText(TextHelper::GetStrDicByID(way.isInside ? 27804 : 27542));
+    m_SafeAreaTipName->SetText(
+        TextHelper::GetStrDicByID(way.isInside ? TextId::SAFE : TextId::GET_TO_SAFETY));
     if (m_SafeIcon)
         m_SafeIcon->SetSpriteName(way.isInside ? "man_safe" : "man_danger");
 }
@@ -163,9 +165,9 @@ void AliveCounter::UpdateAliveNum() {
     const bool isAliveNew = std::exchange(m_LastAliveNum, alive) != alive,
                isKillNew = std::exchange(m_LastKillNum, kills) != kills;
     if (isAliveNew)
-        m_AliveNumLabel->SetText(TextHelper::GetStrDicByID(23781, std::to_string(alive)));
+        m_AliveNumLabel->SetText(TextHelper::GetStrDicByID(TextId::ALIVE, std::to_string(alive)));
     if (isKillNew)
-        m_KillNumLabel->SetText(TextHelper::GetStrDicByID(23784, std::to_string(kills)));
+        m_KillNumLabel->SetText(TextHelper::GetStrDicByID(TextId::BEATEN, std::to_string(kills)));
     if (isAliveNew || isKillNew)
         Tweener::ReplayAll(*GetNode());
 }

@@ -1,5 +1,6 @@
 #include "hud/map/refuge_tip.h"
 
+#include "config/rows/text_id.h"
 #include "config/settings/global_config.h"
 #include "config/text/text_helper.h"
 #include "core/utils_hex.h"
@@ -32,7 +33,7 @@ void RefugeTip::ShowBattleTip(Events::BattleTip tip) {
     const int32_t left = tip.More1.value_or(0), most = tip.More2.value_or(0);
     m_BattleTipNameLabel->SetText(TextHelper::GetStrDicByID(tip.TextId));
     m_BattleTipDesc->SetText(TextHelper::GetStrDicByID(tip.Param));
-    m_BattleTipRemarkLabel->SetText(TextHelper::GetStrDicByID(29423, left, most));
+    m_BattleTipRemarkLabel->SetText(TextHelper::GetStrDicByID(TextId::REVIVES_LEFT, left, most));
     m_BattleTipRemarkLabel->SetColor(Utils::GetColorForHex(
         left != 0 ? GlobalConfig::RefugeAvaliableTextColor() : GlobalConfig::RefugeLimitTextColor()));
     m_BattleTipRemarkLabel->SetEffect(UITextEffect::OUTLINE,

@@ -2,6 +2,7 @@
 #include "battle/flow/modes/combat_logic_sunshine.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
+#include "config/rows/text_id.h"
 #include "config/settings/global_config.h"
 #include "config/text/text_helper.h"
 #include "engine/animation/tweener.h"
@@ -65,8 +66,9 @@ void SunTips::UpdateFrame(const MapView& map) {
     ShowWay(map, isMove);
     const bool hasRunOut = seconds <= 0 && shown >= 1, hasBegun = seconds >= 1 && shown <= 0;
     if ((hasRunOut || hasBegun) && action != SunshineActionType::SAT_NONE)
-        m_SunActionTipLabel->SetText(
-            TextHelper::GetStrDicByID(isMove ? (hasBegun ? 40006 : 40007) : (hasBegun ? 40008 : 40009)));
+        m_SunActionTipLabel->SetText(TextHelper::GetStrDicByID(
+            isMove ? (hasBegun ? TextId::LIGHT_WILL_MOVE : TextId::LIGHT_MOVES)
+                   : (hasBegun ? TextId::LIGHT_WILL_SHRINK : TextId::LIGHT_SHRINKS)));
     if (hasRunOut || hasBegun) {
         m_ActionTimeLabel->GetNode()->SetActive(hasBegun);
         for (Tweener* tween : m_ActionPanel->GetComponentsBelow<Tweener>(true))
@@ -102,8 +104,8 @@ void SunTips::UpdateSunTip() {
         ShowSunTipText(true);
     else if (m_SunTipTextRoot->IsActiveSelf())
         m_SunTipTextLabel->SetText(
-            hasSun ? TextHelper::GetStrDicByID(40003, TextHelper::GetFromatTimeMMSS(seconds))
-                   : TextHelper::GetStrDicByID(40004));
+            hasSun ? TextHelper::GetStrDicByID(TextId::SUNSET_IN, TextHelper::GetFromatTimeMMSS(seconds))
+                   : TextHelper::GetStrDicByID(TextId::SUN_HAS_SET));
     if (m_SunTipTextRoot->IsActiveSelf() && --m_SunTipCloseTime <= 0)
         m_SunTipTextRoot->SetActive(false);
     m_HasSun = hasSun;
@@ -115,8 +117,8 @@ void SunTips::ShowSunTipText(bool isVisible) {
     if (!isVisible)
         return;
     const std::string time = TextHelper::GetFromatTimeMMSS(CombatUtil::GetSunshineCollapseReamainSec());
-    m_SunTipTextLabel->SetText(CombatUtil::HasSunRevive() ? TextHelper::GetStrDicByID(40003, time)
-                                                          : TextHelper::GetStrDicByID(40004));
+    m_SunTipTextLabel->SetText(CombatUtil::HasSunRevive() ? TextHelper::GetStrDicByID(TextId::SUNSET_IN, time)
+                                                          : TextHelper::GetStrDicByID(TextId::SUN_HAS_SET));
     m_SunTipCloseTime = GlobalConfig::SunTipAutoCloseTime();
 }
 
@@ -131,7 +133,8 @@ void SunTips::OpenGhostPanel() {
 
 void SunTips::ShowGhostTime() {
     m_GhostSeconds = ObjManager::Instance().MainPlayer()->GhostReviveRemainSec();
-    m_GhostTipLabel->SetText(TextHelper::GetStrDicByID(40002, TextHelper::GetFromatTimeMMSS(m_GhostSeconds)));
+    m_GhostTipLabel->SetText(
+        TextHelper::GetStrDicByID(TextId::GHOST_FADES, TextHelper::GetFromatTimeMMSS(m_GhostSeconds)));
 }
 
 void SunTips::UpdateGhost() {

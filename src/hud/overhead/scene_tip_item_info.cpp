@@ -4,6 +4,7 @@
 #include "battle/world/obj_helper.h"
 #include "battle/world/scene_objects/obj_altar.h"
 #include "battle/world/scene_objects/obj_talent_card_item.h"
+#include "config/rows/text_id.h"
 #include "config/settings/global_config.h"
 #include "config/tables/tab_altar_drop_data.h"
 #include "config/tables/tab_obj_talent_card_item_base_attr.h"
@@ -162,7 +163,8 @@ void SceneTipAltarInfo::FillDetails(const Details& details) {
     Show(*m_TipLabel->GetNode(), isRefused);
     Show(*m_ResIconSprite->GetNode(), !isRefused);
     if (isRefused) {
-        m_TipLabel->SetText(TextHelper::GetStrDicByID(details.isHave ? 29420 : 29430));
+        m_TipLabel->SetText(
+            TextHelper::GetStrDicByID(details.isHave ? TextId::HAS_BLESSING : TextId::BLESSING_AT_MOST));
         Tint(*m_TipLabel, Utils::GetColorForHex(GlobalConfig::AltarAlreadyHaveColor()));
         m_TipLabel->SetEffect(UITextEffect::OUTLINE,
                               Utils::GetColorForHex(GlobalConfig::AltarAlreadyHaveOutline()));

@@ -1,5 +1,6 @@
 #include "hud/overhead/text_tips.h"
 
+#include "config/rows/text_id.h"
 #include "config/text/text_helper.h"
 #include "core/clock.h"
 #include "engine/animation/tweener.h"
@@ -47,15 +48,15 @@ void TextTips::Update() {
 }
 
 void TextTips::OnMainPlayerMainWeaponLevelUp(Events::WeaponLevelUp event) {
-    ShowCommonTextInfo(TextHelper::GetStrDicByID(31503, event.From, event.To));
+    ShowCommonTextInfo(TextHelper::GetStrDicByID(TextId::WEAPON_LEVEL, event.From, event.To));
 }
 
 void TextTips::OnMainPlayerSubWeaponUnlock(int32_t nameId) {
-    ShowCommonTextInfo(TextHelper::GetStrDicByID(31504, TextHelper::GetStrDicByID(nameId)));
+    ShowCommonTextInfo(TextHelper::GetStrDicByID(TextId::UNLOCKED, TextHelper::GetStrDicByID(nameId)));
 }
 
 void TextTips::OnMainPlayerSubWeaponPick(int32_t nameId) {
-    ShowCommonTextInfo(TextHelper::GetStrDicByID(31506, TextHelper::GetStrDicByID(nameId)));
+    ShowCommonTextInfo(TextHelper::GetStrDicByID(TextId::PICKED_UP, TextHelper::GetStrDicByID(nameId)));
 }
 
 void TextTips::ShowTribeWaveNum(std::string text) {

@@ -4,6 +4,7 @@
 #include "battle/flow/combat_manager.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
+#include "config/rows/text_id.h"
 #include "config/text/text_helper.h"
 #include "core/clock.h"
 #include "hud/tips/message_tip_queue.h"
@@ -38,14 +39,19 @@ std::string BattleKill::ToText() const {
     const bool isOut = isEliminated || isGhost;
     switch (type) {
     case BattleKillTipType::TribeKill:
-        return PlayerText(killerObjId) + TextHelper::GetStrDicByID(isOut ? 27679 : 27680, text(weaponId)) +
+        return PlayerText(killerObjId) +
+               TextHelper::GetStrDicByID(isOut ? TextId::USED_TO_FINISH : TextId::USED_TO_FELL,
+                                         text(weaponId)) +
                PlayerText(deadObjId);
     case BattleKillTipType::NpcKill:
-        return PlayerText(deadObjId) + TextHelper::GetStrDicByID(isOut ? 27549 : 27548, text(killerObjId));
+        return PlayerText(deadObjId) +
+               TextHelper::GetStrDicByID(isOut ? TextId::FINISHED_BY : TextId::FELLED_BY, text(killerObjId));
     case BattleKillTipType::Poison:
-        return PlayerText(deadObjId) + text(isEliminated ? 27544 : 27545);
+        return PlayerText(deadObjId) + text(isEliminated ? TextId::FINISHED_BY_MIST : TextId::FELL_IN_MIST);
     case BattleKillTipType::Hunger:
-        return PlayerText(deadObjId) + text(isEliminated ? 27546 : isGhost ? 27550 : 27547);
+        return PlayerText(deadObjId) + text(isEliminated ? TextId::FINISHED_BY_HUNGER
+                                            : isGhost    ? TextId::STARVED_TO_GHOST
+                                                         : TextId::FELL_TO_HUNGER);
     default:
         return "";
     }

@@ -4,6 +4,7 @@
 #include "battle/objects/obj_mercenary.h"
 #include "battle/objects/obj_summoned.h"
 #include "battle/objects/tribe/obj_tribe.h"
+#include "config/rows/animation_id.h"
 #include "config/tables/tab_animation.h"
 #include "config/tables/tab_model.h"
 #include "config/tables/table_manager.h"
@@ -24,8 +25,6 @@ namespace {
 constexpr int32_t STRIKE_TYPE = 3, THROW_TYPE = 4, FLINCH_TYPE = 5;
 constexpr int32_t UPPER_BODY_TYPES[] = {STRIKE_TYPE, THROW_TYPE, FLINCH_TYPE, 8};
 constexpr float THROWN = 0.13f, STRUCK = 0.26f; // seconds into the clip
-constexpr int32_t SUMMONED_STAND = 1200, SUMMONED_RUN = 1300;
-constexpr int32_t CARRYING_STAND = 300, CARRYING_RUN = 301; // a weapon that is being aimed, for instance
 
 // For the eye alone: people of a band don't move in step.
 float RandomBetween(float least, float most) {
@@ -51,7 +50,7 @@ void AnimComponent::Init(ObjBehaviour* objBehaviour) {
     m_CurStandAnimId = m_ToStandAnimId;
     m_CurRunAnimId = m_ToRunAnimId;
     if (objBehaviour->IsPreShow())
-        PlayAnimation(SUMMONED_STAND, true);
+        PlayAnimation(AnimationId::SUMMONED_STAND, true);
 }
 
 const Obj* AnimComponent::OwnerObj() const {
@@ -62,11 +61,11 @@ void AnimComponent::ResetBaseAnimIdGroup() {
     const auto* mercenary = ObjCast<Obj_Mercenary>(OwnerObj());
     const bool isCarrying = mercenary && mercenary->IsOnSummoned();
     if (m_OwnerObjBehaviour->GetObjType() == ObjType::OBJ_SUMMONED)
-        SetBaseAnimIdGroup(SUMMONED_STAND, SUMMONED_RUN);
+        SetBaseAnimIdGroup(AnimationId::SUMMONED_STAND, AnimationId::SUMMONED_RUN);
     else if (isCarrying && mercenary->IsOnValidTribeCtrledState())
-        SetBaseAnimIdGroup(CARRYING_STAND, CARRYING_RUN);
+        SetBaseAnimIdGroup(AnimationId::CARRYING_STAND, AnimationId::CARRYING_RUN);
     else if (!isCarrying || !mercenary->IsOnValidSkillState()) // a skill keeps the pair that it found
-        SetBaseAnimIdGroup(STAND, RUN);
+        SetBaseAnimIdGroup(AnimationId::STAND, AnimationId::RUN);
 }
 
 void AnimComponent::SetBaseAnimIdGroup(int32_t standAnimId, int32_t runAnimId) {

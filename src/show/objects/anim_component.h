@@ -1,5 +1,6 @@
 #pragma once
 
+#include "config/rows/animation_id.h"
 #include "engine/animation/animation_player.h"
 #include "show/objects/obj_show_component.h"
 
@@ -21,8 +22,9 @@ struct AnimState {
     bool m_IsAnimMoving = false; // as last seen, like the next two
     int32_t m_CurStandAnimId = 0, m_CurRunAnimId = 0;
     uint32_t m_CurAnimCtrl = 0;
-    int32_t m_ToStandAnimId = 1, m_ToRunAnimId = 2; // from the next update on, like the next
-    uint32_t m_NextAnimCtrl = 0;                    // who else rules the animation, as bits; 0: movement does
+    int32_t m_ToStandAnimId = AnimationId::STAND; // from the next update on, like the next two
+    int32_t m_ToRunAnimId = AnimationId::RUN;
+    uint32_t m_NextAnimCtrl = 0; // who else rules the animation, as bits; 0: movement does
     float m_BaseSpeedParam = 1, m_LastSpeedParam = 1; // the latter from before a pause
     bool m_IsPause = false;
     bool m_bIsVisible = true;
@@ -32,7 +34,6 @@ struct AnimState {
 class AnimComponent final : public Pooled<AnimState, IObjShowComponent> {
 public:
     static constexpr ShowPart PART = ShowPart::ANIM;
-    static constexpr int32_t STAND = 1, RUN = 2, SLEEP = 11; // rows of the table Animation
 
     void Init(ObjBehaviour* objBehaviour) override;
     void Update() override;

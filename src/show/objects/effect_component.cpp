@@ -1,5 +1,6 @@
 #include "show/objects/effect_component.h"
 
+#include "config/rows/model_point_id.h"
 #include "config/tables/tab_effect.h"
 #include "config/tables/tab_model_point.h"
 #include "config/tables/table_manager.h"
@@ -106,7 +107,8 @@ Node* EffectComponent::GetBindParentTrans(int32_t modelPointId) {
     const Tab_ModelPoint* point = TableManager::GetModelPointByID(modelPointId, 0);
     if (point == nullptr)
         return nullptr;
-    Node* found = modelPointId == SCENE_POINT ? GetSceneEffectObjTrans() : m_EffectObj->Find(point->Path);
+    Node* found =
+        modelPointId == ModelPointId::SCENE ? GetSceneEffectObjTrans() : m_EffectObj->Find(point->Path);
     m_BindPoints[modelPointId] = found;
     return found;
 }
@@ -134,7 +136,7 @@ void EffectComponent::LoadEffect(const Tab_Effect& row, const Place* place, cons
     PutInPlace(row, effect, parent, place);
 
     auto* controller = effect->EnsureComponent<FXController>();
-    const bool isInScene = row.ModelPointID == SCENE_POINT;
+    const bool isInScene = row.ModelPointID == ModelPointId::SCENE;
     m_Playing.push_back({row.EffectID, isInScene && !m_IsCameraEffect, controller});
     controller->Play(row, this, isInScene || m_IsVisible, source, target);
     onPlay(effect);
@@ -145,7 +147,7 @@ void EffectComponent::PutInPlace(const Tab_Effect& row, Node* effect, Node* pare
     effect->SetParent(parent, false);
     effect->SetLocalPosition({row.PosX, row.PosY, row.PosZ});
     effect->SetLocalEuler({row.RotationX, row.RotationY, row.RotationZ});
-    if (row.ModelPointID == SCENE_POINT) {
+    if (row.ModelPointID == ModelPointId::SCENE) {
         if (row.IsSetStartPosWithOwner)
             effect->SetPosition(effect->Position() + m_EffectObj->Position());
         if (row.IsSetStartRotationWithOwner)
@@ -197,7 +199,7 @@ void EffectComponent::StopAllEffect(bool stopsSceneEffects) {
     if (m_SceneEffectGameObj && m_SceneEffectGameObj->ChildCount() == 0)
         m_SceneEffectGameObj->Destroy();
     m_SceneEffectGameObj = nullptr;
-    m_BindPoints.erase(SCENE_POINT);
+    m_BindPoints.erase(ModelPointId::SCENE);
     m_DelayEffects.clear();
     m_DelayCountDown = 0;
 }

@@ -71,8 +71,6 @@ protected:
     void OnRelease() override;
 
 private:
-    static constexpr int32_t SCENE_POINT = 2; // the row of ModelPoint that stands for the scene
-
     struct Place {
         Vector3 Position, Rotation; // in the world
     };

@@ -1,5 +1,6 @@
 #include "show/objects/fx_controller.h"
 
+#include "config/rows/model_point_id.h"
 #include "config/tables/tab_effect.h"
 #include "core/clock.h"
 #include "engine/assets/resource_manager.h"
@@ -33,7 +34,7 @@ void FXController::Play(const Tab_Effect& row, EffectComponent* effectComponent,
     m_Settings = {.EffectId = row.EffectID,
                   .RemainDuration = static_cast<float>(row.Duration) * 0.001f,
                   .RemainDelay = static_cast<float>(row.DelayTime) * 0.001f,
-                  .IsInScene = row.ModelPointID == 2,
+                  .IsInScene = row.ModelPointID == ModelPointId::SCENE,
                   .IsAlongTerrain = row.IsAlongTerrain,
                   .IsFollowOwner = row.IsFollowOwner,
                   .IsLine = row.Type == EFFECT_LINE,

@@ -9,6 +9,7 @@
 #include "battle/objects/tribe/talent_logic.h"
 #include "battle/world/obj_range.h"
 #include "battle/world/scene_objects/obj_grave.h"
+#include "config/rows/animation_id.h"
 #include "config/rows/effect_id.h"
 #include "config/rows/model_id.h"
 #include "config/settings/global_config.h"
@@ -271,7 +272,7 @@ void ObjBehaviour::LetBeastSleep() {
     if (isAwake)
         anim->ResetBaseAnimIdGroup();
     else
-        anim->SetBaseAnimIdGroup(AnimComponent::SLEEP, AnimComponent::RUN);
+        anim->SetBaseAnimIdGroup(AnimationId::SLEEP, AnimationId::RUN);
     if (auto* model = Get<ModelComponent>())
         isAwake ? model->ShowRingMesh() : model->CloseRingMesh();
 }
