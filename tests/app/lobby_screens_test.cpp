@@ -6,6 +6,7 @@
 #include "support/source_data.h"
 #include "ui/framework/ui_tools.h"
 #include "ui/toolkit/ui_event_listener.h"
+#include "ui/toolkit/ui_label.h"
 
 #include <chrono>
 
@@ -106,6 +107,9 @@ void FillBox() {
     UserGameData::Instance().BackpackItemMgr().SetUpdateProfCardsMsg(cards);
 }
 
+// Nobody writes in colours, or without what he has written.
+constexpr const char* AS_WRITTEN = "[ff0000]Out! [-]Oak";
+
 // As many lines as the chat keeps.
 void Talk() {
     std::vector<Msg_UserChatInfo> lines(50);
@@ -119,6 +123,7 @@ void Talk() {
         lines[i].User->IconType = 1;
         lines[i].User->IconId = 11;
     }
+    lines.back().ChatTxt = AS_WRITTEN;
     UserGameData::Instance().SetWorldMsg(Msg_Lobby2Client_ResponseWorldChatMsg::ResultType::SUCCESS, lines);
 }
 
@@ -173,6 +178,13 @@ void Click(const Case& c) {
     UIEventListener::Get(node)->OnClick();
 }
 
+std::string LastLineOfChat() {
+    const Node* row = nullptr;
+    for (const Node* child : UITools::FindSubPathObj("ChatScreen", "Talk/Lines/Rows")->Children())
+        row = child->IsActive() ? child : row;
+    return row ? row->Find("Text")->GetComponent<UILabel>()->ProcessedText() : "";
+}
+
 struct Size {
     int32_t width, height;
 };
@@ -208,6 +220,7 @@ TEST_P(LobbyScreensTest, ShowWhatTheServerTellsWithinTheScreen) {
                 screen.Run(10);
                 screen.Keep(name + (language == 10 ? "_en" : ""));
                 EXPECT_EQ(screen.Faults(), "");
+                EXPECT_EQ(name == "Chat" ? LastLineOfChat() : AS_WRITTEN, AS_WRITTEN);
                 UIManager::Instance()->OnSceneExit();
                 screen.Run(2);
             }
