@@ -41,14 +41,15 @@ function(client_layer name)
   endif()
 endfunction()
 
-# tests/NAME/*.cpp and bench/NAME/*.cpp become one program each; both see what the layer sees, and tests/support.
+# tests/NAME/*.cpp and bench/NAME/*.cpp become one program each. Both see what the layer sees, tests/support, and
+# dev, whose server lends its sockets to the tests' servers.
 function(layer_programs name target)
   get_target_property(uses ${target} LAYER_USES)
   file(GLOB_RECURSE tests CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${name}/*.cpp)
   if(tests)
     add_executable(${name}_tests ${tests})
     layer_includes(${name}_tests ${uses})
-    target_include_directories(${name}_tests PRIVATE ${CMAKE_SOURCE_DIR}/tests)
+    target_include_directories(${name}_tests PRIVATE ${CMAKE_SOURCE_DIR}/tests ${CMAKE_SOURCE_DIR}/dev)
     target_link_libraries(${name}_tests PRIVATE ${target} GTest::gmock GTest::gtest_main)
     gtest_discover_tests(${name}_tests DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
       PROPERTIES TIMEOUT 300 LABELS ${name})
@@ -59,7 +60,8 @@ function(layer_programs name target)
     file(GLOB shared CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/bench/support/*.cpp)
     add_executable(${name}_bench ${benches} ${shared})
     layer_includes(${name}_bench ${uses})
-    target_include_directories(${name}_bench PRIVATE ${CMAKE_SOURCE_DIR}/tests ${CMAKE_SOURCE_DIR}/bench)
+    target_include_directories(${name}_bench PRIVATE ${CMAKE_SOURCE_DIR}/tests ${CMAKE_SOURCE_DIR}/bench
+      ${CMAKE_SOURCE_DIR}/dev)
     target_link_libraries(${name}_bench PRIVATE ${target} benchmark::benchmark_main)
   endif()
 endfunction()

@@ -27,15 +27,20 @@ LuaRoot.AddListener("MainUIPanel_AllUserReady", function()
     Game.Procedure.GameProcedure.ChangeScene(battle.SceneId)
 end)
 
--- Whoever leaves early is paid for what he did until then, so the lobby hears of it on the way.
+-- Whoever leaves early is paid for what he did until then, so the lobby hears of it on the way. Only so it learns of
+-- waves, which stand in the place of the rank.
 function OnlineBattle.TellDeeds()
     local Report = Game.UI.BattleReport
-    local tribes, warriors = 0, 0
+    local told = {EliminateTribeNum = 0, EliminateMerNum = 0, Rank = 0}
     while Game.Scene.SceneManager.Instance():IsOnBattleScene() do
-        if Report.EliminateTribeNum() ~= tribes or Report.EliminateMerNum() ~= warriors then
-            tribes, warriors = Report.EliminateTribeNum(), Report.EliminateMerNum()
-            LuaNetwork.Send("LuaMsg_PlayerCombatSettlementData",
-                {EliminateTribeNum = tribes, EliminateMerNum = warriors})
+        local deeds = {EliminateTribeNum = Report.EliminateTribeNum(), EliminateMerNum = Report.EliminateMerNum(),
+            Rank = Report.WavesOvercome()}
+        for name, number in pairs(deeds) do
+            if told[name] ~= number then
+                LuaNetwork.Send("LuaMsg_PlayerCombatSettlementData", deeds)
+                told = deeds
+                break
+            end
         end
         Routines.Wait(2)
     end

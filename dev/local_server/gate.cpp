@@ -8,7 +8,7 @@ namespace client {
 
 namespace {
 
-constexpr size_t LONGEST_REQUEST = 64 << 10;
+constexpr size_t LONGEST_REQUEST = 16 << 10;
 
 // One request, then the connection ends.
 class GateClient : public TcpClient {
@@ -16,12 +16,17 @@ public:
     GateClient(int socket, const Gate& gate) : TcpClient(socket), m_Gate(gate) {}
 
 protected:
-    void OnReceived(std::string& received) override {
-        if (received.size() > LONGEST_REQUEST)
-            return Close();
+    bool OnReceived(std::string& received) override {
         const size_t end = received.find("\r\n\r\n");
-        if (end == received.npos || received.size() < end + 4 + BodyLength(received.substr(0, end)))
-            return;
+        if (received.size() > LONGEST_REQUEST)
+            Close();
+        else if (end != received.npos && received.size() >= end + 4 + BodyLength(received.substr(0, end)))
+            Answer(received);
+        return false;
+    }
+
+private:
+    void Answer(const std::string& received) {
         const size_t path = received.find(' ') + 1;
         const std::optional<std::string> page = m_Gate.Page(
             std::string_view(received).substr(path, received.find(' ', path) - path), OwnAddress());
@@ -30,8 +35,6 @@ protected:
                                page.value_or("")));
         Close();
     }
-
-private:
     static size_t BodyLength(std::string head) {
         for (char& c : head)
             c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "local_server/tcp_server.h"
+#include "local_server/connections/tcp_server.h"
 
 #include <optional>
 #include <string>

@@ -5,12 +5,14 @@
 #include "files/file_helper.h"
 #include "local_server/battles/matches.h"
 #include "local_server/local_server.h"
+#include "local_server/players/players_claim.h"
 
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <memory>
 #include <system_error>
+#include <unistd.h>
 
 using namespace client;
 
@@ -18,11 +20,13 @@ namespace {
 
 constexpr int32_t TICK = 10; // milliseconds
 
-volatile std::sig_atomic_t s_IsQuitting = 0;
+// Whoever started this server is gone: it ends when nobody else needs it. Asked twice, or by Ctrl+C, at once.
+volatile std::sig_atomic_t s_Farewells = 0;
 
 constexpr const char* USAGE = R"(local_server [options]: a lobby and battles on this machine, for ./play
   --port N        where clients ask for it; else 8070, or where that is taken any that is free, as with 0
-  --players FILE  remembers the players there instead of in the user's data folder
+  --players FILE  remembers the players there instead of in the user's data folder; a server that has them
+                  already serves on, and this one only keeps it going
   --tribes N      fight in a battle without teams, 24 unless told otherwise
   --turn-time MS, --turns N
                   let battles go at another speed and stand still after some time, for tests
@@ -73,6 +77,34 @@ std::unique_ptr<LocalServer> Open(const ServerOptions& options) {
     }
 }
 
+void TellPort(int32_t port) {
+    std::printf("%d\n", port); // from now on clients are heard
+    std::fflush(stdout);
+}
+
+void Serve(const ServerOptions& options, PlayersClaim& claim) {
+    LocalServer::LoadData();
+    const std::unique_ptr<LocalServer> server = Open(options);
+    Matches& matches = server->GetLobby().GetMatches();
+    matches.m_Tribes = static_cast<size_t>(options.tribes);
+    matches.m_TurnTime = std::chrono::milliseconds(options.turnTime);
+    matches.m_MostTurns = static_cast<uint32_t>(options.turns);
+    if (const char* password = std::getenv("CLIENT_GM_PASSWORD"))
+        server->GetLobby().mastersPassword = password;
+    claim.TellPort(server->Port());
+    TellPort(server->Port());
+    while (s_Farewells == 0 || (s_Farewells == 1 && claim.IsNeeded()))
+        server->Serve(TICK);
+}
+
+void KeepOtherGoing(const ServerOptions& options, int32_t port) {
+    if (options.port > 0 && options.port != port)
+        throw std::runtime_error(options.players + " is served already, at port " + std::to_string(port));
+    TellPort(port);
+    while (s_Farewells == 0)
+        sleep(1); // or until a signal
+}
+
 } // namespace
 
 int main(int count, char** arguments) {
@@ -83,20 +115,14 @@ int main(int count, char** arguments) {
             return 0;
         }
         LogUtil::SetHost(&options);
-        LocalServer::LoadData();
-        const std::unique_ptr<LocalServer> server = Open(options);
-        Matches& matches = server->GetLobby().GetMatches();
-        matches.m_Tribes = static_cast<size_t>(options.tribes);
-        matches.m_TurnTime = std::chrono::milliseconds(options.turnTime);
-        matches.m_MostTurns = static_cast<uint32_t>(options.turns);
-        if (const char* password = std::getenv("CLIENT_GM_PASSWORD"))
-            server->GetLobby().mastersPassword = password;
-        for (int signal : {SIGINT, SIGTERM})
-            std::signal(signal, [](int) { s_IsQuitting = 1; });
-        std::printf("%d\n", server->Port()); // from now on clients are heard
-        std::fflush(stdout);
-        while (!s_IsQuitting)
-            server->Serve(TICK);
+        for (int signal : {SIGHUP, SIGTERM})
+            std::signal(signal, [](int) { s_Farewells = s_Farewells + 1; });
+        std::signal(SIGINT, [](int) { s_Farewells = 2; });
+        PlayersClaim claim(options.players);
+        if (claim.IsMine())
+            Serve(options, claim);
+        else
+            KeepOtherGoing(options, claim.OthersPort());
         return 0;
     } catch (...) {
         std::fprintf(stderr, "%s\n", CurrentErrorText().c_str());

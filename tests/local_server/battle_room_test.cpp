@@ -36,8 +36,8 @@ AnyMessage Out(uint64_t guid, int32_t rank) {
 }
 
 TEST(BattleRoomTest, ATeamHasTheResultOfItsLast) {
-    BattleServer server;
-    BattleRoom room(server, TeamBattle());
+    BattlePort port;
+    BattleRoom room(port, TeamBattle());
     ENetPeer person{}, stranger{};
     EXPECT_FALSE(room.Admit(&stranger, KEY + 1));
     EXPECT_FALSE(room.Answer(&stranger, Out(101, 1)));
@@ -61,14 +61,14 @@ TEST(BattleRoomTest, ATeamHasTheResultOfItsLast) {
 }
 
 TEST(BattleRoomTest, WhoLeavesHasThePlaceWhereHeStood) {
-    BattleServer server;
+    BattlePort port;
     for (const bool isTeamBattle : {true, false}) {
         BattleRoom::Info info = TeamBattle();
         info.isTeamBattle = isTeamBattle;
-        BattleRoom room(server, info);
+        BattleRoom room(port, info);
         ENetPeer person{};
         ASSERT_TRUE(room.Admit(&person, KEY));
-        room.NoteDeeds(101, 1, 5);
+        room.NoteDeeds(101, {1, 5});
         EXPECT_EQ(room.StandingOf(101).at(0).Rank, isTeamBattle ? 2 : 4);
         EXPECT_EQ(room.StandingOf(101).at(0).EliminateTribeNum, 1);
         room.Answer(&person, Out(103, 4));
@@ -79,6 +79,24 @@ TEST(BattleRoomTest, WhoLeavesHasThePlaceWhereHeStood) {
         room.Leave(101);
         EXPECT_TRUE(room.People().empty());
     }
+}
+
+// However many others stand.
+TEST(BattleRoomTest, AmongWavesThoseOvercomeMakeThePlace) {
+    BattlePort port;
+    BattleRoom::Info info = TeamBattle();
+    info.waveCount = 6;
+    BattleRoom room(port, info);
+    ENetPeer person{};
+    ASSERT_TRUE(room.Admit(&person, KEY));
+    EXPECT_EQ(room.StandingOf(101).at(0).Rank, 7);
+    room.NoteDeeds(101, {0, 0, 4});
+    EXPECT_EQ(room.StandingOf(101).at(0).Rank, 3);
+    room.Answer(&person, Out(101, 5));
+    room.Answer(&person, Out(102, 5));
+    EXPECT_EQ(room.ResultOf(101).at(0).Rank, 3);
+    room.NoteDeeds(101, {0, 0, 6});
+    EXPECT_EQ(room.ResultOf(101).at(0).Rank, 1);
 }
 
 } // namespace

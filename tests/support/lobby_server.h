@@ -1,39 +1,23 @@
 #pragma once
 
+#include "local_server/connections/listener.h"
 #include "protocol/lobby_frame.h"
 #include "protocol/serialize.h"
 
-#include <arpa/inet.h>
-#include <fcntl.h>
 #include <optional>
-#include <sys/socket.h>
-#include <system_error>
-#include <unistd.h>
 
 namespace client {
 
 // The lobby's end of a connection, one client at a time. It does what the test says, and nothing by itself.
 class LobbyServer {
 public:
-    LobbyServer() : m_Listener(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)) {
-        sockaddr_in address{};
-        address.sin_family = AF_INET;
-        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-        socklen_t size = sizeof address;
-        if (bind(m_Listener, reinterpret_cast<sockaddr*>(&address), size) != 0 ||
-            listen(m_Listener, 8) != 0 ||
-            getsockname(m_Listener, reinterpret_cast<sockaddr*>(&address), &size) != 0)
-            throw std::system_error(errno, std::generic_category(), "the lobby's test server");
-        m_Port = ntohs(address.sin_port);
-    }
-    ~LobbyServer() { Stop(); }
-    LobbyServer(const LobbyServer&) = delete;
+    ~LobbyServer() { Close(); }
 
-    int32_t Port() const { return m_Port; }
+    int32_t Port() const { return m_Listener.Port(); }
 
     // Takes the next client that waits, in place of the last one.
     bool Accept() {
-        const int client = accept4(m_Listener, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC);
+        const int client = m_Listener.Accept(SOCK_NONBLOCK);
         if (client < 0)
             return false;
         Close();
@@ -56,8 +40,7 @@ public:
     // Refuses all clients from now on.
     void Stop() {
         Close();
-        if (m_Listener >= 0)
-            close(std::exchange(m_Listener, -1));
+        m_Listener.Close();
     }
 
     void SendBytes(const std::string& bytes) {
@@ -109,9 +92,8 @@ public:
     }
 
 private:
-    int m_Listener;
+    Listener m_Listener;
     int m_Client = -1;
-    int32_t m_Port = 0;
     std::string m_Received;
 };
 

@@ -1,6 +1,7 @@
 #pragma once
 
-#include <arpa/inet.h>
+#include "local_server/connections/listener.h"
+
 #include <atomic>
 #include <fstream>
 #include <functional>
@@ -9,12 +10,8 @@
 #include <openssl/pem.h>
 #include <openssl/ssl.h>
 #include <openssl/x509v3.h>
-#include <poll.h>
 #include <stdexcept>
-#include <string>
-#include <sys/socket.h>
 #include <thread>
-#include <unistd.h>
 
 namespace client {
 
@@ -28,29 +25,18 @@ public:
     using Answerer = std::function<Answer(const std::string& path)>; // on any thread
 
     SecureWebServer(const std::string& certificateFile, Answerer answerer)
-        : m_Answerer(std::move(answerer)), m_Context(SSL_CTX_new(TLS_server_method()), &SSL_CTX_free),
-          m_Listener(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
+        : m_Answerer(std::move(answerer)), m_Context(SSL_CTX_new(TLS_server_method()), &SSL_CTX_free) {
         MakeCertificate(certificateFile);
-        sockaddr_in address{};
-        address.sin_family = AF_INET;
-        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-        socklen_t size = sizeof address;
-        if (bind(m_Listener, reinterpret_cast<sockaddr*>(&address), size) != 0 ||
-            listen(m_Listener, 64) != 0 ||
-            getsockname(m_Listener, reinterpret_cast<sockaddr*>(&address), &size) != 0)
-            throw std::runtime_error("the test's secure server can't listen");
-        m_Url = "https://127.0.0.1:" + std::to_string(ntohs(address.sin_port));
         m_Thread = std::thread([this] { Run(); });
     }
     ~SecureWebServer() {
         m_IsQuited = true;
         m_Thread.join();
         m_Clients.clear();
-        close(m_Listener);
     }
     SecureWebServer(const SecureWebServer&) = delete;
 
-    const std::string& Url() const { return m_Url; }
+    std::string Url() const { return "https://127.0.0.1:" + std::to_string(m_Listener.Port()); }
 
     static std::string Page(const std::string& body, size_t statedSize) {
         return "HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: " + std::to_string(statedSize) +
@@ -87,10 +73,8 @@ private:
     }
     void Run() {
         while (!m_IsQuited) {
-            pollfd wait{m_Listener, POLLIN, 0};
-            if (poll(&wait, 1, 20) > 0)
-                m_Clients.emplace_back(
-                    [this, client = accept4(m_Listener, nullptr, nullptr, SOCK_CLOEXEC)] { Serve(client); });
+            if (m_Listener.Wait(20))
+                m_Clients.emplace_back([this, client = m_Listener.Accept()] { Serve(client); });
         }
     }
     void Serve(int client) {
@@ -120,8 +104,7 @@ private:
 
     Answerer m_Answerer;
     std::unique_ptr<SSL_CTX, decltype(&SSL_CTX_free)> m_Context;
-    int m_Listener;
-    std::string m_Url;
+    Listener m_Listener;
     std::atomic<bool> m_IsQuited{false};
     std::list<std::jthread> m_Clients;
     std::thread m_Thread;

@@ -1,14 +1,10 @@
 #pragma once
 
-#include <arpa/inet.h>
+#include "local_server/connections/listener.h"
+
 #include <atomic>
 #include <functional>
-#include <poll.h>
-#include <string>
-#include <sys/socket.h>
-#include <system_error>
 #include <thread>
-#include <unistd.h>
 
 namespace client {
 
@@ -17,29 +13,16 @@ class WebServer {
 public:
     using Answer = std::function<std::string(const std::string& request)>;
 
-    explicit WebServer(Answer answer)
-        : m_Answer(std::move(answer)), m_Listener(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
-        sockaddr_in address{};
-        address.sin_family = AF_INET;
-        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-        socklen_t size = sizeof address;
-        if (bind(m_Listener, reinterpret_cast<sockaddr*>(&address), size) != 0 ||
-            listen(m_Listener, 8) != 0 ||
-            getsockname(m_Listener, reinterpret_cast<sockaddr*>(&address), &size) != 0)
-            throw std::system_error(errno, std::generic_category(), "the test's web server");
-        m_Port = ntohs(address.sin_port);
-        m_Thread = std::thread([this] { Run(); });
-    }
+    explicit WebServer(Answer answer) : m_Answer(std::move(answer)), m_Thread([this] { Run(); }) {}
     ~WebServer() {
         m_IsQuited = true;
         m_Thread.join();
-        close(m_Listener);
     }
     WebServer(const WebServer&) = delete;
 
-    int32_t Port() const { return m_Port; }
+    int32_t Port() const { return m_Listener.Port(); }
     std::string Url(const std::string& path) const {
-        return "http://127.0.0.1:" + std::to_string(m_Port) + path;
+        return "http://127.0.0.1:" + std::to_string(Port()) + path;
     }
     static std::string Page(int32_t status, const std::string& body) {
         return "HTTP/1.1 " + std::to_string(status) +
@@ -50,10 +33,9 @@ public:
 private:
     void Run() {
         while (!m_IsQuited) {
-            pollfd wait{m_Listener, POLLIN, 0};
-            if (poll(&wait, 1, 20) <= 0)
+            if (!m_Listener.Wait(20))
                 continue;
-            const int client = accept(m_Listener, nullptr, nullptr);
+            const int client = m_Listener.Accept();
             const std::string answer = m_Answer(ReadRequest(client));
             for (size_t sent = 0; sent < answer.size();) {
                 const ssize_t count = send(client, answer.data() + sent, answer.size() - sent, MSG_NOSIGNAL);
@@ -84,10 +66,9 @@ private:
     }
 
     Answer m_Answer;
-    int m_Listener;
-    int32_t m_Port;
+    Listener m_Listener;
     std::atomic<bool> m_IsQuited{false};
-    std::thread m_Thread;
+    std::thread m_Thread; // last, since it uses all else
 };
 
 } // namespace client

@@ -16,12 +16,12 @@ constexpr std::chrono::seconds ENTERING_TIME{10}, PATIENCE{120};
 
 } // namespace
 
-BattleRoom::BattleRoom(BattleServer& server, Info info)
-    : m_Server(server), m_Info(std::move(info)), m_StageEnd(Clock::now() + m_Info.loadingTime),
+BattleRoom::BattleRoom(BattlePort& port, Info info)
+    : m_Port(port), m_Info(std::move(info)), m_StageEnd(Clock::now() + m_Info.loadingTime),
       m_LastSeen(Clock::now()) {
     for (const Msg_User& user : m_Info.users)
         if (!user.IsAI)
-            m_People.push_back({&user});
+            m_People.emplace_back().user = &user;
 }
 
 bool BattleRoom::Admit(ENetPeer* peer, uint32_t authKey) {
@@ -32,6 +32,7 @@ bool BattleRoom::Admit(ENetPeer* peer, uint32_t authKey) {
             enet_peer_disconnect(person.peer, 0); // he comes anew, before the loss was noticed
         person.peer = peer;
         person.step = Step::LOADING;
+        person.loadingPercent = person.catchUpCount = 0;
         return true;
     }
     return false;
@@ -76,7 +77,8 @@ bool BattleRoom::Answer(ENetPeer* from, const AnyMessage& message) {
     if (message.As<Msg_Client2Battle_RequestBattleInfo>()) {
         SendBattleInfo(*person);
     } else if (const auto* loading = message.As<Msg_Client2Battle_LoadingPercent>()) {
-        if (std::exchange(person->loadingPercent, loading->LoadingPercent) != loading->LoadingPercent)
+        const int32_t percent = std::min(loading->LoadingPercent, 100);
+        if (std::exchange(person->loadingPercent, std::max(person->loadingPercent, percent)) < percent)
             SendLoadingPercents();
     } else if (message.As<Msg_Client2Battle_LoadingFinish>()) {
         OnLoaded(*person);
@@ -85,6 +87,9 @@ bool BattleRoom::Answer(ENetPeer* from, const AnyMessage& message) {
     } else if (const auto* command = message.As<Msg_Client2Battle_SingleLockStepAction>()) {
         OnCommand(*person, *command);
     } else if (const auto* back = message.As<Msg_Client2Battle_ReconnectLockstep>()) {
+        constexpr int32_t MOST_TIMES = 100; // on one connection; the whole battle is large
+        if (++person->catchUpCount > MOST_TIMES)
+            throw std::runtime_error("it asks for the battle again and again");
         // Whoever has only the first turn can't be told from one who has none.
         SendTurns(*person, back->CurReceiveTurnId == 0 ? 0 : size_t{back->CurReceiveTurnId} + 1);
         person->step = Step::FOLLOWING;
@@ -100,7 +105,7 @@ template <AMessage M>
 void BattleRoom::SendAll(const M& message) {
     for (const Person& person : m_People)
         if (person.peer)
-            m_Server.Send(person.peer, message);
+            m_Port.Send(person.peer, message);
 }
 
 void BattleRoom::SendBattleInfo(const Person& person) {
@@ -115,7 +120,7 @@ void BattleRoom::SendBattleInfo(const Person& person) {
     info.Users = m_Info.users;
     for (Msg_User& user : info.Users)
         user.AuthKey = 0; // each has only his own
-    m_Server.Send(person.peer, info);
+    m_Port.Send(person.peer, info);
 }
 
 void BattleRoom::SendLoadingPercents() {
@@ -130,14 +135,14 @@ void BattleRoom::SendLoadingPercents() {
 void BattleRoom::OnLoaded(Person& person) {
     person.step = Step::LOADED;
     if (m_Stage != Stage::LOADING)
-        m_Server.Send(person.peer, Msg_Battle2Client_AllUsersLoadingFinished{{}, person.user->UserId});
+        m_Port.Send(person.peer, Msg_Battle2Client_AllUsersLoadingFinished{{}, person.user->UserId});
 }
 
 void BattleRoom::OnEntered(Person& person) {
     person.step = Step::ENTERED;
     if (m_Stage != Stage::FIGHTING)
         return;
-    m_Server.Send(person.peer, Msg_Battle2Client_AllUsersEnter{{}, person.user->UserId});
+    m_Port.Send(person.peer, Msg_Battle2Client_AllUsersEnter{{}, person.user->UserId});
     SendTurns(person, 0);
     person.step = Step::FOLLOWING;
 }
@@ -164,11 +169,20 @@ void BattleRoom::OnCommand(const Person& person, Msg_Client2Battle_SingleLockSte
 }
 
 // Every client reports everybody, and all compute the same: the first word counts. Of a team the last to fall
-// knows its place.
+// knows its place. Who somebody is, only the server says.
 void BattleRoom::Report(const Records& records) {
-    for (const Msg_PlayerCombatData& record : records)
-        if (std::ranges::count(m_Info.users, record.UserGuid, &Msg_User::Guid) > 0)
-            m_Records.emplace(record.UserGuid, record);
+    for (const Msg_PlayerCombatData& record : records) {
+        const auto user = std::ranges::find(m_Info.users, record.UserGuid, &Msg_User::Guid);
+        if (user == m_Info.users.end())
+            continue;
+        Msg_PlayerCombatData& kept = m_Records.emplace(record.UserGuid, record).first->second;
+        if (!user->IsAI)
+            kept.UserName = user->Nickname;
+        kept.IconType = user->IconType;
+        kept.IconId = user->IconId;
+        kept.SocialIconUrl = user->SocialIconUrl;
+        kept.IconBgId = user->IconBgId;
+    }
 }
 
 BattleRoom::Records BattleRoom::ResultOf(uint64_t guid) const {
@@ -176,28 +190,30 @@ BattleRoom::Records BattleRoom::ResultOf(uint64_t guid) const {
     if (own == m_Records.end())
         return {};
     Records team = {own->second};
-    if (!m_Info.isTeamBattle)
-        return team;
     for (const Msg_User& user : m_Info.users) {
-        if (user.TeamType != own->second.TeamType || user.Guid == guid)
+        if (!m_Info.isTeamBattle || user.TeamType != own->second.TeamType || user.Guid == guid)
             continue;
         const auto record = m_Records.find(user.Guid);
         if (record == m_Records.end())
             return {};
         team.push_back(record->second);
     }
-    const int32_t place = std::ranges::min(team, {}, &Msg_PlayerCombatData::Rank).Rank;
+    const int32_t place = m_Info.waveCount > 0 ? PlaceByWaves(guid)
+                                               : std::ranges::min(team, {}, &Msg_PlayerCombatData::Rank).Rank;
     for (Msg_PlayerCombatData& record : team)
         record.Rank = place;
     return team;
 }
 
-void BattleRoom::NoteDeeds(uint64_t guid, int32_t tribes, int32_t warriors) {
+void BattleRoom::NoteDeeds(uint64_t guid, const Deeds& deeds) {
     for (Person& person : m_People)
-        if (person.user->Guid == guid) {
-            person.tribes = tribes;
-            person.warriors = warriors;
-        }
+        if (person.user->Guid == guid)
+            person.deeds = deeds;
+}
+
+int32_t BattleRoom::PlaceByWaves(uint64_t guid) const {
+    const auto person = std::ranges::find(m_People, guid, [](const Person& each) { return each.user->Guid; });
+    return 1 + m_Info.waveCount - std::clamp(person->deeds.waves, 0, m_Info.waveCount);
 }
 
 // His place is the one he has if all others who still stand outlast him.
@@ -216,14 +232,14 @@ BattleRoom::Records BattleRoom::StandingOf(uint64_t guid) const {
         own.TribeId = person.user->SkinId;
         own.TeamType = person.user->TeamType;
         own.BattleTime = TurnCount() * TURN_TIME;
-        own.EliminateTribeNum = person.tribes;
-        own.EliminateMerNum = person.warriors;
+        own.EliminateTribeNum = person.deeds.tribes;
+        own.EliminateMerNum = person.deeds.warriors;
     }
     std::set<int32_t> others; // tribes or teams
     for (const Msg_User& user : m_Info.users)
         if (user.Guid != guid && !IsOut(user.Guid) && !(m_Info.isTeamBattle && user.TeamType == own.TeamType))
             others.insert(m_Info.isTeamBattle ? user.TeamType : user.UserId);
-    own.Rank = 1 + static_cast<int32_t>(others.size());
+    own.Rank = m_Info.waveCount > 0 ? PlaceByWaves(guid) : 1 + static_cast<int32_t>(others.size());
     return {own};
 }
 
@@ -246,8 +262,7 @@ void BattleRoom::Run() {
         m_StageEnd = now + ENTERING_TIME;
         for (const Person& person : m_People)
             if (person.step == Step::LOADED)
-                m_Server.Send(person.peer,
-                              Msg_Battle2Client_AllUsersLoadingFinished{{}, person.user->UserId});
+                m_Port.Send(person.peer, Msg_Battle2Client_AllUsersLoadingFinished{{}, person.user->UserId});
     } else if (m_Stage == Stage::ENTERING && isComplete(Step::ENTERED)) {
         m_Stage = Stage::FIGHTING;
         m_NextTurn = now;
@@ -277,7 +292,7 @@ void BattleRoom::SendTurns(const Person& person, size_t first) {
         message.Locksteps.assign(m_Turns.begin() + static_cast<ptrdiff_t>(next),
                                  m_Turns.begin() + static_cast<ptrdiff_t>(end));
         message.TargetId = end < m_Turns.size() ? TurnCount() - 1 : 0;
-        m_Server.Send(person.peer, message);
+        m_Port.Send(person.peer, message);
     }
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "support/battle_server.h"
+#include "local_server/connections/battle_port.h"
 
 #include <chrono>
 #include <map>
@@ -14,18 +14,23 @@ public:
     using Clock = std::chrono::steady_clock;
     using Records = std::vector<CommonMessage::Msg_PlayerCombatData>;
 
+    struct Deeds {
+        int32_t tribes = 0, warriors = 0; // beaten
+        int32_t waves = 0;                // overcome
+    };
     struct Info {
         int32_t battleId = 0; // a row of CopyScene
         int32_t roomId = 0;
         int32_t seed = 0;
         bool isTeamBattle = false;
+        int32_t waveCount = 0; // of tribes that come one after the other; 0 in all other battles
         std::vector<CommonMessage::Msg_User> users; // those who aren't bots have keys of their own
         std::chrono::milliseconds turnTime{66};
         uint32_t turnCount = 0;                       // no more than that
         std::chrono::milliseconds loadingTime{40000}; // whoever needs longer comes later
     };
 
-    BattleRoom(BattleServer& server, Info info);
+    BattleRoom(BattlePort& port, Info info);
 
     // False unless the key belongs to somebody here.
     bool Admit(ENetPeer* peer, uint32_t authKey);
@@ -38,23 +43,24 @@ public:
     const CommonMessage::Msg_User* Find(uint64_t guid) const; // a person who hasn't left
     std::vector<uint64_t> People() const;                     // who haven't
     void Leave(uint64_t guid);                                // he may still look on
-    // How that player did, and after him his team; nothing before all of them are out or have won.
+    // How that player did, and after him his team; nothing before all of them are out or have won. Where
+    // waves come, who overcomes all of them has the first place, and each one that is missing costs a place.
     Records ResultOf(uint64_t guid) const;
     // How he has done so far, for one who doesn't wait for it.
     Records StandingOf(uint64_t guid) const;
     bool IsOut(uint64_t guid) const { return m_Records.contains(guid); } // or has won
-    void NoteDeeds(uint64_t guid, int32_t tribes, int32_t warriors);     // that he has beaten until now
+    void NoteDeeds(uint64_t guid, const Deeds& deeds);                   // until now
     bool IsDeserted() const;
     uint32_t TurnCount() const { return static_cast<uint32_t>(m_Turns.size()); }
 
 private:
     enum class Step { AWAY, LOADING, LOADED, ENTERED, FOLLOWING };
     struct Person {
-        const CommonMessage::Msg_User* user;
+        const CommonMessage::Msg_User* user = nullptr;
         ENetPeer* peer = nullptr;
         Step step = Step::AWAY;
-        int32_t loadingPercent = 0;
-        int32_t tribes = 0, warriors = 0; // beaten
+        int32_t loadingPercent = 0, catchUpCount = 0;
+        Deeds deeds;
         bool hasLeft = false;
     };
     enum class Stage { LOADING, ENTERING, FIGHTING };
@@ -69,10 +75,11 @@ private:
     void OnEntered(Person& person);
     void OnCommand(const Person& person, ClientBattleCSharpMessage::Msg_Client2Battle_SingleLockStepAction);
     void Report(const Records& records);
+    int32_t PlaceByWaves(uint64_t guid) const;
     void EndTurn();
     void SendTurns(const Person& person, size_t first);
 
-    BattleServer& m_Server;
+    BattlePort& m_Port;
     const Info m_Info;
     std::vector<Person> m_People;
     Stage m_Stage = Stage::LOADING;

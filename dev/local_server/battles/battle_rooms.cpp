@@ -6,9 +6,14 @@ namespace client {
 
 using namespace ClientBattleCSharpMessage;
 
-BattleRooms::BattleRooms(const char* ip, uint16_t port) : m_Server(ip, port) {
-    m_Server.m_OnLoss = [this](ENetPeer* peer) {
+// The largest that clients say is how the battle went for everybody.
+static constexpr size_t MOST_PAYLOAD = 64 << 10;
+
+BattleRooms::BattleRooms(const char* ip, uint16_t port) : m_Port(ip, port, MOST_PAYLOAD) {
+    m_Port.m_OnConnect = [this](ENetPeer* peer, uint32_t) { m_Strangers[peer] = BattleRoom::Clock::now(); };
+    m_Port.m_OnLoss = [this](ENetPeer* peer) {
         AnswerAll(); // what he still said
+        m_Strangers.erase(peer);
         for (BattleRoom& room : m_Rooms)
             room.OnLoss(peer);
     };
@@ -23,7 +28,7 @@ const BattleRoom& BattleRooms::Open(BattleRoom::Info info) {
         Leave(user.Guid); // he can't be in two
         user.AuthKey = m_Random() | 1;
     }
-    return m_Rooms.emplace_back(m_Server, std::move(info));
+    return m_Rooms.emplace_back(m_Port, std::move(info));
 }
 
 const BattleRoom* BattleRooms::Of(uint64_t guid) const {
@@ -41,14 +46,16 @@ void BattleRooms::Leave(uint64_t guid) {
         }
 }
 
-void BattleRooms::NoteDeeds(uint64_t guid, int32_t tribes, int32_t warriors) {
+void BattleRooms::NoteDeeds(uint64_t guid, const BattleRoom::Deeds& deeds) {
     for (BattleRoom& room : m_Rooms)
-        room.NoteDeeds(guid, tribes, warriors);
+        if (room.Find(guid))
+            room.NoteDeeds(guid, deeds);
 }
 
 void BattleRooms::Serve() {
-    m_Server.Serve();
+    m_Port.Serve();
     AnswerAll();
+    SendStrangersAway();
     for (BattleRoom& room : m_Rooms)
         room.Run();
     for (const BattleRoom& room : m_Rooms)
@@ -58,9 +65,20 @@ void BattleRooms::Serve() {
     m_Rooms.remove_if([](const BattleRoom& room) { return room.IsDeserted(); });
 }
 
+// Whoever has no key takes no other's place.
+void BattleRooms::SendStrangersAway() {
+    constexpr std::chrono::seconds PATIENCE{10};
+    std::erase_if(m_Strangers, [&](const auto& stranger) {
+        const bool isTooLong = BattleRoom::Clock::now() > stranger.second + PATIENCE;
+        if (isTooLong)
+            enet_peer_disconnect(stranger.first, 0);
+        return isTooLong;
+    });
+}
+
 // Whoever sends nonsense is thrown out.
 void BattleRooms::AnswerAll() {
-    while (const auto message = m_Server.Take()) {
+    while (const auto message = m_Port.Take()) {
         try {
             int32_t id = 0;
             Answer(message->from, Kestlow::Serialize::DecodeClientBattleCSharpMessage(message->payload, id));
@@ -73,14 +91,16 @@ void BattleRooms::AnswerAll() {
 
 void BattleRooms::Answer(ENetPeer* from, const AnyMessage& message) {
     if (const auto* ping = message.As<Msg_Ping>()) {
-        m_Server.Send(from, Msg_Pong{{}, ping->SendPingTime, 0});
+        m_Port.Send(from, Msg_Pong{{}, ping->SendPingTime, 0});
     } else if (const auto* hello = message.As<Msg_ShakeHands>()) {
         bool isAdmitted = false;
         for (BattleRoom& room : m_Rooms) {
             room.OnLoss(from);
             isAdmitted = isAdmitted || room.Admit(from, hello->AuthKey);
         }
-        m_Server.Send(from, Msg_ShakeHandsRet{{}, isAdmitted ? 0 : 1});
+        if (isAdmitted)
+            m_Strangers.erase(from);
+        m_Port.Send(from, Msg_ShakeHandsRet{{}, isAdmitted ? 0 : 1});
     } else {
         for (BattleRoom& room : m_Rooms)
             if (room.Answer(from, message))

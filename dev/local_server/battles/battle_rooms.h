@@ -13,8 +13,8 @@ class BattleRooms {
 public:
     explicit BattleRooms(const char* ip = "0.0.0.0", uint16_t port = 0);
 
-    int32_t Port() const { return m_Server.Port(); }
-    int Socket() const { return m_Server.Socket(); }
+    int32_t Port() const { return m_Port.Port(); }
+    int Socket() const { return m_Port.Socket(); }
     void Serve(); // to be called all the time
 
     // People get their keys here.
@@ -22,17 +22,19 @@ public:
     // Where that player fights, also when he has lost his way there; none once he has left.
     const BattleRoom* Of(uint64_t guid) const;
     void Leave(uint64_t guid);
-    void NoteDeeds(uint64_t guid, int32_t tribes, int32_t warriors);
+    void NoteDeeds(uint64_t guid, const BattleRoom::Deeds& deeds);
 
     // Somebody has left that battle, or has never come back to it.
     std::function<void(const BattleRoom&, uint64_t guid)> m_OnLeave = [](const BattleRoom&, uint64_t) {};
 
 private:
+    void SendStrangersAway();
     void AnswerAll();
     void Answer(ENetPeer* from, const AnyMessage& message);
 
-    BattleServer m_Server;
+    BattlePort m_Port;
     std::list<BattleRoom> m_Rooms;
+    std::map<ENetPeer*, BattleRoom::Clock::time_point> m_Strangers; // clients who haven't shown a key
     std::random_device m_Random;
     int32_t m_LastRoomId = 0;
 };

@@ -1,6 +1,7 @@
 #include "local_server/battles/matches.h"
 
 #include "config/tables/tab_copy_scene.h"
+#include "config/tables/tab_copy_scene_event.h"
 #include "config/tables/table_manager.h"
 #include "local_server/battles/settlement.h"
 #include "local_server/lobby/lobby.h"
@@ -24,6 +25,15 @@ constexpr size_t TEAMS = 5;
 const Tab_CopyScene* OnlineBattle(int32_t id) {
     const Tab_CopyScene* row = TableManager::GetCopySceneByID(id, 0);
     return row && !row->IsLocalBattle ? row : nullptr;
+}
+
+// The events that bring them wait for the wave before, not for their time. The first one is there from the
+// start.
+int32_t WaveCount(int32_t battleId) {
+    int32_t count = 0;
+    for (const auto& [id, rows] : TableManager::GetCopySceneEvent())
+        count += rows[0]->CopySceneId == battleId && !rows[0]->IsTriggerByTime && rows[0]->WaveCount > 0;
+    return count > 0 ? count + 1 : 0;
 }
 
 // With the cards, the words and the tribe that he has chosen.
@@ -51,6 +61,10 @@ Msg_User Describe(const Player& player) {
     user.IconBgId = player.iconBgId;
     user.Level = player.level;
     return user;
+}
+
+size_t TeamSize(const Tab_CopyScene& row) {
+    return static_cast<size_t>(std::max(row.PlayerNumPerTeam, 1));
 }
 
 // Who takes which place, 0 for a bot. Who came as a team stays one, as long as there is room for it.
@@ -121,23 +135,51 @@ int32_t Matches::WaitingCount() const {
     return static_cast<int32_t>(count);
 }
 
+size_t Matches::PlacesIn(int32_t battleId) const {
+    const size_t teamSize = TeamSize(*OnlineBattle(battleId));
+    return teamSize > 1 ? teamSize * TEAMS : m_Tribes;
+}
+
 // A moment for others to join in, longer when somebody is in the lobby who might.
-bool Matches::IsComplete(const Queue& queue) const {
+bool Matches::IsComplete(const Queue& queue, size_t places) const {
     constexpr std::chrono::seconds ALONE{3}, TOGETHER{12};
     const bool isAnybodyFree = std::ranges::any_of(m_Lobby.Sessions(), [&](const LobbySession* session) {
         return session->HasEntered() && std::ranges::count(queue.guids, session->Me().guid) == 0 &&
                !m_Rooms.Of(session->Me().guid);
     });
-    return Clock::now() - queue.start > (isAnybodyFree ? TOGETHER : ALONE) || queue.guids.size() == m_Tribes;
+    return Clock::now() - queue.start > (isAnybodyFree ? TOGETHER : ALONE) || queue.guids.size() >= places;
 }
 
 void Matches::Run() {
     for (auto& [wish, queue] : m_Queues) {
         std::erase_if(queue.guids, [&](uint64_t guid) { return !m_Lobby.Find(guid); });
-        if (!queue.guids.empty() && IsComplete(queue))
-            Begin(wish.battleId, std::exchange(queue.guids, {}));
+        const size_t places = queue.guids.empty() ? 0 : PlacesIn(wish.battleId);
+        if (places == 0 || !IsComplete(queue, places))
+            continue;
+        Begin(wish.battleId, TakeNext(queue.guids, places));
+        queue.start = Clock::now();
     }
     m_Rooms.Serve();
+}
+
+// By the order in which they came, teams together. For whom there is no room, the next battle comes.
+std::vector<uint64_t> Matches::TakeNext(std::vector<uint64_t>& waiting, size_t places) const {
+    std::vector<uint64_t> next;
+    for (const uint64_t guid : waiting) {
+        if (std::ranges::count(next, guid) > 0)
+            continue;
+        std::vector<uint64_t> group{guid};
+        if (const Team* team = m_Lobby.teams.Of(guid))
+            std::ranges::copy_if(waiting, std::back_inserter(group), [&](uint64_t other) {
+                return other != guid && m_Lobby.teams.Of(other) == team;
+            });
+        if (next.empty()) // else a team that is larger than the battle would wait for ever
+            group.resize(std::min(group.size(), places));
+        if (next.size() + group.size() <= places)
+            next.insert(next.end(), group.begin(), group.end());
+    }
+    std::erase_if(waiting, [&](uint64_t guid) { return std::ranges::count(next, guid) > 0; });
+    return next;
 }
 
 void Matches::Begin(int32_t battleId, const std::vector<uint64_t>& guids) {
@@ -145,18 +187,18 @@ void Matches::Begin(int32_t battleId, const std::vector<uint64_t>& guids) {
     BattleRoom::Info info;
     info.battleId = battleId;
     info.isTeamBattle = row.PlayerNumPerTeam > 1;
+    info.waveCount = WaveCount(battleId);
     info.turnTime = m_TurnTime.count() > 0 ? m_TurnTime : std::chrono::milliseconds(row.TickTime);
     info.turnCount = m_MostTurns;
-    const auto teamSize = static_cast<size_t>(std::max(row.PlayerNumPerTeam, 1));
-    const size_t size = info.isTeamBattle ? teamSize * TEAMS : m_Tribes;
+    const size_t teamSize = TeamSize(row), size = PlacesIn(battleId);
     const std::vector<uint64_t> places = Seat(m_Lobby.teams, guids, teamSize, size);
-    int32_t score = 0;
     for (size_t i = 0; i < size; ++i) {
         Msg_User& user = info.users.emplace_back();
+        int32_t score = 0;
         if (places[i]) {
             const Player& player = *m_Lobby.Players().Find(places[i]);
             user = Describe(player);
-            score = player.score;
+            score = std::max(player.score, 1); // 0 is nobody's, and calls no gentle bots
         } else {
             user.Guid = i + 1; // players' own are higher
             user.IsAI = true;
@@ -169,7 +211,7 @@ void Matches::Begin(int32_t battleId, const std::vector<uint64_t>& guids) {
                         : user.IsAI       ? BOTS
                                           : OWN[i % std::size(OWN)];
         user.RollId = user.CampId = user.TauntId = -1;
-        user.RankScore.assign(teamSize, std::max(score, 1)); // 0 is nobody's, and calls no gentle bots
+        user.RankScore.assign(teamSize, score); // one for each size of team
     }
     const BattleRoom& room = m_Rooms.Open(std::move(info));
     for (uint64_t guid : guids) {
@@ -191,7 +233,7 @@ void Matches::Settle(uint64_t guid, const Records& records, int32_t battleId) {
         const int32_t place = m_Lobby.PlaceOf(player);
         last = {std::move(record), SettleBattle(player, records, battleId)};
         player.placeChange = place - m_Lobby.PlaceOf(player);
-        m_Lobby.Players().Save();
+        m_Lobby.NoteChange();
     }
     if (LobbySession* session = m_Lobby.Find(guid)) {
         TellPossessions(*session, {SUPPLY_BOX});

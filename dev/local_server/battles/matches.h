@@ -53,7 +53,9 @@ private:
         Settlement settlement;
     };
 
-    bool IsComplete(const Queue& queue) const;
+    size_t PlacesIn(int32_t battleId) const;
+    bool IsComplete(const Queue& queue, size_t places) const;
+    std::vector<uint64_t> TakeNext(std::vector<uint64_t>& waiting, size_t places) const;
     void Begin(int32_t battleId, const std::vector<uint64_t>& guids);
 
     Lobby& m_Lobby;

@@ -65,19 +65,26 @@ void LobbySession::SendMessage(MessageRef message, const MessageInfo& info) {
     SendBytes(LobbyFrame::Of(info.id, Serialize::Encode(message, info.id)));
 }
 
-void LobbySession::OnReceived(std::string& received) {
-    size_t at = 0;
-    while (received.size() - at >= LobbyFrame::HEADER_SIZE && !IsClosing()) {
+bool LobbySession::OnReceived(std::string& received) {
+    constexpr std::chrono::seconds PATIENCE{60}; // clients give a sign of life every ten
+    constexpr size_t MOST_PAYLOAD = 16 << 10, MOST_AT_ONCE = 50;
+    size_t at = 0, count = 0;
+    const auto isLeft = [&] { return received.size() - at >= LobbyFrame::HEADER_SIZE && !IsClosing(); };
+    for (; isLeft() && count < MOST_AT_ONCE && !IsBehind(); ++count) {
         const std::optional<LobbyFrame> frame = LobbyFrame::ReadHeader(received.data() + at);
-        if (!frame || frame->length > LobbyFrame::MOST_PAYLOAD)
-            return Close(); // no client of ours
+        if (!frame || frame->length > MOST_PAYLOAD) { // no client of ours
+            Close();
+            break;
+        }
         const size_t end = at + LobbyFrame::HEADER_SIZE + frame->length;
         if (received.size() < end)
             break;
         Take(std::string_view(received).substr(at + LobbyFrame::HEADER_SIZE, frame->length));
+        StayFor(PATIENCE);
         at = end;
     }
     received.erase(0, at);
+    return isLeft() && (count == MOST_AT_ONCE || IsBehind());
 }
 
 void LobbySession::Take(std::string_view payload) {
@@ -102,15 +109,31 @@ void LobbySession::Handle(const AnyMessage& message) {
         LogUtil::WarningLog("No answer to {0}", message.Info()->Name());
     } else if (HasEntered() || found->second.isForStrangers) {
         found->second.run(*this, message);
-        m_Lobby.Players().Save(); // before anybody hears of it
+        if (!message.As<Msg_Ping>())
+            m_Lobby.NoteChange();
     }
 }
 
 Lobby::Lobby(int32_t port, const std::string& playersFile)
     : m_Players(playersFile), m_Matches(std::make_unique<Matches>(*this)),
-      m_Server(port, [this](int socket) { return std::make_unique<LobbySession>(socket, *this); }) {}
+      m_Server(port, [this](int socket) { return std::make_unique<LobbySession>(socket, *this); }) {
+    m_Server.m_BeforeAnswers = [this] { return SaveChanges(); };
+}
 
 Lobby::~Lobby() = default;
+
+// Nobody hears of what could be forgotten: on a full disk the answers wait until there is room.
+bool Lobby::SaveChanges() {
+    constexpr std::chrono::seconds UNTIL_NEXT_TRY{1};
+    if (!m_IsChanged)
+        return true;
+    if (std::chrono::steady_clock::now() < m_NextSaving)
+        return false;
+    m_IsChanged = !m_Players.Save();
+    if (m_IsChanged)
+        m_NextSaving = std::chrono::steady_clock::now() + UNTIL_NEXT_TRY;
+    return !m_IsChanged;
+}
 
 LobbySession* Lobby::Find(uint64_t guid) const {
     for (LobbySession* each : m_Sessions)

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "local_server/connections/tcp_server.h"
 #include "local_server/lobby/answer.h"
 #include "local_server/lobby/teams.h"
 #include "local_server/players/player_store.h"
-#include "local_server/tcp_server.h"
 
 #include <random>
 
@@ -32,7 +32,7 @@ public:
     std::string account; // signed in to; empty before
 
 protected:
-    void OnReceived(std::string& received) override;
+    bool OnReceived(std::string& received) override;
 
 private:
     void SendMessage(MessageRef message, const MessageInfo& info);
@@ -57,6 +57,7 @@ public:
     int32_t StateOf(uint64_t guid);              // 0 away, 1 in the lobby, 2 in a team, 3 in a battle
     int32_t PlaceOf(const Player& player) const; // among all, by score
     void TellFriends(const Player& player);      // where he is now
+    void NoteChange() { m_IsChanged = true; }    // of a player; it is saved before anybody hears of it
     int32_t Random(int32_t count) { return std::uniform_int_distribution(0, count - 1)(m_Random); }
 
     Teams teams{*this};
@@ -65,8 +66,11 @@ public:
 
 private:
     friend class LobbySession;
+    bool SaveChanges();
 
     PlayerStore m_Players;
+    bool m_IsChanged = false;
+    std::chrono::steady_clock::time_point m_NextSaving;
     std::unique_ptr<Matches> m_Matches;
     std::vector<LobbySession*> m_Sessions;
     std::mt19937 m_Random{std::random_device()()};

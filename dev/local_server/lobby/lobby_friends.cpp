@@ -1,5 +1,6 @@
 // Friends, and who would like to be one.
 
+#include "core/text.h"
 #include "local_server/lobby/lobby.h"
 #include "local_server/players/letters.h"
 
@@ -78,9 +79,12 @@ void OnAdd(LobbySession& session, const LuaMsg_Client2Lobby_RequestAddfriend& re
             LuaMsg_Lobby2Client_ResponseAddfriend{{}, other == &me ? Code::IS_MYSELF : Code::FRIEND});
     std::erase_if(other->friendRequests,
                   [&](const LuaMsg_FriendInfo& each) { return each.FriendGuid == me.guid; });
+    constexpr size_t MOST = 100, LONGEST = 100;
+    if (other->friendRequests.size() >= MOST)
+        other->friendRequests.erase(other->friendRequests.begin());
     LuaMsg_FriendInfo& asked = other->friendRequests.emplace_back();
     asked.FriendGuid = me.guid;
-    asked.FriendExtraInfo = request.VerificationInfo;
+    asked.FriendExtraInfo = Text::Cut(request.VerificationInfo, 0, LONGEST);
     asked.Time = TimeText();
     if (LobbySession* theirs = session.Home().Find(other->guid))
         theirs->Send(LuaMsg_Lobby2Client_ResponseIsHaveFriendRequest{{}, true});

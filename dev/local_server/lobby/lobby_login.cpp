@@ -30,7 +30,8 @@ void OnPing(LobbySession& session, const Msg_Ping& ping) {
 void OnDirectLogin(LobbySession& session, const Msg_Client2Lobby_DirectLogin& login) {
     Msg_Lobby2Client_RequestLoginResult result;
     result.Account = login.Account;
-    if (login.Account == "") {
+    constexpr size_t LONGEST = 1000;
+    if (const std::string& name = login.Account; name.empty() || name.size() > LONGEST) {
         constexpr int32_t NO_ACCOUNT = 1;
         result.ResultCode = NO_ACCOUNT;
         return session.Send(result);
@@ -58,21 +59,21 @@ void OnRequestNickNames(LobbySession& session, const Msg_Client2Lobby_RequestPro
 
 void OnCreateRole(LobbySession& session, const Msg_Client2Lobby_CreateRole& role) {
     PlayerStore& players = session.Home().Players();
-    Msg_Lobby2Client_CreateRoleResult result{{}, 0, role.RoleName, role.IsBoy, 0};
+    const std::string name = PlainName(role.RoleName);
+    Msg_Lobby2Client_CreateRoleResult result{{}, 0, name, role.IsBoy, 0};
     constexpr int32_t REFUSED = 4;
     if (session.account.empty() || players.FindByAccount(session.account))
         result.ResultCode = REFUSED;
     else
-        result.ResultCode = static_cast<int32_t>(JudgeName(players, role.RoleName));
+        result.ResultCode = static_cast<int32_t>(JudgeName(players, name));
     if (result.ResultCode == 0) {
         Player player;
         player.account = session.account;
-        player.name = role.RoleName;
+        player.name = name;
         player.isBoy = role.IsBoy;
         player.iconType = role.IconType;
         player.iconId = role.IconId;
-        player.socialIconUrl = role.SocialIconUrl;
-        player.socialBigIconUrl = role.SocialBigIconUrl;
+        player.SetPictures(role.SocialIconUrl, role.SocialBigIconUrl);
         result.Guid = players.Add(std::move(player)).guid;
     }
     session.Send(result);

@@ -75,9 +75,10 @@ void OnChangeIntroduction(LobbySession& session,
 }
 
 void OnRename(LobbySession& session, const LuaMsg_Client2Lobby_RequestRename& request) {
-    const NameVerdict verdict = JudgeName(session.Home().Players(), request.NewName);
+    const std::string name = PlainName(request.NewName);
+    const NameVerdict verdict = JudgeName(session.Home().Players(), name);
     if (verdict == NameVerdict::GOOD)
-        session.Me().name = request.NewName;
+        session.Me().name = name;
     session.Send(LuaMsg_Lobby2Client_ResponseRename{{}, static_cast<int32_t>(verdict)});
 }
 
@@ -85,8 +86,7 @@ void OnUpdateIcon(LobbySession& session, const Msg_Client2Lobby_RequestUpdateSoc
     Player& player = session.Me();
     player.iconType = request.IconType;
     player.iconId = request.IconId;
-    player.socialIconUrl = request.SocialIconUrl;
-    player.socialBigIconUrl = request.SocialBigIconUrl;
+    player.SetPictures(request.SocialIconUrl, request.SocialBigIconUrl);
     session.Send(Msg_Lobby2Client_ResponseUpdateSocialIcon{
         {}, player.iconType, player.iconId, player.socialIconUrl, player.socialBigIconUrl});
 }

@@ -20,6 +20,11 @@ struct Player {
     bool isBoy = false;
     int32_t iconType = 1, iconId = 0, iconBgId = 1;
     std::string socialIconUrl, socialBigIconUrl;
+    void SetPictures(const std::string& small, const std::string& big) { // others hear them again and again
+        constexpr size_t LONGEST = 1000;
+        socialIconUrl = small.size() <= LONGEST ? small : "";
+        socialBigIconUrl = big.size() <= LONGEST ? big : "";
+    }
     bool isGuideFinished = false;
     std::vector<ClientLobbyLuaMessage::LuaMsg_TagData> tags; // those he shows
 

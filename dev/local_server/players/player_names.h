@@ -10,6 +10,8 @@ class PlayerStore;
 // What stands against a player's name; the numbers are those of the refusals that clients know.
 enum class NameVerdict : int32_t { GOOD = 0, TAKEN = 1, FORBIDDEN = 2, WRONG_LENGTH = 3 };
 
+// Nobody may look like somebody else: "[-]Oak" or "Oak " beside "Oak".
 NameVerdict JudgeName(PlayerStore& players, const std::string& name);
+std::string PlainName(const std::string& name); // without the blanks that keyboards add
 
 } // namespace client

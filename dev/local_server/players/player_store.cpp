@@ -3,6 +3,7 @@
 #include "files/file_helper.h"
 #include "local_server/players/record_json.h"
 
+#include <cstdio>
 #include <filesystem>
 
 namespace client {
@@ -18,18 +19,33 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(
     unheardLines)
 
 PlayerStore::PlayerStore(std::string file) : m_File(std::move(file)) {
-    if (!std::filesystem::exists(m_File))
+    if (!std::filesystem::exists(m_File) || Read(m_File))
         return;
-    const std::optional<std::string> text = FileHelper::ReadFileBytes(m_File, false);
+    std::filesystem::copy_file(m_File, m_File + ".broken", // somebody may mend it
+                               std::filesystem::copy_options::overwrite_existing);
+    if (std::filesystem::exists(m_File + ".last") && Read(m_File + ".last"))
+        std::fprintf(stderr, "the players are as they were right before\n");
+    m_Saved.clear();
+    Save();
+}
+
+bool PlayerStore::Read(const std::string& file) {
+    const std::optional<std::string> text = FileHelper::ReadFileBytes(file, false);
     if (!text)
-        throw std::runtime_error("can't read " + m_File);
+        throw std::runtime_error("can't read " + file); // it may be fine
     try {
-        for (const nlohmann::json& each : nlohmann::json::parse(*text))
-            m_Players.push_back(std::make_unique<Player>(each.get<Player>()));
+        std::vector<std::unique_ptr<Player>> players;
+        for (const auto& each : nlohmann::json::parse(*text).get<std::vector<nlohmann::json>>())
+            players.push_back(std::make_unique<Player>(each.get<Player>()));
+        for (const auto& each : players)
+            each->SetPictures(each->socialIconUrl, each->socialBigIconUrl); // there was no limit once
+        m_Players = std::move(players);
     } catch (const nlohmann::json::exception& error) {
-        throw std::runtime_error(m_File + ": " + error.what());
+        std::fprintf(stderr, "%s: %s\n", file.c_str(), error.what());
+        return false;
     }
     m_Saved = *text;
+    return true;
 }
 
 template <typename T>
@@ -56,17 +72,23 @@ Player& PlayerStore::Add(Player player) {
     return *m_Players.emplace_back(std::make_unique<Player>(std::move(player)));
 }
 
-void PlayerStore::Save() {
+bool PlayerStore::Save() {
     nlohmann::json players = nlohmann::json::array();
     for (const auto& each : m_Players)
         players.push_back(*each);
     // A name may hold bytes that are no text; they don't keep the others from being saved.
     std::string text = players.dump(1, ' ', false, nlohmann::json::error_handler_t::replace);
     if (text == m_Saved)
-        return;
+        return true;
+    if (!m_Saved.empty()) {
+        std::error_code ignored; // the disk may know no second names
+        std::filesystem::remove(m_File + ".last", ignored);
+        std::filesystem::create_hard_link(m_File, m_File + ".last", ignored);
+    }
     if (!FileHelper::WriteFileBytes(m_File, text))
-        throw std::runtime_error("can't write " + m_File);
+        return false;
     m_Saved = std::move(text);
+    return true;
 }
 
 } // namespace client

@@ -8,7 +8,8 @@
 namespace client {
 
 // All players, in one file that is replaced as a whole: whenever the server is killed, it finds them as they
-// were after the last question that it answered.
+// were after the last question that it answered. The file before it stays beside it, with ".last" behind its
+// name, for when that one can't be read.
 class PlayerStore {
 public:
     explicit PlayerStore(std::string file); // made with the first player
@@ -20,10 +21,10 @@ public:
     Player& Add(Player player); // and gives him his guid
     const std::vector<std::unique_ptr<Player>>& All() const { return m_Players; }
 
-    // Writes what has changed. Throws when that fails.
-    void Save();
+    bool Save(); // what has changed
 
 private:
+    bool Read(const std::string& file); // tells what is wrong with it
     template <typename T>
     Player* FindWith(T Player::*member, const auto& value);
 

@@ -1,5 +1,6 @@
 #include "app/battle/battle_command.h"
 
+#include "app/battle/battle_report.h"
 #include "battle/battle_hash.h"
 #include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
@@ -168,6 +169,8 @@ void BattleCommand::PrintResult() {
                     player->MaxMerNum,
                     player->IsEliminated() ? ClockText(player->EliminatedTime()).c_str() : "-",
                     player->RoleName.c_str());
+    if (BattleReport::WaveCount() > 0)
+        std::printf("%d of %d waves overcome\n", BattleReport::WavesOvercome(), BattleReport::WaveCount());
 }
 
 LocalBattleInfo BattleCommand::Battle() const {

@@ -3,6 +3,7 @@
 #include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/combat_util.h"
+#include "battle/flow/modes/combat_logic_base.h"
 
 #include <algorithm>
 
@@ -28,6 +29,17 @@ bool BattleReport::IsOver() {
 int32_t BattleReport::Rank() {
     const PlayerCombatData* books = Books();
     return books ? AllBooks().GetPlayerRank(books->Guid) : 0;
+}
+
+static CombatLogic_Base::Waves Waves() {
+    const CombatLogic_Base* logic = CombatManager::Instance().CombatLogic();
+    return logic ? logic->GetWaves() : CombatLogic_Base::Waves();
+}
+int32_t BattleReport::WavesOvercome() {
+    return Waves().overcome;
+}
+int32_t BattleReport::WaveCount() {
+    return Waves().count;
 }
 
 int32_t BattleReport::TribeCount() {

@@ -11,6 +11,8 @@ public:
     static bool HasPlayer() { return Books() != nullptr; }
     static bool IsOver();  // for that tribe, at least
     static int32_t Rank(); // from 1
+    static int32_t WavesOvercome();
+    static int32_t WaveCount(); // 0 where none come
     static int32_t TribeCount();
     static int32_t Seconds();                 // until it was out, or until now
     static std::vector<std::string> Beaten(); // the names of those it put out, each once

@@ -54,6 +54,8 @@ void ExposeApplication() {
         SCRIPT_METHOD(R, HasPlayer),
         SCRIPT_METHOD(R, IsOver),
         SCRIPT_METHOD(R, Rank),
+        SCRIPT_METHOD(R, WavesOvercome),
+        SCRIPT_METHOD(R, WaveCount),
         SCRIPT_METHOD(R, TribeCount),
         SCRIPT_METHOD(R, Seconds),
         SCRIPT_METHOD(R, Beaten),

@@ -44,6 +44,11 @@ public:
     virtual void OnCombatTribeDie(Obj_Tribe& /*objTribe*/, bool /*bForceEliminate*/) {}
     virtual int32_t GetRandomRevivePointId(); // -1 for none
 
+    struct Waves {
+        int32_t overcome = 0, count = 0;
+    };
+    virtual Waves GetWaves() const { return {}; } // of bots, where the battle has them
+
     CombatStatus CurCombatStatus() const { return m_CurCombatStatus; }
     uint32_t OpenAccmulatorTickTime() const { return m_uOpenAccumulatorTickTime; }
     bool IsCanOperate() const { return m_bIsCanOperate; }

@@ -75,10 +75,15 @@ void CombatLogic_Challenge::StartWave(const ChallengeWaveData& wave) const {
     ShowWaveNum();
 }
 
+// The first one is who is there from the beginning.
+CombatLogic_Base::Waves CombatLogic_Challenge::GetWaves() const {
+    return {m_WaveDataIndex, static_cast<int32_t>(m_ChallengeWaveDataDic.Size()) + 1};
+}
+
 void CombatLogic_Challenge::ShowWaveNum() const {
-    const auto waveCount = static_cast<int32_t>(m_ChallengeWaveDataDic.Size());
+    const Waves waves = GetWaves();
     CCEventDefine::UI_ShowTribeWaveNum.Enqueue(
-        TextHelper::GetStrDicByID(TextId::WAVE, m_WaveDataIndex + 1, waveCount + 1));
+        TextHelper::GetStrDicByID(TextId::WAVE, waves.overcome + 1, waves.count));
 }
 
 } // namespace client

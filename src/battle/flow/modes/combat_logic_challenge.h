@@ -27,6 +27,7 @@ public:
     void ReadState(StateReader& reader) const override;
     void OnCombatPreEnter() override;
     void OnCombatTribeDie(Obj_Tribe& objTribe, bool bForceEliminate) override;
+    Waves GetWaves() const override;
 
 private:
     static bool IsMateOfPlayer(const Obj_Tribe& bot);

@@ -1,0 +1,133 @@
+#pragma once
+
+#include "local_server/local_server.h"
+#include "protocol/lobby_frame.h"
+#include "protocol/message_reader.h"
+#include "protocol/message_writer.h"
+#include "protocol/serialize.h"
+#include "support/temp_roots.h"
+
+#include <arpa/inet.h>
+#include <chrono>
+#include <fcntl.h>
+#include <gmock/gmock.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+namespace client {
+
+using namespace ClientLobbyCSharpMessage;
+using namespace ClientLobbyLuaMessage;
+
+// A client without a game: sends messages and looks for the answers.
+class TestClient {
+public:
+    explicit TestClient(LocalServer& server) : m_Server(server), m_Socket(socket(AF_INET, SOCK_STREAM, 0)) {
+        sockaddr_in address{};
+        address.sin_family = AF_INET;
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        address.sin_port = htons(static_cast<uint16_t>(server.GetLobby().Server().Port()));
+        if (connect(m_Socket, reinterpret_cast<sockaddr*>(&address), sizeof address) != 0)
+            throw std::runtime_error("the lobby refuses connections");
+        fcntl(m_Socket, F_SETFL, O_NONBLOCK);
+    }
+    ~TestClient() { close(m_Socket); }
+
+    template <AMessage M>
+    void Send(const M& message) {
+        if (ClientLobbyLuaMessageEnum2Type.Query(&M::s_Info) != 0) {
+            const auto id = static_cast<ClientLobbyLuaMessageEnum>(M::s_Info.id);
+            return Send(Msg_Client2Lobby_LuaMessage{
+                {},
+                M::s_Info.id,
+                Kestlow::Serialize::EncodeClientLobbyLuaMessage(WriteMessage(message), id)});
+        }
+        const std::string frame =
+            LobbyFrame::Of(M::s_Info.id, Kestlow::Serialize::Encode(message, M::s_Info.id));
+        EXPECT_EQ(send(m_Socket, frame.data(), frame.size(), MSG_NOSIGNAL), ssize_t(frame.size()));
+    }
+    void SendBytes(const std::string& bytes) { send(m_Socket, bytes.data(), bytes.size(), MSG_NOSIGNAL); }
+    // Whether the server has ended the connection, once it had the time to.
+    bool IsLetGo() {
+        for (int32_t i = 0; i < 20; ++i)
+            m_Server.Serve(1);
+        Take();
+        return m_IsLetGo;
+    }
+    // The next M to come; what comes before it is dropped.
+    template <AMessage M>
+    M Expect() {
+        const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+        while (std::chrono::steady_clock::now() < deadline) {
+            while (const AnyMessage message = Take())
+                if (const M* found = message.As<M>())
+                    return *found;
+            m_Server.Serve(1);
+        }
+        ADD_FAILURE() << "no " << M::s_Info.fullName;
+        return {};
+    }
+    template <AMessage Answer, AMessage M>
+    Answer Ask(const M& message) {
+        Send(message);
+        return Expect<Answer>();
+    }
+    Msg_Lobby2Client_RoleEnterResult Enter(const std::string& account) {
+        Ask<Msg_ShakeHandsRet>(Msg_ShakeHands());
+        const auto login = Ask<Msg_Lobby2Client_RequestLoginResult>(
+            Msg_Client2Lobby_DirectLogin{{}, 0, "", "", account, 0, ""});
+        const uint64_t guid = login.Roles.empty()
+                                  ? Ask<Msg_Lobby2Client_CreateRoleResult>(
+                                        Msg_Client2Lobby_CreateRole{{}, account, true, 1, 1, "", ""})
+                                        .Guid
+                                  : login.Roles[0].Guid;
+        return Ask<Msg_Lobby2Client_RoleEnterResult>(Msg_Client2Lobby_RoleEnter{{}, guid, "", ""});
+    }
+
+private:
+    AnyMessage Take() {
+        char bytes[4096];
+        ssize_t count;
+        while ((count = recv(m_Socket, bytes, sizeof bytes, 0)) > 0)
+            m_Received.append(bytes, static_cast<size_t>(count));
+        m_IsLetGo |= count == 0;
+        if (m_Received.size() < LobbyFrame::HEADER_SIZE)
+            return {};
+        const size_t end = LobbyFrame::HEADER_SIZE + LobbyFrame::ReadHeader(m_Received.data()).value().length;
+        if (m_Received.size() < end)
+            return {};
+        int32_t id;
+        const AnyMessage message = Kestlow::Serialize::DecodeClientLobbyCSharpMessage(
+            std::string_view(m_Received).substr(LobbyFrame::HEADER_SIZE, end - LobbyFrame::HEADER_SIZE), id);
+        m_Received.erase(0, end);
+        if (const auto* carrier = message.As<Msg_Lobby2Client_LuaMessage>())
+            return ReadMessage(*ClientLobbyLuaMessageEnum2Type.Query(carrier->Id), carrier->Msg);
+        return message;
+    }
+
+    LocalServer& m_Server;
+    int m_Socket;
+    std::string m_Received;
+    bool m_IsLetGo = false;
+};
+
+class LocalLobbyTest : public testing::Test {
+protected:
+    LocalLobbyTest() {
+        FileRoots roots = FileHelper::Roots();
+        roots.dataPath = FileRoots::OfThisDevice().dataPath;
+        FileHelper::SetRoots(roots);
+        LocalServer::LoadData();
+        Restart();
+    }
+    void Restart() {
+        m_Server.reset();
+        m_Server.emplace(0, m_File);
+    }
+
+    TempRoots m_Roots;
+    std::string m_File = m_Roots.Folder() + "/players.json";
+    std::optional<LocalServer> m_Server;
+};
+
+} // namespace client

@@ -1,0 +1,108 @@
+// What one client can do to the others.
+#include "lobby_fixture.h"
+
+#include "core/text.h"
+#include "local_server/battles/matches.h"
+#include "support/fake_clock.h"
+
+namespace client {
+namespace {
+
+using UnkindClientsTest = LocalLobbyTest;
+
+TEST_F(UnkindClientsTest, NobodyLooksLikeSomebodyElse) {
+    TestClient oak(*m_Server), other(*m_Server);
+    oak.Enter("Oak");
+    other.Enter("Ash");
+    const auto rename = [&](const std::string& name) {
+        return other.Ask<LuaMsg_Lobby2Client_ResponseRename>(LuaMsg_Client2Lobby_RequestRename{{}, name})
+            .ResultCode;
+    };
+    for (const char* name : {"Oak ", " Oak", "[-]Oak", "O[-]ak", "[ff0000]Oak", "Oak[-]", "O\u200bak",
+                             "Oak\u3000", "Oak\xff", "\u202eOak", "Oak\n"})
+        EXPECT_NE(rename(name), 0) << name;
+    for (const char* name : {"[Oak]", "Oak [-", "Éowyn", "小橡树", "[oak-1]"})
+        EXPECT_EQ(rename(name), 0) << name;
+    EXPECT_EQ(rename("Elm "), 0); // as telephones' keyboards write it
+    EXPECT_EQ(m_Server->GetLobby().Players().FindByName("Elm")->account, "Ash");
+}
+
+TEST_F(UnkindClientsTest, OthersNeverHearWhatIsTooLong) {
+    const std::string address(3000, 'a'), words(3000, 'w');
+    TestClient oak(*m_Server), ash(*m_Server);
+    const uint64_t oakGuid = oak.Enter("Oak").Guid;
+    ash.Enter("Ash");
+    EXPECT_EQ(ash.Ask<Msg_Lobby2Client_ResponseUpdateSocialIcon>(
+                     Msg_Client2Lobby_RequestUpdateSocialIcon{{}, 0, 1, 1, address, address})
+                  .SocialIconUrl,
+              "");
+    ash.Ask<LuaMsg_Lobby2Client_ResponseAddfriend>(LuaMsg_Client2Lobby_RequestAddfriend{{}, oakGuid, words});
+    const auto requests = oak.Ask<LuaMsg_Lobby2Client_ResponseFriendRequestList>(
+        LuaMsg_Client2Lobby_RequestFriendRequestList());
+    EXPECT_EQ(std::string(requests.Friends.at(0).FriendExtraInfo).size(), 100u);
+
+    ash.Send(Msg_Client2Lobby_SendChatMsg{{}, 0, 0, std::string(20000, 'w'), 2}); // no client of ours
+    EXPECT_TRUE(ash.IsLetGo());
+    EXPECT_FALSE(oak.IsLetGo());
+}
+
+TEST_F(UnkindClientsTest, SilenceAndNonsenseEnd) {
+    FakeClock clock;
+    TestClient silent(*m_Server), slow(*m_Server), odd(*m_Server), oak(*m_Server);
+    slow.SendBytes(std::string(2, 0)); // a header's beginning
+    odd.SendBytes("GET / HTTP/1.1\r\n\r\n");
+    EXPECT_TRUE(odd.IsLetGo());
+    oak.Enter("Oak");
+    clock.nanoseconds += 11'000'000'000;
+    EXPECT_TRUE(silent.IsLetGo());
+    EXPECT_TRUE(slow.IsLetGo());
+    EXPECT_FALSE(oak.IsLetGo());
+    clock.nanoseconds += 61'000'000'000; // his telephone is gone without a word
+    EXPECT_TRUE(oak.IsLetGo());
+    EXPECT_EQ(m_Server->GetLobby().Sessions().size(), 0u);
+}
+
+// Whoever asks for more than he takes waits for his answers, and nobody else does.
+TEST_F(UnkindClientsTest, GreedWaits) {
+    constexpr int32_t TIMES = 400;
+    TestClient greedy(*m_Server), oak(*m_Server);
+    greedy.Enter("Greed");
+    oak.Enter("Oak");
+    for (uint64_t i = 1; i <= 50; ++i)
+        m_Server->GetLobby().worldLines.push_back(
+            {{}, 1, i, std::string(1000, 'w'), Msg_UserInfo{{}, "Oak", 1, 1, 1, 1, 1, "", 1}});
+    for (int32_t i = 0; i < TIMES; ++i) // 20 MB of answers
+        greedy.Send(Msg_Client2Lobby_RequestWorldChatMsg{{}, 0});
+    EXPECT_FALSE(oak.IsLetGo());
+    oak.Ask<Msg_Pong>(Msg_Ping());
+    for (int32_t i = 0; i < TIMES && !HasFailure(); ++i)
+        EXPECT_EQ(greedy.Expect<Msg_Lobby2Client_ResponseWorldChatMsg>().Msgs.size(), 50u);
+}
+
+TEST_F(UnkindClientsTest, WhoHasNoPlaceWaitsForTheNextBattle) {
+    constexpr int32_t MIST = 12;
+    Matches& matches = m_Server->GetLobby().GetMatches();
+    matches.m_Tribes = 2;
+    std::vector<std::unique_ptr<TestClient>> clients;
+    std::vector<uint64_t> guids;
+    for (const char* name : {"Oak", "Ash", "Elm"}) {
+        clients.push_back(std::make_unique<TestClient>(*m_Server));
+        guids.push_back(clients.back()->Enter(name).Guid);
+    }
+    m_Server->GetLobby().Players().Find(guids[1])->score = 700;
+    for (const uint64_t guid : guids)
+        ASSERT_TRUE(matches.Join(guid, MIST, 1));
+    matches.Run();
+    const BattleRoom* room = matches.Rooms().Of(guids[0]);
+    ASSERT_TRUE(room);
+    EXPECT_EQ(matches.Rooms().Of(guids[1]), room);
+    EXPECT_FALSE(matches.Rooms().Of(guids[2]));
+    EXPECT_TRUE(matches.IsWaiting(guids[2]));
+
+    // By their scores the clients choose who else fights.
+    EXPECT_EQ(room->Find(guids[0])->RankScore, std::vector<int32_t>{1});
+    EXPECT_EQ(room->Find(guids[1])->RankScore, std::vector<int32_t>{700});
+}
+
+} // namespace
+} // namespace client
