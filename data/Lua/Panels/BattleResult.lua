@@ -124,9 +124,17 @@ LuaNetwork.Listen("LuaMsg_Lobby2Client_ResponseLikeTeammate", function(message)
     Toast.Say(TextId.LIKES_YOU, message.Name or "")
 end)
 
+-- Among waves of tribes it matters how many of them one has held out against.
+local function Place()
+    if Report.WaveCount() > 0 then
+        return TextHelper.GetStrDicByID(TextId.WAVES_OVERCOME, Report.WavesOvercome(), Report.WaveCount())
+    end
+    return TextHelper.GetStrDicByID(TextId.PLACE, Report.Rank())
+end
+
 -- Without a lobby server there is no settlement.
 function BattleResult.Show(settlement)
-    local rank, tribes, seconds = Report.Rank(), Report.TribeCount(), Report.Seconds()
+    local place, tribes, seconds = Place(), Report.TribeCount(), Report.Seconds()
     local best, names = BestDeeds(), {}
     for _, name in Report.Beaten():Each() do
         names[#names + 1] = name
@@ -136,7 +144,7 @@ function BattleResult.Show(settlement)
             return Game.Procedure.GameProcedure.ChangeToLobbyScene()
         end
         UIManager.CloseBattleBaseAndTipUI()
-        SetText("Place", TextHelper.GetStrDicByID(TextId.PLACE, rank))
+        SetText("Place", place)
         SetText("Valley", TextHelper.GetStrDicByID(TextId.VALLEY, tribes, TextHelper.GetFromatTimeMMSS(seconds)))
         ShowDeeds(best)
         Find("Box/Deeds/Gains"):SetActive(settlement ~= nil)
