@@ -1,31 +1,37 @@
-# Sourced by ./play and ./test: installs missing packages and builds, without ever asking anything.
+# Sourced by ./play and ./test: installs missing packages and builds. Only in a terminal sudo may ask for a password.
 
-export DEBIAN_FRONTEND=noninteractive
 export CCACHE_BASEDIR=$root CCACHE_NOHASHDIR=1 # so that another clone of the project finds its objects
 
+# install_packages [SECTION]: of dev/packages.txt, or all of them
 install_packages() {
     local missing sudo=
-    missing=$(sed 's/#.*//' "$root/dev/packages.txt" | while read -r name; do
-        [ -z "$name" ] || dpkg-query -W -f '${db:Status-Status}' "$name" 2>/dev/null | grep -qx installed ||
-            echo "$name"
+    missing=$(awk -v section="${1-}" '/^\[/ { name = substr($1, 2, length($1) - 2); next }
+        /^[^#]/ && (section == "" || section == name) { print $1 }' "$root/dev/packages.txt" | while read -r name; do
+        dpkg-query -W -f '${db:Status-Status}' "$name" 2>/dev/null | grep -qx installed || echo "$name"
     done)
     [ -n "$missing" ] || return 0
+    echo "Installing:" $missing
     if [ "$(id -u)" != 0 ]; then
-        sudo="sudo -n DEBIAN_FRONTEND=noninteractive"
-        sudo -n true 2>/dev/null || {
-            echo "These packages are missing, and sudo needs a password to install them:" $missing >&2
+        sudo=sudo
+        [ -t 0 ] || sudo="sudo -n"
+        $sudo -v || {
+            echo "This needs an administrator: apt-get install" $missing >&2
             return 1
         }
     fi
-    echo "Installing:" $missing
     $sudo apt-get -qq -o DPkg::Lock::Timeout=600 update </dev/null &&
-        $sudo apt-get -qq -y -o DPkg::Lock::Timeout=600 --no-install-recommends install $missing </dev/null >/dev/null
+        $sudo env DEBIAN_FRONTEND=noninteractive apt-get -qq -y -o DPkg::Lock::Timeout=600 \
+            --no-install-recommends install $missing </dev/null >/dev/null
 }
 
 # build PRESET [TARGET...]
 build() {
-    local preset=$1
+    local preset=$1 folder=$root/build/$1
     shift
-    [ -f "$root/build/$preset/build.ninja" ] || (cd "$root" && cmake --preset "$preset" >/dev/null) || return
-    cmake --build "$root/build/$preset" ${1:+--target "$@"} -- --quiet | sed -u '/no work to do/d'
+    # ./play may have configured it before ./test installed the tests' library.
+    if [ ! -f "$folder/build.ninja" ] ||
+        { [ -d /usr/include/gtest ] && grep -qs GTest_DIR-NOTFOUND "$folder/CMakeCache.txt"; }; then
+        (cd "$root" && cmake --preset "$preset" >/dev/null) || return
+    fi
+    cmake --build "$folder" ${1:+--target "$@"} -- --quiet | sed -u '/no work to do/d'
 }
