@@ -73,6 +73,12 @@ protected:
             sum += count;
         return sum;
     }
+    static int32_t Said() {
+        int32_t sum = 0;
+        for (const auto& [card, count] : Counts().SocialSkillCountDict)
+            sum += card * 10 + count;
+        return sum;
+    }
     static bool IsAimShown(const char* button = WEAPON) {
         return BattleThumbs::CentreOf((std::string(button) + "/Aim").c_str()).x >= 0;
     }
@@ -110,6 +116,15 @@ TEST_F(ControlsTest, AThumbBesideTheStickIsHeardAndATrembleIsNot) {
     EXPECT_EQ(Way(), 0);
     Touch(TouchPhase::MOVED, beside + Vector2{60, 0});
     EXPECT_GT(Way(), 1);
+    Touch(TouchPhase::ENDED, beside);
+    Frames(10);
+
+    Screen::SetDpi(480); // where lists wait for 30 pixels
+    const Vector2 stick = BattleThumbs::CentreOf(STICK);
+    Touch(TouchPhase::BEGAN, stick);
+    Touch(TouchPhase::MOVED, stick + Vector2{0, 15});
+    EXPECT_GT(Way(), 1);
+    Screen::SetDpi(0);
 }
 
 TEST_F(ControlsTest, AThumbThatPressesAndSlidesWithinAFrameSteersWhereItSlides) {
@@ -321,12 +336,6 @@ TEST_F(ControlsTest, FingersComeAndGoInAnyOrder) {
 
 TEST_F(ControlsTest, TheWheelTakesWhatTheFingerPointsAt) {
     const Vector2 say = BattleThumbs::CentreOf(SAY);
-    const auto said = [] {
-        int32_t sum = 0;
-        for (const auto& [card, count] : Counts().SocialSkillCountDict)
-            sum += card * 10 + count;
-        return sum;
-    };
     const auto isOpen = [] {
         const Node* wheel = UIManager::Instance()->GetUIObjByPath("QuickActionPanel");
         return wheel != nullptr && wheel->IsActive();
@@ -336,14 +345,27 @@ TEST_F(ControlsTest, TheWheelTakesWhatTheFingerPointsAt) {
     Frames(10);
     Touch(TouchPhase::ENDED, say); // in the middle
     Frames(20);
-    EXPECT_EQ(said(), 0);
+    EXPECT_EQ(Said(), 0);
     Touch(TouchPhase::BEGAN, say);
     ASSERT_TRUE(Until(isOpen));
     Frames(10);
     Touch(TouchPhase::MOVED, say + Vector2{0, 60});
     Touch(TouchPhase::ENDED, say + Vector2{0, 60});
     Frames(20);
-    EXPECT_EQ(said(), 21); // the second card, once
+    EXPECT_EQ(Said(), 21); // the second card, once
+}
+
+// Nobody waits to see a wheel that he knows.
+TEST_F(ControlsTest, AFlickOfTheWheelCountsAsWell) {
+    const Vector2 say = BattleThumbs::CentreOf(SAY);
+    for (int32_t i = 1; i <= 2; ++i) {
+        ASSERT_TRUE(Until([] { return Player().CanUseSocialSkill(); }));
+        Touch(TouchPhase::BEGAN, say);
+        Input::OnTouch(1, TouchPhase::MOVED, say + Vector2{0, 60});
+        Touch(TouchPhase::ENDED, say + Vector2{0, 60});
+        Frames(20);
+        EXPECT_EQ(Said(), 20 + i);
+    }
 }
 
 TEST_F(ControlsTest, CampIsMadeAndBroken) {

@@ -23,7 +23,7 @@ public:
     void Start() override;
     void OnDisable() override { ReleaseJoyStick(); }
     void OnPress(bool isPressed) override;
-    bool TakesOneFinger() const override { return true; }
+    bool IsStick() const override { return true; }
     void OnDrag(Vector2 delta) override;
 
     void ReleaseJoyStick();

@@ -90,7 +90,8 @@ void SkillJoyStickBarBase::OnSkillBreak(int32_t skillId) {
     if (!m_IsAiming || skills == nullptr || skills->GetSkillIdByIndex(m_SkillIndex) != skillId ||
         skills->IsAlreadyPrepareSkill(m_SkillIndex)) // then it was the blow before this aim
         return;
-    if (!m_HasBegun)
+    // With a server's delay it may have turned out that the last blow isn't over yet: that is worth a wait.
+    if (!m_HasBegun && player->CheckCanActivateSkill(m_SkillIndex, false))
         Refuse();
     StopAiming();
 }

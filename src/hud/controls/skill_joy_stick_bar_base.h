@@ -31,7 +31,7 @@ public:
     void OnDisable() override;
     void Update() override;
     void OnPress(bool isPressed) override;
-    bool TakesOneFinger() const override { return true; }
+    bool IsStick() const override { return true; }
     void OnDrag(Vector2 delta) override;
 
     // Whether any skill may be used at this moment; the last use locks all for a moment.

@@ -11,6 +11,13 @@ namespace client {
 CLIENT_COMPONENT_FIELDS(WheelJoyStickButton, m_SkillCDSprite, m_HoverMoveAreaSpriteArr, m_IsCDSpriteFull,
                         m_IsSubWeaponUnlock)
 
+// The wheel waits hidden: who knows it has chosen before it could load.
+void WheelJoyStickButton::Start() {
+    JoyStickBarBase::Start();
+    if (WheelPanel() != nullptr)
+        UIManager::ShowUI(*WheelPanel(), {}, {}, false);
+}
+
 void WheelJoyStickButton::OnPress(bool isPressed) {
     // A call or another window took the finger: the player chose nothing.
     if (!isPressed && UITouchCamera::s_CurrentTouch &&

@@ -20,6 +20,7 @@ public:
     bool m_IsCDSpriteFull = false;                       // it covers the button while nothing waits, too
     bool m_IsSubWeaponUnlock = false;                    // whether the button shows that it waits at all
 
+    void Start() override;
     void OnDisable() override { Abandon(); }
     void Update() override;
     void OnPress(bool isPressed) override;

@@ -10,8 +10,9 @@ class TouchReceiver {
 public:
     virtual ~TouchReceiver() = default;
     virtual void OnPress(bool /*isPressed*/) {}
-    virtual bool TakesOneFinger() const { return false; } // others that come meanwhile touch nothing
-    virtual void OnClick() {}                             // lifted over it, without a drag
+    // It hears of the slightest drag, and of one finger: others that come meanwhile touch nothing.
+    virtual bool IsStick() const { return false; }
+    virtual void OnClick() {} // lifted over it, without a drag
     virtual void OnDragStart() {}
     virtual void OnDrag(Vector2 /*delta*/) {} // in pixels
     virtual void OnDragEnd() {}

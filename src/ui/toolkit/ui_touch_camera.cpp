@@ -62,6 +62,13 @@ int32_t DepthOf(const Node* node) {
     return depth;
 }
 
+bool IsStick(const Node* node) {
+    return node != nullptr && std::ranges::any_of(node->Components(), [](const Component* component) {
+               const auto receiver = dynamic_cast<const TouchReceiver*>(component);
+               return receiver != nullptr && receiver->IsStick();
+           });
+}
+
 } // namespace
 
 Camera* UITouchCamera::CurrentCamera() {
@@ -145,11 +152,7 @@ void UITouchCamera::Update() {
 }
 
 bool UITouchCamera::IsTaken(const Node* node) const {
-    return node != nullptr && std::ranges::find(m_Fingers, node, &Finger::pressed) != m_Fingers.end() &&
-           std::ranges::any_of(node->Components(), [](const Component* component) {
-               const auto receiver = dynamic_cast<const TouchReceiver*>(component);
-               return receiver != nullptr && receiver->TakesOneFinger();
-           });
+    return IsStick(node) && std::ranges::find(m_Fingers, node, &Finger::pressed) != m_Fingers.end();
 }
 
 void UITouchCamera::Handle(const Touch& touch) {
@@ -184,7 +187,7 @@ void UITouchCamera::Move(Finger& finger, const Touch& touch) {
     finger.way += delta;
     Ref<Node> pressed = finger.pressed;
     if (!finger.isDragging) {
-        if (Length(finger.way) < DragThreshold())
+        if (Length(finger.way) < DragThreshold() && !IsStick(pressed))
             return;
         finger.isDragging = true;
         delta = finger.way; // nothing of the way is lost
