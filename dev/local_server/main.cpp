@@ -20,8 +20,9 @@ namespace {
 
 constexpr int32_t TICK = 10; // milliseconds
 
-// Whoever started this server is gone: it ends when nobody else needs it. Asked twice, or by Ctrl+C, at once.
-volatile std::sig_atomic_t s_Farewells = 0;
+// Whoever started this server is gone, as each of his threads says: it ends when nobody else needs it.
+volatile std::sig_atomic_t s_IsLeft = 0;
+volatile std::sig_atomic_t s_IsQuitting = 0; // at once, by Ctrl+C
 
 constexpr const char* USAGE = R"(local_server [options]: a lobby and battles on this machine, for ./play
   --port N        where clients ask for it; else 8070, or where that is taken any that is free, as with 0
@@ -93,7 +94,7 @@ void Serve(const ServerOptions& options, PlayersClaim& claim) {
         server->GetLobby().mastersPassword = password;
     claim.TellPort(server->Port());
     TellPort(server->Port());
-    while (s_Farewells == 0 || (s_Farewells == 1 && claim.IsNeeded()))
+    while (!s_IsQuitting && (!s_IsLeft || claim.IsNeeded()))
         server->Serve(TICK);
 }
 
@@ -101,7 +102,7 @@ void KeepOtherGoing(const ServerOptions& options, int32_t port) {
     if (options.port > 0 && options.port != port)
         throw std::runtime_error(options.players + " is served already, at port " + std::to_string(port));
     TellPort(port);
-    while (s_Farewells == 0)
+    while (!s_IsQuitting && !s_IsLeft)
         sleep(1); // or until a signal
 }
 
@@ -116,8 +117,8 @@ int main(int count, char** arguments) {
         }
         LogUtil::SetHost(&options);
         for (int signal : {SIGHUP, SIGTERM})
-            std::signal(signal, [](int) { s_Farewells = s_Farewells + 1; });
-        std::signal(SIGINT, [](int) { s_Farewells = 2; });
+            std::signal(signal, [](int) { s_IsLeft = 1; });
+        std::signal(SIGINT, [](int) { s_IsQuitting = 1; });
         PlayersClaim claim(options.players);
         if (claim.IsMine())
             Serve(options, claim);

@@ -81,6 +81,24 @@ TEST(BattleRoomTest, WhoLeavesHasThePlaceWhereHeStood) {
     }
 }
 
+TEST(BattleRoomTest, NobodyEndsAnothersBattle) {
+    BattlePort port;
+    BattleRoom::Info info = TeamBattle();
+    info.isTeamBattle = false;
+    info.users[2].IsAI = false;
+    info.users[2].AuthKey = KEY + 1;
+    BattleRoom room(port, info);
+    ENetPeer person{}, liar{};
+    ASSERT_TRUE(room.Admit(&person, KEY));
+    ASSERT_TRUE(room.Admit(&liar, KEY + 1));
+    room.Answer(&liar, Out(101, 4));
+    EXPECT_TRUE(room.ResultOf(101).empty());
+    EXPECT_EQ(room.StandingOf(101).at(0).Rank, 4); // nobody else is out yet
+    room.Answer(&person, Out(101, 1));
+    room.Answer(&liar, Out(101, 3));
+    EXPECT_EQ(room.ResultOf(101).at(0).Rank, 1);
+}
+
 // However many others stand.
 TEST(BattleRoomTest, AmongWavesThoseOvercomeMakeThePlace) {
     BattlePort port;

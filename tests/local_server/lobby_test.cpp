@@ -3,6 +3,7 @@
 #include "config/tables/tab_item.h"
 #include "config/tables/tab_time_box.h"
 #include "config/tables/table_manager.h"
+#include "local_server/battles/matches.h"
 #include "local_server/players/goals.h"
 #include "local_server/players/possessions.h"
 #include "local_server/players/time_boxes.h"
@@ -258,6 +259,33 @@ TEST_F(LocalLobbyTest, ABattlePaysOnce) {
     EXPECT_EQ(player.gold, role.Gold + gains.AddGold);
     EXPECT_EQ(player.deeds.KillCount, 4);
     EXPECT_EQ(Goals::Find(player, 211)->Process, 4); // tribes to beat
+}
+
+// Its server is killed before it ends.
+TEST_F(LocalLobbyTest, ABrokenBattlePaysForWhatWasDone) {
+    constexpr int32_t MIST = 12;
+    {
+        TestClient client(*m_Server);
+        const uint64_t guid = client.Enter("Oak").Guid;
+        Matches& matches = m_Server->GetLobby().GetMatches();
+        matches.m_Tribes = 1;
+        ASSERT_TRUE(matches.Join(guid, MIST, 1));
+        matches.Run();
+        ASSERT_TRUE(matches.Rooms().Of(guid));
+        LuaMsg_PlayerCombatSettlementData deeds;
+        deeds.EliminateTribeNum = 3;
+        client.Send(deeds);
+        client.Ask<Msg_Pong>(Msg_Ping());
+    }
+    Restart();
+    TestClient client(*m_Server);
+    const auto role = client.Enter("Oak");
+    const auto settlement = client.Expect<LuaMsg_Lobby2Client_ResponseBattleSettlement>();
+    EXPECT_GE(settlement.PlayerSettlementDataList.at(0).AddScore, 0);
+    EXPECT_GT(settlement.PlayerSettlementDataList.at(0).AddGold, 0);
+    TestClient again(*m_Server);
+    EXPECT_GT(again.Enter("Oak").Gold, role.Gold);
+    EXPECT_EQ(m_Server->GetLobby().Players().Find(role.Guid)->battleCount, 1); // paid once
 }
 
 TEST_F(LocalLobbyTest, FriendsTalkAndGoIntoBattleTogether) {

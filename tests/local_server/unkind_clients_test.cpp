@@ -62,6 +62,27 @@ TEST_F(UnkindClientsTest, SilenceAndNonsenseEnd) {
     EXPECT_EQ(m_Server->GetLobby().Sessions().size(), 0u);
 }
 
+TEST_F(UnkindClientsTest, FloodsOfNewcomersWait) {
+    FakeClock clock;
+    TestClient client(*m_Server);
+    auto come = [&, number = 0]() mutable {
+        const std::string name = "No. " + std::to_string(++number);
+        client.Ask<Msg_Lobby2Client_RequestLoginResult>(
+            Msg_Client2Lobby_DirectLogin{{}, 0, "", "", name, 0, ""});
+        return client
+                   .Ask<Msg_Lobby2Client_CreateRoleResult>(
+                       Msg_Client2Lobby_CreateRole{{}, name, true, 1, 1, "", ""})
+                   .ResultCode == 0;
+    };
+    int32_t count = 0;
+    while (count < 100 && come())
+        ++count;
+    EXPECT_EQ(count, 25);
+    clock.nanoseconds += 10'000'000'000;
+    EXPECT_TRUE(come());
+    EXPECT_FALSE(come());
+}
+
 // Whoever asks for more than he takes waits for his answers, and nobody else does.
 TEST_F(UnkindClientsTest, GreedWaits) {
     constexpr int32_t TIMES = 400;

@@ -1,5 +1,6 @@
 #include "local_server/battles/battle_books.h"
 
+#include "config/tables/table_manager.h"
 #include "local_server/players/goals.h"
 #include "local_server/players/letters.h"
 
@@ -57,9 +58,11 @@ void RecordBattle(Player& player, const Msg_PlayerCombatData& own, int32_t battl
     player.winCount += own.Rank == 1;
     player.maxScore = std::max(player.maxScore, player.score);
     Add(player.deeds, own);
-    CountUse(player.usedTribes, &LuaMsg_PlayerUsedTribeRecord::TribeId, own.TribeId);
+    if (TableManager::GetObjTribeBaseAttrByID(own.TribeId, 0))
+        CountUse(player.usedTribes, &LuaMsg_PlayerUsedTribeRecord::TribeId, own.TribeId);
     for (const int32_t id : own.TalentCardIds)
-        CountUse(player.usedCards, &LuaMsg_PlayerUsedTalentCardRecord::TalentCardId, id);
+        if (TableManager::GetTalentCardByID(id, 0))
+            CountUse(player.usedCards, &LuaMsg_PlayerUsedTalentCardRecord::TalentCardId, id);
     if (battleId != 0) {
         Keep(player.battles.BattleRecordTime, TimeText());
         Keep(player.battles.BattleRecordMode, battleId);

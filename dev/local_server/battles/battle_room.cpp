@@ -94,9 +94,9 @@ bool BattleRoom::Answer(ENetPeer* from, const AnyMessage& message) {
         SendTurns(*person, back->CurReceiveTurnId == 0 ? 0 : size_t{back->CurReceiveTurnId} + 1);
         person->step = Step::FOLLOWING;
     } else if (const auto* out = message.As<Msg_Client2Battle_CombatEliminated>()) {
-        Report(out->PlayerCombatInfoList);
+        Report(*person, out->PlayerCombatInfoList);
     } else if (const auto* over = message.As<Msg_Client2Battle_CombatOver>()) {
-        Report(over->PlayerCombatInfoList);
+        Report(*person, over->PlayerCombatInfoList);
     }
     return true;
 }
@@ -168,13 +168,15 @@ void BattleRoom::OnCommand(const Person& person, Msg_Client2Battle_SingleLockSte
         m_Commands.push_back({{}, person.user->UserId, command.CmdType, std::move(command.CmdParams)});
 }
 
-// Every client reports everybody, and all compute the same: the first word counts. Of a team the last to fall
-// knows its place. Who somebody is, only the server says.
-void BattleRoom::Report(const Records& records) {
+// Every client reports everybody, and all compute the same. Of oneself one's own first word counts, of others
+// anybody's; who somebody is, only the server says. Of a team the last to fall knows its place.
+void BattleRoom::Report(Person& from, const Records& records) {
     for (const Msg_PlayerCombatData& record : records) {
         const auto user = std::ranges::find(m_Info.users, record.UserGuid, &Msg_User::Guid);
         if (user == m_Info.users.end())
             continue;
+        if (&*user == from.user && !std::exchange(from.hasToldResult, true))
+            m_Records.erase(record.UserGuid);
         Msg_PlayerCombatData& kept = m_Records.emplace(record.UserGuid, record).first->second;
         if (!user->IsAI)
             kept.UserName = user->Nickname;
@@ -187,7 +189,10 @@ void BattleRoom::Report(const Records& records) {
 
 BattleRoom::Records BattleRoom::ResultOf(uint64_t guid) const {
     const auto own = m_Records.find(guid);
-    if (own == m_Records.end())
+    const bool isContested = std::ranges::any_of(m_People, [&](const Person& person) {
+        return person.user->Guid == guid && person.peer && !person.hasToldResult;
+    });
+    if (own == m_Records.end() || isContested)
         return {};
     Records team = {own->second};
     for (const Msg_User& user : m_Info.users) {
@@ -223,7 +228,7 @@ BattleRoom::Records BattleRoom::StandingOf(uint64_t guid) const {
     const Person& person =
         *std::ranges::find(m_People, guid, [](const Person& each) { return each.user->Guid; });
     Msg_PlayerCombatData own;
-    if (const auto record = m_Records.find(guid); record != m_Records.end()) {
+    if (const auto record = m_Records.find(guid); record != m_Records.end() && person.hasToldResult) {
         own = record->second;
     } else {
         constexpr uint32_t TURN_TIME = 66; // milliseconds that the clients count for each

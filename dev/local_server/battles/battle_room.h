@@ -61,6 +61,7 @@ private:
         Step step = Step::AWAY;
         int32_t loadingPercent = 0, catchUpCount = 0;
         Deeds deeds;
+        bool hasToldResult = false; // his own
         bool hasLeft = false;
     };
     enum class Stage { LOADING, ENTERING, FIGHTING };
@@ -74,7 +75,7 @@ private:
     void OnLoaded(Person& person);
     void OnEntered(Person& person);
     void OnCommand(const Person& person, ClientBattleCSharpMessage::Msg_Client2Battle_SingleLockStepAction);
-    void Report(const Records& records);
+    void Report(Person& from, const Records& records);
     int32_t PlaceByWaves(uint64_t guid) const;
     void EndTurn();
     void SendTurns(const Person& person, size_t first);

@@ -1,6 +1,6 @@
 #include "local_server/battles/battle_rooms.h"
 
-#include <cstdio>
+#include "core/log_util.h"
 
 namespace client {
 
@@ -83,7 +83,7 @@ void BattleRooms::AnswerAll() {
             int32_t id = 0;
             Answer(message->from, Kestlow::Serialize::DecodeClientBattleCSharpMessage(message->payload, id));
         } catch (const std::exception& error) {
-            std::fprintf(stderr, "a battle's client sends what can't be read: %s\n", error.what());
+            LogUtil::WarningLog("A battle's client is let go: {0}", error.what());
             enet_peer_disconnect(message->from, 0);
         }
     }

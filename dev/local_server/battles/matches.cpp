@@ -224,8 +224,47 @@ void Matches::Begin(int32_t battleId, const std::vector<uint64_t>& guids) {
     }
 }
 
-void Matches::Settle(uint64_t guid, const Records& records, int32_t battleId) {
+void Matches::NoteDeeds(uint64_t guid, const BattleRoom::Deeds& deeds) {
+    constexpr uint32_t INTERVAL = 10000; // milliseconds of battle; each time the players are saved
+    m_Rooms.NoteDeeds(guid, deeds);
+    const BattleRoom* room = m_Rooms.Of(guid);
     Player& player = *m_Lobby.Players().Find(guid);
+    if (!room)
+        return;
+    Records standing = room->StandingOf(guid);
+    if (!player.standing.empty() && standing[0].BattleTime < player.standing[0].BattleTime + INTERVAL)
+        return;
+    player.standing = std::move(standing);
+    player.standingBattle = room->GetInfo().battleId;
+}
+
+void Matches::SettleBroken(uint64_t guid) {
+    const Player& player = *m_Lobby.Players().Find(guid);
+    if (player.standing.empty() || m_Rooms.Of(guid))
+        return;
+    Records records = player.standing;
+    records[0].Rank =
+        std::min(records[0].Rank, MiddlePlace(records, player.standingBattle)); // it wasn't his fault
+    Settle(guid, records, player.standingBattle);
+}
+
+// No client's numbers may spoil the books: a battle only adds to them, and not without end.
+static void Limit(CommonMessage::Msg_PlayerCombatData& record) {
+    using Data = CommonMessage::Msg_PlayerCombatData;
+    constexpr int32_t MOST = 100000;
+    for (int32_t Data::*number : {&Data::DieTimes, &Data::EliminateMerNum, &Data::UsedWeaponCount,
+                                  &Data::DodgeCount, &Data::HealSelfCount, &Data::Res, &Data::RecoverRes,
+                                  &Data::StandTime, &Data::SacrificeCount, &Data::PickUpResourceBoxCount})
+        record.*number = std::clamp(record.*number, 0, MOST);
+    record.Rank = std::clamp(record.Rank, 1, 100);
+    record.EliminateTribeNum = std::clamp(record.EliminateTribeNum, 0, 100);
+    record.BattleTime = std::min(record.BattleTime, 3600000u);
+}
+
+void Matches::Settle(uint64_t guid, Records records, int32_t battleId) {
+    std::ranges::for_each(records, &Limit);
+    Player& player = *m_Lobby.Players().Find(guid);
+    player.standing.clear();
     const Player before = player;
     std::string record = WriteMessage(records.front());
     Settled& last = m_Settled[guid];

@@ -29,7 +29,10 @@ public:
 
     // Gives the player what a battle has brought, and tells him if he is here. His own record stands first.
     // A battle that is told of once more brings nothing new. `battleId` is 0 where only the client knows it.
-    void Settle(uint64_t guid, const Records& records, int32_t battleId);
+    void Settle(uint64_t guid, Records records, int32_t battleId);
+    // The deeds of one who fights on count if he leaves, and if this server ends before his battle does.
+    void NoteDeeds(uint64_t guid, const BattleRoom::Deeds& deeds);
+    void SettleBroken(uint64_t guid);                      // what the server before this one has left open
     const Settlement* LastSettlement(uint64_t guid) const; // since the server started
 
     size_t m_Tribes = 24; // in a battle of everybody against everybody

@@ -20,16 +20,11 @@ struct Gains {
     int32_t score, gold, exp;
 };
 
-bool IsTeamBattle(const std::vector<Msg_PlayerCombatData>& records, int32_t battleId) {
-    const Tab_CopyScene* row = TableManager::GetCopySceneByID(battleId, 0);
-    return records.size() > 1 || (row && row->PlayerNumPerTeam > 1);
-}
-
 // Whoever is among the first half climbs; nobody falls from the lowest step. The first minute brings as much
 // as the next three, so that nothing is gained by leaving at once.
-Gains GainsOf(const Msg_PlayerCombatData& record, bool isTeamBattle, int32_t score) {
-    const int32_t half = isTeamBattle ? 3 : 12;
-    const int32_t places = std::clamp(half + 1 - record.Rank, -half, half);
+Gains GainsOf(const Msg_PlayerCombatData& record, int32_t middle, int32_t score) {
+    const int32_t half = middle - 1;
+    const int32_t places = std::clamp(middle - record.Rank, -half, half);
     const auto seconds = static_cast<int32_t>(record.BattleTime / 1000), start = std::min(seconds, 60);
     return {std::max(places * 24 / half, -score),
             start / 3 + 10 * record.EliminateTribeNum + std::max(places, 0) * 60 / half,
@@ -61,10 +56,15 @@ LuaMsg_PlayerCombatSettlementData Describe(const Msg_PlayerCombatData& record) {
 
 } // namespace
 
+int32_t MiddlePlace(const std::vector<Msg_PlayerCombatData>& records, int32_t battleId) {
+    const Tab_CopyScene* row = TableManager::GetCopySceneByID(battleId, 0);
+    return records.size() > 1 || (row && row->PlayerNumPerTeam > 1) ? 4 : 13;
+}
+
 LuaMsg_Lobby2Client_ResponseBattleSettlement
 SettleBattle(Player& player, const std::vector<Msg_PlayerCombatData>& records, int32_t battleId) {
     const Msg_PlayerCombatData& own = records.front();
-    const Gains gains = GainsOf(own, IsTeamBattle(records, battleId), player.score);
+    const Gains gains = GainsOf(own, MiddlePlace(records, battleId), player.score);
     LuaMsg_Lobby2Client_ResponseBattleSettlement answer;
     answer.UserGuid = player.guid;
     answer.Rank = own.Rank;

@@ -12,4 +12,7 @@ ClientLobbyLuaMessage::LuaMsg_Lobby2Client_ResponseBattleSettlement
 SettleBattle(Player& player, const std::vector<CommonMessage::Msg_PlayerCombatData>& records,
              int32_t battleId);
 
+// Whoever has it keeps his points.
+int32_t MiddlePlace(const std::vector<CommonMessage::Msg_PlayerCombatData>& records, int32_t battleId);
+
 } // namespace client

@@ -108,7 +108,7 @@ void TcpServer::Serve() {
         try {
             each->Receive();
         } catch (...) { // what one client sends ends no other's game
-            LogUtil::ErrorLog("A client is let go: {0}", CurrentErrorText());
+            LogUtil::WarningLog("A client is let go: {0}", CurrentErrorText());
             each->m_IsLost = true;
         }
     }

@@ -1,5 +1,6 @@
 #include "local_server/lobby/lobby.h"
 
+#include "core/clock.h"
 #include "core/log_util.h"
 #include "local_server/battles/matches.h"
 #include "protocol/lobby_frame.h"
@@ -120,7 +121,18 @@ Lobby::Lobby(int32_t port, const std::string& playersFile)
     m_Server.m_BeforeAnswers = [this] { return SaveChanges(); };
 }
 
-Lobby::~Lobby() = default;
+Lobby::~Lobby() {
+    SaveChanges();
+}
+
+bool Lobby::HasRoomForNewcomer() {
+    constexpr int64_t INTERVAL = 10'000'000'000, MOST_AT_ONCE = 25;
+    const int64_t now = Clock::MonotonicNanoseconds(), until = std::max(m_NewcomersUntil, now) + INTERVAL;
+    if (until > now + MOST_AT_ONCE * INTERVAL)
+        return false;
+    m_NewcomersUntil = until;
+    return true;
+}
 
 // Nobody hears of what could be forgotten: on a full disk the answers wait until there is room.
 bool Lobby::SaveChanges() {

@@ -58,6 +58,7 @@ public:
     int32_t PlaceOf(const Player& player) const; // among all, by score
     void TellFriends(const Player& player);      // where he is now
     void NoteChange() { m_IsChanged = true; }    // of a player; it is saved before anybody hears of it
+    bool HasRoomForNewcomer();                   // else too many came lately; each makes the file larger
     int32_t Random(int32_t count) { return std::uniform_int_distribution(0, count - 1)(m_Random); }
 
     Teams teams{*this};
@@ -70,6 +71,7 @@ private:
 
     PlayerStore m_Players;
     bool m_IsChanged = false;
+    int64_t m_NewcomersUntil = 0; // nanoseconds: each new one puts it off
     std::chrono::steady_clock::time_point m_NextSaving;
     std::unique_ptr<Matches> m_Matches;
     std::vector<LobbySession*> m_Sessions;

@@ -51,10 +51,10 @@ void OnRequestRoomInfo(LobbySession& session, const Msg_Client2Lobby_RequestRoom
     session.Send(answer);
 }
 
-// The deeds of one who fights on, in case he leaves. In the place of a rank he tells of waves.
+// In the place of a rank he tells of waves.
 void OnDeeds(LobbySession& session, const LuaMsg_PlayerCombatSettlementData& deeds) {
-    MatchesOf(session).Rooms().NoteDeeds(session.Me().guid,
-                                         {deeds.EliminateTribeNum, deeds.EliminateMerNum, deeds.Rank});
+    MatchesOf(session).NoteDeeds(session.Me().guid,
+                                 {deeds.EliminateTribeNum, deeds.EliminateMerNum, deeds.Rank});
 }
 
 // He is on his way to the lobby when he hears what it has brought.

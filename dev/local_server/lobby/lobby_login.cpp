@@ -3,6 +3,7 @@
 #include "config/text/text_helper.h"
 #include "core/clock.h"
 #include "core/text.h"
+#include "local_server/battles/matches.h"
 #include "local_server/lobby/lobby.h"
 #include "local_server/players/goals.h"
 #include "local_server/players/newcomer.h"
@@ -66,6 +67,8 @@ void OnCreateRole(LobbySession& session, const Msg_Client2Lobby_CreateRole& role
         result.ResultCode = REFUSED;
     else
         result.ResultCode = static_cast<int32_t>(JudgeName(players, name));
+    if (result.ResultCode == 0 && !session.Home().HasRoomForNewcomer())
+        result.ResultCode = REFUSED;
     if (result.ResultCode == 0) {
         Player player;
         player.account = session.account;
@@ -128,6 +131,7 @@ void OnRoleEnter(LobbySession& session, const Msg_Client2Lobby_RoleEnter& reques
     Msg_Lobby2Client_RoleEnterResult role = Describe(*player);
     role.AuthKey = static_cast<uint32_t>(1 + session.Home().Random(INT32_MAX));
     session.Send(role);
+    session.Home().GetMatches().SettleBroken(player->guid);
     if (!player->unheardLines.empty())
         session.Send(Msg_Lobby2Client_ReceiveChatMsg{{}, true, std::exchange(player->unheardLines, {})});
 }

@@ -54,6 +54,9 @@ struct Player {
     ClientLobbyLuaMessage::LuaMsg_Lobby2Client_GetPlayerBattleRecords_Response battles;
     std::vector<ClientLobbyLuaMessage::LuaMsg_PlayerUsedTribeRecord> usedTribes;
     std::vector<ClientLobbyLuaMessage::LuaMsg_PlayerUsedTalentCardRecord> usedCards;
+    std::vector<CommonMessage::Msg_PlayerCombatData>
+        standing; // in the battle that runs, if any: how he did so far
+    int32_t standingBattle = 0;
 
     // What there is to do.
     int32_t day = 0; // since 1970, for which all below holds
