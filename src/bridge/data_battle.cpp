@@ -140,11 +140,7 @@ void RefreshTalentCardUIInfo() {
 }
 
 void QuitBattle() {
-    const Tab_CopyScene* battle = CopyScene();
-    if (battle && battle->IsLocalBattle)
-        return NetHost::Instance().ChangeToLobbyScene();
-    NetWorkManager::Instance().PauseBattleNetClient();
-    LobbyMsgSender::SendRequestQuitBattle();
+    NetWorkManager::Instance().QuitBattle();
 }
 void ChangeMainPlayer(int32_t selectTribeBaseAttrId) {
     LockstepSender::SendLockstepCmd(LockstepCmdType::REVIVE, {&selectTribeBaseAttrId, 1});

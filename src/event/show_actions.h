@@ -91,6 +91,18 @@ void QueueShow(Action action) {
         action.Members());
 }
 
+// Shows it within the call, also while a battle is being caught up with and all else waits.
+template <typename Action>
+void ShowNow(Action action) {
+    static_assert(!Action::IS_NUMBERS, "this one belongs to an object");
+    std::apply(
+        [](const auto&... member) {
+            Singleton<AsyncShowCenter>::GetInstance()->EnqueueImmediateAction(Action::KIND,
+                                                                              {Value(member)...});
+        },
+        action.Members());
+}
+
 // Values at the end that the sender left out keep their defaults. Throws for one of another type.
 template <typename Action>
 Action ReadShow(const ShowActionData& data) {

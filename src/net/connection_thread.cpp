@@ -30,8 +30,14 @@ void ConnectionThread::Connect(const std::string& host, int32_t port) {
         m_Host = host;
         m_Port = port;
         m_IsNewAddress = true;
+        ++m_Session;
     }
     SetWanted(true);
+}
+
+void ConnectionThread::Pause() {
+    ++m_Session;
+    SetWanted(false);
 }
 
 void ConnectionThread::SetWanted(bool isWanted) {
@@ -63,6 +69,7 @@ void ConnectionThread::Loop() {
         if (m_IsQuited)
             return;
         m_ThreadLife = m_Life;
+        m_ThreadSession = m_Session;
         eventfd_t count;
         eventfd_read(m_Wake, &count);
         m_IsNewAddress = false;

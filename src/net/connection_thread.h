@@ -28,9 +28,13 @@ public:
     void Run(Listener listener);
     void Connect(const std::string& host, int32_t port); // instead of any other
     void Resume() { SetWanted(true); } // to the last address, though never two attempts within a second
-    void Pause() { SetWanted(false); }
+    void Pause();
     void Quit(); // derived classes call it before they go
     void HandleEvents(int32_t maxCount) { m_Events.HandleActions(maxCount); }
+
+    // Rises with each Connect and Pause, so that what came before them can be told from what comes after.
+    uint32_t Session() const { return m_Session; }
+    uint32_t ThreadSession() const { return m_ThreadSession; } // for the connection's thread: what it serves
 
 protected:
     static constexpr int32_t CONNECT_TIMEOUT = 10000; // milliseconds, as all times
@@ -64,6 +68,8 @@ private:
     bool m_IsNewAddress = false;     // needs no pause
     std::atomic<uint32_t> m_Life{0}; // rises with each wish of the main thread
     uint32_t m_ThreadLife = 0;       // the wish that the thread is serving
+    std::atomic<uint32_t> m_Session{0};
+    uint32_t m_ThreadSession = 0;
 
     int m_Wake;
     Listener m_Listener;

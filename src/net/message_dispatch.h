@@ -48,6 +48,7 @@ struct ReceivedMessage {
     AnyMessage m_Msg;  // none when the id has no message
     TurnBatch m_Turns; // of a battle, in place of the message
     int32_t m_MsgSize = 0;
+    uint32_t m_Session = 0; // of its connection
 };
 
 // What a network thread has decoded, on its way to the main thread. Its records stay and serve again.

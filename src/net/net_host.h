@@ -31,6 +31,7 @@ public:
     virtual void OpenOKBox(int32_t /*text*/, int32_t /*title*/, const MyAction<>& /*onOK*/) {}
     virtual void OpenOKCancelBox(int32_t /*text*/, int32_t /*title*/, const MyAction<>& /*onOK*/) {}
     virtual void CloseBox() {}
+    virtual bool IsBoxShown() const { return true; } // any
 
     virtual bool IsOnLobbyScene() const { return false; }
     virtual bool IsOnBattleScene() const { return false; }

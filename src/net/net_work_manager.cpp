@@ -1,7 +1,9 @@
 #include "net/net_work_manager.h"
 
 #include "battle/flow/combat_manager.h"
+#include "config/rows/text_id.h"
 #include "config/settings/global_config.h"
+#include "engine/scene/coroutine_helper.h"
 #include "net/lobby/lobby_msg_sender.h"
 #include "net/lobby/lobby_network_system.h"
 #include "net/room/room_network_system.h"
@@ -9,6 +11,8 @@
 namespace client {
 
 namespace {
+
+constexpr const char* LEAVE_ROUTINE = "LeaveBattleUnheard";
 
 LobbyNetworkSystem& Lobby() {
     return LobbyNetworkSystem::Instance();
@@ -21,6 +25,8 @@ RoomNetworkSystem& Room() {
 
 void NetWorkManager::Init() {
     m_CurReconnectShowType = NetWorkType::TYPE_LOBBY;
+    m_Demand.reset();
+    m_IsQuitUnheard = false;
     Lobby().Init();
     Room().Init();
 }
@@ -28,6 +34,25 @@ void NetWorkManager::Init() {
 void NetWorkManager::Update() {
     Lobby().Tick();
     Room().Tick();
+    if (m_Demand && !NetHost::Instance().IsBoxShown())
+        OpenDemand();
+}
+
+void NetWorkManager::Insist(NetWorkType about, int32_t text, const MyAction<>& onOK) {
+    m_Demand = {about, text, onOK};
+    OpenDemand();
+}
+
+void NetWorkManager::OpenDemand() {
+    NetHost::Instance().OpenOKBox(m_Demand->text, TextId::NOTICE, [this, onOK = m_Demand->onOK] {
+        m_Demand.reset();
+        onOK();
+    });
+}
+
+void NetWorkManager::StopInsisting(NetWorkType about) {
+    if (m_Demand && m_Demand->about == about)
+        m_Demand.reset();
 }
 
 void NetWorkManager::Release() {
@@ -44,10 +69,13 @@ void NetWorkManager::OnApplicationPause(bool paused) {
 
 void NetWorkManager::StartConnectBattleServer(const std::string& ip, int32_t port, uint32_t authKey) {
     LobbyMsgSender::StopBattleEndRequests();
+    CoroutineHelper::StopCoroutine(LEAVE_ROUTINE);
     Room().Start(ip, port, authKey);
 }
 
 void NetWorkManager::TryCheckRoomInfo() {
+    if (m_IsQuitUnheard)
+        LobbyMsgSender::SendRequestQuitBattle(); // or he would be led back
     if (GlobalConfig::IsReconnectEnterCombat())
         LobbyMsgSender::SendRequsetRoomInfo();
 }
@@ -56,7 +84,31 @@ void NetWorkManager::QuitBattle() {
     if (CombatManager::Instance().IsLocalBattle() || !CombatManager::Instance().IsNeedOnLine())
         return NetHost::Instance().ChangeToLobbyScene();
     PauseBattleNetClient();
+    m_IsQuitUnheard = true;
+    if (!Lobby().CanSendMessage())
+        return LeaveBattle();
     LobbyMsgSender::SendRequestQuitBattle();
+    CoroutineHelper::StopCoroutine(LEAVE_ROUTINE);
+    CoroutineHelper::StartCoroutine(LEAVE_ROUTINE, LeaveUnheard());
+}
+
+Routine NetWorkManager::LeaveUnheard() {
+    constexpr float PATIENCE = 5; // seconds
+    co_await Seconds(PATIENCE);
+    LeaveBattle();
+}
+
+void NetWorkManager::OnQuitBattleResult() {
+    m_IsQuitUnheard = false;
+    CoroutineHelper::StopCoroutine(LEAVE_ROUTINE);
+    LeaveBattle();
+}
+
+void NetWorkManager::LeaveBattle() {
+    if (NetHost::Instance().IsOnLobbyScene())
+        return;
+    QuitBattleServer();
+    NetHost::Instance().ChangeToLobbyScene();
 }
 
 void NetWorkManager::PauseLobbyNetClient() {

@@ -2,8 +2,10 @@
 
 #include "core/game_component.h"
 #include "core/singleton.h"
+#include "engine/scene/routine.h"
 #include "net/net_host.h"
 
+#include <optional>
 #include <string>
 
 namespace client {
@@ -26,7 +28,13 @@ public:
     void StartConnectBattleServer(const std::string& ip, int32_t port, uint32_t authKey);
     void TryGetActivityNotice(const std::string& url); // once a day
     void TryCheckRoomInfo();                           // whether a battle waits for the player
-    void QuitBattle();
+    void QuitBattle();                                 // the lobby hears of it, if need be later
+    void OnQuitBattleResult();
+
+    // Tells what the player can't go on without knowing: whatever else is asked meanwhile, the box comes back
+    // until he has answered it or that connection is another one.
+    void Insist(NetWorkType about, int32_t text, const MyAction<>& onOK);
+    void StopInsisting(NetWorkType about);
 
     void PauseLobbyNetClient();
     void PauseBattleNetClient();
@@ -56,7 +64,19 @@ public:
     }
 
 private:
+    struct Demand {
+        NetWorkType about;
+        int32_t text;
+        MyAction<> onOK;
+    };
+    void OpenDemand();
+    void LeaveBattle();
+    Routine LeaveUnheard();
+
     NetWorkType m_CurReconnectShowType = NetWorkType::TYPE_LOBBY;
+    std::optional<Demand> m_Demand;
+    Routine m_Gate;               // asks for the lobby's address
+    bool m_IsQuitUnheard = false; // the lobby hasn't answered that the player has left his battle
 };
 
 } // namespace client

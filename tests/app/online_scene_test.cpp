@@ -7,9 +7,11 @@
 #include "battle/flow/combat_util.h"
 #include "battle/flow/lockstep/lockstep_manager.h"
 #include "core/clock.h"
+#include "net/lobby/lobby_network_system.h"
 #include "net/net_work_manager.h"
 #include "net/room/room_network_system.h"
 #include "support/battle_server.h"
+#include "support/lobby_server.h"
 #include "support/temp_roots.h"
 #include "ui/framework/ui_manager.h"
 
@@ -98,6 +100,34 @@ TEST_F(OnlineSceneTest, TheBattleBeginsWhenEverybodyIsThere) {
     EXPECT_TRUE(UntilServed([&] { return m_Server.LossCount() > losses; }));
     EXPECT_TRUE(UntilServed([] { return SceneManager::Instance().IsOnLobbyScene(); }));
     EXPECT_FALSE(CombatUtil::IsNeedOnLine());
+}
+
+TEST_F(OnlineSceneTest, NobodyIsKeptInABattle) {
+    using namespace ClientLobbyCSharpMessage;
+    const auto fightAndQuit = [&] {
+        Enter(false);
+        m_Server.Send(m_Server.Newest(), Msg_Battle2Client_AllUsersLoadingFinished());
+        Expect<Msg_Client2Battle_ClientEnter>();
+        NetWorkManager::Instance().QuitBattle();
+        EXPECT_TRUE(UntilServed([] { return SceneManager::Instance().IsOnLobbyScene(); }));
+    };
+    fightAndQuit(); // no lobby can be reached
+
+    LobbyServer lobby;
+    LobbyNetworkSystem::Instance().Start("127.0.0.1", lobby.Port());
+    ASSERT_TRUE(Until([&] { return lobby.Accept(); }));
+    lobby.Send(ClientLobbyCSharpMessage::Msg_ShakeHandsRet());
+    ASSERT_TRUE(Until([] { return LobbyNetworkSystem::Instance().CanSendMessage(); }));
+    const Msg_Client2Lobby_RequestQuitBattle quit;
+    const auto hears = [&] { // what the client says besides is of no interest here
+        return Until([&] { return lobby.TakePayload() == Kestlow::Serialize::Encode(quit, quit.s_Info.id); });
+    };
+    NetWorkManager::Instance().TryCheckRoomInfo();
+    EXPECT_TRUE(hears()) << "or it would lead him back";
+    lobby.Send(Msg_Lobby2Client_RequestQuitBattleResult());
+
+    fightAndQuit(); // the lobby hears of it, and doesn't answer
+    EXPECT_TRUE(hears());
 }
 
 TEST_F(OnlineSceneTest, WhoComesLateCatchesUpBehindTheLoadingPanel) {

@@ -12,8 +12,10 @@
 #include "config/settings/global_config.h"
 #include "core/clock.h"
 #include "engine/animation/animation_player.h"
+#include "show/camera/camera_controller.h"
 #include "show/objects/light_progress.h"
 #include "show/objects/obj_behaviour_manager.h"
+#include "show/scene/scene_show_manager.h"
 #include "show/shown_scene.h"
 
 namespace client {
@@ -93,6 +95,24 @@ TEST_F(ShownObjectsTest, EverybodyHasAModelOfHisOwnHoweverOftenTheyAreUsedAgain)
             EXPECT_TRUE(model != nullptr && model->IsActive()) << "companion " << id << ", round " << round;
         }
     }
+}
+
+// A revival gives him another visual.
+TEST_F(ShownObjectsTest, TheCameraStaysWithAFriendWhoComesBack) {
+    Obj_Tribe* watched = nullptr;
+    for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
+        watched = tribe->IsMainPlayer() ? watched : tribe;
+    CameraController& camera = *SceneShowManager::Instance().GetCameraController();
+    camera.SetFocusPlayer(watched);
+    Frames(2);
+    ObjBehaviourManager& visuals = ObjBehaviourManager::Instance();
+    const Ref<Node> before = Shown(*watched).GetNode();
+    for (int32_t i = 0; i < 9 && Shown(*watched).GetNode() == before; ++i)
+        visuals.CreateLogicObjBehaviour(watched->ObjID(), ObjType::OBJ_TRIBE, watched->ShowPos(), AXIS_Z);
+    ASSERT_NE(Shown(*watched).GetNode(), before);
+    watched->ObjMovementLogic()->ForceMoveToPos(Player().Position() - MyInt3::forward * 8);
+    Frames(60);
+    EXPECT_LT(Distance(camera.CurFocusPos(), watched->ShowPos()), 3);
 }
 
 TEST_F(ShownObjectsTest, ArrowsLeadFromATribeToTheEnemiesItSenses) {

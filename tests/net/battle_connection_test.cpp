@@ -112,14 +112,13 @@ TEST_F(BattleConnectionTest, PackedAndBrokenMessages) {
 }
 
 TEST_F(BattleConnectionTest, ARefusedKeyEndsIt) {
-    m_IsOnBattleScene = true;
     m_Room.Start("127.0.0.1", m_Server.Port(), 8);
     Expect<Msg_ShakeHands>();
     Told();
     m_Server.Send(m_Server.Newest(), Msg_ShakeHandsRet{{}, 1});
     std::string told;
     EXPECT_TRUE(UntilServed([&] { return !(told = Told()).empty(); }));
-    EXPECT_EQ(told, "box 27801 ");
+    EXPECT_EQ(told, "box 27801 "); // also where the battle is being loaded
     EXPECT_TRUE(UntilServed([&] { return m_Server.LossCount() == 1; }));
     Pass(50);
     m_Server.Serve();

@@ -12,6 +12,29 @@
 #include "support/script_events.h"
 #include "support/web_server.h"
 
+#include <dlfcn.h>
+#include <netdb.h>
+
+namespace {
+
+constexpr const char* SILENT = "silent.example";
+std::atomic<bool> s_IsLookingUp{false}, s_IsGivenUp{false};
+
+} // namespace
+
+// In place of the system's own: no name server answers for that host, for some seconds.
+extern "C" int getaddrinfo(const char* node, const char* service, const addrinfo* hints, addrinfo** found) {
+    if (node && std::string_view(node) == SILENT) {
+        s_IsLookingUp = true;
+        for (int32_t i = 0; i < 300 && !s_IsGivenUp; ++i)
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        s_IsLookingUp = false;
+        return EAI_AGAIN;
+    }
+    static const auto s_System = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+    return s_System(node, service, hints, found);
+}
+
 namespace client {
 namespace {
 
@@ -75,6 +98,20 @@ class Application : public Component {
 };
 CLIENT_COMPONENT_FIELDS(Application)
 
+TEST(HttpRequestTest, IsGivenUpAtOnceWhileTheNameServerIsSilent) {
+    {
+        HttpTransfer::Request request;
+        request.url = std::string("http://") + SILENT + "/";
+        const WebRequest www(std::move(request));
+        while (!s_IsLookingUp)
+            EXPECT_FALSE(www.IsDone());
+    }
+    EXPECT_TRUE(s_IsLookingUp);
+    s_IsGivenUp = true;
+    while (s_IsLookingUp)
+        std::this_thread::yield();
+}
+
 // With an engine that runs the routines.
 class RoutinesTest : public NetFixture {
 protected:
@@ -118,6 +155,39 @@ TEST_F(RoutinesTest, TheGateNamesTheLobby) {
         EXPECT_EQ(told, "box 1004 ") << text;
     }
     m_Errors.Take();
+}
+
+TEST_F(RoutinesTest, TwoTouchesSignInOnce) {
+    LobbyServer lobby;
+    std::atomic<int32_t> asked = 0;
+    WebServer gate([&](const std::string&) {
+        ++asked;
+        return WebServer::Page(200, "127.0.0.1:" + std::to_string(lobby.Port()));
+    });
+    const auto touch = [&] { NetWorkManager::Instance().StartConnectLoginServer("127.0.0.1", gate.Port()); };
+    touch();
+    Engine::RunFrame();
+    touch();
+    EXPECT_TRUE(UntilFrame([&] { return lobby.Accept(); }));
+    touch();
+    const auto later = [&] {
+        for (int32_t i = 0; i < 50; ++i) {
+            Frame();
+            Engine::RunFrame();
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        }
+    };
+    later();
+    EXPECT_EQ(asked, 1);
+    EXPECT_FALSE(lobby.Accept());
+    m_Clock.ahead += 11000; // the lobby doesn't answer
+    touch();
+    EXPECT_TRUE(UntilFrame([&] { return lobby.Accept(); }));
+
+    UserAccountData::SetIsLogin(true);
+    touch();
+    later();
+    EXPECT_EQ(asked, 2);
 }
 
 TEST_F(RoutinesTest, TheActivityShowsOnceADay) {

@@ -172,8 +172,35 @@ TEST_F(LobbyConnectionTest, ALossInTheLobbyEndsTheSession) {
     EXPECT_EQ(told, "box 1044 ");
     Pass(50);
     EXPECT_EQ(Told(), "");
+    CloseBox(); // something else was asked in its place
+    Frame();
+    EXPECT_EQ(Told(), "box 1044 ");
+    CloseBox();
+    m_OnOK();
+    Frame();
+    EXPECT_EQ(Told(), "logout ");
+}
+
+TEST_F(LobbyConnectionTest, ANewcomerWhoLosesTheServerSignsInAnew) {
+    Connect();
+    m_Server.Send(Msg_Lobby2Client_ResponseProvidedNickNames());
+    ASSERT_TRUE(Until([] { return UserAccountData::IsNeedRegister(); }));
+    Told();
+    m_Server.Stop();
+    std::string told;
+    EXPECT_TRUE(Until([&] { return !(told = Told()).empty(); }));
+    EXPECT_EQ(told, "box 1004 ");
     m_OnOK();
     EXPECT_EQ(Told(), "logout ");
+}
+
+TEST_F(LobbyConnectionTest, WhatComesAfterTheSignOutIsForNobody) {
+    Connect();
+    m_Server.Send(Msg_Lobby2Client_ResponseConfig());
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    NetWorkManager::Instance().PauseLobbyNetClient();
+    Pass(50);
+    EXPECT_FALSE(UserAccountData::IsLogin());
 }
 
 TEST_F(LobbyConnectionTest, ALossDuringABattleIsMendedInSilence) {

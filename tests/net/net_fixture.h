@@ -66,7 +66,10 @@ protected:
     void OpenOKBox(int32_t text, int32_t, const MyAction<>& onOK) override {
         m_Told += "box " + std::to_string(text) + " ";
         m_OnOK = onOK;
+        m_IsBoxShown = true;
     }
+    void CloseBox() override { m_IsBoxShown = false; }
+    bool IsBoxShown() const override { return m_IsBoxShown; }
     void Logout() override { m_Told += "logout "; }
     void ChangeToLobbyScene() override { m_Told += "lobby "; }
     bool IsOnLobbyScene() const override { return m_IsOnLobbyScene; }
@@ -76,6 +79,7 @@ protected:
 
     bool m_IsOnLobbyScene = false;
     bool m_IsOnBattleScene = false;
+    bool m_IsBoxShown = false;
     MyAction<> m_OnOK;
     TempRoots m_Roots;
     ErrorLines m_Errors;

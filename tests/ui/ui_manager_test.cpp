@@ -15,7 +15,7 @@ namespace {
 class UIManagerTest : public PanelsTest {
 protected:
     UIManagerTest() {
-        for (const UIPathData* panel : {&m_Login, &m_Base, &m_Map, &m_Shop, &m_Question, &m_Tip})
+        for (const UIPathData* panel : {&m_Login, &m_Base, &m_Map, &m_Shop, &m_Chest, &m_Question, &m_Tip})
             AddPanel(*panel, "    node Part\n        active = false\n        node Inner\n");
     }
 
@@ -37,6 +37,7 @@ protected:
         m_Base{"Prefab/Test/TestBase", UITYPE::TYPE_BASE},
         m_Map{"Prefab/Test/TestMap", UITYPE::TYPE_POP_COVER},
         m_Shop{"Prefab/Test/TestShop", UITYPE::TYPE_POP_HIDE},
+        m_Chest{"Prefab/Test/TestChest", UITYPE::TYPE_POP_COVER},
         m_Question{"Prefab/Test/TestQuestion", UITYPE::TYPE_MESSAGE},
         m_Tip{"Prefab/Test/TestTip", UITYPE::TYPE_TIP, false};
     std::string m_Told;
@@ -96,11 +97,15 @@ TEST_F(UIManagerTest, ClosingAPopUpOpensTheOneBelow) {
               m_Manager->GetUIObjByPath(m_Map.name)->GetComponent<UIPanel>()->Depth());
     EXPECT_EQ(Layers(), "----+++");
     EXPECT_FALSE(IsOpen(m_Map)); // its layer is hidden
-    UIManager::CloseUI(m_Map);
-    UIManager::CloseUI(m_Shop);
-    RunUntil([&] { return IsOpen(m_Map); });
+    UIManager::ShowUI(m_Chest, {}, {}, true, false);
+    UIManager::CloseUI(m_Shop); // which stays away
+    UIManager::CloseUI(m_Chest);
+    Frames(20);
     EXPECT_TRUE(IsOpen(m_Map));
     EXPECT_FALSE(IsOpen(m_Shop));
+    UIManager::CloseUI(m_Map);
+    Frames(20);
+    EXPECT_FALSE(IsOpen(m_Map) || IsOpen(m_Shop) || IsOpen(m_Chest));
 }
 
 TEST_F(UIManagerTest, ClosedPanelsAreKeptHiddenOrDestroyed) {

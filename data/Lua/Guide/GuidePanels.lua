@@ -37,7 +37,7 @@ end
 -- ---- words
 
 local function ShowTurn(turn)
-    if words.turn == turn then return end
+    if words.turn == turn or IsNil(panel) then return end
     words.turn = turn
     local text = {}
     for i, part in ipairs(words.parts) do
@@ -196,7 +196,8 @@ local function Run()
         MoveBubble()
         Routines.Wait()
     end
-    panel, hand, target, speaker, shown = nil, nil, nil, nil, {}
+    DropHand()
+    panel, target, speaker, shown = nil, nil, nil, {}
 end
 
 -- Does it once the panel is there.
@@ -217,8 +218,8 @@ function GuidePanels.Open(onOpened)
 end
 
 function GuidePanels.Close()
-    if IsNil(panel) then return end
     DropHand()
+    if IsNil(panel) then return end
     UIManager.CloseUI(PANEL, BASE)
     panel = nil
 end

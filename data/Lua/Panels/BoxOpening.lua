@@ -59,7 +59,7 @@ end
 local function Show(boxId, cards)
     UIManager.ShowUI(PANEL, MESSAGE, function(isOpen)
         if not isOpen then return end
-        local view = Screen.View(UITools.FindSubPathObj(PANEL, "Box").Parent)
+        local view = Screen.Panel(PANEL, UITools.FindSubPathObj(PANEL, "Box").Parent)
         view:Picture("Box", Tables.GetItemByID(boxId, 0).Icon)
         view:OnClick("Take", function() UIManager.CloseUI(PANEL, MESSAGE) end)
         Routines.Start(Play, view, cards)

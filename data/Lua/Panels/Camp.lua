@@ -52,7 +52,7 @@ end
 
 function Camp.Rest()
     for _, person in ipairs(eager) do
-        if not IsNil(person) then Game.ResourceManager.DestroyResource(person) end
+        if not IsNil(person) then Game.ResourceManager.DestroyResource(person, false) end
     end
     eager = {}
 end

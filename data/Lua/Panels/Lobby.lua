@@ -145,11 +145,18 @@ function Lobby.Show(node, isOnline)
     ShowAll()
 end
 
--- For screens that one sees through.
-function Lobby.SetShown(isShown)
-    if view and not IsNil(view.node) then
-        view.node.Parent:SetActive(isShown)
+local seenThrough = 0 -- screens that are open
+
+-- Leaves the view to a screen that one sees through, until that has gone.
+function Lobby.StepAside(screen)
+    local function Count(change)
+        seenThrough = seenThrough + change
+        if view and not IsNil(view.node) then
+            view.node.Parent:SetActive(seenThrough == 0)
+        end
     end
+    Count(1)
+    screen:WhenGone(function() Count(-1) end)
 end
 
 -- For screens whose red dot has changed, and after a new name or head.

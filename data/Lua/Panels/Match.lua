@@ -78,8 +78,8 @@ local function ShowWaiting(count)
     panel:Say("Calling/Waiting/Text", TextId.TRIBES_COMING, count)
 end
 
--- Until the panel goes, also by itself: then the lobby's own comes back.
-local function Wait(lobby)
+-- Until the panel goes, also by itself.
+local function Wait()
     local seconds, foundAt = 0
     while not IsNil(panel.node) and panel.node.IsActive do
         panel:Text("Calling/Waiting/Time", Game.TextHelper.GetFromatTimeMMSS(seconds))
@@ -95,9 +95,6 @@ local function Wait(lobby)
     end
     PutOut()
     Camp.Rest()
-    if not IsNil(lobby) then
-        lobby:SetActive(true)
-    end
 end
 
 local function Close()
@@ -109,23 +106,21 @@ end
 -- ask() sends the request; without it, a team's leader has sent one.
 function Match.Open(copySceneId, ask)
     Screen.Open("MatchPanel", function(screen)
-        local lobby = Node.FindActive("LobbyPanel")
         panel = screen
         panel.isFound = false
         panel:Show("Back", true)
         panel:Say("Calling/Text", TextId.CALLING_TRIBES)
         panel:OnClick("Back", function()
             Send("RequestCancelMatch")
+            if panel.isFound then Game.NetWork.NetWorkManager.QuitBattleServer() end
             Close()
         end)
-        if not IsNil(lobby) then
-            lobby:SetActive(false)
-        end
+        require("Lobby").StepAside(screen)
         SetUpTorches()
         Camp.Call()
         ShowRules(Tables.GetCopySceneByID(copySceneId, 0))
         ShowWaiting(1)
-        Routines.Start(Wait, lobby)
+        Routines.Start(Wait)
         if ask then ask() end
     end)
 end

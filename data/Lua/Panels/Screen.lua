@@ -14,6 +14,7 @@
 local Screen = {}
 
 local Rows = require("Rows")
+local Routines = require("Routines")
 local Data = Game.Lua.LuaDataUtil
 local TextHelper = Game.TextHelper
 local UIManager = Game.UI.UIManager
@@ -27,6 +28,21 @@ View.__index = View
 
 function Screen.View(node)
     return setmetatable({node = node, clicks = {}, rows = {}, parts = {}}, View)
+end
+
+local panels = {} -- views by name
+
+-- That of a whole panel, which may be asked for again while it is open: it stays the same then, with its clicks.
+function Screen.Panel(name, node)
+    local view = panels[name]
+    if not view or IsNil(view.node) or view.node ~= node then
+        view = Screen.View(node)
+        view.isNew = true
+        panels[name] = view
+    else
+        view.isNew = false
+    end
+    return view
 end
 
 function View:Find(path)
@@ -178,25 +194,39 @@ end
 -- Whether a lobby server answers. The lobby says so.
 Screen.IsOnline = false
 
+local function Prepare(screen, path, events)
+    function screen:Close()
+        UIManager.CloseUI(path, POP_UP)
+    end
+    screen:OnClick("Back", function() screen:Close() end)
+    if screen.node:Find("Purse") then
+        screen:ShowPurse()
+    end
+    for _, event in ipairs(events) do
+        screen:Listen(event, function() screen.show(screen) end)
+    end
+end
+
 -- Opens the template and calls show(screen): at once, and whenever one of the events or messages comes.
 function Screen.Open(name, show, ...)
     local path = "Prefab/Lobby/" .. name
     local events = {...}
     UIManager.ShowUI(path, POP_UP, function(isOpen)
         if not isOpen then return end
-        local screen = Screen.View(UITools.FindSubPathObj(path, "Back").Parent)
-        function screen:Close()
-            if self.onClose then self.onClose() end
-            UIManager.CloseUI(path, POP_UP)
-        end
-        screen:OnClick("Back", function() screen:Close() end)
-        if screen.node:Find("Purse") then
-            screen:ShowPurse()
-        end
-        for _, event in ipairs(events) do
-            screen:Listen(event, function() show(screen) end)
+        local screen = Screen.Panel(name, UITools.FindSubPathObj(path, "Back").Parent)
+        screen.show = show
+        if screen.isNew then
+            Prepare(screen, path, events)
         end
         show(screen)
+    end)
+end
+
+-- Calls func once the screen has gone, whoever closed it.
+function View:WhenGone(func)
+    Routines.Start(function()
+        while not IsNil(self.node) and self.node.IsActiveSelf do Routines.Wait() end
+        func()
     end)
 end
 

@@ -50,7 +50,7 @@ end
 function Settings.Open()
     UIManager.ShowUI(SETTINGS, MESSAGE, function(isOpen)
         if not isOpen then return end
-        local box = Screen.View(UITools.FindSubPathObj(SETTINGS, "Box"))
+        local box = Screen.Panel(SETTINGS, UITools.FindSubPathObj(SETTINGS, "Box"))
         Show(box)
         for button, language in pairs(languages) do
             box:OnClick(button, function()
@@ -78,8 +78,9 @@ function Settings.Greet(isAlone)
     end
     UIManager.ShowUI(LANGUAGE, MESSAGE, function(isOpen)
         if not isOpen then return end
+        local box = Screen.Panel(LANGUAGE, UITools.FindSubPathObj(LANGUAGE, "Box"))
         for button, language in pairs(languages) do
-            UITools.AddListenClickEvent(UITools.FindSubPathObj(LANGUAGE, "Box/" .. button), function()
+            box:OnClick(button, function()
                 Choose(language)
                 UIManager.CloseUI(LANGUAGE, MESSAGE)
                 Lesson.Offer(isAlone)

@@ -135,17 +135,13 @@ local function Show(screen)
 end
 
 function Tribes.Open()
-    local Lobby = require("Lobby")
     onStage, tried = nil, nil
     LuaNetwork.Send("LuaMsg_Client2Lobby_GetOwnTribeList_Request")
     LuaNetwork.Send("LuaMsg_Client2Lobby_GetSkinId_Request")
     Skins.Ask()
     Screen.Open("TribesScreen", function(screen)
-        Lobby.SetShown(false)
-        screen.onClose = function()
-            Data.ShowFakeObj(false)
-            Lobby.SetShown(true)
-        end
+        require("Lobby").StepAside(screen)
+        screen:WhenGone(function() Data.ShowFakeObj(false) end)
         Show(screen)
     end, "LuaMsg_Lobby2Client_GetOwnTribeList_Response", "LuaMsg_Lobby2Client_GetSkinId_Response",
         "LuaMsg_Lobby2Client_SetSkinId_Response", "LuaMsg_Lobby2Client_GetTribeSkinList_Response")

@@ -28,6 +28,9 @@ void ClientNetHost::OpenOKCancelBox(int32_t text, int32_t title, const MyAction<
 void ClientNetHost::CloseBox() {
     CMessageBoxLogic::CloseBox();
 }
+bool ClientNetHost::IsBoxShown() const {
+    return CMessageBoxLogic::IsShown();
+}
 
 bool ClientNetHost::IsOnLobbyScene() const {
     return SceneManager::Instance().IsOnLobbyScene();

@@ -12,6 +12,7 @@ public:
     void OpenOKBox(int32_t text, int32_t title, const MyAction<>& onOK) override;
     void OpenOKCancelBox(int32_t text, int32_t title, const MyAction<>& onOK) override;
     void CloseBox() override;
+    bool IsBoxShown() const override;
     bool IsOnLobbyScene() const override;
     bool IsOnBattleScene() const override;
     void EnableNextSceneActivation() override;

@@ -37,6 +37,7 @@ HttpTransfer::HttpTransfer(Request request) : m_Request(std::move(request)), m_H
     set(CURLOPT_FOLLOWLOCATION, 1L);
     set(CURLOPT_MAXREDIRS, MOST_REDIRECTS);
     set(CURLOPT_NOSIGNAL, 1L);
+    set(CURLOPT_QUICK_EXIT, 1L); // who gives up doesn't wait for a silent name server
     set(CURLOPT_WRITEFUNCTION, &HttpTransfer::OnData);
     set(CURLOPT_WRITEDATA, this);
     if (m_Request.method == "POST") {

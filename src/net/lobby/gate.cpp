@@ -6,6 +6,7 @@
 #include "core/time_util.h"
 #include "engine/scene/coroutine_helper.h"
 #include "event/async_show_center.h"
+#include "lobby/user_account_data.h"
 #include "lobby/user_game_data.h"
 #include "lobby/user_preference_data.h"
 #include "net/http/http_transfer.h"
@@ -85,8 +86,14 @@ Routine StartGetActivityNotice(std::string url) {
 
 } // namespace
 
+// One attempt at a time: a second one, answered late, would cut off the first.
 void NetWorkManager::StartConnectLoginServer(const std::string& ip, int32_t port) {
-    CoroutineHelper::StartCoroutine(StartConnectLoginServerAsyn(ip, port));
+    if (UserAccountData::IsLogin())
+        return NetHost::Instance().CloseTips();
+    if ((m_Gate && !m_Gate.IsDone()) || LobbyNetworkSystem::Instance().IsSigningIn())
+        return;
+    m_Gate = StartConnectLoginServerAsyn(ip, port);
+    CoroutineHelper::StartCoroutine(m_Gate);
 }
 
 void NetWorkManager::TryGetActivityNotice(const std::string& url) {

@@ -144,8 +144,7 @@ void OnResponseRoomInfo(const Msg_Lobby2Client_ResponseRoomInfo& msg) {
 }
 
 void OnQuitBattleResult(const Msg_Lobby2Client_RequestQuitBattleResult&) {
-    RoomNetworkSystem::Instance().QuitBattleServer();
-    NetHost::Instance().ChangeToLobbyScene();
+    NetWorkManager::Instance().OnQuitBattleResult();
 }
 
 void OnCombatResult(const Msg_Lobby2Client_ResponseCombatResult& msg) {
@@ -168,7 +167,8 @@ void OnCombatResult(const Msg_Lobby2Client_ResponseCombatResult& msg) {
 void OnOtherDeviceLogin(const Msg_Lobby2Client_OtherDeviceLogin&) {
     NetWorkManager::Instance().PauseLobbyNetClient();
     NetWorkManager::Instance().PauseBattleNetClient();
-    NetHost::Instance().OpenOKBox(TextId::OTHER_DEVICE, TextId::NOTICE, [] { NetHost::Instance().Logout(); });
+    NetWorkManager::Instance().Insist(NetWorkType::TYPE_LOBBY, TextId::OTHER_DEVICE,
+                                      [] { NetHost::Instance().Logout(); });
 }
 
 void OnQuitLobby(const Msg_Lobby2Client_QuitLobby&) {

@@ -20,9 +20,8 @@ bool IsLobbyShown() {
     return NetWorkManager::Instance().IsCurReconnectLobbyShowType();
 }
 
-void OpenLogoutBox() {
-    NetHost::Instance().OpenOKBox(TextId::SIGN_IN_AGAIN, TextId::NOTICE,
-                                  [] { NetHost::Instance().Logout(); });
+void InsistOnLogout(int32_t text) {
+    NetWorkManager::Instance().Insist(NetWorkType::TYPE_LOBBY, text, [] { NetHost::Instance().Logout(); });
 }
 
 } // namespace
@@ -57,14 +56,18 @@ void LobbyNetworkSystem::OnShakeHandsRet(ConnectServerResult result) {
 
 // A client that was refused after the sign-in keeps the silent connection.
 void LobbyNetworkSystem::OnConnectServer(ConnectServerResult result) {
-    if (result == ConnectServerResult::Success) {
-        RequestLogin();
-    } else if (!UserAccountData::IsLogin() && IsLobbyShown()) {
-        NetHost::Instance().CloseTips();
-        NetHost::Instance().OpenOKBox(result == ConnectServerResult::VersionNotFit ? TextId::VERSION_TOO_OLD
-                                                                                   : TextId::CONNECT_FAILED,
-                                      TextId::NOTICE, {});
-    }
+    if (result == ConnectServerResult::Success)
+        return RequestLogin();
+    if (UserAccountData::IsLogin() || !IsLobbyShown())
+        return;
+    m_SignInEnd = 0;
+    NetHost::Instance().CloseTips();
+    const int32_t text =
+        result == ConnectServerResult::VersionNotFit ? TextId::VERSION_TOO_OLD : TextId::CONNECT_FAILED;
+    if (UserAccountData::IsNeedRegister()) // he has left the sign-in behind
+        InsistOnLogout(text);
+    else
+        NetHost::Instance().OpenOKBox(text, TextId::NOTICE, {});
 }
 
 void LobbyNetworkSystem::RequestLogin() {
@@ -109,25 +112,22 @@ void LobbyNetworkSystem::OnDisconnectServer() {
         return;
     }
     PauseNetClient();
-    m_IsGivenUp = true;
     NetHost::Instance().CloseTips();
-    OpenLogoutBox();
+    InsistOnLogout(TextId::SIGN_IN_AGAIN);
 }
 
-// Whoever leaves a battle has the loss told before the scene changes, which closes the box.
 void LobbyNetworkSystem::ResetReconnectInfo() {
     m_ReconnectShowAcclerTime = 0;
     m_ReconnectShowAcclerCount = 0;
-    if (m_IsGivenUp)
-        OpenLogoutBox();
 }
 
 void LobbyNetworkSystem::HandleLoginFailed() {
+    m_SignInEnd = 0;
     NetHost::Instance().CloseTips();
     if (!IsLobbyShown())
         return;
     if (NetHost::Instance().IsOnLobbyScene())
-        OpenLogoutBox();
+        InsistOnLogout(TextId::SIGN_IN_AGAIN);
     else
         NetHost::Instance().OpenOKBox(TextId::CONNECT_FAILED, TextId::NOTICE, {});
 }

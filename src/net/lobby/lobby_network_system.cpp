@@ -7,9 +7,13 @@
 #include "core/profiler_helper.h"
 #include "event/event_define.h"
 #include "lobby/tell_scripts.h"
+#include "lobby/user_account_data.h"
 #include "net/lobby/lobby_handlers.h"
+#include "net/net_work_manager.h"
 
 namespace client {
+
+constexpr int64_t SIGN_IN_TIME = 10000; // milliseconds
 
 using namespace ClientLobbyCSharpMessage;
 using Kestlow::Serialize;
@@ -29,6 +33,7 @@ LobbyNetworkSystem::LobbyNetworkSystem()
                   info.m_Msg = Serialize::DecodeClientLobbyCSharpMessage(payload, idOfPayload);
                   info.m_MsgId = id;
                   info.m_MsgSize = static_cast<int32_t>(payload.size());
+                  info.m_Session = m_Connection.ThreadSession();
                   if (info.m_Msg)
                       m_Queue.Push(info);
               } catch (...) {
@@ -59,7 +64,8 @@ void LobbyNetworkSystem::Start(const std::string& ip, int32_t port) {
     LogUtil::DebugLog("NetworkSystem.Start ip {0} port {1}", ip, port);
     m_IsWaitStart = false;
     m_IsConnectFailed = false;
-    m_IsGivenUp = false;
+    m_SignInEnd = TimeUtility::GetLocalMilliseconds() + SIGN_IN_TIME;
+    NetWorkManager::Instance().StopInsisting(NetWorkType::TYPE_LOBBY);
     SetDisconnected();
     ResetReconnectInfo();
     m_Watch.ForgetRoundtripTime();
@@ -70,14 +76,18 @@ void LobbyNetworkSystem::Start(const std::string& ip, int32_t port) {
 
 void LobbyNetworkSystem::PauseNetClient() {
     m_IsWaitStart = true;
-    m_IsGivenUp = false;
+    NetWorkManager::Instance().StopInsisting(NetWorkType::TYPE_LOBBY);
     SetDisconnected();
     m_Connection.Pause();
 }
 
+bool LobbyNetworkSystem::IsSigningIn() const {
+    return !m_IsWaitStart && !UserAccountData::IsLogin() && TimeUtility::GetLocalMilliseconds() < m_SignInEnd;
+}
+
 void LobbyNetworkSystem::ResumeNetClient() {
     m_IsWaitStart = false;
-    m_IsGivenUp = false;
+    NetWorkManager::Instance().StopInsisting(NetWorkType::TYPE_LOBBY);
     SetDisconnected();
     ResetReconnectInfo();
     m_Connection.Resume();
@@ -90,14 +100,13 @@ void LobbyNetworkSystem::Disconnect() {
 }
 
 void LobbyNetworkSystem::OnLost() {
-    const bool wasAccepted = m_CanSendMessage;
     Disconnect();
-    m_IsConnectFailed = !wasAccepted;
+    m_IsConnectFailed = true;
 }
 
 void LobbyNetworkSystem::OnEvent(ConnectionThread::Event event) {
     m_IsConnected = event == ConnectionThread::Event::CONNECTED;
-    m_IsConnectFailed = !m_IsConnected && !m_CanSendMessage;
+    m_IsConnectFailed = !m_IsConnected;
     m_CanSendMessage = false;
     if (!m_IsConnected)
         return;
@@ -134,6 +143,8 @@ void LobbyNetworkSystem::SendMessage(Kestlow::ClientLobbyLuaMessageEnum id, std:
 
 void LobbyNetworkSystem::ProcessMsg() {
     m_Queue.Drain(&ProfilerHelper::IsElapsedTimeOverLimit, [this](const ReceivedMessage& info) {
+        if (info.m_Session != m_Connection.Session())
+            return; // for somebody who has signed out, or in anew
         m_ReceiveMessageCounts.Add(info.m_MsgId, static_cast<size_t>(info.m_MsgSize));
         try {
             m_Dispatch.Dispatch(info.m_MsgId, info.m_Msg);

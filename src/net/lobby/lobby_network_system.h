@@ -53,6 +53,7 @@ public:
     bool IsConnected() const { return m_IsConnected; }
     bool CanSendMessage() const { return m_CanSendMessage; } // the server has accepted the client
     int64_t AverageRoundtripTime() const { return m_Watch.AverageRoundtripTime(); } // milliseconds
+    bool IsSigningIn() const; // and has had little time for it
     void ResetReconnectInfo();
     void LogMessageCount() const { LogMessageCounts(m_SendMessageCounts, m_ReceiveMessageCounts); }
 
@@ -77,14 +78,14 @@ private:
     void CheckConnection(int64_t now);
     void OnDisconnectServer();
 
-    bool m_IsGivenUp = false; // until the player signs in anew
     uint64_t m_Guid = 0;
     uint32_t m_AuthKey = 0;
     LoginType m_LoginType = LoginType::DIRECT;
     bool m_IsConnected = false;
-    bool m_IsConnectFailed = false; // or lost before the server had accepted the client
+    bool m_IsConnectFailed = false; // or lost before the player was signed in
     bool m_IsWaitStart = true;
     bool m_CanSendMessage = false;
+    int64_t m_SignInEnd = 0;               // until when no other attempt is made
     int64_t m_ReconnectShowAcclerTime = 0; // of the last loss that the player was told
     int32_t m_ReconnectShowAcclerCount = 0;
 

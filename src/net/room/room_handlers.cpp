@@ -13,6 +13,7 @@
 #include "core/ombrevin/time_utility.h"
 #include "event/event_define.h"
 #include "lobby/tell_scripts.h"
+#include "net/net_work_manager.h"
 #include "net/room/room_network_system.h"
 #include "script/byte_buffer.h"
 
@@ -82,8 +83,8 @@ void OnLuaMessage(const Msg_Battle2Client_LuaMessage& msg) {
 void OnKickUser(const Msg_Battle2Client_KickUser&) {
     Connection().QuitBattleServer();
     NetHost::Instance().CloseTips();
-    NetHost::Instance().OpenOKBox(TextId::BATTLE_LOST, TextId::NOTICE,
-                                  [] { NetHost::Instance().ChangeToLobbyScene(); });
+    NetWorkManager::Instance().Insist(NetWorkType::TYPE_ROOM, TextId::BATTLE_LOST,
+                                      [] { NetHost::Instance().ChangeToLobbyScene(); });
 }
 
 void OnQuitVoiceRoom(const Msg_Battle2Client_QuitVoiceRoomNotify& msg) {

@@ -33,6 +33,7 @@ void RoomNetworkSystem::Receive(std::string_view payload) {
             const Msg_Compress* message = packed.As<Msg_Compress>())
             Decode(Serialize::DeCompressData(message->Msg, message->Lenth));
         m_Incoming.m_MsgSize = static_cast<int32_t>(payload.size());
+        m_Incoming.m_Session = m_Connection.ThreadSession();
         m_Queue.Push(m_Incoming);
     } catch (...) {
         LogUtil::DebugLog("Decode message exception:{0}\n{1}", CurrentErrorText(), LogUtil::CallStack());
@@ -63,6 +64,7 @@ void RoomNetworkSystem::Start(const std::string& ip, int32_t port, uint32_t auth
     LogUtil::DebugLog("RoomNetworkSystem::Start ip {0} port {1}", ip, port);
     m_AuthKey = authKey;
     m_EntryStep = EntryStep::NONE;
+    NetWorkManager::Instance().StopInsisting(NetWorkType::TYPE_ROOM);
     SetDisconnected();
     m_SendMessageCounts.Clear();
     m_ReceiveMessageCounts.Clear();
@@ -83,6 +85,7 @@ void RoomNetworkSystem::ResumeNetClient() {
 
 void RoomNetworkSystem::QuitBattleServer() {
     PauseNetClient();
+    NetWorkManager::Instance().StopInsisting(NetWorkType::TYPE_ROOM);
     NetWorkManager::Instance().ChangeReconnectShowType(NetWorkType::TYPE_LOBBY);
 }
 
@@ -132,9 +135,9 @@ void RoomNetworkSystem::OnConnectServer(ConnectServerResult result) {
     PauseNetClient();
     if (host.IsOnLobbyScene())
         host.OpenOKBox(TextId::BATTLE_REFUSED, TextId::NOTICE, {});
-    else if (host.IsOnBattleScene())
-        host.OpenOKBox(TextId::BATTLE_REFUSED, TextId::NOTICE,
-                       [] { NetHost::Instance().ChangeToLobbyScene(); });
+    else // there, or on the way
+        NetWorkManager::Instance().Insist(NetWorkType::TYPE_ROOM, TextId::BATTLE_REFUSED,
+                                          [] { NetHost::Instance().ChangeToLobbyScene(); });
     LogUtil::ErrorLog("Can't connect room server, result {0}", result);
 }
 
@@ -167,6 +170,8 @@ void RoomNetworkSystem::SendMessage(Kestlow::ClientBattleLuaMessageEnum id, std:
 void RoomNetworkSystem::ProcessMsg() {
     m_Queue.Drain([] { return false; },
                   [this](const ReceivedMessage& info) {
+                      if (info.m_Session != m_Connection.Session())
+                          return; // of a battle that was left
                       m_ReceiveMessageCounts.Add(info.m_MsgId, static_cast<size_t>(info.m_MsgSize));
                       try {
                           if (info.m_MsgId == TurnBatch::MESSAGE_ID)

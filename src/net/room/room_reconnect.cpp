@@ -27,7 +27,8 @@ bool RoomReconnect::UpdateReconnect() {
     if (m_ReconnectCount >= m_MaxReconnectCount) {
         NetHost::Instance().CloseTips();
         if (isShown)
-            NetHost::Instance().OpenOKBox(TextId::BATTLE_LOST, TextId::NOTICE, MyAction<>::Of<&QuitBattle>());
+            NetWorkManager::Instance().Insist(NetWorkType::TYPE_ROOM, TextId::BATTLE_LOST,
+                                              MyAction<>::Of<&QuitBattle>());
         return false;
     }
     if (isShown) {

@@ -112,13 +112,13 @@ void CameraMode_FollowPlayer::OnCameraStart(int32_t) {
 void CameraMode_FollowPlayer::OnCameraUpdate() {
     if (m_FocusPlayerTransform)
         UpdateCameraFollowPos(m_FocusPlayerTransform->Position());
-    else
-        OnChangeFocusPlayer(m_Controller->FocusPlayer());
+    OnChangeFocusPlayer(m_Controller->FocusPlayer()); // who comes back to life is shown by another node
 }
 
+// Whoever isn't shown now has been seen last where the camera is.
 void CameraMode_FollowPlayer::OnChangeFocusPlayer(const Obj_Tribe* newFocus) {
-    if (newFocus != nullptr)
-        m_FocusPlayerTransform = CameraController::ShownNode(newFocus);
+    if (Node* shown = CameraController::ShownNode(newFocus))
+        m_FocusPlayerTransform = shown;
 }
 
 void CameraMode_FollowDrag::OnCameraUpdate() {

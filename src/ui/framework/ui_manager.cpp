@@ -205,13 +205,17 @@ void UIManager::OnDoAddUI(int32_t request, const std::shared_ptr<Template>& load
 }
 
 Node* UIManager::AddPanel(const Template& loaded, const UIPathData& pathData, LayerId layer) {
-    // A pop-up lies above those that are open, all else as the templates say.
+    // A pop-up lies above those that are open, and so does a message; all else lies as the templates say.
     int32_t depth = LAYERS[layer].depth;
+    const auto riseAbove = [&](LayerId others) {
+        for (const UIPanel* panel : m_Layers[others].root->GetComponentsBelow<UIPanel>())
+            depth = std::max(depth, panel->Depth() + 1);
+    };
     if (IsPopUp(pathData)) {
-        for (LayerId popUps : {POP_COVER, POP_HIDE}) {
-            for (const UIPanel* panel : m_Layers[popUps].root->GetComponentsBelow<UIPanel>(true))
-                depth = std::max(depth, panel->Depth() + 1);
-        }
+        riseAbove(POP_COVER);
+        riseAbove(POP_HIDE);
+    } else if (layer == MESSAGE) {
+        riseAbove(MESSAGE);
     }
     Node* panel = loaded.Instantiate(m_Layers[layer].root);
     panel->SetName(pathData.name);
@@ -267,7 +271,10 @@ void UIManager::Close(const UIPathData& pathData) {
     if (layer == LOADING)
         BundleManager::ReleaseUIAtlasBundle(AtlasType::AT_Loading);
 
-    if (!TryPopFromUIStack(pathData))
+    const bool wasOnTop = !m_uiStack.empty() && m_uiStack.back().name == pathData.name;
+    // Nor does it come back when those above it close: nobody would fill it.
+    std::erase_if(m_uiStack, [&](const UIPathData& each) { return each.name == pathData.name; });
+    if (!wasOnTop)
         return;
     if (m_uiStack.empty())
         return SetLayersShown(SHOWN_AFTER_POP_UPS);
@@ -311,13 +318,6 @@ void UIManager::TryPushToUIStack(const UIPathData& pathData) {
         m_uiStack.push_back(pathData);
 }
 
-bool UIManager::TryPopFromUIStack(const UIPathData& pathData) {
-    if (m_uiStack.empty() || m_uiStack.back().name != pathData.name)
-        return false;
-    m_uiStack.pop_back();
-    return true;
-}
-
 // ---- what is open
 
 Node* UIManager::GetUIObjByPath(std::string_view strUIPath) const {
@@ -341,10 +341,9 @@ bool UIManager::IsOpening() {
 
 void UIManager::OnSceneEnter() {
     const RunningScene& scene = RunningScene::Current();
-    if (UserAccountData::IsLogin()) {
+    CloseUI(UIDefine::RegisterPanel); // a newcomer who has lost the server signs in anew
+    if (UserAccountData::IsLogin())
         CloseUI(UIDefine::LoginPanel);
-        CloseUI(UIDefine::RegisterPanel);
-    }
     if (scene.IsOnLobbyScene() && !UserAccountData::IsLogin()) {
         UIHost::Instance().ShowLoginPanel();
     } else if (scene.IsOnLobbyScene()) {

@@ -118,7 +118,6 @@ private:
     void CloseLoginUI(const std::string& name);
     void CloseAllLoginUI();
     void TryPushToUIStack(const UIPathData& pathData);
-    bool TryPopFromUIStack(const UIPathData& pathData);
     void CleanUp();
     void InVToLobby();
 

@@ -7,12 +7,12 @@ namespace client {
 CLIENT_COMPONENT_FIELDS(ConnectTipLogic, m_TipsInfoLabel)
 
 void ConnectTipLogic::ShowTips(const std::string& text) {
-    QueueShow(
+    ShowNow(
         Show::UiShow{UIDefine::ConnectTips.name, Show::UiShow::OnOpenUIDelegate::Of<&OnOpenTips>(), text});
 }
 
 void ConnectTipLogic::CloseTips() {
-    QueueShow(Show::UiClose{UIDefine::ConnectTips.name});
+    ShowNow(Show::UiClose{UIDefine::ConnectTips.name});
 }
 
 void ConnectTipLogic::OnOpenTips(bool success, const Value& param) {

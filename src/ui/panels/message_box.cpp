@@ -57,15 +57,20 @@ void CMessageBoxLogic::OpenWaitBox(int32_t textDicID, float duration, float dela
     Open(request);
 }
 
+// In a panel of its own, so that a finger which presses the last one's button doesn't answer this one.
 void CMessageBoxLogic::Open(const Request& request) {
-    QueueShow(
-        Show::UiShow{UIDefine::MessageBox.name, Show::UiShow::OnOpenUIDelegate::Of<&OnOpen>(), request});
+    CloseBox();
+    ShowNow(Show::UiShow{UIDefine::MessageBox.name, Show::UiShow::OnOpenUIDelegate::Of<&OnOpen>(), request});
+}
+
+bool CMessageBoxLogic::IsShown() {
+    return Instance() && Instance()->GetNode()->IsActiveSelf();
 }
 
 void CMessageBoxLogic::CloseBox() {
     if (Instance())
         Instance()->CleanData();
-    QueueShow(Show::UiClose{UIDefine::MessageBox.name});
+    ShowNow(Show::UiClose{UIDefine::MessageBox.name});
 }
 
 // ---- the panel

@@ -8,9 +8,8 @@ namespace client {
 
 class UILabel;
 
-// Asks the player something, or has him wait. A box opens with the frame's show actions, never inside the
-// call, and takes the place of one that still shows, whose actions are dropped then. Texts and titles are
-// rows of the dictionary.
+// Asks the player something, or has him wait. A box takes the place of one that still shows, whose actions
+// are dropped then. Texts and titles are rows of the dictionary.
 class CMessageBoxLogic : public UIControllerBase<CMessageBoxLogic> {
     CLIENT_COMPONENT(CMessageBoxLogic, UIControllerBase<CMessageBoxLogic>)
 public:
@@ -29,6 +28,7 @@ public:
     // Shows after `delay` seconds and closes itself `duration` seconds later.
     static void OpenWaitBox(int32_t textDicID, float duration, float delay, const OnWaitTimeOut& waitTimeOut);
     static void CloseBox();
+    static bool IsShown();
 
     Ref<UILabel> m_TitleLabel, m_TextLabel;
     Ref<Node> m_MessageBoxOKBtn, m_MessageBoxCancelBtn;
