@@ -16,6 +16,7 @@
 #include "engine/render/utils_render.h"
 #include "engine/scene/collider.h"
 #include "event/event_define.h"
+#include "lobby/user_preference_data.h"
 #include "ui/framework/ui_manager.h"
 #include "ui/toolkit/ui_touch_camera.h"
 
@@ -185,6 +186,23 @@ TEST_F(ControlsTest, ATapAimsAtNothingWhereverItHitsTheButton) {
     Frames(60);
     EXPECT_EQ(Shots(), 1);
     EXPECT_LT(Distance(Player().Forward().vec3(), ahead), 0.1f);
+}
+
+TEST_F(ControlsTest, WhoLetsWeaponsAimSlidesInVain) {
+    UserPreferenceData::SetSkillControlType(2);
+    const Vector3 ahead = Player().Forward().vec3();
+    const Vector2 weapon = BattleThumbs::CentreOf(WEAPON);
+    Touch(TouchPhase::BEGAN, weapon);
+    Touch(TouchPhase::MOVED, weapon + Vector2{60, 0});
+    Touch(TouchPhase::ENDED, weapon + Vector2{60, 0});
+    Frames(60);
+    EXPECT_EQ(Shots(), 1);
+    EXPECT_LT(Distance(Player().Forward().vec3(), ahead), 0.1f);
+    const Vector3 before = Player().Position().vec3();
+    Tap(ROLL);
+    Frames(20);
+    EXPECT_GT(Dot(Player().Position().vec3() - before, ahead), 1);
+    UserPreferenceData::SetSkillControlType(1);
 }
 
 // Also when the stick turned only just now, and when the last blow went elsewhere.

@@ -244,7 +244,7 @@ void SkillJoyStickBarBase::MoveKnob() {
 }
 
 bool SkillJoyStickBarBase::IsOverCancel() const {
-    if (!m_CancelPosSprite || !UITouchCamera::s_CurrentTouch)
+    if (!m_CancelPosSprite || !m_CancelPosSprite->GetNode()->IsActive() || !UITouchCamera::s_CurrentTouch)
         return false;
     const Node* area = m_CancelPosSprite->GetNode();
     const Vector3 place = Utils::GetTouchPosInverseToTransPos(area) - area->LocalPosition();
