@@ -12,6 +12,7 @@
 #include "battle/objects/tribe/obj_main_player.h"
 #include "battle/objects/tribe/talent_logic.h"
 #include "battle/skills/skill/skill_logic_tribe.h"
+#include "battle/world/obj_range.h"
 #include "engine/animation/tweener.h"
 #include "engine/render/utils_render.h"
 #include "engine/scene/collider.h"
@@ -36,7 +37,7 @@ class ControlsTest : public SteeredFixture {
 protected:
     void SetUp() override {
         ASSERT_NO_FATAL_FAILURE(SteeredFixture::SetUp());
-        LocalBattle::Choose({.CopySceneId = BATTLE, .PlayerCount = 2, .Seed = 1, .HasPlayer = true});
+        LocalBattle::Choose({.CopySceneId = BATTLE, .PlayerCount = 3, .Seed = 1, .HasPlayer = true});
         GameProcedure::ChangeScene(BATTLE_SCENE);
         ASSERT_TRUE(Until([] { return CombatUtil::IsStatusOpen() && CombatUtil::IsCanOperate(); }));
         Frames(10);
@@ -186,6 +187,32 @@ TEST_F(ControlsTest, ATapAimsAtNothingWhereverItHitsTheButton) {
     Frames(60);
     EXPECT_EQ(Shots(), 1);
     EXPECT_LT(Distance(Player().Forward().vec3(), ahead), 0.1f);
+}
+
+// Not at one and then at the other of two that are as near.
+TEST_F(ControlsTest, ARestingThumbStaysWithWhomItFound) {
+    std::vector<Obj_Tribe*> foes;
+    for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
+        if (tribe->ObjID() != Player().ObjID())
+            foes.push_back(tribe);
+    ASSERT_EQ(foes.size(), 2u);
+    const Vector3 ahead = Player().Forward().vec3(), aside{ahead.z, 0, -ahead.x};
+    const auto place = [&](float first, float second) { // how far ahead
+        foes[0]->SetPosition(Player().Position() + MyInt3(ahead * first + aside * 1.5f));
+        foes[1]->SetPosition(Player().Position() + MyInt3(ahead * second - aside * 1.5f));
+    };
+    const auto aim = [&] { return Dot(Player().IndicatorDir().vec3(), aside); };
+    place(5, 20);
+    Touch(TouchPhase::BEGAN, BattleThumbs::CentreOf(WEAPON));
+    for (const float second : {4.8f, 5.2f, 4.5f, 5.5f}) {
+        place(5, second);
+        Frames(1);
+        EXPECT_GT(aim(), 0.05f) << second;
+    }
+    place(20, 5); // he has gone
+    Frames(1);
+    EXPECT_LT(aim(), -0.05f);
+    Touch(TouchPhase::ENDED, BattleThumbs::CentreOf(CANCEL));
 }
 
 TEST_F(ControlsTest, WhoLetsWeaponsAimSlidesInVain) {

@@ -149,6 +149,7 @@ void SkillJoyStickBarBase::OnPress(bool isPressed) {
     m_LastTouch = UITouchCamera::s_CurrentTouch;
     if (isPressed) {
         m_IsRefused = false;
+        m_TargetId = -1;
         const Vector3 place = Utils::GetTouchPosInverseToTransPos(GetNode()) - GetNode()->LocalPosition();
         m_JSMoveRootTrans->SetLocalPosition(m_LastTouch ? Vector3{place.x, place.y, 0} : Vector3());
     }
@@ -318,16 +319,28 @@ void SkillJoyStickBarBase::CloseJSBgUI() {
 
 // One rolls where the stick points, or pointed last, whatever the last blow was aimed at. The tribe itself
 // may still go the old way: the server takes its time.
-Vector3 SkillJoyStickBarBase::RestingAim(const Obj_MainPlayer& player) const {
+Vector3 SkillJoyStickBarBase::RestingAim(const Obj_MainPlayer& player) {
     if (m_SkillIndex != SkillIndex::SI_DODGE)
         return TargetAimOffsetPos(player);
     const Vector3 way = GameMoveInput::Instance().PointedWay();
     return way != Vector3() ? way : FacingOf(player);
 }
 
-Vector3 SkillJoyStickBarBase::TargetAimOffsetPos(const Obj_MainPlayer& player) const {
-    const Obj* target =
-        ObjManager::Instance().FindObjInScene(player.GetSkillAutoSelectTargetObjId(m_SkillIndex));
+// Whom it found first, as long as he is near: not one and then the other of two that are as good.
+const Obj* SkillJoyStickBarBase::FindTarget(const Obj_MainPlayer& player) {
+    constexpr float STILL_NEAR = 1.2f; // times the ordinary reach
+    const ObjManager& objects = ObjManager::Instance();
+    const Obj_Tribe* found = objects.Find<Obj_Tribe>(m_TargetId);
+    const float range = player.GetSkillAutoNormalAimRange(m_SkillIndex).single();
+    if (found != nullptr && !found->IsDie() && found->MainPlayerCanSeeMe() &&
+        Distance(found->Position().vec3(), player.Position().vec3()) <= range * STILL_NEAR)
+        return found;
+    m_TargetId = player.GetSkillAutoSelectTargetObjId(m_SkillIndex);
+    return objects.FindObjInScene(m_TargetId);
+}
+
+Vector3 SkillJoyStickBarBase::TargetAimOffsetPos(const Obj_MainPlayer& player) {
+    const Obj* target = FindTarget(player);
     if (target == nullptr)
         return FacingOf(player);
     const Vector3 way = target->Position().vec3() - player.Position().vec3();

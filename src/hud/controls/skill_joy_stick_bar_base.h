@@ -9,6 +9,7 @@
 
 namespace client {
 
+class Obj;
 class Obj_MainPlayer;
 
 // A skill's button, which is a stick, too: held it aims, let go it fires, and over the cancel area it
@@ -63,13 +64,15 @@ private:
     void ShowCancel(bool isOver);
     void ShowOthers(bool areShown);
     bool IsOverCancel() const;
-    Vector3 RestingAim(const Obj_MainPlayer& player) const; // while the finger doesn't aim
+    Vector3 RestingAim(const Obj_MainPlayer& player); // while the finger doesn't aim
     // The way to whom the skill would best hit, 1 long at its ordinary reach; else ahead.
-    Vector3 TargetAimOffsetPos(const Obj_MainPlayer& player) const;
+    Vector3 TargetAimOffsetPos(const Obj_MainPlayer& player);
+    const Obj* FindTarget(const Obj_MainPlayer& player);
     void OnUpdateSkillShowData(SkillIndex skillIndex, Ref<OwnSkillData> skillData);
     void OnSkillBreak(int32_t skillId);
 
-    Vector3 m_LastAnimDir; // of the aim, as above
+    Vector3 m_LastAnimDir;   // of the aim, as above
+    int32_t m_TargetId = -1; // whom the client has chosen
     bool m_IsPressed = false;
     std::optional<Touch> m_LastTouch; // none for a key
     bool m_IsAiming = false;
