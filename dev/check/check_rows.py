@@ -11,6 +11,9 @@ sys.path.insert(0, str(pathlib.Path(__file__).resolve().parent.parent))
 import generate_row_names
 
 TEMPLATE_FIELDS = {"m_DictionaryId": "StrDictionary", "m_SoundId": "Sounds"}
+NUMBERED = re.compile(
+    r"\b(?:GetStrDicByID|PlaySoundEffect|PlayEffect|PlayAnimation)\([1-9]|\bScriptPlay\w+\(\d+, [1-9]"
+)
 TEMPLATE_FIELD = re.compile(rf"\s*({'|'.join(TEMPLATE_FIELDS)}) = (\d+)$")
 
 
@@ -50,13 +53,14 @@ class Checker:
         names = {(row.group, row.name) for row in self.rows}
         use = re.compile(rf"\b({groups})(?:\.|::)([A-Z][A-Z0-9_]*)\b")
         used = set()
-        for folder in ("src", "dev"):
-            used.update(found for _, line in self.lines(folder, ".h", ".cpp") for found in use.findall(line))
-        for line_place, line in self.lines("data/Lua", ".lua"):
-            for found in use.findall(line):
-                used.add(found)
-                if found not in names:
-                    yield f"{line_place}: {place} has no {'.'.join(found)}"
+        for folder, *endings in (("src", ".h", ".cpp"), ("dev", ".h", ".cpp"), ("data/Lua", ".lua")):
+            for line_place, line in self.lines(folder, *endings):
+                if NUMBERED.search(line):
+                    yield f"{line_place}: a row needs a name in {place}"
+                for found in use.findall(line):
+                    used.add(found)
+                    if found not in names:
+                        yield f"{line_place}: {place} has no {'.'.join(found)}"
         for row in self.rows:
             if (row.group, row.name) not in used:
                 yield f"{place}:{row.line}: nobody uses {row.group}.{row.name}"

@@ -4,6 +4,9 @@
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/combat_util.h"
 #include "battle/flow/lockstep/lockstep_manager.h"
+#include "config/rows/card_id.h"
+#include "config/rows/sentence_id.h"
+#include "config/rows/tribe_id.h"
 #include "config/tables/tab_copy_scene.h"
 #include "config/tables/table_manager.h"
 #include "core/errors.h"
@@ -25,13 +28,14 @@ void FillRoster(const Tab_CopyScene& scene, const LocalBattleInfo& info) {
     const int32_t teamCount = std::clamp((playerCount + teamSize - 1) / teamSize, 2, MOST_TEAMS);
     if (info.HasPlayer) {
         // One weapon for each slot; all but the first have to be found in the battle.
-        constexpr int32_t TRIBE = 1, WEAPON_CARDS[] = {1, 11, 13, 15, 16}, SENTENCE_CARDS[] = {1, 2, 3, 4};
-        roster.AddMainPlayerForStandAlone(TRIBE, TeamType::ONE, -1, -1, {}, {}, {});
+        constexpr int32_t WEAPON_CARDS[] = {CardId::STONE, CardId::HORN, CardId::TRAP, CardId::FIRE_POT,
+                                            CardId::TOTEM};
+        roster.AddMainPlayerForStandAlone(TribeId::EMBER, TeamType::ONE, -1, -1, {}, {}, {});
         for (int32_t card : WEAPON_CARDS)
             roster.AddMainPlayerTalentInfoForStandAlone(card, 1);
-        int32_t place = 0;
-        for (int32_t card : SENTENCE_CARDS)
-            roster.AddMainPlayerCommunicationInfoForStandAlone(card, place++);
+        constexpr int32_t SENTENCES = 4;
+        for (int32_t place = 0; place < SENTENCES; ++place)
+            roster.AddMainPlayerCommunicationInfoForStandAlone(SentenceId::FIRST_SENTENCE + place, place);
         roster.MainPlayerTribeChooseData().IsAI = info.IsPlayedByBot;
     }
     for (int32_t i = info.HasPlayer ? 1 : 0; i < playerCount; ++i) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "config/rows/item_id.h"
 #include "config/tables/table.h"
 #include "core/ordered_map.h"
 #include "protocol/lobby_messages.h"
@@ -37,8 +38,8 @@ struct SupplyBoxCardInfo {
 class BackpackItemManager {
 public:
     using Records = std::vector<ClientLobbyCSharpMessage::Msg_BackpackItem>;
-    static constexpr int32_t DoubleExpId = 40002;
-    static constexpr int32_t WeeklyDoubleExpId = 40001;
+    static constexpr int32_t DoubleExpId = ItemId::DOUBLE_EXPERIENCE;
+    static constexpr int32_t WeeklyDoubleExpId = ItemId::WEEKLY_DOUBLE_EXPERIENCE;
 
     void CleanUp();
 

@@ -31,9 +31,11 @@ TEST_F(CheckRowsTest, NamesEveryRowThatIsGone) {
 TEST_F(CheckRowsTest, NamesWhatTemplatesAndScriptsLookForInVain) {
     Write("data/UI/Shop.template", "node Shop\n    [DictionaryText]\n        m_DictionaryId = 7\n"
                                    "    [DictionaryText]\n        m_DictionaryId = 8\n");
-    Write("data/Lua/Toys.lua", "Play(ToyId.FIRST_DOLL)\nPlay(ToyId.BEAR)\n");
+    Write("data/Lua/Toys.lua", "Play(ToyId.FIRST_DOLL)\nPlay(ToyId.BEAR)\n"
+                               "GetStrDicByID(7)\n");
     EXPECT_THAT(Check(), ElementsAre("data/UI/Shop.template:5: StrDictionary has no row 8",
-                                     "data/Lua/Toys.lua:2: src/config/schema/named.rows has no ToyId.BEAR"));
+                                     "data/Lua/Toys.lua:2: src/config/schema/named.rows has no ToyId.BEAR",
+                                     HasSubstr("Toys.lua:3: a row needs a name")));
 }
 
 TEST_F(CheckRowsTest, NamesWhatNobodyUses) {

@@ -3,12 +3,12 @@ local Profile = {}
 
 local Screen = require("Screen")
 local LuaNetwork = require("LuaNetwork")
-local TextId = require("Rows").TextId
+local Rows = require("Rows")
+local HeadId, TextId = Rows.HeadId, Rows.TextId
 local Data = Game.Lua.LuaDataUtil
 local Tables = Game.Table.TableManager
 
 local TAG_COUNT = 3
-local FIRST_HEAD = 10 -- rows of PlayerIcon from here on can be chosen by everybody
 local NAME_REFUSED = {TextId.NEW_NAME_TAKEN, TextId.NEW_NAME_FORBIDDEN, TextId.NEW_NAME_LENGTH}
 
 local player            -- the message about the player who shows
@@ -91,7 +91,7 @@ end
 local function ShowHeads(screen)
     local heads = {}
     for id, rows in Tables.GetPlayerIcon():Each() do
-        if id >= FIRST_HEAD or id == (Data.IsMalePlayer() and 1 or 2) then
+        if id >= HeadId.FIRST_FOR_ALL or id == (Data.IsMalePlayer() and HeadId.BOY or HeadId.GIRL) then
             heads[#heads + 1] = id
         end
     end

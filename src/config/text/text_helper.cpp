@@ -1,5 +1,6 @@
 #include "config/text/text_helper.h"
 
+#include "config/rows/name_part_id.h"
 #include "config/tables/tab_name_filter.h"
 #include "config/tables/tab_player_name.h"
 #include "config/tables/tab_str_dictionary.h"
@@ -36,7 +37,6 @@ std::string MissingText(int32_t dicID) {
 }
 
 constexpr std::string_view LAUNCH_TIPS = "Prefab/Tips/LaunchTips.txt";
-constexpr int32_t FIRST_PARTS = 1, SECOND_PARTS = 2; // keys of the player names
 
 // Both parts of player names in the player's language.
 struct NameParts {
@@ -45,11 +45,11 @@ struct NameParts {
 };
 
 NameParts NamePartsIn(int32_t language) {
-    constexpr int32_t FIRST_IN_ENGLISH = 3, SECOND_IN_ENGLISH = 4;
     if (!IsChinese(language))
-        if (const auto first = TableManager::GetPlayerNameByID(FIRST_IN_ENGLISH))
-            return {first, TableManager::GetPlayerNameByID(SECOND_IN_ENGLISH), " "};
-    return {TableManager::GetPlayerNameByID(FIRST_PARTS), TableManager::GetPlayerNameByID(SECOND_PARTS)};
+        if (const auto first = TableManager::GetPlayerNameByID(NamePartId::ENGLISH_FIRST))
+            return {first, TableManager::GetPlayerNameByID(NamePartId::ENGLISH_SECOND), " "};
+    return {TableManager::GetPlayerNameByID(NamePartId::FIRST),
+            TableManager::GetPlayerNameByID(NamePartId::SECOND)};
 }
 
 std::string NameOf(RowList<Tab_PlayerName> parts, int32_t index) {
