@@ -3,8 +3,7 @@
 has, names of assets and scripts that don't exist, values outside their limits, empty cells where something is needed.
 What the client itself reads is for check_data.
 
-  check_cells.py PROJECT               one line for each mistake
-  check_cells.py PROJECT --unfinished  what is still missing in the columns of unfinished.txt, too
+  check_cells.py PROJECT    one line for each mistake
 
 A column's meaning is an enumeration of the code, limits such as 0..100, or one of these:
 
@@ -56,23 +55,17 @@ class Checker:
         self.tables = generate_tables.read_schema(sorted(self.project.glob("src/config/schema/*.tables")))
         self.enumerations = read_enumerations(self.project / "src")
         self.assets = Assets(self.project / "data")
-        self.unfinished = set()
-        for line in (self.project / "dev/check/unfinished.txt").read_text(encoding="utf-8").splitlines():
-            if line and not line.startswith("#"):
-                self.unfinished.add(tuple(line.split()))
 
     def check(self):
-        """Mistakes, each with whether its column is unfinished."""
         for table in self.tables:
             if not table.is_used:
                 continue
             for key in sorted(self.keys(table.adds_to) - self.keys(table.name), key=int):
-                yield f"data/Tables/{table.file}.txt: {table.adds_to} {key} has no row here", False
+                yield f"data/Tables/{table.file}.txt: {table.adds_to} {key} has no row here"
             for number, cells in self.rows(table):
                 row = {c.name: cells[i].strip() if i < len(cells) else "" for i, c in table.numbered()}
-                for column, kind, mistake in self.mistakes_of(table, row):
-                    place = f"data/Tables/{table.file}.txt:{number}: column {column}: {mistake}"
-                    yield place, (kind, f"{table.name}.{column}") in self.unfinished
+                for column, mistake in self.mistakes_of(table, row):
+                    yield f"data/Tables/{table.file}.txt:{number}: column {column}: {mistake}"
 
     def rows(self, table):
         """The cells of each row by its line; none for a missing file, which check_data tells."""
@@ -88,10 +81,10 @@ class Checker:
             cell = row[column.name]
             is_empty = not cell or (column.refers_to and cell.lstrip("-").isdigit() and int(cell) <= 0)
             if is_empty and column.is_needed:
-                yield column.name, "empty", "the cell must name something"
+                yield column.name, "the cell must name something"
             elif not is_empty and column.meaning:
                 if mistake := self.mistake_in(column.meaning, cell):
-                    yield column.name, "missing", mistake
+                    yield column.name, mistake
         yield from self.misplaced(table, row)
 
     def mistake_in(self, meaning, cell):
@@ -126,15 +119,13 @@ class Checker:
             used = table.cases.get((name, member), {})
             for column in sorted(special - set(used)):
                 if row[column] not in ("", "0", "-1"):
-                    yield column, "missing", f"{member} has no use for it"
+                    yield column, f"{member} has no use for it"
 
 
 def main():
-    if len(sys.argv) < 2 or sys.argv[2:] not in ([], ["--unfinished"]):
+    if len(sys.argv) != 2:
         sys.exit(__doc__)
-    shows_all = len(sys.argv) > 2
-    mistakes = [mistake for mistake, is_unfinished in Checker(sys.argv[1]).check() if shows_all or not is_unfinished]
-    sys.exit("\n".join(mistakes) or 0)
+    sys.exit("\n".join(Checker(sys.argv[1]).check()) or 0)
 
 
 if __name__ == "__main__":

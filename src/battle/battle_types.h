@@ -5,7 +5,7 @@
 // The battle's classes by name. A class's header includes this, its base and what it holds by value; sources
 // include the headers of what they call. That way no two headers ever need each other.
 //
-// Objects are named by their id (GlobeVar::INVALID_ID for none) and players by their guid, and found through
+// Objects are named by their id (-1 for none) and players by their guid, and found through
 // ObjManager each time; a plain pointer to an object lasts for the call only.
 namespace client {
 

@@ -7,15 +7,13 @@ namespace client {
 
 namespace {
 
-constexpr int32_t MEDIA_CHANNEL = 0;
-
 std::string s_ServerEntryUrl = CLIENT_SERVICE_URL;
 
 std::string Address(const char* form) {
     constexpr int64_t SECONDS_FROM_YEAR_1_TO_1970 = 62135596800, TICKS_IN_MS = 10000;
     const int64_t now = Clock::UnixMilliseconds() + SECONDS_FROM_YEAR_1_TO_1970 * 1000;
     return Text::Format(form, s_ServerEntryUrl, now * TICKS_IN_MS,
-                        BuildConfig::GetStrMediaChannel(MEDIA_CHANNEL));
+                        BuildConfig::GetStrMediaChannel(static_cast<int32_t>(MediaChannelType::Release)));
 }
 
 } // namespace

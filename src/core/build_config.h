@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/define/device_type.h"
+
 #include <cstdint>
 #include <string>
 
@@ -11,7 +13,8 @@ public:
     static constexpr bool IsEnableLogOnConsole() { return false; }
     static constexpr bool IsEnableDebugMode() { return false; }
     static constexpr bool IsEnableStatistics() { return true; }
-    static constexpr int32_t GetDeviceType() { return 2; } // as the list of updates numbers them
+    // As the list of updates numbers them.
+    static constexpr int32_t GetDeviceType() { return static_cast<int32_t>(DeviceType::Android); }
 
     // "https://host:port", or none for a client that plays alone. One given by hand replaces the build's;
     // only that may do without certificates. A name alone is a machine whose player has started the game's

@@ -1,12 +1,12 @@
 #include "core/game_setting.h"
 
+#include "core/define/device_type.h"
+
 namespace client {
 
 namespace {
 
 constexpr float c_AndroidMaxWidthResoution = 2248;
-constexpr int32_t FRAME_30 = 30;
-constexpr int32_t FRAME_60 = 60;
 constexpr int32_t CHINESE_SIMPLIFIED = 40;
 
 GameSettingHost* s_Host = nullptr;
@@ -59,7 +59,8 @@ void GameSetting::InitDeviceLevel() {
 }
 
 void GameSetting::UpdateGameFrameSetting() {
-    s_Host->SetTargetFrameRate(s_Host->IsOpenHighFrames() ? FRAME_60 : FRAME_30);
+    s_Host->SetTargetFrameRate(static_cast<int32_t>(s_Host->IsOpenHighFrames() ? GameTargetFrame::FRAME_60
+                                                                               : GameTargetFrame::FRAME_30));
 }
 
 void GameSetting::UpdateGameQuatitySetting() {

@@ -21,7 +21,6 @@ protected:
                                                "    for Kind CAR\n"
                                                "        Param  how many wheels\n");
         Write("data/Toys.atlas/red.svg", "");
-        Write("dev/check/unfinished.txt", "");
     }
     std::vector<std::string> Check(const std::string& rows) {
         Write("data/Tables/Toy.txt", "Id\tRemark\tKind\tPicture\tPrice\tNext\tParam\n\n\n" + rows);
@@ -45,14 +44,6 @@ TEST_F(CheckCellsTest, NamesRowsThatAnotherTableLacks) {
     Write("data/Tables/Box.txt", "Toy\tRemark\n\n\n2\t\n");
     EXPECT_THAT(Check("1\t\t1\tred\t0\t1\t0\n2\t\t1\tred\t0\t1\t0\n"),
                 ElementsAre("data/Tables/Box.txt: Toy 1 has no row here"));
-}
-
-TEST_F(CheckCellsTest, UnfinishedColumnsMayWait) {
-    const std::string rows = "1\t\t1\tblue\t0\t1\t0\n2\t\t1\t\t0\t1\t0\n";
-    Write("dev/check/unfinished.txt", "empty   Toy.Picture\n");
-    EXPECT_THAT(Check(rows), ElementsAre(HasSubstr("no atlas has a picture blue")));
-    Write("dev/check/unfinished.txt", "# remark\nempty   Toy.Picture\nmissing Toy.Picture\n");
-    EXPECT_THAT(Check(rows), ElementsAre());
 }
 
 } // namespace

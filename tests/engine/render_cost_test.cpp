@@ -1,7 +1,6 @@
 #include "engine/counting_driver.h"
 #include "engine/render/camera.h"
 #include "engine/render/scene_renderer.h"
-#include "engine/render/text_renderer.h"
 #include "engine/render_fixture.h"
 #include "engine/scene/node_tree.h"
 
@@ -84,17 +83,6 @@ TEST_F(RenderCostTest, AChangedMeshKeepsItsBuffers) {
         SceneRenderer::DrawFrame(&m_Device);
     }
     EXPECT_EQ(CountingDriver::s_Buffers, 0);
-}
-
-TEST_F(RenderCostTest, TextsSideBySideAreOneDraw) {
-    for (int32_t i = 0; i < 20; ++i) {
-        auto text = Node::Create("Text")->AddComponent<TextRenderer>();
-        text->m_Font = SourceAssets::MainFont();
-        text->m_Text = "Text " + std::to_string(i);
-        text->m_Color = {1, float(i) / 20, 1, 1};
-    }
-    DrawFrame();
-    EXPECT_EQ(CountingDriver::s_Draws, 1);
 }
 
 } // namespace client

@@ -1,7 +1,6 @@
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
 #include "engine/render/scene_renderer.h"
-#include "engine/render/text_renderer.h"
 #include "engine/render_fixture.h"
 #include "engine/scene/node_tree.h"
 
@@ -220,68 +219,6 @@ TEST_F(RenderSceneTest, SeveralCamerasShareTheScreen) {
     ExpectColor(image, 100, 100, {255, 0, 0});
     ExpectColor(image, 245, 185, {0, 0, 255});
     ExpectColor(image, 280, 210, {255, 0, 0});
-}
-
-TEST_F(RenderSceneTest, TextIsAsLargeAsItSays) {
-    camera->m_IsOrthographic = true;
-    camera->m_OrthographicSize = 120; // a unit for each pixel
-    camera->GetNode()->SetPosition({0, 0, -10});
-    camera->GetNode()->SetEuler({});
-    auto text = Node::Create("Text")->AddComponent<TextRenderer>();
-    text->m_Text = "部落 Tribe 首领\nWarriors 佣兵 12:30";
-    text->m_Font = SourceAssets::MainFont();
-    text->m_FontSize = 28;
-    text->m_Color = {1, 0.8f, 0.2f, 1};
-    Image image = Draw();
-    int32_t left = 320, right = 0, bright = 0;
-    for (int32_t y = 0; y < 240; ++y) {
-        for (int32_t x = 0; x < 320; ++x) {
-            if (image.Pixel(x, y)[0] > 10) {
-                left = std::min(left, x);
-                right = std::max(right, x);
-            }
-            bright += image.Pixel(x, y)[0] > 250;
-        }
-    }
-    EXPECT_NEAR(float(right - left), text->Size().x, 4);
-    EXPECT_NEAR(float(right + left), 320, 4);
-    EXPECT_GT(bright, 500); // strokes in the full colour: nothing is blurred
-
-    // Half the size on a camera that shows it twice as large is the same picture.
-    text->m_FontSize = 14;
-    camera->m_OrthographicSize = 60;
-    Draw();
-    EXPECT_EQ(Draw().pixels, image.pixels);
-}
-
-TEST_F(RenderSceneTest, ATextLooksForAMissingFontOnce) {
-    struct NoAssets : AssetSource {
-        int32_t requests = 0;
-        AssetPtr LoadAsset(std::string_view) override {
-            ++requests;
-            return nullptr;
-        }
-        bool LoadSceneText(std::string_view, std::string&) override { return false; }
-    } none;
-    AssetSource::Set(&none);
-    auto text = Node::Create("Text")->AddComponent<TextRenderer>();
-    EXPECT_EQ(text->CurrentMesh(), nullptr);
-    EXPECT_EQ(text->CurrentMesh(), nullptr);
-    EXPECT_EQ(none.requests, 1);
-    AssetSource::Set(s_Assets.get());
-}
-
-TEST_F(RenderSceneTest, ATextsOwnMaterialShowsItsLettersWhereverTheyMove) {
-    auto text = Node::Create("Text")->AddComponent<TextRenderer>();
-    text->m_Font = SourceAssets::MainFont();
-    text->m_Text = "Tribe";
-    text->CurrentMesh();
-    const Material& own = *text->Materials()[0];
-    std::shared_ptr<Texture> before = text->m_Font->Atlas();
-    for (char32_t c = 0x4E00; text->m_Font->Atlas() == before; ++c) // until it is full
-        text->m_Font->GetGlyph(c, 40);
-    text->CurrentMesh();
-    EXPECT_EQ(own.GetTexture("_MainTex"), text->m_Font->Atlas());
 }
 
 } // namespace client

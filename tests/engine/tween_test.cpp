@@ -1,11 +1,21 @@
 #include "engine/animation/tweener.h"
 #include "engine/animation/value_tween.h"
-#include "engine/render/text_renderer.h"
+#include "engine/scene/tinted.h"
 #include "engine/scene_fixture.h"
 
 namespace client {
 
 namespace {
+
+// Something with a colour.
+class Paint : public Component, public Tinted {
+    CLIENT_COMPONENT(Paint, Component)
+public:
+    Color m_Color;
+    Color GetColor() const override { return m_Color; }
+    void SetColor(Color color) override { m_Color = color; }
+};
+CLIENT_COMPONENT_FIELDS(Paint)
 
 class TweenTest : public SceneTest {
 protected:
@@ -60,9 +70,9 @@ TEST_F(TweenTest, RoundsGoOn) {
 }
 
 TEST_F(TweenTest, LeadsColoursTurnsAndScales) {
-    Node* node = Node::Create("Text");
-    auto text = node->AddComponent<TextRenderer>();
-    text->m_Color = {1, 0.5f, 0, 1};
+    Node* node = Node::Create("Wall");
+    auto paint = node->AddComponent<Paint>();
+    paint->m_Color = {1, 0.5f, 0, 1};
     auto alpha = Add<TweenAlpha>(node);
     alpha->m_To = 0;
     auto turn = Add<TweenRotation>(node);
@@ -74,8 +84,8 @@ TEST_F(TweenTest, LeadsColoursTurnsAndScales) {
     all->m_OnFinished.Add(Callback(MyAction<>([] { Log("all"); })));
     all->PlayForward();
     Frames(6);
-    EXPECT_NEAR(text->m_Color.a, 0.4f, 1e-4f);
-    EXPECT_EQ(text->m_Color.g, 0.5f);
+    EXPECT_NEAR(paint->m_Color.a, 0.4f, 1e-4f);
+    EXPECT_EQ(paint->m_Color.g, 0.5f);
     ExpectNear(node->LocalEuler(), {0, 0, 72});
     ExpectNear(node->LocalScale(), ONES);
     EXPECT_EQ(Frames(6), "end end all");

@@ -107,5 +107,26 @@ TEST_F(WidgetPictureTest, LettersStandWhereTheyShould) {
     EXPECT_GT(bright, 1000);
 }
 
+TEST_F(WidgetPictureTest, LettersAreSharpAtEverySize) {
+    auto panel = Node::Create("Panel", m_Root)->AddComponent<UIPanel>();
+    auto label = Node::Create("Label", panel->GetNode())->AddComponent<UILabel>();
+    label->SetOverflow(UIOverflow::RESIZE_FREELY);
+    label->SetFontSize(28);
+    label->SetText("部落 Tribe 首领\nWarriors 佣兵 12:30");
+    const Image image = Draw();
+    int32_t full = 0;
+    for (int32_t y = 0; y < 240; ++y)
+        for (int32_t x = 0; x < 320; ++x)
+            full += image.Pixel(x, y)[0] > 250;
+    EXPECT_GT(full, 500); // strokes in the full colour: nothing is blurred
+
+    // Half the size in an interface that shows it twice as large is the same picture.
+    label->SetFontSize(14);
+    m_Root->GetComponent<UIRoot>()->m_ManualHeight = 120;
+    m_Root->GetComponent<UIRoot>()->LateUpdate();
+    Draw();
+    EXPECT_EQ(Draw().pixels, image.pixels);
+}
+
 } // namespace
 } // namespace client

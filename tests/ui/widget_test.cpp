@@ -340,20 +340,6 @@ TEST_F(WidgetTest, SpritesFollowOneAnother) {
     EXPECT_FALSE(animation->IsPlaying());
 }
 
-TEST_F(WidgetTest, APictureStaysBetweenTwoWidgets) {
-    auto camera = Node::Create("Stage")->AddComponent<Camera>();
-    auto viewport = camera->GetNode()->AddComponent<UIViewport>();
-    viewport->m_SourceCamera = UITouchCamera::CurrentCamera();
-    viewport->m_TopLeft = Add<UIWidget>("corner", {-80, 60}, {1, 1})->GetNode();
-    viewport->m_BottomRight = Add<UIWidget>("corner", {0, -120}, {1, 1})->GetNode();
-    Frames();
-    Vector4 place = camera->m_Viewport;
-    EXPECT_NEAR(place.x, 0.25f, 1e-4f);
-    EXPECT_NEAR(place.y, 0, 1e-4f);
-    EXPECT_NEAR(place.z, 0.25f, 1e-4f);
-    EXPECT_NEAR(place.w, 0.75f, 1e-4f);
-}
-
 TEST_F(WidgetTest, InputsTakeWhatIsTyped) {
     auto label = AddLabel("", {100, 20}, UIOverflow::CLAMP_CONTENT);
     auto input = label->GetNode()->AddComponent<UIInput>();

@@ -15,7 +15,6 @@ CLIENT_COMPONENT_METHODS(Tweener, PlayForward, PlayReverse, Toggle, ResetToBegin
 CLIENT_COMPONENT_FIELDS(TweenPosition, m_From, m_To, m_IsInWorld)
 CLIENT_COMPONENT_FIELDS(TweenRotation, m_From, m_To)
 CLIENT_COMPONENT_FIELDS(TweenScale, m_From, m_To)
-CLIENT_COMPONENT_FIELDS(TweenTransform, m_From, m_To)
 CLIENT_COMPONENT_FIELDS(TweenColor, m_From, m_To)
 CLIENT_COMPONENT_FIELDS(TweenAlpha, m_From, m_To)
 CLIENT_COMPONENT_FIELDS(PlayTween, m_Target, m_TweenGroup, m_WithChildren, m_IsReset, m_OnFinished)
@@ -102,21 +101,6 @@ void TweenRotation::OnStep(float factor, bool) {
 
 void TweenScale::OnStep(float factor, bool) {
     GetNode()->SetLocalScale(Between(m_From, m_To, factor));
-}
-
-void TweenTransform::OnStep(float factor, bool) {
-    Node* node = GetNode();
-    if (!m_To)
-        return;
-    if (m_From || !std::exchange(m_HasStart, true)) {
-        Node* start = m_From ? m_From : Ref<Node>(node);
-        m_Position = start->Position();
-        m_Rotation = start->Rotation();
-        m_Scale = start->LocalScale();
-    }
-    node->SetPosition(Between(m_Position, m_To->Position(), factor));
-    node->SetRotation(Slerp(m_Rotation, m_To->Rotation(), factor));
-    node->SetLocalScale(Between(m_Scale, m_To->LocalScale(), factor));
 }
 
 // Calls `change` with the colour of what the node shows, and shows it in the one that is answered.

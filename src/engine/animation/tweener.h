@@ -75,21 +75,6 @@ protected:
     void OnStep(float factor, bool isFinished) override;
 };
 
-// To the place, turn and scale of another node, from those of a first one or from where it is.
-class TweenTransform : public Tweener {
-    CLIENT_COMPONENT(TweenTransform, Tweener)
-public:
-    Ref<Node> m_From, m_To;
-
-protected:
-    void OnStep(float factor, bool isFinished) override;
-
-private:
-    bool m_HasStart = false;
-    Vector3 m_Position, m_Scale;
-    Quaternion m_Rotation;
-};
-
 // Of what shows on the node: a widget, a panel, a text, or a renderer with a material of its own.
 class TweenColor : public Tweener {
     CLIENT_COMPONENT(TweenColor, Tweener)

@@ -2,6 +2,7 @@
 
 #include "config/rows/text_id.h"
 #include "config/text/text_helper.h"
+#include "core/define/device_type.h"
 #include "core/log_util.h"
 #include "core/ombrevin/log_system.h"
 #include "lobby/user_account_data.h"
@@ -71,6 +72,7 @@ void LobbyNetworkSystem::OnConnectServer(ConnectServerResult result) {
 }
 
 void LobbyNetworkSystem::RequestLogin() {
+    constexpr auto CHANNEL = static_cast<int32_t>(MediaChannelType::Release);
     NetHost& host = NetHost::Instance();
     const std::string account =
         m_LoginType == LoginType::TEST ? UserAccountData::TestAccount() : host.GetUniqueAccount(m_LoginType);
@@ -78,10 +80,10 @@ void LobbyNetworkSystem::RequestLogin() {
         UserPreferenceData::SetLastLoginType(static_cast<int32_t>(LoginType::DIRECT));
     if (m_LoginType == LoginType::SDK)
         LobbyMsgSender::SendUserLogin(account, UserAccountData::ValidateInfo(), host.GetGameVersionNum(),
-                                      host.GetDeviceUDID(), host.GetDeviceType(), "", 0, host.GetIp());
+                                      host.GetDeviceUDID(), host.GetDeviceType(), "", CHANNEL, host.GetIp());
     else
         LobbyMsgSender::SendUserDirectLogin(account, host.GetGameVersionNum(), host.GetDeviceUDID(),
-                                            host.GetDeviceType(), 0, host.GetIp());
+                                            host.GetDeviceType(), CHANNEL, host.GetIp());
     LogUtil::DebugLog("request login, type {0}", m_LoginType); // accounts are no business of a log
 }
 

@@ -5,6 +5,7 @@
 #include "config/tables/tab_model_point.h"
 #include "config/tables/table_manager.h"
 #include "core/clock.h"
+#include "core/define/globe_var.h"
 #include "core/log_util.h"
 #include "core/pooled_tool.h"
 #include "core/text.h"
@@ -22,7 +23,7 @@ namespace client {
 void EffectComponent::Init(ObjBehaviour* objBehaviour) {
     m_Owner = objBehaviour;
     m_EffectObj = objBehaviour->GetNode();
-    m_CommonEffectTransform = m_EffectObj->Find("EffectPoint");
+    m_CommonEffectTransform = m_EffectObj->Find(GlobeVar::EffectPointPath);
     if (objBehaviour->IsTribeType()) {
         m_Rings = PooledTool::Create<TribeRings>();
         m_Rings->Init(this, objBehaviour);

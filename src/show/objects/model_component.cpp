@@ -5,6 +5,7 @@
 #include "config/tables/tab_obj_npc_base_attr.h"
 #include "config/tables/tab_obj_res_building_base_attr.h"
 #include "config/tables/table_manager.h"
+#include "core/define/globe_var.h"
 #include "core/log_util.h"
 #include "engine/assets/resource_manager.h"
 #include "engine/effects/particle_scaler.h"
@@ -94,7 +95,7 @@ void ModelComponent::BindModel(Node* model, const Tab_Model& row) {
     TakeOffAll();
     if (m_ModelMaterial)
         m_ModelMaterial->Release();
-    model->SetName("Model");
+    model->SetName(GlobeVar::ModelTransName);
     model->SetParent(m_OwnerObjBehaviour->GetNode(), false);
     model->SetLocalPlace({0, row.Height, 0}, {}, ONES);
     model->SetActive(true);

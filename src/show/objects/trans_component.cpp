@@ -8,6 +8,7 @@
 #include "config/tables/tab_obj_sum_base_attr.h"
 #include "config/tables/table_manager.h"
 #include "core/clock.h"
+#include "core/define/globe_var.h"
 #include "engine/assets/resource_manager.h"
 #include "engine/scene/utils_nodes.h"
 #include "event/pre_show_detector.h"
@@ -35,7 +36,7 @@ void TransComponent::Init(ObjBehaviour* objBehaviour) {
     m_ObjBehaviour = objBehaviour;
     Node* root = objBehaviour->GetNode();
     m_ObjTransform = root;
-    m_LiftTransform = root->Find("LiftPoint");
+    m_LiftTransform = root->Find(GlobeVar::LiftPointPath);
     if (objBehaviour->OwnerObj()) {
         m_OwnerObjRotation = LookingAlong(objBehaviour->StartForward());
         root->SetLocalPlace(objBehaviour->StartPos(), m_OwnerObjRotation, ONES);

@@ -1,6 +1,7 @@
 #include "show/scene/foreground_culling.h"
 
 #include "core/clock.h"
+#include "core/define/globe_var.h"
 #include "engine/assets/resource_manager.h"
 #include "engine/render/camera.h"
 #include "engine/scene/collider.h"
@@ -42,7 +43,7 @@ void ForegroundCulling::FindHiding() {
     const Vector3 player = ShownScene::Current().FocusPos + AXIS_Y * HEAD_HEIGHT;
     std::array<Collider*, c_MaxCullingCount> hits;
     const size_t count = Collider::SweepSphere(camera->GetNode()->Position(), player, m_Range,
-                                               1u << Layers::Find("Default"), hits);
+                                               1u << Layers::Find(GlobeVar::LayerDefault), hits);
     for (const Collider* hit : std::span(hits).first(count)) {
         const auto fade =
             std::ranges::find(m_Fades, hit->GetNode(), [](const FadeInfo& f) { return f.Obj.Get(); });

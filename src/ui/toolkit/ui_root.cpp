@@ -7,7 +7,6 @@
 namespace client {
 
 CLIENT_COMPONENT_FIELDS(UIRoot, m_ManualHeight)
-CLIENT_COMPONENT_FIELDS(UIViewport, m_SourceCamera, m_TopLeft, m_BottomRight)
 
 float UIRoot::ActiveWidth() const {
     return float(m_ManualHeight) * float(Screen::Width()) / float(Screen::Height());
@@ -28,18 +27,6 @@ void UIRoot::LateUpdate() {
     Vector3 scale = ONES * (height / float(std::max(m_ManualHeight, 1)));
     if (!(GetNode()->LocalScale() == scale))
         GetNode()->SetLocalScale(scale);
-}
-
-void UIViewport::LateUpdate() {
-    auto camera = GetComponent<Camera>();
-    if (!camera || !m_SourceCamera || !m_TopLeft || !m_BottomRight)
-        return;
-    Vector3 topLeft = m_SourceCamera->WorldToScreen(m_TopLeft->Position()),
-            bottomRight = m_SourceCamera->WorldToScreen(m_BottomRight->Position());
-    auto width = float(Screen::Width()), height = float(Screen::Height());
-    camera->m_Viewport = {topLeft.x / width, bottomRight.y / height,
-                          std::max(bottomRight.x - topLeft.x, 0.0f) / width,
-                          std::max(topLeft.y - bottomRight.y, 0.0f) / height};
 }
 
 } // namespace client

@@ -25,15 +25,4 @@ private:
     Ref<Camera> m_Camera;
 };
 
-// Keeps the picture of the camera beside it within the rectangle between two nodes, as another camera, that
-// of the interface, shows them.
-class UIViewport : public Component {
-    CLIENT_COMPONENT(UIViewport, Component)
-public:
-    Ref<Camera> m_SourceCamera;
-    Ref<Node> m_TopLeft, m_BottomRight;
-
-    void LateUpdate() override;
-};
-
 } // namespace client
