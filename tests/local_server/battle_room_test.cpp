@@ -1,5 +1,7 @@
 #include "local_server/battles/battle_room.h"
 
+#include "support/fake_clock.h"
+
 #include <gtest/gtest.h>
 
 namespace client {
@@ -79,6 +81,25 @@ TEST(BattleRoomTest, WhoLeavesHasThePlaceWhereHeStood) {
         room.Leave(101);
         EXPECT_TRUE(room.People().empty());
     }
+}
+
+// His client asks for no result then.
+TEST(BattleRoomTest, WhoFellBeforeHisTeamHearsOfItsEnd) {
+    FakeClock clock;
+    clock.nanoseconds = 1;
+    BattlePort port;
+    BattleRoom room(port, TeamBattle());
+    ENetPeer person{};
+    ASSERT_TRUE(room.Admit(&person, KEY));
+    room.Answer(&person, Out(101, 2));
+    clock.nanoseconds += 60'000'000'000;
+    EXPECT_TRUE(room.Unasked().empty()); // he watches his friend
+    room.Answer(&person, Out(102, 2));
+    EXPECT_TRUE(room.Unasked().empty()); // he may still ask
+    clock.nanoseconds += 7'000'000'000;
+    EXPECT_EQ(room.Unasked(), std::vector<uint64_t>{101});
+    room.Leave(101);
+    EXPECT_TRUE(room.Unasked().empty());
 }
 
 TEST(BattleRoomTest, NobodyEndsAnothersBattle) {

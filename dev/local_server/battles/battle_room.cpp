@@ -1,5 +1,7 @@
 #include "local_server/battles/battle_room.h"
 
+#include "core/clock.h"
+
 #include <algorithm>
 #include <set>
 #include <utility>
@@ -185,6 +187,19 @@ void BattleRoom::Report(Person& from, const Records& records) {
         kept.SocialIconUrl = user->SocialIconUrl;
         kept.IconBgId = user->IconBgId;
     }
+    for (Person& person : m_People)
+        if (person.resultTime == 0 && !ResultOf(person.user->Guid).empty())
+            person.resultTime = client::Clock::MonotonicNanoseconds();
+}
+
+std::vector<uint64_t> BattleRoom::Unasked() const {
+    constexpr int64_t PATIENCE = 6'000'000'000; // twice as long as clients need
+    std::vector<uint64_t> guids;
+    for (const Person& person : m_People)
+        if (!person.hasLeft && person.resultTime > 0 &&
+            client::Clock::MonotonicNanoseconds() > person.resultTime + PATIENCE)
+            guids.push_back(person.user->Guid);
+    return guids;
 }
 
 BattleRoom::Records BattleRoom::ResultOf(uint64_t guid) const {

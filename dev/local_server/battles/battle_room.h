@@ -48,6 +48,8 @@ public:
     Records ResultOf(uint64_t guid) const;
     // How he has done so far, for one who doesn't wait for it.
     Records StandingOf(uint64_t guid) const;
+    // Who has a result and doesn't ask for it: clients only do when they are the last of their team to fall.
+    std::vector<uint64_t> Unasked() const;
     bool IsOut(uint64_t guid) const { return m_Records.contains(guid); } // or has won
     void NoteDeeds(uint64_t guid, const Deeds& deeds);                   // until now
     bool IsDeserted() const;
@@ -62,6 +64,7 @@ private:
         int32_t loadingPercent = 0, catchUpCount = 0;
         Deeds deeds;
         bool hasToldResult = false; // his own
+        int64_t resultTime = 0;     // since when he has one, in nanoseconds; 0 before
         bool hasLeft = false;
     };
     enum class Stage { LOADING, ENTERING, FIGHTING };

@@ -21,6 +21,7 @@ public:
     const BattleRoom& Open(BattleRoom::Info info);
     // Where that player fights, also when he has lost his way there; none once he has left.
     const BattleRoom* Of(uint64_t guid) const;
+    const std::list<BattleRoom>& All() const { return m_Rooms; }
     void Leave(uint64_t guid);
     void NoteDeeds(uint64_t guid, const BattleRoom::Deeds& deeds);
 

@@ -160,6 +160,12 @@ void Matches::Run() {
         queue.start = Clock::now();
     }
     m_Rooms.Serve();
+    for (const BattleRoom& room : m_Rooms.All())
+        for (const uint64_t guid : room.Unasked())
+            if (const LobbySession* session = m_Lobby.Find(guid)) { // else he will ask
+                m_Rooms.Leave(guid);
+                m_Lobby.TellFriends(session->Me());
+            }
 }
 
 // By the order in which they came, teams together. For whom there is no room, the next battle comes.
