@@ -22,6 +22,7 @@
 #include "event/game_event_manager.h"
 #include "files/file_helper.h"
 #include "hud/controls/game_move_input.h"
+#include "hud/tips/message_tip_logic.h"
 #include "lobby/user_account_data.h"
 #include "net/net_work_manager.h"
 #include "script/lua_manager.h"
@@ -99,6 +100,7 @@ void GameManager::InitGameFrameComponents() {
     Singleton<AsyncShowCenter>::GetInstance()->Init();
     SoundManager::Instance().Init();
     ShowLayer::Start();
+    MessageTipLogic::Instance().Start();
     LockstepManager::Instance().Init();
 }
 

@@ -1,21 +1,15 @@
 #pragma once
 
-#include "core/define/tip_type.h"
 #include "core/my_action.h"
 
 #include <span>
 #include <string>
-#include <string_view>
 
 namespace client {
 
-class Value;
-
-CLIENT_ENUM(BattleStageTipType, WORD = 0, SLIDERWORD = 1, TIMER = 2, EFFECT = 3);
-
-// Everything that a battle asks of the outside: senders to the servers, tips, voice, the camera's player,
-// time. The answers below are those of a battle without a display and a server, which is the ordinary case;
-// the client overrides what it has. The newest host counts, until it is destroyed.
+// Everything that a battle asks of the outside: senders to the servers, voice, the camera's player, time.
+// What it tells are events. The answers below are those of a battle without a display and a server, which is
+// the ordinary case; the client overrides what it has. The newest host counts, until it is destroyed.
 //
 // Nothing here may change how a battle goes: every client has a host of its own.
 class BattleHost {
@@ -53,18 +47,6 @@ public:
     virtual void SendRequestCombatResult() {}
     // To the analytics; in milliseconds.
     virtual void CountBattleOver(int32_t /*rank*/, int32_t /*battleType*/, uint32_t /*battleTime*/) {}
-
-    virtual void ShowBattleEventTip(TipIconType, std::string_view /*text*/, std::string_view /*icon*/) {}
-    virtual void ShowBattleEliminateTip(std::string_view /*text*/) {}
-    virtual void ShowBattleNoticeTip(int32_t /*msgTabId*/, std::span<const Value> /*args*/) {}
-    virtual void ShowBattleKillTip(BattleKillTipType, int32_t /*killerObjId*/, int32_t /*deadObjId*/,
-                                   int32_t /*weaponId*/, bool /*isEliminated*/, bool /*isGhost*/) {}
-    virtual void ShowBattleResultTip(bool /*showSuccess*/, bool /*canRevive*/) {}
-    virtual void CloseBattleResultTip() {}
-    virtual void ShowBattleStageTip(float /*seconds*/, BattleStageTipType,
-                                    std::span<const std::string> /*message*/) {}
-    virtual void ShowCombatOpenTip(std::string_view /*tip*/, float /*closeTime*/, bool /*isSpecialEffect*/) {}
-    virtual void ShowUI(std::string_view /*panel*/) {}
 
     virtual uint64_t FocusPlayerGuid() const { return 0; } // whom the camera follows
     virtual void LookNextTeamMember() {}

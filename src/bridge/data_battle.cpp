@@ -143,7 +143,7 @@ void QuitBattle() {
     NetWorkManager::Instance().QuitBattle();
 }
 void ChangeMainPlayer(int32_t selectTribeBaseAttrId) {
-    LockstepSender::SendLockstepCmd(LockstepCmdType::REVIVE, {&selectTribeBaseAttrId, 1});
+    LockstepSender::Revive(selectTribeBaseAttrId);
 }
 void SetUserScore(int32_t scoreSingle, int32_t scoreDouble, int32_t scoreTeam) {
     const Tab_CopyScene* battle = CopyScene();

@@ -15,7 +15,8 @@ namespace client {
 //     CombatOnPoisionDamage{"CombatOnPoisionDamage"};
 //
 //     CCEventDefine::CombatOnPoisionDamage.Dispatch(guid, damage);
-//     CCEventDefine::CombatOnPoisionDamage.Register<&CombatManager::OnPoisionDamage>(this);
+//     m_Listening.To<&CombatManager::OnPoisionDamage>(CCEventDefine::CombatOnPoisionDamage, this);  //
+//     listening.h
 //
 // Where they could be mistaken for one another, the one argument is a record whose members the sender names
 // (event_records.h):
@@ -49,17 +50,8 @@ public:
     }
 
     template <auto Method, typename T>
-    void Register(T* receiver) const {
-        Singleton<GameEventManager>::GetInstance()->RegisterEventHandler(m_Name, HandlerOf<Method>(receiver));
-    }
-    template <auto Method, typename T>
-    void Remove(T* receiver) const {
-        Singleton<GameEventManager>::GetInstance()->RemoveEventHandler(m_Name, HandlerOf<Method>(receiver));
-    }
-    // Either of these, so that one list of handlers serves for both.
-    template <auto Method, typename T>
-    void SetHandled(T* receiver, bool isHandled) const {
-        isHandled ? Register<Method>(receiver) : Remove<Method>(receiver);
+    static EventHandler HandlerOf(T* receiver) {
+        return EventHandler::Of<&Unpack<Method, T>>(receiver);
     }
 
 private:
@@ -131,10 +123,6 @@ private:
             }
             (std::index_sequence_for<A...>());
         }
-    }
-    template <auto Method, typename T>
-    static EventHandler HandlerOf(T* receiver) {
-        return EventHandler::Of<&Unpack<Method, T>>(receiver);
     }
 
     std::string_view m_Name;

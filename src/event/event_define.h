@@ -199,6 +199,29 @@ struct CCEventDefine {
     static constexpr Event<void(int32_t destroyTime)> UI_BattleEvent_DestroyCapsite{
         "BattleEvent_DestroyCampsite"};
 
+    // The battle's news. MessageTipLogic names the panel that tells each of them. They are dispatched: it
+    // drops what happens while a battle catches up.
+    static constexpr Event<void(Events::BattleEvent)> ShowBattleEventTip{"ShowBattleEventTip"};
+    static constexpr Event<void()> CloseBattleEventTip{"CloseBattleEventTip"};
+    static constexpr Event<void(Events::BattleKill)> ShowBattleKillTip{"ShowBattleKillTip"};
+    static constexpr Event<void(std::string text)> ShowBattleEliminateTip{"ShowBattleEliminateTip"};
+    static constexpr Event<void(Events::BattleStage)> ShowBattleStageTip{"ShowBattleStageTip"};
+    static constexpr Event<void()> CloseBattleStageTip{"CloseBattleStageTip"};
+    static constexpr Event<void(Events::CombatOpen)> ShowCombatOpenTip{"ShowCombatOpenTip"};
+    static constexpr Event<void(bool isWon, bool canRevive)> ShowBattleResultTip{"ShowBattleResultTip"};
+    static constexpr Event<void()> CloseBattleResultTip{"CloseBattleResultTip"};
+    // By a row of the message table, and what its text names.
+    static constexpr Event<void(int32_t messageId, ValueList args)> ShowBattleNoticeTip{
+        "ShowBattleNoticeTip"};
+    static constexpr Event<void(int32_t messageId, ValueList args)> ShowPlayerOperationTip{
+        "ShowPlayerOperationTip"};
+    static constexpr Event<void(int32_t messageId, ValueList args)> ShowTalentUnlockTip{
+        "ShowTalentUnlockTip"};
+    static constexpr Event<void(int32_t talentCardId)> ShowTalentQuickChangeTip{"ShowTalentQuickChangeTip"};
+    // The player waits for his revival; he is out and watches his team.
+    static constexpr Event<void(bool isShown)> ShowDeathBar{"ShowDeathBar"};
+    static constexpr Event<void(bool isShown)> ShowEliminateLook{"ShowEliminateLook"};
+
     // Names without arguments of their own: the tutorial's one handler serves many (DispatchEventToCGuide),
     // and scripts may listen to the rest.
     static constexpr std::string_view CombatAddTribeEnergy = "CombatAddTribeEnergy";

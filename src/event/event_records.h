@@ -106,6 +106,33 @@ struct HeapPoint {
     EVENT_VALUES(AgeId, PointId, OwnerObjId, HeapObjId)
 };
 
+// What the battle tells by way of MessageTipLogic.
+struct BattleEvent {
+    TipIconType Type = TipIconType::TIT_BATTLE;
+    std::string Text = {}, Icon = {}; // a sprite, or "null"
+    EVENT_VALUES(Type, Text, Icon)
+};
+struct BattleKill {
+    BattleKillTipType Type = BattleKillTipType::None;
+    int32_t KillerObjId = -1; // for an NPC the dictionary's row of its name
+    int32_t DeadObjId = -1;
+    int32_t WeaponId = -1; // the dictionary's row of its name
+    bool IsEliminated = false, IsGhost = false;
+    EVENT_VALUES(Type, KillerObjId, DeadObjId, WeaponId, IsEliminated, IsGhost)
+};
+struct BattleStage {
+    BattleStageTipType Type = BattleStageTipType::WORD;
+    float Duration = 0; // seconds
+    std::string Text = {}, Time = {};
+    EVENT_VALUES(Type, Duration, Text, Time)
+};
+struct CombatOpen {
+    std::string Text = {};  // the count
+    float CloseTime = 0;    // seconds; 0 while it goes on
+    bool IsSpecial = false; // it moves
+    EVENT_VALUES(Text, CloseTime, IsSpecial)
+};
+
 // What the interface shows.
 struct BattleTip {
     BattleTipType Type = BattleTipType::BTT_NONE;

@@ -31,13 +31,9 @@ void AuthorityControl::UpdateAuthority(int32_t level) {
 }
 
 void RedPointNotice::Init() {
-    CCEventDefine::UI_AuthorityUnActiveRedPoint.Register<&RedPointNotice::OnCloseRedPoint>(this);
-    CCEventDefine::UI_AuthorityUnActiveTalentRedPoint.Register<&RedPointNotice::OnCloseTalentRedPoint>(this);
-}
-
-void RedPointNotice::OnDestroy() {
-    CCEventDefine::UI_AuthorityUnActiveRedPoint.Remove<&RedPointNotice::OnCloseRedPoint>(this);
-    CCEventDefine::UI_AuthorityUnActiveTalentRedPoint.Remove<&RedPointNotice::OnCloseTalentRedPoint>(this);
+    m_Listening.To<&RedPointNotice::OnCloseRedPoint>(CCEventDefine::UI_AuthorityUnActiveRedPoint, this);
+    m_Listening.To<&RedPointNotice::OnCloseTalentRedPoint>(CCEventDefine::UI_AuthorityUnActiveTalentRedPoint,
+                                                           this);
 }
 
 void RedPointNotice::NoticeUI() {

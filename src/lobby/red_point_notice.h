@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/singleton.h"
+#include "event/listening.h"
 
 #include <memory>
 #include <vector>
@@ -35,7 +36,7 @@ private:
 class RedPointNotice {
 public:
     void Init();
-    void OnDestroy();
+    void OnDestroy() { m_Listening.End(); }
 
     void AddNotice(const AuthorityDataPtr& data) { m_openList.push_back(data); }
     void NoticeUI();
@@ -50,6 +51,7 @@ private:
     std::vector<AuthorityDataPtr> m_openList;   // to be announced
     std::vector<AuthorityDataPtr> m_noticeList; // announced
     std::vector<int32_t> m_talentCardIdList;
+    Listening m_Listening;
 };
 
 } // namespace client

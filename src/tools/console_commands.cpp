@@ -16,7 +16,6 @@
 #include "engine/platform/screen.h"
 #include "event/event_define.h"
 #include "files/file_helper.h"
-#include "hud/tips/message_tip_logic.h"
 #include "lobby/statistics_host.h"
 #include "lobby/user_account_data.h"
 #include "lobby/user_game_data.h"
@@ -262,7 +261,8 @@ std::string ShowTips(const Words&) {
     for (char& letter : word)
         letter = static_cast<char>('a' + GeneralRandom::Range(0, 26));
     for (int32_t count = GeneralRandom::Range(1, 3); count > 0; --count)
-        MessageTipLogic::ShowBattleEventTip(TipIconType::TIT_SKILL, word, "Bucket03");
+        CCEventDefine::ShowBattleEventTip.Dispatch(
+            {.Type = TipIconType::TIT_SKILL, .Text = word, .Icon = "Bucket03"});
     return "Show Battle Event Message";
 }
 

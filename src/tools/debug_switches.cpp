@@ -70,8 +70,7 @@ std::vector<SwitchPage::Switch> DebugHelper::Switches() {
         {[this] { return OnOff("AutoRevive:", m_bIsAutoRevive); },
          [this] {
              m_bIsAutoRevive = !m_bIsAutoRevive;
-             const int32_t isOn = m_bIsAutoRevive;
-             LockstepSender::SendLockstepCmd(LockstepCmdType::SET_AUTO_REVIVE, {&isOn, 1});
+             LockstepSender::SetAutoRevive(m_bIsAutoRevive);
          },
          &HasPlayer},
     };

@@ -5,6 +5,7 @@
 #include "event/async_show_center.h"
 #include "event/event_define.h"
 #include "event/game_event_manager.h"
+#include "event/listening.h"
 #include "support/script_fixture.h"
 #include "support/table_rows.h"
 
@@ -202,14 +203,14 @@ TEST_F(GuideTest, AHiddenStickIsLetGo) {
         void Reset() { ++count; }
         int count = 0;
     } stick;
-    CCEventDefine::UI_ResetJoyStick.Register<&Stick::Reset>(&stick);
+    Listening listening;
+    listening.To<&Stick::Reset>(CCEventDefine::UI_ResetJoyStick, &stick);
     Raise("GuideStartEvent_A");
     ShowAll();
     EXPECT_EQ(stick.count, 0);
     Raise("GuideFinishEvent_A");
     ShowAll();
     EXPECT_EQ(stick.count, 2);
-    CCEventDefine::UI_ResetJoyStick.Remove<&Stick::Reset>(&stick);
     EXPECT_EQ(m_Errors.Take(), "");
 }
 

@@ -1,4 +1,5 @@
 #include "event/event_define.h"
+#include "event/listening.h"
 #include "event/show_actions.h"
 #include "support/error_lines.h"
 
@@ -35,14 +36,15 @@ struct Listener {
 class EventTest : public testing::Test {
 protected:
     void SetUp() override {
-        CCEventDefine::CombatTribeDie.Register<&Listener::OnDie>(&m_Listener);
-        CCEventDefine::CombatResetRefreshEventDataCD.Register<&Listener::OnReset>(&m_Listener);
-        CCEventDefine::CombatAddTotalStandTime.Register<&Listener::OnStand>(&m_Listener);
+        m_Listening.To<&Listener::OnDie>(CCEventDefine::CombatTribeDie, &m_Listener);
+        m_Listening.To<&Listener::OnReset>(CCEventDefine::CombatResetRefreshEventDataCD, &m_Listener);
+        m_Listening.To<&Listener::OnStand>(CCEventDefine::CombatAddTotalStandTime, &m_Listener);
     }
     void TearDown() override { Singleton<GameEventManager>::GetInstance()->Release(); }
     void Expect(std::vector<std::string> heard) { EXPECT_EQ(std::exchange(m_Listener.heard, {}), heard); }
 
     Listener m_Listener;
+    Listening m_Listening;
     ErrorLines m_Log;
 };
 
@@ -51,14 +53,14 @@ TEST_F(EventTest, HandlersGetWhatTheEventNames) {
     CCEventDefine::CombatResetRefreshEventDataCD.Dispatch(8, std::nullopt);
     CCEventDefine::CombatResetRefreshEventDataCD.Dispatch(8, 500);
     Expect({"7!", "8/-1", "8/500"});
-    CCEventDefine::CombatTribeDie.Remove<&Listener::OnDie>(&m_Listener);
+    m_Listening.End();
     CCEventDefine::CombatTribeDie.Dispatch(7, true);
     Expect({});
 }
 
 TEST_F(EventTest, RecordsTravelMemberByMember) {
-    CCEventDefine::CombatCutHp.Register<&Listener::OnCut>(&m_Listener);
-    CCEventDefine::CombatCutHp.Register<&Listener::OnCutPlain>(&m_Listener);
+    m_Listening.To<&Listener::OnCut>(CCEventDefine::CombatCutHp, &m_Listener);
+    m_Listening.To<&Listener::OnCutPlain>(CCEventDefine::CombatCutHp, &m_Listener);
     CCEventDefine::CombatCutHp.Dispatch({.NpcObjId = 7, .Damage = 30, .AttackerObjId = 2, .IsCrit = true});
     Expect({"2 hits 7 by 30!", "2 hits 7 by 30!"});
     GameEventDispatch::DispatchEventToC("CombatCutHp", {7, 30});

@@ -2,7 +2,6 @@
 
 #include "config/tables/tab_talent_card.h"
 #include "event/event_define.h"
-#include "hud/tips/message_tip_logic.h"
 #include "lobby/user_game_data.h"
 #include "ui/framework/ui_tools.h"
 #include "ui/framework/utils_player_icon.h"
@@ -21,7 +20,7 @@ struct Case {
     int32_t frames = 15;
 };
 
-using Tips = MessageTipLogic;
+using Tips = CCEventDefine;
 
 int32_t LongestCard() {
     int32_t longest = -1;
@@ -36,18 +35,20 @@ int32_t LongestCard() {
 
 void ShowKills() {
     for (int32_t i = 0; i < 3; ++i)
-        Tips::ShowBattleKillTip(BattleKillTipType::NpcKill, 27683, -1, -1, true, false);
+        Tips::ShowBattleKillTip.Dispatch(
+            {.Type = BattleKillTipType::NpcKill, .KillerObjId = 27683, .IsEliminated = true});
 }
 void ShowGains() {
     for (int32_t i = 0; i < 3; ++i)
-        Tips::ShowBattleEventTip(TipIconType::TIT_BATTLE, TextHelper::GetStrDicByID(31502, 25),
-                                 GlobalConfig::TipRedMerIcon());
+        Tips::ShowBattleEventTip.Dispatch(
+            {.Text = TextHelper::GetStrDicByID(31502, 25), .Icon = GlobalConfig::TipRedMerIcon()});
 }
 // Those that one may see together in a battle, and while one lies there.
 void ShowNewsOfBattle() {
     ShowKills();
-    Tips::ShowBattleNoticeTip(3, {});
-    Tips::ShowBattleStageTip(TextHelper::GetStrDicByID(1031, 10), 5, BattleStageTipType::EFFECT);
+    Tips::ShowBattleNoticeTip.Dispatch(3, {});
+    Tips::ShowBattleStageTip.Dispatch(
+        {.Type = BattleStageTipType::EFFECT, .Duration = 5, .Text = TextHelper::GetStrDicByID(1031, 10)});
 }
 void ShowBattle() {
     ShowNewsOfBattle();
@@ -55,7 +56,12 @@ void ShowBattle() {
 }
 void ShowFallen() {
     ShowNewsOfBattle();
-    Tips::ShowBattleResultTip(false, true);
+    Tips::ShowBattleResultTip.Dispatch(false, true);
+}
+
+void ShowStage(BattleStageTipType type) {
+    Tips::ShowBattleStageTip.Dispatch(
+        {.Type = type, .Duration = 4, .Text = TextHelper::GetStrDicByID(56313), .Time = "0:59"});
 }
 
 void ShowNews() {
@@ -149,16 +155,12 @@ const Case CASES[] = {
     {"ConnectTips", [] { ConnectTipLogic::ShowTips(TextHelper::GetStrDicByID(1041, 10, 10)); }},
     {"Battle", &ShowBattle, 20},
     {"Fallen", &ShowFallen, 20},
-    {"CombatOpen", [] { Tips::ShowCombatOpenTip("3", 0, true); }, 20},
-    {"StageSlider",
-     [] { Tips::ShowBattleStageTip(TextHelper::GetStrDicByID(56313), 4, BattleStageTipType::SLIDERWORD); }},
-    {"StageTimer",
-     [] {
-         Tips::ShowBattleStageTip(4, BattleStageTipType::TIMER, {TextHelper::GetStrDicByID(56313), "0:59"});
-     }},
-    {"PlayerOperation", [] { Tips::ShowPlayerOperationTip(3, {}); }},
-    {"TalentUnlock", [] { Tips::ShowTalentUnlockTipManager(1, {LongestCard()}); }, 25},
-    {"TalentQuickChange", [] { Tips::ShowTalentQuickChangeTip(LongestCard()); }, 25},
+    {"CombatOpen", [] { Tips::ShowCombatOpenTip.Dispatch({.Text = "3", .IsSpecial = true}); }, 20},
+    {"StageSlider", [] { ShowStage(BattleStageTipType::SLIDERWORD); }},
+    {"StageTimer", [] { ShowStage(BattleStageTipType::TIMER); }},
+    {"PlayerOperation", [] { Tips::ShowPlayerOperationTip.Dispatch(3, {}); }},
+    {"TalentUnlock", [] { Tips::ShowTalentUnlockTip.Dispatch(1, {LongestCard()}); }, 25},
+    {"TalentQuickChange", [] { Tips::ShowTalentQuickChangeTip.Dispatch(LongestCard()); }, 25},
     {"Result", &ShowResult},
     {"Lesson", &ShowLesson},
     {"Settings", [] { ShowByPath("Prefab/Lobby/SettingsPanel"); }},

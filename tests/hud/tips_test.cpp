@@ -1,14 +1,17 @@
+#include "event/event_define.h"
 #include "event/lockstep_view.h"
 #include "hud/overhead/words_room.h"
 #include "hud/tips/battle_event_tip.h"
 #include "hud/tips/battle_kill_tip.h"
 #include "hud/tips/battle_result_tip.h"
-#include "hud/tips/message_tip_logic.h"
+#include "hud/tips/message_tip_queue.h"
 #include "hud/tips/text_tips.h"
 #include "support/panel_screen.h"
 
 namespace client {
 namespace {
+
+using News = CCEventDefine;
 
 class TipsTest : public testing::Test {
 protected:
@@ -88,7 +91,7 @@ TEST_F(TipsTest, MessagesShowOneAfterTheOther) {
 
 TEST_F(TipsTest, EveryMessageOfTheTableShows) {
     for (const auto& [id, rows] : TableManager::GetMessageBox()) {
-        MessageTipLogic::ShowBattleNoticeTip(id, {});
+        News::ShowBattleNoticeTip.Dispatch(id, {});
         RunSeconds(0.5f);
         EXPECT_NE(Texts(), "") << id;
         UIManager::CloseUI(UIDefine::BattleNoticeTip);
@@ -97,7 +100,7 @@ TEST_F(TipsTest, EveryMessageOfTheTableShows) {
 
 TEST_F(TipsTest, GainsPushEachOtherUpAndFade) {
     for (const char* text : {"one", "two", "three", "four", "five"}) {
-        MessageTipLogic::ShowBattleEventTip(TipIconType::TIT_BATTLE, text, "null");
+        News::ShowBattleEventTip.Dispatch({.Text = text, .Icon = "null"});
         RunSeconds(0.3f);
     }
     EXPECT_EQ(Texts(), "three four five");
@@ -106,9 +109,9 @@ TEST_F(TipsTest, GainsPushEachOtherUpAndFade) {
 }
 
 TEST_F(TipsTest, TheKillFeedShowsThreeAndGoesOn) {
-    MessageTipLogic::ShowBattleKillTip(BattleKillTipType::None, -1, -1, -1, false, false); // no line
+    News::ShowBattleKillTip.Dispatch({}); // no line
     for (int32_t name : {1000, 1002, 1004, 1040})
-        MessageTipLogic::ShowBattleKillTip(BattleKillTipType::NpcKill, name, -1, -1, false, false);
+        News::ShowBattleKillTip.Dispatch({.Type = BattleKillTipType::NpcKill, .KillerObjId = name});
     const auto line = [](int32_t name) {
         return TextHelper::GetStrDicByID(27548, TextHelper::GetStrDicByID(name));
     };
@@ -129,8 +132,8 @@ TEST_F(TipsTest, WhoCatchesUpIsToldOnlyHowThingsStand) {
     };
     {
         CatchingUp battle;
-        MessageTipLogic::ShowBattleNoticeTip(1, {});
-        MessageTipLogic::ShowBattleResultTip(true, false);
+        News::ShowBattleNoticeTip.Dispatch(1, {});
+        News::ShowBattleResultTip.Dispatch(true, false);
     }
     for (int32_t i = 0; i < 100000 && Texts().empty(); ++i)
         m_Screen.Run(1);

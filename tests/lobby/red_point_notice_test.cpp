@@ -1,4 +1,5 @@
 #include "event/event_define.h"
+#include "event/listening.h"
 #include "lobby/red_point_notice.h"
 #include "support/script_events.h"
 
@@ -8,10 +9,10 @@ namespace client {
 namespace {
 
 struct Listener {
-    Listener() { CCEventDefine::UI_AuthorityUnActiveRedPoint.Register<&Listener::OnNotice>(this); }
-    ~Listener() { CCEventDefine::UI_AuthorityUnActiveRedPoint.Remove<&Listener::OnNotice>(this); }
+    Listener() { m_Listening.To<&Listener::OnNotice>(CCEventDefine::UI_AuthorityUnActiveRedPoint, this); }
     void OnNotice(AuthorityDataPtr data) { count += data->tmplId; }
     int32_t count = 0;
+    Listening m_Listening;
 };
 
 TEST(RedPointNoticeTest, ANewLevelAnnouncesWhatWaitsOnce) {

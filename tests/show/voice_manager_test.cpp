@@ -3,6 +3,8 @@
 #include "battle/flow/lockstep/lockstep_manager.h"
 #include "config/running_scene.h"
 #include "event/async_show_center.h"
+#include "event/event_define.h"
+#include "event/listening.h"
 #include "lobby/user_preference_data.h"
 #include "support/fake_voice.h"
 #include "support/temp_roots.h"
@@ -101,10 +103,9 @@ TEST_F(VoiceManagerTest, MembersAreKnownByTheirPlayers) {
 }
 
 TEST(MissingVoiceTest, WithoutAServiceNobodyJoinsAndTheButtonsSaySo) {
-    struct : BattleHost {
-        void ShowBattleNoticeTip(int32_t, std::span<const Value>) override { ++m_Tips; }
-        int32_t m_Tips = 0;
-    } host;
+    int32_t tips = 0;
+    Listening listening;
+    listening.To(CCEventDefine::ShowBattleNoticeTip, EventHandler([&](Args) { ++tips; }));
     TempRoots roots;
     VoiceManager manager;
     manager.JoinRoom("voice_room_5");
@@ -112,7 +113,7 @@ TEST(MissingVoiceTest, WithoutAServiceNobodyJoinsAndTheButtonsSaySo) {
     EXPECT_FALSE(manager.IsInRoom());
     manager.OnChangeMic();
     manager.OnChangeSpeaker();
-    EXPECT_EQ(host.m_Tips, 2);
+    EXPECT_EQ(tips, 2);
     EXPECT_TRUE(UserPreferenceData::SpeakerIsOpen());
 }
 

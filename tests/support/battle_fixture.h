@@ -6,6 +6,8 @@
 #include "core/math/seed_random.h"
 #include "core/text.h"
 #include "core/value.h"
+#include "event/event_define.h"
+#include "event/listening.h"
 #include "support/error_lines.h"
 #include "support/table_rows.h"
 
@@ -22,6 +24,9 @@ protected:
             SetTableRows(table.Info().name, {});
         Singleton<SeedRandom>::GetInstance()->SetSeed(1);
         SceneLogicManager::Instance().Init();
+        m_Listening.To<&BattleFixture::OnNotice>(CCEventDefine::ShowBattleNoticeTip, this);
+        m_Listening.To<&BattleFixture::OnStage>(CCEventDefine::ShowBattleStageTip, this);
+        m_Listening.To<&BattleFixture::OnOpen>(CCEventDefine::ShowCombatOpenTip, this);
     }
     ~BattleFixture() override { SceneLogicManager::Instance().Stop(); }
 
@@ -78,14 +83,12 @@ protected:
 
     std::string Told() { return std::exchange(m_Told, {}); }
 
-    void ShowBattleNoticeTip(int32_t msgTabId, std::span<const Value> args) override {
-        Tell("tip", msgTabId, args.empty() ? Value("") : args[0]);
+    void OnNotice(int32_t messageId, const ValueList& args) {
+        Tell("tip", messageId, args.empty() ? Value("") : args[0]);
     }
-    void ShowBattleStageTip(float, BattleStageTipType type, std::span<const std::string>) override {
-        Tell("stage", EnumName(type));
-    }
-    void ShowCombatOpenTip(std::string_view tip, float closeTime, bool isSpecialEffect) override {
-        Tell("open", tip, closeTime, isSpecialEffect);
+    void OnStage(const Events::BattleStage& stage) { Tell("stage", EnumName(stage.Type)); }
+    void OnOpen(const Events::CombatOpen& count) {
+        Tell("open", count.Text, count.CloseTime, count.IsSpecial);
     }
     void SendRequestBattleSettlement(int32_t battleMode, bool) override { Tell("over", battleMode); }
 
@@ -99,6 +102,7 @@ protected:
     ErrorLines errors;
 
 private:
+    Listening m_Listening;
     std::string m_Told;
     int32_t m_Time = 0;
     int32_t m_RunTime = 0;

@@ -3,6 +3,7 @@
 #include "config/running_scene.h"
 #include "engine/render/camera.h"
 #include "engine/scene/collider.h"
+#include "hud/tips/message_tip_logic.h"
 #include "ui/toolkit/ui_button.h"
 #include "ui/toolkit/ui_event_listener.h"
 #include "ui/toolkit/ui_panel.h"
@@ -84,6 +85,7 @@ PanelScreen::PanelScreen(int32_t width, int32_t height) : m_Width(width), m_Heig
     UserAccountData::IsLaunch = true;
     RunningScene::Current().SceneId = RunningScene::LOADING;
     Singleton<AsyncShowCenter>::GetInstance()->Init();
+    MessageTipLogic::Instance().Start();
 
     Node* application = Node::Create("Application");
     CoroutineHelper::SetHost(application->AddComponent<RoutineHost>());
@@ -101,6 +103,7 @@ PanelScreen::PanelScreen(int32_t width, int32_t height) : m_Width(width), m_Heig
 PanelScreen::~PanelScreen() {
     UserAccountData::IsLaunch = false;
     RunningScene::Current() = {};
+    MessageTipLogic::Instance().Release();
     NodeTree::Clear();
     ResourceManager::Reset();
     Singleton<AsyncShowCenter>::GetInstance()->Release();

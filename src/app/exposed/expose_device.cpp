@@ -174,9 +174,8 @@ void SetMicVolumePercent(float percent) {
 }
 void SetVoicePublicChannel(bool isOpen) {
     UserPreferenceData::SetIsOpenPublicChannel(isOpen);
-    const int32_t parameter = isOpen;
     if (SceneManager::Instance().IsOnBattleScene())
-        LockstepSender::SendLockstepCmd(LockstepCmdType::SET_VOICE_PUBLIC_CHANNEL, {&parameter, 1});
+        LockstepSender::SetVoicePublicChannel(isOpen);
 }
 
 // ---- for developers

@@ -7,12 +7,10 @@
 #include "core/clock.h"
 #include "engine/scene/coroutine_helper.h"
 #include "event/event_define.h"
-#include "hud/tips/message_tip_logic.h"
 #include "lobby/user_account_data.h"
 #include "show/camera/camera_controller.h"
 #include "show/scene/scene_show_manager.h"
 #include "show/voice/voice_manager.h"
-#include "ui/framework/ui_manager.h"
 
 namespace client {
 
@@ -24,41 +22,6 @@ Routine Later(float seconds, MyAction<> action) {
 }
 
 } // namespace
-
-void ClientBattleHost::ShowBattleEventTip(TipIconType type, std::string_view text, std::string_view icon) {
-    MessageTipLogic::ShowBattleEventTip(type, std::string(text), std::string(icon));
-}
-void ClientBattleHost::ShowBattleEliminateTip(std::string_view text) {
-    MessageTipLogic::ShowBattleEliminateTip(std::string(text));
-}
-void ClientBattleHost::ShowBattleNoticeTip(int32_t msgTabId, std::span<const Value> args) {
-    MessageTipLogic::ShowBattleNoticeTip(msgTabId, {args.begin(), args.end()});
-}
-void ClientBattleHost::ShowBattleKillTip(BattleKillTipType type, int32_t killerObjId, int32_t deadObjId,
-                                         int32_t weaponId, bool isEliminated, bool isGhost) {
-    MessageTipLogic::ShowBattleKillTip(type, killerObjId, deadObjId, weaponId, isEliminated, isGhost);
-}
-void ClientBattleHost::ShowBattleResultTip(bool showSuccess, bool canRevive) {
-    MessageTipLogic::ShowBattleResultTip(showSuccess, canRevive);
-}
-void ClientBattleHost::CloseBattleResultTip() {
-    MessageTipLogic::CloseBattleResultTip();
-}
-void ClientBattleHost::ShowBattleStageTip(float seconds, BattleStageTipType type,
-                                          std::span<const std::string> message) {
-    MessageTipLogic::ShowBattleStageTip(seconds, type, {message.begin(), message.end()});
-}
-void ClientBattleHost::ShowCombatOpenTip(std::string_view tip, float closeTime, bool isSpecialEffect) {
-    const Node* teams =
-        UIManager::Instance() ? UIManager::Instance()->GetUIObjByPath("ShowPlayerRankRoot") : nullptr;
-    if (teams && teams->IsActive())
-        return; // they are being shown in its place
-    MessageTipLogic::ShowCombatOpenTip(std::string(tip), closeTime, isSpecialEffect);
-}
-void ClientBattleHost::ShowUI(std::string_view panel) {
-    if (const UIPathData* pathData = UIDefine::Find(panel))
-        UIManager::ShowUI(*pathData);
-}
 
 float ClientBattleHost::DeltaTime() const {
     return Clock::DeltaTime();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/books/player_combat_data.h"
+#include "event/listening.h"
 
 #include <memory>
 
@@ -66,7 +67,7 @@ public:
 
     // Most is counted by events.
     void RegisterEvents();
-    void RemoveEvents();
+    void RemoveEvents() { m_Listening.End(); }
     void OnDamage(int32_t attackerId, int32_t defenderId,
                   int32_t damageCount); // before anything else changes
 
@@ -131,10 +132,6 @@ public:
     bool IsAllRealPlayerEliminatedInOnlineCombat() const;
 
 private:
-    template <bool IS_ADDED>
-    void HandleEvents();
-    template <bool IS_ADDED, auto Method, typename EventType>
-    void Handle(const EventType& event);
     // Add to one of the counts.
     template <auto Count>
     void Add(uint64_t guid, int32_t number);
@@ -174,6 +171,7 @@ private:
     OrderedMap<uint64_t, std::unique_ptr<PlayerCombatData>> m_playerCombatDataDic;
     std::vector<TeamCombatData> m_TeamCombatDataList; // in order of rank
     std::vector<KillCombatData> m_KillCombatDataList;
+    Listening m_Listening;
 };
 
 } // namespace client

@@ -177,69 +177,51 @@ void CombatDataContainer::OnDamage(int32_t attackerId, int32_t defenderId, int32
         }
 }
 
-template <bool IS_ADDED, auto Method, typename EventType>
-void CombatDataContainer::Handle(const EventType& event) {
-    if constexpr (IS_ADDED)
-        event.template Register<Method>(this);
-    else
-        event.template Remove<Method>(this);
-}
-
-template <bool IS_ADDED>
-void CombatDataContainer::HandleEvents() {
+void CombatDataContainer::RegisterEvents() {
     using C = CombatDataContainer;
     using E = CCEventDefine;
-    constexpr bool A = IS_ADDED;
-    Handle<A, &C::TryAddDieTimes>(E::CombatAddDieTimes);
-    Handle<A, &C::Add<&Data::EliminateMerNum>>(E::CombatAddEliminateMerNum);
-    Handle<A, &C::OnHeal>(E::CombatAddHealSelfCount);
-    Handle<A, &C::AddHeal<&Data::SkillSelfHealCount, &Data::SkillHealOtherCount>>(
-        E::CombatAddSkillHealSelfCount);
-    Handle<A, &C::OnBreakShield>(E::CombatBreakShield);
-    Handle<A, &C::Add<&Data::OccupyTime>>(E::CombatAddOccupyTime);
-    Handle<A, &C::Add<&Data::SupplementNum>>(E::CombatAddSupplementNum);
-    Handle<A, &C::Add<&Data::GetPropsNum>>(E::CombatAddGetPropsNum);
-    Handle<A, &C::OnAddSceneItem>(E::CombatAddSceneItem);
-    Handle<A, &C::OnSubSceneItem>(E::CombatSubSceneItem);
-    Handle<A, &C::AddUsedWeaponData>(E::CombatAddUsedWeaponData);
-    Handle<A, &C::AddToCard<&Data::HitNumOfTalentCard>>(E::CombatAddHitNumOfTalentCard);
-    Handle<A, &C::AddToCard<&Data::BlueWeaponDefendDict>>(E::CombatAddBlueWeaponDefendCount);
-    Handle<A, &C::AddToCard<&Data::YellowWeaponEffectDict>>(E::CombatAddYellowWeaponEffectCount);
-    Handle<A, &C::AddTo<&Data::GameblerPointHitDict>>(E::CombatAddGameblerPointHitCount);
-    Handle<A, &C::AddTo<&Data::GotResDataDict>>(E::CombatAddGotResData);
-    Handle<A, &C::AddOne<&Data::DodgeCount>>(E::CombatAddDodgeCount);
-    Handle<A, &C::OnAddTalentCard>(E::CombatAddTalentCard);
-    Handle<A, &C::Add<&Data::TotalStandTime>>(E::CombatAddTotalStandTime);
-    Handle<A, &C::AddOne<&Data::AltarCount>>(E::CombatAddAltarCount);
-    Handle<A, &C::Add<&Data::AltarCutRedMer>>(E::CombatAddAltarCutRedMer);
-    Handle<A, &C::Add<&Data::AltarCutYellowMer>>(E::CombatAddAltarCutYellowMer);
-    Handle<A, &C::AddTo<&Data::AltarCutResDic>>(E::CombatAddAltarCutResData);
-    Handle<A, &C::AddOne<&Data::PickAirDropCount>>(E::CombatAddPickAirDropCount);
-    Handle<A, &C::AddOne<&Data::PickGraveCount>>(E::CombatAddPickGraveCount);
-    Handle<A, &C::AddTo<&Data::SocialSkillCountDict>>(E::CombatAddSocialSkillCount);
-    Handle<A, &C::AddOne<&Data::TauntCount>>(E::CombatAddTauntSkillCount);
-    Handle<A, &C::Add<&Data::EnchantMember>>(E::CombatAddEnchantMember);
-    Handle<A, &C::Add<&Data::PlunderGainCount>>(E::CombatAddPlunderGainCount);
-    Handle<A, &C::OnChangeMaxMerNum>(E::CombatTryChangeMaxMerNum);
-    Handle<A, &C::OnHitDownDistance>(E::CombatTryChangeMaxHitDownDistance);
-    Handle<A, &C::OnMoveDistance>(E::CombatAddTotalMoveDistance);
-    Handle<A, &C::OnLostMer>(E::CombatAddTotalLostMerNum);
-    Handle<A, &C::OnSwitchWeapon>(E::CombatSwitchWeaponType);
-    Handle<A, &C::OnUseWeaponTime>(E::CombatUpdateUseWeaponTime);
-    Handle<A, &C::OnUseBuffTime>(E::CombatUpdateBuffRemainTime);
-    Handle<A, &C::OnNpcDie>(E::CombatOnNpcDie);
-    Handle<A, &C::OnRevive>(E::CombatOnRevive);
-    Handle<A, &C::AddOne<&Data::CampsiteCount>>(E::CombatOnCampsite);
-    Handle<A, &C::Add<&Data::PoisionDamage>>(E::CombatOnPoisionDamage);
-    Handle<A, &C::Add<&Data::PoisionTime>>(E::CombatOnUpdatePoisionTime);
-}
-
-void CombatDataContainer::RegisterEvents() {
-    HandleEvents<true>();
-}
-
-void CombatDataContainer::RemoveEvents() {
-    HandleEvents<false>();
+    m_Listening.To<&C::TryAddDieTimes>(E::CombatAddDieTimes, this);
+    m_Listening.To<&C::Add<&Data::EliminateMerNum>>(E::CombatAddEliminateMerNum, this);
+    m_Listening.To<&C::OnHeal>(E::CombatAddHealSelfCount, this);
+    m_Listening.To<&C::AddHeal<&Data::SkillSelfHealCount, &Data::SkillHealOtherCount>>(
+        E::CombatAddSkillHealSelfCount, this);
+    m_Listening.To<&C::OnBreakShield>(E::CombatBreakShield, this);
+    m_Listening.To<&C::Add<&Data::OccupyTime>>(E::CombatAddOccupyTime, this);
+    m_Listening.To<&C::Add<&Data::SupplementNum>>(E::CombatAddSupplementNum, this);
+    m_Listening.To<&C::Add<&Data::GetPropsNum>>(E::CombatAddGetPropsNum, this);
+    m_Listening.To<&C::OnAddSceneItem>(E::CombatAddSceneItem, this);
+    m_Listening.To<&C::OnSubSceneItem>(E::CombatSubSceneItem, this);
+    m_Listening.To<&C::AddUsedWeaponData>(E::CombatAddUsedWeaponData, this);
+    m_Listening.To<&C::AddToCard<&Data::HitNumOfTalentCard>>(E::CombatAddHitNumOfTalentCard, this);
+    m_Listening.To<&C::AddToCard<&Data::BlueWeaponDefendDict>>(E::CombatAddBlueWeaponDefendCount, this);
+    m_Listening.To<&C::AddToCard<&Data::YellowWeaponEffectDict>>(E::CombatAddYellowWeaponEffectCount, this);
+    m_Listening.To<&C::AddTo<&Data::GameblerPointHitDict>>(E::CombatAddGameblerPointHitCount, this);
+    m_Listening.To<&C::AddTo<&Data::GotResDataDict>>(E::CombatAddGotResData, this);
+    m_Listening.To<&C::AddOne<&Data::DodgeCount>>(E::CombatAddDodgeCount, this);
+    m_Listening.To<&C::OnAddTalentCard>(E::CombatAddTalentCard, this);
+    m_Listening.To<&C::Add<&Data::TotalStandTime>>(E::CombatAddTotalStandTime, this);
+    m_Listening.To<&C::AddOne<&Data::AltarCount>>(E::CombatAddAltarCount, this);
+    m_Listening.To<&C::Add<&Data::AltarCutRedMer>>(E::CombatAddAltarCutRedMer, this);
+    m_Listening.To<&C::Add<&Data::AltarCutYellowMer>>(E::CombatAddAltarCutYellowMer, this);
+    m_Listening.To<&C::AddTo<&Data::AltarCutResDic>>(E::CombatAddAltarCutResData, this);
+    m_Listening.To<&C::AddOne<&Data::PickAirDropCount>>(E::CombatAddPickAirDropCount, this);
+    m_Listening.To<&C::AddOne<&Data::PickGraveCount>>(E::CombatAddPickGraveCount, this);
+    m_Listening.To<&C::AddTo<&Data::SocialSkillCountDict>>(E::CombatAddSocialSkillCount, this);
+    m_Listening.To<&C::AddOne<&Data::TauntCount>>(E::CombatAddTauntSkillCount, this);
+    m_Listening.To<&C::Add<&Data::EnchantMember>>(E::CombatAddEnchantMember, this);
+    m_Listening.To<&C::Add<&Data::PlunderGainCount>>(E::CombatAddPlunderGainCount, this);
+    m_Listening.To<&C::OnChangeMaxMerNum>(E::CombatTryChangeMaxMerNum, this);
+    m_Listening.To<&C::OnHitDownDistance>(E::CombatTryChangeMaxHitDownDistance, this);
+    m_Listening.To<&C::OnMoveDistance>(E::CombatAddTotalMoveDistance, this);
+    m_Listening.To<&C::OnLostMer>(E::CombatAddTotalLostMerNum, this);
+    m_Listening.To<&C::OnSwitchWeapon>(E::CombatSwitchWeaponType, this);
+    m_Listening.To<&C::OnUseWeaponTime>(E::CombatUpdateUseWeaponTime, this);
+    m_Listening.To<&C::OnUseBuffTime>(E::CombatUpdateBuffRemainTime, this);
+    m_Listening.To<&C::OnNpcDie>(E::CombatOnNpcDie, this);
+    m_Listening.To<&C::OnRevive>(E::CombatOnRevive, this);
+    m_Listening.To<&C::AddOne<&Data::CampsiteCount>>(E::CombatOnCampsite, this);
+    m_Listening.To<&C::Add<&Data::PoisionDamage>>(E::CombatOnPoisionDamage, this);
+    m_Listening.To<&C::Add<&Data::PoisionTime>>(E::CombatOnUpdatePoisionTime, this);
 }
 
 } // namespace client

@@ -59,7 +59,7 @@ void CombatManager::PreStartCombat() {
     DropManager::Instance().Init();
     if (!m_bIsNeedOnLine)
         CleanUp(false);
-    HandleEvents(true);
+    Listen();
     m_PlayerCombatDataContainer->RegisterEvents();
     CreateBattlePointCache();
     InitAltarDropData(m_nAverageScore);
@@ -100,7 +100,7 @@ void CombatManager::Tick(uint32_t uDeltaTimeMS) {
 }
 
 void CombatManager::StopCombat() {
-    HandleEvents(false);
+    m_Listening.End();
     m_PlayerCombatDataContainer->RemoveEvents();
     AITables::CleanUp();
     CleanUp(true);

@@ -8,6 +8,7 @@
 #include "core/game_component.h"
 #include "core/singleton.h"
 #include "event/event_records.h"
+#include "event/listening.h"
 
 #include <memory>
 #include <optional>
@@ -115,7 +116,7 @@ public:
 private:
     void InitChooseData(int32_t copySceneId);
     void InitCombatLogic();
-    void HandleEvents(bool isHandled);
+    void Listen();
 
     // What objects and impacts report.
     void OnResetRefreshEventDataCD(int32_t objId, std::optional<int32_t> time);
@@ -132,6 +133,7 @@ private:
     std::unique_ptr<CombatLogic_Base> m_CombatLogic;
     std::unique_ptr<client::CombatEventPool> m_CombatEventPool;
     bool m_bIsNeedOnLine = false;
+    Listening m_Listening;
 };
 
 } // namespace client

@@ -81,17 +81,16 @@ void DropCoins(const Obj_Tribe& victim, const Obj_Tribe* attacker, int32_t lostM
 
 } // namespace
 
-void CombatManager::HandleEvents(bool isHandled) {
+void CombatManager::Listen() {
     using Define = CCEventDefine;
-    Define::CombatResetRefreshEventDataCD.SetHandled<&CombatManager::OnResetRefreshEventDataCD>(this,
-                                                                                                isHandled);
-    Define::CombatReleaseResHeapPoint.SetHandled<&CombatManager::OnReleaseResHeapPoint>(this, isHandled);
-    Define::CombatCutHp.SetHandled<&CombatManager::OnCutHp>(this, isHandled);
-    Define::CombatAddHp.SetHandled<&CombatManager::OnAddHp>(this, isHandled);
-    Define::CombatDamage.SetHandled<&CombatManager::OnCombatDamage>(this, isHandled);
-    Define::CombatKillMerOutTeam.SetHandled<&CombatManager::OnDamageReward>(this, isHandled);
-    Define::CombatReviveTribeObj.SetHandled<&CombatManager::OnReviveTribeObj>(this, isHandled);
-    Define::CombatTribeDie.SetHandled<&CombatManager::OnTribeDie>(this, isHandled);
+    m_Listening.To<&CombatManager::OnResetRefreshEventDataCD>(Define::CombatResetRefreshEventDataCD, this);
+    m_Listening.To<&CombatManager::OnReleaseResHeapPoint>(Define::CombatReleaseResHeapPoint, this);
+    m_Listening.To<&CombatManager::OnCutHp>(Define::CombatCutHp, this);
+    m_Listening.To<&CombatManager::OnAddHp>(Define::CombatAddHp, this);
+    m_Listening.To<&CombatManager::OnCombatDamage>(Define::CombatDamage, this);
+    m_Listening.To<&CombatManager::OnDamageReward>(Define::CombatKillMerOutTeam, this);
+    m_Listening.To<&CombatManager::OnReviveTribeObj>(Define::CombatReviveTribeObj, this);
+    m_Listening.To<&CombatManager::OnTribeDie>(Define::CombatTribeDie, this);
 }
 
 void CombatManager::OnResetRefreshEventDataCD(int32_t objId, std::optional<int32_t> time) {

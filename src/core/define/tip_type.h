@@ -15,6 +15,9 @@ CLIENT_ENUM(BattleTipType, BTT_NONE = 0, BTT_ALTAR = 1, BTT_REFUGE = 2, BIT_WEAP
 // What a tribe died of.
 CLIENT_ENUM(BattleKillTipType, None = 0, TribeKill = 1, NpcKill = 2, Poison = 3, Hunger = 4);
 
+// How the announcement of a battle's stage shows: with a bar, a time, or a time that moves.
+CLIENT_ENUM(BattleStageTipType, WORD = 0, SLIDERWORD = 1, TIMER = 2, EFFECT = 3);
+
 // Whose screen shows a tip over a tribe that was hit. Stored in the settings.
 CLIENT_ENUM(BodyTipType, Both = 0, Owner = 1, Exert = 2);
 

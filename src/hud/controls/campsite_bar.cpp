@@ -29,18 +29,18 @@ bool CanCamp() {
 
 // ---- making camp
 
-void SkillCampsiteBarItem::HandleEvents(bool isHandled) {
+void SkillCampsiteBarItem::Listen() {
     using Bar = SkillCampsiteBarItem;
-    CCEventDefine::UI_MainPlayerMerCountChange.SetHandled<&Bar::RefreshHint>(this, isHandled);
-    CCEventDefine::UI_MainPlayerMaxMerCountChange.SetHandled<&Bar::RefreshHint>(this, isHandled);
-    CCEventDefine::UI_BattleEvent_ResourceChange.SetHandled<&Bar::RefreshHint>(this, isHandled);
-    CCEventDefine::UI_BattleEvent_CancelCampsite.SetHandled<&Bar::OnEndCampsite>(this, isHandled);
-    CCEventDefine::UI_BattleEvent_EndCampsite.SetHandled<&Bar::OnEndCampsite>(this, isHandled);
-    CCEventDefine::UI_CampPlayEffect.SetHandled<&Bar::PlayEffect>(this, isHandled);
+    m_Listening.To<&Bar::RefreshHint>(CCEventDefine::UI_MainPlayerMerCountChange, this);
+    m_Listening.To<&Bar::RefreshHint>(CCEventDefine::UI_MainPlayerMaxMerCountChange, this);
+    m_Listening.To<&Bar::RefreshHint>(CCEventDefine::UI_BattleEvent_ResourceChange, this);
+    m_Listening.To<&Bar::OnEndCampsite>(CCEventDefine::UI_BattleEvent_CancelCampsite, this);
+    m_Listening.To<&Bar::OnEndCampsite>(CCEventDefine::UI_BattleEvent_EndCampsite, this);
+    m_Listening.To<&Bar::PlayEffect>(CCEventDefine::UI_CampPlayEffect, this);
 }
 
 void SkillCampsiteBarItem::OnEnable() {
-    HandleEvents(true);
+    Listen();
     const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
     ShowCamp(player != nullptr && player->IsOnCampsite());
     if (m_CdOverEffect)
@@ -58,7 +58,7 @@ void SkillCampsiteBarItem::ShowCamp(bool isCamping) {
 void SkillCampsiteBarItem::OnCampsiteStartBtnClick() {
     if (!CanCamp())
         return;
-    LockstepSender::SendLockstepCmd(LockstepCmdType::CAMPSITE_BEGIN);
+    LockstepSender::BeginCampsite();
     ShowCamp(true);
     m_PressTime = Clock::Time();
 }
@@ -77,7 +77,7 @@ void SkillCampsiteBarItem::Update() {
 void SkillCampsiteBarItem::OnCampsiteEndBtnClick() {
     if (!CanCamp())
         return;
-    LockstepSender::SendLockstepCmd(LockstepCmdType::CAMPSITE_END);
+    LockstepSender::EndCampsite();
     ShowCamp(false);
 }
 
@@ -104,19 +104,18 @@ void SkillCampsiteBarItem::PlayEffect() {
 
 // ---- what a camp offers
 
-void CampsiteResBtn::HandleEvents(bool isHandled) {
+void CampsiteResBtn::Listen() {
     using Btn = CampsiteResBtn;
-    CCEventDefine::UI_BattleEvent_StartBuildingCampsite.SetHandled<&Btn::OnMerMaxCountChange>(this,
-                                                                                              isHandled);
-    CCEventDefine::UI_BattleEvent_EndCampsite.SetHandled<&Btn::StopBuying>(this, isHandled);
-    CCEventDefine::UI_BattleEvent_ResourceChange.SetHandled<&Btn::Refresh>(this, isHandled);
-    CCEventDefine::UI_MainPlayerMerCountChange.SetHandled<&Btn::Refresh>(this, isHandled);
-    CCEventDefine::UI_MainPlayerMeatLimitChange.SetHandled<&Btn::Refresh>(this, isHandled);
-    CCEventDefine::UI_TribeMerMaxCountChange.SetHandled<&Btn::OnMerMaxCountChange>(this, isHandled);
+    m_Listening.To<&Btn::OnMerMaxCountChange>(CCEventDefine::UI_BattleEvent_StartBuildingCampsite, this);
+    m_Listening.To<&Btn::StopBuying>(CCEventDefine::UI_BattleEvent_EndCampsite, this);
+    m_Listening.To<&Btn::Refresh>(CCEventDefine::UI_BattleEvent_ResourceChange, this);
+    m_Listening.To<&Btn::Refresh>(CCEventDefine::UI_MainPlayerMerCountChange, this);
+    m_Listening.To<&Btn::Refresh>(CCEventDefine::UI_MainPlayerMeatLimitChange, this);
+    m_Listening.To<&Btn::OnMerMaxCountChange>(CCEventDefine::UI_TribeMerMaxCountChange, this);
 }
 
 void CampsiteResBtn::OnEnable() {
-    HandleEvents(true);
+    Listen();
     StopBuying();
     Refresh();
 }
@@ -188,8 +187,7 @@ void CampsiteResBtn::Update() {
         CDSprite->SetFillAmount(m_Timer / time);
         return;
     }
-    const int32_t params[] = {static_cast<int32_t>(m_Type), m_TabRes->Id};
-    LockstepSender::SendLockstepCmd(LockstepCmdType::CAMPSITE_RESCONSUME, params);
+    LockstepSender::Buy(m_Type, m_TabRes->Id);
     StopBuying();
     if (CDEndParticle) {
         CDEndParticle->SetActive(false);

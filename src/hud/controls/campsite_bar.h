@@ -2,6 +2,7 @@
 
 #include "core/define/tip_type.h"
 #include "engine/animation/tweener.h"
+#include "event/listening.h"
 #include "ui/toolkit/ui_button.h"
 #include "ui/toolkit/ui_label.h"
 #include "ui/toolkit/ui_picture.h"
@@ -21,19 +22,20 @@ public:
     Ref<Node> m_CdOverEffect; // when the sun gave strength
 
     void OnEnable() override;
-    void OnDisable() override { HandleEvents(false); }
+    void OnDisable() override { m_Listening.End(); }
     void Update() override;
     void OnCampsiteStartBtnClick();
     void OnCampsiteEndBtnClick();
 
 private:
-    void HandleEvents(bool isHandled);
+    void Listen();
     void ShowCamp(bool isCamping);
     void OnEndCampsite() { ShowCamp(false); }
     void RefreshHint();
     void PlayEffect();
 
     float m_PressTime = 0; // of a camp that the battle hasn't begun yet; 0 for none
+    Listening m_Listening;
 };
 
 // What a camp offers for meat: it takes a moment, and is paid at its end.
@@ -48,12 +50,12 @@ public:
     Ref<UIWidget> m_Look; // dim while it can't be bought
 
     void OnEnable() override;
-    void OnDisable() override { HandleEvents(false); }
+    void OnDisable() override { m_Listening.End(); }
     void Update() override;
     void OnClick() override;
 
 private:
-    void HandleEvents(bool isHandled);
+    void Listen();
     void Refresh();
     void OnMerMaxCountChange(int32_t) { Refresh(); }
     void StopBuying();
@@ -63,6 +65,7 @@ private:
 
     const Tab_CampsiteResConsume* m_TabRes = nullptr;
     float m_Timer = -1; // seconds since the click; below 0 when nothing is under way
+    Listening m_Listening;
 };
 
 } // namespace client

@@ -87,15 +87,14 @@ void GameMoveInput::UpdateSmoothedMovementDirection() {
     if (direction == Vector3()) {
         m_LastMoveDirection = {};
         if (IsShownMoving(*player))
-            LockstepSender::SendLockstepCmd(LockstepCmdType::MOVE_STOP);
+            LockstepSender::StopMove();
         return;
     }
     CCEventDefine::UI_MainPlayerMoveStickChange.Enqueue(direction);
     if (Utils::IsSameVector3(direction, m_LastMoveDirection, LEAST_TURN) && player->IsMoving())
         return;
     m_LastMoveDirection = direction;
-    const int32_t angle = static_cast<int32_t>((std::atan2(direction.z, direction.x) + PI) * 1000);
-    LockstepSender::SendLockstepCmd(LockstepCmdType::MOVE_START, std::span(&angle, 1));
+    LockstepSender::Move(direction);
 }
 
 } // namespace client

@@ -9,15 +9,15 @@ namespace client {
 
 CLIENT_COMPONENT_FIELDS(MoveJoyStickBarItem, m_Window)
 
-void MoveJoyStickBarItem::HandleEvents(bool isHandled) {
+void MoveJoyStickBarItem::Listen() {
     using Item = MoveJoyStickBarItem;
-    CCEventDefine::UI_MainPlayerRevive.SetHandled<&Item::Open>(this, isHandled);
-    CCEventDefine::UI_MainPlayerDie.SetHandled<&Item::OnDie>(this, isHandled);
-    CCEventDefine::UI_CombatPreEnter.SetHandled<&Item::OnPreEnter>(this, isHandled);
-    CCEventDefine::UI_CombatOver.SetHandled<&Item::Close>(this, isHandled);
-    CCEventDefine::UI_ResetJoyStick.SetHandled<&Item::Release>(this, isHandled);
-    CCEventDefine::UI_BattleEvent_EndCampsite.SetHandled<&Item::Open>(this, isHandled);
-    CCEventDefine::UI_MainPlayerBecameGhost.SetHandled<&Item::Open>(this, isHandled);
+    m_Listening.To<&Item::Open>(CCEventDefine::UI_MainPlayerRevive, this);
+    m_Listening.To<&Item::OnDie>(CCEventDefine::UI_MainPlayerDie, this);
+    m_Listening.To<&Item::OnPreEnter>(CCEventDefine::UI_CombatPreEnter, this);
+    m_Listening.To<&Item::Close>(CCEventDefine::UI_CombatOver, this);
+    m_Listening.To<&Item::Release>(CCEventDefine::UI_ResetJoyStick, this);
+    m_Listening.To<&Item::Open>(CCEventDefine::UI_BattleEvent_EndCampsite, this);
+    m_Listening.To<&Item::Open>(CCEventDefine::UI_MainPlayerBecameGhost, this);
 }
 
 void MoveJoyStickBarItem::Start() {

@@ -42,7 +42,7 @@ float TauntButton::GetCDFillAmount() const {
 
 void TauntButton::OnDragDirection(JoyStickMoveStatus status) {
     if (status == JoyStickMoveStatus::END_MOVE)
-        LockstepSender::SendLockstepCmd(LockstepCmdType::USE_TAUNT_SKILL);
+        LockstepSender::UseTauntSkill();
 }
 
 // ---- the wheel of sentences
@@ -88,8 +88,7 @@ void QuickActionPanel::OnSelectItem(int32_t showIndex, int32_t) {
     const Tab_CommunicationCard* card = item ? item->CommunicationCard() : nullptr;
     if (card == nullptr || ObjManager::Instance().MainPlayer() == nullptr)
         return;
-    const int32_t params[] = {card->SkillID, card->Id};
-    LockstepSender::SendLockstepCmd(LockstepCmdType::USE_SOCIAL_SKILL, params);
+    LockstepSender::UseSocialSkill(card->SkillID, card->Id);
 }
 
 } // namespace client

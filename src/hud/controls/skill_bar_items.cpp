@@ -25,11 +25,11 @@ void SkillNormalBarItem::OnPressProcess(bool isPressed) {
         BeginAim(CameraMoveRate());
 }
 
-void SkillFillingBarItem::HandleEvents(bool isHandled) {
-    SkillJoyStickBarBase::HandleEvents(isHandled);
-    CCEventDefine::UI_BattleEvent_TalentSlotWeaponChange.SetHandled<&SkillFillingBarItem::OnWeaponChange>(
-        this, isHandled);
-    CCEventDefine::UI_ActiveMainWeapon.SetHandled<&SkillFillingBarItem::Unlock>(this, isHandled);
+void SkillFillingBarItem::Listen() {
+    SkillJoyStickBarBase::Listen();
+    m_Listening.To<&SkillFillingBarItem::OnWeaponChange>(CCEventDefine::UI_BattleEvent_TalentSlotWeaponChange,
+                                                         this);
+    m_Listening.To<&SkillFillingBarItem::Unlock>(CCEventDefine::UI_ActiveMainWeapon, this);
 }
 
 void SkillFillingBarItem::OnEnable() {

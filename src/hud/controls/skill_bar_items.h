@@ -29,7 +29,7 @@ public:
 
 protected:
     void OnPressProcess(bool isPressed) override;
-    void HandleEvents(bool isHandled) override;
+    void Listen() override;
 
 private:
     void ShowCharge(const OwnSkillData* skill);

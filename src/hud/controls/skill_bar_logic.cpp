@@ -13,23 +13,23 @@ CLIENT_COMPONENT_METHODS(SkillBarLogic, OnClickInteraction)
 CLIENT_COMPONENT_FIELDS(GhostReviveBarItem, m_PercentSprite, m_ReviveIcon, m_ReviveLabel, m_EffectLabel)
 CLIENT_COMPONENT_METHODS(GhostReviveBarItem, OnBtnClick)
 
-void SkillBarLogic::HandleEvents(bool isHandled) {
+void SkillBarLogic::Listen() {
     using Bar = SkillBarLogic;
-    CCEventDefine::UI_MainPlayerRevive.SetHandled<&Bar::OnRevive>(this, isHandled);
-    CCEventDefine::UI_MainPlayerDie.SetHandled<&Bar::OnDie>(this, isHandled);
-    CCEventDefine::UI_CombatPreEnter.SetHandled<&Bar::OnPreEnter>(this, isHandled);
-    CCEventDefine::UI_CombatOver.SetHandled<&Bar::OnOver>(this, isHandled);
-    CCEventDefine::UI_Impact_SkillDisable.SetHandled<&Bar::OnSkillDisable>(this, isHandled);
-    CCEventDefine::UI_Impact_CampsiteDisable.SetHandled<&Bar::OnCampsiteDisable>(this, isHandled);
-    CCEventDefine::UI_Impact_ChangeTalentCardDisable.SetHandled<&Bar::OnChangeDisable>(this, isHandled);
-    CCEventDefine::UI_BattleEvent_StartBuildingCampsite.SetHandled<&Bar::OnStartCampsite>(this, isHandled);
-    CCEventDefine::UI_BattleEvent_EndCampsite.SetHandled<&Bar::OnEndCampsite>(this, isHandled);
-    CCEventDefine::UI_UpdateGhostRevivePercent.SetHandled<&Bar::OnRevivePercent>(this, isHandled);
-    CCEventDefine::UI_MainPlayerBecameGhost.SetHandled<&Bar::OnBecameGhost>(this, isHandled);
+    m_Listening.To<&Bar::OnRevive>(CCEventDefine::UI_MainPlayerRevive, this);
+    m_Listening.To<&Bar::OnDie>(CCEventDefine::UI_MainPlayerDie, this);
+    m_Listening.To<&Bar::OnPreEnter>(CCEventDefine::UI_CombatPreEnter, this);
+    m_Listening.To<&Bar::OnOver>(CCEventDefine::UI_CombatOver, this);
+    m_Listening.To<&Bar::OnSkillDisable>(CCEventDefine::UI_Impact_SkillDisable, this);
+    m_Listening.To<&Bar::OnCampsiteDisable>(CCEventDefine::UI_Impact_CampsiteDisable, this);
+    m_Listening.To<&Bar::OnChangeDisable>(CCEventDefine::UI_Impact_ChangeTalentCardDisable, this);
+    m_Listening.To<&Bar::OnStartCampsite>(CCEventDefine::UI_BattleEvent_StartBuildingCampsite, this);
+    m_Listening.To<&Bar::OnEndCampsite>(CCEventDefine::UI_BattleEvent_EndCampsite, this);
+    m_Listening.To<&Bar::OnRevivePercent>(CCEventDefine::UI_UpdateGhostRevivePercent, this);
+    m_Listening.To<&Bar::OnBecameGhost>(CCEventDefine::UI_MainPlayerBecameGhost, this);
 }
 
 void SkillBarLogic::Awake() {
-    HandleEvents(true);
+    Listen();
     OnSkillDisable(false);
     OnCampsiteDisable(false);
     OnChangeDisable(false);
@@ -89,7 +89,7 @@ void SkillBarLogic::OnChangeDisable(bool isDisabled) {
 }
 
 void SkillBarLogic::OnClickInteraction() {
-    LockstepSender::SendLockstepCmd(LockstepCmdType::PICK_PEDESTAL);
+    LockstepSender::PickPedestal();
 }
 
 // ---- a ghost's button
@@ -99,12 +99,10 @@ void GhostReviveBarItem::OnEnable() {
     if (m_PercentSprite)
         m_PercentSprite->SetFillAmount(0);
     OnChangeCanRevive(false);
-    CCEventDefine::UI_UpdateGhostRevivePercent.Register<&GhostReviveBarItem::OnRevivePercent>(this);
+    m_Listening.To<&GhostReviveBarItem::OnRevivePercent>(CCEventDefine::UI_UpdateGhostRevivePercent, this);
 }
 
-void GhostReviveBarItem::OnDisable() {
-    CCEventDefine::UI_UpdateGhostRevivePercent.Remove<&GhostReviveBarItem::OnRevivePercent>(this);
-}
+void GhostReviveBarItem::OnDisable() {}
 
 void GhostReviveBarItem::OnRevivePercent(float percent) {
     if (m_PercentSprite)
@@ -124,7 +122,7 @@ void GhostReviveBarItem::OnChangeCanRevive(bool canRevive) {
 
 void GhostReviveBarItem::OnBtnClick() {
     if (m_CanRevive)
-        LockstepSender::SendLockstepCmd(LockstepCmdType::REVIVE);
+        LockstepSender::Revive();
 }
 
 } // namespace client

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/tweener.h"
+#include "event/listening.h"
 #include "ui/toolkit/ui_label.h"
 #include "ui/toolkit/ui_picture.h"
 
@@ -20,11 +21,10 @@ public:
     Ref<Node> m_ReviveRoot, m_ReviveTipRoot;
 
     void Awake() override;
-    void OnDestroy() override { HandleEvents(false); }
     void OnClickInteraction(); // picks up what stands there to be taken
 
 private:
-    void HandleEvents(bool isHandled);
+    void Listen();
     void ShowButtons(bool isShown);
     void OnRevive();
     void OnDie();
@@ -39,6 +39,7 @@ private:
     void OnRevivePercent(float percent);
 
     bool m_CanRevive = false;
+    Listening m_Listening;
 };
 
 // A ghost's button: it fills in the sun, and then wakes the tribe.
@@ -58,6 +59,7 @@ private:
     void OnChangeCanRevive(bool canRevive);
 
     bool m_CanRevive = false;
+    Listening m_Listening;
 };
 
 } // namespace client

@@ -109,15 +109,15 @@ void SkillFillingBarController::ShowStage(int32_t stage) {
 
 // ---- the mask
 
-void SkillMaskUILogic::HandleEvents(bool isHandled) {
-    CCEventDefine::UI_BattleEvent_OpenSkillMark.SetHandled<&SkillMaskUILogic::Open>(this, isHandled);
-    CCEventDefine::UI_BattleEvent_CloseSkillMark.SetHandled<&SkillMaskUILogic::Close>(this, isHandled);
+void SkillMaskUILogic::Listen() {
+    m_Listening.To<&SkillMaskUILogic::Open>(CCEventDefine::UI_BattleEvent_OpenSkillMark, this);
+    m_Listening.To<&SkillMaskUILogic::Close>(CCEventDefine::UI_BattleEvent_CloseSkillMark, this);
 }
 
 void SkillMaskUILogic::Awake() {
     m_ChildGameObj = GetNode()->ChildCount() > 0 ? GetNode()->Child(0) : nullptr;
     Utils::SetShown(m_ChildGameObj, false);
-    HandleEvents(true);
+    Listen();
 }
 
 void SkillMaskUILogic::Open() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/animation_player.h"
+#include "event/listening.h"
 #include "ui/toolkit/ui_picture.h"
 
 namespace client {
@@ -38,14 +39,14 @@ public:
     Ref<AnimationPlayer> animation; // may be missing
 
     void Awake() override;
-    void OnDestroy() override { HandleEvents(false); }
 
 private:
-    void HandleEvents(bool isHandled);
+    void Listen();
     void Open();
     void Close();
 
     Ref<Node> m_ChildGameObj;
+    Listening m_Listening;
 };
 
 } // namespace client

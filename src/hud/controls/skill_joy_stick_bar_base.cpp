@@ -35,12 +35,6 @@ namespace {
 constexpr int32_t SIMPLE_CONTROL = 2; // as the preferences have it
 constexpr float LEAST_AIM = 0.2f;     // of the knob's way
 
-void SendSkill(LockstepCmdType command, SkillIndex slot, const Vector3& offset) {
-    const auto angle = static_cast<int32_t>(Utils::GetAngleByPos(offset.z, offset.x) * 10000);
-    const int32_t params[] = {static_cast<int32_t>(slot), angle};
-    LockstepSender::SendLockstepCmd(command, params);
-}
-
 void ChangeCameraMode(CameraModeType type) {
     Show::CameraChangeMode change;
     change.Mode = static_cast<int32_t>(type);
@@ -55,10 +49,10 @@ Vector3 FacingOf(const Obj_MainPlayer& player) {
 
 // ---- what the battle says
 
-void SkillJoyStickBarBase::HandleEvents(bool isHandled) {
+void SkillJoyStickBarBase::Listen() {
     using Base = SkillJoyStickBarBase;
-    CCEventDefine::UI_UpdateSkillShowData.SetHandled<&Base::OnUpdateSkillShowData>(this, isHandled);
-    CCEventDefine::UI_SkillBreak.SetHandled<&Base::OnSkillBreak>(this, isHandled);
+    m_Listening.To<&Base::OnUpdateSkillShowData>(CCEventDefine::UI_UpdateSkillShowData, this);
+    m_Listening.To<&Base::OnSkillBreak>(CCEventDefine::UI_SkillBreak, this);
 }
 
 void SkillJoyStickBarBase::OnEnable() {
@@ -68,11 +62,11 @@ void SkillJoyStickBarBase::OnEnable() {
     const SkillLogic_Tribe* skills = player ? player->ObjSkillLogic() : nullptr;
     if (const OwnSkillData* skill = skills ? skills->GetSkillDataByIndex(m_SkillIndex) : nullptr)
         m_Face->ShowSkill(*skill);
-    HandleEvents(true);
+    Listen();
 }
 
 void SkillJoyStickBarBase::OnDisable() {
-    HandleEvents(false);
+    m_Listening.End();
     if (m_IsAiming)
         CancelAim();
     m_IsPressed = m_IsRefused = false;
@@ -191,7 +185,7 @@ bool SkillJoyStickBarBase::Ask(const Obj_MainPlayer& player, const Vector3& aim)
     if (s_Aiming != nullptr)
         s_Aiming->StopAiming();
     m_LastAnimDir = aim;
-    SendSkill(LockstepCmdType::SKILL_AIM_START, m_SkillIndex, aim);
+    LockstepSender::Aim(m_SkillIndex, aim);
     m_HasBegun = false;
     m_IsAiming = player.IsEnableUseSkill();
     if (m_IsAiming)
@@ -285,7 +279,7 @@ void SkillJoyStickBarBase::EndAim() {
 
 void SkillJoyStickBarBase::Fire() {
     if (ObjManager::Instance().MainPlayer() != nullptr) {
-        SendSkill(LockstepCmdType::SKILL_ACTIVATE, m_SkillIndex, m_LastAnimDir);
+        LockstepSender::UseSkill(m_SkillIndex, m_LastAnimDir);
         SkillBarLogic::s_LastValidInputTime = Clock::Time();
     }
     StopAiming();
@@ -293,7 +287,7 @@ void SkillJoyStickBarBase::Fire() {
 
 void SkillJoyStickBarBase::CancelAim() {
     if (const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer())
-        SendSkill(LockstepCmdType::SKILL_AIM_CANCEL, m_SkillIndex, FacingOf(*player));
+        LockstepSender::CancelAim(m_SkillIndex, FacingOf(*player));
     StopAiming();
 }
 

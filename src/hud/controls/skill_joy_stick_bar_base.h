@@ -2,6 +2,7 @@
 
 #include "battle/skills/skill/skill_define.h"
 #include "engine/input/input.h"
+#include "event/listening.h"
 #include "hud/controls/skill_button_face.h"
 #include "ui/toolkit/touch_receiver.h"
 
@@ -40,7 +41,7 @@ public:
 
 protected:
     virtual void OnPressProcess(bool isPressed) = 0;
-    virtual void HandleEvents(bool isHandled);
+    virtual void Listen();
 
     void BeginAim(float cameraMoveRate); // below 0 the camera stays
     void EndAim();                       // fires, or not when the touch is over the cancel area
@@ -51,6 +52,8 @@ protected:
 
     static const Obj_MainPlayer* LivingPlayer(); // with skills
     static bool IsOnSimpleTypeCtrl();
+
+    Listening m_Listening; // while it shows
 
 private:
     void ReadKey();

@@ -23,11 +23,11 @@ void ChangeCameraMode(CameraModeType type) {
 
 } // namespace
 
-void ViewBarItem::HandleEvents(bool isHandled) {
-    CCEventDefine::UI_BattleEvent_StartBuildingCampsite.SetHandled<&ViewBarItem::Open>(this, isHandled);
-    CCEventDefine::UI_BattleEvent_EndCampsite.SetHandled<&ViewBarItem::Close>(this, isHandled);
-    CCEventDefine::UI_MainPlayerDie.SetHandled<&ViewBarItem::Close>(this, isHandled);
-    CCEventDefine::UI_CombatOver.SetHandled<&ViewBarItem::Close>(this, isHandled);
+void ViewBarItem::Listen() {
+    m_Listening.To<&ViewBarItem::Open>(CCEventDefine::UI_BattleEvent_StartBuildingCampsite, this);
+    m_Listening.To<&ViewBarItem::Close>(CCEventDefine::UI_BattleEvent_EndCampsite, this);
+    m_Listening.To<&ViewBarItem::Close>(CCEventDefine::UI_MainPlayerDie, this);
+    m_Listening.To<&ViewBarItem::Close>(CCEventDefine::UI_CombatOver, this);
 }
 
 void ViewBarItem::Start() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "event/listening.h"
 #include "hud/controls/joy_stick_bar_base.h"
 
 namespace client {
@@ -8,8 +9,7 @@ namespace client {
 class ViewBarItem : public JoyStickBarBase {
     CLIENT_COMPONENT(ViewBarItem, JoyStickBarBase)
 public:
-    void Awake() override { HandleEvents(true); }
-    void OnDestroy() override { HandleEvents(false); }
+    void Awake() override { Listen(); }
     void Start() override;
     void Update() override;
 
@@ -17,9 +17,10 @@ protected:
     void SendJoyStickDirection(JoyStickMoveStatus status) override;
 
 private:
-    void HandleEvents(bool isHandled);
+    void Listen();
     void Open(int32_t) { GetNode()->SetActive(true); }
     void Close();
+    Listening m_Listening;
 };
 
 // A surface that moves the view by as much as it is dragged.

@@ -58,14 +58,14 @@ bool ReadCard(const TalentLogic& talents, int32_t cardId, WheelChoiceItemInitDat
 
 // ---- the button
 
-void CampsiteChangeWeapon::HandleEvents(bool isHandled) {
-    CCEventDefine::GU_ChangeWeaponEvent.SetHandled<&CampsiteChangeWeapon::OnChange>(this, isHandled);
-    CCEventDefine::UI_BattleEvent_TalentSlotWeaponChange.SetHandled<&CampsiteChangeWeapon::OnWeaponChange>(
-        this, isHandled);
+void CampsiteChangeWeapon::Listen() {
+    m_Listening.To<&CampsiteChangeWeapon::OnChange>(CCEventDefine::GU_ChangeWeaponEvent, this);
+    m_Listening.To<&CampsiteChangeWeapon::OnWeaponChange>(
+        CCEventDefine::UI_BattleEvent_TalentSlotWeaponChange, this);
 }
 
 void CampsiteChangeWeapon::Awake() {
-    HandleEvents(true);
+    Listen();
     Utils::SetShown(UINewTip, false);
     Utils::SetShown(m_UICDObj, false);
     const TalentLogic* talents = PlayerTalents();
@@ -168,7 +168,7 @@ void WeaponChangeItem::UpdateActiveStatus(bool isActive) {
 }
 
 void WeaponChangePanel::OnShow() {
-    CCEventDefine::UI_BattleEvent_ResourceChange.Register<&WeaponChangePanel::OnUpdateResCount>(this);
+    m_Listening.To<&WeaponChangePanel::OnUpdateResCount>(CCEventDefine::UI_BattleEvent_ResourceChange, this);
     const TalentLogic* talents = PlayerTalents();
     if (talents == nullptr)
         return;
@@ -179,10 +179,6 @@ void WeaponChangePanel::OnShow() {
         if (count < m_ChoiceItemArr.size() && ReadCard(*talents, cardId, item, slot))
             m_ChoiceItemArr[count++]->Init(item);
     }
-}
-
-void WeaponChangePanel::OnClosed() {
-    CCEventDefine::UI_BattleEvent_ResourceChange.Remove<&WeaponChangePanel::OnUpdateResCount>(this);
 }
 
 void WeaponChangePanel::OnUpdateResCount() {
@@ -200,24 +196,18 @@ void WeaponChangePanel::OnUpdateResCount() {
 
 void WeaponQuickActionPanel::Awake() {
     SetNewTip(TalentSlot::INVALID);
-    CCEventDefine::UI_BattleEvent_TalentSlotWeaponChange.Register<&WeaponQuickActionPanel::RefreshWeaponIcon>(
-        this);
-}
-
-void WeaponQuickActionPanel::OnDestroy() {
-    CCEventDefine::UI_BattleEvent_TalentSlotWeaponChange.Remove<&WeaponQuickActionPanel::RefreshWeaponIcon>(
-        this);
+    m_AlwaysListening.To<&WeaponQuickActionPanel::RefreshWeaponIcon>(
+        CCEventDefine::UI_BattleEvent_TalentSlotWeaponChange, this);
 }
 
 void WeaponQuickActionPanel::OnShow() {
-    CCEventDefine::UI_BattleEvent_EndCampsite.Register<&WeaponQuickActionPanel::CloseUI>(this);
+    m_Listening.To<&WeaponQuickActionPanel::CloseUI>(CCEventDefine::UI_BattleEvent_EndCampsite, this);
     InitWeaponList();
     InitBuffIcon();
     UnChooseItem();
 }
 
 void WeaponQuickActionPanel::OnClosed() {
-    CCEventDefine::UI_BattleEvent_EndCampsite.Remove<&WeaponQuickActionPanel::CloseUI>(this);
     SetNewTip(TalentSlot::INVALID);
 }
 
@@ -281,7 +271,7 @@ void WeaponQuickActionPanel::OnSelectItem(int32_t showIndex, int32_t) {
     if (dynamic_cast<const WeaponChangeItem*>(GetItemByIndex(showIndex)) == nullptr)
         return;
     const int32_t slot = showIndex + 1;
-    LockstepSender::SendLockstepCmd(LockstepCmdType::TALENT_CARD_SELECTED, std::span(&slot, 1));
+    LockstepSender::TakeWeapon(static_cast<TalentSlot>(slot));
     CCEventDefine::GU_ChangeWeaponEvent.Dispatch(slot);
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/define/obj_type.h"
 #include "engine/animation/tweener.h"
+#include "event/listening.h"
 #include "hud/controls/skill_bar_items.h"
 #include "hud/controls/wheel_joy_stick_button.h"
 #include "ui/toolkit/ui_label.h"
@@ -18,7 +19,6 @@ public:
     Ref<Node> m_ResLockObj;     // until then
 
     void Awake() override;
-    void OnDestroy() override { HandleEvents(false); }
     void OnEnable() override { StopChange(); }
     void Update() override;
     void OnPress(bool isPressed) override;
@@ -31,7 +31,7 @@ protected:
     float GetCDFillAmount() const override;
 
 private:
-    void HandleEvents(bool isHandled);
+    void Listen();
     void OnChange(int32_t slot);
     void OnWeaponChange(TalentSlot slot, bool wasUnlocked);
     void SetUnlocked(bool isUnlocked);
@@ -39,6 +39,7 @@ private:
 
     int32_t m_CurChangeSlot = 0; // that is being changed to; 0 for none
     float m_ChangeEnd = 0;       // in the engine's seconds
+    Listening m_Listening;
 };
 
 // A wheel beside a skill's button, which opens while that skill can be used.
@@ -75,7 +76,6 @@ class WeaponChangePanel : public WheelChoicePanel {
     CLIENT_COMPONENT(WeaponChangePanel, WheelChoicePanel)
 protected:
     void OnShow() override;
-    void OnClosed() override;
 
 private:
     void OnUpdateResCount();
@@ -93,7 +93,6 @@ public:
     Ref<UILabel> WeaponTipNameLabel; // likewise the weapon's name
 
     void Awake() override;
-    void OnDestroy() override;
 
 protected:
     void OnShow() override;
@@ -108,6 +107,8 @@ private:
     void SetNewTip(TalentSlot slot);
     void RefreshWeaponIcon(TalentSlot slot, bool wasUnlocked);
     void CloseUI();
+
+    Listening m_AlwaysListening; // also while it is hidden
 };
 
 } // namespace client

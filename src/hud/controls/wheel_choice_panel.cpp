@@ -24,14 +24,14 @@ void WheelChoiceItem::UpdateActiveStatus(bool isActive) {
 // ---- the wheel
 
 void WheelChoicePanel::OnEnable() {
-    CCEventDefine::UI_JoyStickArrowChange.Register<&WheelChoicePanel::OnArrowChange>(this);
+    m_Listening.To<&WheelChoicePanel::OnArrowChange>(CCEventDefine::UI_JoyStickArrowChange, this);
     OnShow();
     CalculateSelectAreaList();
     HideAllAreaSprite();
 }
 
 void WheelChoicePanel::OnDisable() {
-    CCEventDefine::UI_JoyStickArrowChange.Remove<&WheelChoicePanel::OnArrowChange>(this);
+    m_Listening.End();
     OnClosed();
 }
 

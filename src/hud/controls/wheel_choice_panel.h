@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/enum_members.h"
+#include "event/listening.h"
 #include "ui/toolkit/ui_picture.h"
 
 namespace client {
@@ -60,6 +61,8 @@ protected:
 
     void CalculateSelectAreaList(); // whenever other choices can be taken
     WheelChoiceItem* GetItemByIndex(int32_t index) const;
+
+    Listening m_Listening; // while it shows
 
 private:
     struct WheelSelectArea {

@@ -23,18 +23,18 @@ namespace client {
 CLIENT_COMPONENT_FIELDS(LittleMapLogic, m_LittleMap, m_BigMap, m_EnlargeButton, m_HideButton)
 CLIENT_COMPONENT_METHODS(LittleMapLogic, EnlargeButtonClick, HideButtonClick)
 
-void LittleMapLogic::HandleEvents(bool isHandled) {
+void LittleMapLogic::Listen() {
     using Map = LittleMapLogic;
-    CCEventDefine::UI_CombatEnter.SetHandled<&Map::OnCombatEnter>(this, isHandled);
-    CCEventDefine::UI_SetLittleMapScale.SetHandled<&Map::SetLittleMapScale>(this, isHandled);
-    CCEventDefine::UI_ShowSafeAreaTip.SetHandled<&Map::OnShowSafeAreaTip>(this, isHandled);
-    CCEventDefine::UI_CloseEmotionBtn.SetHandled<&Map::OnCloseEmotionBtn>(this, isHandled);
-    CCEventDefine::UI_MainPlayerRevive.SetHandled<&Map::OnPlayerRevive>(this, isHandled);
-    CCEventDefine::UI_MainPlayerBecameGhost.SetHandled<&Map::OnMainPlayerBecameGhost>(this, isHandled);
+    m_Listening.To<&Map::OnCombatEnter>(CCEventDefine::UI_CombatEnter, this);
+    m_Listening.To<&Map::SetLittleMapScale>(CCEventDefine::UI_SetLittleMapScale, this);
+    m_Listening.To<&Map::OnShowSafeAreaTip>(CCEventDefine::UI_ShowSafeAreaTip, this);
+    m_Listening.To<&Map::OnCloseEmotionBtn>(CCEventDefine::UI_CloseEmotionBtn, this);
+    m_Listening.To<&Map::OnPlayerRevive>(CCEventDefine::UI_MainPlayerRevive, this);
+    m_Listening.To<&Map::OnMainPlayerBecameGhost>(CCEventDefine::UI_MainPlayerBecameGhost, this);
 }
 
 void LittleMapLogic::Awake() {
-    HandleEvents(true);
+    Listen();
     m_Tribes = GetNode()->GetComponentBelow<MapTribes>(true);
     m_Objects = GetNode()->GetComponentBelow<MapObjects>(true);
     m_LittleAreas = m_LittleMap->GetComponent<MapAreas>();

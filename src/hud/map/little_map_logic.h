@@ -1,5 +1,6 @@
 #pragma once
 
+#include "event/listening.h"
 #include "hud/map/map_view.h"
 
 namespace client {
@@ -21,14 +22,13 @@ public:
     void Awake() override;
     void Start() override;
     void Update() override;
-    void OnDestroy() override { HandleEvents(false); }
 
     // Buttons.
     void EnlargeButtonClick() { ShowBigMap(true); }
     void HideButtonClick() { ShowBigMap(false); }
 
 private:
-    void HandleEvents(bool isHandled);
+    void Listen();
     void OnCombatEnter();
     void OnShowSafeAreaTip();
     void OnCloseEmotionBtn();
@@ -51,6 +51,7 @@ private:
 
     // A change of the zoom on its way.
     float m_RateFrom = 1, m_RateTo = 1, m_RateTime = 0, m_RateDuration = 0;
+    Listening m_Listening;
 };
 
 } // namespace client

@@ -39,11 +39,11 @@ std::vector<Vector3> PathOf(const Obj_Npc& npc) {
 
 void MapPath::Awake() {
     m_Pool = CopyPool(m_PathPoint, m_PathPoint->Parent());
-    HandleEvents(true);
+    Listen();
 }
 
-void MapPath::HandleEvents(bool isHandled) {
-    CCEventDefine::UI_AddNpcInfoHead.SetHandled<&MapPath::CheckNpcPath>(this, isHandled);
+void MapPath::Listen() {
+    m_Listening.To<&MapPath::CheckNpcPath>(CCEventDefine::UI_AddNpcInfoHead, this);
 }
 
 void MapPath::CheckNpcPath(Ref<Obj_Npc> npc) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "event/listening.h"
 #include "hud/map/map_view.h"
 #include "ui/toolkit/copy_pool.h"
 
@@ -27,7 +28,6 @@ public:
 
     void Awake() override;
     void Update() override;
-    void OnDestroy() override { HandleEvents(false); }
 
     // Evenly along a way, from its beginning.
     static std::vector<Vector3> Spread(const std::vector<Vector3>& path, float spacing);
@@ -38,12 +38,13 @@ private:
         Ref<Node> item;
     };
 
-    void HandleEvents(bool isHandled);
+    void Listen();
     void CheckNpcPath(Ref<Obj_Npc> npc);
     void BuildMapPath(const Obj_Npc& npc, const std::vector<Vector3>& path);
 
     CopyPool m_Pool;
     std::vector<ShownDot> m_Dots;
+    Listening m_Listening;
 };
 
 } // namespace client

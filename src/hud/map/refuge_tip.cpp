@@ -17,12 +17,12 @@ void RefugeTip::Awake() {
         tween->Rest();
         tween->Sample(0, true);
     }
-    HandleEvents(true);
+    Listen();
 }
 
-void RefugeTip::HandleEvents(bool isHandled) {
-    CCEventDefine::UI_ShowBattleTip.SetHandled<&RefugeTip::ShowBattleTip>(this, isHandled);
-    CCEventDefine::UI_CloseBattleTip.SetHandled<&RefugeTip::CloseBattleTip>(this, isHandled);
+void RefugeTip::Listen() {
+    m_Listening.To<&RefugeTip::ShowBattleTip>(CCEventDefine::UI_ShowBattleTip, this);
+    m_Listening.To<&RefugeTip::CloseBattleTip>(CCEventDefine::UI_CloseBattleTip, this);
 }
 
 void RefugeTip::ShowBattleTip(Events::BattleTip tip) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "event/event_records.h"
+#include "event/listening.h"
 #include "ui/toolkit/ui_label.h"
 
 namespace client {
@@ -16,13 +17,13 @@ public:
     Ref<UILabel> m_BattleTipNameLabel, m_BattleTipDesc, m_BattleTipRemarkLabel;
 
     void Awake() override;
-    void OnDestroy() override { HandleEvents(false); }
 
 private:
-    void HandleEvents(bool isHandled);
+    void Listen();
     void ShowBattleTip(Events::BattleTip tip);
     void CloseBattleTip();
     void Slide(bool isIn) const;
+    Listening m_Listening;
 };
 
 } // namespace client

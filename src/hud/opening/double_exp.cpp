@@ -25,9 +25,9 @@ void ShowCount(UILabel* label, UIButton* button, int32_t count) {
 
 } // namespace
 
-void DoubleExpLogic::HandleEvents(bool isHandled) {
-    CCEventDefine::UI_UpdateDoubleExp.SetHandled<&DoubleExpLogic::UpdateDoubleExp>(this, isHandled);
-    CCEventDefine::UI_CloseDoubleExpUI.SetHandled<&DoubleExpLogic::CloseUI>(this, isHandled);
+void DoubleExpLogic::Listen() {
+    m_Listening.To<&DoubleExpLogic::UpdateDoubleExp>(CCEventDefine::UI_UpdateDoubleExp, this);
+    m_Listening.To<&DoubleExpLogic::CloseUI>(CCEventDefine::UI_CloseDoubleExpUI, this);
 }
 
 void DoubleExpLogic::Start() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/tweener.h"
+#include "event/listening.h"
 #include "ui/toolkit/ui_button.h"
 #include "ui/toolkit/ui_label.h"
 
@@ -17,19 +18,19 @@ public:
     Ref<Node> RightBtn;     // and out
     Ref<Node> TweenPos;     // the part that slides
 
-    void Awake() override { HandleEvents(true); }
-    void OnDestroy() override { HandleEvents(false); }
+    void Awake() override { Listen(); }
     void Start() override;
     void OnClickUseDoubleExp();
     void OnClickUseWeeklyDoubleExp();
     void OnTweenFinished(); // shows the other arrow
 
 private:
-    void HandleEvents(bool isHandled);
+    void Listen();
     void Init();
     void UpdateDoubleExp(bool isUsed);
     void CloseUI();
     void DestroyUI();
+    Listening m_Listening;
 };
 
 } // namespace client

@@ -65,11 +65,7 @@ void ShowPlayerRankLogic::Awake() {
     for (Node* hidden :
          {m_NameIconPrefab.Get(), m_ItemPrefab.Get(), m_TargetTrans.Get(), m_SelectEffectRoot.Get()})
         Utils::SetShown(hidden, false);
-    CCEventDefine::UI_ShowPlayerRankList.Register<&ShowPlayerRankLogic::OnShowList>(this);
-}
-
-void ShowPlayerRankLogic::OnDestroy() {
-    CCEventDefine::UI_ShowPlayerRankList.Remove<&ShowPlayerRankLogic::OnShowList>(this);
+    m_Listening.To<&ShowPlayerRankLogic::OnShowList>(CCEventDefine::UI_ShowPlayerRankList, this);
 }
 
 // ---- the list

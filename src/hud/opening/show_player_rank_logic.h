@@ -2,6 +2,7 @@
 
 #include "engine/animation/tweener.h"
 #include "engine/render/utils_render.h"
+#include "event/listening.h"
 #include "ui/toolkit/ui_layout.h"
 
 namespace client {
@@ -43,7 +44,6 @@ public:
     float m_AnimTime = 3; // that the people are seen
 
     void Awake() override;
-    void OnDestroy() override;
     void Update() override;
 
 private:
@@ -63,6 +63,7 @@ private:
     TeamType m_Champion{};
     bool m_bIsPlay = false;
     std::vector<MaterialData> m_InitMaterialDataList; // of the people
+    Listening m_Listening;
 };
 
 } // namespace client

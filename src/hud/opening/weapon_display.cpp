@@ -51,9 +51,9 @@ bool WeaponFlight::Advance() {
 
 // ---- the main weapon
 
-void ShowMainWeaponLogic::HandleEvents(bool isHandled) {
-    CCEventDefine::UI_CloseShowMainWeaponUI.SetHandled<&ShowMainWeaponLogic::CloseUI>(this, isHandled);
-    CCEventDefine::GM_CreatFlyEffect.SetHandled<&ShowMainWeaponLogic::CreatAndShowFlyEffect>(this, isHandled);
+void ShowMainWeaponLogic::Listen() {
+    m_Listening.To<&ShowMainWeaponLogic::CloseUI>(CCEventDefine::UI_CloseShowMainWeaponUI, this);
+    m_Listening.To<&ShowMainWeaponLogic::CreatAndShowFlyEffect>(CCEventDefine::GM_CreatFlyEffect, this);
 }
 
 void ShowMainWeaponLogic::Start() {
@@ -124,11 +124,7 @@ void ShowFlyWeapon::Awake() {
     Utils::SetShown(m_EffectFlash, false);
     m_FlyItem->SetActive(false);
     m_FlyEffectItem->SetActive(false);
-    CCEventDefine::UI_ShowWeaponFlyEffect.Register<&ShowFlyWeapon::OnShowWeaponFlyEffect>(this);
-}
-
-void ShowFlyWeapon::OnDestroy() {
-    CCEventDefine::UI_ShowWeaponFlyEffect.Remove<&ShowFlyWeapon::OnShowWeaponFlyEffect>(this);
+    m_Listening.To<&ShowFlyWeapon::OnShowWeaponFlyEffect>(CCEventDefine::UI_ShowWeaponFlyEffect, this);
 }
 
 void ShowFlyWeapon::OnShowWeaponFlyEffect(int32_t cardId) {

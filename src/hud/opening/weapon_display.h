@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/tweener.h"
+#include "event/listening.h"
 #include "ui/toolkit/bezier.h"
 #include "ui/toolkit/ui_label.h"
 #include "ui/toolkit/ui_picture.h"
@@ -37,19 +38,19 @@ public:
     Ref<Tweener> BgTweenAlpha;
     float m_FlyTime = 1.2f;
 
-    void Awake() override { HandleEvents(true); }
-    void OnDestroy() override { HandleEvents(false); }
+    void Awake() override { Listen(); }
     void Start() override;
     void Update() override;
 
 private:
-    void HandleEvents(bool isHandled);
+    void Listen();
     void ShowMainWeaponInfo();
     Routine ShowCover();
     void CreatAndShowFlyEffect();
     void CloseUI();
 
     WeaponFlight m_FlyEffect;
+    Listening m_Listening;
 };
 
 // Each second weapon that the player finds shows itself and flies to the wheel's button, one after the other.
@@ -64,7 +65,6 @@ public:
     float m_FlyTime = 1;
 
     void Awake() override;
-    void OnDestroy() override;
     void Update() override;
 
 private:
@@ -76,6 +76,7 @@ private:
     std::deque<int32_t> m_TalendIdQue;
     bool m_ShowNewTalent = false; // one is on its way
     WeaponFlight m_FlyEffect;
+    Listening m_Listening;
 };
 
 } // namespace client

@@ -26,12 +26,12 @@ constexpr Color DEALT{1, 0.95f, 0.8f, 1}, SUFFERED{1, 0.35f, 0.3f, 1};
 void DamageNumbers::Awake() {
     m_Hurts = CopyPool(m_HurtItem, GetNode());
     m_CritHurts = CopyPool(m_CritHurtItem, GetNode());
-    HandleEvents(true);
+    Listen();
 }
 
-void DamageNumbers::HandleEvents(bool isHandled) {
-    CCEventDefine::CombatDamage.SetHandled<&DamageNumbers::OnTribeDamage>(this, isHandled);
-    CCEventDefine::CombatCutHp.SetHandled<&DamageNumbers::OnNpcDamage>(this, isHandled);
+void DamageNumbers::Listen() {
+    m_Listening.To<&DamageNumbers::OnTribeDamage>(CCEventDefine::CombatDamage, this);
+    m_Listening.To<&DamageNumbers::OnNpcDamage>(CCEventDefine::CombatCutHp, this);
 }
 
 void DamageNumbers::OnTribeDamage(const Events::TribeDamage& damage) {

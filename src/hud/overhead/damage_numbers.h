@@ -1,6 +1,7 @@
 #pragma once
 
 #include "event/event_records.h"
+#include "event/listening.h"
 #include "ui/toolkit/copy_pool.h"
 
 namespace client {
@@ -13,7 +14,6 @@ public:
 
     void Awake() override;
     void Update() override;
-    void OnDestroy() override { HandleEvents(false); }
 
 private:
     struct Number {
@@ -24,13 +24,14 @@ private:
         float time = 0;
     };
 
-    void HandleEvents(bool isHandled);
+    void Listen();
     void OnTribeDamage(const Events::TribeDamage& damage);
     void OnNpcDamage(const Events::NpcDamage& damage);
     void SetHurtItem(int32_t attackerId, int32_t objId, int32_t damage, bool isCrit);
 
     CopyPool m_Hurts, m_CritHurts;
     std::vector<Number> m_Shown;
+    Listening m_Listening;
 };
 
 } // namespace client

@@ -19,19 +19,18 @@ CLIENT_COMPONENT_FIELDS(FlyingResources, m_FlyItemRes, m_FlyTime)
 void UIFlyResHandler::Awake() {
     for (int32_t type : m_ResTypeList)
         CCEventDefine::UI_RegistTopResIcon.Enqueue(type, this);
-    HandleEvents(true);
+    Listen();
     m_AddCountRoot->SetActive(false);
 }
 
 void UIFlyResHandler::OnDestroy() {
     CCEventDefine::UI_CleanTopResIcon.Enqueue();
-    HandleEvents(false);
 }
 
-void UIFlyResHandler::HandleEvents(bool isHandled) {
-    CCEventDefine::UI_MainPlayerAddRes.SetHandled<&UIFlyResHandler::OnMainPlayerAddRes>(this, isHandled);
-    CCEventDefine::UI_MainPlayerSubRes.SetHandled<&UIFlyResHandler::OnMainPlayerSubRes>(this, isHandled);
-    CCEventDefine::UI_MainPlayerMeatLimitChange.SetHandled<&UIFlyResHandler::ShowAnim>(this, isHandled);
+void UIFlyResHandler::Listen() {
+    m_Listening.To<&UIFlyResHandler::OnMainPlayerAddRes>(CCEventDefine::UI_MainPlayerAddRes, this);
+    m_Listening.To<&UIFlyResHandler::OnMainPlayerSubRes>(CCEventDefine::UI_MainPlayerSubRes, this);
+    m_Listening.To<&UIFlyResHandler::ShowAnim>(CCEventDefine::UI_MainPlayerMeatLimitChange, this);
 }
 
 void UIFlyResHandler::AddResCount(int32_t itemId, int32_t value) {
@@ -63,14 +62,14 @@ void UIFlyResHandler::OnMainPlayerSubRes(Events::ResourceChange loss) {
 
 void FlyingResources::Awake() {
     m_FlyItemRes->SetActive(false);
-    HandleEvents(true);
+    Listen();
 }
 
-void FlyingResources::HandleEvents(bool isHandled) {
+void FlyingResources::Listen() {
     using Fly = FlyingResources;
-    CCEventDefine::UI_MainPlayerAddRes.SetHandled<&Fly::OnMainPlayerAddRes>(this, isHandled);
-    CCEventDefine::UI_RegistTopResIcon.SetHandled<&Fly::OnRegistTopResIcon>(this, isHandled);
-    CCEventDefine::UI_CleanTopResIcon.SetHandled<&Fly::OnCleanTopResIcon>(this, isHandled);
+    m_Listening.To<&Fly::OnMainPlayerAddRes>(CCEventDefine::UI_MainPlayerAddRes, this);
+    m_Listening.To<&Fly::OnRegistTopResIcon>(CCEventDefine::UI_RegistTopResIcon, this);
+    m_Listening.To<&Fly::OnCleanTopResIcon>(CCEventDefine::UI_CleanTopResIcon, this);
 }
 
 void FlyingResources::OnRegistTopResIcon(int32_t resType, Ref<UIFlyResHandler> handler) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "event/event_define.h"
+#include "event/listening.h"
 #include "ui/toolkit/bezier.h"
 #include "ui/toolkit/ui_label.h"
 #include "ui/toolkit/ui_picture.h"
@@ -27,9 +28,10 @@ public:
     void OnDestroy() override;
 
 private:
-    void HandleEvents(bool isHandled);
+    void Listen();
     void OnMainPlayerAddRes(Events::ResourceChange gain);
     void OnMainPlayerSubRes(Events::ResourceChange loss);
+    Listening m_Listening;
 };
 
 // What the player gains flies from his tribe to the counter that keeps it, which then counts it in one sum.
@@ -40,7 +42,6 @@ public:
     float m_FlyTime = 1;    // seconds
 
     void Awake() override;
-    void OnDestroy() override { HandleEvents(false); }
     void UpdateForFlyElements();
 
 private:
@@ -57,7 +58,7 @@ private:
         float countDownTime = 0;
     };
 
-    void HandleEvents(bool isHandled);
+    void Listen();
     void OnMainPlayerAddRes(Events::ResourceChange gain);
     void OnRegistTopResIcon(int32_t resType, Ref<UIFlyResHandler> handler);
     void OnCleanTopResIcon() { m_Counters.clear(); }
@@ -66,6 +67,7 @@ private:
 
     std::vector<FlyElement> m_FlyElements;
     std::map<int32_t, Counter> m_Counters; // by resource type
+    Listening m_Listening;
 };
 
 } // namespace client

@@ -17,13 +17,13 @@ static constexpr float FILL_SPEED = 0.05f; // of the gap, each frame
 
 void NpcBars::Awake() {
     m_NpcInfoSummonedItem->SetActive(false);
-    HandleEvents(true);
+    Listen();
 }
 
-void NpcBars::HandleEvents(bool isHandled) {
-    CCEventDefine::UI_AddNpcInfoHead.SetHandled<&NpcBars::AddNpcInfoHead>(this, isHandled);
-    CCEventDefine::UI_AddNpcInfoSummoned.SetHandled<&NpcBars::AddNpcInfoSummoned>(this, isHandled);
-    CCEventDefine::UI_RemoveNpcInfoHead.SetHandled<&NpcBars::RemoveNpcInfoHead>(this, isHandled);
+void NpcBars::Listen() {
+    m_Listening.To<&NpcBars::AddNpcInfoHead>(CCEventDefine::UI_AddNpcInfoHead, this);
+    m_Listening.To<&NpcBars::AddNpcInfoSummoned>(CCEventDefine::UI_AddNpcInfoSummoned, this);
+    m_Listening.To<&NpcBars::RemoveNpcInfoHead>(CCEventDefine::UI_RemoveNpcInfoHead, this);
 }
 
 void NpcBars::AddPresent() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "event/listening.h"
 #include "ui/toolkit/ui_label.h"
 #include "ui/toolkit/ui_picture.h"
 
@@ -18,7 +19,6 @@ public:
     Ref<Node> m_NpcInfoSummonedItem;           // copied
 
     void Awake() override;
-    void OnDestroy() override { HandleEvents(false); }
     void AddPresent(); // those that were there before the panel
     void UpdateForNpc();
 
@@ -35,7 +35,7 @@ private:
         Ref<UISprite> wavePercent; // until the next one
     };
 
-    void HandleEvents(bool isHandled);
+    void Listen();
     void AddNpcInfoHead(Ref<Obj_Npc> npc);
     void AddNpcInfoSummoned(Ref<Obj_Npc> npc);
     void RemoveNpcInfoHead(int32_t objId);
@@ -44,6 +44,7 @@ private:
 
     std::map<int32_t, NpcInfoHead> m_Heads; // by object
     std::map<int32_t, NpcInfoSummoned> m_Summoned;
+    Listening m_Listening;
 };
 
 } // namespace client

@@ -14,17 +14,17 @@ CLIENT_COMPONENT_FIELDS(ObjectTips, m_AltarRes, m_TalentCardItemRes)
 void ObjectTips::Awake() {
     m_AltarRes->SetActive(false);
     m_TalentCardItemRes->SetActive(false);
-    HandleEvents(true);
+    Listen();
 }
 
-void ObjectTips::HandleEvents(bool isHandled) {
+void ObjectTips::Listen() {
     using Tips = ObjectTips;
-    CCEventDefine::UI_AddAltarInfo.SetHandled<&Tips::OnAddAltarInfo>(this, isHandled);
-    CCEventDefine::UI_RemoveAltarInfo.SetHandled<&Tips::OnRemoveAltarInfo>(this, isHandled);
-    CCEventDefine::UI_AddWeaponInfo.SetHandled<&Tips::OnAddWeaponInfo>(this, isHandled);
-    CCEventDefine::UI_RemoveWeaponInfo.SetHandled<&Tips::OnRemoveWeaponInfo>(this, isHandled);
-    CCEventDefine::UI_ShowBattleTip.SetHandled<&Tips::ShowBattleTip>(this, isHandled);
-    CCEventDefine::UI_CloseBattleTip.SetHandled<&Tips::CloseBattleTip>(this, isHandled);
+    m_Listening.To<&Tips::OnAddAltarInfo>(CCEventDefine::UI_AddAltarInfo, this);
+    m_Listening.To<&Tips::OnRemoveAltarInfo>(CCEventDefine::UI_RemoveAltarInfo, this);
+    m_Listening.To<&Tips::OnAddWeaponInfo>(CCEventDefine::UI_AddWeaponInfo, this);
+    m_Listening.To<&Tips::OnRemoveWeaponInfo>(CCEventDefine::UI_RemoveWeaponInfo, this);
+    m_Listening.To<&Tips::ShowBattleTip>(CCEventDefine::UI_ShowBattleTip, this);
+    m_Listening.To<&Tips::CloseBattleTip>(CCEventDefine::UI_CloseBattleTip, this);
 }
 
 // Those of the battle's first turn may still wait to be taken in.

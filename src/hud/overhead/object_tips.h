@@ -2,6 +2,7 @@
 
 #include "core/define/point_type.h"
 #include "event/event_define.h"
+#include "event/listening.h"
 #include "ui/toolkit/ui_label.h"
 #include "ui/toolkit/ui_picture.h"
 
@@ -92,7 +93,6 @@ public:
     Ref<Node> m_AltarRes, m_TalentCardItemRes; // copied
 
     void Awake() override;
-    void OnDestroy() override { HandleEvents(false); }
     void AddPresent(); // those that were there before the panel
     void UpdateForAltar(WordsRoom& room);
     void UpdateTalentCardItem(WordsRoom& room);
@@ -100,7 +100,7 @@ public:
 private:
     using Tips = std::map<int32_t, Ref<SceneTipItemInfo>>; // by object
 
-    void HandleEvents(bool isHandled);
+    void Listen();
     void OnAddAltarInfo(Ref<Obj_Altar> altar);
     void OnRemoveAltarInfo(int32_t objId) { Remove(m_Altars, objId); }
     void OnAddWeaponInfo(Ref<Obj_TalentCardItem> weapon);
@@ -115,6 +115,7 @@ private:
 
     Tips m_Altars, m_Weapons;
     Ref<SceneTipItemInfo> m_LastTip; // whose details were asked for last
+    Listening m_Listening;
 };
 
 } // namespace client

@@ -16,7 +16,7 @@ namespace client {
 CLIENT_COMPONENT_FIELDS(SceneTipLogic)
 
 void SceneTipLogic::Awake() {
-    CCEventDefine::UI_CombatEnter.Register<&SceneTipLogic::InitSceneTip>(this);
+    m_Listening.To<&SceneTipLogic::InitSceneTip>(CCEventDefine::UI_CombatEnter, this);
     m_NpcBars = GetComponent<NpcBars>();
     m_ProgressTips = GetComponent<ProgressTips>();
     m_ObjectTips = GetComponent<ObjectTips>();
@@ -27,10 +27,6 @@ void SceneTipLogic::Awake() {
 void SceneTipLogic::Start() {
     if (CombatUtil::IsStatusEnter()) // the panel may have loaded longer than the battle
         InitSceneTip();
-}
-
-void SceneTipLogic::OnDestroy() {
-    CCEventDefine::UI_CombatEnter.Remove<&SceneTipLogic::InitSceneTip>(this);
 }
 
 void SceneTipLogic::InitSceneTip() {

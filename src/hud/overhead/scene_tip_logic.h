@@ -1,5 +1,6 @@
 #pragma once
 
+#include "event/listening.h"
 #include "hud/overhead/words_room.h"
 
 namespace client {
@@ -19,7 +20,6 @@ public:
     void Awake() override;
     void Start() override;
     void Update() override;
-    void OnDestroy() override;
 
 private:
     void InitSceneTip();
@@ -31,6 +31,7 @@ private:
     Ref<FlyingResources> m_FlyingResources;
     WordsRoom m_WordsRoom;
     bool m_IsCombatEntered = false;
+    Listening m_Listening;
 };
 
 } // namespace client

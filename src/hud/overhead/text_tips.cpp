@@ -15,19 +15,18 @@ static constexpr float SHOW_TIME = 2; // seconds
 void TextTips::Awake() {
     m_Pool = CopyPool(m_TextTipRes, GetNode());
     m_WaveNumItem->SetActive(false);
-    HandleEvents(true);
+    Listen();
 }
 
-void TextTips::HandleEvents(bool isHandled) {
+void TextTips::Listen() {
     using Tips = TextTips;
     using Events = CCEventDefine;
-    Events::UI_OpenEmptyHeap.SetHandled<&Tips::OnOpenEmptyHeap>(this, isHandled);
-    Events::UI_ShowCommmonTextTip.SetHandled<&Tips::OnShowCommmonTextTip>(this, isHandled);
-    Events::UI_MainPlayer_MainWeapon_LevelUp.SetHandled<&Tips::OnMainPlayerMainWeaponLevelUp>(this,
-                                                                                              isHandled);
-    Events::UI_MainPlayer_SubWeapon_Unlock.SetHandled<&Tips::OnMainPlayerSubWeaponUnlock>(this, isHandled);
-    Events::UI_MainPlayer_SubWeapon_Pick.SetHandled<&Tips::OnMainPlayerSubWeaponPick>(this, isHandled);
-    Events::UI_ShowTribeWaveNum.SetHandled<&Tips::ShowTribeWaveNum>(this, isHandled);
+    m_Listening.To<&Tips::OnOpenEmptyHeap>(Events::UI_OpenEmptyHeap, this);
+    m_Listening.To<&Tips::OnShowCommmonTextTip>(Events::UI_ShowCommmonTextTip, this);
+    m_Listening.To<&Tips::OnMainPlayerMainWeaponLevelUp>(Events::UI_MainPlayer_MainWeapon_LevelUp, this);
+    m_Listening.To<&Tips::OnMainPlayerSubWeaponUnlock>(Events::UI_MainPlayer_SubWeapon_Unlock, this);
+    m_Listening.To<&Tips::OnMainPlayerSubWeaponPick>(Events::UI_MainPlayer_SubWeapon_Pick, this);
+    m_Listening.To<&Tips::ShowTribeWaveNum>(Events::UI_ShowTribeWaveNum, this);
 }
 
 void TextTips::ShowCommonTextInfo(const std::string& text) {

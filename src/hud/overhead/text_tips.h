@@ -1,6 +1,7 @@
 #pragma once
 
 #include "event/event_records.h"
+#include "event/listening.h"
 #include "ui/toolkit/copy_pool.h"
 #include "ui/toolkit/ui_label.h"
 
@@ -16,11 +17,10 @@ public:
 
     void Awake() override;
     void Update() override;
-    void OnDestroy() override { HandleEvents(false); }
     void ShowCommonTextInfo(const std::string& text);
 
 private:
-    void HandleEvents(bool isHandled);
+    void Listen();
     void OnOpenEmptyHeap(std::string text) { ShowCommonTextInfo(text); }
     void OnShowCommmonTextTip(std::string text) { ShowCommonTextInfo(text); }
     void OnMainPlayerMainWeaponLevelUp(Events::WeaponLevelUp event);
@@ -30,6 +30,7 @@ private:
 
     CopyPool m_Pool;
     std::vector<std::pair<Ref<Node>, float>> m_Shown; // with the time when each goes
+    Listening m_Listening;
 };
 
 } // namespace client

@@ -28,16 +28,16 @@ void TribeTips::Awake() {
          {m_BodyItemTipItem.Get(), m_EmotionItem.Get(), m_VoiceNode.Get(), m_CoinScoreItem.Get(),
           m_CampsiteItem.Get(), m_HpItemRes.Get(), m_ExpItemRes.Get()})
         original->SetActive(false);
-    HandleEvents(true);
+    Listen();
 }
 
 void TribeTips::Start() {
     m_IsCoinMode = CombatUtil::GetCoinCombatLogic() != nullptr;
 }
 
-void TribeTips::HandleEvents(bool isHandled) {
-    CCEventDefine::UI_BodyTip.SetHandled<&TribeTips::OnShowBodyTip>(this, isHandled);
-    CCEventDefine::UI_Emotion.SetHandled<&TribeTips::OnShowEmotion>(this, isHandled);
+void TribeTips::Listen() {
+    m_Listening.To<&TribeTips::OnShowBodyTip>(CCEventDefine::UI_BodyTip, this);
+    m_Listening.To<&TribeTips::OnShowEmotion>(CCEventDefine::UI_Emotion, this);
 }
 
 TribeTips::Tips& TribeTips::TipsOf(const Obj_Tribe& tribe) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "event/event_records.h"
+#include "event/listening.h"
 #include "ui/toolkit/ui_label.h"
 #include "ui/toolkit/ui_picture.h"
 
@@ -23,7 +24,6 @@ public:
 
     void Awake() override;
     void Start() override;
-    void OnDestroy() override { HandleEvents(false); }
     void UpdateForPlayer();
 
 private:
@@ -56,7 +56,7 @@ private:
         CoinScore coinScore;
     };
 
-    void HandleEvents(bool isHandled);
+    void Listen();
     void OnShowBodyTip(Events::BodyTip event);
     void OnShowEmotion(Events::Emotion event);
     Tips& TipsOf(const Obj_Tribe& tribe);
@@ -69,6 +69,7 @@ private:
 
     bool m_IsCoinMode = false;
     std::map<int32_t, Tips> m_Tips; // by tribe
+    Listening m_Listening;
 };
 
 } // namespace client

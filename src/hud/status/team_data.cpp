@@ -37,17 +37,13 @@ void Fill(UISprite* bar, int32_t part, int32_t whole) {
 void TeamDataLogic::Awake() {
     Utils::SetShown(SelfItem, false);
     Utils::SetShown(TeamItem, false);
-    CCEventDefine::UI_CombatEnter.Register<&TeamDataLogic::InitTeam>(this);
+    m_Listening.To<&TeamDataLogic::InitTeam>(CCEventDefine::UI_CombatEnter, this);
 }
 
 // It may have loaded only after the battle began.
 void TeamDataLogic::Start() {
     if (CombatUtil::IsStatusEnter() || CombatUtil::IsStatusOpen())
         InitTeam();
-}
-
-void TeamDataLogic::OnDestroy() {
-    CCEventDefine::UI_CombatEnter.Remove<&TeamDataLogic::InitTeam>(this);
 }
 
 void TeamDataLogic::InitTeam() {
@@ -74,14 +70,14 @@ void TeamDataLogic::SetTeamData(Node* entry, const PlayerCombatData& data) {
 
 // ---- each
 
-void TeamDataItem::HandleEvents(bool isHandled) {
+void TeamDataItem::Listen() {
     using Item = TeamDataItem;
-    CCEventDefine::UI_TribeMerCountChange.SetHandled<&Item::OnMerCountChange>(this, isHandled);
-    CCEventDefine::UI_TribeMerMaxCountChange.SetHandled<&Item::UpdateHp>(this, isHandled);
-    CCEventDefine::UI_TeamMessage.SetHandled<&Item::HandleTeamMessage>(this, isHandled);
-    CCEventDefine::UI_UseDoubleExp.SetHandled<&Item::HandleUseDoubleExpMessage>(this, isHandled);
-    CCEventDefine::UI_BattleEvent_ResourceChange.SetHandled<&Item::OnResourceChange>(this, isHandled);
-    CCEventDefine::UI_MainPlayerMeatLimitChange.SetHandled<&Item::OnResourceChange>(this, isHandled);
+    m_Listening.To<&Item::OnMerCountChange>(CCEventDefine::UI_TribeMerCountChange, this);
+    m_Listening.To<&Item::UpdateHp>(CCEventDefine::UI_TribeMerMaxCountChange, this);
+    m_Listening.To<&Item::HandleTeamMessage>(CCEventDefine::UI_TeamMessage, this);
+    m_Listening.To<&Item::HandleUseDoubleExpMessage>(CCEventDefine::UI_UseDoubleExp, this);
+    m_Listening.To<&Item::OnResourceChange>(CCEventDefine::UI_BattleEvent_ResourceChange, this);
+    m_Listening.To<&Item::OnResourceChange>(CCEventDefine::UI_MainPlayerMeatLimitChange, this);
 }
 
 void TeamDataItem::Init(const Obj_Tribe& tribe, const PlayerCombatData& tribeData) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/define/obj_type.h"
+#include "event/listening.h"
 #include "ui/toolkit/ui_label.h"
 #include "ui/toolkit/ui_layout.h"
 #include "ui/toolkit/ui_picture.h"
@@ -26,13 +27,12 @@ public:
     Ref<UISprite> m_MeatPercent;
     Ref<Node> m_MeatFlicker; // there is little left
 
-    void Awake() override { HandleEvents(true); }
-    void OnDestroy() override { HandleEvents(false); }
+    void Awake() override { Listen(); }
     void Update() override;
     void Init(const Obj_Tribe& tribe, const PlayerCombatData& tribeData);
 
 private:
-    void HandleEvents(bool isHandled);
+    void Listen();
     void UpdateHp(int32_t tribeId);
     void OnMerCountChange(int32_t tribeId, int32_t) { UpdateHp(tribeId); }
     void OnResourceChange();
@@ -43,6 +43,7 @@ private:
     int32_t m_TribeObjId = -1;
     float m_AutoCloseTalkTime = 0; // seconds
     float m_LastPercent = -1;      // of the meat that it can carry
+    Listening m_Listening;
 };
 
 // Builds an entry for each when the battle begins.
@@ -55,13 +56,13 @@ public:
 
     void Awake() override;
     void Start() override;
-    void OnDestroy() override;
 
 private:
     void InitTeam();
     static void SetTeamData(Node* entry, const PlayerCombatData& data);
 
     bool m_HasTeam = false;
+    Listening m_Listening;
 };
 
 } // namespace client

@@ -29,18 +29,18 @@ BattleEventTipItem::BattleEventTipItem(Node* obj)
       m_SkillIcon(ComponentOfChild<UISprite>(obj, "SkillIcon")),
       m_TweenAlpha(obj->GetComponent<TweenAlpha>()), m_TweenPos(obj->GetComponent<TweenPosition>()) {}
 
-void BattleEventTipItem::Show(int32_t index, TipIconType type, const std::string& message,
-                              const std::string& iconName, float duration, const Vector3& pos) {
-    const bool isBattle = type == TipIconType::TIT_BATTLE;
+void BattleEventTipItem::Show(int32_t index, const Events::BattleEvent& event, float duration,
+                              const Vector3& pos) {
+    const bool isBattle = event.Type == TipIconType::TIT_BATTLE;
     UISprite* icon = isBattle ? m_BattleIcon : m_SkillIcon;
     if (UISprite* other = isBattle ? m_SkillIcon : m_BattleIcon)
         other->GetNode()->SetActive(false);
-    const bool hasIcon = icon && !iconName.empty() && iconName != "null";
+    const bool hasIcon = icon && !event.Icon.empty() && event.Icon != "null";
     if (icon)
         icon->GetNode()->SetActive(hasIcon);
     if (hasIcon)
-        icon->SetSpriteName(iconName);
-    m_MessageLabel->SetText(message);
+        icon->SetSpriteName(event.Icon);
+    m_MessageLabel->SetText(event.Text);
     m_MessageLabel->GetNode()->SetLocalPosition(
         {hasIcon ? float(icon->Width()) * 0.5f + ICON_GAP : 0.0f, 0, 0});
 
@@ -97,8 +97,7 @@ void BattleEventTipManager::Awake() {
         m_ItemList.push_back(&item);
 }
 
-void BattleEventTipManager::ShowMessage(TipIconType type, const std::string& message,
-                                        const std::string& iconName) {
+void BattleEventTipManager::ShowMessage(const Events::BattleEvent& event) {
     const float deltaY = GlobalConfig::TipDeltaY();
     const auto rows = int32_t(m_Items.size()) - 1;
     const bool isFull = int32_t(m_ShowList.size()) > rows;
@@ -110,7 +109,7 @@ void BattleEventTipManager::ShowMessage(TipIconType type, const std::string& mes
     source.pop_front();
     m_ShowList.push_back(item);
     item->SetVisible(true);
-    item->Show(rows, type, message, iconName, GlobalConfig::TipDuration(), {0, -deltaY, 0});
+    item->Show(rows, event, GlobalConfig::TipDuration(), {0, -deltaY, 0});
     item->PopUp(deltaY, false, false); // into the lowest row
 }
 

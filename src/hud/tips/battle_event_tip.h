@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/define/tip_type.h"
 #include "engine/animation/tweener.h"
+#include "event/event_records.h"
 #include "ui/framework/ui_controller_base.h"
 #include "ui/toolkit/ui_label.h"
 #include "ui/toolkit/ui_picture.h"
@@ -16,8 +16,7 @@ public:
     explicit BattleEventTipItem(Node* obj);
 
     void SetVisible(bool bVisible) { m_Obj->SetActive(bVisible); }
-    void Show(int32_t index, TipIconType type, const std::string& message, const std::string& iconName,
-              float duration, const Vector3& pos);
+    void Show(int32_t index, const Events::BattleEvent& event, float duration, const Vector3& pos);
     // One row up. A line that is to leave does so with that.
     void PopUp(float deltaY, bool remove, bool destroyImmediate);
     void Update(float deltaTime);
@@ -45,7 +44,7 @@ class BattleEventTipManager : public UIControllerBase<BattleEventTipManager> {
 public:
     Ref<Node> m_Item, m_Root; // copies of the first stand below the second
 
-    void ShowMessage(TipIconType type, const std::string& message, const std::string& iconName);
+    void ShowMessage(const Events::BattleEvent& event);
 
     void Awake() override;
     void Update() override;

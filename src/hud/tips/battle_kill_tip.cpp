@@ -32,35 +32,38 @@ std::string PlayerText(int32_t objId) {
     return SideLook::Of(player->ForceType).NameCode + player->RoleName + "[-]";
 }
 
-} // namespace
-
-std::string BattleKill::ToText() const {
+// Names in the colours of their sides.
+std::string TextOf(const Events::BattleKill& kill) {
     const auto text = [](int32_t id) { return TextHelper::GetStrDicByID(id); };
-    const bool isOut = isEliminated || isGhost;
-    switch (type) {
+    const bool isOut = kill.IsEliminated || kill.IsGhost;
+    switch (kill.Type) {
     case BattleKillTipType::TribeKill:
-        return PlayerText(killerObjId) +
+        return PlayerText(kill.KillerObjId) +
                TextHelper::GetStrDicByID(isOut ? TextId::USED_TO_FINISH : TextId::USED_TO_FELL,
-                                         text(weaponId)) +
-               PlayerText(deadObjId);
+                                         text(kill.WeaponId)) +
+               PlayerText(kill.DeadObjId);
     case BattleKillTipType::NpcKill:
-        return PlayerText(deadObjId) +
-               TextHelper::GetStrDicByID(isOut ? TextId::FINISHED_BY : TextId::FELLED_BY, text(killerObjId));
+        return PlayerText(kill.DeadObjId) +
+               TextHelper::GetStrDicByID(isOut ? TextId::FINISHED_BY : TextId::FELLED_BY,
+                                         text(kill.KillerObjId));
     case BattleKillTipType::Poison:
-        return PlayerText(deadObjId) + text(isEliminated ? TextId::FINISHED_BY_MIST : TextId::FELL_IN_MIST);
+        return PlayerText(kill.DeadObjId) +
+               text(kill.IsEliminated ? TextId::FINISHED_BY_MIST : TextId::FELL_IN_MIST);
     case BattleKillTipType::Hunger:
-        return PlayerText(deadObjId) + text(isEliminated ? TextId::FINISHED_BY_HUNGER
-                                            : isGhost    ? TextId::STARVED_TO_GHOST
-                                                         : TextId::FELL_TO_HUNGER);
+        return PlayerText(kill.DeadObjId) + text(kill.IsEliminated ? TextId::FINISHED_BY_HUNGER
+                                                 : kill.IsGhost    ? TextId::STARVED_TO_GHOST
+                                                                   : TextId::FELL_TO_HUNGER);
     default:
         return "";
     }
 }
 
+} // namespace
+
 // ---- a line
 
-void BattleKillTipItemManager::SetInfo(const BattleKill& kill, const MyAction<>& callback) {
-    m_summondNameLabel->SetText(kill.ToText());
+void BattleKillTipItemManager::SetInfo(const Events::BattleKill& kill, const MyAction<>& callback) {
+    m_summondNameLabel->SetText(TextOf(kill));
     onCloseUI = callback;
     for (Tweener* tween : m_showTweeners)
         tween->Replay();
@@ -87,16 +90,16 @@ void BattleKillTipItemManager::Clear() {
 // ---- the feed
 
 // Without a cause there are no words, and an empty line tells nothing.
-void BattleKillTipManager::RequestShowMessage(const BattleKill& kill) {
+void BattleKillTipManager::RequestShowMessage(const Events::BattleKill& kill) {
     m_Last = kill;
-    if (kill.type != BattleKillTipType::None)
+    if (kill.Type != BattleKillTipType::None)
         m_queueMessage.push_back(kill);
 }
 
 std::string BattleKillTipManager::OwnFall() {
     const BattleKillTipManager* feed = Instance();
     const Obj_Tribe* player = ObjManager::Instance().MainPlayer();
-    return feed && player && feed->m_Last.deadObjId == player->ObjID() ? feed->m_Last.ToText() : "";
+    return feed && player && feed->m_Last.DeadObjId == player->ObjID() ? TextOf(feed->m_Last) : "";
 }
 
 void BattleKillTipManager::Awake() {

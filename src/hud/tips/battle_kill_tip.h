@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/define/tip_type.h"
 #include "engine/animation/tweener.h"
+#include "event/event_records.h"
 #include "ui/framework/ui_controller_base.h"
 #include "ui/toolkit/ui_label.h"
 #include "ui/toolkit/ui_layout.h"
@@ -10,16 +10,6 @@
 
 namespace client {
 
-struct BattleKill {
-    BattleKillTipType type = BattleKillTipType::None;
-    int32_t killerObjId = -1; // for an NPC the dictionary's row of its name
-    int32_t deadObjId = -1;
-    int32_t weaponId = -1; // the dictionary's row of its name
-    bool isEliminated = false, isGhost = false;
-
-    std::string ToText() const; // names in the colours of their sides
-};
-
 // A line of the kill feed.
 class BattleKillTipItemManager : public Component {
     CLIENT_COMPONENT(BattleKillTipItemManager, Component)
@@ -27,7 +17,7 @@ public:
     std::vector<Ref<Tweener>> m_showTweeners, m_closeTweeners;
     Ref<UILabel> m_summondNameLabel;
 
-    void SetInfo(const BattleKill& kill, const MyAction<>& callback);
+    void SetInfo(const Events::BattleKill& kill, const MyAction<>& callback);
     void CloseUI(); // goes away and calls back
     void Clear();
 
@@ -47,7 +37,7 @@ public:
     int32_t m_maxShow = 3;
     float m_lifeTime = 5; // seconds from one leaving to the next
 
-    void RequestShowMessage(const BattleKill& kill);
+    void RequestShowMessage(const Events::BattleKill& kill);
     static std::string OwnFall(); // the player's, unless somebody fell after him
 
     void Awake() override;
@@ -63,8 +53,8 @@ private:
     float m_timer = 0;
     bool m_tweenLock = false;                               // a line is leaving
     std::deque<Ref<Node>> m_queueIdleItem, m_queueShowItem; // the oldest first
-    std::deque<BattleKill> m_queueMessage;
-    BattleKill m_Last;
+    std::deque<Events::BattleKill> m_queueMessage;
+    Events::BattleKill m_Last;
 };
 
 } // namespace client

@@ -9,8 +9,7 @@ CLIENT_COMPONENT_FIELDS(BattleStageTipManager, m_onlyWord, m_wordAndSlider, m_wo
                         m_wordLabel, m_sliderLabel, m_timerWord, m_timerLabel, m_effectWord, m_effectTimer,
                         m_slider)
 
-void BattleStageTipManager::ShowMessage(const std::vector<std::string>& message, float duration,
-                                        BattleStageTipType type) {
+void BattleStageTipManager::ShowMessage(const Events::BattleStage& stage) {
     struct Way {
         BattleStageTipType type;
         Node* group;
@@ -26,21 +25,21 @@ void BattleStageTipManager::ShowMessage(const std::vector<std::string>& message,
     bool isKnown = false;
     for (const Way& way : ways) {
         if (way.group)
-            way.group->SetActive(way.type == type);
-        if (way.type != type)
+            way.group->SetActive(way.type == stage.Type);
+        if (way.type != stage.Type)
             continue;
         isKnown = true;
         if (way.word)
-            way.word->SetText(message.empty() ? "" : message[0]);
+            way.word->SetText(stage.Text);
         if (way.time)
-            way.time->SetText(message.size() < 2 ? "" : message[1]);
+            way.time->SetText(stage.Time);
     }
     if (!isKnown)
         UIManager::CloseUI(UIDefine::BattleStageTip);
-    else if (type == BattleStageTipType::SLIDERWORD && m_slider)
-        StartRoutine(RunSlider(duration));
+    else if (stage.Type == BattleStageTipType::SLIDERWORD && m_slider)
+        StartRoutine(RunSlider(stage.Duration));
     else
-        StartRoutine(ShowFor(duration));
+        StartRoutine(ShowFor(stage.Duration));
 }
 
 Routine BattleStageTipManager::ShowFor(float duration) {

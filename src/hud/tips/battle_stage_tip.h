@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/battle_host.h"
+#include "event/event_records.h"
 #include "ui/framework/ui_controller_base.h"
 #include "ui/toolkit/ui_label.h"
 #include "ui/toolkit/ui_progress_bar.h"
@@ -16,8 +16,7 @@ public:
     Ref<UILabel> m_wordLabel, m_sliderLabel, m_timerWord, m_timerLabel, m_effectWord, m_effectTimer;
     Ref<UIProgressBar> m_slider;
 
-    // The text and, where the way has one, the time.
-    void ShowMessage(const std::vector<std::string>& message, float duration, BattleStageTipType type);
+    void ShowMessage(const Events::BattleStage& stage);
 
 private:
     Routine ShowFor(float duration);

@@ -21,13 +21,16 @@ void ShowCount(UILabel* label, const std::string& text, bool isMoving) {
 
 } // namespace
 
-void CombatOpenTipManager::ShowTip(const std::string& tip, float closeTime, bool specialEffect) {
-    ShowCount(m_Label, tip, specialEffect);
-    ShowCount(m_EffectLabel, tip, true);
+void CombatOpenTipManager::ShowTip(const Events::CombatOpen& count) {
+    const Node* teams = UIManager::Instance()->GetUIObjByPath("ShowPlayerRankRoot");
+    if (teams && teams->IsActive()) // they are being shown in its place
+        return UIManager::CloseUI(UIDefine::CombatOpenTip);
+    ShowCount(m_Label, count.Text, count.IsSpecial);
+    ShowCount(m_EffectLabel, count.Text, true);
     if (m_TipLabel)
-        m_TipLabel->GetNode()->SetActive(closeTime <= 0);
-    if (closeTime > 0)
-        StartRoutine(CloseAfter(closeTime));
+        m_TipLabel->GetNode()->SetActive(count.CloseTime <= 0);
+    if (count.CloseTime > 0)
+        StartRoutine(CloseAfter(count.CloseTime));
 }
 
 Routine CombatOpenTipManager::CloseAfter(float seconds) {

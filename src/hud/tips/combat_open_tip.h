@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/tweener.h"
+#include "event/event_records.h"
 #include "ui/framework/ui_controller_base.h"
 #include "ui/toolkit/ui_label.h"
 
@@ -14,7 +15,7 @@ public:
     Ref<UILabel> m_TipLabel;             // what is counted
 
     // The last text names the time after which the panel closes.
-    void ShowTip(const std::string& tip, float closeTime, bool specialEffect);
+    void ShowTip(const Events::CombatOpen& count);
 
 private:
     Routine CloseAfter(float seconds);

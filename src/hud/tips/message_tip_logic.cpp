@@ -1,6 +1,8 @@
 #include "hud/tips/message_tip_logic.h"
 
+#include "event/event_define.h"
 #include "event/lockstep_view.h"
+#include "event/show_actions.h"
 #include "hud/tips/battle_event_tip.h"
 #include "hud/tips/battle_kill_tip.h"
 #include "hud/tips/battle_result_tip.h"
@@ -8,92 +10,75 @@
 #include "hud/tips/combat_open_tip.h"
 #include "hud/tips/talent_tips.h"
 #include "hud/tips/text_tips.h"
-#include "ui/framework/ui_manager.h"
 
 namespace client {
 
-namespace {
-
-// Opens the panel and has its controller told. One whose panel went meanwhile is not.
-template <typename Controller, typename F>
-void Request(const UIPathData& panel, F tell) {
-    QueueShow(Show::UiShow{panel.name, [tell](bool, const Value&) {
-                               if (Controller* controller = Controller::Instance())
-                                   tell(*controller);
-                           }});
+// What happened, which panel tells it, and the operation of its controller that does.
+void MessageTipLogic::Start() {
+    using News = CCEventDefine;
+    using Panel = UIDefine;
+    m_Listening.End();
+    Tell<&BattleEventTipManager::ShowMessage>(News::ShowBattleEventTip, Panel::BattleEventTip);
+    Tell<&BattleKillTipManager::RequestShowMessage>(News::ShowBattleKillTip, Panel::BattleKillTip);
+    Tell<&BattleStageTipManager::ShowMessage>(News::ShowBattleStageTip, Panel::BattleStageTip);
+    Tell<&CombatOpenTipManager::ShowTip>(News::ShowCombatOpenTip, Panel::CombatOpenTip);
+    Tell<&BattleNoticeTipManager::ShowMessage>(News::ShowBattleNoticeTip, Panel::BattleNoticeTip);
+    Tell<&PlayerOperationTipManager::ShowMessage>(News::ShowPlayerOperationTip, Panel::PlayerOperationTip);
+    Tell<&TalentUnlockTipManager::ShowMessage>(News::ShowTalentUnlockTip, Panel::TalentUnLockTip);
+    Tell<&TalentQuickChangeTipManager::RequestShowMessage>(News::ShowTalentQuickChangeTip,
+                                                           Panel::TalentQuickChangeTip);
+    Tell<&BattleResultTipManager::RequestShowMessage>(News::ShowBattleResultTip, Panel::BattleResultTip,
+                                                      When::ALSO_LATER);
+    Open(News::UI_CombatEnter, Panel::ShowMainWeaponRoot);
+    Close(News::CloseBattleEventTip, Panel::BattleEventTip);
+    Close(News::CloseBattleStageTip, Panel::BattleStageTip);
+    Close(News::CloseBattleResultTip, Panel::BattleResultTip);
+    Show(News::ShowDeathBar, Panel::DeathBarRoot);
+    Show(News::ShowEliminateLook, Panel::EliminateLookPanel);
 }
 
-template <typename Controller, typename F>
-void RequestNow(const UIPathData& panel, F tell) {
-    const LockstepView& battle = LockstepView::Get();
-    if (!battle.IsOnReplaying() && !battle.Reconnecting() && !battle.SceneLoading())
-        Request<Controller>(panel, tell);
+MessageTipLogic& MessageTipLogic::Instance() {
+    static MessageTipLogic s_Instance;
+    return s_Instance;
 }
 
-void Close(const UIPathData& panel) {
-    QueueShow(Show::UiClose{panel.name});
+template <typename T, typename... A>
+static T* ControllerOf(void (T::*)(A...)) {
+    return T::Instance();
 }
 
-} // namespace
-
-void MessageTipLogic::ShowBattleStageTip(const std::string& message, float duration,
-                                         BattleStageTipType type) {
-    ShowBattleStageTip(duration, type, std::vector{message});
-}
-void MessageTipLogic::ShowBattleStageTip(float duration, BattleStageTipType type,
-                                         const std::vector<std::string>& message) {
-    RequestNow<BattleStageTipManager>(UIDefine::BattleStageTip,
-                                      [=](auto& panel) { panel.ShowMessage(message, duration, type); });
-}
-void MessageTipLogic::CloseBattleStageTip() {
-    Close(UIDefine::BattleStageTip);
-}
-
-void MessageTipLogic::ShowCombatOpenTip(const std::string& tip, float closeTime, bool playSpecialEffect) {
-    RequestNow<CombatOpenTipManager>(UIDefine::CombatOpenTip,
-                                     [=](auto& panel) { panel.ShowTip(tip, closeTime, playSpecialEffect); });
+// A panel that went meanwhile is told nothing.
+template <auto Method, typename Signature>
+void MessageTipLogic::Tell(const Event<Signature>& news, const UIPathData& panel, When when) {
+    m_Listening.To(news.Name(), EventHandler([&panel, when](Args args) {
+                       const LockstepView& battle = LockstepView::Get();
+                       if (when == When::NOW &&
+                           (battle.IsOnReplaying() || battle.Reconnecting() || battle.SceneLoading()))
+                           return;
+                       const ValueList values(args.begin(), args.end());
+                       QueueShow(Show::UiShow{panel.name, [values](bool, const Value&) {
+                                                  if (auto* controller = ControllerOf(Method))
+                                                      Event<Signature>::template HandlerOf<Method>(
+                                                          controller)(values);
+                                              }});
+                   }));
 }
 
-void MessageTipLogic::ShowBattleEventTip(TipIconType type, const std::string& message,
-                                         const std::string& iconName) {
-    RequestNow<BattleEventTipManager>(UIDefine::BattleEventTip,
-                                      [=](auto& panel) { panel.ShowMessage(type, message, iconName); });
-}
-void MessageTipLogic::CloseBattleEventTip() {
-    Close(UIDefine::BattleEventTip);
+void MessageTipLogic::Open(const Event<void()>& news, const UIPathData& panel) {
+    m_Listening.To(news.Name(), EventHandler([&panel](Args) { QueueShow(Show::UiShow{panel.name}); }));
 }
 
-void MessageTipLogic::ShowBattleKillTip(BattleKillTipType type, int32_t nKillerObjId, int32_t nDeadObjId,
-                                        int32_t nWeaponId, bool bIsEliminated, bool bIsGhost) {
-    RequestNow<BattleKillTipManager>(UIDefine::BattleKillTip, [=](auto& panel) {
-        panel.RequestShowMessage({type, nKillerObjId, nDeadObjId, nWeaponId, bIsEliminated, bIsGhost});
-    });
+void MessageTipLogic::Close(const Event<void()>& news, const UIPathData& panel) {
+    m_Listening.To(news.Name(), EventHandler([&panel](Args) { QueueShow(Show::UiClose{panel.name}); }));
 }
 
-void MessageTipLogic::ShowBattleNoticeTip(int32_t msgTabId, const ValueList& args) {
-    RequestNow<BattleNoticeTipManager>(UIDefine::BattleNoticeTip,
-                                       [=](auto& panel) { panel.ShowMessage(msgTabId, args); });
-}
-void MessageTipLogic::ShowPlayerOperationTip(int32_t msgTabId, const ValueList& args) {
-    RequestNow<PlayerOperationTipManager>(UIDefine::PlayerOperationTip,
-                                          [=](auto& panel) { panel.ShowMessage(msgTabId, args); });
-}
-void MessageTipLogic::ShowTalentUnlockTipManager(int32_t msgTabId, const ValueList& args) {
-    RequestNow<TalentUnlockTipManager>(UIDefine::TalentUnLockTip,
-                                       [=](auto& panel) { panel.ShowMessage(msgTabId, args); });
-}
-void MessageTipLogic::ShowTalentQuickChangeTip(int32_t talentCardId) {
-    RequestNow<TalentQuickChangeTipManager>(UIDefine::TalentQuickChangeTip,
-                                            [=](auto& panel) { panel.RequestShowMessage(talentCardId); });
-}
-
-// It tells how things stand, so it waits until the battle has caught up.
-void MessageTipLogic::ShowBattleResultTip(bool showSuccess, bool canRevive) {
-    Request<BattleResultTipManager>(UIDefine::BattleResultTip,
-                                    [=](auto& panel) { panel.RequestShowMessage(showSuccess, canRevive); });
-}
-void MessageTipLogic::CloseBattleResultTip() {
-    Close(UIDefine::BattleResultTip);
+void MessageTipLogic::Show(const Event<void(bool)>& news, const UIPathData& panel) {
+    m_Listening.To(news.Name(), EventHandler([&panel](Args args) {
+                       if (args.Get<bool>(0))
+                           QueueShow(Show::UiShow{panel.name});
+                       else
+                           QueueShow(Show::UiClose{panel.name});
+                   }));
 }
 
 } // namespace client

@@ -51,13 +51,8 @@ void TalentUnlockTipManager::Awake() {
 void TalentUnlockTipManager::OnEnable() {
     UIMessageTipBase::OnEnable();
     SetShown(m_Effect, false);
-    Singleton<GameEventManager>::GetInstance()->RegisterEventHandler(
-        CCEventDefine::UI_ClearUnlockNewTalentCardTip, ClearHandler());
-}
-
-void TalentUnlockTipManager::OnDisable() {
-    Singleton<GameEventManager>::GetInstance()->RemoveEventHandler(
-        CCEventDefine::UI_ClearUnlockNewTalentCardTip, ClearHandler());
+    m_Listening.To(CCEventDefine::UI_ClearUnlockNewTalentCardTip,
+                   EventHandler::Of<&TalentUnlockTipManager::OnClear>(this));
 }
 
 void TalentUnlockTipManager::Refresh(int32_t cardId) {
@@ -89,18 +84,13 @@ void TalentQuickChangeTipManager::OnEnable() {
     SetShown(m_container, true);
     SetShown(m_bornEffect, false);
     m_curCard = nullptr;
-    ListenToBattle(true);
+    m_Listening.To<&TalentQuickChangeTipManager::Close>(CCEventDefine::UI_MainPlayerDie, this);
+    m_Listening.To<&TalentQuickChangeTipManager::Close>(CCEventDefine::UI_CombatOver, this);
 }
 
 void TalentQuickChangeTipManager::OnDisable() {
     CancelAllCalls();
-    ListenToBattle(false);
-}
-
-void TalentQuickChangeTipManager::ListenToBattle(bool isListening) {
-    using T = TalentQuickChangeTipManager;
-    CCEventDefine::UI_MainPlayerDie.SetHandled<&T::Close>(this, isListening);
-    CCEventDefine::UI_CombatOver.SetHandled<&T::Close>(this, isListening);
+    m_Listening.End();
 }
 
 void TalentQuickChangeTipManager::RequestShowMessage(int32_t talentCardId) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "event/game_event_manager.h"
+#include "event/listening.h"
 #include "hud/tips/message_tip_queue.h"
 #include "ui/toolkit/ui_button.h"
 #include "ui/toolkit/ui_label.h"
@@ -23,13 +23,14 @@ public:
 
     void Awake() override;
     void OnEnable() override;
-    void OnDisable() override;
+    void OnDisable() override { m_Listening.End(); }
 
 private:
     void Refresh(int32_t cardId);
     void OnClear(Args) { m_Queue.ClearBoxList(); }
-    EventHandler ClearHandler() { return EventHandler::Of<&TalentUnlockTipManager::OnClear>(this); }
     Routine PlayEffect();
+
+    Listening m_Listening;
 };
 
 // Shows a talent card with a button that takes it along.
@@ -53,9 +54,9 @@ public:
 private:
     void OnPress();
     void Close();
-    void ListenToBattle(bool isListening);
 
     const Tab_TalentCard* m_curCard = nullptr;
+    Listening m_Listening;
 };
 
 } // namespace client

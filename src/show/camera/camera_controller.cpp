@@ -47,11 +47,10 @@ CameraMode_Base* CreateMode(CameraModeType type) {
 } // namespace
 
 void CameraController::Awake() {
-    CCEventDefine::UI_MainPlayerBorn.Register<&CameraController::ResetFocusMainPlayer>(this);
+    m_Listening.To<&CameraController::ResetFocusMainPlayer>(CCEventDefine::UI_MainPlayerBorn, this);
 }
 
 void CameraController::OnDestroy() {
-    CCEventDefine::UI_MainPlayerBorn.Remove<&CameraController::ResetFocusMainPlayer>(this);
     PooledTool::Drop(m_CurCameraMode);
     PooledTool::Drop(m_SceneEffectLogic);
     ShownScene::Current().HasCamera = ShownScene::Current().IsFocused = false;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/render/camera.h"
+#include "event/listening.h"
 #include "show/camera/camera_fade.h"
 #include "show/camera/camera_mode.h"
 
@@ -85,6 +86,7 @@ private:
     Ref<AnimationPlayer> m_CurCameraAnim;
     int32_t m_InitEffectId = -1;
     EffectComponent* m_SceneEffectLogic = nullptr;
+    Listening m_Listening;
 };
 
 } // namespace client

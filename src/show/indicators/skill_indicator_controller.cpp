@@ -35,11 +35,8 @@ const Tab_SkillTribeStage* StageOf(int32_t skillId, int32_t stage) {
 } // namespace
 
 void SkillIndicatorController::Awake() {
-    CCEventDefine::UI_UpdateSkillShowData.Register<&SkillIndicatorController::OnUpdateSkillShowData>(this);
-}
-
-void SkillIndicatorController::OnDestroy() {
-    CCEventDefine::UI_UpdateSkillShowData.Remove<&SkillIndicatorController::OnUpdateSkillShowData>(this);
+    m_Listening.To<&SkillIndicatorController::OnUpdateSkillShowData>(CCEventDefine::UI_UpdateSkillShowData,
+                                                                     this);
 }
 
 // ---- the marks of each slot

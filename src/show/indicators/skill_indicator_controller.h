@@ -3,6 +3,7 @@
 #include "battle/skills/skill/operate_skill_data.h"
 #include "battle/skills/skill/own_skill_data.h"
 #include "engine/scene/node.h"
+#include "event/listening.h"
 #include "event/show_actions.h"
 #include "show/indicators/skill_indicator.h"
 
@@ -25,7 +26,6 @@ public:
     } // the next news of each slot make its marks anew
 
     void Awake() override;
-    void OnDestroy() override;
     void LateUpdate() override;
 
 private:
@@ -47,6 +47,7 @@ private:
     OperateSkillData m_IndicatorSkillData;
     // The aimed slot's, charged up in each frame between the battle's news of it.
     std::optional<OwnSkillData> m_CurPreShowSkillData;
+    Listening m_Listening;
 };
 
 } // namespace client

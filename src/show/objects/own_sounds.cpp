@@ -31,14 +31,14 @@ static void Play(int32_t soundId) {
 }
 
 void OwnSounds::Start() {
-    CCEventDefine::CombatDamage.Register<&OwnSounds::OnDamage>(this);
-    CCEventDefine::CombatCutHp.Register<&OwnSounds::OnNpcHit>(this);
-    CCEventDefine::CombatOnPoisionDamage.Register<&OwnSounds::OnMist>(this);
-    CCEventDefine::ImpactImmune.Register<&OwnSounds::OnImmune>(this);
-    CCEventDefine::CombatAddPickAirDropCount.Register<&OwnSounds::OnHeapOpened>(this);
-    CCEventDefine::UI_ActiveMainWeapon.Register<&OwnSounds::OnBegin>(this);
-    CCEventDefine::UI_MainPlayer_MainWeapon_LevelUp.Register<&OwnSounds::OnWeaponLevelUp>(this);
-    CCEventDefine::UI_TribeMerCountChange.Register<&OwnSounds::OnMerCountChange>(this);
+    m_Listening.To<&OwnSounds::OnDamage>(CCEventDefine::CombatDamage, this);
+    m_Listening.To<&OwnSounds::OnNpcHit>(CCEventDefine::CombatCutHp, this);
+    m_Listening.To<&OwnSounds::OnMist>(CCEventDefine::CombatOnPoisionDamage, this);
+    m_Listening.To<&OwnSounds::OnImmune>(CCEventDefine::ImpactImmune, this);
+    m_Listening.To<&OwnSounds::OnHeapOpened>(CCEventDefine::CombatAddPickAirDropCount, this);
+    m_Listening.To<&OwnSounds::OnBegin>(CCEventDefine::UI_ActiveMainWeapon, this);
+    m_Listening.To<&OwnSounds::OnWeaponLevelUp>(CCEventDefine::UI_MainPlayer_MainWeapon_LevelUp, this);
+    m_Listening.To<&OwnSounds::OnMerCountChange>(CCEventDefine::UI_TribeMerCountChange, this);
 }
 
 void OwnSounds::OnDamage(const Events::TribeDamage& damage) {

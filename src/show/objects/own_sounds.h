@@ -2,6 +2,7 @@
 
 #include "core/singleton.h"
 #include "event/event_records.h"
+#include "event/listening.h"
 
 #include <cstdint>
 
@@ -32,6 +33,7 @@ private:
 
     bool m_IsMoving = false;
     float m_CountTime = 0; // seconds since the players were counted
+    Listening m_Listening;
 };
 
 } // namespace client

@@ -7,6 +7,7 @@
 #include "battle/objects/tribe/obj_main_player.h"
 #include "config/running_scene.h"
 #include "engine/platform/screen.h"
+#include "event/event_define.h"
 #include "lobby/user_preference_data.h"
 #include "show/camera/camera_controller.h"
 #include "show/effects/area_controller.h"
@@ -129,7 +130,7 @@ void SceneShowManager::LookAtTeamMember(int32_t step) {
         m_CameraController->SetFocusPlayer(tribe);
         m_FocusMemberIndex = index;
     }
-    BattleHost::Instance().CloseBattleResultTip();
+    CCEventDefine::CloseBattleResultTip.Dispatch();
 }
 
 } // namespace client

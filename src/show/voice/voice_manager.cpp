@@ -11,6 +11,7 @@
 #include "config/settings/global_config.h"
 #include "core/clock.h"
 #include "core/log_util.h"
+#include "event/event_define.h"
 #include "event/show_actions.h"
 #include "lobby/user_preference_data.h"
 #include "net/net_host.h"
@@ -116,7 +117,7 @@ void VoiceManager::EnterRoom(const VoiceEngine::RoomReport& report) {
     if (!RunningScene::Current().IsOnBattleScene())
         return QuitRoom(); // the player has left the battle meanwhile
     // So every client learns at the same turn who this member is.
-    LockstepSender::SendLockstepCmd(LockstepCmdType::JOIN_VOICE_ROOM, {&m_OwnMemberId, 1});
+    LockstepSender::JoinVoiceRoom(m_OwnMemberId);
     if (m_IsSpeakerOpen) {
         OpenSpeaker();
         if (m_IsMicOpen)
@@ -182,7 +183,7 @@ void VoiceManager::CloseMic() {
 
 static bool TellIfMissing() {
     if (!VoiceManager::HasService())
-        BattleHost::Instance().ShowBattleNoticeTip(TipId::NO_VOICE_CHAT, {});
+        CCEventDefine::ShowBattleNoticeTip.Dispatch(TipId::NO_VOICE_CHAT, {});
     return !VoiceManager::HasService();
 }
 

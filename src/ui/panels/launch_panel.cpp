@@ -30,32 +30,21 @@ void LaunchPanel::Awake() {
         if (effect)
             effect->SetActive(false);
     }
-    ListenToLaunch(true);
+    using P = LaunchPanel;
+    m_Listening.To(CCEventDefine::UI_LaunchProgressUpdate,
+                   EventHandler::Of<&P::OnLaunchProgressUpdate>(this));
+    m_Listening.To(CCEventDefine::UI_LaunchResUpdateAskIsDownload,
+                   EventHandler::Of<&P::OnLaunchResUpdateAskIsDownload>(this));
+    m_Listening.To(CCEventDefine::UI_LaunchForceUpdateAskIsDownload,
+                   EventHandler::Of<&P::OnLaunchForceUpdateAskIsDownload>(this));
+    m_Listening.To(CCEventDefine::UI_LaunchFailed, EventHandler::Of<&P::OnLaunchFailed>(this));
     StartRoutine(Rest());
-}
-
-void LaunchPanel::OnDestroy() {
-    ListenToLaunch(false);
 }
 
 // What follows may have no panel that takes its place.
 void LaunchPanel::Update() {
     if (UserAccountData::IsLaunch)
         GetNode()->Destroy();
-}
-
-void LaunchPanel::ListenToLaunch(bool isListening) {
-    using P = LaunchPanel;
-    const std::pair<std::string_view, EventHandler> handlers[] = {
-        {CCEventDefine::UI_LaunchProgressUpdate, EventHandler::Of<&P::OnLaunchProgressUpdate>(this)},
-        {CCEventDefine::UI_LaunchResUpdateAskIsDownload,
-         EventHandler::Of<&P::OnLaunchResUpdateAskIsDownload>(this)},
-        {CCEventDefine::UI_LaunchForceUpdateAskIsDownload,
-         EventHandler::Of<&P::OnLaunchForceUpdateAskIsDownload>(this)},
-        {CCEventDefine::UI_LaunchFailed, EventHandler::Of<&P::OnLaunchFailed>(this)}};
-    GameEventManager& events = *Singleton<GameEventManager>::GetInstance();
-    for (const auto& [name, handler] : handlers)
-        isListening ? events.RegisterEventHandler(name, handler) : events.RemoveEventHandler(name, handler);
 }
 
 Routine LaunchPanel::Rest() {

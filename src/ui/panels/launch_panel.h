@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/value.h"
 #include "engine/animation/animation_player.h"
+#include "event/listening.h"
 #include "ui/toolkit/ui_label.h"
 #include "ui/toolkit/ui_progress_bar.h"
 
@@ -28,10 +28,8 @@ public:
 
     void Awake() override;
     void Update() override;
-    void OnDestroy() override;
 
 private:
-    void ListenToLaunch(bool isListening);
     void OnLaunchProgressUpdate(Args args);
     void OnLaunchResUpdateAskIsDownload(Args args);
     void OnLaunchForceUpdateAskIsDownload(Args args);
@@ -39,6 +37,8 @@ private:
     void Ask(const std::string& text, std::initializer_list<Node*> buttons);
     void Quit();
     Routine Rest();
+
+    Listening m_Listening;
 };
 
 // Plays its animation on demand.

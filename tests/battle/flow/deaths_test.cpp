@@ -20,6 +20,8 @@ namespace {
 
 class DeathsTest : public TribeBattleFixture {
 protected:
+    DeathsTest() { m_Listening.To<&DeathsTest::OnKill>(CCEventDefine::ShowBattleKillTip, this); }
+
     void Kill(int32_t id, int32_t killerId) {
         Tribe(id).SetKillerObjId(killerId);
         Tribe(id).KillSelf();
@@ -32,10 +34,15 @@ protected:
         mist.CreateFirstSafeArea();
     }
 
-    void ShowBattleKillTip(BattleKillTipType type, int32_t killerObjId, int32_t deadObjId, int32_t,
-                           bool isEliminated, bool isGhost) override {
-        Tell(EnumName(type), killerObjId, deadObjId, isEliminated ? "out" : isGhost ? "ghost" : "down");
+    void OnKill(const Events::BattleKill& kill) {
+        Tell(EnumName(kill.Type), kill.KillerObjId, kill.DeadObjId,
+             kill.IsEliminated ? "out"
+             : kill.IsGhost    ? "ghost"
+                               : "down");
     }
+
+private:
+    Listening m_Listening;
 };
 
 TEST_F(DeathsTest, TheLastOneWins) {

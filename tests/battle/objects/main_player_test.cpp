@@ -20,18 +20,12 @@ protected:
     MainPlayerTest() {
         LockstepManager::Instance().Init();
         m_Player.ForceType = ForceType::OWN;
-        SetHandled(true);
+        m_Listening.To<&MainPlayerTest::OnTip>(CCEventDefine::UI_ShowBattleTip, this);
+        m_Listening.To<&MainPlayerTest::OnNoTip>(CCEventDefine::UI_CloseBattleTip, this);
+        m_Listening.To<&MainPlayerTest::OnCampPercent>(CCEventDefine::UI_UpdateCampPercent, this);
     }
-    ~MainPlayerTest() override {
-        SetHandled(false);
-        LockstepManager::Instance().Release();
-    }
+    ~MainPlayerTest() override { LockstepManager::Instance().Release(); }
 
-    void SetHandled(bool isHandled) {
-        CCEventDefine::UI_ShowBattleTip.SetHandled<&MainPlayerTest::OnTip>(this, isHandled);
-        CCEventDefine::UI_CloseBattleTip.SetHandled<&MainPlayerTest::OnNoTip>(this, isHandled);
-        CCEventDefine::UI_UpdateCampPercent.SetHandled<&MainPlayerTest::OnCampPercent>(this, isHandled);
-    }
     void OnTip(const Events::BattleTip& tip) {
         m_Shown +=
             std::string(EnumName(tip.Type)) + (tip.More1 ? " " + std::to_string(*tip.More1) : "") + "\n";
@@ -64,6 +58,7 @@ protected:
 
     ScriptEvents m_Scripts;
     std::string m_Shown;
+    Listening m_Listening;
 };
 
 TEST_F(MainPlayerTest, TheNearestUsefulThingIsOffered) {

@@ -1,3 +1,4 @@
+#include "event/listening.h"
 #include "support/tribe_fixture.h"
 
 namespace client {
@@ -13,12 +14,13 @@ class TribeBandTest : public TribeFixture {
 protected:
     void SetUp() override {
         TribeFixture::SetUp();
-        CCEventDefine::CombatAddTotalLostMerNum.Register<&Listener::OnLost>(&m_Heard);
-        CCEventDefine::CombatAddDieTimes.Register<&Listener::OnDie>(&m_Heard);
+        m_Listening.To<&Listener::OnLost>(CCEventDefine::CombatAddTotalLostMerNum, &m_Heard);
+        m_Listening.To<&Listener::OnDie>(CCEventDefine::CombatAddDieTimes, &m_Heard);
     }
     static std::vector<int32_t> Ids(const Obj_Tribe& tribe) { return tribe.MercenaryIDList(); }
 
     Listener m_Heard;
+    Listening m_Listening;
 };
 
 TEST_F(TribeBandTest, TheBandFollowsTheHitPoints) {

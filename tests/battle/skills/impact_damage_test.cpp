@@ -1,6 +1,7 @@
 #include "battle/objects/obj_npc.h"
 #include "battle/skills/impact_fixture.h"
 #include "event/event_define.h"
+#include "event/listening.h"
 
 namespace client {
 namespace {
@@ -165,10 +166,10 @@ TEST_F(ImpactDamageTest, AnAttackerLivesOnWhatItDeals) {
 
 TEST_F(ImpactDamageTest, NpcsAreHitAndHit) {
     struct Listener {
-        Listener() { CCEventDefine::CombatCutHp.Register<&Listener::OnCut>(this); }
-        ~Listener() { CCEventDefine::CombatCutHp.Remove<&Listener::OnCut>(this); }
+        Listener() { m_Listening.To<&Listener::OnCut>(CCEventDefine::CombatCutHp, this); }
         void OnCut(const Events::NpcDamage& damage) { damages.push_back(damage.Damage); }
         std::vector<int32_t> damages;
+        Listening m_Listening;
     } listener;
     SetTableRows("ObjNpcBaseAttr", {{{"Id", "1"},
                                      {"CharModelID", "1"},

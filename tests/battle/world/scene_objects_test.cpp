@@ -189,8 +189,8 @@ protected:
                                    {"DeadAnimId", "-1"},
                                    {"ReviveEffectId", "-1"},
                                    {"GroundEffectId", "-1"}}});
-        CCEventDefine::CombatTribeDie.Register<&GraveTest::OnDie>(this);
-        CCEventDefine::CombatReviveTribeObj.Register<&GraveTest::OnRevive>(this);
+        m_Listening.To<&GraveTest::OnDie>(CCEventDefine::CombatTribeDie, this);
+        m_Listening.To<&GraveTest::OnRevive>(CCEventDefine::CombatReviveTribeObj, this);
     }
     void OnDie(int32_t objId, bool) { m_Dead = objId; }
     void OnRevive(const Events::Revival& revival) { m_Revived = revival.ObjId; }
@@ -205,6 +205,7 @@ protected:
     }
 
     int32_t m_Dead = -1, m_Revived = -1;
+    Listening m_Listening;
 };
 
 TEST_F(GraveTest, RunsOutUnlessAFriendStandsBy) {

@@ -8,6 +8,7 @@
 #include "config/tables/tab_sounds.h"
 #include "config/tables/table_manager.h"
 #include "core/math/seed_random.h"
+#include "event/event_define.h"
 #include "event/show_actions.h"
 
 namespace client {
@@ -18,9 +19,9 @@ int32_t DrawTime(int32_t min, int32_t max) {
     return min == max ? min : Singleton<SeedRandom>::GetInstance()->Range(min, max);
 }
 
-void ShowTip(int32_t tipId, std::span<const Value> args = {}) {
+void ShowTip(int32_t tipId, const ValueList& args = {}) {
     if (tipId != -1)
-        BattleHost::Instance().ShowBattleNoticeTip(tipId, args);
+        CCEventDefine::ShowBattleNoticeTip.Dispatch(tipId, args);
 }
 
 } // namespace
@@ -115,8 +116,7 @@ void CombatEvent::TickTip() {
     // A new event looks at its clock more than once before time passes.
     if (std::exchange(m_nToldCountDown, isNear ? countDown : 0) == countDown || !isNear)
         return;
-    const Value seconds = WholeSeconds(countDown);
-    ShowTip(m_TabCopySceneEvent->NotifyAdvanceTipId, {&seconds, 1});
+    ShowTip(m_TabCopySceneEvent->NotifyAdvanceTipId, {WholeSeconds(countDown)});
 }
 
 void CombatEvent::CheckChangeBGM() const {

@@ -71,7 +71,8 @@ void CombatStartEvent::OnEventTick(uint32_t uDeltaTimeMS) {
                                      ? std::to_string(second)
                                      : std::string(Text::Trim(m_TabCopySceneEvent->StrParam, "\""));
         const float closeTime = second == 0 ? m_TabCopySceneEvent->GetParambyIndex(1) : 0;
-        BattleHost::Instance().ShowCombatOpenTip(text, closeTime, second <= IntParam(0));
+        CCEventDefine::ShowCombatOpenTip.Dispatch(
+            {.Text = text, .CloseTime = closeTime, .IsSpecial = second <= IntParam(0)});
     }
     m_nCountDownTimeCache = countDown;
 }

@@ -2,12 +2,15 @@
 
 #include "battle/battle_host.h"
 #include "battle/flow/combat_util.h"
+#include "battle/flow/lockstep/lockstep_manager.h"
+#include "battle/flow/lockstep/lockstep_sender.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
 #include "battle/objects/tribe/talent_logic.h"
 #include "config/tables/tab_communication_card.h"
 #include "config/tables/table_manager.h"
 #include "core/log_util.h"
+#include "core/math/portable_math.h"
 #include "core/math/utils_geometry.h"
 #include "event/event_define.h"
 
@@ -15,48 +18,74 @@
 
 namespace client {
 
-namespace {
-
 using Params = std::array<int32_t, 5>;
 
-MyInt3 MoveDirection(const Params& params) {
+// ---- the commands, each packed beside what unpacks it
+
+static void Send(LockstepCmdType type, std::initializer_list<int32_t> params = {}) {
+    LockstepSender::SendLockstepCmd(type, std::span(params.begin(), params.size()));
+}
+
+// From x toward z, up to a full turn.
+static double AngleOf(Vector3 way) {
+    const double x = way.x, z = way.z, length = PortableMath::Sqrt(x * x + z * z);
+    const double angle = length > 0 ? PortableMath::Acos(x / length) : 0;
+    return z < 0 ? 2 * PortableMath::PI - angle : angle;
+}
+
+// Moves travel in thousandths of a radian, half a turn on, so that 3142 is along x.
+void LockstepSender::Move(Vector3 way) {
+    Send(LockstepCmdType::MOVE_START, {static_cast<int32_t>(AngleOf({-way.x, 0, -way.z}) * 1000)});
+}
+static void MoveStart(Obj_Tribe& tribe, const Params& params) {
     constexpr float HALF_TURN = 3.1415927f;
-    return Utils::GetVec3ByAngle(static_cast<float>(params[0]) * 0.001f - HALF_TURN);
+    tribe.MoveToDirection(Utils::GetVec3ByAngle(static_cast<float>(params[0]) * 0.001f - HALF_TURN));
 }
 
-MyInt3 AimDirection(const Params& params) {
-    return Utils::GetVec3ByAngle(static_cast<float>(params[1]) * 0.0001f).Normalize();
+void LockstepSender::StopMove() {
+    Send(LockstepCmdType::MOVE_STOP);
 }
-
-SkillIndex Slot(const Params& params) {
-    return static_cast<SkillIndex>(params[0]);
-}
-
-void MoveStart(Obj_Tribe& tribe, const Params& params) {
-    tribe.MoveToDirection(MoveDirection(params));
-}
-
-void MoveStop(Obj_Tribe& tribe, const Params&) {
+static void MoveStop(Obj_Tribe& tribe, const Params&) {
     tribe.StopMove();
 }
 
-void SkillAimStart(Obj_Tribe& tribe, const Params& params) {
+// Aims travel in ten-thousandths of a radian, after the slot.
+static void SendAim(LockstepCmdType type, SkillIndex slot, Vector3 way) {
+    Send(type, {static_cast<int32_t>(slot), static_cast<int32_t>(AngleOf(way) * 10000)});
+}
+static MyInt3 AimDirection(const Params& params) {
+    return Utils::GetVec3ByAngle(static_cast<float>(params[1]) * 0.0001f).Normalize();
+}
+static SkillIndex Slot(const Params& params) {
+    return static_cast<SkillIndex>(params[0]);
+}
+
+void LockstepSender::Aim(SkillIndex slot, Vector3 way) {
+    SendAim(LockstepCmdType::SKILL_AIM_START, slot, way);
+}
+static void SkillAimStart(Obj_Tribe& tribe, const Params& params) {
     // Its preview was shown before; a refused aim takes that back.
     if (!tribe.AimSkillTargetStart(Slot(params), AimDirection(params)) &&
         tribe.GetObjType() == ObjType::OBJ_MAIN_PLAYER)
         static_cast<Obj_MainPlayer&>(tribe).PreShowAimSkillTargetCancel(Slot(params));
 }
 
-void SkillAimCancel(Obj_Tribe& tribe, const Params& params) {
+void LockstepSender::CancelAim(SkillIndex slot, Vector3 way) {
+    SendAim(LockstepCmdType::SKILL_AIM_CANCEL, slot, way);
+}
+static void SkillAimCancel(Obj_Tribe& tribe, const Params& params) {
     tribe.AimSkillTargetCancel(Slot(params), AimDirection(params));
 }
 
-void SkillActivate(Obj_Tribe& tribe, const Params& params) {
+void LockstepSender::UseSkill(SkillIndex slot, Vector3 way) {
+    SendAim(LockstepCmdType::SKILL_ACTIVATE, slot, way);
+}
+static void SkillActivate(Obj_Tribe& tribe, const Params& params) {
     tribe.UseSkill(Slot(params), AimDirection(params));
 }
 
 // For coins one comes back after a wait, without asking. Against others only friends and refuges revive.
-bool MayRevive(const Obj_Tribe& tribe) {
+static bool MayRevive(const Obj_Tribe& tribe) {
     if (tribe.IsAutoRevive())
         return true;
     if (tribe.IsGhost())
@@ -64,7 +93,10 @@ bool MayRevive(const Obj_Tribe& tribe) {
     return !CombatUtil::GetCoinCombatLogic() && !CombatUtil::IsNeedOnLine();
 }
 
-void Revive(Obj_Tribe& tribe, const Params&) {
+void LockstepSender::Revive(int32_t tribeBaseAttrId) {
+    Send(LockstepCmdType::REVIVE, {tribeBaseAttrId});
+}
+static void Revive(Obj_Tribe& tribe, const Params&) {
     if (tribe.IsDie() && MayRevive(tribe))
         CCEventDefine::CombatReviveTribeObj.Dispatch({.ObjId = tribe.ObjID(),
                                                       .X = MyFactor(tribe.Position().x, 1000),
@@ -72,49 +104,83 @@ void Revive(Obj_Tribe& tribe, const Params&) {
                                                       .IsCleanItems = true});
 }
 
-void CampsiteBegin(Obj_Tribe& tribe, const Params&) {
+void LockstepSender::BeginCampsite() {
+    Send(LockstepCmdType::CAMPSITE_BEGIN);
+}
+static void CampsiteBegin(Obj_Tribe& tribe, const Params&) {
     tribe.BeginCampsite(false);
 }
 
-void CampsiteEnd(Obj_Tribe& tribe, const Params&) {
+void LockstepSender::EndCampsite() {
+    Send(LockstepCmdType::CAMPSITE_END);
+}
+static void CampsiteEnd(Obj_Tribe& tribe, const Params&) {
     tribe.EndCampsite(true, false);
 }
 
-void CampsiteResConsume(Obj_Tribe& tribe, const Params& params) {
+void LockstepSender::Buy(CampsiteResBtnType offer, int32_t rowId) {
+    Send(LockstepCmdType::CAMPSITE_RESCONSUME, {static_cast<int32_t>(offer), rowId});
+}
+static void CampsiteResConsume(Obj_Tribe& tribe, const Params& params) {
     tribe.CampsiteResConsume(static_cast<CampsiteResBtnType>(params[0]), params[1]);
 }
 
-void PickPedestal(Obj_Tribe&, const Params&) {} // pedestals are picked by standing on them
+void LockstepSender::PickPedestal() {
+    Send(LockstepCmdType::PICK_PEDESTAL);
+}
+static void PickPedestal(Obj_Tribe&, const Params&) {} // pedestals are picked by standing on them
 
-void TalentCardSelected(Obj_Tribe& tribe, const Params& params) {
+void LockstepSender::TakeWeapon(TalentSlot slot) {
+    Send(LockstepCmdType::TALENT_CARD_SELECTED, {static_cast<int32_t>(slot)});
+}
+static void TalentCardSelected(Obj_Tribe& tribe, const Params& params) {
     if (TalentLogic* talents = tribe.ObjTalentLogic())
         talents->DelayEquipTalentCardData(static_cast<TalentSlot>(params[0]));
 }
 
-void JoinVoiceRoom(Obj_Tribe& tribe, const Params& params) {
+void LockstepSender::JoinVoiceRoom(int32_t memberId) {
+    Send(LockstepCmdType::JOIN_VOICE_ROOM, {memberId});
+}
+static void JoinVoiceRoom(Obj_Tribe& tribe, const Params& params) {
     BattleHost::Instance().SetVoiceMemberGuid(params[0], tribe.Guid());
 }
 
-void SetVoicePublicChannel(Obj_Tribe& tribe, const Params& params) {
+void LockstepSender::SetVoicePublicChannel(bool isOpen) {
+    Send(LockstepCmdType::SET_VOICE_PUBLIC_CHANNEL, {isOpen});
+}
+static void SetVoicePublicChannel(Obj_Tribe& tribe, const Params& params) {
     tribe.SetIsOpenPublicChannel(params[0] == 1);
 }
 
+void LockstepSender::UseSocialSkill(int32_t skillId, int32_t cardId) {
+    Send(LockstepCmdType::USE_SOCIAL_SKILL, {skillId, cardId});
+}
 // Only what the card says. Any other skill would be a blow that costs nothing.
-void UseSocialSkill(Obj_Tribe& tribe, const Params& params) {
+static void UseSocialSkill(Obj_Tribe& tribe, const Params& params) {
     const Tab_CommunicationCard* card = TableManager::GetCommunicationCardByID(params[1], 0);
     if (card != nullptr && card->SkillID == params[0])
         tribe.UseSocialSkill(params[0], params[1]);
 }
 
-void UseTauntSkill(Obj_Tribe& tribe, const Params&) {
+void LockstepSender::UseTauntSkill() {
+    Send(LockstepCmdType::USE_TAUNT_SKILL);
+}
+static void UseTauntSkill(Obj_Tribe& tribe, const Params&) {
     tribe.UseTauntSkill();
 }
 
 // For lessons. Against others nobody may make himself immortal.
-void SetAutoRevive(Obj_Tribe& tribe, const Params& params) {
+void LockstepSender::SetAutoRevive(bool isOn) {
+    Send(LockstepCmdType::SET_AUTO_REVIVE, {isOn});
+}
+static void SetAutoRevive(Obj_Tribe& tribe, const Params& params) {
     if (!CombatUtil::IsNeedOnLine())
         tribe.SetIsAutoRevive(params[0] != 0);
 }
+
+// ---- running them
+
+namespace {
 
 // Without it a command doesn't even get into the synchronisation log.
 enum class Needs { TRIBE, LIVING_TRIBE, NOTHING };
@@ -147,6 +213,16 @@ constexpr Command COMMANDS[] = {
 };
 
 } // namespace
+
+void LockstepSender::SendLockstepCmd(LockstepCmdType cmdType, std::span<const int32_t> paramArr) {
+    if (!LockstepCmd::IsKnown(static_cast<int32_t>(cmdType)))
+        return;
+    const LockstepCmd cmd = LockstepCmd::Local(cmdType, paramArr);
+    if (CombatUtil::IsNeedOnLine())
+        LockstepManager::Instance().SendLockstepCmd(cmd);
+    else
+        LockstepManager::Instance().ReceiveLockstepCmd(cmd);
+}
 
 LockstepCmd LockstepCmd::Local(LockstepCmdType type, std::span<const int32_t> params) {
     LockstepCmd command;

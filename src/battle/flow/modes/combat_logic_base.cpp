@@ -43,7 +43,6 @@ void CombatLogic_Base::OnCombatPreEnter() {
 
 void CombatLogic_Base::OnCombatStart() {
     CCEventDefine::UI_CombatEnter.Enqueue();
-    BattleHost::Instance().ShowUI("ShowMainWeaponRoot");
 }
 
 void CombatLogic_Base::OnCombatOperate() {
@@ -114,7 +113,7 @@ void CombatLogic_Base::OnStatusEnd() {
                    mainPlayer->GetTeamType())) {
         return;
     }
-    BattleHost::Instance().ShowBattleResultTip(true, false);
+    CCEventDefine::ShowBattleResultTip.Dispatch(true, false);
     if (GlobalConfig::BattleWinSoundId() != -1)
         mainPlayer->PlayCommunicationSound(GlobalConfig::BattleWinSoundId());
 }
@@ -146,8 +145,8 @@ void CombatLogic_Base::OnCambatEnd() {
     CCEventDefine::UI_CombatOver.Enqueue();
     Singleton<AsyncShowCenter>::GetInstance()->EnqueueC2LEventAction(
         CLEventDefine::UI_PoisonBarRoot_IntoSafeArea, {true});
-    const std::string noText;
-    BattleHost::Instance().ShowBattleStageTip(SHOW_END_TIP_TIME, BattleStageTipType::TIMER, {&noText, 1});
+    CCEventDefine::ShowBattleStageTip.Dispatch(
+        {.Type = BattleStageTipType::TIMER, .Duration = SHOW_END_TIP_TIME});
     ReportCombatOver();
 }
 
@@ -215,10 +214,10 @@ void CombatLogic_Base::ShowLastSeconds(int32_t time) {
     const Obj_MainPlayer* mainPlayer = ObjManager::Instance().MainPlayer();
     const bool isBehind = mainPlayer && CombatManager::Instance().PlayerCombatDataContainer().GetPlayerRank(
                                             mainPlayer->Guid()) >= 2;
-    const std::string text = TextHelper::GetStrDicByID(TextId::SECONDS_LEFT, WholeSeconds(time));
-    BattleHost::Instance().ShowBattleStageTip(
-        SHOW_LAST_SECONDS_TIME, isBehind ? BattleStageTipType::EFFECT : BattleStageTipType::TIMER,
-        {&text, 1});
+    CCEventDefine::ShowBattleStageTip.Dispatch(
+        {.Type = isBehind ? BattleStageTipType::EFFECT : BattleStageTipType::TIMER,
+         .Duration = SHOW_LAST_SECONDS_TIME,
+         .Text = TextHelper::GetStrDicByID(TextId::SECONDS_LEFT, WholeSeconds(time))});
 }
 
 } // namespace client

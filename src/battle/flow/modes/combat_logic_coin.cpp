@@ -77,7 +77,7 @@ void CombatLogic_Coin::OnCombatTribeDie(Obj_Tribe& objTribe, bool) {
                                                           REVIVE_TIME + REVIVE_TIME_PER_DEATH * dieTimes);
     ShowBattleKillTip(objTribe, objTribe.IsEliminated(), objTribe.IsGhost());
     if (objTribe.IsMainPlayer())
-        QueueShow(Show::UiShow{"DeathBarRoot"});
+        CCEventDefine::ShowDeathBar.Dispatch(true);
 }
 
 } // namespace client

@@ -23,9 +23,6 @@ namespace client {
 
 namespace {
 
-constexpr const char* LOOK_PANEL = "EliminateLookPanel";
-constexpr const char* DEATH_PANEL = "DeathBarRoot";
-
 CombatDataContainer& Books() {
     return CombatManager::Instance().PlayerCombatDataContainer();
 }
@@ -196,14 +193,14 @@ void CombatLogic_Base::CheckMainPlayerDieEliminated(int32_t nObjId, TeamType tea
     const bool isMelee = CombatUtil::IsCurrentModePK();
     if (mainPlayer->ObjID() != nObjId) {
         if (!isMelee && bIsTeamAllEliminated && teamType == mainPlayer->GetTeamType())
-            QueueShow(Show::UiClose{LOOK_PANEL});
+            CCEventDefine::ShowEliminateLook.Dispatch(false);
         return;
     }
-    QueueShow(Show::UiClose{DEATH_PANEL});
+    CCEventDefine::ShowDeathBar.Dispatch(false);
     Singleton<AsyncShowCenter>::GetInstance()->EnqueueC2LEventAction(
         CLEventDefine::UI_PoisonBarRoot_IntoSafeArea, {true});
     if (!isMelee && !bIsTeamAllEliminated) {
-        QueueShow(Show::UiShow{LOOK_PANEL});
+        CCEventDefine::ShowEliminateLook.Dispatch(true);
         BattleHost::Instance().LookNextTeamMember();
     }
     if (bIsTeamAllEliminated && CombatUtil::IsNeedOnLine())
@@ -226,8 +223,12 @@ void CombatLogic_Base::ShowBattleKillTip(const Obj_Tribe& objTribe, bool isElimi
     } else if (!killer && CombatUtil::IsHaveSafeArea()) {
         type = BattleKillTipType::Poison;
     }
-    BattleHost::Instance().ShowBattleKillTip(type, killerId, objTribe.ObjID(), objTribe.KillerNameId(),
-                                             isEliminated, isGhost);
+    CCEventDefine::ShowBattleKillTip.Dispatch({.Type = type,
+                                               .KillerObjId = killerId,
+                                               .DeadObjId = objTribe.ObjID(),
+                                               .WeaponId = objTribe.KillerNameId(),
+                                               .IsEliminated = isEliminated,
+                                               .IsGhost = isGhost});
 }
 
 // To the player himself, and to one who is out and watches the last of his team.
@@ -240,7 +241,7 @@ void CombatLogic_Base::ShowResultTip(const Obj_Tribe& objTribe, bool canRevive) 
                            BattleHost::Instance().FocusPlayerGuid() == objTribe.Guid();
     if (mainPlayer->Guid() != objTribe.Guid() && !isWatched)
         return;
-    BattleHost::Instance().ShowBattleResultTip(false, canRevive);
+    CCEventDefine::ShowBattleResultTip.Dispatch(false, canRevive);
     if (!canRevive && GlobalConfig::BattleFaildSoundId() != -1)
         mainPlayer->PlayCommunicationSound(GlobalConfig::BattleFaildSoundId());
 }

@@ -6,6 +6,7 @@
 #include "battle/objects/creation/creation.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"
+#include "event/event_define.h"
 #include "event/show_actions.h"
 
 namespace client {
@@ -26,7 +27,7 @@ void CombatLogic_Field::OnCombatTribeDie(Obj_Tribe& objTribe, bool bForceElimina
     ShowBattleKillTip(objTribe, false, false);
     CombatUtil::CreateGrave(&objTribe);
     if (objTribe.IsMainPlayer())
-        QueueShow(Show::UiShow{"DeathBarRoot"});
+        CCEventDefine::ShowDeathBar.Dispatch(true);
 }
 
 void CombatLogic_Field::TickCombatStatusOpen(uint32_t uDeltaTimeMS) {

@@ -17,6 +17,7 @@
 #include "core/math/seed_random.h"
 #include "core/math/utils_geometry.h"
 #include "core/singleton.h"
+#include "event/event_define.h"
 
 namespace client {
 
@@ -141,7 +142,7 @@ void CombatUtil::GiveBuff(Obj_Tribe& objTribe, int32_t impactId) {
             row->TipContainName
                 ? TextHelper::GetStrDicByID(row->StartTipId, TextHelper::GetStrDicByID(row->NameId))
                 : TextHelper::GetStrDicByID(row->StartTipId);
-        BattleHost::Instance().ShowBattleEventTip(TipIconType::TIT_BATTLE, text, row->BuffIcon);
+        CCEventDefine::ShowBattleEventTip.Dispatch({.Text = text, .Icon = row->BuffIcon});
     }
     objTribe.ReceiveOwnImpact(impactId);
 }

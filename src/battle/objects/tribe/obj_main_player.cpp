@@ -20,7 +20,6 @@ namespace client {
 namespace {
 
 constexpr uint32_t REVERT_EFFECT_TIME = 1000; // milliseconds
-constexpr const char* DEATH_PANEL = "DeathBarRoot";
 
 void SendToScripts(std::string_view event, std::initializer_list<Value> args = {}) {
     Singleton<AsyncShowCenter>::GetInstance()->EnqueueC2LEventAction(event, args);
@@ -39,8 +38,7 @@ bool Obj_MainPlayer::Init(const Obj_Init_Data& initData) {
 void Obj_MainPlayer::LateInit() {
     Obj_Tribe::LateInit();
     CCEventDefine::UI_MainPlayerBorn.Enqueue();
-    const int32_t isOpen = BattleHost::Instance().IsOpenPublicChannel();
-    LockstepSender::SendLockstepCmd(LockstepCmdType::SET_VOICE_PUBLIC_CHANNEL, {&isOpen, 1});
+    LockstepSender::SetVoicePublicChannel(BattleHost::Instance().IsOpenPublicChannel());
 }
 
 void Obj_MainPlayer::LateTick(uint32_t uDeltaTimeMS) {
@@ -66,14 +64,14 @@ bool Obj_MainPlayer::OnDie() {
     HideSkillIndicator();
     CleanSkillIndicatorIndexCache();
     if (m_IsAutoRevive)
-        LockstepSender::SendLockstepCmd(LockstepCmdType::REVIVE);
+        LockstepSender::Revive();
     return true;
 }
 
 bool Obj_MainPlayer::OnRevive() {
     const bool wasGhost = m_bIsGhost;
     Obj_Tribe::OnRevive();
-    QueueShow(Show::UiClose{DEATH_PANEL});
+    CCEventDefine::ShowDeathBar.Dispatch(false);
     CCEventDefine::UI_MainPlayerRevive.Enqueue();
     SendToScripts(CLEventDefine::UI_MainPlayerRevive);
     if (const Tab_CopyScene* scene =
@@ -120,9 +118,9 @@ void Obj_MainPlayer::OnGhostInSunshineArea(uint32_t uDeltaTimeMS) {
 void Obj_MainPlayer::AddMeatLimit(int32_t addValue, AttrDataType dataType) {
     Obj_Tribe::AddMeatLimit(addValue, dataType);
     CCEventDefine::UI_MainPlayerMeatLimitChange.Enqueue();
-    BattleHost::Instance().ShowBattleEventTip(TipIconType::TIT_BATTLE,
-                                              TextHelper::GetStrDicByID(TextId::ROOM_FOR_FOOD, addValue),
-                                              GlobalConfig::TipMeatLimitIcon());
+    CCEventDefine::ShowBattleEventTip.Dispatch(
+        {.Text = TextHelper::GetStrDicByID(TextId::ROOM_FOR_FOOD, addValue),
+         .Icon = GlobalConfig::TipMeatLimitIcon()});
 }
 
 void Obj_MainPlayer::CutMeatLimit(int32_t cutValue, AttrDataType dataType) {

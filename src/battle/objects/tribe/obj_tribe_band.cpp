@@ -91,9 +91,8 @@ void Obj_Tribe::ChangeMerCapacity(AttrType type, int32_t num, bool isUpdated, bo
             m_objAttrLogic.UpdateSpecialAttr(num, -1);
             const int32_t gain = GetAttrValue(type).Value() - last.Value();
             if (gain > 0 && mainTip && IsMainPlayer())
-                BattleHost::Instance().ShowBattleEventTip(
-                    TipIconType::TIT_BATTLE, TextHelper::GetStrDicByID(TextId::ROOM_FOR_WARRIORS, gain),
-                    tipIcon);
+                CCEventDefine::ShowBattleEventTip.Dispatch(
+                    {.Text = TextHelper::GetStrDicByID(TextId::ROOM_FOR_WARRIORS, gain), .Icon = tipIcon});
             if (num > 0)
                 PlayEffect(GlobalConfig::TribeAddMerEffectId());
         }

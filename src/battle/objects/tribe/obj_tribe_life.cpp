@@ -147,7 +147,7 @@ void Obj_Tribe::SetTimeContineKillCount(int32_t count) {
     const bool isTooLate = static_cast<int64_t>(now - last) > GlobalConfig::ContineKillTime();
     m_nTimeContineKillCount = isTooLate ? 1 : count;
     if (m_nTimeContineKillCount >= 1)
-        BattleHost::Instance().ShowBattleEliminateTip(
+        CCEventDefine::ShowBattleEliminateTip.Dispatch(
             TextHelper::GetStrDicByID(TextId::KILL_STREAK, m_BaseAttr.m_CharName, m_nTimeContineKillCount));
 }
 

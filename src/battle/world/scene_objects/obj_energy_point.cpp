@@ -9,6 +9,7 @@
 #include "config/tables/table_manager.h"
 #include "core/define/point_type.h"
 #include "core/log_util.h"
+#include "event/event_define.h"
 
 #include <algorithm>
 
@@ -124,7 +125,7 @@ void Obj_EnergyPoint::OnActivate() {
     }
     m_nSummonedNpdObjId = objId;
     if (m_Row && m_Row->SumMessageId != -1)
-        BattleHost::Instance().ShowBattleNoticeTip(m_Row->SumMessageId, {});
+        CCEventDefine::ShowBattleNoticeTip.Dispatch(m_Row->SumMessageId, {});
 }
 
 void Obj_EnergyPoint::OnNpcReleased(int32_t nObjId) {

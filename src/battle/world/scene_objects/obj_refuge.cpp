@@ -88,7 +88,7 @@ void Obj_Refuge::CheckCloseBattleResultTip(const Obj_Tribe& tribe) {
                            player->GetTeamType() == tribe.GetTeamType() &&
                            BattleHost::Instance().FocusPlayerGuid() == tribe.Guid();
     if (player == &tribe || isWatched)
-        BattleHost::Instance().CloseBattleResultTip();
+        CCEventDefine::CloseBattleResultTip.Dispatch();
 }
 
 // Counts from the beginning, so a revival that the poison cuts short is used up, too.
