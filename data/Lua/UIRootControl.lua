@@ -44,9 +44,9 @@ function UIRootControl.CloseShorRankUI()
     UIManager.CloseUI(TEAMS, BASE)
 end
 
--- The loading panel goes by itself in the lobby.
+-- At once, so that it is there before anything loads behind it. It goes by itself in the lobby.
 function UIRootControl.ShowLoadingUI()
-    UIManager.ShowUI("Prefab/Loading/LoadingPanel", LOADING)
+    UIManager.ShowUI("Prefab/Loading/LoadingPanel", LOADING, nil, nil, false)
 end
 
 LuaRoot.AddListener("SceneLoading_ProgressUpdate", function(percent)

@@ -13,10 +13,13 @@
 #include "core/clock.h"
 #include "engine/input/input.h"
 #include "engine/platform/window.h"
+#include "event/game_event_dispatch.h"
+#include "support/fake_clock.h"
 #include "ui/framework/ui_manager.h"
 #include "ui/toolkit/ui_button.h"
 
 #include <malloc.h>
+#include <thread>
 
 namespace client {
 namespace {
@@ -146,6 +149,31 @@ TEST_F(SceneChangeTest, WhoTurnsBackOnTheWayStaysInTheLobby) {
         EXPECT_TRUE(m_Scenes.IsOnLobbyScene()) << frames;
         EXPECT_EQ(SceneLoader::ActiveScene(), "Lobby");
         EXPECT_EQ(LockstepManager::Instance().CurProcessTurnId(), 0u);
+    }
+}
+
+// Within a frame time stands still, so nobody ever needs another one for his work. Those that are counted
+// passed because somebody waited, and on any machine there are as many.
+TEST_F(SceneChangeTest, NoFramePassesForNothingOnTheWayIntoABattle) {
+    constexpr int32_t SECOND = 30; // frames
+    constexpr std::chrono::nanoseconds FRAME = std::chrono::nanoseconds(std::chrono::seconds(1)) / SECOND;
+    const auto beginLesson = [] { GameEventDispatch::DispatchEventToLWithLuaTabName("Lesson", "Begin"); };
+    for (void (*go)() : {&GoToBattle, +beginLesson}) {
+        const int64_t now = Clock::MonotonicNanoseconds();
+        FakeClock clock;
+        clock.nanoseconds = now;
+        go();
+        int32_t frames = 0;
+        EXPECT_TRUE(Until([&] {
+            std::this_thread::sleep_for(FRAME); // as long as a window does, for what threads load
+            clock.nanoseconds += FRAME.count();
+            ++frames;
+            return m_Scenes.IsOnBattleScene() && CombatUtil::IsStatusEnter() &&
+                   !UIManager::IsShowLoadingPanel();
+        }));
+        EXPECT_LT(frames, SECOND);
+        GameProcedure::ChangeToLobbyScene();
+        WayTo(RunningScene::LOBBY);
     }
 }
 

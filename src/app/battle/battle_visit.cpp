@@ -49,18 +49,18 @@ bool BattleVisit::IsOnItsWay() {
 Routine BattleVisit::Visit() {
     while (!ProcedureState_Launch::IsSuccess())
         co_await NextFrame();
-    if (IsLesson(m_Battle)) {
+    const bool isLesson = IsLesson(m_Battle);
+    if (isLesson) {
         GameEventDispatch::DispatchEventToCGuide(CCEventDefine::GSE_GuideCombatGuide, Value());
-        while (!CombatUtil::IsStatusEnter())
-            co_await NextFrame();
-        m_HasBegun = true;
-        co_return;
+    } else {
+        LocalBattle::Choose(m_Battle);
+        GameProcedure::ChangeScene(TableManager::GetCopySceneByID(m_Battle.CopySceneId, 0)->SceneId);
     }
-    LocalBattle::Choose(m_Battle);
-    GameProcedure::ChangeScene(TableManager::GetCopySceneByID(m_Battle.CopySceneId, 0)->SceneId);
     while (!CombatUtil::IsStatusEnter() || UIManager::IsShowLoadingPanel())
         co_await NextFrame();
     m_HasBegun = true;
+    if (isLesson)
+        co_return;
     if (!m_Battle.HasPlayer) { // there is nobody to steer
         UIManager::CloseUI(UIDefine::MoveJoyStickRoot);
         UIManager::CloseUI(UIDefine::SkillBarRoot);

@@ -50,21 +50,20 @@ void FrameMeter::ReadInput() {
 
 void FrameMeter::Draw() {
     const bool isBefore = IsBefore();
+    if (!ProcedureState_Launch::IsRunning() && m_WayBegan == 0)
+        m_WayBegan = Clock::MonotonicNanoseconds();
+    else if (isBefore && m_WayBegan > 0)
+        m_WayToBattle = static_cast<float>(Clock::MonotonicNanoseconds() - m_WayBegan) * 1e-6f;
     const bool isDrawn = !m_IsOnlyEndDrawn || m_IsWatched ||
                          (!isBefore && m_Frames > 0 && m_Times.size() + DRAWN_AT_THE_END >= m_Frames);
     Display& display = isDrawn ? m_Display : m_Undrawn;
-    const auto milliseconds = [&] { return static_cast<float>(ProcessorNanoseconds() - m_Start) * 1e-6f; };
-    if (m_Frames == 0 || isBefore) {
-        display.Draw();
-        if (!ProcedureState_Launch::IsRunning())
-            m_WayToBattle += milliseconds();
-        return;
-    }
+    if (m_Frames == 0 || isBefore)
+        return display.Draw();
     bool isLast = m_Times.size() + 1 == m_Frames;
     if (isLast && m_OnLast)
         m_OnLast();
     display.Draw();
-    m_Times.push_back(milliseconds());
+    m_Times.push_back(static_cast<float>(ProcessorNanoseconds() - m_Start) * 1e-6f);
     if (m_AllocationCount)
         m_Allocations.push_back(m_AllocationCount() - m_AllocationsBefore);
     if (isLast)

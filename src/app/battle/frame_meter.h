@@ -29,7 +29,7 @@ public:
     // Of each of these frames, where the program counts its allocations.
     const std::vector<size_t>& Allocations() const { return m_Allocations; }
     size_t (*m_AllocationCount)() = nullptr;
-    float WayToBattle() const { return m_WayToBattle; } // all of its frames together
+    float WayToBattle() const { return m_WayToBattle; } // milliseconds by the clock, from the launch's end on
 
 private:
     static bool IsBefore(); // the launch or the way to a battle isn't over
@@ -45,6 +45,7 @@ private:
     size_t m_AllocationsBefore = 0; // the frame
     std::vector<float> m_Times;
     std::vector<size_t> m_Allocations;
+    int64_t m_WayBegan = 0;
     float m_WayToBattle = 0;
 };
 

@@ -75,7 +75,6 @@ Routine ProcedureState_SceneChange::PreloadBattleSceneABRes(int32_t toSceneId) {
     constexpr float TARGET = 0.9f;
     if (!SceneManager::IsBattleScene(toSceneId))
         co_return;
-    co_await FrameEnd();
     std::vector<std::shared_ptr<ResAsyncInfo>> loads;
     for (auto* preload :
          {ScenePreload::AsyncPreloadBattleModelResource, ScenePreload::AsyncPreloadBattleEffectResource,
@@ -128,7 +127,7 @@ Routine ProcedureState_SceneChange::DoAsyncShowProgress(std::vector<std::shared_
         co_await FrameEnd();
     }
     ShowChangeProgressTips(target);
-    co_await FrameEnd();
+    co_await FrameShare();
 }
 
 // Shows a steady walk towards the target, whatever the process does.
@@ -141,7 +140,7 @@ Routine ProcedureState_SceneChange::DoAsyncShowProgress(AsyncProcessInfoPtr proc
         co_await FrameEnd();
     }
     ShowChangeProgressTips(target);
-    co_await FrameEnd();
+    co_await FrameShare();
 }
 
 void ProcedureState_SceneChange::ShowChangeProgressTips(float fProgress) {

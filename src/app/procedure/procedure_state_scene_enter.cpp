@@ -89,11 +89,10 @@ Routine ProcedureState_SceneEnter::DelayEnterBattleScene() {
     SceneShowManager::Instance().Init();
     ScenePreload::PreCreate();
     co_await FrameEnd();
-    co_await FrameEnd();
     ScenePreload::EndPreCreate();
     Singleton<LuaManager>::GetInstance()->StartBattle();
     SceneLogicManager::Instance().PreCreate();
-    co_await FrameEnd();
+    co_await FrameShare();
     co_await UIManager::PreloadBattleUIRes(std::make_shared<AsyncProcessInfo>());
     GameMoveInput::Instance().Init();
     LockstepManager::Instance().PreStartLockstep();
@@ -135,10 +134,8 @@ Routine ProcedureState_SceneEnter::JoinOnlineBattle() {
         co_return;
     }
     co_await ShowBattlePanels();
-    co_await FrameEnd();
     RoomMsgSender::SendClientEnter();
     BattleHost::Instance().JoinVoiceRoom(CombatUtil::GetVoiceRoomName());
-    co_await FrameEnd();
     co_await OpenCurtain();
 }
 

@@ -50,6 +50,7 @@ public:
     bool IsDone() const override {
         return m_Bundle.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
     }
+    void WaitFor(int64_t nanoseconds) const { m_Bundle.wait_for(std::chrono::nanoseconds(nanoseconds)); }
     const AssetBundlePtr& Bundle() const { return m_Bundle.get(); } // waits for it
 
 private:

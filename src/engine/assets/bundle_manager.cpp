@@ -86,7 +86,8 @@ std::shared_ptr<AssetBundleRequest> SharedRequest(const std::string& path) {
 Routine Follow(std::shared_ptr<AssetBundleRequest> request, AsyncProcessInfoPtr info, float fMulParam) {
     while (!request->IsDone()) {
         info->SetProgress(request->Progress() * fMulParam);
-        co_await FrameEnd();
+        request->WaitFor(FrameShare::Left()); // mostly a moment, for which no frame need pass
+        co_await FrameShare();
     }
     if (request->Bundle())
         info->SetProgress(fMulParam);
@@ -187,14 +188,14 @@ Routine BundleManager::AsyncLoadScene(std::string sceneName, AsyncProcessInfoPtr
         api->FinishProcess(false);
         co_return;
     }
-    co_await FrameEnd();
+    co_await FrameShare();
     std::string name = GetBundlePathWithoutRootFolder("scene", sceneName, BUNDLE_EXTENSION);
     for (const std::string& needed : s_RootBundleManifest->GetAllDependencies(name)) {
         std::string path = GetBundlePath("", needed);
         if (CheckIsLoadedBundle(path))
             continue;
         s_SceneBundleDic[path] = SyncLoadBundleByPath(path, true); // a missing one is not tried again
-        co_await FrameEnd();
+        co_await FrameShare();
     }
     std::string path = GetBundlePath(FOLDER_SCENE, sceneName, BUNDLE_EXTENSION);
     if (!CheckIsLoadedBundle(path)) {

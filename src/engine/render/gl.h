@@ -55,6 +55,7 @@ namespace client {
     X(GetShaderiv)                                                                                           \
     X(GetString)                                                                                             \
     X(GetUniformBlockIndex)                                                                                  \
+    X(InvalidateFramebuffer)                                                                                 \
     X(GetUniformLocation)                                                                                    \
     X(LinkProgram)                                                                                           \
     X(PixelStorei)                                                                                           \

@@ -43,13 +43,14 @@ class GlTarget : public GlTexture {
 public:
     GlTarget(const std::shared_ptr<Gl>& gl, const RenderTexture& texture, const GlFeatures& features);
     ~GlTarget() override;
-    void Resolve(Gl& gl, const Texture& texture);
+    // Without its samples nothing can be drawn over it, and a phone needn't write them into its memory.
+    void Resolve(Gl& gl, const Texture& texture, bool keepsSamples);
 
     GLuint framebuffer = 0; // what is drawn into
     GLuint resolved = 0;    // another, that holds the texture itself
 
 private:
-    void Join(Gl& gl, const Texture& texture, GLuint into);
+    void Join(Gl& gl, const Texture& texture, GLuint into, bool keepsSamples);
 
     GLuint m_Buffers[2] = {};               // colour, depth
     GLuint m_PlainTexture = 0, m_Plain = 0; // and its framebuffer; none where the device can be told

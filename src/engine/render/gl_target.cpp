@@ -83,20 +83,23 @@ GlTarget::~GlTarget() {
     gl->DeleteVertexArrays(1, &m_NoVertices);
 }
 
-void GlTarget::Join(Gl& gl, const Texture& texture, GLuint into) {
+void GlTarget::Join(Gl& gl, const Texture& texture, GLuint into, bool keepsSamples) {
     gl.BindFramebuffer(GL_READ_FRAMEBUFFER, framebuffer);
     gl.BindFramebuffer(GL_DRAW_FRAMEBUFFER, into);
     gl.BlitFramebuffer(0, 0, texture.Width(), texture.Height(), 0, 0, texture.Width(), texture.Height(),
                        GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    constexpr GLenum SAMPLES[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_STENCIL_ATTACHMENT};
+    if (!keepsSamples)
+        gl.InvalidateFramebuffer(GL_READ_FRAMEBUFFER, 2, SAMPLES);
 }
 
-void GlTarget::Resolve(Gl& gl, const Texture& texture) {
+void GlTarget::Resolve(Gl& gl, const Texture& texture, bool keepsSamples) {
     gl.Disable(GL_SCISSOR_TEST); // which the next picture sets anew, like all that follows
     if (resolved == 0)
         return;
     if (m_Plain == 0)
-        return Join(gl, texture, resolved);
-    Join(gl, texture, m_Plain);
+        return Join(gl, texture, resolved, keepsSamples);
+    Join(gl, texture, m_Plain, keepsSamples);
     gl.BindFramebuffer(GL_FRAMEBUFFER, resolved);
     gl.Viewport(0, 0, texture.Width(), texture.Height());
     for (GLenum test : {GL_BLEND, GL_CULL_FACE, GL_DEPTH_TEST, GL_STENCIL_TEST})

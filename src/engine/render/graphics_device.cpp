@@ -388,7 +388,7 @@ void GraphicsDevice::Draw(const CameraPass& pass, std::span<const DrawItem> item
         state.DrawBatch(batch);
     state.gl->BindVertexArray(0);
     if (pass.target)
-        state.TargetOf(*pass.target).Resolve(*state.gl, *pass.target);
+        state.TargetOf(*pass.target).Resolve(*state.gl, *pass.target, !pass.isLast);
 }
 
 Image GraphicsDevice::ReadPixels(const PixelRect& part, const RenderTexture* source) {

@@ -27,6 +27,7 @@ struct CameraPass {
     RenderTexture* target = nullptr; // none: the screen
     PixelRect viewport;
     bool clearsColor = true, clearsDepth = true;
+    bool isLast = false; // before the target is cleared again
     Color background;
     Matrix4 viewProjection;
     Vector3 position, forward;

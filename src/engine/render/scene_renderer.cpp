@@ -334,7 +334,7 @@ void SceneRenderer::DrawWithEffects(const Camera& camera, GraphicsDevice& device
     RenderTexturePtr picture = ScreenPasses::Take(area.width, area.height, false);
     pass.target = picture.get();
     pass.viewport = {0, 0, area.width, area.height};
-    pass.clearsColor = pass.clearsDepth = true;
+    pass.clearsColor = pass.clearsDepth = pass.isLast = true;
     device.Draw(pass, s_DrawItems);
     ScreenPasses passes(device, pass.depth);
     for (CameraEffect* effect : s_Effects)

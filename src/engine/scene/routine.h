@@ -46,6 +46,11 @@ private:
 struct NextFrame {}; // goes on after that frame's updates
 struct FrameEnd {};  // goes on once the frame is drawn
 struct FixedStep {};
+// For loading behind a panel: goes on at once as long as the frame has time for it, else once it is drawn.
+// All that load in a frame share that time.
+struct FrameShare {
+    static int64_t Left(); // nanoseconds
+};
 struct Seconds { // of game time, and at least until the next frame
     explicit Seconds(float s) : seconds(s) {}
     float seconds;
@@ -92,6 +97,7 @@ struct Routine::promise_type {
     Wait await_transform(NextFrame) { return Until(WaitKind::FRAME); }
     Wait await_transform(FrameEnd) { return Until(WaitKind::FRAME_END); }
     Wait await_transform(FixedStep) { return Until(WaitKind::FIXED_STEP); }
+    Wait await_transform(FrameShare);
     Wait await_transform(Seconds wait);
     Wait await_transform(AsyncOperationPtr operation);
     // Starts the other on the same component unless it was started before, and goes on once that one has run

@@ -52,6 +52,17 @@ std::string RoutineName(const RoutineState& routine) {
 
 } // namespace
 
+// ---- loading
+
+int64_t FrameShare::Left() {
+    constexpr int64_t SHARE = 25'000'000; // of a frame of 33 ms, so that the panel goes on moving
+    static int32_t s_Frame = -1;
+    static int64_t s_End = 0;
+    if (std::exchange(s_Frame, Clock::FrameCount()) != Clock::FrameCount())
+        s_End = Clock::MonotonicNanoseconds() + SHARE;
+    return std::max<int64_t>(s_End - Clock::MonotonicNanoseconds(), 0);
+}
+
 // ---- the coroutine's side
 
 RoutineState::~RoutineState() {
@@ -75,6 +86,10 @@ Routine::promise_type::Wait Routine::promise_type::Until(WaitKind wait) {
     state->waitFrame = Clock::FrameCount();
     state->resumeTime = 0;
     return {};
+}
+
+Routine::promise_type::Wait Routine::promise_type::await_transform(FrameShare) {
+    return FrameShare::Left() > 0 ? Wait{nullptr, true} : Until(WaitKind::FRAME_END);
 }
 
 Routine::promise_type::Wait Routine::promise_type::await_transform(Seconds wait) {

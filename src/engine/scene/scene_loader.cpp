@@ -1,15 +1,14 @@
 #include "engine/scene/scene_loader.h"
 
-#include "core/clock.h"
 #include "core/log_util.h"
 #include "engine/scene/node_tree.h"
+#include "engine/scene/routine.h"
 #include "engine/scene/template.h"
 
 namespace client {
 
 namespace {
 
-constexpr int64_t FRAME_BUDGET = 5'000'000; // nanoseconds of a frame for making nodes in the background
 constexpr float HELD_PROGRESS = 0.9f;
 
 struct State {
@@ -53,8 +52,7 @@ void SceneLoad::Advance(bool isAtOnce) {
             m_Text = std::make_unique<TextTree>(TextTree::Parse(text, m_Name));
             m_Builder = std::make_unique<TemplateBuilder>(*m_Text, m_Name);
         }
-        int64_t end = Clock::MonotonicNanoseconds() + FRAME_BUDGET;
-        while (!m_Builder->IsDone() && (isAtOnce || Clock::MonotonicNanoseconds() < end))
+        while (!m_Builder->IsDone() && (isAtOnce || FrameShare::Left() > 0))
             m_Builder->Step();
         if (m_Builder->IsDone() && m_IsAllowed)
             Activate();

@@ -40,8 +40,9 @@ struct Source {
 
 Routine Preload(std::vector<Source> assets, AssetType type, ScenePreload::Info info) {
     for (size_t i = 0; i < assets.size(); ++i) {
-        co_await ResourceManager::AsyncPreloadResource(assets[i].bundle, assets[i].path, type);
+        ResourceManager::SyncGetSharedResource(assets[i].bundle, assets[i].path, type, false, true);
         info->m_Progress = static_cast<float>(i + 1) / static_cast<float>(assets.size());
+        co_await FrameShare();
     }
     info->m_IsDone = true;
 }

@@ -30,7 +30,7 @@ Routine UIManager::PreloadBattleUIRes(AsyncProcessInfoPtr asyncProcessInfo) {
         ShowUI(*PRELOADED[i], {}, {}, false, false);
         if (Node* panel = s_Instance ? s_Instance->GetUIObjByPath(PRELOADED[i]->name) : nullptr)
             panel->WakeHidden(); // which makes its copies now, not when it first shows
-        co_await NextFrame();
+        co_await FrameShare();
     }
     asyncProcessInfo->FinishProcess(true);
 }
