@@ -141,7 +141,7 @@ TEST_F(SceneChangeTest, WhatCantBeLoadedLeadsToTheLobby) {
 }
 
 TEST_F(SceneChangeTest, WhoTurnsBackOnTheWayStaysInTheLobby) {
-    for (int32_t frames : {1, 3, 10, 20}) {
+    for (int32_t frames = 1; frames <= 20; ++frames) {
         GoToBattle();
         Frames(frames);
         GameProcedure::ChangeToLobbyScene();

@@ -22,6 +22,13 @@ namespace {
 
 constexpr const char* KEY_CHANGE = "SceneChange";
 constexpr const char* KEY_UPLOAD = "UploadLoadingProgress";
+constexpr const char* KEY_LOAD = "LoadABScene";
+constexpr struct {
+    const char* key;
+    Routine (*load)(ScenePreload::Info);
+} PRELOADS[] = {{"PreloadModels", &ScenePreload::AsyncPreloadBattleModelResource},
+                {"PreloadEffects", &ScenePreload::AsyncPreloadBattleEffectResource},
+                {"PreloadSounds", &ScenePreload::AsyncPreloadBattleSoundResource}};
 constexpr float STEP = 0.01f; // of the shown progress, in a frame
 
 } // namespace
@@ -54,8 +61,10 @@ void ProcedureState_SceneChange::ChangeABScene() {
 }
 
 void ProcedureState_SceneChange::Stop() {
-    CoroutineHelper::StopCoroutine(KEY_CHANGE);
-    CoroutineHelper::StopCoroutine(KEY_UPLOAD);
+    for (const char* key : {KEY_CHANGE, KEY_UPLOAD, KEY_LOAD})
+        CoroutineHelper::StopCoroutine(key);
+    for (const auto& preload : PRELOADS)
+        CoroutineHelper::StopCoroutine(preload.key);
 }
 
 Routine ProcedureState_SceneChange::OnABSceneChange(int32_t toSceneId) {
@@ -76,10 +85,9 @@ Routine ProcedureState_SceneChange::PreloadBattleSceneABRes(int32_t toSceneId) {
     if (!SceneManager::IsBattleScene(toSceneId))
         co_return;
     std::vector<std::shared_ptr<ResAsyncInfo>> loads;
-    for (auto* preload :
-         {ScenePreload::AsyncPreloadBattleModelResource, ScenePreload::AsyncPreloadBattleEffectResource,
-          ScenePreload::AsyncPreloadBattleSoundResource})
-        CoroutineHelper::StartCoroutine(preload(loads.emplace_back(std::make_shared<ResAsyncInfo>())));
+    for (const auto& preload : PRELOADS)
+        CoroutineHelper::StartCoroutine(preload.key,
+                                        preload.load(loads.emplace_back(std::make_shared<ResAsyncInfo>())));
     co_await DoAsyncShowProgress(loads, 0, TARGET);
 }
 
@@ -88,7 +96,7 @@ Routine ProcedureState_SceneChange::LoadABScene() {
     auto process = std::make_shared<AsyncProcessInfo>();
     process->StartProcess();
     const Routine load = SceneManager::Instance().LoadABScene(process);
-    CoroutineHelper::StartCoroutine(load);
+    CoroutineHelper::StartCoroutine(KEY_LOAD, load);
     co_await DoAsyncShowProgress(process, START, TARGET);
     co_await load;
 }

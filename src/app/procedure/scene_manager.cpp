@@ -44,8 +44,7 @@ Routine SceneManager::LoadABScene(AsyncProcessInfoPtr asyncProcessInfo) {
 
 void SceneManager::EnableNextSceneActivation() {
     if (m_curAsync)
-        m_curAsync->AllowActivation(true);
-    m_curAsync = nullptr;
+        m_curAsync->AllowActivation(true); // in the next frame; until then the player may turn back
 }
 
 void SceneManager::CancelLoad() {
