@@ -50,7 +50,7 @@ function(layer_programs name target)
     add_executable(${name}_tests ${tests})
     layer_includes(${name}_tests ${uses})
     target_include_directories(${name}_tests PRIVATE ${CMAKE_SOURCE_DIR}/tests ${CMAKE_SOURCE_DIR}/dev)
-    target_link_libraries(${name}_tests PRIVATE ${target} GTest::gmock GTest::gtest_main)
+    target_link_libraries(${name}_tests PRIVATE ${target} test_main)
     gtest_discover_tests(${name}_tests DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
       PROPERTIES TIMEOUT 300 LABELS ${name})
   endif()

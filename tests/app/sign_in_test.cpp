@@ -6,8 +6,10 @@
 #include "battle/flow/lockstep/lockstep_manager.h"
 #include "battle/local_battle.h"
 #include "core/build_config.h"
+#include "event/event_define.h"
 #include "lobby/user_account_data.h"
 #include "lobby/user_game_data.h"
+#include "lobby/user_preference_data.h"
 #include "net/lobby/lobby_network_system.h"
 #include "support/lobby_server.h"
 #include "support/temp_roots.h"
@@ -46,6 +48,8 @@ protected:
     }
     void SetUp() override {
         ClientData::PrepareScripts();
+        UserPreferenceData::SetNewPlayerGuideFinishFlag(std::string(CCEventDefine::GSE_GuideCombatGuide),
+                                                        true); // or he would be led into the lesson
         ApplicationFixture::SetUp();
     }
     void TearDown() override {
