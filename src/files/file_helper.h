@@ -50,6 +50,10 @@ public:
     static bool WriteFileText(const std::string& filePath, std::string_view msg); // appends a line
     // Replaces the file in one step: whoever reads it meanwhile, or after a crash, finds it old or new.
     static bool WriteFileBytes(const std::string& filePath, std::string fileBytes, bool bIsEncrypted = false);
+    // For what can't be had again. It is on the disk before it takes its place, and only its owner may read
+    // it. The file before stays beside it, by this ending. Equal bytes aren't written.
+    static bool WriteLasting(const std::string& filePath, std::string_view fileBytes);
+    static constexpr const char* FORMER = ".old";
 
     // True for every path: reading a file is the only check that means anything.
     static bool CheckIsFileExist(const std::string&, bool) { return true; }

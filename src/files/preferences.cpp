@@ -2,10 +2,12 @@
 
 #include "core/log_util.h"
 #include "files/file_helper.h"
+#include "files/file_lock.h"
 
 #include <charconv>
 #include <filesystem>
 #include <map>
+#include <set>
 #include <sstream>
 #include <variant>
 
@@ -15,9 +17,12 @@ namespace {
 
 using Preference = std::variant<int32_t, float, std::string>;
 
+using Values = std::map<std::string, Preference, std::less<>>;
+
 struct Store {
     std::string folder;
-    std::map<std::string, Preference, std::less<>> values;
+    Values values;
+    std::set<std::string> changed; // keys, since the last Save
     bool isLoaded = false;
 
     std::string Path() const { return folder + "/Preferences.txt"; }
@@ -26,6 +31,7 @@ struct Store {
 // One line each: type, key and value between tabs; a backslash writes tabs and line ends within them. The
 // types stand in the order of Preference.
 constexpr const char* TYPES[] = {"int", "float", "text"};
+constexpr const char* END = "text\t\t\n"; // the last line; without it the file was cut off, or is an old one
 
 std::string Escape(const std::string& text) {
     std::string escaped;
@@ -69,31 +75,85 @@ Preference Parse(const std::string& type, const std::string& text) {
     return value;
 }
 
-void Load(Store& store) {
-    store.folder = FileHelper::Roots().persistentDataPath;
-    store.values.clear();
-    store.isLoaded = true;
+std::string ReadIfThere(const std::string& path) {
     std::error_code ignored; // a folder that can't be read holds nothing either
-    if (!std::filesystem::exists(store.Path(), ignored))
-        return;
-    std::istringstream lines(FileHelper::GetFileText(store.Path(), false));
+    return std::filesystem::exists(path, ignored) ? FileHelper::GetFileText(path, false) : "";
+}
+
+void ReadLines(const std::string& path, const std::string& text, Values& values) {
+    std::istringstream lines(text);
     std::string type, key, value;
     for (int32_t line = 1; std::getline(lines, type, '\t'); ++line) {
         std::getline(lines, key, '\t');
         std::getline(lines, value);
         try {
-            store.values[Unescape(key)] = Parse(type, value);
+            if (!key.empty())
+                values[Unescape(key)] = Parse(type, value);
         } catch (const std::runtime_error& error) {
-            LogUtil::ErrorLog("{0}, line {1}: {2}", store.Path(), line, error.what());
+            LogUtil::ErrorLog("{0}, line {1}: {2}", path, line, error.what());
         }
     }
 }
 
+// What a file that was cut off lacks is taken from the one before.
+Values Read(const std::string& path) {
+    Values values;
+    std::string text = ReadIfThere(path);
+    if (!text.ends_with(END)) {
+        ReadLines(path + FileHelper::FORMER, ReadIfThere(path + FileHelper::FORMER), values);
+        text.resize(text.rfind('\n') + 1);
+    }
+    ReadLines(path, text, values);
+    return values;
+}
+
 Store& Current() {
     static Store s_Store;
-    if (!s_Store.isLoaded || s_Store.folder != FileHelper::Roots().persistentDataPath)
-        Load(s_Store);
+    const std::string& folder = FileHelper::Roots().persistentDataPath;
+    if (!s_Store.isLoaded || s_Store.folder != folder) {
+        s_Store = {folder, {}, {}, true};
+        s_Store.values = Read(s_Store.Path());
+    }
     return s_Store;
+}
+
+template <typename T>
+void Set(const std::string& key, const T& value) {
+    Store& store = Current();
+    const auto [kept, isNew] = store.values.try_emplace(key, value);
+    if (!isNew && kept->second == Preference(value))
+        return;
+    kept->second = value;
+    store.changed.insert(key);
+}
+
+std::string TextOf(const Values& values) {
+    std::string text;
+    for (const auto& [key, value] : values)
+        text += TYPES[value.index()] + ("\t" + Escape(key)) + "\t" + TextOf(value) + "\n";
+    return text + END;
+}
+
+// Another client may have changed others meanwhile.
+bool Write(Store& store) {
+    Values values = Read(store.Path());
+    for (const std::string& key : store.changed) {
+        const auto changed = store.values.find(key);
+        if (changed == store.values.end())
+            values.erase(key);
+        else
+            values[key] = changed->second;
+    }
+    if (!FileHelper::WriteLasting(store.Path(), TextOf(values)))
+        return false;
+    store.values = std::move(values);
+    store.changed.clear();
+    return true;
+}
+
+std::string LockPath(const Store& store) {
+    FileHelper::CheckTargetPath(store.Path());
+    return store.folder + "/Preferences.lock";
 }
 
 template <typename T>
@@ -117,28 +177,43 @@ std::string Preferences::GetString(std::string_view key, const std::string& defa
 }
 
 void Preferences::SetInt(const std::string& key, int32_t value) {
-    Current().values[key] = value;
+    Set(key, value);
 }
 void Preferences::SetFloat(const std::string& key, float value) {
-    Current().values[key] = value;
+    Set(key, value);
 }
 void Preferences::SetString(const std::string& key, const std::string& value) {
-    Current().values[key] = value;
+    Set(key, value);
+}
+
+std::string Preferences::KeepFirst(const std::string& key, const std::string& value) {
+    Store& store = Current();
+    FileLock lock(LockPath(store));
+    lock.Own();
+    const Values saved = Read(store.Path());
+    if (auto first = saved.find(key); first != saved.end())
+        store.values[key] = first->second;
+    else
+        SetString(key, value);
+    Write(store);
+    return GetString(key);
 }
 
 bool Preferences::HasKey(std::string_view key) {
     return Current().values.contains(key);
 }
 void Preferences::DeleteKey(const std::string& key) {
-    Current().values.erase(key);
+    if (Current().values.erase(key) > 0)
+        Current().changed.insert(key);
 }
 
 bool Preferences::Save() {
-    const Store& store = Current();
-    std::string text;
-    for (const auto& [key, value] : store.values)
-        text += TYPES[value.index()] + ("\t" + Escape(key)) + "\t" + TextOf(value) + "\n";
-    return FileHelper::WriteFileBytes(store.Path(), std::move(text));
+    Store& store = Current();
+    if (store.changed.empty())
+        return true;
+    FileLock lock(LockPath(store));
+    lock.Own();
+    return Write(store);
 }
 
 } // namespace client

@@ -1,4 +1,5 @@
 #include "app/platform/ads_manager.h"
+#include "app/platform/linux_platform.h"
 #include "app/platform/platform_helper.h"
 #include "app/platform/platform_listener.h"
 #include "app/platform/push_notification.h"
@@ -214,6 +215,52 @@ TEST_F(PlatformTest, AnalyticsGetTextsOnly) {
         box.Add(i * 10, 1);
     statistics.OpenBox(box);
     EXPECT_THAT(Told(), testing::EndsWith("item_8=80,item_9=90 "));
+}
+
+TEST_F(PlatformTest, TheAccountStaysWhereverTheGameLies) {
+    const auto account = [] { return PlatformHelper::GetUniqueAccount(LoginType::DIRECT); };
+    const auto moveTo = [](const char* folder) {
+        FileRoots roots = FileHelper::Roots();
+        roots.dataPath = folder;
+        FileHelper::SetRoots(roots);
+    };
+    const auto beAnotherPlayer = [](const std::string& folder) {
+        FileRoots roots = FileHelper::Roots();
+        roots.persistentDataPath = folder;
+        FileHelper::SetRoots(roots);
+    };
+    moveTo("/games/first");
+    const std::string newcomer = account();
+    moveTo("/games/second");
+    EXPECT_EQ(account(), newcomer);
+
+    beAnotherPlayer(m_Roots.Folder() + "/former"); // who signed in with an older client
+    FileHelper::WriteFileBytes(FileHelper::Roots().persistentDataPath + "/Preferences.txt",
+                               "text\tkeyDeviceId\t0123\n");
+    EXPECT_EQ(account(), "0123/games/second/assets");
+    moveTo("/games/third");
+    EXPECT_EQ(account(), "0123/games/second/assets");
+
+    beAnotherPlayer(m_Roots.Folder() + "/moved"); // and took the game elsewhere since
+    FileHelper::WriteFileBytes(FileHelper::Roots().persistentDataPath + "/Preferences.txt",
+                               "text\tkeyDeviceId\t45\ntext\tkeyLastAccount\t45/games/old/assets\n");
+    EXPECT_EQ(account(), "45/games/old/assets");
+}
+
+TEST(LinuxPlatformTest, AModemIsNoLocalNetwork) {
+    TempRoots roots;
+    const LinuxPlatform platform(nullptr, roots.Folder());
+    const std::string header = "Iface\tDestination\n", ipv6(32, '0');
+    const auto goBy = [&](const std::string& route, const std::string& route6) {
+        FileHelper::WriteFileBytes(roots.Folder() + "/proc/net/route", header + route);
+        FileHelper::WriteFileBytes(roots.Folder() + "/proc/net/ipv6_route", route6);
+        return platform.InternetReachability();
+    };
+    using enum Platform::Reachability;
+    EXPECT_EQ(goBy("rmnet0\t00000000\n", ""), CARRIER);
+    EXPECT_EQ(goBy("wlan0\t00000000\n", ""), LOCAL_NETWORK);
+    EXPECT_EQ(goBy("", ipv6 + " 00 " + ipv6 + " 00 " + ipv6 + " 0 0 0 0 wlan0\n"), LOCAL_NETWORK);
+    EXPECT_EQ(platform.BatteryLevel(), 1);
 }
 
 TEST(PushNotificationTest, FindsTheFirstTimeThatIsStillToCome) {

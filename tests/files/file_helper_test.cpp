@@ -115,6 +115,25 @@ TEST_F(FileHelperTest, WritesWholeFilesOrNone) {
     EXPECT_THAT(TakeErrors(), HasSubstr("parse int error path:" + path + "x"));
 }
 
+TEST_F(FileHelperTest, WhatMustLastIsItsOwnersAndKeepsTheOneBefore) {
+    const std::string path = Path("players");
+    FileHelper::WriteFileBytes(path, "one"); // as everybody may read it
+    const auto others = fs::perms::group_all | fs::perms::others_all;
+    const auto former = [&] { return FileHelper::GetFileText(path + FileHelper::FORMER, false); };
+    EXPECT_TRUE(FileHelper::WriteLasting(path, "one"));
+    EXPECT_EQ(fs::status(path).permissions() & others, fs::perms::none);
+    EXPECT_FALSE(fs::exists(path + FileHelper::FORMER)); // nothing to write
+    EXPECT_TRUE(FileHelper::WriteLasting(path, "two"));
+    EXPECT_EQ(fs::status(path).permissions() & others, fs::perms::none);
+    EXPECT_EQ(former(), "one");
+    FileHelper::WriteFileBytes(path, ""); // a wreck
+    EXPECT_TRUE(FileHelper::WriteLasting(path, "three"));
+    EXPECT_EQ(former(), "one");
+    EXPECT_EQ(FileHelper::GetFileText(path, false), "three");
+    EXPECT_FALSE(FileHelper::WriteLasting(path + "/below", "x"));
+    EXPECT_NE(TakeErrors(), "");
+}
+
 TEST_F(FileHelperTest, DeletesAndCopiesTrees) {
     for (const char* name :
          {"a/t.txt", "a/t.txt.meta", "a/in/v.vc", "a/in/.svn/x", "a/z/deep/y.dat", "outside/kept"})

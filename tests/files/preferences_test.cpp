@@ -50,6 +50,34 @@ TEST(Preferences, ABrokenLineCostsOnlyItself) {
     EXPECT_THAT(errors.Take(), testing::HasSubstr("Preferences.txt, line 2: "));
 }
 
+TEST(Preferences, SurviveAWreckedFileAndAnotherClient) {
+    TempRoots roots;
+    const std::string file = FileHelper::Roots().persistentDataPath + "/Preferences.txt";
+    Preferences::SetString("account", "A1");
+    Preferences::Save();
+    Preferences::SetInt("sound", 1);
+    Preferences::Save();
+    const std::string whole = FileHelper::GetFileText(file, false);
+    for (size_t length : {size_t{0}, whole.find("A1") + 1, whole.find('\n') + 1}) {
+        SCOPED_TRACE(length);
+        FileHelper::WriteFileBytes(file, whole.substr(0, length));
+        Restart();
+        EXPECT_EQ(Preferences::GetString("account"), "A1");
+        Preferences::SetInt("length", static_cast<int32_t>(length));
+        Preferences::Save();
+        Restart();
+        EXPECT_EQ(Preferences::GetString("account"), "A1");
+    }
+
+    FileHelper::WriteFileBytes(file, "text\taccount\tA1\ntext\ttheirs\tB2\ntext\t\t\n"); // by another client
+    EXPECT_EQ(Preferences::KeepFirst("theirs", "C3"), "B2");
+    Preferences::SetInt("mine", 3);
+    Preferences::Save();
+    Restart();
+    EXPECT_EQ(Preferences::GetString("theirs"), "B2");
+    EXPECT_EQ(Preferences::GetInt("mine"), 3);
+}
+
 TEST(Preferences, AreEmptyWhereTheFolderCannotBeReached) {
     TempRoots roots;
     ErrorLines errors;
@@ -57,6 +85,7 @@ TEST(Preferences, AreEmptyWhereTheFolderCannotBeReached) {
     std::filesystem::create_symlink(folder, folder);
     FileHelper::SetRoots({"", folder, ""});
     EXPECT_EQ(Preferences::GetInt("any", 3), 3);
+    Preferences::SetInt("any", 4);
     EXPECT_FALSE(Preferences::Save());
     EXPECT_NE(errors.Take(), "");
 }

@@ -1,12 +1,11 @@
 #include "app/platform/linux_platform.h"
 
 #include "core/log_util.h"
+#include "engine/platform/device_info.h"
 #include "engine/platform/window.h"
 #include "files/file_helper.h"
 
 #include <arpa/inet.h>
-#include <filesystem>
-#include <fstream>
 #include <ifaddrs.h>
 #include <memory>
 #include <net/if.h>
@@ -16,12 +15,6 @@
 extern char** environ;
 
 namespace client {
-
-namespace {
-
-constexpr const char* POWER_SUPPLIES = "/sys/class/power_supply";
-
-} // namespace
 
 std::string LinuxPlatform::LocalAddress() const {
     ifaddrs* found = nullptr;
@@ -41,17 +34,19 @@ std::string LinuxPlatform::LocalAddress() const {
 }
 
 Platform::Reachability LinuxPlatform::InternetReachability() const {
-    return LocalAddress().empty() ? Reachability::NONE : Reachability::LOCAL_NETWORK;
+    switch (DeviceInfo::Read(m_Device).network) {
+    case NetworkReachability::NOT_REACHABLE: // but maybe a server in the same room
+        return LocalAddress().empty() ? Reachability::NONE : Reachability::LOCAL_NETWORK;
+    case NetworkReachability::CARRIER_DATA:
+        return Reachability::CARRIER;
+    default:
+        return Reachability::LOCAL_NETWORK;
+    }
 }
 
 float LinuxPlatform::BatteryLevel() const {
-    std::error_code error;
-    for (const auto& supply : std::filesystem::directory_iterator(POWER_SUPPLIES, error)) {
-        std::ifstream file(supply.path() / "capacity");
-        if (float percent; file >> percent)
-            return percent / 100;
-    }
-    return 1;
+    const float level = DeviceInfo::Read(m_Device).batteryLevel;
+    return level < 0 ? 1 : level; // without a battery it never ends
 }
 
 void LinuxPlatform::OpenUrl(const std::string& url) {

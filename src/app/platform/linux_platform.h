@@ -13,7 +13,9 @@ class Window;
 // sent nowhere.
 class LinuxPlatform : public Platform {
 public:
-    explicit LinuxPlatform(Window* window) : m_Window(window) {} // or none
+    // The window may be none. Tests tell of another device by a folder that holds its proc/ and sys/.
+    explicit LinuxPlatform(Window* window, std::string device = "/")
+        : m_Window(window), m_Device(std::move(device)) {}
 
     Reachability InternetReachability() const override;
     std::string LocalAddress() const override;
@@ -24,6 +26,7 @@ public:
 
 private:
     Window* m_Window;
+    std::string m_Device;
     std::mutex m_EventLock;
     std::ofstream m_Events; // of this run
 };

@@ -10,6 +10,7 @@
 #include "files/file_helper.h"
 #include "files/preferences.h"
 #include "lobby/user_account_data.h"
+#include "lobby/user_preference_data.h"
 #include "net/net_work_manager.h"
 
 #include <random>
@@ -18,7 +19,13 @@ namespace client {
 
 namespace {
 
-constexpr const char* KEY_DEVICE_ID = "keyDeviceId";
+constexpr const char *KEY_DEVICE_ID = "keyDeviceId", *KEY_ACCOUNT = "keyAccount";
+constexpr const char* PACKAGE = "/assets"; // wherever the game lies
+
+std::string MakeId() {
+    std::random_device random;
+    return Text::Format("{0:X8}{1:X8}", random(), random());
+}
 
 } // namespace
 
@@ -30,14 +37,22 @@ void PlatformHelper::AppStart() {
 
 // Made at random once, so that it tells nothing of the device or its owner.
 std::string PlatformHelper::GetDeviceUDID() {
-    std::string id = Preferences::GetString(KEY_DEVICE_ID);
-    if (id.empty()) {
-        std::random_device random;
-        id = Text::Format("{0:X8}{1:X8}", random(), random());
-        Preferences::SetString(KEY_DEVICE_ID, id);
-        Preferences::Save();
-    }
-    return id;
+    const std::string id = Preferences::GetString(KEY_DEVICE_ID);
+    if (!id.empty())
+        return id;
+    const std::string account = Preferences::KeepFirst(KEY_ACCOUNT, MakeId() + PACKAGE);
+    return Preferences::KeepFirst(KEY_DEVICE_ID, account.substr(0, account.find('/')));
+}
+
+// Who signed in before accounts were kept has one that ends in the folder where the game lay then.
+static std::string DeviceAccount() {
+    const std::string id = PlatformHelper::GetDeviceUDID(); // which makes a newcomer's account
+    const std::string account = Preferences::GetString(KEY_ACCOUNT);
+    if (!account.empty())
+        return account;
+    const std::string last = UserPreferenceData::LastAccount();
+    return Preferences::KeepFirst(KEY_ACCOUNT,
+                                  last.starts_with(id) ? last : id + FileHelper::StreamingAssetsPath());
 }
 
 std::string PlatformHelper::GetUniqueAccount(LoginType loginType) {
@@ -48,7 +63,7 @@ std::string PlatformHelper::GetUniqueAccount(LoginType loginType) {
     case LoginType::GOOGLEPLUS:
         return std::to_string(static_cast<int32_t>(loginType)) + "_" + UserAccountData::SdkOID();
     default:
-        return GetDeviceUDID() + FileHelper::StreamingAssetsPath();
+        return DeviceAccount();
     }
 }
 
