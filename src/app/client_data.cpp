@@ -3,16 +3,42 @@
 #include "app/bundled_scripts.h"
 #include "app/exposed/expose_application.h"
 #include "app/update/staged_save_root.h"
+#include "app/update/update_helper.h"
+#include "app/update/version_config.h"
 #include "battle/script_access.h"
 #include "bridge/bridge.h"
 #include "config/settings/global_config.h"
 #include "config/tables/table_manager.h"
+#include "core/build_config.h"
 #include "files/file_helper.h"
 #include "script/lua_manager.h"
 
 #include <filesystem>
 
 namespace client::ClientData {
+
+namespace {
+
+// Packages that have the same version are told apart by their age.
+bool IsPackageNewer() {
+    namespace fs = std::filesystem;
+    const std::string saved = FileHelper::GetSaveFileLoadPath(UpdateHelper::LIST_PATH);
+    const std::string packaged = FileHelper::StreamingAssetsPath() + UpdateHelper::LIST_PATH;
+    VersionConfig::Init();
+    if (VersionConfig::IsInnerVersionGreaterThanSave(true))
+        return true;
+    return !VersionConfig::IsInnerVersionLessThanSave(true) && !saved.empty() && fs::exists(packaged) &&
+           fs::last_write_time(packaged) > fs::last_write_time(saved);
+}
+
+// The player's account and letters are nobody else's.
+void MakePrivate(const std::string& folder) {
+    std::error_code ignored; // a folder that can't be written is told of later
+    std::filesystem::create_directories(folder, ignored);
+    std::filesystem::permissions(folder, std::filesystem::perms::owner_all, ignored);
+}
+
+} // namespace
 
 void SetRoots(const std::string& dataDir) {
     FileRoots roots = FileRoots::OfThisDevice();
@@ -21,7 +47,16 @@ void SetRoots(const std::string& dataDir) {
         roots.temporaryCachePath = dataDir + "/cache";
     }
     FileHelper::SetRoots(roots);
+    if (dataDir.empty() || !std::filesystem::exists(dataDir)) // else the player chose who may read it
+        MakePrivate(roots.persistentDataPath);
+    MakePrivate(roots.temporaryCachePath);
     StagedSaveRoot::Recover();
+    // Only a service brings saved files up to date.
+    if (!BuildConfig::IsEnableUpdate() && std::filesystem::exists(FileHelper::SavePathRoot()) &&
+        IsPackageNewer() && StagedSaveRoot::Hold()) {
+        StagedSaveRoot::DeleteSaveRoot();
+        StagedSaveRoot::Share();
+    }
     if (!std::filesystem::is_directory(FileHelper::StreamingAssetsPath()))
         throw std::runtime_error("The client's data is missing: there is no folder " +
                                  FileHelper::StreamingAssetsPath());

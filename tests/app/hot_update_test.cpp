@@ -162,6 +162,17 @@ TEST_F(HotUpdateTest, AClientThatIsKilledFindsOldFilesOrNewOnes) {
     EXPECT_EQ(SavedGeneration(), m_Generation);
 }
 
+TEST_F(HotUpdateTest, TwoClientsAtOnceShareOneFolder) {
+    for (m_Generation = 1; m_Generation <= 4; ++m_Generation) {
+        int first = 0, second = 0;
+        const pid_t clients[] = {StartClient(), StartClient()};
+        waitpid(clients[0], &first, 0);
+        waitpid(clients[1], &second, 0);
+        EXPECT_EQ(WEXITSTATUS(first) + WEXITSTATUS(second), 0) << ReadFile(m_Folder + "/output.txt");
+        ASSERT_EQ(SavedGeneration(), m_Generation);
+    }
+}
+
 TEST_F(HotUpdateTest, WhateverTheServerSendsTheOldFilesStay) {
     RunClient(0);
     ASSERT_EQ(SavedGeneration(), 1);
@@ -189,6 +200,9 @@ TEST_F(HotUpdateTest, WhateverTheServerSendsTheOldFilesStay) {
         {"half a list", "ResData.info", page(list.substr(0, list.size() / 2)), "info: 4"},
         {"a path out of the root", "ResData.info", page(replaced(NameOf(3), "../../evil.txt")), "info: 4"},
         {"a file twice", "ResData.info", page(replaced(NameOf(3), NameOf(4))), "info: 4"},
+        {"an endless size", "ResData.info", page(replaced("<size>9002<", "<size>1152921504606846976<")),
+         "info: 4"},
+        {"a size below nothing", "ResData.info", page(replaced("<size>9002<", "<size>-1<")), "info: 4"},
         {"another content", "File7.txt", page(ofRightSize), "info: 20"},
         {"half a file", "File7.txt",
          [&](const std::string&) -> SecureWebServer::Answer {

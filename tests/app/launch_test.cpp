@@ -13,9 +13,13 @@
 #include "engine/engine.h"
 #include "engine/scene/node_tree.h"
 #include "engine/scene/scene_loader.h"
+#include "event/event_define.h"
 #include "files/byte_reader.h"
 #include "files/file_helper.h"
+#include "lobby/user_account_data.h"
 #include "script/lua_manager.h"
+#include "ui/framework/ui_manager.h"
+#include "ui/panels/launch_panel.h"
 #include "ui/toolkit/ui_label.h"
 
 #include <gmock/gmock.h>
@@ -138,6 +142,19 @@ TEST_F(LaunchTest, FilesAreExtractedWhileFramesPass) {
     EXPECT_TRUE(process->IsSuccess());
     EXPECT_EQ(FileHelper::GetFileText(folder + "/out", false), "0.0.0");
     FileHelper::DeleteFolder(folder, true);
+}
+
+TEST_F(LaunchTest, TheQuestionForANewerVersionStays) {
+    ASSERT_TRUE(Launch());
+    UserAccountData::IsLaunch = false;
+    UIManager::ShowLaunchPanel();
+    Frames(1);
+    auto panel = UIManager::Instance()->GetNode()->GetComponentBelow<LaunchPanel>();
+    ASSERT_NE(panel, nullptr);
+    CCEventDefine::UI_LaunchForceUpdateAskIsDownload.Dispatch("newer");
+    panel->OnForceUpdateOKBtnClick(); // where no shop opens
+    Frames(1);
+    EXPECT_TRUE(panel->m_MessageBoxObj->IsActive());
 }
 
 TEST_F(LaunchTest, TheEnginesOwnLinesReachTheLogOnce) {

@@ -1,3 +1,5 @@
+#include "app/client_data.h"
+#include "app/update/update_helper.h"
 #include "app/update/version_config.h"
 #include "core/errors.h"
 #include "files/file_helper.h"
@@ -33,6 +35,25 @@ TEST(VersionConfigTest, ComparesThePackageWithWhatWasSaved) {
         EXPECT_EQ(VersionConfig::IsInnerVersionGreaterThanSave(true), each.isGreaterWithRes);
         EXPECT_EQ(VersionConfig::IsInnerVersionLessThanSave(true), each.isLessWithRes);
     }
+}
+
+TEST(VersionConfigTest, WithoutAServiceTheNewerFilesCount) {
+    TempRoots roots;
+    const std::string folder = roots.Folder() + "/player";
+    const auto startWith = [&](const char* version, bool isOld) {
+        FileHelper::SetRoots({"", folder, ""});
+        FileHelper::WriteFileBytes(FileHelper::SavePathRoot() + "/VersionConfig.vc", version);
+        const std::string listPath = FileHelper::SavePathRoot() + UpdateHelper::LIST_PATH;
+        FileHelper::WriteFileBytes(listPath, "list");
+        std::filesystem::last_write_time(listPath, std::filesystem::file_time_type::clock::now() +
+                                                       std::chrono::hours(isOld ? -100000 : 0));
+        ClientData::SetRoots(folder);
+        return std::filesystem::exists(FileHelper::SavePathRoot());
+    };
+    EXPECT_FALSE(startWith("0.9.0.0", false));
+    EXPECT_TRUE(startWith("99.0.0.0", true));
+    EXPECT_TRUE(startWith("1.0.0.0", false)); // the package's own
+    EXPECT_FALSE(startWith("1.0.0.0", true));
 }
 
 TEST(VersionConfigTest, ServersGetItAsANumber) {

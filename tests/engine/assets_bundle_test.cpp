@@ -159,14 +159,13 @@ TEST_F(BundleTest, ScenesComeWithTheirBundles) {
 
 TEST_F(BundleTest, TheCommonBaseSkipsWhatIsMissing) {
     AddManifest("");
-    const char* paths[] = {"Font/fzzyjw.dat",           "Shader/Any.dat", "Atlas/CommonAtlas.dat",
-                           "Scene/GlobalCommonTex.dat", "Sound/UI.dat",   "UI/Prefab/Common.bundle/Icon.dat"};
+    const char* paths[] = {"Shader/Any.dat", "Atlas/Parts.dat"};
     for (const char* path : paths)
         AddBundle({{path, path}});
     auto process = std::make_shared<AsyncProcessInfo>();
     Run(BundleManager::AsyncLoadCommonBaseBundle(process, 0.9f));
     EXPECT_FLOAT_EQ(process->Progress(), 0.9f);
-    EXPECT_THAT(m_Errors.Take(), HasSubstr("w12.bundle"));
+    EXPECT_THAT(m_Errors.Take(), HasSubstr("font/main.bundle"));
     BundleManager::DoUnloadUnuseBundle();
     for (const char* path : paths)
         EXPECT_TRUE(IsBundleKept(path)) << path;

@@ -64,6 +64,8 @@ TEST(HttpRequestTest, DownloadsOrTellsWhyNot) {
             return WebServer::Page(200, large);
         if (request.starts_with("GET /empty"))
             return WebServer::Page(200, "");
+        if (request.starts_with("GET /trickle"))
+            return std::string("HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\ntrickles");
         if (request.starts_with("GET /stall"))
             return std::string("HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nstalled");
         return WebServer::Page(404, "nothing");
@@ -88,7 +90,8 @@ TEST(HttpRequestTest, DownloadsOrTellsWhyNot) {
 
     EXPECT_EQ(Download(server.Url("/other")).failure,
               "Failed Code: 404 Url: " + server.Url("/other") + " Content : Status Not OK");
-    EXPECT_THAT(Download(server.Url("/stall"), 1000).failure, StartsWith("Failed Code: -1"));
+    for (const char* url : {"/stall", "/trickle"})
+        EXPECT_THAT(Download(server.Url(url), 1000).failure, StartsWith("Failed Code: -1")) << url;
     for (const char* url : {"", "nonsense", "file:///etc/hostname", "http://127.0.0.1:1/"})
         EXPECT_THAT(Download(url).failure, StartsWith("Failed Code: -1")) << url;
 }

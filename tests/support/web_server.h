@@ -44,8 +44,10 @@ private:
                 sent += static_cast<size_t>(count);
             }
             // An answer that lacks its end keeps the client waiting.
-            while (answer.find("stalled") != std::string::npos && !m_IsQuited)
-                std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            const bool trickles = answer.ends_with("trickles");
+            const auto isServed = [&] { return trickles && send(client, ".", 1, MSG_NOSIGNAL) <= 0; };
+            while ((trickles || answer.find("stalled") != std::string::npos) && !m_IsQuited && !isServed())
+                std::this_thread::sleep_for(std::chrono::milliseconds(trickles ? 100 : 10));
             close(client);
         }
     }

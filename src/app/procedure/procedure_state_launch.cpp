@@ -14,7 +14,6 @@
 #include "core/clock.h"
 #include "core/errors.h"
 #include "core/log_util.h"
-#include "engine/assets/bundle_manager.h"
 #include "event/async_show_center.h"
 #include "event/event_define.h"
 #include "files/file_helper.h"
@@ -22,6 +21,7 @@
 #include "lobby/user_preference_data.h"
 #include "protocol/security_helper.h"
 #include "script/lua_manager.h"
+#include "show/scene/scene_preload.h"
 #include "sound/sound_manager.h"
 #include "ui/framework/ui_manager.h"
 
@@ -116,6 +116,7 @@ Routine ProcedureState_Launch::Run(Routine steps) {
         failure.text = CurrentErrorText();
     }
     s_State = State::FAILED;
+    StagedSaveRoot::Share(); // other clients needn't wait for the player
     LogUtil::ErrorLog("launch failed info: {0} {1}", static_cast<int32_t>(failure.tip), failure.text);
     Tell(CCEventDefine::UI_LaunchFailed, failure.tip);
 }
@@ -128,9 +129,13 @@ Routine ProcedureState_Launch::DoLaunch() {
         co_await RequestUpdateUrlList();
     }
     if (BuildConfig::IsEnableUpdate()) {
-        if (CheckIsNeedExtractGameRes())
+        bool isAlone = StagedSaveRoot::Hold();
+        for (; !isAlone && !StagedSaveRoot::Share(); isAlone = StagedSaveRoot::Hold())
+            co_await FrameEnd(); // another client updates both
+        if (isAlone && CheckIsNeedExtractGameRes())
             co_await ExtractGameRes();
-        co_await UpdateGameRes(UpdateHelper::StartUpdate());
+        if (isAlone)
+            co_await UpdateGameRes(UpdateHelper::StartUpdate());
         if (s_State == State::ASKING)
             co_return;
     }
@@ -142,6 +147,8 @@ Routine ProcedureState_Launch::ContinueLaunch(bool bNeedDownload) {
         CheckNetwork();
         co_await UpdateGameRes(UpdateHelper::ConfirmDownload());
     }
+    while (!StagedSaveRoot::Share())
+        co_await FrameEnd();
     if (!CheckForceUpdate())
         co_return;
     co_await ReloadGameRes();
@@ -219,7 +226,8 @@ Routine ProcedureState_Launch::ReloadGameRes() {
     } catch (...) {
         error = CurrentErrorText();
     }
-    StagedSaveRoot::DeleteSaveRoot();
+    if (StagedSaveRoot::Hold())
+        StagedSaveRoot::DeleteSaveRoot();
     throw LaunchFailure{LaunchTip::RELOAD_FAILED, error};
 }
 
@@ -246,8 +254,8 @@ Routine ProcedureState_Launch::OnReloadSaveRes() {
         Singleton<GuideManager>::GetInstance()->Init();
     }
     PhaseTimer timer("bundles");
-    co_await BundleManager::AsyncLoadRootBundleMainfest(process, 1); // without it no panel loads
-    ShowLaunchProgressTips(1, TIP);
+    CoroutineHelper::StartCoroutine(ScenePreload::AsyncPreloadBaseAndLobbyResource(process));
+    co_await DoAsyncShowProgress(process, TABLES, 1, TIP);
 }
 
 void ProcedureState_Launch::ThreadLoadFileRes(AsyncProcessInfoPtr info,

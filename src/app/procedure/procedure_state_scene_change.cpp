@@ -69,6 +69,7 @@ void ProcedureState_SceneChange::Stop() {
 
 Routine ProcedureState_SceneChange::OnABSceneChange(int32_t toSceneId) {
     StartSceneChange();
+    co_await BundleManager::AsyncLoadLogicBaseABRes();
     co_await PreloadBattleSceneABRes(toSceneId);
     co_await LoadABScene();
     FinishSceneChange(toSceneId);

@@ -1,11 +1,14 @@
 #include "app/update/staged_save_root.h"
 
 #include "files/file_helper.h"
+#include "files/file_lock.h"
 
 #include <fcntl.h>
 #include <filesystem>
+#include <optional>
 #include <system_error>
 #include <unistd.h>
+#include <utility>
 
 namespace client {
 
@@ -23,7 +26,7 @@ std::string Gone() {
 
 // Files are only ever replaced, never changed in place, so both roots can share them. Not every phone lets
 // them.
-void Share(const fs::path& from, const fs::path& to) {
+void Link(const fs::path& from, const fs::path& to) {
     std::error_code error;
     fs::create_hard_link(from, to, error);
     if (error)
@@ -38,10 +41,33 @@ void Flush(const std::string& folder) {
     close(handle);
 }
 
+FileLock& Lock() {
+    static std::string s_Root;
+    static std::optional<FileLock> s_Lock;
+    if (std::exchange(s_Root, FileHelper::SavePathRoot()) != FileHelper::SavePathRoot()) {
+        FileHelper::CheckTargetPath(s_Root);
+        s_Lock.emplace(s_Root + ".lock");
+    }
+    return *s_Lock;
+}
+
 } // namespace
+
+bool StagedSaveRoot::Hold() {
+    return Lock().TryOwn();
+}
+bool StagedSaveRoot::Share() {
+    return Lock().TryShare();
+}
 
 void StagedSaveRoot::Recover() {
     const std::string root = FileHelper::SavePathRoot();
+    const bool isCutOff = fs::exists(Former()) || fs::exists(Gone()) || fs::exists(Path());
+    if (!isCutOff)
+        return;
+    FileLock lock(root + ".lock");
+    if (!lock.TryOwn()) // another client is at it
+        return;
     if (!fs::exists(root) && fs::exists(Former()))
         fs::rename(Former(), root);
     fs::remove_all(Former());
@@ -68,7 +94,7 @@ void StagedSaveRoot::Begin(bool isCopy) {
         if (entry.is_directory())
             fs::create_directories(target);
         else if (entry.is_regular_file())
-            Share(entry.path(), target);
+            Link(entry.path(), target);
     }
 }
 

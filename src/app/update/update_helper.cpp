@@ -19,6 +19,8 @@ namespace {
 
 using Result = UpdateHelper::UpdateResult;
 
+constexpr int64_t LARGEST_FILE = 256 << 20; // bytes, which it takes of the memory while it comes
+
 // Ends a run.
 struct UpdateFailure {
     Result result;
@@ -101,6 +103,11 @@ bool UpdateHelper::CompareResDataInfoList() {
     s_dicCacheDataInfo.Clear();
     if (!XmlHelper::ReadVersionFileToDic(CachePath(LIST_PATH), s_dicCacheDataInfo))
         throw UpdateFailure{UpdateResult::LOAD_CACHE_RESDATAINFO_ERROR, "the list of files can't be read"};
+    for (const auto& [path, file] : s_dicCacheDataInfo) {
+        if (file.size < 0 || file.size > LARGEST_FILE)
+            throw UpdateFailure{UpdateResult::LOAD_CACHE_RESDATAINFO_ERROR,
+                                Text::Format("{0} can't have {1} bytes", path, file.size)};
+    }
     Md5FileInfos saved;
     if (IsSaveVersionFileExist() &&
         !XmlHelper::ReadVersionFileToDic(FileHelper::SavePathRoot() + LIST_PATH, saved))

@@ -10,19 +10,17 @@ namespace client {
 
 namespace {
 
+const std::string FOLDER_ATLAS = "/atlas";
 const std::string FOLDER_SCENE = "/scene";
 const std::string FOLDER_UI = "/ui";
 
-// What stays loaded for the whole process, in the order of loading.
+// What every screen needs stays loaded for the whole process, in the order of loading.
 struct CommonBundle {
     std::string folder, name;
     float factor; // of the progress shown meanwhile
 };
 const CommonBundle COMMON_BUNDLES[] = {
-    {"/font", "fzzyjw", 0},          {"/font", "w12", 0.15f}, {"/shader", "commonshader", 0.4f},
-    {"/atlas", "commonatlas", 0.5f}, {"/sound", "ui", 0.6f},  {FOLDER_SCENE, "globalcommontex", 0.8f},
-    {FOLDER_UI, "prefab/common", 1},
-};
+    {"/font", "main", 0.3f}, {"/shader", "commonshader", 0.4f}, {FOLDER_ATLAS, "parts", 1}};
 
 // Where the bundles of each kind of asset lie. A bundle's own name may begin with more folders.
 struct AssetPlace {
@@ -177,8 +175,9 @@ Routine BundleManager::AsyncLoadCommonBaseBundle(AsyncProcessInfoPtr asyncProces
                                       asyncProcessInfo, fMulParam * bundle.factor);
 }
 
+// What every battle's panels need.
 Routine BundleManager::AsyncLoadLogicBaseABRes() {
-    co_await AsyncLoadAssetBundle(FOLDER_SCENE, FileNameOf("scenecommontex"), s_LogicBundleDic,
+    co_await AsyncLoadAssetBundle(FOLDER_ATLAS, FileNameOf("hud"), s_LogicBundleDic,
                                   std::make_shared<AsyncProcessInfo>(), 1);
 }
 
@@ -235,7 +234,8 @@ std::optional<std::vector<std::string>> BundleManager::MissingFor(const UIPathDa
     std::string name = GetBundlePathWithoutRootFolder("ui", uiData.path, BUNDLE_EXTENSION);
     for (const std::string& needed : s_RootBundleManifest->GetAllDependencies(name)) {
         std::string path = GetBundlePath("", needed);
-        if (!s_CommonBaseBundleDic.contains(path) && !table.contains(path))
+        if (!s_CommonBaseBundleDic.contains(path) && !s_LogicBundleDic.contains(path) &&
+            !table.contains(path))
             missing.push_back(std::move(path));
     }
     return missing;

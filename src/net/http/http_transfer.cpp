@@ -82,8 +82,11 @@ size_t HttpTransfer::OnData(char* data, size_t size, size_t count, void* transfe
 int HttpTransfer::OnWait(void* transfer, int64_t, int64_t received, int64_t, int64_t sent) {
     auto& self = *static_cast<HttpTransfer*>(transfer);
     const auto now = std::chrono::steady_clock::now();
-    if (std::exchange(self.m_Moved, received + sent) != received + sent)
+    const int64_t least = self.m_Request.idleTimeout; // a byte each millisecond
+    if (received + sent - self.m_Moved >= least) {
+        self.m_Moved = received + sent;
         self.m_LastMove = now;
+    }
     const bool isSilent = now - self.m_LastMove > std::chrono::milliseconds(self.m_Request.idleTimeout);
     return isSilent || self.m_Request.stop.stop_requested() ? 1 : 0;
 }

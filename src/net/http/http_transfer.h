@@ -22,12 +22,12 @@ public:
         std::string method = "GET";
         std::string body;
         std::string contentType;
-        std::string proxy;                               // host:port; none when empty
-        int32_t idleTimeout = 0;                         // the longest silence of the server
-        int32_t timeout = 0;                             // for all of it; 0 for no limit
-        size_t mostBytes = 4 << 20;                      // a longer answer is an error
-        bool isSecureOnly = false;                       // redirections included
-        std::stop_token stop;                            // ends it within a second
+        std::string proxy;          // host:port; none when empty
+        int32_t idleTimeout = 0;    // the server's longest silence, and longest time for as many bytes
+        int32_t timeout = 0;        // for all of it; 0 for no limit
+        size_t mostBytes = 4 << 20; // a longer answer is an error
+        bool isSecureOnly = false;  // redirections included
+        std::stop_token stop;       // ends it within a second
         std::function<void(size_t received)> onProgress; // all that has come so far
     };
 

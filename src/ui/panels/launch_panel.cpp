@@ -94,8 +94,8 @@ void LaunchPanel::OnDownloadOKBtnClick() {
     UIHost::Instance().ContinueLaunch();
 }
 
+// The question stays: maybe no shop opened, and nothing else leads on.
 void LaunchPanel::OnForceUpdateOKBtnClick() {
-    m_MessageBoxObj->SetActive(false);
     UIHost::Instance().ForceUpdate();
 }
 
