@@ -13,6 +13,7 @@ A column's meaning is an enumeration of the code, limits such as 0..100, or one 
   script/FOLDER         a script of data/Lua/Battle
   color                 six or eight hexadecimal digits
 """
+import functools
 import pathlib
 import re
 import sys
@@ -49,12 +50,45 @@ class Assets:
         return path.exists() or any(path.parent.glob(path.name + ".*"))
 
 
+class Clothes:
+    """What people wear hangs on their bones; a cloth with another one would be left out."""
+
+    WORN = re.compile(r"^\s*(bone|use) (\S+)", re.MULTILINE)
+
+    def __init__(self, data):
+        self.data = data
+        self.models = dict(self.column("Model", "ResPath"))
+        people = [self.bones(self.models[model]) for _, model in self.column("ObjMerBaseAttr", "CharModelID")]
+        self.common = set.intersection(*people)
+
+    def column(self, table, name):
+        """The cells, with their rows' keys."""
+        lines = (self.data / f"Tables/{table}.txt").read_text(encoding="utf-8").splitlines()
+        place = lines[0].split("\t").index(name)
+        return [(cells[0], cells[place]) for cells in (line.split("\t") for line in lines[3:]) if len(cells) > place]
+
+    def bones(self, model):
+        shape = self.data / f"Model/{model}.shape"
+        found = set()
+        for word, name in self.WORN.findall(shape.read_text(encoding="utf-8")) if shape.exists() else []:
+            found |= {name} if word == "bone" else self.bones(name)
+        return found
+
+    def mistake_in(self, model):
+        missing = self.bones(self.models.get(model, "")) - self.common
+        return f"people have no bone {', '.join(sorted(missing))} for {self.models[model]}" if missing else ""
+
+
 class Checker:
     def __init__(self, project):
         self.project = pathlib.Path(project)
         self.tables = generate_tables.read_schema(sorted(self.project.glob("src/config/schema/*.tables")))
         self.enumerations = read_enumerations(self.project / "src")
         self.assets = Assets(self.project / "data")
+
+    @functools.cached_property
+    def clothes(self):
+        return Clothes(self.project / "data")
 
     def check(self):
         for table in self.tables:
@@ -84,6 +118,9 @@ class Checker:
                 yield column.name, "the cell must name something"
             elif not is_empty and column.meaning:
                 if mistake := self.mistake_in(column.meaning, cell):
+                    yield column.name, mistake
+            elif table.name == "ItemShow" and column.refers_to == "Model":
+                if mistake := self.clothes.mistake_in(cell):
                     yield column.name, mistake
         yield from self.misplaced(table, row)
 

@@ -46,5 +46,21 @@ TEST_F(CheckCellsTest, NamesRowsThatAnotherTableLacks) {
                 ElementsAre("data/Tables/Box.txt: Toy 1 has no row here"));
 }
 
+TEST_F(CheckCellsTest, FindsClothesThatPeopleCannotWear) {
+    Write("src/config/schema/clothes.tables",
+          "table Model\n    Id  int\n    ResPath  string\n\n"
+          "table ObjMerBaseAttr\n    Id  int\n    CharModelID  int -> Model\n\n"
+          "table ItemShow\n    Id  int\n    Model_Head  int -> Model\n");
+    Write("data/Tables/Model.txt", "Id\tRemark\tResPath\n\n\n1\t\tMan\n2\t\tCap\n3\t\tTail\n");
+    Write("data/Tables/ObjMerBaseAttr.txt", "Id\tRemark\tCharModelID\n\n\n1\t\t1\n");
+    Write("data/Tables/ItemShow.txt", "Id\tRemark\tModel_Head\n\n\n1\t\t2\n2\t\t3\n");
+    Write("data/Model/Man.shape", "bone Hip\n    bone Head\n");
+    Write("data/Model/Cap.shape", "use Man\nbone Head\n");
+    Write("data/Model/Tail.shape", "bone Tip\n");
+    EXPECT_THAT(
+        Check("1\t\t1\tred\t0\t1\t0\n"),
+        ElementsAre("data/Tables/ItemShow.txt:5: column Model_Head: people have no bone Tip for Tail"));
+}
+
 } // namespace
 } // namespace client

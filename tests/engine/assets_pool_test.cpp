@@ -159,11 +159,13 @@ TEST_F(ResourcePoolTest, CharactersAreDressedOnce) {
                 "texture _MainTex white\nfragment\nvec4 Fragment() { return vec4(1); }\n"}});
     AddBundle({{"Model/Hero.template", "node Hero\n    node Hip\n"}});
     AddBundle({{"Model/Cap.template", "node Cap\n    [Cloth]\n    node Hip\n"}});
+    AddBundle({{"Model/Tail.template", "node Tail\n    [Cloth]\n    node Tip\n"}});
     EXPECT_FALSE(ResourceManager::GetCacheShader("Kestlow/Unknown"));
     int32_t lookedUp = 0;
     ResourceManager::SetModelPaths([&](int32_t id) {
         ++lookedUp;
-        return id == 9 ? std::nullopt : std::optional<std::string>(id == 8 ? "Gone" : id == 7 ? "" : "Cap");
+        const char* paths[] = {"Tail", "", "Gone"};
+        return id == 9 ? std::nullopt : std::optional<std::string>(id < 6 ? "Cap" : paths[id - 6]);
     });
 
     const std::vector<int32_t> clothes = {1, 9, 8, 2};
@@ -193,6 +195,11 @@ TEST_F(ResourcePoolTest, CharactersAreDressedOnce) {
     EXPECT_EQ(over->GetComponent<SkinnedMeshRenderer>()->m_Mesh->Data().vertices.size(), 6u);
     Frames();
     EXPECT_EQ(m_Errors.Take(), "");
+    // He wears what fits, without the rest.
+    Node* without = ResourceManager::NewObject("Hero", {1, 6, 2}, AssetType::MODEL, true, true);
+    EXPECT_EQ(without->GetComponent<SkinnedMeshRenderer>()->m_Mesh->Data().vertices.size(), 6u);
+    EXPECT_THAT(m_Errors.Take(), testing::HasSubstr("has no bone Tip\n"));
+    Frames();
     ResourceManager::Reset();
     EXPECT_FALSE(parked[0]);
     ResourceManager::SetModelPaths({});

@@ -80,7 +80,12 @@ Node* ResourceManager::NewObjectAndCombine(const std::string& res, const std::ve
         }
         parts.push_back(model->Instantiate());
         std::vector<SkinnedMeshRenderer*> found = parts.back()->GetComponentsBelow<SkinnedMeshRenderer>(true);
-        renderers.insert(renderers.end(), found.begin(), found.end());
+        try {
+            SkinnedMeshCombiner::CheckFits(skeleton, found);
+            renderers.insert(renderers.end(), found.begin(), found.end());
+        } catch (const std::runtime_error& error) { // he wears the others
+            LogUtil::ErrorLog(error.what());
+        }
     }
     if (auto body = skeleton->GetComponent<SkinnedMeshRenderer>(); body && keepsOwnBody && !renderers.empty())
         renderers.insert(renderers.begin(), body);

@@ -149,6 +149,15 @@ std::vector<Ref<Node>> BonesByName(const SkinnedMeshRenderer& renderer, const st
 
 } // namespace
 
+void SkinnedMeshCombiner::CheckFits(Node* skeleton, const std::vector<SkinnedMeshRenderer*>& parts) {
+    std::vector<Node*> nodes;
+    CollectNodes(skeleton, nodes);
+    for (SkinnedMeshRenderer* part : parts) {
+        Check(*part);
+        BonesByName(*part, nodes);
+    }
+}
+
 bool SkinnedMeshCombiner::CombineObject(Node* skeleton, const std::vector<SkinnedMeshRenderer*>& mesheRenders,
                                         bool combineMaterial) {
     if (!skeleton)

@@ -15,6 +15,9 @@ public:
     static bool CombineObject(Node* skeleton, const std::vector<SkinnedMeshRenderer*>& mesheRenders,
                               bool combineMaterial);
 
+    // Throws as the former does for parts that the skeleton can't wear.
+    static void CheckFits(Node* skeleton, const std::vector<SkinnedMeshRenderer*>& parts);
+
     // Adds to `source` one skinned mesh made of all active ones below it, on their own bones.
     static Node* Combine(Node* source);
 };
