@@ -5,6 +5,7 @@
 #include <dlfcn.h>
 #include <execinfo.h>
 
+#include <algorithm>
 #include <condition_variable>
 #include <cstdio>
 #include <filesystem>
@@ -20,6 +21,16 @@ constexpr size_t MAX_REPORT_LENGTH = 250; // characters of an error text that an
 
 LogHost& s_DefaultHost = *new LogHost; // never destroyed: a thread may log until the process is gone
 LogHost* s_Host = &s_DefaultHost;
+
+// Others' texts could steer a terminal by them. Line ends and tabs stay.
+std::string WithoutControls(std::string_view text) {
+    constexpr char16_t REPLACEMENT = 0xFFFD;
+    std::u16string units = Text::ToUtf16(text);
+    std::ranges::replace_if(
+        units, [](char16_t c) { return (c < 0x20 && c != '\n' && c != '\t') || (c >= 0x7F && c < 0xA0); },
+        REPLACEMENT);
+    return Text::FromUtf16(units);
+}
 
 struct SyncLine {
     std::string file;
@@ -109,7 +120,7 @@ std::string LogUtil::CallStack() {
 }
 
 void LogUtil::Error(const std::string& msg) {
-    s_Host->ReportError(Text::Cut(msg, 0, MAX_REPORT_LENGTH));
+    s_Host->ReportError(Text::Cut(WithoutControls(msg), 0, MAX_REPORT_LENGTH));
     if (IsConsoleOn())
         WriteLog(msg, LOG_TYPE::ERROR_LOG);
 }
@@ -138,14 +149,15 @@ void LogUtil::WriteLog(const std::string& msg, LOG_TYPE type) {
     if (type == LOG_TYPE::TEXT_LOG) {
         if (LogFileName().empty())
             GenerateLogName();
-        std::string line = Text::Format("CurProcessTurnId: {0}  Info: {1}", s_Host->CurProcessTurnId(), msg);
+        std::string line = Text::Format("CurProcessTurnId: {0}  Info: {1}", s_Host->CurProcessTurnId(),
+                                        WithoutControls(msg));
         {
             std::lock_guard guard(s_Sync.lock);
             s_Sync.queue.push_back({s_Sync.fileName, std::move(line)});
         }
         WriteFileLog();
     } else if (type != LOG_TYPE::NONE_LOG) {
-        s_Host->WriteConsole(type, msg);
+        s_Host->WriteConsole(type, WithoutControls(msg));
     }
 }
 

@@ -3,6 +3,7 @@
 #include "core/log_util.h"
 #include "event/event_define.h"
 #include "lobby/tell_scripts.h"
+#include "protocol/message_info.h"
 
 namespace client {
 
@@ -10,6 +11,8 @@ void MessageDispatch::Dispatch(int32_t id, const AnyMessage& msg) const {
     const auto found = m_DicHandler.find(id);
     if (found == m_DicHandler.end())
         return;
+    if (msg)
+        LogUtil::DebugLog("receive {0}", msg.Type()->Name());
     found->second(msg);
     if (m_ShowWaitingPanel)
         TellScripts(CLEventDefine::UI_WaitingPanel_InMessages, {id});

@@ -1,4 +1,5 @@
 #include "app/client_data.h"
+#include "app/platform/statistical_manager.h"
 #include "lobby/user_game_data.h"
 #include "script/lua_manager.h"
 #include "show/show_layer.h"
@@ -185,6 +186,13 @@ std::string LastLineOfChat() {
     return row ? row->Find("Text")->GetComponent<UILabel>()->ProcessedText() : "";
 }
 
+void Await(const char* panel, PanelScreen& screen) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+    while (!UIManager::Instance()->GetUIObjByPath(panel) && std::chrono::steady_clock::now() < end)
+        screen.Run(1);
+    screen.Run(2);
+}
+
 struct Size {
     int32_t width, height;
 };
@@ -210,11 +218,7 @@ TEST_P(LobbyScreensTest, ShowWhatTheServerTellsWithinTheScreen) {
                 SCOPED_TRACE(name);
                 const Value script[] = {Value(std::string(c.script))};
                 scripts.DispatchEventToLWithLuaTabName("SampleLobby", "Open", script);
-                const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
-                while (!UIManager::Instance()->GetUIObjByPath(c.panel) &&
-                       std::chrono::steady_clock::now() < end)
-                    screen.Run(1);
-                screen.Run(2);
+                Await(c.panel, screen);
                 if (*c.click)
                     Click(c);
                 screen.Run(10);
@@ -226,6 +230,46 @@ TEST_P(LobbyScreensTest, ShowWhatTheServerTellsWithinTheScreen) {
             }
         }
         TextHelper::SetCurLanguage(40);
+        scripts.Release();
+        UserGameData::Instance().CleanUp();
+    }
+    EXPECT_EQ(errors.Take(), "");
+}
+
+// Analytics that take down what they are told, and fail.
+struct Counting : Platform {
+    std::string told;
+    void CountEvent(const std::string& name, const SocialResult&) override {
+        told += name + " ";
+        throw std::runtime_error("nobody there");
+    }
+};
+
+TEST(LobbyCountsTest, WhatPlayersBuyAndImproveIsCountedWhateverTheServiceDoes) {
+    ClientData::PrepareScripts();
+    ShowLayer::Start();
+    LuaManager& scripts = *Singleton<LuaManager>::GetInstance();
+    scripts.SetSource([] { return std::make_shared<Scripts>(); });
+    ErrorLines errors;
+    Counting service;
+    {
+        PanelScreen screen(1280, 720);
+        ASSERT_TRUE(scripts.LoadFile());
+        UserGameData::Instance().InitGameData(Player());
+        FillBox();
+        EXPECT_EQ(UserGameData::Instance().BackpackItemMgr().ProfCards().size(), 5u);
+        service.told.clear();
+        const Value backpack[] = {Value(std::string("Backpack"))};
+        scripts.DispatchEventToLWithLuaTabName("SampleLobby", "Open", backpack);
+        for (const char* button : {"Tabs/Shop", "Details/Do"}) {
+            Await("BackpackScreen", screen);
+            ASSERT_TRUE(UITools::FindSubPathObj("BackpackScreen", button)) << button;
+            Click({"Backpack", "BackpackScreen", button});
+            screen.Run(3);
+        }
+        EXPECT_EQ(std::exchange(service.told, {}), "buy_box ");
+        scripts.DispatchEventToLWithLuaTabName("SampleLobby", "Buy", {});
+        EXPECT_EQ(service.told, "level_up_card make_card get_new_tribe ");
         scripts.Release();
         UserGameData::Instance().CleanUp();
     }

@@ -95,6 +95,10 @@ local answers = {
     RequestSearchfriend = {"ResponseSearchfriend", {SearchFriends = People(5)}},
     CreateTeam_Request = {"CreateTeam_Response", {IsSuccess = true, TeamInfo = Team(5)}},
     GetTeamFriendList_Request = {"LuaMsg_Client2Lobby_GetTeamFriendList_Response", {FirendList = People(9, true)}},
+    LevelUpCard_Request = {"LevelUpCard_Response", {levelUpResult = true, CardId = 1, CardLevel = 4}},
+    SynthesisCard_Request = {"SynthesisCard_Response", {SynResult = true, CardId = 14, CardLevel = 1}},
+    BuyTribe_Request = {"BuyTribe_Response", {BuyState = 0, TribeType = 3}},
+    BuySupplyBox_Request = {"BuySupplyBox_Response", {Result = 0}},
     RequestRankList = {"ResponseRankList", {RankList = Ranks(50), MyRankInfo = Rank(3), RankPlayerNum = 12345}},
 }
 
@@ -155,6 +159,14 @@ function others.BoxOpening()
     HurryNextRoutine()
     require("BoxOpening").Open(30002)
     LuaRoot.OnEventListenByEventName("NewBoxOpenPanel_UpdateSupplyBoxCrad")
+end
+
+function SampleLobby.Buy()
+    require("Cards")
+    require("Tribes")
+    LuaNetwork.Send("LuaMsg_Client2Lobby_LevelUpCard_Request", {CardId = 1})
+    LuaNetwork.Send("LuaMsg_Client2Lobby_SynthesisCard_Request", {CardId = 14, SynType = 1, SynNum = 1})
+    LuaNetwork.Send("LuaMsg_Client2Lobby_BuyTribe_Request", {TribeId = 3, BuyType = 0})
 end
 
 function SampleLobby.Open(script)

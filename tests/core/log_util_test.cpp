@@ -42,6 +42,11 @@ TEST_F(LogUtilTest, ReportsErrorsCutAndWritesThemWhole) {
     LogUtil::ErrorLog("{0} of {1}", 1, text);
     LogUtil::ErrorLog("raw {1}", 1);
     LogUtil::WarningLog("{0}");
+    LogUtil::ErrorLog("\tOak\x1b[2J\r\u009b31m\x9b\n"); // a name that would clear the terminal
+    EXPECT_EQ(m_Host.reports.back(), "\tOak\uFFFD[2J\uFFFD\uFFFD31m\uFFFD\n");
+    EXPECT_EQ(m_Host.reports.back(), m_Host.console.back());
+    m_Host.reports.pop_back();
+    m_Host.console.pop_back();
     EXPECT_EQ(m_Host.reports,
               (std::vector<std::string>{text.substr(1), "1 of " + text.substr(6), "raw {1}"}));
     EXPECT_EQ(m_Host.console, (std::vector<std::string>{"1 of " + text, "raw {1}", "{0}"}));

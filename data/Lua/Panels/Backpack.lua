@@ -13,6 +13,7 @@ local SUPPLY_BOX = 4 -- a Type of Item
 local CRYSTALS = 2   -- a BuyType of BuyBox
 
 local chosen -- in each tab: an item's id or a shop's row
+local asked = {} -- what the shop shall sell, as long as it hasn't answered
 
 local function ShowItem(view, item)
     view:Picture("Icon", item.Icon)
@@ -107,6 +108,7 @@ local function ShowShop(screen)
     local purse = isForCrystals and Data.GetPlayerDiamond() or Data.GetPlayerGold()
     view:Enable("Do", tonumber(purse) >= shown.offer.BuyNumber)
     view:OnClick("Do", function()
+        asked[#asked + 1] = shown.id
         LuaNetwork.Send("LuaMsg_Client2Lobby_BuySupplyBox_Request", {ShopItemId = shown.id, ShopNum = 1})
     end)
 end
@@ -166,6 +168,8 @@ end
 
 LuaRoot.AddListener("LuaMsg_Lobby2Client_BuySupplyBox_Response", function(message)
     Screen.Sound(message.Result == 0 and Screen.GAIN or Screen.REFUSED)
+    local bought = table.remove(asked, 1)
+    if bought and message.Result == 0 then Data.CountBuyBox(bought, 1) end
 end)
 
 return Backpack

@@ -211,7 +211,13 @@ local function OnBetterCard(isDone, record)
         Screen.Sound(Screen.REFUSED)
     end
 end
-Listen("LevelUpCard_Response", function(message) OnBetterCard(message.levelUpResult, message) end)
-Listen("SynthesisCard_Response", function(message) OnBetterCard(message.SynResult, message) end)
+Listen("LevelUpCard_Response", function(message)
+    OnBetterCard(message.levelUpResult, message)
+    if message.levelUpResult then Data.CountLevelUpCard(message.CardId, message.CardLevel) end
+end)
+Listen("SynthesisCard_Response", function(message)
+    OnBetterCard(message.SynResult, message)
+    if message.SynResult then Data.CountMakeCard(message.CardId, 1) end
+end)
 
 return Cards

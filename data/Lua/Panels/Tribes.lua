@@ -164,6 +164,7 @@ end)
 Listen("SetSkinId_Response", function(message) led = message.TribeId end)
 Listen("BuyTribe_Response", function(message)
     Screen.Sound(message.BuyState == 0 and Screen.GAIN or Screen.REFUSED)
+    if message.BuyState == 0 then Data.CountGetNewTribe(message.TribeType, true) end
     LuaNetwork.Send("LuaMsg_Client2Lobby_GetOwnTribeList_Request")
 end)
 

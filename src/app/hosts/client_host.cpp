@@ -35,7 +35,8 @@ bool ClientHost::IsOpenSyncLog() {
     return GlobalConfig::IsOpenSyncLog();
 }
 void ClientHost::ReportError(const std::string& text) {
-    LogHost::ReportError(text);
+    if (!IsEnableLogOnConsole()) // which shows it anyway
+        LogHost::ReportError(text);
     StatisticalManager::ErrorLog(text);
 }
 uint32_t ClientHost::CurProcessTurnId() {

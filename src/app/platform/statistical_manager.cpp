@@ -13,16 +13,20 @@ struct Attribute {
     Value value;
 };
 
-void Count(const char* event, std::initializer_list<Attribute> attributes = {}) {
+void Tell(const char* event, const SocialResult& attributes) {
     if (!BuildConfig::IsEnableStatistics())
         return;
     try {
-        SocialResult texts;
-        for (const Attribute& attribute : attributes)
-            texts.Add(attribute.name, attribute.value.ToText());
-        Platform::Instance().CountEvent(event, texts);
+        Platform::Instance().CountEvent(event, attributes);
     } catch (...) { // a report is nobody's trouble
     }
+}
+
+void Count(const char* event, std::initializer_list<Attribute> attributes = {}) {
+    SocialResult texts;
+    for (const Attribute& attribute : attributes)
+        texts.Add(attribute.name, attribute.value.ToText());
+    Tell(event, texts);
 }
 
 } // namespace
@@ -77,14 +81,14 @@ void StatisticalManager::BuyItem(const std::string& itemId, int32_t count, int32
 }
 void StatisticalManager::OpenBox(const OrderedMap<int32_t, int32_t>& result) {
     constexpr int32_t MOST_ITEMS = 9;
-    if (!BuildConfig::IsEnableStatistics() || result.IsEmpty())
+    if (result.IsEmpty())
         return;
     SocialResult items;
     int32_t number = 1;
     for (const auto& [itemId, count] : result)
         if (number <= MOST_ITEMS)
             items.Add("item_" + std::to_string(number++), std::to_string(itemId));
-    Platform::Instance().CountEvent("open_box", items);
+    Tell("open_box", items);
 }
 void StatisticalManager::NewCard(int32_t cardId) {
     Count("new_card", {{"card_id", cardId}});
