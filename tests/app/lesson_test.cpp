@@ -180,6 +180,7 @@ TEST_F(LessonTest, WhoLeavesGoesOnWhereHeWasAndMaySkipTheRest) {
     ASSERT_NO_FATAL_FAILURE(FellTheBoar());
     GameProcedure::ChangeToLobbyScene();
     ASSERT_TRUE(IsHome());
+    EXPECT_EQ(Step(), "");
     Frames(100); // nothing calls him back
     EXPECT_TRUE(SceneManager::Instance().IsOnLobbyScene());
 

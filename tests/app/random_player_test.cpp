@@ -7,9 +7,8 @@
 
 #include "config/text/text_helper.h"
 #include "engine/scene/collider.h"
-#include "lobby/user_game_data.h"
 #include "net/lobby/lobby_msg_sender.h"
-#include "net/lobby/lobby_network_system.h"
+#include "ui/framework/ui_manager.h"
 
 #include <random>
 
@@ -49,14 +48,14 @@ public:
 
     // As anybody would find back to the fire.
     void GoHome() {
-        constexpr std::chrono::seconds PATIENCE{15}; // by the clock, as servers and files need theirs
+        constexpr std::chrono::seconds PATIENCE{40}; // by the clock, as servers and files need theirs
         const auto end = std::chrono::steady_clock::now() + PATIENCE;
         for (int32_t i = 1; std::chrono::steady_clock::now() < end; ++i) {
             if (IsHome())
                 return;
             if (const Node* way = WayHome())
                 Touch({PlaceOf(way)});
-            else if (i % 16 == 0)
+            else if (i % 5 == 0)
                 Escape();
             Wait(30);
             usleep(20000);
@@ -76,11 +75,16 @@ private:
     void Wait(uint32_t frames) { Person::Frames(static_cast<int32_t>(frames)); }
 
     void Check() {
+        constexpr const char* EXPECTED[] = {
+            "enter ChangeToLobbyScene",                   // always told
+            "the lobby server takes no message any more", // it has failed
+            "can not find Model by id -1",
+        };
         std::string errors;
         std::istringstream lines(m_Person.Errors());
         for (std::string line; std::getline(lines, line);)
-            if (line.find("enter ChangeToLobbyScene") == line.npos && // which is always told
-                line.find("Model by id -1") == line.npos)
+            if (std::ranges::none_of(EXPECTED,
+                                     [&](const char* each) { return line.find(each) != line.npos; }))
                 errors += line + "\n";
         if (!errors.empty())
             throw std::runtime_error(errors);
@@ -113,7 +117,7 @@ private:
     static bool WouldQuit(Vector2 place) {
         const Node* node = UITouchCamera::CurrentCamera() ? UITouchCamera::NodeAt(place) : nullptr;
         constexpr int32_t QUIT_QUESTION = 1626;
-        return node && node->Name() == "OK" &&
+        return node && node->Path().ends_with("CMessageBoxPanel/Box/OK") &&
                Person::IsThere(TextHelper::GetStrDicByID(QUIT_QUESTION).c_str());
     }
 
@@ -158,7 +162,7 @@ private:
     }
 
     static bool IsHome() {
-        return UserAccountData::IsLogin() &&
+        return UserAccountData::IsLogin() && !UIManager::IsOpening() &&
                std::ranges::any_of(Touchables(), [](const Node* node) { return node->Name() == "Fight"; });
     }
     static const Node* WayHome() {
@@ -177,7 +181,10 @@ private:
     std::mt19937 m_Random;
 };
 
-class RandomPlayerTest : public PlayedTest {};
+class RandomPlayerTest : public PlayedTest {
+protected:
+    void StartOwnServer() { StartServer({"--turn-time", "5", "--tribes", "8"}); }
+};
 
 TEST_F(RandomPlayerTest, FindsNoDeadEnd) {
     const uint32_t seed = NumberFrom("RANDOM_SEED", std::random_device()() % 100000);
@@ -185,7 +192,7 @@ TEST_F(RandomPlayerTest, FindsNoDeadEnd) {
     std::printf("RANDOM_SEED=%u\n", seed);
     const char* PASSWORD = "flint";
     setenv("CLIENT_GM_PASSWORD", PASSWORD, true);
-    StartServer({"--turn-time", "5", "--tribes", "8"});
+    StartOwnServer();
     Person person("guest", m_Folder, "127.0.0.1:" + std::to_string(m_Port));
     person.ComeForTheFirstTime();
     constexpr int32_t SHELLS = 10001, CRYSTALS = 10002, STONE_CARD = 20001, DOUBLE = 40002;
@@ -196,9 +203,18 @@ TEST_F(RandomPlayerTest, FindsNoDeadEnd) {
     RandomPlayer player(person, seed);
     try {
         for (uint32_t i = 1; i <= touches; ++i) {
+            if (m_Server == 0 && player.Any(8) == 0)
+                StartOwnServer();
+            else if (m_Server != 0 && player.Any(60) == 0)
+                Kill(m_Server); // it comes back
             player.DoSomething();
-            if (i % 50 == 0)
-                player.GoHome();
+            if (i % 50 != 0)
+                continue;
+            if (m_Server == 0)
+                StartOwnServer();
+            player.GoHome();
+            if (i % 250 == 0) // the last touches of a short run
+                person.GoIntoBattle();
         }
     } catch (const std::exception& error) {
         FAIL() << "RANDOM_SEED=" << seed << ": " << error.what();

@@ -121,7 +121,11 @@ TEST_F(SignInTest, TheLaunchAsksTheServiceForWhatItNeeds) {
 
 TEST_F(SignInTest, InAndOutAndInAgain) {
     ASSERT_TRUE(Launch());
-    for (int32_t i = 0; i < 2; ++i) {
+    size_t nodeCount = 0;
+    for (int32_t i = 0; i < 3; ++i) {
+        Frames(60);
+        const size_t before = std::exchange(nodeCount, NodeTree::SceneNodes().size());
+        EXPECT_TRUE(i == 0 || nodeCount == before) << "nothing is left behind";
         SignIn();
         UserGameData::Instance().Gold = 5;
         GameProcedure::Logout();

@@ -386,6 +386,14 @@ TEST_F(WidgetTest, InputsTakeWhatIsTyped) {
         Frames();
         EXPECT_EQ(Input::GetKeyUp(KeyCode::ESCAPE), isHeard);
     }
+
+    // Its panel closes while he writes.
+    Tap({0, 0});
+    label->GetNode()->SetActive(false);
+    EXPECT_FALSE(Input::IsTyping());
+    label->GetNode()->SetActive(true);
+    press(KeyCode::ESCAPE);
+    EXPECT_TRUE(Input::GetKeyUp(KeyCode::ESCAPE));
 }
 
 TEST_F(WidgetTest, LongInputsShowTheirBeginningUntilOneWrites) {

@@ -234,7 +234,7 @@ end
 
 -- The words make room for what lies below.
 function GuidePanels.LiftWords(height)
-    Find("Low/Words").LocalPosition = Vector3(0, height, 0)
+    if not IsNil(panel) then Find("Low/Words").LocalPosition = Vector3(0, height, 0) end
 end
 
 function GuidePanels.OfferSkip(onSkip)

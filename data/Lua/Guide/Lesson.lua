@@ -139,7 +139,7 @@ function Lesson.Step(name, step)
     end
 
     function guides.OnGuideActionTick(guide)
-        if not Game.Scene.SceneManager.Instance():IsOnBattleScene() then return end
+        if not Lesson.HasControls() then return end
         GuidePanels.LiftWords(IsCamping() and ABOVE_CAMP or 0)
         if step.Tick and step.Tick(guide) then
             Dispatch("GuideFinishEvent_" .. name, nil)

@@ -16,8 +16,9 @@ local SHAKES, CARD_DELAY, GROWTH = 9, 0.28, 0.14 -- seconds
 
 local function Grow(node, seconds)
     local time = 0
-    while time < 1 and not IsNil(node) do
+    while time < 1 do
         Routines.Wait()
+        if IsNil(node) then return end
         time = math.min(time + 1 / (60 * seconds), 1)
         local size = 1 - (1 - time) ^ 3
         node.LocalScale = Vector3(size, size, 1)

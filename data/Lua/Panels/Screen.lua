@@ -207,11 +207,19 @@ local function Prepare(screen, path, events)
     end
 end
 
--- Opens the template and calls show(screen): at once, and whenever one of the events or messages comes.
+local coming -- the screen that is being loaded
+
+-- Opens the template and calls show(screen): at once, and whenever one of the events or messages comes. Of several that
+-- are asked for quickly only the last one comes.
 function Screen.Open(name, show, ...)
     local path = "Prefab/Lobby/" .. name
     local events = {...}
+    if coming and coming ~= path then
+        UIManager.CloseUI(coming, POP_UP)
+    end
+    coming = path
     UIManager.ShowUI(path, POP_UP, function(isOpen)
+        coming = nil
         if not isOpen then return end
         local screen = Screen.Panel(name, UITools.FindSubPathObj(path, "Back").Parent)
         screen.show = show

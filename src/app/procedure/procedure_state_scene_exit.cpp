@@ -4,6 +4,7 @@
 #include "app/procedure/procedure_state_scene_enter.h"
 #include "app/procedure/scene_manager.h"
 #include "battle/flow/lockstep/lockstep_manager.h"
+#include "bridge/guide/guide_manager.h"
 #include "config/settings/global_config.h"
 #include "core/log_util.h"
 #include "core/pooled_tool.h"
@@ -60,6 +61,7 @@ void ProcedureState_SceneExit::OnSceneExit() {
 
 void ProcedureState_SceneExit::LeaveBattle() {
     GameMoveInput::Instance().Release();
+    Singleton<GuideManager>::GetInstance()->BreakOff(); // or it would teach in the next battle
     NetWorkManager::Instance().QuitBattleServer();
     LobbyMsgSender::StopBattleEndRequests(); // or they would end the next battle
     LockstepManager::Instance().StopLockstep();

@@ -43,6 +43,13 @@ void GuideManager::Release() {
     PooledTool::Drop(m_TimeEventPool);
 }
 
+void GuideManager::BreakOff() {
+    if (m_TimeEventPool)
+        CleanUpActionEvent();
+    ReleaseGuideAction();
+    m_bIsCanUpdate = false;
+}
+
 void GuideManager::RegisterGuideEvents() {
     for (int32_t id : TableManager::GetNewPlayerGuideKeysList()) {
         const Tab_NewPlayerGuide* row = TableManager::GetNewPlayerGuideByID(id, 0);

@@ -30,6 +30,8 @@ public:
             m_TimeEventPool->PushEvent(nDelayTime, 1, -1, std::move(myAction), std::forward<P>(params)...);
     }
 
+    void BreakOff(); // the battle that it guides through is left
+
     GuideAction* CurGuideAction() const { return m_CurGuideAction; } // none between guides
 
     // Empty without a row.

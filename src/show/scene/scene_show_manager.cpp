@@ -51,6 +51,7 @@ void SceneShowManager::InitCamera() {
     if (!m_MainCamera)
         return;
     m_MainCamera->m_Viewport = SafeViewport();
+    m_CameraController = m_MainCamera->GetNode()->GetComponentAbove<CameraController>(); // entered once more
     if (!RunningScene::Current().IsOnLoadingScene() && !m_CameraController) {
         Node* root = Node::Create("CameraRoot");
         m_MainCamera->GetNode()->SetParent(root);

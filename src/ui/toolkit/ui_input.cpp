@@ -46,6 +46,8 @@ void UIInput::SetValue(std::string_view value) {
 void UIInput::SetSelected(bool isSelected) {
     if (isSelected != m_IsSelected)
         UITouchCamera::Select(isSelected ? GetNode() : nullptr);
+    if (!isSelected && m_IsSelected)
+        OnSelect(false); // one that is being hidden isn't told
 }
 
 void UIInput::OnSelect(bool isSelected) {
