@@ -191,8 +191,10 @@ TEST_F(ResourcePoolTest, CharactersAreDressedOnce) {
     Node* other = ResourceManager::NewObject("Hero", {1}, AssetType::MODEL, true, true);
     EXPECT_EQ(other->GetComponent<SkinnedMeshRenderer>()->m_Mesh->Data().vertices.size(), 3u);
     // Who has something on already wears the rest over his own body.
-    Node* over = ResourceManager::NewObject("Cap", {1, 7}, AssetType::MODEL, true, true);
-    EXPECT_EQ(over->GetComponent<SkinnedMeshRenderer>()->m_Mesh->Data().vertices.size(), 6u);
+    for (int32_t plain : {7, -1}) {
+        Node* over = ResourceManager::NewObject("Cap", {1, plain}, AssetType::MODEL, true, true);
+        EXPECT_EQ(over->GetComponent<SkinnedMeshRenderer>()->m_Mesh->Data().vertices.size(), 6u);
+    }
     Frames();
     EXPECT_EQ(m_Errors.Take(), "");
     // He wears what fits, without the rest.

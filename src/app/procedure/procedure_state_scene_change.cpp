@@ -22,6 +22,7 @@ namespace {
 
 constexpr const char* KEY_CHANGE = "SceneChange";
 constexpr const char* KEY_UPLOAD = "UploadLoadingProgress";
+constexpr const char* KEY_BASE = "LoadBattleBaseABRes";
 constexpr const char* KEY_LOAD = "LoadABScene";
 constexpr struct {
     const char* key;
@@ -61,7 +62,7 @@ void ProcedureState_SceneChange::ChangeABScene() {
 }
 
 void ProcedureState_SceneChange::Stop() {
-    for (const char* key : {KEY_CHANGE, KEY_UPLOAD, KEY_LOAD})
+    for (const char* key : {KEY_CHANGE, KEY_UPLOAD, KEY_BASE, KEY_LOAD})
         CoroutineHelper::StopCoroutine(key);
     for (const auto& preload : PRELOADS)
         CoroutineHelper::StopCoroutine(preload.key);
@@ -69,9 +70,11 @@ void ProcedureState_SceneChange::Stop() {
 
 Routine ProcedureState_SceneChange::OnABSceneChange(int32_t toSceneId) {
     StartSceneChange();
-    co_await BundleManager::AsyncLoadLogicBaseABRes();
+    const Routine base = BundleManager::AsyncLoadLogicBaseABRes();
+    CoroutineHelper::StartCoroutine(KEY_BASE, base);
     co_await PreloadBattleSceneABRes(toSceneId);
     co_await LoadABScene();
+    co_await base;
     FinishSceneChange(toSceneId);
 }
 

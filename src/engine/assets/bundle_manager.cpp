@@ -177,8 +177,11 @@ Routine BundleManager::AsyncLoadCommonBaseBundle(AsyncProcessInfoPtr asyncProces
 
 // What every battle's panels need.
 Routine BundleManager::AsyncLoadLogicBaseABRes() {
-    co_await AsyncLoadAssetBundle(FOLDER_ATLAS, FileNameOf("hud"), s_LogicBundleDic,
-                                  std::make_shared<AsyncProcessInfo>(), 1);
+    const std::string path = GetBundlePath(FOLDER_ATLAS, FileNameOf("hud"));
+    auto request = AsyncLoadBundleByPath(path, true);
+    co_await request; // while others go on loading
+    if (request->Bundle())
+        s_LogicBundleDic[path] = request->Bundle();
 }
 
 Routine BundleManager::AsyncLoadScene(std::string sceneName, AsyncProcessInfoPtr api, float fMulParam) {

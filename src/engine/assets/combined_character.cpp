@@ -63,6 +63,10 @@ Node* ResourceManager::NewObjectAndCombine(const std::string& res, const std::ve
     std::vector<SkinnedMeshRenderer*> renderers;
     bool keepsOwnBody = false; // and wears the others over it
     for (int32_t id : clothes) {
+        if (id < 0) { // plain clothes
+            keepsOwnBody = true;
+            continue;
+        }
         std::optional<std::string> path = s_ModelPaths ? s_ModelPaths(id) : std::nullopt;
         if (!path) {
             LogUtil::ErrorLog("can not find Model by id " + std::to_string(id));
