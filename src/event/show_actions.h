@@ -103,7 +103,35 @@ void ShowNow(Action action) {
         action.Members());
 }
 
-// Values at the end that the sender left out keep their defaults. Throws for one of another type.
+namespace detail {
+
+template <typename Action>
+constexpr size_t LeastValues() {
+    if constexpr (requires { Action::LEAST; })
+        return Action::LEAST;
+    else
+        return std::tuple_size_v<decltype(std::declval<Action&>().Members())>;
+}
+
+template <typename Action, typename Member>
+void TakeValue(Member& member, Args values, size_t place) {
+    const bool isOptional = place >= LeastValues<Action>();
+    if (isOptional && place >= values.size())
+        return;
+    const Value& value = values[place]; // throws where there is none
+    if constexpr (std::is_same_v<Member, Value>)
+        member = value;
+    else if constexpr (std::is_arithmetic_v<Member> && requires { Action::TAKES_ANY_NUMBER; })
+        member = place > 0 ? value.template To<Member>() : value.template Get<Member>();
+    else if (std::is_arithmetic_v<Member> || !isOptional || value.template Is<Member>())
+        member = value.template Get<Member>();
+}
+
+} // namespace detail
+
+// Each value must be there and of its member's very type, else it throws. Of an action that names how many it
+// has at LEAST the others may be missing, and objects and callbacks among them of another type: they keep
+// their defaults.
 template <typename Action>
 Action ReadShow(const ShowActionData& data) {
     Action action;
@@ -112,17 +140,9 @@ Action ReadShow(const ShowActionData& data) {
         std::apply([&](auto&... member) { (numbers.Take(member), ...); }, action.Members());
     } else {
         size_t next = 0;
-        const auto take = [&](auto& member) {
-            using Member = std::remove_reference_t<decltype(member)>;
-            if (next >= data.ObjectParamArr.size())
-                return;
-            const Value& value = data.ObjectParamArr[next++];
-            if constexpr (std::is_same_v<Member, Value>)
-                member = value;
-            else
-                member = value.template Get<Member>();
-        };
-        std::apply([&](auto&... member) { (take(member), ...); }, action.Members());
+        std::apply(
+            [&](auto&... member) { (detail::TakeValue<Action>(member, data.ObjectParamArr, next++), ...); },
+            action.Members());
     }
     return action;
 }
@@ -155,6 +175,8 @@ struct CameraChangeMode {
     float ModeChangeMoveTime = 0, FadeoutTime = 0, FadeinDelayTime = 0, FadeinTime = 0;
     int32_t AnimId = -1;
     AnyRef FollowedGameObj; // a node
+    static constexpr size_t LEAST = 1;
+    static constexpr bool TAKES_ANY_NUMBER = true; // after the mode
     SHOW_VALUES(CAMERA_CHANGE_MODE, Mode, ModeChangeMoveTime, FadeoutTime, FadeinDelayTime, FadeinTime,
                 AnimId, FollowedGameObj)
 };
@@ -164,6 +186,7 @@ struct CameraDoZoom {
     int32_t ZoomCtrlType = 0;
     bool IsOnlyControlledByCurType = false;
     float LookAtZ = -1;
+    static constexpr size_t LEAST = 3;
     SHOW_VALUES(CAMERA_DO_ZOOM, OriginTargetOffset, MoveTime, ZoomCtrlType, IsOnlyControlledByCurType,
                 LookAtZ)
 };
@@ -254,6 +277,7 @@ struct UiShow {
     std::string Panel;
     OnOpenUIDelegate OnOpen{}; // told when it shows, and what is meant for the panel
     Value Param{};
+    static constexpr size_t LEAST = 1, MOST = 3; // with more it isn't one
     SHOW_VALUES(UI_SHOW, Panel, OnOpen, Param)
 };
 struct UiClose {

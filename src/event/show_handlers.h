@@ -11,9 +11,18 @@ namespace client {
 //
 // A method may also take the record, to learn which object it is about: void OnCreate(const Show::ObjCreate&,
 // const ShowActionData&).
+template <typename Action>
+bool IsShowAction(const ShowActionData& data) {
+    if constexpr (requires { Action::MOST; })
+        return data.ObjectParamArr.size() <= Action::MOST;
+    return true;
+}
+
 template <typename Action, auto Method, typename T>
 void HandleShow(T* receiver) {
     constexpr auto call = [](T* target, const ShowActionData& data) {
+        if (!IsShowAction<Action>(data))
+            return;
         const Action action = ReadShow<Action>(data);
         if constexpr (std::is_invocable_v<decltype(Method), T*, const Action&, const ShowActionData&>)
             std::invoke(Method, target, action, data);
@@ -28,6 +37,8 @@ template <typename Action, typename F>
 void HandleShow(F function) {
     Singleton<ShowActionProcesser>::GetInstance()->RegisterAction(
         Action::KIND, ShowActionHandler([function](const ShowActionData& data) mutable {
+            if (!IsShowAction<Action>(data))
+                return;
             const Action action = ReadShow<Action>(data);
             if constexpr (std::is_invocable_v<F&, const Action&, const ShowActionData&>)
                 function(action, data);

@@ -10,7 +10,8 @@ namespace client {
 struct ShownScene final : EffectFocus {
     Ref<Node> EffectRoot; // what effects without an owner's node hang below
     bool IsFocused = false;
-    Vector3 FocusPos; // what the camera looks at
+    Vector3 FocusPos;    // what the camera looks at
+    Vector3 FollowedPos; // where whoever it follows stands
     bool HasCamera = false;
     Vector3 CameraPos;
 

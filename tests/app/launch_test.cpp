@@ -105,6 +105,28 @@ TEST_F(LaunchTest, TheLobbysPeopleStandUpToDance) {
     EXPECT_TRUE(member->IsPlaying("StandUp"));
 }
 
+TEST_F(LaunchTest, TheLobbysPeopleKeepTheirDistance) {
+    ASSERT_TRUE(Launch());
+    auto* stage = Node::FindActive("Lobby")->GetComponent<LobbyStage>();
+    Clock::SetFixedDelta(1.0f / 15);
+    stage->SetDancing(true);
+    float nearest = 9, farthest = 0;
+    for (int32_t frame = 0; frame < 15 * 45; ++frame) { // they are back on their seats by then
+        Engine::RunFrame();
+        for (const auto& one : stage->m_Members) {
+            farthest = std::max(
+                farthest, Distance(one->GetNode()->Position(), stage->m_Members[0]->GetNode()->Position()));
+            for (const auto& other : stage->m_Members)
+                if (one != other)
+                    nearest =
+                        std::min(nearest, Distance(one->GetNode()->Position(), other->GetNode()->Position()));
+        }
+    }
+    Clock::SetFixedDelta(0);
+    EXPECT_GT(nearest, 0.9f);
+    EXPECT_GT(farthest, 3);
+}
+
 TEST_F(LaunchTest, ScriptsKnowWhichSceneRuns) {
     struct AskingScripts : ScriptSource {
         std::vector<std::string> Files() override { return {"LuaRoot.lua"}; }

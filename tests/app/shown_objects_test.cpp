@@ -7,14 +7,20 @@
 #include "battle/local_battle.h"
 #include "battle/objects/obj_mercenary.h"
 #include "battle/objects/tribe/obj_main_player.h"
+#include "battle/skills/skill/skill_logic_tribe.h"
 #include "battle/world/movement_logic.h"
 #include "battle/world/obj_range.h"
 #include "config/settings/global_config.h"
 #include "core/clock.h"
 #include "engine/animation/animation_player.h"
+#include "engine/effects/particle_system.h"
+#include "engine/render/camera.h"
+#include "engine/scene/collider.h"
+#include "event/show_actions.h"
 #include "show/camera/camera_controller.h"
 #include "show/objects/light_progress.h"
 #include "show/objects/obj_behaviour_manager.h"
+#include "show/objects/step_dust.h"
 #include "show/scene/scene_show_manager.h"
 #include "show/shown_scene.h"
 
@@ -137,6 +143,63 @@ TEST_F(ShownObjectsTest, ArrowsLeadFromATribeToTheEnemiesItSenses) {
                     Player().Radius().single() + GlobalConfig::ApperceiveArrowOffsetR(), 1);
     }
     EXPECT_EQ(arrows, sensed);
+}
+
+// As one is when he falls and comes back: all effects end, and the pool gives them out anew.
+TEST_F(ShownObjectsTest, WhoComesBackHasHisRingHisArrowAndHisAims) {
+    const auto shownBelow = [](const Node& node, std::string_view part) {
+        int32_t count = 0;
+        for (const Renderer* renderer : node.GetComponentsBelow<Renderer>())
+            count += renderer->GetNode()->Name() == part;
+        return count;
+    };
+    for (int32_t life = 0; life < 3; ++life) {
+        for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>()) {
+            tribe->StopAllEffect();
+            tribe->CloseRingMesh();
+            tribe->PlayRingMesh();
+            tribe->ShowRingMesh();
+        }
+        QueueShow(Show::CleanSkillIndicatorIndexCache());
+        Frames(2);
+        Player().ObjSkillLogic()->UpdateAllSkillShowData();
+        Frames(20);
+        for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
+            EXPECT_EQ(shownBelow(*Shown(*tribe).GetNode(), "Head"), 1) << "arrows in life " << life;
+        for (const SkillIndex hand : {SkillIndex::SI_MAIN_WEAPON, SkillIndex::SI_SUB_WEAPON}) {
+            QueueShow(Show::ShowSkillIndicator{static_cast<int32_t>(hand), MyInt3::forward, false, true});
+            Frames(2);
+            EXPECT_EQ(shownBelow(*Shown(Player()).GetNode(), "Reach"), 1) << "of hand " << int32_t(hand);
+        }
+        QueueShow(Show::HideSkillIndicator());
+    }
+}
+
+TEST_F(ShownObjectsTest, AStandingBandRaisesNoDustWhenItIsSeenAgain) {
+    ObjBehaviour& band = Shown(Player());
+    const StepDust* dust = band.GetNode()->GetComponentBelow<StepDust>(true);
+    ASSERT_TRUE(dust && dust->m_ParticleSystem);
+    band.SetVisible(false);
+    Frames(2);
+    band.SetVisible(true);
+    Frames(30);
+    EXPECT_EQ(dust->m_ParticleSystem->ParticleCount(), 0);
+}
+
+// A palisade as high as a man, before his feet.
+TEST_F(ShownObjectsTest, WhatStandsRightBeforeTheBandLetsItBeSeen) {
+    const Vector3 way = Camera::Main()->GetNode()->Position() - Player().ShowPos();
+    const Vector3 towards = Normalized(Vector3{way.x, 0, way.z});
+    Node* wall = Node::Create("Wall");
+    wall->SetPosition(Player().ShowPos() + towards * 2.6f + AXIS_Y);
+    wall->AddComponent<BoxCollider>()->m_Size = {1, 2, 0.3f};
+    auto* renderer = wall->AddComponent<MeshRenderer>();
+    renderer->SetSharedMaterials({std::make_shared<Material>(Shader::Find("Kestlow/Character"))});
+    Frames(3);
+    EXPECT_EQ(renderer->Materials()[0]->GetShader()->Name(), "Kestlow/ForegroundCulling");
+    wall->SetPosition(Player().ShowPos() - towards * 3 + AXIS_Y);
+    Frames(30);
+    EXPECT_EQ(renderer->Materials()[0]->GetShader()->Name(), "Kestlow/Character") << "behind it";
 }
 
 TEST_F(ShownObjectsTest, LightsGoOnRoundAnObjectOneByOne) {

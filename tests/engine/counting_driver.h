@@ -10,8 +10,8 @@ namespace client {
 
 // Stands in for the graphics driver: draws nothing, and counts what it is told.
 struct CountingDriver {
-    static inline int64_t s_Draws = 0, s_Bytes = 0, s_Buffers = 0;
-    static void Reset() { s_Draws = s_Bytes = s_Buffers = 0; }
+    static inline int64_t s_Draws = 0, s_Bytes = 0, s_Buffers = 0, s_Dropped = 0;
+    static void Reset() { s_Draws = s_Bytes = s_Buffers = s_Dropped = 0; }
 
     static void* Load(const char* name) {
         auto is = [name](std::string_view function) { return function == name; };
@@ -19,6 +19,8 @@ struct CountingDriver {
             return Of(+[](GLenum, GLsizei, GLenum, const void*, GLsizei) { ++s_Draws; });
         if (is("glBufferData"))
             return Of(+[](GLenum, GLsizeiptr size, const void*, GLenum) { s_Bytes += size; });
+        if (is("glInvalidateFramebuffer"))
+            return Of(+[](GLenum, GLsizei count, const GLenum*) { s_Dropped += count; });
         if (is("glGenBuffers"))
             return Of(+[](GLsizei count, GLuint* ids) { Number(count, ids, s_Buffers); });
         if (std::string_view(name).starts_with("glGen") && !is("glGenerateMipmap"))

@@ -85,4 +85,21 @@ TEST_F(RenderCostTest, AChangedMeshKeepsItsBuffers) {
     EXPECT_EQ(CountingDriver::s_Buffers, 0);
 }
 
+// A phone writes to its memory what it isn't told to drop.
+TEST_F(RenderCostTest, OfAPictureOnlyWhatShowsIsKept) {
+    constexpr int64_t DEPTH_AND_STENCIL = 2, SAMPLES = 2; // the latter with both
+    DrawFrame();
+    EXPECT_EQ(CountingDriver::s_Dropped, DEPTH_AND_STENCIL);
+    auto* second = Node::Create("Second")->AddComponent<Camera>();
+    second->m_ClearMode = ClearMode::NOTHING; // needs what the first one leaves
+    DrawFrame();
+    EXPECT_EQ(CountingDriver::s_Dropped, DEPTH_AND_STENCIL);
+    second->m_Target = std::make_shared<RenderTexture>(8, 8);
+    DrawFrame();
+    EXPECT_EQ(CountingDriver::s_Dropped, DEPTH_AND_STENCIL) << "it goes on with its own last picture";
+    second->m_ClearMode = ClearMode::COLOR;
+    DrawFrame();
+    EXPECT_EQ(CountingDriver::s_Dropped, DEPTH_AND_STENCIL + SAMPLES);
+}
+
 } // namespace client

@@ -123,6 +123,28 @@ TEST_F(LooksTest, CameraEffectsWorkOnTheWholePicture) {
     EXPECT_EQ(m_Errors.Take(), "");
 }
 
+TEST_F(LooksTest, DaylightEndsAtItsCircleAndThePicturesCornersSink) {
+    MeshData wall;
+    wall.vertices = {{-20, -20, 0}, {-20, 20, 0}, {20, 20, 0}, {20, -20, 0}};
+    wall.normals.assign(4, {0, 0, -1});
+    wall.subMeshes = {{0, 1, 2, 0, 2, 3}};
+    Add(std::make_shared<Mesh>(wall), "Lit/Texture", {});
+    const auto light = [](const Image& image, int32_t x, int32_t y) { return int32_t(image.Pixel(x, y)[0]); };
+    const Image plain = Draw();
+    auto* circle = Node::Create("Sun's")->AddComponent<DaylightCircle>();
+    circle->m_Radius = 3; // of the world's x and z
+    circle->m_Beyond = {0.5f, 0.5f, 0.5f, 1};
+    const Image lit = Draw();
+    EXPECT_EQ(light(lit, 160, 120), light(plain, 160, 120));
+    EXPECT_LT(light(lit, 20, 120), light(plain, 20, 120) * 3 / 4);
+    circle->GetNode()->SetLayer(3);
+    m_Camera->m_CullingMask = 1;
+    m_Camera->m_Corners = {0, 0, 0, 0.5f};
+    const Image framed = Draw();
+    EXPECT_EQ(light(framed, 200, 120), light(plain, 200, 120)) << "another camera's circle";
+    EXPECT_LT(light(framed, 2, 2), light(plain, 2, 2) * 4 / 5);
+}
+
 TEST_F(LooksTest, ShadersReadHowFarAwayThingsAre) {
     Add(Ball(), "Kestlow/Character", {0, 0, 0});
     Add(Ball(), "Kestlow/Character_Transparent", {3, 0, 0});

@@ -1,6 +1,7 @@
 #include "event/event_define.h"
 #include "event/listening.h"
 #include "event/show_actions.h"
+#include "event/show_handlers.h"
 #include "support/error_lines.h"
 
 #include "core/profiler_helper.h"
@@ -114,11 +115,32 @@ TEST(ShowActions, AreReadAsTheyWereQueued) {
     EXPECT_FLOAT_EQ(bind.Position.y, -0.001f);
     EXPECT_FLOAT_EQ(bind.Rotation.y, 90);
     EXPECT_EQ(bind.Scale, 2);
-    s_Shown[1].ObjectParamArr = Args(s_Values.data(), 3); // as an older sender has it
+    s_Shown[1].ObjectParamArr = Args(s_Values.data(), 3);
     const auto zoom = ReadShow<Show::CameraDoZoom>(s_Shown[1]);
     EXPECT_EQ(zoom.OriginTargetOffset, (Vector3{1, 2, 3}));
     EXPECT_EQ(zoom.ZoomCtrlType, 4);
     EXPECT_EQ(zoom.LookAtZ, -1);
+}
+
+TEST(ShowActions, TakeOnlyWhatTheyAskFor) {
+    const auto with = [](const ValueList& values) {
+        ShowActionData data;
+        data.ObjectParamArr = values;
+        return data;
+    };
+    const ValueList mode{3, 2, 0.5}; // a whole number and a double in place of seconds
+    const auto change = ReadShow<Show::CameraChangeMode>(with(mode));
+    EXPECT_EQ(change.ModeChangeMoveTime, 2);
+    EXPECT_EQ(change.FadeoutTime, 0.5f);
+    EXPECT_EQ(change.AnimId, -1);
+    const ValueList panel{"Panel", 5};
+    EXPECT_FALSE(ReadShow<Show::UiShow>(with(panel)).OnOpen) << "5 is no callback";
+    EXPECT_FALSE(IsShowAction<Show::UiShow>(with({"Panel", 5, 6, 7})));
+
+    const ValueList none, real{1.5f}, two{Vector3(), 1.0f};
+    EXPECT_ANY_THROW(ReadShow<Show::OpenCameraShake>(with(none)));
+    EXPECT_ANY_THROW(ReadShow<Show::OpenCameraShake>(with(real)));
+    EXPECT_ANY_THROW(ReadShow<Show::CameraDoZoom>(with(two)));
 }
 
 } // namespace

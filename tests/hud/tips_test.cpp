@@ -36,26 +36,26 @@ protected:
     PanelScreen m_Screen{1280, 720};
 };
 
-TEST_F(TipsTest, WordsThatWouldOverlapGiveWay) {
+TEST_F(TipsTest, WordsShowOverTheNearestThingOrTheOneThatIsOpened) {
     std::vector<UILabel*> words;
-    for (float y : {0.0f, 30.0f, 60.0f}) {
+    for (int32_t i = 0; i < 3; ++i)
         words.push_back(Node::Create("Words", UIManager::Instance()->GetNode())->AddComponent<UILabel>());
-        words.back()->SetText("Search");
-        words.back()->GetNode()->SetPosition({0, y, 0});
-    }
     WordsRoom room;
-    const auto show = [&](int32_t own) {
-        room.BeginFrame();
+    const auto show = [&](std::optional<Vector3> player, int32_t own) {
         std::string shown;
-        for (int32_t i = 0; i < 3; ++i) {
-            room.ShowIfFree(*words[size_t(i)], i == own);
-            shown += words[size_t(i)]->GetNode()->IsActiveSelf() ? '+' : '-';
+        for (int32_t frame = 0; frame < 2; ++frame) { // all must be known first
+            room.BeginFrame(player);
+            shown.clear();
+            for (int32_t i = 0; i < 3; ++i)
+                room.Show(*words[size_t(i)], AXIS_X * float(i) * 4, i == own);
+            for (const UILabel* label : words)
+                shown += label->GetNode()->IsActiveSelf() ? '+' : '-';
         }
         return shown;
     };
-    EXPECT_EQ(show(-1), "+-+");
-    show(1); // the others learn of it in the next frame
-    EXPECT_EQ(show(1), "-+-");
+    EXPECT_EQ(show(AXIS_X * 5, -1), "-+-");
+    EXPECT_EQ(show(AXIS_X * 5, 2), "--+");
+    EXPECT_EQ(show(std::nullopt, -1), "---");
 }
 
 TEST_F(TipsTest, MessagesShowOneAfterTheOther) {

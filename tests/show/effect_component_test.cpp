@@ -93,6 +93,37 @@ TEST_F(EffectComponentTest, WhatIsLeftInTheSceneOutlivesItsOwnerAndHarmsNobody) 
     PooledTool::Drop(mine);
 }
 
+TEST_F(EffectComponentTest, WhatWasHiddenWithItsParentEndsAllTheSame) {
+    SetTableRows("Effect", {Row(7, {{"Duration", "350"}})});
+    m_Effects->PlayEffect(7);
+    Engine::RunFrame();
+    m_Hand->SetActive(false);
+    Engine::RunFrame();
+    m_Hand->SetActive(true);
+    EXPECT_EQ(ActiveCount(), 1);
+    Frames(6);
+    EXPECT_EQ(m_Hand->ChildCount(), 0);
+}
+
+// Whoever was given the pooled node next keeps it.
+TEST_F(EffectComponentTest, AnEndedEffectIsNobodysAnyMore) {
+    SetTableRows("Effect", {Row(7, {})});
+    Node* first = nullptr;
+    m_Effects->PlayEffect(7, [&](Node* effect) { first = effect; });
+    const PlayedEffect mine(first);
+    EXPECT_EQ(mine.GetNode(), first);
+    mine.Get()->Release(); // past its player
+    auto* other = PooledTool::Create<EffectComponent>();
+    other->InitOnCamera(m_Object);
+    Node* second = nullptr;
+    other->PlayEffect(7, [&](Node* effect) { second = effect; });
+    EXPECT_EQ(second, first);
+    EXPECT_EQ(mine.GetNode(), nullptr);
+    m_Effects->StopAllEffect(true);
+    EXPECT_EQ(ActiveCount(), 1);
+    PooledTool::Drop(other);
+}
+
 TEST_F(EffectComponentTest, AMissingRowOrAssetAnswersWithNothing) {
     SetTableRows("Effect", {Row(7, {{"ABPath", "Effect/Test/Nothing"}})});
     int32_t refusals = 0;

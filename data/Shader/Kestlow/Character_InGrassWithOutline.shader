@@ -22,7 +22,7 @@ fragment
 vec4 Fragment() {
     vec4 surface = vec4(Painted(color, texture(_MainTex, uv), _ClothColor, _TrimColor, _HairColor), 1) * _Color;
     vec3 lit = Light(surface.rgb, color.a) + Rim(_CampColor);
-    return vec4(Graded(lit, _Brightness, _Saturation, _Contrast), surface.a);
+    return SeenInGrass(lit, surface.a, _Brightness, _Saturation, _Contrast);
 }
 pass
 queue 2902

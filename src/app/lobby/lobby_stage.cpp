@@ -16,12 +16,31 @@ void LobbyStage::Start() {
     for (size_t i = 0; i < m_Members.size(); ++i) {
         const Node* node = m_Members[i] ? m_Members[i]->GetNode() : GetNode();
         m_Seats.push_back({node->Position(), node->Rotation()});
-        SitDown(int32_t(i));
     }
+    PlanDance();
+    for (size_t i = 0; i < m_Seats.size(); ++i)
+        SitDown(int32_t(i));
+}
+
+// In the order of their seats and each near his own, so that nobody crosses another's way.
+void LobbyStage::PlanDance() {
+    std::vector<std::pair<float, Place*>> round;
+    for (Place& seat : m_Seats) {
+        const Vector3 way = seat.position - m_Fire->Position();
+        round.emplace_back(std::atan2(way.x, way.z) * DEGREES, &seat);
+    }
+    std::ranges::sort(round);
+    const float apart = 360 / float(std::max<size_t>(round.size(), 1));
+    float first = 0;
+    for (size_t i = 0; i < round.size(); ++i)
+        first += (round[i].first - apart * float(i)) / float(round.size());
+    for (size_t i = 0; i < round.size(); ++i)
+        round[i].second->angle = first + apart * float(i);
 }
 
 void LobbyStage::SitDown(int32_t number) {
     const Ref<AnimationPlayer>& member = m_Members[size_t(number)];
+    m_Seats[size_t(number)].inRound = Place::FREE;
     if (member && member->State("Sit") && member->State("StandUp"))
         StartRoutine(Live(member, number), std::to_string(number));
 }
@@ -64,7 +83,11 @@ void LobbyStage::ShowNewcomers(std::optional<bool> isMan) {
 }
 
 void LobbyStage::Update() {
-    m_Turn += TURN_SPEED * Clock::DeltaTime();
+    const auto count = [this](auto state) { return std::ranges::count(m_Seats, state, &Place::inRound); };
+    if (count(Place::COMING) + count(Place::DANCING) == 0)
+        m_Turn = 0;
+    else if (count(Place::COMING) == 0)
+        m_Turn += TURN_SPEED * Clock::DeltaTime();
     m_TimeLeft -= Clock::DeltaTime();
     if (m_TimeLeft <= 0)
         SetDancing(!m_IsDancing);
@@ -81,8 +104,12 @@ void LobbyStage::HoldCamera() const {
     camera->GetNode()->SetRotation(view->Rotation());
 }
 
+bool LobbyStage::IsBeforeSeat() const {
+    return std::abs(std::remainder(m_Turn, 360.0f)) < 4;
+}
+
 Vector3 LobbyStage::PlaceInDance(int32_t number) const {
-    float angle = m_Turn + 360 * float(number) / float(m_Members.size());
+    const float angle = m_Seats[size_t(number)].angle + m_Turn;
     return m_Fire->Position() + Quaternion::FromEuler({0, angle, 0}) * AXIS_Z * m_Radius;
 }
 
@@ -104,7 +131,7 @@ Routine LobbyStage::Walk(Ref<AnimationPlayer> member, Vector3 to) {
 
 Routine LobbyStage::Dance(Ref<AnimationPlayer> member, int32_t number) {
     member->CrossFade("Dance");
-    while (member && m_IsDancing) {
+    while (member && (m_IsDancing || !IsBeforeSeat())) {
         Node* node = member->GetNode();
         Vector3 place = PlaceInDance(number);
         // Half ahead, half towards the fire.
@@ -140,13 +167,16 @@ Routine LobbyStage::Live(Ref<AnimationPlayer> member, int32_t number) {
     while (member) {
         while (member && !m_IsDancing)
             co_await NextFrame();
+        m_Seats[size_t(number)].inRound = Place::COMING;
         co_await Seconds(0.35f * float(number));
         if (member)
             co_await Rise(member, seat, front, true);
         if (member)
             co_await Walk(member, PlaceInDance(number));
+        m_Seats[size_t(number)].inRound = Place::DANCING;
         if (member)
             co_await Dance(member, number);
+        m_Seats[size_t(number)].inRound = Place::FREE;
         if (member)
             co_await Walk(member, front);
         for (float time = 0; member && time < 0.5f; time += Clock::DeltaTime()) {

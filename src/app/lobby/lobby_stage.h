@@ -36,20 +36,24 @@ private:
     struct Place {
         Vector3 position;
         Quaternion rotation;
+        float angle = 0; // in the round before it turns: degrees
+        enum { FREE, COMING, DANCING } inRound = FREE;
     };
+    void PlanDance();
     void SitDown(int32_t number);
     Routine Live(Ref<AnimationPlayer> member, int32_t number);
     Routine Rise(Ref<AnimationPlayer> member, Vector3 seat, Vector3 front, bool isUp);
     Routine Walk(Ref<AnimationPlayer> member, Vector3 to);
     Routine Dance(Ref<AnimationPlayer> member, int32_t number);
     Vector3 PlaceInDance(int32_t number) const;
+    bool IsBeforeSeat() const; // everybody, about
     void HoldCamera() const;
 
     static inline Ref<LobbyStage> s_Instance;
 
     std::vector<Place> m_Seats;
     bool m_IsDancing = false;
-    float m_TimeLeft = 0, m_Turn = 0; // degrees that the round has turned
+    float m_TimeLeft = 0, m_Turn = 0; // degrees that the round has turned since all were in it
 };
 
 } // namespace client

@@ -141,7 +141,14 @@ bool AnimationPlayer::IsPlaying(std::string_view name) const {
 void AnimationPlayer::OnEnable() {
     m_HasPose = false;
     if (m_PlaysAtOnce && !IsPlaying())
-        Play();
+        Restart();
+}
+
+// It may appear after this frame's step.
+void AnimationPlayer::Restart() {
+    Stop();
+    Play();
+    Sample();
 }
 
 // A character that no camera sees keeps its time, but isn't moved.

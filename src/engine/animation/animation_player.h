@@ -65,8 +65,9 @@ public:
     // former round, when another time was set while it plays.
     bool Play(std::string_view name) { return CrossFade(name, 0); }
     bool CrossFade(std::string_view name, float seconds = FADE_LENGTH);
-    void Play(); // the default clip
-    void Stop(); // all; the pose stays
+    void Play();    // the default clip
+    void Restart(); // the same, from its first pose on, which shows at once
+    void Stop();    // all; the pose stays
     bool IsPlaying() const;
     bool IsPlaying(std::string_view name) const;
     void Sample(); // shows the present times now, not only with the frame

@@ -6,8 +6,8 @@
 namespace client {
 
 CLIENT_COMPONENT_FIELDS(Camera, m_IsOrthographic, m_FieldOfView, m_OrthographicSize, m_NearDistance,
-                        m_FarDistance, m_Depth, m_Viewport, m_ClearMode, m_Background, m_CullingMask,
-                        m_Target, m_HasDepthTexture)
+                        m_FarDistance, m_Depth, m_Viewport, m_ClearMode, m_Background, m_Corners,
+                        m_CullingMask, m_Target, m_HasDepthTexture)
 
 void Camera::OnEnable() {
     SceneRenderer::Add(this);

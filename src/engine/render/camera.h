@@ -29,6 +29,7 @@ public:
     Vector4 m_Viewport{0, 0, 1, 1}; // left, bottom, width and height, as parts of the screen
     ClearMode m_ClearMode = ClearMode::COLOR;
     Color m_Background{0.19f, 0.30f, 0.47f, 1};
+    Color m_Corners{0, 0, 0, 0};             // what its picture's corners sink into; the alpha says how far
     uint32_t m_CullingMask = ~0u;            // a bit for each layer it shows
     std::shared_ptr<RenderTexture> m_Target; // none: the screen
     // Its shaders can read as "_CameraDepthTexture" how far away each pixel's opaque thing is: from 0 at the

@@ -32,7 +32,8 @@ void ScreenPasses::Clear() {
     s_Textures.clear();
 }
 
-void ScreenPasses::Draw(Material& material, int32_t pass, RenderTexture* target, const PixelRect& area) {
+void ScreenPasses::Draw(Material& material, int32_t pass, RenderTexture* target, const PixelRect& area,
+                        bool isLast) {
     static const Mesh s_Whole = [] {
         MeshData square;
         square.vertices = {{-1, -1, 0}, {-1, 1, 0}, {1, 1, 0}, {1, -1, 0}};
@@ -44,6 +45,7 @@ void ScreenPasses::Draw(Material& material, int32_t pass, RenderTexture* target,
     camera.target = target;
     camera.viewport = area;
     camera.clearsColor = camera.clearsDepth = false;
+    camera.isLast = isLast;
     camera.depth = m_Depth;
     Matrix4 place;
     DrawItem item{&s_Whole, 0, &material, &place, nullptr, pass};
@@ -54,7 +56,7 @@ RenderTexturePtr ScreenPasses::Draw(const RenderTexturePtr& picture, Material& m
                                     int32_t width, int32_t height) {
     RenderTexturePtr made = Take(width, height);
     material.SetTexture("_MainTex", picture);
-    Draw(material, pass, made.get(), {0, 0, made->Width(), made->Height()});
+    Draw(material, pass, made.get(), {0, 0, made->Width(), made->Height()}, true);
     material.SetTexture("_MainTex", nullptr); // so that the picture is free again
     return made;
 }
@@ -69,7 +71,7 @@ vec4 Fragment() { return texture(_MainTex, uv); }
 )");
     static Material s_Material(s_Shader);
     s_Material.SetTexture("_MainTex", picture);
-    Draw(s_Material, 0, target, area);
+    Draw(s_Material, 0, target, area, false);
     s_Material.SetTexture("_MainTex", nullptr); // so that the picture is free again
 }
 

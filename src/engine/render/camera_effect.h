@@ -25,7 +25,7 @@ public:
               const PixelRect& area); // stretched to it
 
 private:
-    void Draw(Material& material, int32_t pass, RenderTexture* target, const PixelRect& area);
+    void Draw(Material& material, int32_t pass, RenderTexture* target, const PixelRect& area, bool isLast);
     GraphicsDevice& m_Device;
     const RenderTexture* m_Depth;
 };

@@ -22,6 +22,7 @@ namespace {
 struct FrameBlock {
     Matrix4 viewProjection;
     Vector4 cameraPosition, cameraForward, fogColor, fogRange, skyLight, groundLight, shadowLight;
+    Vector4 circle, beyond, picture, corners;
     Vector4 lightPositions[GraphicsDevice::MAX_LIGHTS];
     Vector4 lightColors[GraphicsDevice::MAX_LIGHTS];
 };
@@ -209,6 +210,13 @@ void GraphicsDevice::State::FillFrameBlock(const CameraPass& pass) {
     block.skyLight = AsVector(pass.skyLight, float(count));
     block.groundLight = AsVector(pass.groundLight, 0);
     block.shadowLight = pass.shadowLight;
+    const LitCircle& circle = pass.litCircle;
+    block.circle = {circle.center.x, circle.center.z, circle.radius, 1 / std::max(circle.edge, 1e-3f)};
+    block.beyond = AsVector(circle.beyond, 0);
+    const Vector2 half = Vector2{float(pass.viewport.width), float(pass.viewport.height)} / 2;
+    block.picture = {float(pass.viewport.x) + half.x, float(pass.viewport.y) + half.y,
+                     1 / std::max(half.x, 1.0f), 1 / std::max(half.y, 1.0f)};
+    block.corners = AsVector(ToLinear(pass.corners), pass.corners.a);
     for (size_t i = 0; i < count; ++i) {
         block.lightPositions[i] = pass.lights[i].position;
         block.lightColors[i] = AsVector(pass.lights[i].color, 0);
@@ -387,8 +395,12 @@ void GraphicsDevice::Draw(const CameraPass& pass, std::span<const DrawItem> item
     for (const Batch& batch : state.batches)
         state.DrawBatch(batch);
     state.gl->BindVertexArray(0);
-    if (pass.target)
+    if (pass.target) {
         state.TargetOf(*pass.target).Resolve(*state.gl, *pass.target, !pass.isLast);
+    } else if (pass.isLast) {
+        constexpr GLenum NEEDLESS[] = {GL_DEPTH, GL_STENCIL};
+        state.gl->InvalidateFramebuffer(GL_FRAMEBUFFER, 2, NEEDLESS);
+    }
 }
 
 Image GraphicsDevice::ReadPixels(const PixelRect& part, const RenderTexture* source) {

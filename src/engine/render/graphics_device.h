@@ -18,6 +18,13 @@ struct Fog {
     float start = 0, end = 300; // distances ahead of the camera
 };
 
+// Ground that daylight reaches. Outside its circle another light falls.
+struct LitCircle {
+    Vector3 center;
+    float radius = 1e9f, edge = 0.05f; // the latter: how wide it fades
+    Color beyond{1, 1, 1, 1};          // linear, and multiplied by the daylight
+};
+
 struct PixelRect {
     int32_t x = 0, y = 0, width = 0, height = 0;
 };
@@ -27,15 +34,17 @@ struct CameraPass {
     RenderTexture* target = nullptr; // none: the screen
     PixelRect viewport;
     bool clearsColor = true, clearsDepth = true;
-    bool isLast = false; // before the target is cleared again
     Color background;
     Matrix4 viewProjection;
     Vector3 position, forward;
     Fog fog;
-    Color skyLight, groundLight;          // linear, from above and from below
-    std::span<const LightSource> lights;  // they outlive the pass
-    Vector4 shadowLight;                  // the position of the one that throws the shadows; all 0 for none
+    Color skyLight, groundLight;         // linear, from above and from below
+    std::span<const LightSource> lights; // they outlive the pass
+    Vector4 shadowLight;                 // the position of the one that throws the shadows; all 0 for none
+    LitCircle litCircle;
+    Color corners;                        // what the picture's corners sink into; its alpha says how far
     const RenderTexture* depth = nullptr; // what shaders read as "_CameraDepthTexture"
+    bool isLast = false; // nothing more is drawn into the target, so all but the picture itself may go
 };
 
 // A sub-mesh to draw, in one of its shader's passes. All it points to outlives the pass.

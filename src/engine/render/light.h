@@ -23,6 +23,19 @@ public:
     void OnDisable() override;
 };
 
+// Daylight reaches only the circle around its node: all else lies in another light. The one enabled last
+// counts, for cameras that show its layer.
+class DaylightCircle : public Component {
+    CLIENT_COMPONENT(DaylightCircle, Component)
+public:
+    float m_Radius = 10;
+    float m_Edge = 0.05f;       // how wide it fades
+    Color m_Beyond{1, 1, 1, 1}; // what daylight is multiplied by outside, as the eye sees it
+
+    void OnEnable() override;
+    void OnDisable() override;
+};
+
 // The light from everywhere, and the fog. The one enabled last counts; without any there is a grey light and
 // no fog.
 class Environment : public Component {

@@ -8,6 +8,7 @@
 #include "engine/render/light.h"
 
 #include <algorithm>
+#include <ranges>
 #include <tuple>
 
 namespace client {
@@ -41,6 +42,7 @@ struct SceneRenderer::Item {
 static std::vector<Renderer*> s_Renderers;
 static std::vector<Camera*> s_Cameras;
 static std::vector<Light*> s_Lights;
+static std::vector<DaylightCircle*> s_DaylightCircles;
 static std::vector<Environment*> s_Environments;
 static std::vector<Ref<Node>> s_Vanished;            // their renderers were switched off while they were seen
 static std::vector<Renderer*>* s_Notified = nullptr; // the list being walked over
@@ -60,6 +62,12 @@ void SceneRenderer::Add(Light* light) {
 }
 void SceneRenderer::Remove(Light* light) {
     std::erase(s_Lights, light);
+}
+void SceneRenderer::Add(DaylightCircle* circle) {
+    s_DaylightCircles.push_back(circle);
+}
+void SceneRenderer::Remove(DaylightCircle* circle) {
+    std::erase(s_DaylightCircles, circle);
 }
 void SceneRenderer::Add(Environment* environment) {
     s_Environments.push_back(environment);
@@ -210,6 +218,15 @@ static std::span<const LightSource> LightsFor(const Vector3& position) {
     return s_Near;
 }
 
+static LitCircle LitCircleFor(const Camera& camera) {
+    for (const DaylightCircle* circle : std::views::reverse(s_DaylightCircles)) {
+        if (camera.m_CullingMask >> circle->GetNode()->Layer() & 1)
+            return {circle->GetNode()->Position(), circle->m_Radius, circle->m_Edge,
+                    ToLinear(circle->m_Beyond)};
+    }
+    return {};
+}
+
 CameraPass SceneRenderer::PassOf(const Camera& camera) {
     static const Environment s_Default;
     const Environment& environment = ActiveEnvironment() ? *ActiveEnvironment() : s_Default;
@@ -232,6 +249,8 @@ CameraPass SceneRenderer::PassOf(const Camera& camera) {
     pass.groundLight = ToLinear(environment.m_GroundLight);
     pass.lights = LightsFor(pass.position);
     pass.shadowLight = FindShadowLight(pass);
+    pass.litCircle = LitCircleFor(camera);
+    pass.corners = camera.m_Corners;
     return pass;
 }
 
@@ -287,12 +306,13 @@ static void Prepare(const Camera& camera, const std::vector<Renderer*>& seen) {
     }
 }
 
-void SceneRenderer::DrawCamera(Camera& camera, GraphicsDevice* device, RenderTexture* screen) {
+void SceneRenderer::DrawCamera(Camera& camera, GraphicsDevice* device, RenderTexture* screen, bool isLast) {
     if (camera.PixelArea().width < 1 || camera.PixelArea().height < 1)
         return;
     CameraPass pass = PassOf(camera);
     if (!pass.target)
         pass.target = screen;
+    pass.isLast = isLast;
     static std::vector<Renderer*> s_Seen;
     FindSeen(camera, pass.viewProjection, s_Seen);
     Notify(s_Seen);
@@ -356,6 +376,17 @@ void SceneRenderer::ClearScreen(GraphicsDevice& device, RenderTexture* screen) {
     device.Draw(pass, {});
 }
 
+// Later ones may need what it leaves, and so may the next frame's first one where that doesn't clear.
+static bool IsLast(const std::vector<Ref<Camera>>& cameras, size_t place) {
+    const auto draws = [&](const Ref<Camera>& camera) {
+        return camera && camera->IsActiveAndEnabled() && camera->m_Target == cameras[place]->m_Target;
+    };
+    const Camera* first = std::ranges::find_if(cameras, draws)->Get();
+    return std::none_of(cameras.begin() + ptrdiff_t(place) + 1, cameras.end(), draws) &&
+           (!first->m_Target ||
+            (first->m_ClearMode == ClearMode::COLOR && first->m_Viewport == Vector4{0, 0, 1, 1}));
+}
+
 void SceneRenderer::DrawFrame(GraphicsDevice* device, RenderTexture* screen) {
     static std::vector<Ref<Node>> s_Gone;
     s_Gone.swap(s_Vanished);
@@ -368,9 +399,9 @@ void SceneRenderer::DrawFrame(GraphicsDevice* device, RenderTexture* screen) {
     s_Drawing.assign(Cameras().begin(), Cameras().end());
     if (device)
         ClearScreen(*device, screen);
-    for (const Ref<Camera>& camera : s_Drawing) {
-        if (camera && camera->IsActiveAndEnabled())
-            DrawCamera(*camera, device, screen);
+    for (size_t i = 0; i < s_Drawing.size(); ++i) {
+        if (s_Drawing[i] && s_Drawing[i]->IsActiveAndEnabled())
+            DrawCamera(*s_Drawing[i], device, screen, IsLast(s_Drawing, i));
     }
     s_Drawing.clear();
     ForgetUnseen();

@@ -6,6 +6,7 @@
 namespace client {
 
 class Camera;
+class DaylightCircle;
 class Environment;
 class Light;
 
@@ -26,6 +27,8 @@ public:
     static void Remove(Camera* camera);
     static void Add(Light* light);
     static void Remove(Light* light);
+    static void Add(DaylightCircle* circle);
+    static void Remove(DaylightCircle* circle);
     static void Add(Environment* environment);
     static void Remove(Environment* environment);
 
@@ -35,7 +38,7 @@ private:
     static void ClearScreen(GraphicsDevice& device, RenderTexture* screen);
     static void FindSeen(const Camera& camera, const Matrix4& viewProjection, std::vector<Renderer*>& seen);
     static void Notify(std::vector<Renderer*>& seen);
-    static void DrawCamera(Camera& camera, GraphicsDevice* device, RenderTexture* screen);
+    static void DrawCamera(Camera& camera, GraphicsDevice* device, RenderTexture* screen, bool isLast);
     static std::shared_ptr<RenderTexture> DrawDepth(GraphicsDevice& device, CameraPass pass);
     static void DrawWithEffects(const Camera& camera, GraphicsDevice& device, CameraPass& pass);
     static void Collect(const Camera& camera, const std::vector<Renderer*>& seen);

@@ -66,7 +66,9 @@ void Shader::TakePass(const std::string& shader) {
     if (!other)
         throw std::runtime_error("Shader " + Name() + ": there is no shader \"" + shader +
                                  "\" to take a pass from");
-    static_cast<ShaderPassText&>(m_Passes.emplace_back()) = other->m_Passes.back();
+    if (!m_Passes.back().fragmentCode.empty()) // else it is the first one
+        m_Passes.emplace_back();
+    static_cast<ShaderPassText&>(m_Passes.back()) = other->m_Passes.back();
     for (const ShaderProperty& property : other->m_Properties) {
         if (!Property(property.name))
             m_Properties.push_back(property);

@@ -56,7 +56,7 @@ struct ShaderPass : ShaderPassText {
 //
 // A line "pass" begins a further pass, with settings and sections of its own: the surface is drawn once more,
 // together with the first pass unless this one names a queue. "pass Kestlow/Character" takes over that
-// shader's last pass with the properties it reads.
+// shader's last pass with the properties it reads; settings below that line change it.
 class Shader : public Asset {
 public:
     // Named as Find takes it, from a path such as "Shader/Unlit/Texture.shader". Throws std::runtime_error

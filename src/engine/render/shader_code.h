@@ -19,6 +19,10 @@ layout(std140) uniform Frame {
     vec4 SkyLight; // w: number of lights
     vec4 GroundLight;
     vec4 ShadowLight; // like a light's position; all 0 if nothing throws shadows
+    vec4 Circle; // x, z and radius of the ground where daylight is whole; w: 1 / the width of its edge
+    vec4 Beyond; // what daylight is multiplied by outside
+    vec4 Picture; // its middle, and 1 / half its width and height, in pixels
+    vec4 Corners; // what they sink into; w: how far
     vec4 LightPositions[MAX_LIGHTS]; // w: 0 for a direction towards the light, else 1 / range
     vec4 LightColors[MAX_LIGHTS];
 };
@@ -103,13 +107,15 @@ layout(location = 0) out vec4 Output;
 // The light that a matt surface of that colour gives back.
 vec3 Light(vec3 surface) {
     vec3 n = normalize(normal);
-    vec3 light = mix(GroundLight.rgb, SkyLight.rgb, n.y * 0.5 + 0.5);
+    vec3 day = mix(vec3(1), Beyond.rgb, clamp((distance(position.xz, Circle.xy) - Circle.z) * Circle.w, 0.0, 1.0));
+    vec3 light = mix(GroundLight.rgb, SkyLight.rgb, n.y * 0.5 + 0.5) * day;
     for (int i = 0; i < int(SkyLight.w); ++i) {
         vec4 source = LightPositions[i];
         vec3 way = source.w == 0.0 ? source.xyz : source.xyz - position;
         float reach = length(way) * source.w;
         float fall = clamp(1.0 - reach * reach, 0.0, 1.0);
-        light += LightColors[i].rgb * (max(dot(n, normalize(way)), 0.0) * fall * fall);
+        vec3 color = LightColors[i].rgb * (source.w == 0.0 ? day : vec3(1));
+        light += color * (max(dot(n, normalize(way)), 0.0) * fall * fall);
     }
     return surface * light;
 }
@@ -131,6 +137,11 @@ vec3 Graded(vec3 c, float brightness, float saturation, float contrast) {
     c *= brightness;
     c = mix(vec3(dot(c, vec3(0.2126, 0.7152, 0.0722))), c, saturation);
     return max(mix(vec3(0.2), c, contrast), vec3(0)); // around a medium grey
+}
+
+// A character in grass, whose look may be stronger than is good for finding it: it keeps most of its colours.
+vec4 SeenInGrass(vec3 c, float alpha, float brightness, float saturation, float contrast) {
+    return vec4(Graded(c, mix(1.0, brightness, 0.6), saturation, mix(1.0, contrast, 0.2)), mix(1.0, alpha, 0.6));
 }
 
 // Light along the edge of what is seen, in a colour that tells whose it is; its alpha is its strength.
@@ -161,6 +172,15 @@ void main() {
     c.rgb = mix(c.rgb, FogColor.rgb, fog);
 #endif
 #endif
+    if (Corners.w > 0.0) { // clear up to half the way
+        float corner = max(length((gl_FragCoord.xy - Picture.xy) * Picture.zw) * 1.4142 - 1.0, 0.0);
+        corner *= (0.6 + 0.4 * corner) * Corners.w;
+#ifdef IS_ADDED
+        c.rgb *= 1.0 - corner;
+#else
+        c.rgb = mix(c.rgb, Corners.rgb, corner);
+#endif
+    }
 #ifdef IS_OPAQUE
     c.a = 1.0;
 #endif

@@ -92,7 +92,7 @@ void ProgressTips::UpdateForResHeap(WordsRoom& room) {
         ShowPiece(tip, "Tip", false);
         Fill(tip, "Open/Percent", heap.GetProgress(), OpenerSprite(heap.OpenType()));
         if (UILabel* label = Write(tip, "Open/Label", TextHelper::GetStrDicByID(heap.TipTextId())))
-            room.ShowIfFree(*label, heap.OpenType() == InteractiveType::AT_SELF);
+            room.Show(*label, ShownPlace(heap), heap.OpenType() == InteractiveType::AT_SELF);
     });
     for (const auto& point : CombatManager::Instance().UsedHeapPointList()) {
         const Vector3 way = point->Pos.vec3() - ShownScene::Current().FocusPos;
@@ -123,7 +123,7 @@ void ProgressTips::UpdateForRefuge(WordsRoom& room) {
         const int32_t textId = refuge.GetLabelTextId(tribe, color);
         if (UILabel* label = Write(tip, "Label", TextHelper::GetStrDicByID(textId))) {
             label->SetEffect(UITextEffect::OUTLINE, Utils::GetColorForHex(color));
-            room.ShowIfFree(*label, false);
+            room.Show(*label, ShownPlace(refuge), false);
         }
     });
     m_Refuges.HideRest();
@@ -150,7 +150,7 @@ void ProgressTips::UpdateForThermonmeter(WordsRoom& room) {
         if (!isOurs)
             return;
         if (UILabel* label = Write(tip, "Heal/Label", TextHelper::GetStrDicByID(grave.TipTextId())))
-            room.ShowIfFree(*label, isHelping);
+            room.Show(*label, ShownPlace(grave), isHelping);
     });
     m_Graves.HideRest();
 }

@@ -75,7 +75,7 @@ void SceneTipItemInfo::UpdateUI(WordsRoom& room) {
     if (m_LastText != text)
         ShowOpener(text.first, opener);
     m_LastText = text;
-    room.ShowIfFree(*m_OpenLabel, opener == InteractiveType::AT_SELF);
+    room.Show(*m_OpenLabel, ShownPlace(*owner), opener == InteractiveType::AT_SELF);
 }
 
 // At the screen's top they keep between the player's band and the map, and below notices as far as they can;

@@ -10,6 +10,7 @@
 #include "hud/overhead/object_tips.h"
 #include "hud/overhead/progress_tips.h"
 #include "hud/overhead/tribe_tips.h"
+#include "show/shown_scene.h"
 
 namespace client {
 
@@ -40,7 +41,9 @@ void SceneTipLogic::Update() {
     if (!m_IsCombatEntered || ProfilerHelper::IsElapsedTimeOverLimit())
         return;
     const Obj_Tribe* player = ObjManager::Instance().MainPlayer();
-    m_WordsRoom.BeginFrame(player == nullptr || !player->IsEliminated());
+    m_WordsRoom.BeginFrame(player != nullptr && player->IsEliminated()
+                               ? std::nullopt
+                               : std::optional(ShownScene::Current().FollowedPos));
     m_NpcBars->UpdateForNpc();
     m_ProgressTips->UpdateForResHeap(m_WordsRoom);
     m_ObjectTips->UpdateForAltar(m_WordsRoom);

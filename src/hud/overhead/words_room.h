@@ -2,45 +2,36 @@
 
 #include "ui/toolkit/ui_label.h"
 
-#include <algorithm>
-#include <cmath>
+#include <optional>
+#include <utility>
 
 namespace client {
 
-// Keeps the words over neighbouring things readable: of those that would overlap, only the first in a frame
-// stay. What the player himself is busy with goes first.
+// Words over things tell the player what he can do there. They show over the one that he is busy with, else
+// over the one nearest to him, and nowhere else.
 class WordsRoom {
 public:
-    // They tell the player what he can do; without him there are none.
-    void BeginFrame(bool isAnybodyThere = true) {
-        m_IsAnybodyThere = isAnybodyThere;
-        m_Taken.swap(m_Own);
-        m_Own.clear();
+    // From where the player looks at them; without him there are none.
+    void BeginFrame(std::optional<Vector3> player) {
+        m_Player = player;
+        m_Nearest = std::exchange(m_NextNearest, nullptr);
+        m_Distance = 0;
     }
 
-    void ShowIfFree(UILabel& words, bool isOwn) {
-        const Vector3 middle = words.GetNode()->Position();
-        const Place place{{middle.x, middle.y}, words.PrintedSize() + Vector2{GAP, GAP}};
-        const auto isOver = [&](const Place& taken) {
-            return std::abs(taken.middle.x - place.middle.x) * 2 < taken.size.x + place.size.x &&
-                   std::abs(taken.middle.y - place.middle.y) * 2 < taken.size.y + place.size.y;
-        };
-        const bool isShown = m_IsAnybodyThere && (isOwn || std::ranges::none_of(m_Taken, isOver));
-        words.GetNode()->SetActive(isShown);
-        if (isShown)
-            m_Taken.push_back(place);
-        if (isOwn)
-            m_Own.push_back(place);
+    void Show(UILabel& words, const Vector3& place, bool isOwn) {
+        const float distance = isOwn || !m_Player ? -1 : Distance(*m_Player, place);
+        if (m_Player && (m_NextNearest == nullptr || distance < m_Distance)) {
+            m_NextNearest = &words;
+            m_Distance = distance;
+        }
+        words.GetNode()->SetActive(m_Player && (isOwn || &words == m_Nearest));
     }
 
 private:
-    static constexpr float GAP = 14;
-    struct Place {
-        Vector2 middle, size; // in the interface's units
-    };
-    bool m_IsAnybodyThere = true;
-    std::vector<Place> m_Taken;
-    std::vector<Place> m_Own; // keep their places for the next frame
+    std::optional<Vector3> m_Player;
+    const UILabel* m_Nearest = nullptr;     // in the last frame, once all were known
+    const UILabel* m_NextNearest = nullptr; // so far
+    float m_Distance = 0;
 };
 
 } // namespace client

@@ -107,6 +107,7 @@ void CameraController::LateUpdate() {
     ShownScene& scene = ShownScene::Current();
     scene.IsFocused = IsFocused();
     scene.FocusPos = CurFocusPos();
+    scene.FollowedPos = m_CurCameraMode->FollowedPos();
     scene.HasCamera = true;
     scene.CameraPos = GetCameraPos();
 }

@@ -71,6 +71,7 @@ void CameraMode_Base::UpdateCameraFollowPos(const Vector3& targetPos) {
     Node* camera = m_MainCameraTransform;
     if (camera == nullptr)
         return;
+    m_FollowedPos = targetPos;
     const float elapsed = Clock::Time() - m_StartChangeMoveTime;
     // The share of what is left, so that it arrives whatever the followed point does meanwhile.
     const float share = elapsed > m_ModeChangeMoveTime ? 1 : elapsed > 0 ? elapsed / m_ModeChangeMoveTime : 0;

@@ -27,6 +27,7 @@ struct CameraModeState {
     float m_LastFogCameraDistance = 0; // squared
     bool m_IsFocused = false;
     Vector3 m_CurFocusPos; // what it looks at
+    Vector3 m_FollowedPos;
     CameraShake m_Shake;
 };
 
@@ -49,6 +50,7 @@ public:
     CameraShake& Shake() { return m_Shake; }
     bool IsFocused() const { return m_IsFocused; }
     const Vector3& CurFocusPos() const { return m_CurFocusPos; }
+    const Vector3& FollowedPos() const { return m_FollowedPos; } // on the ground
 
 protected:
     virtual void OnCameraStart(int32_t /*animId*/) {}

@@ -2,6 +2,7 @@
 
 #include "config/settings/global_config.h"
 #include "engine/effects/ring_mesh.h"
+#include "engine/render/light.h"
 
 namespace client {
 
@@ -25,6 +26,8 @@ void SetRing(RingMesh* ring, float radius, float width, bool isShown) {
         return;
     ring->m_MinRadius = radius;
     ring->m_MaxRadius = radius + width;
+    if (auto* daylight = ring->GetNode()->GetComponent<DaylightCircle>())
+        daylight->m_Radius = radius;
     ring->GetNode()->SetActive(isShown);
 }
 

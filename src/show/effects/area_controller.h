@@ -6,7 +6,8 @@ namespace client {
 
 class RingMesh;
 
-// Draws on the ground where the mist and the sun's light begin. The battle's scene brings the rings.
+// Draws on the ground where the mist and the sun's light begin, and lets another light fall beyond. The
+// battle's scene brings the rings.
 class AreaController : public Component {
     CLIENT_COMPONENT(AreaController, Component)
 public:

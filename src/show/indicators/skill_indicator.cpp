@@ -4,7 +4,6 @@
 #include "battle/skills/skill/skill_tool.h"
 #include "config/tables/tab_effect.h"
 #include "config/tables/tab_skill_tribe_stage.h"
-#include "engine/assets/resource_manager.h"
 #include "engine/effects/particle_scaler.h"
 #include "engine/effects/ring_mesh.h"
 
@@ -19,7 +18,7 @@ constexpr float RED_HEIGHT = 0.5f;
 
 IndicatorObj::IndicatorObj(Node* object, SkillIndicatorIndex index, SkillIndicatorColor color,
                            bool canSimpleUsed)
-    : m_Object(object), m_RingMesh(object->GetComponent<RingMesh>()),
+    : m_Effect(object), m_RingMesh(object->GetComponent<RingMesh>()),
       m_Scaler(object->GetComponent<ParticleScaler>()), m_Index(index), m_Color(color),
       m_CanSimpleUsed(canSimpleUsed),
       m_Height(color == SkillIndicatorColor::TYPE_RED ? RED_HEIGHT : object->Position().y) {
@@ -59,7 +58,9 @@ void IndicatorObj::AddStage(const Tab_SkillTribeStage& stage, const Tab_Effect& 
 
 void IndicatorObj::Show(const IndicatorAim& aim) {
     const bool isRed = m_Color == SkillIndicatorColor::TYPE_RED;
-    if (!m_Object || m_Stages.empty() || isRed != aim.IsCancel || (aim.OnlySimple && !m_CanSimpleUsed)) {
+    Node* object = m_Effect.GetNode();
+    if (object == nullptr || m_Stages.empty() || isRed != aim.IsCancel ||
+        (aim.OnlySimple && !m_CanSimpleUsed)) {
         Hide();
         return;
     }
@@ -69,22 +70,22 @@ void IndicatorObj::Show(const IndicatorAim& aim) {
     };
     const StageSize size{between(&StageSize::Scale), between(&StageSize::MaxRadius),
                          between(&StageSize::MinRadius), between(&StageSize::AimDistance)};
-    m_Object->SetActive(true);
+    object->SetActive(true);
     Vector3 place = aim.Origin + AXIS_Y * m_Height;
     if (IsMiddle()) {
         place += aim.Direction * size.AimDistance;
-        m_Object->SetRotation(Quaternion::Looking(aim.Direction == Vector3() ? aim.Forward : aim.Direction));
+        object->SetRotation(Quaternion::Looking(aim.Direction == Vector3() ? aim.Forward : aim.Direction));
     }
-    m_Object->SetPosition(place);
-    Scale(size);
+    object->SetPosition(place);
+    Scale(*object, size);
 }
 
-void IndicatorObj::Scale(const StageSize& size) {
-    const float formerScale = m_Object->LocalScale().x;
+void IndicatorObj::Scale(Node& object, const StageSize& size) {
+    const float formerScale = object.LocalScale().x;
     if (m_Scaler)
         m_Scaler->m_ParticleScale = IsMiddle() ? formerScale : size.Scale.x * formerScale;
     if (IsMiddle() || !m_RingMesh) {
-        m_Object->SetLocalScale(size.Scale);
+        object.SetLocalScale(size.Scale);
         return;
     }
     m_RingMesh->m_MinRadius = IsInside() ? size.MinRadius - RING_WIDTH : size.MinRadius;
@@ -95,15 +96,17 @@ void IndicatorObj::Scale(const StageSize& size) {
 }
 
 void IndicatorObj::Hide() {
-    if (m_Object)
-        m_Object->SetActive(false);
+    if (Node* object = m_Effect.GetNode())
+        object->SetActive(false);
 }
 
 void IndicatorObj::Destroy() {
+    FXController* effect = m_Effect.Get();
+    if (effect == nullptr)
+        return; // the tribe's fall ended it, and its node may serve another mark
     if (m_FirstChild)
         m_FirstChild->SetLocalScale(m_FirstChildScale);
-    if (m_Object)
-        ResourceManager::DestroyResource(m_Object);
+    effect->Release();
 }
 
 } // namespace client

@@ -2,6 +2,7 @@
 
 #include "core/enum_members.h"
 #include "engine/scene/node.h"
+#include "show/objects/fx_controller.h"
 
 #include <string>
 #include <vector>
@@ -53,9 +54,9 @@ private:
     bool IsInside() const {
         return m_Index == SkillIndicatorIndex::INSIDE_BLUE || m_Index == SkillIndicatorIndex::INSIDE_RED;
     }
-    void Scale(const StageSize& size);
+    void Scale(Node& object, const StageSize& size);
 
-    Ref<Node> m_Object;
+    PlayedEffect m_Effect;  // all that follows is of its node
     Ref<Node> m_FirstChild; // what a ring carries, scaled apart from it
     Vector3 m_FirstChildScale = ONES;
     Ref<RingMesh> m_RingMesh;

@@ -1,5 +1,6 @@
 #include "show/indicators/strike_warning.h"
 
+#include "battle/ai/ai_logic_tribe.h"
 #include "battle/objects/obj_cast.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/obj_npc.h"
@@ -22,7 +23,7 @@
 namespace client {
 
 CLIENT_COMPONENT_FIELDS(StrikeWarning, m_Area, m_Lane, m_Plate, m_Left, m_Right, m_End, m_Filling, m_Circle,
-                        m_FillTime)
+                        m_FillTime, m_FollowsAim)
 
 namespace {
 
@@ -76,41 +77,71 @@ void StrikeWarning::OnEnable() {
 void StrikeWarning::Begin() {
     const auto* shown = GetNode()->GetComponentAbove<ObjBehaviour>();
     const auto* attacker = shown ? ObjCast<Obj_Character>(shown->OwnerObj()) : nullptr;
-    const Reach reach = attacker ? ReachOf(*attacker) : Reach();
-    const Vector3 place = attacker ? attacker->ShowPos() : Vector3();
-    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
-    const bool isShown =
-        attacker && player && !player->IsDie() && IsFoe(*attacker) && reach.IsNear(place, player->ShowPos());
+    const bool isShown = Show(attacker);
     m_Area->SetActive(isShown);
-    if (!isShown)
-        return;
     m_Time = 0;
+    if (isShown && !m_FollowsAim)
+        SoundManager::Instance().PlaySoundEffectAtPos(SoundId::WARNING, m_Place,
+                                                      ShownScene::Current().FocusPos);
+}
+
+// A bot decides for a direction only when it lets go.
+void StrikeWarning::TurnToTarget(const Obj_Character& attacker, Reach& reach) {
+    const auto* bot = dynamic_cast<const AILogic_Tribe*>(attacker.ObjAILogic());
+    const Obj_Tribe* target = bot ? bot->AliveTargetTribe() : nullptr;
+    if (target == nullptr)
+        return;
+    reach.direction = target->ShowPos() - attacker.ShowPos();
+    if (reach.isCircle)
+        reach.distance = std::min(reach.distance, Length(reach.direction));
+}
+
+bool StrikeWarning::Show(const Obj_Character* attacker) {
+    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
+    if (attacker == nullptr || player == nullptr || player->IsDie() || !IsFoe(*attacker))
+        return false;
+    Reach reach = ReachOf(*attacker);
+    if (m_FollowsAim)
+        TurnToTarget(*attacker, reach);
+    const Vector3 place = attacker->ShowPos();
+    if (!reach.IsNear(place, player->ShowPos()))
+        return false;
     m_Place = {place.x, HEIGHT, place.z};
     m_Rotation = Quaternion::Looking(reach.direction);
+    Place(reach);
+    return true;
+}
+
+void StrikeWarning::Place(const Reach& reach) {
     m_Lane->SetActive(!reach.isCircle);
     m_Circle->SetActive(reach.isCircle);
     if (reach.isCircle) {
         m_Circle->SetLocalPosition({0, 0, reach.distance});
         m_Circle->SetLocalScale({reach.width, 1, reach.width});
-    } else {
-        m_Left->SetLocalPlace({-reach.width / 2, 0, 0}, {}, {1, 1, reach.distance});
-        m_Right->SetLocalPlace({reach.width / 2, 0, 0}, {}, {1, 1, reach.distance});
-        m_End->SetLocalPlace({0, 0, reach.distance}, {}, {reach.width, 1, 1});
-        m_Plate->SetLocalScale({reach.width, 1, reach.distance});
+        return;
     }
-    SoundManager::Instance().PlaySoundEffectAtPos(SoundId::WARNING, place, ShownScene::Current().FocusPos);
+    m_Left->SetLocalPlace({-reach.width / 2, 0, 0}, {}, {1, 1, reach.distance});
+    m_Right->SetLocalPlace({reach.width / 2, 0, 0}, {}, {1, 1, reach.distance});
+    m_End->SetLocalPlace({0, 0, reach.distance}, {}, {reach.width, 1, 1});
+    if (m_Plate)
+        m_Plate->SetLocalScale({reach.width, 1, reach.distance});
 }
 
-// It stays there, whatever its owner does.
+// A strike's stays there, whatever its owner does.
 void StrikeWarning::LateUpdate() {
     m_Area->SetPosition(m_Place);
     m_Area->SetRotation(m_Rotation);
 }
 
 void StrikeWarning::Update() {
-    if (std::exchange(m_IsDue, false))
+    if (std::exchange(m_IsDue, m_FollowsAim))
         Begin();
     m_Time += Clock::DeltaTime();
+    if (m_Filling)
+        Fill();
+}
+
+void StrikeWarning::Fill() const {
     const Vector3 whole = m_Plate->LocalScale();
     m_Filling->SetLocalScale({whole.x, 1, whole.z * std::min(m_Time / m_FillTime, 1.0f)});
 }

@@ -8,11 +8,14 @@ class Obj_Character;
 
 // Shows on the ground what a foe's strike is about to hurt: a lane for what flies, a circle for what comes
 // down. Only strikes that may reach the player's band show, else a great fight would be all orange.
+//
+// One that follows an aim shows where the strike would go, from the moment in which the foe draws back.
 class StrikeWarning : public Component {
     CLIENT_COMPONENT(StrikeWarning, Component)
 public:
     Ref<Node> m_Area, m_Lane, m_Plate, m_Left, m_Right, m_End, m_Filling, m_Circle;
     float m_FillTime = 0.5f; // seconds until the lane is full
+    bool m_FollowsAim = false;
 
     void OnEnable() override;
     void Update() override;
@@ -28,8 +31,12 @@ public:
 
 private:
     static Reach ReachOf(const Obj_Character& attacker);
+    static void TurnToTarget(const Obj_Character& attacker, Reach& reach);
     static bool IsFoe(const Obj_Character& attacker);
     void Begin();
+    bool Show(const Obj_Character* attacker); // false when it concerns nobody here
+    void Place(const Reach& reach);
+    void Fill() const;
 
     bool m_IsDue = false;
     float m_Time = 0;

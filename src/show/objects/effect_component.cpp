@@ -11,7 +11,6 @@
 #include "core/text.h"
 #include "engine/assets/resource_manager.h"
 #include "engine/effects/particle_scaler.h"
-#include "show/objects/fx_controller.h"
 #include "show/objects/obj_behaviour.h"
 #include "show/objects/tribe_rings.h"
 #include "show/shown_scene.h"
@@ -54,8 +53,8 @@ void EffectComponent::Update() {
 void EffectComponent::SetVisible(bool isVisible) {
     m_IsVisible = isVisible;
     for (const Playing& playing : m_Playing)
-        if (!playing.IsInScene && playing.Controller)
-            playing.Controller->ShowWithOwner(isVisible);
+        if (FXController* effect = playing.IsInScene ? nullptr : playing.Effect.Get())
+            effect->ShowWithOwner(isVisible);
     if (m_Rings != nullptr)
         m_Rings->ShowRingMesh();
 }
@@ -79,6 +78,10 @@ void EffectComponent::PlayEffect(int32_t effectId, const Vector3& position, cons
     const Place place{position, rotation};
     if (CheckCanPlayEffect(row, effectId, onPlay))
         LoadEffect(*row, &place, onPlay, nullptr, nullptr);
+}
+
+bool EffectComponent::IsPlaying(int32_t effectId) const {
+    return std::ranges::find(m_Playing, effectId, &Playing::EffectId) != m_Playing.end();
 }
 
 int32_t EffectComponent::GetEffectCountById(int32_t effectId) const {
@@ -138,8 +141,8 @@ void EffectComponent::LoadEffect(const Tab_Effect& row, const Place* place, cons
 
     auto* controller = effect->EnsureComponent<FXController>();
     const bool isInScene = row.ModelPointID == ModelPointId::SCENE;
-    m_Playing.push_back({row.EffectID, isInScene && !m_IsCameraEffect, controller});
     controller->Play(row, this, isInScene || m_IsVisible, source, target);
+    m_Playing.push_back({row.EffectID, isInScene && !m_IsCameraEffect, PlayedEffect(controller)});
     onPlay(effect);
 }
 
@@ -179,9 +182,9 @@ void EffectComponent::StopEffect(int32_t effectId, bool stopsAll) {
     const bool isInScene = std::ranges::none_of(m_Playing, isOfKind(false));
     for (auto found = std::ranges::find_if(m_Playing, isOfKind(isInScene)); found != m_Playing.end();
          found = std::ranges::find_if(m_Playing, isOfKind(isInScene))) {
-        const Ref<FXController> controller = found->Controller;
+        const PlayedEffect effect = found->Effect;
         m_Playing.erase(found);
-        if (controller)
+        if (FXController* controller = effect.Get())
             controller->Release();
         if (!stopsAll)
             break;
@@ -192,8 +195,8 @@ void EffectComponent::StopAllEffect(bool stopsSceneEffects) {
     for (const Playing& playing : std::exchange(m_Playing, {})) {
         if (playing.IsInScene && !stopsSceneEffects)
             continue; // it ends by itself, and takes the empty node along
-        if (playing.Controller)
-            playing.Controller->Release();
+        if (FXController* controller = playing.Effect.Get())
+            controller->Release();
     }
     if (m_Rings != nullptr)
         m_Rings->Forget();

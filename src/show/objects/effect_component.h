@@ -2,6 +2,7 @@
 
 #include "core/my_action.h"
 #include "engine/scene/node.h"
+#include "show/objects/fx_controller.h"
 #include "show/objects/obj_show_component.h"
 
 #include <deque>
@@ -10,7 +11,6 @@
 
 namespace client {
 
-class FXController;
 class TribeRings;
 struct Tab_Effect;
 
@@ -21,7 +21,7 @@ struct EffectComponentState {
     struct Playing {
         int32_t EffectId;
         bool IsInScene; // apart from the object, which it may outlive
-        Ref<FXController> Controller;
+        PlayedEffect Effect;
     };
     struct DelayEffectData {
         int32_t EffectId;
@@ -65,6 +65,7 @@ public:
     Node* CommonEffectTransform() const { return m_CommonEffectTransform; }
     TribeRings* Rings() const { return m_Rings; }
     bool IsVisible() const { return m_IsVisible; }
+    bool IsPlaying(int32_t effectId) const;
     int32_t GetEffectCountById(int32_t effectId) const;
 
 protected:

@@ -3,6 +3,7 @@
 #include "config/rows/model_point_id.h"
 #include "config/tables/tab_effect.h"
 #include "core/clock.h"
+#include "engine/animation/animation_player.h"
 #include "engine/assets/resource_manager.h"
 #include "engine/effects/particle_system.h"
 #include "engine/effects/ribbon.h"
@@ -23,6 +24,9 @@ constexpr Vector3 LINE_TARGET_HEIGHT{0, 3, 0}; // a line ends over the target's 
 
 void FXController::Awake() {
     m_Parts.assign(GetNode()->Children().begin(), GetNode()->Children().end());
+    for (AnimationPlayer* player : GetNode()->GetComponentsBelow<AnimationPlayer>(true))
+        if (player->m_PlaysAtOnce)
+            m_Players.push_back(player);
     if (const auto* particles = GetNode()->GetComponentBelow<ParticleSystem>()) {
         m_Optimizer = particles->GetNode()->AddComponent<ParticleSystemOptimizer>();
         m_Optimizer->InitRootTransform(GetNode());
@@ -31,7 +35,9 @@ void FXController::Awake() {
 
 void FXController::Play(const Tab_Effect& row, EffectComponent* effectComponent, bool isVisible,
                         const ObjBehaviour* source, const ObjBehaviour* target) {
+    static int32_t s_PlayNumber = 0;
     m_Settings = {.EffectId = row.EffectID,
+                  .PlayNumber = ++s_PlayNumber,
                   .RemainDuration = static_cast<float>(row.Duration) * 0.001f,
                   .RemainDelay = static_cast<float>(row.DelayTime) * 0.001f,
                   .IsInScene = row.ModelPointID == ModelPointId::SCENE,
@@ -52,14 +58,17 @@ void FXController::Play(const Tab_Effect& row, EffectComponent* effectComponent,
 
 void FXController::DoPlay() {
     ShowParts(m_Settings.IsVisible);
+    for (AnimationPlayer* player : m_Players) // who had it before left it in another pose
+        if (player != nullptr)
+            player->Restart();
     m_Settings.StartPos = GetNode()->Position();
     m_Settings.StartRotation = GetNode()->Rotation();
 }
 
 void FXController::ShowWithOwner(bool isVisible) {
+    m_Settings.CanSeeMe = isVisible;
     if (isVisible && !m_Settings.IsVisible)
         return;
-    m_Settings.CanSeeMe = isVisible;
     if (!isVisible || m_Settings.RemainDelay <= 0)
         ShowParts(isVisible);
 }
@@ -125,7 +134,7 @@ void FXController::Stop() {
 }
 
 void FXController::Release() {
-    Alloc();
+    m_Settings = {};
     if (m_Optimizer)
         m_Optimizer->StopAllPS();
     ResourceManager::DestroyResource(GetNode());

@@ -7,6 +7,8 @@
 #include "battle/objects/obj_summoned.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/objects/tribe/talent_logic.h"
+#include "battle/skills/skill/skill_action.h"
+#include "battle/skills/skill/skill_logic_tribe.h"
 #include "battle/world/obj_range.h"
 #include "battle/world/scene_objects/obj_grave.h"
 #include "config/rows/animation_id.h"
@@ -15,6 +17,7 @@
 #include "config/settings/global_config.h"
 #include "config/tables/tab_obj_sum_base_attr.h"
 #include "config/tables/tab_obj_tribe_base_attr.h"
+#include "config/tables/tab_skill_tribe_stage.h"
 #include "config/tables/tab_weapon_in_hand.h"
 #include "config/tables/table_manager.h"
 #include "core/clock.h"
@@ -98,7 +101,7 @@ void ObjBehaviour::CleanUp() {
     m_IsEvaluationFrame = true;
     m_FrameCounter = 0;
     m_ShownSide = ForceType::NEUTRAL;
-    m_IsInHands = false;
+    m_IsInHands = m_IsAiming = false;
     m_DressedCount = 0;
     m_StruckFrame = -1;
 }
@@ -201,6 +204,7 @@ void ObjBehaviour::Update() {
         ShowCarried();
     if (IsTribeType()) {
         DressBand();
+        WarnOfAim();
         for (ShowPart part : {ShowPart::BUFF_CIRCLE, ShowPart::APPERCEIVE, ShowPart::EFFECT}) {
             if (IObjShowComponent* component = m_Parts[static_cast<size_t>(part)])
                 component->Update();
@@ -258,6 +262,22 @@ void ObjBehaviour::DressBand() {
             ++m_DressedCount;
         }
     }
+}
+
+void ObjBehaviour::WarnOfAim() {
+    constexpr int32_t WARNING = 3; // of the stage's parameters: what warns of the strike itself
+    const auto* tribe = ObjCast<Obj_Tribe>(OwnerObj());
+    const SkillLogic_Tribe* skills = tribe && m_bIsCurNeedUpdateTrans ? tribe->ObjSkillLogic() : nullptr;
+    const SkillAction* aimed = skills ? skills->GetPrepareSkillAction() : nullptr;
+    const Tab_SkillTribeStage* stage = aimed ? tribe->GetCurSkillStageById(aimed->SkillId()) : nullptr;
+    const bool isAiming =
+        stage && stage->GetParamValuebyIndex(WARNING) > 0 && tribe->GetForceType() == ForceType::ENEMY;
+    auto* effects = Get<EffectComponent>();
+    if (effects == nullptr || std::exchange(m_IsAiming, isAiming) == isAiming)
+        return;
+    effects->StopEffect(EffectId::AIM, true);
+    if (isAiming)
+        effects->PlayEffect(EffectId::AIM);
 }
 
 // Until somebody comes near or has hurt it.

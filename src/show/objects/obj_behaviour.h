@@ -78,6 +78,7 @@ private:
     void ShowCarried();
     void DressBand();
     void LetBeastSleep();
+    void WarnOfAim();
     void OpenHand();
     void FillHand();
 
@@ -92,6 +93,7 @@ private:
     bool m_IsEvaluationFrame = true;
     int32_t m_FrameCounter = 0;
     int32_t m_StruckFrame = -1;                 // in which a tribe's band, or a beast, was last hit
+    bool m_IsAiming = false;                    // a foe's tribe, with what one should avoid
     bool m_IsInHands = false;                   // a weapon that is aimed, which its bearers show
     ForceType m_ShownSide = ForceType::NEUTRAL; // of a companion, whom another tribe may win over
     size_t m_DressedCount = 0;                  // of a tribe's people

@@ -3,8 +3,6 @@
 #include "engine/effects/particle_system.h"
 #include "show/objects/obj_behaviour.h"
 
-#include <utility>
-
 namespace client {
 
 CLIENT_COMPONENT_FIELDS(StepDust, m_ParticleSystem)
@@ -13,7 +11,8 @@ void StepDust::Update() {
     const auto* shown = GetNode()->GetComponentAbove<ObjBehaviour>();
     const Obj* tribe = shown ? shown->OwnerObj() : nullptr;
     const bool isRunning = tribe && tribe->IsMoving() && shown->IsVisible();
-    if (!m_ParticleSystem || std::exchange(m_IsRunning, isRunning) == isRunning)
+    // It also plays when it comes into view.
+    if (!m_ParticleSystem || m_ParticleSystem->IsPlaying() == isRunning)
         return;
     if (!isRunning) {
         m_ParticleSystem->Stop(); // what there is settles

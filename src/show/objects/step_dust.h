@@ -13,9 +13,6 @@ public:
     Ref<ParticleSystem> m_ParticleSystem;
 
     void Update() override;
-
-private:
-    bool m_IsRunning = true; // as it begins
 };
 
 } // namespace client

@@ -40,7 +40,7 @@ void ForegroundCulling::FindHiding() {
     const Camera* camera = Camera::Main();
     if (!camera)
         return;
-    const Vector3 player = ShownScene::Current().FocusPos + AXIS_Y * HEAD_HEIGHT;
+    const Vector3 player = ShownScene::Current().FollowedPos + AXIS_Y * HEAD_HEIGHT;
     std::array<Collider*, c_MaxCullingCount> hits;
     const size_t count = Collider::SweepSphere(camera->GetNode()->Position(), player, m_Range,
                                                1u << Layers::Find(GlobeVar::LayerDefault), hits);

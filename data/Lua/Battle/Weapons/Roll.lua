@@ -1,8 +1,12 @@
 -- Out of the way. The stage's parameter is the flight.
+local Rows = require("Rows")
+
 local Roll = {}
 
 function Roll.OnSkillActivate(skill)
-    skill:ScriptPlaySound(0, require("Rows").SoundId.ROLL)
+    skill:ScriptPlaySound(0, Rows.SoundId.ROLL)
+    skill:ScriptSkillControlAnim(0, true)
+    skill:ScriptPlayAnim(0, Rows.AnimationId.ROLL, false)
     skill:ScriptStartMoveTrail(0, skill:ScriptGetParamValue(0))
 end
 

@@ -1,9 +1,13 @@
 -- The band turns to its leader and cheers.
+local Rows = require("Rows")
+
 local Taunt = {}
 
 function Taunt.OnSkillActivate(skill)
-    skill:ScriptPlaySound(0, require("Rows").SoundId.TAUNT)
+    skill:ScriptPlaySound(0, Rows.SoundId.TAUNT)
     skill:ScriptMersFaceToOwnerPos(0)
+    skill:ScriptSkillControlAnim(0, true)
+    skill:ScriptPlayAnim(0, Rows.AnimationId.CHEER_ON, false)
 end
 
 return Taunt

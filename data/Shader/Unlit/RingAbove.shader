@@ -1,0 +1,4 @@
+# The same, seen through everything that stands on it.
+pass Unlit/Ring
+queue 3010
+depth off
