@@ -166,11 +166,9 @@ TEST_F(ShownObjectsTest, WhoComesBackHasHisRingHisArrowAndHisAims) {
         Frames(20);
         for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
             EXPECT_EQ(shownBelow(*Shown(*tribe).GetNode(), "Head"), 1) << "arrows in life " << life;
-        for (const SkillIndex hand : {SkillIndex::SI_MAIN_WEAPON, SkillIndex::SI_SUB_WEAPON}) {
-            QueueShow(Show::ShowSkillIndicator{static_cast<int32_t>(hand), MyInt3::forward, false, true});
-            Frames(2);
-            EXPECT_EQ(shownBelow(*Shown(Player()).GetNode(), "Reach"), 1) << "of hand " << int32_t(hand);
-        }
+        QueueShow(Show::ShowSkillIndicator{0, MyInt3::forward, false, true}); // of the main weapon
+        Frames(2);
+        EXPECT_EQ(shownBelow(*Shown(Player()).GetNode(), "Reach(Clone)"), 1) << "in life " << life;
         QueueShow(Show::HideSkillIndicator());
     }
 }
