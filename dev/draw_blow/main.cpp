@@ -37,7 +37,8 @@ namespace {
 
 constexpr const char* USAGE = R"(draw_blow PICTURE.png WEAPON [OPTIONS]
   Draws a weapon's blow as a strip of ten pictures, a tenth of a second apart, as a battle shows it. WEAPON is a
-  name such as "stone" or "trap"; another one lists them all. A boar, thrower or giant strikes back.
+  name such as "stone" or "trap"; another one lists them all. A boar, thrower or giant strikes back. A "camp" is made
+  by a great band.
   --foe         the other tribe strikes, and the player's is hit
   --distance N  between the two, in world units
   --aim MS      how long it is aimed before
@@ -46,8 +47,8 @@ constexpr const char* USAGE = R"(draw_blow PICTURE.png WEAPON [OPTIONS]
   --step MS     between two pictures
   --size WxH    of each picture
 )";
-constexpr int32_t PLAIN_BATTLE = 11, STONE_CARD = 1, BAND = 5;
-constexpr const char* ROLL = "roll";
+constexpr int32_t PLAIN_BATTLE = 11, STONE_CARD = 1, BAND = 5, GREAT_BAND = 8;
+constexpr const char *ROLL = "roll", *CAMP = "camp";                // which need no card
 constexpr std::string_view BEASTS[] = {"boar", "thrower", "giant"}; // as their rows are numbered
 constexpr Vector2 OPEN_PLACE{-62, -18};
 constexpr float DELTA = 1.0f / 30;
@@ -90,9 +91,9 @@ struct Blow {
 
 // The card, or none for what needs no card.
 const Tab_TalentCard* FindCard(const std::string& weapon) {
-    if (weapon == ROLL)
+    if (weapon == ROLL || weapon == CAMP)
         return nullptr;
-    std::string known = ROLL;
+    std::string known = std::string(ROLL) + ", " + CAMP;
     for (const auto& [id, rows] : TableManager::GetTalentCard()) {
         const std::string name = rows[0]->SkillIcon.substr(rows[0]->SkillIcon.find('_') + 1);
         if (name == weapon)
@@ -117,13 +118,13 @@ void Wait(float seconds) {
 }
 
 // Two tribes that do nothing by themselves, both with the weapon.
-void BeginBattle(const Tab_TalentCard* card) {
+void BeginBattle(const Tab_TalentCard* card, int32_t band = BAND) {
     GlobalConfig::AddOrUpdate("DEBUG", "IsOpenAI", "False");
     GlobalConfig::InitConfig();
     LocalBattle::Choose({.CopySceneId = PLAIN_BATTLE, .PlayerCount = 2, .Seed = 1, .HasPlayer = true});
     for (TribeChooseData& tribe :
          CombatManager::Instance().GetTribeChooseDataContainer().TribeChooseDataList()) {
-        tribe.BornMaxMerCount = tribe.BornCurMerCount = BAND;
+        tribe.BornMaxMerCount = tribe.BornCurMerCount = band;
         if (card != nullptr) {
             tribe.TalentInfo.Clear();
             if (card->TalentSlot != static_cast<int32_t>(TalentSlot::TS_MAINWEAPON))
@@ -222,11 +223,22 @@ void DrawBeast(const Blow& blow, int32_t kind, Window& window, HeadlessDisplay& 
     });
 }
 
+void DrawCamp(const Blow& blow, Window& window, HeadlessDisplay& undrawn) {
+    BeginBattle(nullptr, GREAT_BAND);
+    Obj_Tribe& player = *ObjManager::Instance().MainPlayer();
+    Place(player, OPEN_PLACE.x, OPEN_PLACE.y, MyInt3(1000, 0, 0));
+    Wait(3);
+    player.BeginCampsite(true);
+    Record(blow, window, undrawn, [](int32_t) {});
+}
+
 void Draw(const Blow& blow, Window& window, HeadlessDisplay& undrawn) {
     Until([] { return ProcedureState_Launch::IsSuccess(); }, "the launch's end");
     const auto kind = std::ranges::find(BEASTS, blow.weapon);
     if (kind != std::end(BEASTS))
         return DrawBeast(blow, static_cast<int32_t>(kind - std::begin(BEASTS)) + 1, window, undrawn);
+    if (blow.weapon == CAMP)
+        return DrawCamp(blow, window, undrawn);
     const Tab_TalentCard* card = FindCard(blow.weapon);
     const auto hand = card ? static_cast<SkillIndex>(card->SkillIndex) : SkillIndex::SI_DODGE;
     BeginBattle(card);

@@ -15,6 +15,7 @@
 #include "engine/animation/animation_player.h"
 #include "engine/effects/particle_system.h"
 #include "engine/render/camera.h"
+#include "engine/render/light.h"
 #include "engine/scene/collider.h"
 #include "event/show_actions.h"
 #include "show/camera/camera_controller.h"
@@ -198,6 +199,21 @@ TEST_F(ShownObjectsTest, WhatStandsRightBeforeTheBandLetsItBeSeen) {
     wall->SetPosition(Player().ShowPos() - towards * 3 + AXIS_Y);
     Frames(30);
     EXPECT_EQ(renderer->Materials()[0]->GetShader()->Name(), "Kestlow/Character") << "behind it";
+}
+
+TEST_F(ShownObjectsTest, DuskFallsAroundOnesOwnCamp) {
+    const Environment& scene = *Environment::Active();
+    const Color day = scene.m_SkyLight;
+    const Node* fire = Node::FindActive("Dusk")->Find("Fire");
+    Player().BeginCampsite(true);
+    Frames(60);
+    EXPECT_LT(scene.m_SkyLight.r, day.r);
+    EXPECT_TRUE(fire->IsActive());
+    EXPECT_NEAR(fire->Position().x, Player().ShowPos().x, 0.1f);
+    Player().EndCampsite(false, false);
+    Frames(90);
+    EXPECT_EQ(scene.m_SkyLight, day);
+    EXPECT_FALSE(fire->IsActive());
 }
 
 TEST_F(ShownObjectsTest, LightsGoOnRoundAnObjectOneByOne) {

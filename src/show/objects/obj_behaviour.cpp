@@ -14,6 +14,7 @@
 #include "config/rows/animation_id.h"
 #include "config/rows/effect_id.h"
 #include "config/rows/model_id.h"
+#include "config/rows/unit_id.h"
 #include "config/settings/global_config.h"
 #include "config/tables/tab_obj_sum_base_attr.h"
 #include "config/tables/tab_obj_tribe_base_attr.h"
@@ -297,10 +298,21 @@ void ObjBehaviour::LetBeastSleep() {
         isAwake ? model->ShowRingMesh() : model->CloseRingMesh();
 }
 
+// Burning ground hurts again and again, which is no blow.
+static bool IsInFire(const Vector3& place) {
+    for (const Obj_Summoned* unit : ObjRange<Obj_Summoned>()) {
+        if (unit->BaseAttrID() == UnitId::BURNING_GROUND &&
+            Distance(unit->ShowPos(), place) < unit->Radius().single() + 0.5f)
+            return true;
+    }
+    return false;
+}
+
 void ObjBehaviour::ShowStruck() {
     auto* model = Get<ModelComponent>();
     auto* effects = Get<EffectComponent>();
-    if (model == nullptr || effects == nullptr || !m_bIsCurNeedUpdateEffect)
+    if (model == nullptr || effects == nullptr || !m_bIsCurNeedUpdateEffect ||
+        IsInFire(GetNode()->Position()))
         return;
     model->Look<&ModelMaterial::SetMaterialWhiteTexture>(WHITE_TIME);
     const auto* companion = ObjCast<Obj_Mercenary>(OwnerObj());

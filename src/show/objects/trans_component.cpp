@@ -21,6 +21,7 @@ namespace {
 
 constexpr uint32_t c_NormalPreMovingTime = 150; // ms
 constexpr float SNAP_DISTANCE = 0.1f;
+constexpr float SEAT_SPEED = 2.4f;     // units a second
 constexpr float HELD_BY_BLOW = 0.066f; // seconds
 constexpr float TURN_RATE = 20;        // shares of the way a second
 constexpr float STEP_RATE = 7;         // the same, for steps aside
@@ -84,7 +85,7 @@ void TransComponent::SyncUpdateTransform(const Obj& obj) {
         m_ObjTransform->SetPosition(obj.ShowPos());
         return;
     }
-    if (IsHeldByBlow(obj))
+    if (IsHeldByBlow(obj) || WalkToSeat(obj))
         return;
     const Vector3 current = m_ObjTransform->Position();
     Vector3 position = obj.ShowPos();
@@ -104,6 +105,23 @@ void TransComponent::SyncUpdateTransform(const Obj& obj) {
     m_OwnerObjRotation = LookingAlong(obj.Forward().vec3());
     if (const Quaternion rotation = m_ObjTransform->Rotation(); rotation != m_OwnerObjRotation)
         m_ObjTransform->SetRotation(Slerp(rotation, m_OwnerObjRotation, Clock::DeltaTime() * TURN_RATE));
+}
+
+// While a camp is made its people walk to their seats. The battle brings them there at its end, at one go.
+bool TransComponent::WalkToSeat(const Obj& obj) {
+    const auto* companion = ObjCast<Obj_Mercenary>(&obj);
+    const Obj_Tribe* tribe = companion ? companion->OwnerPlayer() : nullptr;
+    if (tribe == nullptr || companion->IsDie() || !tribe->IsOnCampsite() || tribe->IsCampsiteDestroy())
+        return false;
+    const Vector3 place = m_ObjTransform->Position(), seat = companion->GetAbsorbedTargetPos().vec3();
+    if (Distance(companion->ShowPos(), seat) < SNAP_DISTANCE)
+        return false;
+    const bool isThere = Distance(place, seat) < SNAP_DISTANCE;
+    const Vector3 way = (isThere ? tribe->ShowPos() : seat) - place;
+    m_ObjTransform->SetPosition(MoveTowards(place, seat, SEAT_SPEED * Clock::DeltaTime()));
+    m_ObjTransform->SetRotation(
+        Slerp(m_ObjTransform->Rotation(), LookingAlong(way), Clock::DeltaTime() * TURN_RATE / 2));
+    return true;
 }
 
 Vector3 TransComponent::StepAside(int32_t tribeId, Vector3 place) {

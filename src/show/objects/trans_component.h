@@ -52,6 +52,7 @@ protected:
 
 private:
     bool IsHeldByBlow(const Obj& obj);
+    bool WalkToSeat(const Obj& obj); // false once the battle has him there, too
 
     void SyncUpdateTransform(const Obj& obj);
     float GetSyncLerpMoveDistanceMag(const Obj& obj);
