@@ -25,6 +25,7 @@
 #include <limits>
 #include <numeric>
 #include <optional>
+#include <sys/stat.h>
 
 using namespace client;
 
@@ -155,6 +156,7 @@ int Play(const ClientOptions& options, const BattleCommand* battle) {
 } // namespace
 
 int main(int argc, char** argv) {
+    umask(S_IRWXG | S_IRWXO); // what it keeps is the player's alone
     try {
         if (argc > 1 && std::string_view(argv[1]) == "battle") {
             const BattleCommand command = BattleCommand::Parse({argv + 2, argv + argc});

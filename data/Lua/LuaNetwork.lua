@@ -21,6 +21,7 @@ local function Receive(fullName, id, buffer)
         return
     end
     local name = fullName:match("[^.]+$")
+    Game.LogUtil.DebugLog("receive {0}", name)
     local message = pb.Decode(fullName, buffer:ReadBuffer())
     if listeners[name] then
         Guard(listeners[name], message)
