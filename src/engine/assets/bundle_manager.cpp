@@ -5,6 +5,7 @@
 #include "files/file_helper.h"
 
 #include <algorithm>
+#include <iterator>
 
 namespace client {
 
@@ -266,13 +267,15 @@ Routine BundleManager::AsyncLoadUIABObj(std::string subFolder, UIPathData uiData
     AssetPtr panel;
     BundleTable& table = TableFor(uiData, true);
     if (const auto missing = MissingFor(uiData, table)) {
-        for (const std::string& path : *missing) {
-            auto request = SharedRequest(path);
-            co_await request;
-            if (request->Bundle())
-                table.emplace(path, request->Bundle());
-        }
+        // All at the same time, so that no frame passes for each.
+        std::vector<std::shared_ptr<AssetBundleRequest>> needed;
+        std::ranges::transform(*missing, std::back_inserter(needed), &SharedRequest);
         auto request = AsyncLoadBundleByPath(GetBundlePath(subFolder, uiData.path, BUNDLE_EXTENSION), true);
+        for (size_t i = 0; i < needed.size(); ++i) {
+            co_await needed[i];
+            if (needed[i]->Bundle())
+                table.emplace((*missing)[i], needed[i]->Bundle());
+        }
         co_await request;
         panel = TakeAsset(request->Bundle(), uiData.path, AssetClass::TEMPLATE);
     }
