@@ -106,12 +106,13 @@ Matches::Matches(Lobby& lobby) : m_Lobby(lobby) {
 }
 
 bool Matches::Join(uint64_t guid, int32_t battleId, uint32_t version) {
-    Queue& queue = m_Queues[{battleId, version}];
-    if (std::ranges::count(queue.guids, guid) > 0)
+    const auto same = m_Queues.find({battleId, version});
+    if (same != m_Queues.end() && std::ranges::count(same->second.guids, guid) > 0)
         return true; // asking again makes nobody wait anew
     Cancel(guid);
     if (!OnlineBattle(battleId))
         return false;
+    Queue& queue = m_Queues[{battleId, version}];
     if (queue.guids.empty())
         queue.start = Clock::now();
     queue.guids.push_back(guid);
@@ -159,6 +160,7 @@ void Matches::Run() {
         Begin(wish.battleId, TakeNext(queue.guids, places));
         queue.start = Clock::now();
     }
+    std::erase_if(m_Queues, [](const auto& each) { return each.second.guids.empty(); });
     m_Rooms.Serve();
     for (const BattleRoom& room : m_Rooms.All())
         for (const uint64_t guid : room.Unasked())
