@@ -12,7 +12,10 @@ namespace client {
 // and shrinks. The sounds of what strikes him are named by the impacts' rows.
 class OwnSounds {
 public:
-    static OwnSounds& Instance() { return *Singleton<OwnSounds>::GetInstance(); }
+    static OwnSounds& Instance() {
+        Singleton<GameEventManager>::CreateInstance(); // which must go after this one at the process's end
+        return *Singleton<OwnSounds>::GetInstance();
+    }
 
     void Start(); // listens from now on
     void Update();
