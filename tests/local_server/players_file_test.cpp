@@ -39,6 +39,8 @@ TEST_F(PlayersFileTest, TheLastGoodOneStandsInForABrokenOne) {
         }
         EXPECT_EQ(std::filesystem::file_size(m_File + ".broken"), broken.size());
     }
+    using std::filesystem::perms; // it holds what players sign in with
+    EXPECT_EQ(std::filesystem::status(m_File).permissions(), perms::owner_read | perms::owner_write);
     std::filesystem::remove(m_File); // to begin anew
     EXPECT_TRUE(PlayerStore(m_File).All().empty());
 }

@@ -23,7 +23,9 @@ PlayerStore::PlayerStore(std::string file) : m_File(std::move(file)) {
         return;
     std::filesystem::copy_file(m_File, m_File + ".broken", // somebody may mend it
                                std::filesystem::copy_options::overwrite_existing);
-    if (std::filesystem::exists(m_File + ".last") && Read(m_File + ".last"))
+    std::filesystem::resize_file(m_File, 0); // so that it doesn't become the former one
+    const std::string former = m_File + FileHelper::FORMER;
+    if (std::filesystem::exists(former) && Read(former))
         std::fprintf(stderr, "the players are as they were right before\n");
     m_Saved.clear();
     Save();
@@ -80,12 +82,7 @@ bool PlayerStore::Save() {
     std::string text = players.dump(1, ' ', false, nlohmann::json::error_handler_t::replace);
     if (text == m_Saved)
         return true;
-    if (!m_Saved.empty()) {
-        std::error_code ignored; // the disk may know no second names
-        std::filesystem::remove(m_File + ".last", ignored);
-        std::filesystem::create_hard_link(m_File, m_File + ".last", ignored);
-    }
-    if (!FileHelper::WriteFileBytes(m_File, text))
+    if (!FileHelper::WriteLasting(m_File, text))
         return false;
     m_Saved = std::move(text);
     return true;

@@ -8,8 +8,7 @@
 namespace client {
 
 // All players, in one file that is replaced as a whole: whenever the server is killed, it finds them as they
-// were after the last question that it answered. The file before it stays beside it, with ".last" behind its
-// name, for when that one can't be read.
+// were after the last question that it answered. When the file can't be read, the one before it counts.
 class PlayerStore {
 public:
     explicit PlayerStore(std::string file); // made with the first player
