@@ -5,10 +5,13 @@
 
 #include "person.h"
 
-#include "config/text/text_helper.h"
+#include "config/rows/text_id.h"
+#include "config/tables/tab_str_dictionary.h"
+#include "config/tables/table_manager.h"
 #include "engine/scene/collider.h"
 #include "net/lobby/lobby_msg_sender.h"
 #include "ui/framework/ui_manager.h"
+#include "ui/panels/message_box.h"
 
 #include <random>
 
@@ -113,12 +116,14 @@ private:
         return all.empty() ? Anywhere() : PlaceOf(all[Any(static_cast<uint32_t>(all.size()))]);
     }
 
-    // Who quits can't play on.
+    // Who quits can't play on. The box may have been asked for in the other language.
     static bool WouldQuit(Vector2 place) {
         const Node* node = UITouchCamera::CurrentCamera() ? UITouchCamera::NodeAt(place) : nullptr;
-        constexpr int32_t QUIT_QUESTION = 1626;
-        return node && node->Path().ends_with("CMessageBoxPanel/Box/OK") &&
-               Person::IsThere(TextHelper::GetStrDicByID(QUIT_QUESTION).c_str());
+        if (!node || !node->Path().ends_with("CMessageBoxPanel/Box/OK"))
+            return false;
+        const Tab_StrDictionary* question = TableManager::GetStrDictionaryByID(TextId::QUIT_QUESTION, 0);
+        const std::string asked = CMessageBoxLogic::Instance()->m_TextLabel->GetText();
+        return asked == question->StrDictionary || asked == question->EnDictionary;
     }
 
     void Touch(const Places& places) {
@@ -169,7 +174,7 @@ private:
         const std::vector<const Node*> all = Touchables();
         const bool isLeaving = SceneManager::Instance().IsOnBattleScene(); // asked whether he wants to
         for (const char* name :
-             {isLeaving ? "OK" : "Cancel", "OK", "Take", "Back", "Done", "Enter", "Me", "English"}) {
+             {isLeaving ? "OK" : "Cancel", "OK", "Take", "Back", "Done", "Skip", "Enter", "Me", "English"}) {
             const auto found = std::ranges::find(all, name, &Node::Name);
             if (found != all.end())
                 return *found;
@@ -183,6 +188,14 @@ private:
 
 class RandomPlayerTest : public PlayedTest {
 protected:
+    static constexpr const char* PASSWORD = "flint";
+
+    static void GiveEverything() {
+        constexpr int32_t SHELLS = 10001, CRYSTALS = 10002, STONE_CARD = 20001, DOUBLE = 40002;
+        for (const auto& [item, count] :
+             {std::pair(SHELLS, 90000), {CRYSTALS, 90000}, {STONE_CARD, 50}, {DOUBLE, 20}})
+            LobbyMsgSender::SendAddItemMessage(item, count, PASSWORD);
+    }
     void StartOwnServer() { StartServer({"--turn-time", "5", "--tribes", "8"}); }
 };
 
@@ -190,16 +203,10 @@ TEST_F(RandomPlayerTest, FindsNoDeadEnd) {
     const uint32_t seed = NumberFrom("RANDOM_SEED", std::random_device()() % 100000);
     const uint32_t touches = NumberFrom("RANDOM_TOUCHES", 300);
     std::printf("RANDOM_SEED=%u\n", seed);
-    const char* PASSWORD = "flint";
     setenv("CLIENT_GM_PASSWORD", PASSWORD, true);
     StartOwnServer();
     Person person("guest", m_Folder, "127.0.0.1:" + std::to_string(m_Port));
-    person.ComeForTheFirstTime();
-    constexpr int32_t SHELLS = 10001, CRYSTALS = 10002, STONE_CARD = 20001, DOUBLE = 40002;
-    for (const auto& [item, count] :
-         {std::pair(SHELLS, 90000), {CRYSTALS, 90000}, {STONE_CARD, 50}, {DOUBLE, 20}})
-        LobbyMsgSender::SendAddItemMessage(item, count, PASSWORD);
-
+    person.WaitFor("the launch", &ProcedureState_Launch::IsSuccess);
     RandomPlayer player(person, seed);
     try {
         for (uint32_t i = 1; i <= touches; ++i) {
@@ -213,6 +220,8 @@ TEST_F(RandomPlayerTest, FindsNoDeadEnd) {
             if (m_Server == 0)
                 StartOwnServer();
             player.GoHome();
+            if (i == 50) // a newcomer until then
+                GiveEverything();
             if (i % 250 == 0) // the last touches of a short run
                 person.GoIntoBattle();
         }
