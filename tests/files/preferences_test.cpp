@@ -17,6 +17,12 @@ void Restart() {
     FileHelper::SetRoots(roots);
 }
 
+// Without any fixture of a test.
+TEST(Preferences, OfTheTestsAreNotThePlayers) {
+    EXPECT_THAT(FileHelper::Roots().persistentDataPath,
+                testing::StartsWith(std::filesystem::temp_directory_path() / "client_player_"));
+}
+
 TEST(Preferences, KeepsWhatWasSaved) {
     TempRoots roots;
     ErrorLines errors;
