@@ -29,7 +29,7 @@ inline void PlaceOver(Node& tip, const Vector3& place, float worldHeight, float 
     tip.SetPosition({onScreen.x, onScreen.y + height, 0});
 }
 
-inline void Show(Node& node, bool isShown) {
+inline void SetShown(Node& node, bool isShown) {
     if (node.IsActiveSelf() != isShown)
         node.SetActive(isShown);
 }

@@ -5,7 +5,6 @@
 #include "app/platform/statistical_manager.h"
 #include "app/procedure/procedure_state_login.h"
 #include "core/text.h"
-#include "event/async_show_center.h"
 #include "event/show_actions.h"
 #include "files/file_helper.h"
 #include "files/preferences.h"
@@ -106,7 +105,7 @@ bool PlatformHelper::IsDeviceWifiReachable() {
 
 void PlatformHelper::ShowLoginPanel() {
     Platform::Instance().CallService("doLogin");
-    Singleton<AsyncShowCenter>::GetInstance()->EnqueueAction(ShowActionType::UI_SHOW, {"LoginPanel"});
+    QueueShow(Show::UiShow{"LoginPanel"});
 }
 
 void PlatformHelper::UserLogin(LoginType loginType, bool autoEnterLobby) {

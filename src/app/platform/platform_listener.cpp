@@ -72,7 +72,7 @@ void PlatformListener::OnUserLogin(const std::string& json) {
     if (code != 0)
         return LogUtil::ErrorLog("SDK Login failed.");
     DoSDKLogin(token);
-    Singleton<AsyncShowCenter>::GetInstance()->EnqueueAction(ShowActionType::UI_SHOW, {"LoginPanel"});
+    QueueShow(Show::UiShow{"LoginPanel"});
     LogUtil::DebugLog("SDK Login success.");
 }
 

@@ -87,7 +87,7 @@ void NpcBars::UpdateForNpc() {
         const Obj_Npc* npc = ObjManager::Instance().FindNpcObjInScene(id);
         const bool isShown = npc != nullptr && !npc->IsDie() && npc->CanShowBloodUI() && CanViewInScene(*npc);
         const bool isNewlyShown = isShown && !head.item->IsActiveSelf();
-        Show(*head.item, isShown);
+        SetShown(*head.item, isShown);
         if (isShown)
             UpdateNpcHeadInfo(head, *npc, isNewlyShown);
     }
@@ -98,7 +98,7 @@ void NpcBars::UpdateForSummoned() {
     for (auto& [id, head] : m_Summoned) {
         const Obj_Npc* npc = ObjManager::Instance().FindNpcObjInScene(id);
         const bool isShown = npc != nullptr && !npc->IsDie() && CanViewInScene(*npc);
-        Show(*head.item, isShown);
+        SetShown(*head.item, isShown);
         if (!isShown)
             continue;
         PlaceOver(*head.item, ShownPlace(*npc), npc->Row() ? npc->Row()->UIBloodHeight : 0.5f);

@@ -66,7 +66,7 @@ void ObjectTips::Remove(Tips& tips, int32_t objId) {
 void ObjectTips::Update(SceneTipItemInfo& tip, const Obj_Openable* owner, WordsRoom& room) {
     const bool isSeen = owner != nullptr && CanViewInScene(*owner);
     const bool isShown = isSeen && owner->CanShowOpenProgress();
-    Show(*tip.GetNode(), isShown);
+    SetShown(*tip.GetNode(), isShown);
     if (isShown)
         tip.UpdateUI(room);
 }

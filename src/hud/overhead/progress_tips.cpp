@@ -49,7 +49,7 @@ UILabel* Write(const Node& tip, std::string_view part, const std::string& text) 
 
 void ShowPiece(const Node& tip, std::string_view part, bool isShown) {
     if (Node* node = tip.Find(part))
-        Show(*node, isShown);
+        SetShown(*node, isShown);
 }
 
 std::string_view OpenerSprite(InteractiveType opener) {
@@ -64,13 +64,13 @@ Node& ProgressTips::List::Next(Node* parent) {
     if (usedCount == tips.size())
         tips.push_back(Node::Copy(original.Get(), parent));
     Node& tip = *tips[usedCount++];
-    Show(tip, true);
+    SetShown(tip, true);
     return tip;
 }
 
 void ProgressTips::List::HideRest() {
     for (size_t i = std::exchange(usedCount, 0); i < tips.size(); ++i)
-        Show(*tips[i], false);
+        SetShown(*tips[i], false);
 }
 
 void ProgressTips::Awake() {

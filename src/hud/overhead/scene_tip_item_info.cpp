@@ -70,7 +70,7 @@ void SceneTipItemInfo::UpdateUI(WordsRoom& room) {
     m_PercentSprite->SetFillAmount(owner->GetProgress());
     const InteractiveType opener = owner->OpenType();
     if (m_PercentBase)
-        Show(*m_PercentBase, opener != InteractiveType::AT_NONE);
+        SetShown(*m_PercentBase, opener != InteractiveType::AT_NONE);
     const std::pair text(GetOpenTextId(), opener);
     if (m_LastText != text)
         ShowOpener(text.first, opener);
@@ -160,8 +160,8 @@ void SceneTipAltarInfo::FillDetails(const Details& details) {
                                             : GlobalConfig::DefaultAltarColor());
     m_DescLabel->SetText(TextHelper::GetStrDicByID(row->TipTextId));
     const bool isRefused = !details.canOpen && (details.isHave || details.isOverLimit);
-    Show(*m_TipLabel->GetNode(), isRefused);
-    Show(*m_ResIconSprite->GetNode(), !isRefused);
+    SetShown(*m_TipLabel->GetNode(), isRefused);
+    SetShown(*m_ResIconSprite->GetNode(), !isRefused);
     if (isRefused) {
         m_TipLabel->SetText(
             TextHelper::GetStrDicByID(details.isHave ? TextId::HAS_BLESSING : TextId::BLESSING_AT_MOST));
@@ -201,7 +201,7 @@ void SceneTipWeaponInfo::Init(Obj_Openable& owner) {
 void SceneTipWeaponInfo::FillDetails(const Details& details) {
     const auto* item = TableManager::GetObjTalentCardItemBaseAttrByID(details.rowId, 0);
     const auto* card = item != nullptr ? TableManager::GetTalentCardByID(item->TalentCardId, 0) : nullptr;
-    Show(*m_TipRoot, card != nullptr);
+    SetShown(*m_TipRoot, card != nullptr);
     const auto* level =
         card != nullptr
             ? TableManager::GetTalentCardLevelByID(card->GetLvAttrbyIndex(item->TalentCardLv - 1), 0)

@@ -60,7 +60,7 @@ void TribeTips::UpdateForPlayer() {
         const Obj_Tribe& tribe = *each;
         Tips& tips = TipsOf(tribe);
         const bool isSeen = CanViewInScene(tribe) && tribe.Visible();
-        Show(*tips.root, isSeen);
+        SetShown(*tips.root, isSeen);
         if (isSeen)
             PlaceOver(*tips.root, ShownPlace(tribe), 0);
         UpdateBodyTips(tips.bodyTips);
@@ -145,7 +145,7 @@ void TribeTips::UpdateVoice(Voice& voice, bool isSpeaking) {
         voice.time = 1;
         voice.dots = 0;
     }
-    Show(*voice.item, isSpeaking);
+    SetShown(*voice.item, isSpeaking);
     voice.time -= Clock::DeltaTime();
     if (!isSpeaking || voice.time > 0)
         return;
@@ -169,13 +169,13 @@ void TribeTips::UpdateCampsite(const Obj_Tribe& tribe, Tips& tips) const {
         camp.percentSprite->SetSpriteName(SideLook::Of(tribe.GetForceType()).Bar);
     }
     if (camp.item)
-        Show(*camp.item, isShown);
+        SetShown(*camp.item, isShown);
     if (!isShown)
         return;
     const AttrValue count = tribe.GetAttrValue(AttrType::MERCOUNT);
     camp.hpLabel->SetText(std::to_string(count.Value()) + "/" + std::to_string(count.Max()));
     const bool isHealing = !tribe.ObjAttrLogic()->IsFullBlood() && logic->GetLastTime() > 0; // it eats
-    Show(*camp.percent, isHealing);
+    SetShown(*camp.percent, isHealing);
     if (!isHealing)
         return;
     camp.percentSprite->SetFillAmount(logic->GetRecoverProgress());
@@ -229,7 +229,7 @@ static void Spread(const std::vector<Ref<UISprite>>& row, float part) {
 }
 
 void TribeTips::UpdateCoinScore(const Obj_Tribe& tribe, CoinScore& score) {
-    Show(*score.item, !tribe.IsDie());
+    SetShown(*score.item, !tribe.IsDie());
     const float hp = tribe.ObjAttrLogic()->CurHpPercent().single();
     const float shield = hp >= 1 ? tribe.ObjAttrLogic()->CurShieldPercent().single() : 0;
     Spread(score.hp, hp - shield);
@@ -240,7 +240,7 @@ void TribeTips::UpdateCoinScore(const Obj_Tribe& tribe, CoinScore& score) {
     score.item->Find("Info/Money")->GetComponent<UILabel>()->SetText(std::to_string(tribe.CurCoinNum()));
     const int32_t rank = CombatManager::Instance().PlayerCombatDataContainer().GetPlayerRank(tribe.Guid());
     Node* crown = score.item->Find("Info/Crown");
-    Show(*crown, rank >= 1 && rank <= 3);
+    SetShown(*crown, rank >= 1 && rank <= 3);
     if (crown->IsActiveSelf())
         crown->GetComponent<UISprite>()->SetSpriteName("crown_" + std::to_string(rank));
 }

@@ -5,7 +5,7 @@
 #include "core/log_util.h"
 #include "core/time_util.h"
 #include "engine/scene/coroutine_helper.h"
-#include "event/async_show_center.h"
+#include "event/show_actions.h"
 #include "lobby/user_account_data.h"
 #include "lobby/user_game_data.h"
 #include "lobby/user_preference_data.h"
@@ -61,8 +61,7 @@ void ShowActivity(const std::string& answer) {
     if (title.empty() || text.empty() || date.empty())
         return;
     UserGameData::Instance().SetNoticeMessage(title, text, date);
-    Singleton<AsyncShowCenter>::GetInstance()->EnqueueAction(ShowActionType::UI_SHOW,
-                                                             {"ActivityMessagePanel"});
+    QueueShow(Show::UiShow{"ActivityMessagePanel"});
     UserPreferenceData::SetLastActivityTime(TimeUtil::GetCurrentDate());
 }
 

@@ -29,10 +29,6 @@ namespace {
 
 constexpr int32_t ROLE_CREATION = 1001; // a milestone for the analytics
 
-void Show(ShowActionType action, std::string_view panel) {
-    Singleton<AsyncShowCenter>::GetInstance()->EnqueueAction(action, {panel});
-}
-
 void EnterRole(uint64_t guid) {
     LobbyMsgSender::SendRoleEnter(guid, UserAccountData::SocialIconUrl(),
                                   UserAccountData::SocialBigIconUrl());
@@ -63,8 +59,8 @@ void OnRequestLoginResult(const Msg_Lobby2Client_RequestLoginResult& msg) {
 
 void OnProvidedNickNames(const Msg_Lobby2Client_ResponseProvidedNickNames& msg) {
     NetHost::Instance().CloseTips();
-    Show(ShowActionType::UI_CLOSE, "LoginPanel");
-    Show(ShowActionType::UI_SHOW, "RegisterPanel");
+    QueueShow(Show::UiClose{"LoginPanel"});
+    QueueShow(Show::UiShow{"RegisterPanel"});
     TellScripts(CLEventDefine::UI_RegisterPanel_SetProvidedNickNameList,
                 {ValueList(msg.NickNames.begin(), msg.NickNames.end())});
     UserAccountData::SetIsNeedRegister(true);
@@ -184,7 +180,7 @@ void OnNotice(const Msg_Lobby2Client_RequestNoticeMessageResult& msg) {
         return;
     UserGameData::Instance().SetNoticeMessage(WithLineBreaks(msg.Title), WithLineBreaks(msg.Text),
                                               WithLineBreaks(msg.Date));
-    Show(ShowActionType::UI_SHOW, "NoticeMessagePanel");
+    QueueShow(Show::UiShow{"NoticeMessagePanel"});
 }
 
 void OnScrollNotice(const Msg_Lobby2Client_ResponseScrollNotice& msg) {

@@ -28,8 +28,7 @@ void OnUpdateBackpackItems(const Msg_Lobby2Client_UpdateBackpackItems& msg) {
 
 void OnGainItemResult(const Msg_Lobby2Client_GainItemResult& msg) {
     UserGameData::Instance().BackpackItemMgr().SetGainedItems(msg.BackpackItemUnits);
-    Singleton<AsyncShowCenter>::GetInstance()->EnqueueAction(ShowActionType::UI_SHOW,
-                                                             {"GainItemMessageBoxPanel"});
+    QueueShow(Show::UiShow{"GainItemMessageBoxPanel"});
 }
 
 void OnOpenSupplyBox(const Msg_Lobby2Client_ResponseOpenSupplyBox& msg) {
