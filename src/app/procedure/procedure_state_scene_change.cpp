@@ -70,11 +70,9 @@ void ProcedureState_SceneChange::Stop() {
 
 Routine ProcedureState_SceneChange::OnABSceneChange(int32_t toSceneId) {
     StartSceneChange();
-    const Routine base = BundleManager::AsyncLoadLogicBaseABRes();
-    CoroutineHelper::StartCoroutine(KEY_BASE, base);
+    CoroutineHelper::StartCoroutine(KEY_BASE, BundleManager::AsyncLoadLogicBaseABRes()); // for later
     co_await PreloadBattleSceneABRes(toSceneId);
     co_await LoadABScene();
-    co_await base;
     FinishSceneChange(toSceneId);
 }
 

@@ -179,7 +179,7 @@ Routine BundleManager::AsyncLoadCommonBaseBundle(AsyncProcessInfoPtr asyncProces
 // What every battle's panels need.
 Routine BundleManager::AsyncLoadLogicBaseABRes() {
     const std::string path = GetBundlePath(FOLDER_ATLAS, FileNameOf("hud"));
-    auto request = AsyncLoadBundleByPath(path, true);
+    auto request = SharedRequest(path);
     co_await request; // while others go on loading
     if (request->Bundle())
         s_LogicBundleDic[path] = request->Bundle();
