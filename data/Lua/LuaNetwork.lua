@@ -9,6 +9,11 @@ function LuaNetwork.Listen(name, listener)
     listeners[name] = listener
 end
 
+-- What the lobby server answers, named without its beginning. As many may hear it as want to.
+function LuaNetwork.Hear(answer, hear)
+    LuaRoot.AddListener("LuaMsg_Lobby2Client_" .. answer, hear)
+end
+
 -- To the lobby server. Without a table it is an empty message.
 function LuaNetwork.Send(name, message)
     local bytes, id = pb.Encode(name, message or {})

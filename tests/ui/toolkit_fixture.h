@@ -5,10 +5,10 @@
 #include "engine/render_fixture.h"
 #include "engine/scene/collider.h"
 #include "engine/scene_fixture.h"
+#include "ui/interface_root.h"
 #include "ui/toolkit/ui_label.h"
 #include "ui/toolkit/ui_panel.h"
 #include "ui/toolkit/ui_picture.h"
-#include "ui/toolkit/ui_root.h"
 #include "ui/toolkit/ui_touch_camera.h"
 
 namespace client {
@@ -22,15 +22,9 @@ protected:
         Engine::SetDisplay(&m_Display);
         Input::Reset();
         Screen::SetSize(640, 480);
-        m_Root = Node::Create("Interface");
-        m_Root->AddComponent<UIRoot>()->m_ManualHeight = 240;
-        Node* eye = Node::Create("Camera", m_Root);
-        eye->SetLocalPosition({0, 0, -500});
-        auto camera = eye->AddComponent<Camera>();
-        camera->m_IsOrthographic = true;
-        camera->m_OrthographicSize = 1;
-        camera->m_NearDistance = 0.1f;
-        eye->AddComponent<UITouchCamera>();
+        const InterfaceRoot interface;
+        m_Root = interface.Root;
+        interface.Eye->GetNode()->AddComponent<UITouchCamera>();
         m_Panel = Node::Create("Panel", m_Root)->AddComponent<UIPanel>();
     }
     ~ToolkitTest() override {

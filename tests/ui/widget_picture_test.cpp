@@ -1,11 +1,10 @@
-#include "engine/render/camera.h"
 #include "engine/render/scene_renderer.h"
 #include "engine/render_fixture.h"
 #include "engine/scene/node_tree.h"
+#include "ui/interface_root.h"
 #include "ui/toolkit/ui_label.h"
 #include "ui/toolkit/ui_panel.h"
 #include "ui/toolkit/ui_picture.h"
-#include "ui/toolkit/ui_root.h"
 
 namespace client {
 
@@ -15,15 +14,9 @@ namespace {
 class WidgetPictureTest : public RenderTest {
 protected:
     void SetUp() override {
-        m_Root = Node::Create("Interface");
-        m_Root->AddComponent<UIRoot>()->m_ManualHeight = 240;
-        Node* eye = Node::Create("Camera", m_Root);
-        eye->SetLocalPosition({0, 0, -500});
-        auto camera = eye->AddComponent<Camera>();
-        camera->m_IsOrthographic = true;
-        camera->m_OrthographicSize = 1;
-        camera->m_NearDistance = 0.1f;
-        camera->m_Background = {0, 0, 0, 1};
+        const InterfaceRoot interface;
+        m_Root = interface.Root;
+        interface.Eye->m_Background = {0, 0, 0, 1};
         m_Root->GetComponent<UIRoot>()->LateUpdate();
         Image white(1, 1);
         std::ranges::fill(white.pixels, 255);

@@ -185,11 +185,7 @@ end
 
 -- ---- what the server tells
 
-local function Listen(message, hear)
-    LuaRoot.AddListener("LuaMsg_Lobby2Client_" .. message, hear)
-end
-
-Listen("GetTalentCardList_Response", function(message)
+LuaNetwork.Hear("GetTalentCardList_Response", function(message)
     owned = {}
     for _, record in ipairs(message.CardList) do
         owned[record.CardId] = record
@@ -197,7 +193,7 @@ Listen("GetTalentCardList_Response", function(message)
     require("Lobby").Refresh()
 end)
 
-Listen("GetCardGroup_Response", function(message)
+LuaNetwork.Hear("GetCardGroup_Response", function(message)
     groups = {message.CardGroup1, message.CardGroup2, message.CardGroup3}
     group = message.GroupIndex + 1
 end)
@@ -211,11 +207,11 @@ local function OnBetterCard(isDone, record)
         Screen.Sound(Screen.REFUSED)
     end
 end
-Listen("LevelUpCard_Response", function(message)
+LuaNetwork.Hear("LevelUpCard_Response", function(message)
     OnBetterCard(message.levelUpResult, message)
     if message.levelUpResult then Data.CountLevelUpCard(message.CardId, message.CardLevel) end
 end)
-Listen("SynthesisCard_Response", function(message)
+LuaNetwork.Hear("SynthesisCard_Response", function(message)
     OnBetterCard(message.SynResult, message)
     if message.SynResult then Data.CountMakeCard(message.CardId, 1) end
 end)

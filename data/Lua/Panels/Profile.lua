@@ -182,15 +182,11 @@ end
 
 -- ---- what the server tells
 
-local function Listen(message, hear)
-    LuaRoot.AddListener("LuaMsg_Lobby2Client_" .. message, hear)
-end
+LuaNetwork.Hear("GetPlayerInfo_Response", function(message) player = message end)
+LuaNetwork.Hear("GetTagInfo_Response", function(message) tags = message.TagIdList end)
+LuaNetwork.Hear("GetPlayerIconFrameList_Response", function(message) frames = message.PlayerIconFrameList end)
 
-Listen("GetPlayerInfo_Response", function(message) player = message end)
-Listen("GetTagInfo_Response", function(message) tags = message.TagIdList end)
-Listen("GetPlayerIconFrameList_Response", function(message) frames = message.PlayerIconFrameList end)
-
-Listen("UsePlayerIconFrame_Response", function(message)
+LuaNetwork.Hear("UsePlayerIconFrame_Response", function(message)
     if message.UseResult ~= 1 or not player then return Screen.Sound(Screen.REFUSED) end
     for _, frame in ipairs(frames) do
         frame.IsUsing = frame.IconFrameId == message.IconFrameId
@@ -200,7 +196,7 @@ Listen("UsePlayerIconFrame_Response", function(message)
     require("Lobby").Refresh()
 end)
 
-Listen("ResponseRename", function(message)
+LuaNetwork.Hear("ResponseRename", function(message)
     if not player then return end
     if message.ResultCode == 0 then
         player.PlayerName = player.NewName

@@ -149,20 +149,16 @@ end
 
 -- ---- what the server tells
 
-local function Listen(message, hear)
-    LuaRoot.AddListener("LuaMsg_Lobby2Client_" .. message, hear)
-end
-
-Listen("GetOwnTribeList_Response", function(message)
+LuaNetwork.Hear("GetOwnTribeList_Response", function(message)
     owned = {}
     for _, id in ipairs(message.OwnList) do owned[id] = true end
 end)
-Listen("GetSkinId_Response", function(message)
+LuaNetwork.Hear("GetSkinId_Response", function(message)
     led = message.TribeId
     chosen = onStage and chosen or led
 end)
-Listen("SetSkinId_Response", function(message) led = message.TribeId end)
-Listen("BuyTribe_Response", function(message)
+LuaNetwork.Hear("SetSkinId_Response", function(message) led = message.TribeId end)
+LuaNetwork.Hear("BuyTribe_Response", function(message)
     Screen.Sound(message.BuyState == 0 and Screen.GAIN or Screen.REFUSED)
     if message.BuyState == 0 then Data.CountGetNewTribe(message.TribeType, true) end
     LuaNetwork.Send("LuaMsg_Client2Lobby_GetOwnTribeList_Request")
