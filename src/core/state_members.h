@@ -1,7 +1,8 @@
 #pragma once
 
+#include "core/tie_members.h"
+
 #include <string_view>
-#include <tuple>
 
 // What a battle object or manager keeps from turn to turn lies in plain structs with default values. Those
 // that every client must compute alike name their members once, and whoever compares or prints a battle reads
@@ -15,9 +16,7 @@
 //
 // A member that is missing doesn't compile where the list is read.
 #define STATE_MEMBERS(...)                                                                                   \
-    auto Members() const {                                                                                   \
-        return std::tie(__VA_ARGS__);                                                                        \
-    }                                                                                                        \
+    TIE_MEMBERS(const, __VA_ARGS__)                                                                          \
     static constexpr std::string_view MemberNames() {                                                        \
         return #__VA_ARGS__;                                                                                 \
     }

@@ -4,10 +4,10 @@
 #include "core/define/tip_type.h"
 #include "core/math/my_int3.h"
 #include "core/ordered_map.h"
+#include "core/tie_members.h"
 
 #include <optional>
 #include <string>
-#include <tuple>
 
 // What events carry whose values could be mistaken for one another, so that their senders name them:
 //
@@ -17,12 +17,8 @@
 namespace client::Events {
 
 #define EVENT_VALUES(...)                                                                                    \
-    auto Members() {                                                                                         \
-        return std::tie(__VA_ARGS__);                                                                        \
-    }                                                                                                        \
-    auto Members() const {                                                                                   \
-        return std::tie(__VA_ARGS__);                                                                        \
-    }
+    TIE_MEMBERS(, __VA_ARGS__)                                                                               \
+    TIE_MEMBERS(const, __VA_ARGS__)
 
 // Fights. Counts of mercenaries are those before and after.
 struct TribeDamage {

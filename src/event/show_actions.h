@@ -2,9 +2,8 @@
 
 #include "core/define/obj_type.h"
 #include "core/math/my_int3.h"
+#include "core/tie_members.h"
 #include "event/async_show_center.h"
-
-#include <tuple>
 
 // What each kind of show action carries, written once for those who queue it and those who show it:
 //
@@ -20,15 +19,11 @@ namespace client {
 #define SHOW_NUMBERS(Kind, ...)                                                                              \
     static constexpr ShowActionType KIND = ShowActionType::Kind;                                             \
     static constexpr bool IS_NUMBERS = true;                                                                 \
-    auto Members() {                                                                                         \
-        return std::tie(__VA_ARGS__);                                                                        \
-    }
+    TIE_MEMBERS(, __VA_ARGS__)
 #define SHOW_VALUES(Kind, ...)                                                                               \
     static constexpr ShowActionType KIND = ShowActionType::Kind;                                             \
     static constexpr bool IS_NUMBERS = false;                                                                \
-    auto Members() {                                                                                         \
-        return std::tie(__VA_ARGS__);                                                                        \
-    }
+    TIE_MEMBERS(, __VA_ARGS__)
 
 namespace detail {
 

@@ -57,6 +57,10 @@ void AILogic_Mercenary::Init(Obj_Character* owner) {
     m_tabCampsite = tribe ? TableManager::GetCampsiteConfigByID(tribe->CampsiteConfigId(), 0) : nullptr;
 }
 
+void AILogic_Mercenary::ReadState(StateReader& reader) const {
+    reader.Read<MercenaryAIState>(*this);
+}
+
 void AILogic_Mercenary::Tick(uint32_t uDeltaTimeMS) {
     m_TargetPos = m_ObjMercenary->GetAbsorbedTargetPos();
     if (!IsOnAbsorbedState())

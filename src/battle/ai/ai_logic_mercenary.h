@@ -35,7 +35,7 @@ class AILogic_Mercenary final : public Pooled<MercenaryAIState, AILogic_Base> {
 public:
     void Init(Obj_Character* owner) override;
     void Tick(uint32_t uDeltaTimeMS) override;
-    void ReadState(StateReader& reader) const override { reader.Read<MercenaryAIState>(*this); }
+    void ReadState(StateReader& reader) const override;
 
     void TriggerReadyAbsorbedAI() { ChangeState(AIMercenaryState::State_ReadyAbsorbed); }
     void TriggerAdjustAbsorbedAI() { ChangeState(AIMercenaryState::State_AdjustAbsorbed); }

@@ -40,6 +40,10 @@ void AILogic_Npc_Base::Init(Obj_Character* owner) {
     m_TabAIRule = m_Row ? TableManager::GetNpcAIRuleByID(m_Row->AIRuleID, 0) : nullptr;
 }
 
+void AILogic_Npc_Base::ReadState(StateReader& reader) const {
+    reader.Read<NpcAIState>(*this);
+}
+
 void AILogic_Npc_Base::Tick(uint32_t uDeltaTimeMS) {
     if (std::exchange(m_bIsFirstFrame, false)) {
         ChangeAIState(AINpcState::NS_APPEAR);

@@ -28,7 +28,7 @@ class AILogic_Npc_Base : public Pooled<NpcAIState, AILogic_Base> {
 public:
     void Init(Obj_Character* owner) override;
     void Tick(uint32_t uDeltaTimeMS) override;
-    void ReadState(StateReader& reader) const override { reader.Read<NpcAIState>(*this); }
+    void ReadState(StateReader& reader) const override;
 
     AINpcState CurAINpcState() const { return m_curAINpcState; }
 

@@ -79,4 +79,7 @@ AssetPtr AssetBundle::Load(const AssetBundleFile::Entry& entry) {
     return asset;
 }
 
+AssetBundleRequest::AssetBundleRequest(Reader read)
+    : m_Bundle(std::async(std::launch::async, std::move(read))) {}
+
 } // namespace client

@@ -45,7 +45,7 @@ using AssetBundlePtr = std::shared_ptr<AssetBundle>;
 class AssetBundleRequest : public AsyncOperation {
 public:
     using Reader = std::function<AssetBundlePtr()>; // none for a bundle that can't be read
-    explicit AssetBundleRequest(Reader read) : m_Bundle(std::async(std::launch::async, std::move(read))) {}
+    explicit AssetBundleRequest(Reader read);
 
     bool IsDone() const override {
         return m_Bundle.wait_for(std::chrono::seconds(0)) == std::future_status::ready;

@@ -31,6 +31,10 @@ void AIPlayerSubState::Init(AILogic_Tribe& brain, int32_t duration) {
     OnAIStateStart();
 }
 
+void AIPlayerSubState::ReadState(StateReader& reader) const {
+    reader.Read<SubStateState>(*this);
+}
+
 void AIPlayerSubState::CleanUpPosCacheAndTime() {
     m_PosCache = MyInt3::zero;
     m_StandTime = 0;

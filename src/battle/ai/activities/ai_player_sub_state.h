@@ -48,7 +48,7 @@ public:
     virtual void OnAIStateTick(uint32_t uDeltaTimeMS);
     virtual void OnAIStateStop() {}
     virtual void OnExternalEvent(AIExternalEventType type, int32_t attackerObjId);
-    virtual void ReadState(StateReader& reader) const { reader.Read<SubStateState>(*this); }
+    virtual void ReadState(StateReader& reader) const;
 
 protected:
     virtual void OnAIStateStart() = 0;

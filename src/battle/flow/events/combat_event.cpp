@@ -35,6 +35,10 @@ void CombatEvent::Init(const CombatEventInitData& initData) {
     m_bIsCreateOnCombatStart = initData.IsCreateOnCombatStart;
 }
 
+void CombatEvent::ReadState(StateReader& reader) const {
+    reader.Read<CombatEventState>(*this);
+}
+
 int32_t CombatEvent::CopySceneEventId() const {
     return m_TabCopySceneEvent->Id;
 }

@@ -62,7 +62,7 @@ class CombatEvent : public Pooled<CombatEventView, Pooled<CombatEventState>> {
 public:
     virtual void Init(const CombatEventInitData& initData);
     virtual void OnEventTick(uint32_t uDeltaTimeMS); // once a second
-    virtual void ReadState(StateReader& reader) const { reader.Read<CombatEventState>(*this); }
+    virtual void ReadState(StateReader& reader) const;
     bool IsEventFinished() const;
 
     int32_t CopySceneEventId() const;

@@ -34,6 +34,10 @@ CombatLogic_Base::CombatLogic_Base(BattleType kind)
         m_nMaxCombatTime = m_TabCopyScene->ExistTime;
 }
 
+void CombatLogic_Base::ReadState(StateReader& reader) const {
+    reader.Read<CombatLogicState>(*this);
+}
+
 void CombatLogic_Base::OnCombatPreEnter() {
     ChangeCombatStatus(CombatStatus::STATUS_READY);
     QueueShow(Show::BgMusicPlay());

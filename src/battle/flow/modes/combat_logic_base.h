@@ -29,7 +29,7 @@ class CombatLogic_Base : protected CombatLogicState, public Referable {
 public:
     explicit CombatLogic_Base(BattleType kind);
     ~CombatLogic_Base() override = default;
-    virtual void ReadState(StateReader& reader) const { reader.Read<CombatLogicState>(*this); }
+    virtual void ReadState(StateReader& reader) const;
     BattleType Kind() const { return m_Kind; }
 
     virtual void OnCombatPreEnter();
