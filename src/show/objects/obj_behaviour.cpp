@@ -93,6 +93,7 @@ void ObjBehaviour::CleanUp() {
     CancelCalls<&ObjBehaviour::EnableShow>();
     CancelCalls<&ObjBehaviour::OpenHand>();
     CancelCalls<&ObjBehaviour::FillHand>();
+    CancelCalls<&ObjBehaviour::EndAim>();
     m_OwnerObj = nullptr;
     m_Info = {};
     m_IsPreShow = false;
@@ -266,7 +267,8 @@ void ObjBehaviour::DressBand() {
 }
 
 void ObjBehaviour::WarnOfAim() {
-    constexpr int32_t WARNING = 3; // of the stage's parameters: what warns of the strike itself
+    constexpr int32_t WARNING = 3;        // of the stage's parameters: what warns of the strike itself
+    constexpr float UNTIL_STRIKE = 0.15f; // seconds from letting go until that shows
     const auto* tribe = ObjCast<Obj_Tribe>(OwnerObj());
     const SkillLogic_Tribe* skills = tribe && m_bIsCurNeedUpdateTrans ? tribe->ObjSkillLogic() : nullptr;
     const SkillAction* aimed = skills ? skills->GetPrepareSkillAction() : nullptr;
@@ -276,9 +278,16 @@ void ObjBehaviour::WarnOfAim() {
     auto* effects = Get<EffectComponent>();
     if (effects == nullptr || std::exchange(m_IsAiming, isAiming) == isAiming)
         return;
+    if (!isAiming)
+        return CallLater<&ObjBehaviour::EndAim>(UNTIL_STRIKE);
+    CancelCalls<&ObjBehaviour::EndAim>();
     effects->StopEffect(EffectId::AIM, true);
-    if (isAiming)
-        effects->PlayEffect(EffectId::AIM);
+    effects->PlayEffect(EffectId::AIM);
+}
+
+void ObjBehaviour::EndAim() {
+    if (auto* effects = Get<EffectComponent>())
+        effects->StopEffect(EffectId::AIM, true);
 }
 
 // Until somebody comes near or has hurt it.

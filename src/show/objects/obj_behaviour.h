@@ -79,6 +79,7 @@ private:
     void DressBand();
     void LetBeastSleep();
     void WarnOfAim();
+    void EndAim();
     void OpenHand();
     void FillHand();
 
