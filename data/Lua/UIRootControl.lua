@@ -4,13 +4,14 @@ local UIRootControl = {}
 local UIManager = Game.UI.UIManager
 local UITools = Game.UI.UITools
 local BASE, LOADING = 2, 10 -- layers, as UITYPE numbers them
-local GUIDE = 1             -- a BattleType
+local GUIDE, SHELLS = 1, 6  -- BattleTypes
 
 local battlePanels = {
     "Prefab/BattleBase/SceneTipRoot",
     "Prefab/BattleBase/MoveJoyStickRoot",
     "Prefab/BattleBase/SkillBarRoot",
     "Prefab/BattleBase/TeamDataRoot",
+    "Prefab/BattleBase/StatusRoot",
     "Prefab/BattleBase/SkillMaskUI", -- hidden until somebody asks for it
 }
 
@@ -28,6 +29,9 @@ function UIRootControl.ShowBattleStartUI()
     end
     if Game.Lua.LuaDataUtil.IsShowLittleMap() then
         UIManager.ShowUI("Prefab/BattleBase/LittleMapRoot", BASE)
+    end
+    if Game.Lua.LuaDataUtil.GetCurChooseBattle() == SHELLS then
+        UIManager.ShowUI("Prefab/BattleBase/CoinScoreBarRoot", BASE)
     end
     if Game.Lua.LuaDataUtil.IsNeedOnLine() then
         require("Routines").Start(require("OnlineBattle").TellDeeds)

@@ -1,28 +1,20 @@
-#include "application_fixture.h"
-#include "picture_screen.h"
+#include "battle_hud_fixture.h"
 
-#include "app/client_data.h"
-#include "app/procedure/game_procedure.h"
 #include "app/touches/touch_script.h"
 #include "battle/flow/combat_manager.h"
-#include "battle/flow/combat_util.h"
-#include "battle/local_battle.h"
 #include "battle/objects/creation/creation.h"
 #include "battle/objects/obj_npc.h"
-#include "battle/objects/tribe/obj_main_player.h"
 #include "battle/world/obj_range.h"
 #include "battle/world/scene_objects/obj_altar.h"
 #include "battle/world/scene_objects/obj_refuge.h"
 #include "config/settings/global_config.h"
 #include "config/text/text_helper.h"
-#include "core/clock.h"
 #include "engine/scene/collider.h"
 #include "event/event_define.h"
 #include "hud/map/little_map_logic.h"
 #include "hud/map/map_path.h"
 #include "hud/status/team_data.h"
 #include "support/table_rows.h"
-#include "ui/framework/ui_manager.h"
 #include "ui/toolkit/ui_label.h"
 #include "ui/toolkit/ui_ring.h"
 #include "ui/toolkit/ui_touch_camera.h"
@@ -30,44 +22,19 @@
 namespace client {
 namespace {
 
-constexpr int32_t MIST = 12, MIST_OF_TEAMS = 13, BATTLE_SCENE = 10;
-
-// What the maps and tips show, with all that a player sees around them.
-class BattleHudTest : public ApplicationFixture {
-protected:
-    explicit BattleHudTest(int32_t battle = MIST) : m_Battle(battle) { Clock::SetFixedDelta(1.0f / 30); }
-    ~BattleHudTest() override { Clock::SetFixedDelta(0); }
-
-    void SetUp() override {
-        ClientData::PrepareScripts();
-        ApplicationFixture::SetUp();
-        ASSERT_TRUE(Launch());
-        LocalBattle::Choose({.CopySceneId = m_Battle, .PlayerCount = 12, .Seed = 5, .HasPlayer = true});
-        GameProcedure::ChangeScene(BATTLE_SCENE);
-        ASSERT_TRUE(Until(
-            [] { return CombatUtil::IsStatusOpen() && Panel("LittleMapRoot") && Panel("SceneTipRoot"); }));
-        Frames(30);
+// The numbers over the scene, the lowest first.
+std::string Damage() {
+    std::vector<std::string> texts;
+    for (const Node* number : UIManager::Instance()->GetUIObjByPath("SceneTipRoot")->Children()) {
+        if (number->IsActive() && number->Name().find("Hurt") != std::string::npos)
+            texts.push_back(number->GetComponentBelow<UILabel>()->GetText());
     }
-    static Node* Panel(std::string_view name) { return UIManager::Instance()->GetUIObjByPath(name); }
-    static Obj_MainPlayer& Player() { return *ObjManager::Instance().MainPlayer(); }
-
-    // The numbers over the scene, the lowest first.
-    static std::string Damage() {
-        std::vector<std::string> texts;
-        for (const Node* number : Panel("SceneTipRoot")->Children()) {
-            if (number->IsActive() && number->Name().find("Hurt") != std::string::npos)
-                texts.push_back(number->GetComponentBelow<UILabel>()->GetText());
-        }
-        std::ranges::sort(texts);
-        std::string all;
-        for (const std::string& text : texts)
-            all += (all.empty() ? "" : " ") + text;
-        return all;
-    }
-
-    int32_t m_Battle;
-    PictureScreen m_Screen;
-};
+    std::ranges::sort(texts);
+    std::string all;
+    for (const std::string& text : texts)
+        all += (all.empty() ? "" : " ") + text;
+    return all;
+}
 
 TEST_F(BattleHudTest, TheBigMapMarksEachAltarWhereItStands) {
     // To the other side of the valley, where it won't be safe for long.

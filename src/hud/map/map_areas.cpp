@@ -12,13 +12,14 @@
 #include "core/utils_hex.h"
 #include "engine/animation/tweener.h"
 #include "hud/shown_place.h"
+#include "show/effects/particle_ring_controller.h"
 
 namespace client {
 
-CLIENT_COMPONENT_FIELDS(MapAreas, m_SafeCircle, m_TargetSafeCircle, m_UnsafeAreaCircle, m_SunshineCircle,
-                        m_TargetSunshineCircle, m_SafeLine, m_SunshineMoveLine, m_SunshinePlayerLine,
-                        m_SafeAreaTipPanel, m_SafeAreaTipLabel, m_SafeAreaTipName, m_SafeAreaTipPercent,
-                        m_SafeAreaTipIcon, m_SafeIcon)
+CLIENT_COMPONENT_FIELDS(MapAreas, m_SafeEdge, m_SafeCircle, m_TargetSafeCircle, m_UnsafeAreaCircle,
+                        m_SunshineCircle, m_TargetSunshineCircle, m_SafeLine, m_SunshineMoveLine,
+                        m_SunshinePlayerLine, m_SafeAreaTipPanel, m_SafeAreaTipLabel, m_SafeAreaTipName,
+                        m_SafeAreaTipPercent, m_SafeAreaTipIcon, m_SafeIcon)
 
 static constexpr float EVERYTHING = 2500; // beyond any map's edge, in interface units
 
@@ -87,6 +88,7 @@ void MapAreas::UpdateSafeArea() {
     const MyInt3 centre = CombatUtil::GetSafeAreaCenterPosition();
     ShowRing(m_UnsafeAreaCircle, centre, radius > 0 ? radius + width : 0, EVERYTHING);
     ShowRing(m_SafeCircle, centre, radius, radius > 0 ? radius + width : 0);
+    UpdateEdge(radius);
     const MyFactor target = CombatUtil::GetEndCollapseSafeAreaRadius();
     const MyInt3 targetCentre = CombatUtil::GetEndCollapseSafeAreaCenterPosition();
     const float targetRadius = target.single() * scale;
@@ -101,6 +103,14 @@ void MapAreas::UpdateSafeArea() {
         m_SafeAreaTipPanel->SetActive(false);
     else
         UpdateSafeAreaTip(way);
+}
+
+void MapAreas::UpdateEdge(float radius) const {
+    if (!m_SafeEdge)
+        return;
+    m_SafeEdge->GetNode()->SetActive(radius > 0);
+    m_SafeEdge->GetNode()->SetLocalPosition(m_SafeCircle->GetNode()->LocalPosition());
+    m_SafeEdge->m_MinRadius = radius;
 }
 
 void MapAreas::UpdateSafeAreaTip(const Way& way) {

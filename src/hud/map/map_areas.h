@@ -10,6 +10,8 @@
 
 namespace client {
 
+class ParticleRingController;
+
 // The safe area and the sunshine on one of the maps: rings for what is and what comes, the shortest way
 // there, and the tip that counts down to it.
 class MapAreas : public Component {
@@ -17,6 +19,7 @@ class MapAreas : public Component {
 public:
     Ref<UIRing> m_SafeCircle, m_TargetSafeCircle, m_UnsafeAreaCircle, m_SunshineCircle,
         m_TargetSunshineCircle;
+    Ref<ParticleRingController> m_SafeEdge; // sparks along the safe area's; may be missing
     Ref<UISprite> m_SafeLine, m_SunshineMoveLine, m_SunshinePlayerLine;
     Ref<Node> m_SafeAreaTipPanel;
     Ref<UILabel> m_SafeAreaTipLabel, m_SafeAreaTipName;
@@ -36,6 +39,7 @@ private:
     static Way WayToCircle(MyInt3 centre, MyFactor radius);
 
     void UpdateSafeArea();
+    void UpdateEdge(float radius) const;
     void UpdateSunshineArea();
     void UpdateSafeAreaTip(const Way& way);
     void ShowRing(UIRing* ring, MyInt3 centre, float minRadius, float maxRadius) const;

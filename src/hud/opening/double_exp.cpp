@@ -77,7 +77,7 @@ void DoubleExpLogic::CloseUI() {
     const Vector3 place = GetNode()->LocalPosition();
     auto tween = TweenPos->AddComponent<TweenPosition>();
     tween->m_From = TweenPos->LocalPosition();
-    tween->m_To = {-180, place.y, place.z};
+    tween->m_To = {-320, place.y, place.z};
     tween->m_Duration = 0.3f;
     tween->m_OnFinished.Add(MyAction<>::Of<&DoubleExpLogic::DestroyUI>(this));
     tween->PlayForward();

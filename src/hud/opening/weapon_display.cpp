@@ -2,8 +2,11 @@
 
 #include "battle/books/tribe_choose_data_container.h"
 #include "battle/flow/combat_manager.h"
+#include "battle/flow/combat_util.h"
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/tribe/obj_main_player.h"
+#include "battle/objects/tribe/talent_logic.h"
 #include "config/tables/tab_talent_card.h"
-#include "config/tables/tab_talent_card_level.h"
 #include "config/tables/table_manager.h"
 #include "config/text/text_helper.h"
 #include "core/clock.h"
@@ -17,8 +20,9 @@
 
 namespace client {
 
-CLIENT_COMPONENT_FIELDS(ShowMainWeaponLogic, IconSprite, NameLabel, EffectItem, EffectContainer, CoverEffect,
-                        CoverStayEffect, WeaponObj, BgTweenAlpha, m_FlyTime)
+CLIENT_COMPONENT_FIELDS(ShowMainWeaponLogic, NameLabel, SecondNameLabel, EffectItem, EffectContainer,
+                        WeaponObj, SecondWeaponObj, m_FlyTime)
+CLIENT_COMPONENT_FIELDS(SlidesInWithBattle, m_Way)
 CLIENT_COMPONENT_FIELDS(ShowFlyWeapon, m_FlyContainer, m_ChangeWeaponBtn, m_FlyEffectItem, m_FlyItem,
                         m_EffectFlash, m_PlayTween, m_FlyTime)
 
@@ -51,48 +55,40 @@ bool WeaponFlight::Advance() {
 
 // ---- the main weapon
 
-void ShowMainWeaponLogic::Listen() {
+void ShowMainWeaponLogic::Awake() {
     m_Listening.To<&ShowMainWeaponLogic::CloseUI>(CCEventDefine::UI_CloseShowMainWeaponUI, this);
     m_Listening.To<&ShowMainWeaponLogic::CreatAndShowFlyEffect>(CCEventDefine::GM_CreatFlyEffect, this);
+    m_Listening.To<&ShowMainWeaponLogic::OnCount>(CCEventDefine::ShowCombatOpenTip, this);
 }
 
 void ShowMainWeaponLogic::Start() {
-    Utils::SetShown(CoverEffect, false);
-    Utils::SetShown(CoverStayEffect, false);
     EffectItem->SetActive(false);
-    ShowMainWeaponInfo();
+    Name(1);
+}
+
+void ShowMainWeaponLogic::ShowName(UILabel* label, int32_t cardId) {
+    const Tab_TalentCard* card = TableManager::GetTalentCardByID(cardId, 0);
+    label->SetText(card ? TextHelper::GetStrDicByID(card->Name) : "");
+}
+
+// Each for a second, and at rest in the last one.
+void ShowMainWeaponLogic::OnCount(const Events::CombatOpen& count) {
+    Name(count.Text == "2" ? 2 : count.Text == "1" || count.CloseTime > 0 ? 0 : 1);
+}
+
+void ShowMainWeaponLogic::Name(int32_t weapon) {
+    const TribeChooseData* choice =
+        CombatManager::Instance().GetTribeChooseDataContainer().GetMainPlayerTribeChooseData();
+    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
+    const TalentLogic* talents = player ? player->ObjTalentLogic() : nullptr;
+    ShowName(NameLabel, choice ? choice->GetPlayerMainWeaponTalentId() : -1);
+    ShowName(SecondNameLabel, talents ? talents->GetCurEquipedTalentCardId() : -1);
+    Utils::SetShown(WeaponObj, weapon == 1 && !NameLabel->GetText().empty());
+    Utils::SetShown(SecondWeaponObj, weapon == 2 && !SecondNameLabel->GetText().empty());
 }
 
 void ShowMainWeaponLogic::CloseUI() {
     UIManager::CloseUI(UIDefine::ShowMainWeaponRoot);
-}
-
-void ShowMainWeaponLogic::ShowMainWeaponInfo() {
-    const TribeChooseData* choice =
-        CombatManager::Instance().GetTribeChooseDataContainer().GetMainPlayerTribeChooseData();
-    if (choice == nullptr)
-        return;
-    const Tab_TalentCard* card = TableManager::GetTalentCardByID(choice->GetPlayerMainWeaponTalentId(), 0);
-    const Tab_TalentCardLevel* level =
-        card ? TableManager::GetTalentCardLevelByID(card->GetLvAttrbyIndex(0), 0) : nullptr;
-    if (card != nullptr)
-        NameLabel->SetText(TextHelper::GetStrDicByID(card->Name));
-    if (level != nullptr)
-        IconSprite->SetSpriteName(level->Icon);
-    StartRoutine(ShowCover());
-}
-
-Routine ShowMainWeaponLogic::ShowCover() {
-    constexpr int32_t REVEAL = 2; // the tweens' group
-    co_await Seconds(2);
-    Utils::SetShown(CoverEffect, true);
-    co_await Seconds(2.5f);
-    for (Tweener* tween : WeaponObj->GetComponentsBelow<Tweener>(true)) {
-        if (tween->m_TweenGroup == REVEAL)
-            tween->PlayForward();
-    }
-    Utils::SetShown(CoverStayEffect, true);
-    CreatAndShowFlyEffect();
 }
 
 // A little bent, each time otherwise.
@@ -106,16 +102,29 @@ void ShowMainWeaponLogic::CreatAndShowFlyEffect() {
     m_FlyEffect.Begin(EffectItem, EffectContainer, {{start, bend, bend, target}}, 1, m_FlyTime);
 }
 
+// The weapon can be used from the first moment on.
 void ShowMainWeaponLogic::Update() {
-    if (m_FlyEffect.IsOnItsWay() && m_FlyEffect.HasSetOut()) {
-        Utils::SetShown(CoverStayEffect, false);
-        if (BgTweenAlpha && !BgTweenAlpha->IsEnabled() && BgTweenAlpha->Factor() == 0)
-            BgTweenAlpha->PlayForward();
-    }
-    if (m_FlyEffect.Advance()) {
-        CCEventDefine::UI_ActiveMainWeapon.Enqueue();
-        CloseUI();
-    }
+    if (!m_FlyEffect.Advance() && !CombatUtil::IsStatusOpen())
+        return;
+    CCEventDefine::UI_ActiveMainWeapon.Enqueue();
+    CloseUI();
+}
+
+// ---- what comes when it opens
+
+void SlidesInWithBattle::Awake() {
+    m_Anchor = GetComponent<UIAnchor>();
+    m_Place = m_Anchor->m_Offset.x;
+    m_Part = CombatUtil::IsStatusOpen() ? 1 : 0;
+    m_Anchor->m_Offset.x = m_Place + m_Way * (1 - m_Part);
+}
+
+void SlidesInWithBattle::Update() {
+    constexpr float TIME = 0.25f; // seconds
+    if (m_Part >= 1 || (m_Part == 0 && !CombatUtil::IsStatusOpen()))
+        return;
+    m_Part = std::min(m_Part + Clock::DeltaTime() / TIME, 1.0f);
+    m_Anchor->m_Offset.x = m_Place + m_Way * (1 - m_Part) * (1 - m_Part);
 }
 
 // ---- second weapons
@@ -128,7 +137,7 @@ void ShowFlyWeapon::Awake() {
 }
 
 void ShowFlyWeapon::OnShowWeaponFlyEffect(int32_t cardId) {
-    if (cardId < 1)
+    if (cardId < 1 || !CombatUtil::IsStatusOpen()) // what he brings along is named at its button
         return;
     m_TalendIdQue.push_back(cardId);
     QueueTalentEffect();

@@ -1,9 +1,11 @@
 #pragma once
 
 #include "engine/animation/tweener.h"
+#include "event/event_records.h"
 #include "event/listening.h"
 #include "ui/toolkit/bezier.h"
 #include "ui/toolkit/ui_label.h"
+#include "ui/toolkit/ui_layout.h"
 #include "ui/toolkit/ui_picture.h"
 
 #include <deque>
@@ -25,32 +27,43 @@ private:
     float m_RunTime = 0, m_DelayTime = 0, m_FlyTime = 1; // seconds
 };
 
-// Before a battle opens: shows the player his weapon, which then flies to its button. Only from then on can
-// it be used.
+// Before a battle opens: names the player's weapons at their buttons, one after the other. Only from its
+// first moment on can they be used.
 class ShowMainWeaponLogic : public Component {
     CLIENT_COMPONENT(ShowMainWeaponLogic, Component)
 public:
-    Ref<UISprite> IconSprite;
-    Ref<UILabel> NameLabel;
-    Ref<Node> EffectItem, EffectContainer;  // what flies, and where its copy lies
-    Ref<Node> CoverEffect, CoverStayEffect; // shown first, and while it can be seen; may be missing
-    Ref<Node> WeaponObj;                    // its tweens of group 2 show it
-    Ref<Tweener> BgTweenAlpha;
+    Ref<Node> WeaponObj, SecondWeaponObj; // shown while one is named
+    Ref<UILabel> NameLabel, SecondNameLabel;
+    Ref<Node> EffectItem, EffectContainer; // what flies to the button when the console asks for it
     float m_FlyTime = 1.2f;
 
-    void Awake() override { Listen(); }
+    void Awake() override;
     void Start() override;
     void Update() override;
 
 private:
-    void Listen();
-    void ShowMainWeaponInfo();
-    Routine ShowCover();
+    static void ShowName(UILabel* label, int32_t cardId);
+    void OnCount(const Events::CombatOpen& count);
+    void Name(int32_t weapon); // 1, 2, or 0 for none
     void CreatAndShowFlyEffect();
     void CloseUI();
 
     WeaponFlight m_FlyEffect;
     Listening m_Listening;
+};
+
+// What only has its place once the battle is open glides in from the screen's side. Beside a UIAnchor.
+class SlidesInWithBattle : public Component {
+    CLIENT_COMPONENT(SlidesInWithBattle, Component)
+public:
+    float m_Way = -240;
+
+    void Awake() override;
+    void Update() override;
+
+private:
+    Ref<UIAnchor> m_Anchor;
+    float m_Place = 0, m_Part = 0; // of its way
 };
 
 // Each second weapon that the player finds shows itself and flies to the wheel's button, one after the other.

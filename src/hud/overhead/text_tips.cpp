@@ -1,5 +1,6 @@
 #include "hud/overhead/text_tips.h"
 
+#include "battle/flow/combat_util.h"
 #include "config/rows/text_id.h"
 #include "config/text/text_helper.h"
 #include "core/clock.h"
@@ -51,7 +52,8 @@ void TextTips::OnMainPlayerMainWeaponLevelUp(Events::WeaponLevelUp event) {
 }
 
 void TextTips::OnMainPlayerSubWeaponUnlock(int32_t nameId) {
-    ShowCommonTextInfo(TextHelper::GetStrDicByID(TextId::UNLOCKED, TextHelper::GetStrDicByID(nameId)));
+    if (CombatUtil::IsStatusOpen()) // before, the weapon's button has its name
+        ShowCommonTextInfo(TextHelper::GetStrDicByID(TextId::UNLOCKED, TextHelper::GetStrDicByID(nameId)));
 }
 
 void TextTips::OnMainPlayerSubWeaponPick(int32_t nameId) {

@@ -204,7 +204,8 @@ std::vector<Ref<UISprite>> TribeTips::FillRow(UIGrid& grid, Node* cell, int32_t 
 
 void TribeTips::AddCoinScore(const Obj_Tribe& tribe, CoinScore& score, Node* root) const {
     score.item = Node::Copy(m_CoinScoreItem.Get(), root);
-    const int32_t count = std::max(tribe.GetCurYellowMerUpperLimit(), 1);
+    const int32_t count = std::max(tribe.GetMaxMercenryCount(), 1);
+    score.room = count;
     auto& hpGrid = *score.item->Find("Info/HpGrid")->GetComponent<UIGrid>();
     score.hp = FillRow(hpGrid, m_HpItemRes, count, "Hp");
     score.exp =
@@ -228,7 +229,13 @@ static void Spread(const std::vector<Ref<UISprite>>& row, float part) {
         row[i]->SetFillAmount(std::clamp(part * count - float(i), 0.0f, 1.0f));
 }
 
-void TribeTips::UpdateCoinScore(const Obj_Tribe& tribe, CoinScore& score) {
+void TribeTips::UpdateCoinScore(const Obj_Tribe& tribe, CoinScore& score) const {
+    if (score.room != std::max(tribe.GetMaxMercenryCount(), 1)) { // there is room for more of them
+        score.item->Destroy();
+        Node* root = score.item->Parent();
+        score = {};
+        AddCoinScore(tribe, score, root);
+    }
     SetShown(*score.item, !tribe.IsDie());
     const float hp = tribe.ObjAttrLogic()->CurHpPercent().single();
     const float shield = hp >= 1 ? tribe.ObjAttrLogic()->CurShieldPercent().single() : 0;

@@ -43,7 +43,8 @@ private:
     };
     struct CoinScore {
         Ref<Node> item;
-        std::vector<Ref<UISprite>> hp, shield, exp; // one for each companion it can have
+        int32_t room = 0;                           // companions that it can have
+        std::vector<Ref<UISprite>> hp, shield, exp; // one for each of them
     };
     struct Tips {
         Ref<Node> root; // over the tribe
@@ -65,7 +66,7 @@ private:
     static void UpdateBodyTips(std::deque<BodyTip>& tips);
     void UpdateCampsite(const Obj_Tribe& tribe, Tips& tips) const;
     static void UpdateVoice(Voice& voice, bool isSpeaking);
-    static void UpdateCoinScore(const Obj_Tribe& tribe, CoinScore& score);
+    void UpdateCoinScore(const Obj_Tribe& tribe, CoinScore& score) const;
 
     bool m_IsCoinMode = false;
     std::map<int32_t, Tips> m_Tips; // by tribe

@@ -6,10 +6,13 @@
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
 #include "battle/objects/tribe/pick_item_logic.h"
+#include "battle/world/obj_range.h"
+#include "battle/world/scene_objects/obj_grave.h"
 #include "config/settings/global_config.h"
 #include "config/settings/utils_settings.h"
 #include "config/text/text_helper.h"
 #include "core/clock.h"
+#include "core/utils_hex.h"
 #include "engine/scene/utils_nodes.h"
 #include "event/event_define.h"
 #include "ui/framework/utils_player_icon.h"
@@ -21,6 +24,7 @@ namespace client {
 CLIENT_COMPONENT_FIELDS(TeamDataItem, Head, RedIcon, YellowIcon, RedHp, YellowHp, HpLabel, NameLabel,
                         TalkRoot, TalkExpIcon, TalkLabel, DoubleExpIcon, m_MeatLabel, m_MeatPercent,
                         m_MeatFlicker)
+CLIENT_COMPONENT_FIELDS(TeamMateRow, m_Item, m_Ground, m_Bar, m_Count, m_Head, m_Skull, m_Plain)
 CLIENT_COMPONENT_FIELDS(TeamDataLogic, SelfRoot, TeamGrid, SelfItem, TeamItem)
 
 namespace {
@@ -35,9 +39,14 @@ void Fill(UISprite* bar, int32_t part, int32_t whole) {
 // ---- all of them
 
 void TeamDataLogic::Awake() {
+    Utils::s_HungerColors = {Utils::GetColorForHex(GlobalConfig::HungerMinColor()),
+                             Utils::GetColorForHex(GlobalConfig::HungerMiddleColor()),
+                             Utils::GetColorForHex(GlobalConfig::HungerMaxColor())};
     Utils::SetShown(SelfItem, false);
     Utils::SetShown(TeamItem, false);
     m_Listening.To<&TeamDataLogic::InitTeam>(CCEventDefine::UI_CombatEnter, this);
+    m_Listening.To<&TeamDataLogic::OnBecameGhost>(CCEventDefine::UI_MainPlayerBecameGhost, this);
+    m_Listening.To<&TeamDataLogic::OnRevive>(CCEventDefine::UI_MainPlayerRevive, this);
 }
 
 // It may have loaded only after the battle began.
@@ -58,6 +67,13 @@ void TeamDataLogic::InitTeam() {
             SetTeamData(Node::Copy(TeamItem, TeamGrid->GetNode()), *player);
     }
     TeamGrid->Reposition();
+}
+
+void TeamDataLogic::ShowSelf(bool isShown) {
+    for (Node* entry : SelfRoot->Children()) {
+        if (entry != SelfItem && entry->GetComponent<TeamDataItem>())
+            Utils::SetShown(entry, isShown);
+    }
 }
 
 void TeamDataLogic::SetTeamData(Node* entry, const PlayerCombatData& data) {
@@ -163,6 +179,41 @@ void TeamDataItem::Update() {
     m_AutoCloseTalkTime -= Clock::DeltaTime();
     if (m_AutoCloseTalkTime <= 0)
         Utils::SetShown(TalkRoot, false);
+}
+
+// ---- a companion's row
+
+void TeamMateRow::Show(float part, int32_t count, Color bar, Color ground) {
+    m_Bar->SetFillAmount(part);
+    m_Bar->SetColor(bar);
+    m_Ground->SetColor(ground);
+    m_Count->SetText(std::to_string(count));
+}
+
+void TeamMateRow::LateUpdate() {
+    constexpr Color DARK{0.11f, 0.078f, 0.063f, 0.85f}, BLUE{0.227f, 0.49f, 0.722f, 1},
+        RED{0.761f, 0.227f, 0.141f, 1}, DARK_RED{0.478f, 0.122f, 0.071f, 1}, GREEN{0.298f, 0.541f, 0.204f, 1},
+        CREAM{0.953f, 0.918f, 0.824f, 1};
+    const Obj_Tribe* tribe = ObjManager::Instance().Find<Obj_Tribe>(m_Item->TribeObjId());
+    const bool isDown = tribe == nullptr || tribe->IsDie();
+    Utils::SetShown(m_Skull, isDown);
+    Utils::SetShown(m_Head, !isDown);
+    const bool isTalking = m_Item->TalkRoot && m_Item->TalkRoot->IsActiveSelf();
+    Utils::SetShown(m_Plain, !isTalking);
+    if (isTalking)
+        return Show(0, 0, CREAM, CREAM);
+    if (!isDown) {
+        const int32_t room = std::max(tribe->GetMaxMercenryCount(), 1),
+                      count = tribe->GetAliveMercenryCount();
+        const bool isLast = count <= 1;
+        return Show(static_cast<float>(count) / static_cast<float>(room), count, isLast ? RED : BLUE,
+                    isLast ? DARK_RED : DARK);
+    }
+    for (const Obj_Grave* grave : ObjRange<Obj_Grave>()) {
+        if (tribe != nullptr && grave->OwnerObjID() == tribe->ObjID())
+            return Show(grave->CurPercent(), grave->SecondsLeft(), GREEN, DARK);
+    }
+    Show(0, 0, GREEN, DARK); // he is out
 }
 
 } // namespace client

@@ -30,6 +30,7 @@ public:
     void Awake() override { Listen(); }
     void Update() override;
     void Init(const Obj_Tribe& tribe, const PlayerCombatData& tribeData);
+    int32_t TribeObjId() const { return m_TribeObjId; }
 
 private:
     void Listen();
@@ -46,6 +47,23 @@ private:
     Listening m_Listening;
 };
 
+// A companion's entry, which is a bar itself: how strong his band is, how long one can still raise him, and
+// his words in place of his name.
+class TeamMateRow : public Component {
+    CLIENT_COMPONENT(TeamMateRow, Component)
+public:
+    Ref<TeamDataItem> m_Item;
+    Ref<UISprite> m_Ground, m_Bar;
+    Ref<UILabel> m_Count;
+    Ref<Node> m_Head, m_Skull; // the second while he is down
+    Ref<Node> m_Plain;         // gives way to his words
+
+    void LateUpdate() override;
+
+private:
+    void Show(float part, int32_t count, Color bar, Color ground);
+};
+
 // Builds an entry for each when the battle begins.
 class TeamDataLogic : public Component {
     CLIENT_COMPONENT(TeamDataLogic, Component)
@@ -59,6 +77,9 @@ public:
 
 private:
     void InitTeam();
+    void ShowSelf(bool isShown);
+    void OnBecameGhost() { ShowSelf(false); } // his time stands there instead
+    void OnRevive() { ShowSelf(true); }
     static void SetTeamData(Node* entry, const PlayerCombatData& data);
 
     bool m_HasTeam = false;

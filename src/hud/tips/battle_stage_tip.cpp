@@ -1,5 +1,6 @@
 #include "hud/tips/battle_stage_tip.h"
 
+#include "battle/flow/combat_util.h"
 #include "engine/engine.h"
 #include "ui/framework/ui_manager.h"
 
@@ -10,6 +11,8 @@ CLIENT_COMPONENT_FIELDS(BattleStageTipManager, m_onlyWord, m_wordAndSlider, m_wo
                         m_slider)
 
 void BattleStageTipManager::ShowMessage(const Events::BattleStage& stage) {
+    if (CombatUtil::GetCoinCombatLogic() != nullptr) // CoinScoreBar counts there
+        return UIManager::CloseUI(UIDefine::BattleStageTip);
     struct Way {
         BattleStageTipType type;
         Node* group;

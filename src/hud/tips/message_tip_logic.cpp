@@ -30,6 +30,7 @@ void MessageTipLogic::Start() {
     Tell<&BattleResultTipManager::RequestShowMessage>(News::ShowBattleResultTip, Panel::BattleResultTip,
                                                       When::ALSO_LATER);
     Open(News::UI_CombatEnter, Panel::ShowMainWeaponRoot);
+    Open(News::UI_MainPlayerBecameGhost, Panel::GhostBarRoot);
     Close(News::CloseBattleEventTip, Panel::BattleEventTip);
     Close(News::CloseBattleStageTip, Panel::BattleStageTip);
     Close(News::CloseBattleResultTip, Panel::BattleResultTip);

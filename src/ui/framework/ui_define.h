@@ -23,6 +23,7 @@
     PANEL(DoubleExpRoot, "Prefab/BattleBase/DoubleExpRoot", TYPE_BASE, true, false)                          \
     PANEL(ShowMainWeaponRoot, "Prefab/BattleBase/ShowMainWeaponRoot", TYPE_BASE, true, false)                \
     PANEL(DeathBarRoot, "Prefab/BattleBase/DeathBarRoot", TYPE_BASE, true, false)                            \
+    PANEL(GhostBarRoot, "Prefab/BattleBase/GhostBarRoot", TYPE_BASE, true, false)                            \
     PANEL(EliminateLookPanel, "Prefab/BattlePop/EliminateLookPanel", TYPE_POP_COVER, true, true)             \
     PANEL(BattleEventTip, "Prefab/Tips/BattleEventTipUI", TYPE_TIP, false, true)                             \
     PANEL(BattleStageTip, "Prefab/Tips/BattleStageTipUI", TYPE_TIP, false, true)                             \

@@ -23,6 +23,8 @@ public:
 
     int32_t CombatEndCoinNum() const { return m_nCombatEndCoinNum; }
     int32_t CombatTipCoinNum() const { return m_nCombatTipCoinNum; }
+    int32_t WinWaitTime() const { return m_nWinWaitTime; }
+    int32_t WinTickTime() const { return m_nWinTickTime; }
 
 protected:
     void OnCombatEndCDTimeUpdate() override;

@@ -107,6 +107,8 @@ void Obj_MainPlayer::OnBecameGhost() {
 void Obj_MainPlayer::OnEliminated() {
     Obj_Tribe::OnEliminated();
     CCEventDefine::UI_CloseEmotionBtn.Enqueue();
+    if (m_nGhostEffectId != -1)
+        StopEffect(m_nGhostEffectId, true);
     CleanUpSkillIndicator();
 }
 

@@ -48,7 +48,6 @@ bool Obj_Tribe::Init(const Obj_Init_Data& initData) {
         m_CurMersPosList.clear();
         m_profession = m_tribeBaseAttr->Profession;
         m_fMerRadius = MyFactor(m_tribeBaseAttr->MerRadius);
-        m_nGhostEffectId = m_tribeBaseAttr->GhostEffectId;
     }
 
     InitMemoryLogic();

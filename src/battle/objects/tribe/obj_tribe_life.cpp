@@ -13,6 +13,7 @@
 #include "battle/world/movement_logic.h"
 #include "config/rows/text_id.h"
 #include "config/settings/global_config.h"
+#include "config/tables/tab_obj_tribe_base_attr.h"
 #include "config/text/text_helper.h"
 #include "core/log_util.h"
 #include "core/pooled_tool.h"
@@ -160,7 +161,9 @@ void Obj_Tribe::OnBecameGhost() {
     m_nGhostTime = 0;
     m_nGhostSunshineValue = 0;
     m_nGhostInSunshineTime = 0;
-    if (m_nGhostEffectId != -1)
+    if (m_tribeBaseAttr)
+        m_nGhostEffectId = m_tribeBaseAttr->GhostEffectId;
+    if (m_nGhostEffectId != -1 && IsMainPlayer()) // nobody else sees where he goes
         PlayEffect(m_nGhostEffectId);
 }
 

@@ -98,6 +98,10 @@ void Obj_Grave::FirstFrameShow() {
     InitRangeScale(m_Row->GroundEffectId, SaveRadius().single(), TextHelper::GetColorByString(color));
 }
 
+int32_t Obj_Grave::SecondsLeft() const {
+    return m_Row && m_Row->LifeDownSpeed > 0 ? (m_fCurLife / MyFactor(m_Row->LifeDownSpeed)).ceilInt() : 0;
+}
+
 void Obj_Grave::TickLife(uint32_t uDeltaTimeMS) {
     const MyFactor seconds(uDeltaTimeMS, 1000);
     if (m_Row && IsMemberHelping())

@@ -33,7 +33,8 @@ public:
     void ReadState(StateReader& reader) const override;
 
     MyFactor CurLife() const { return m_fCurLife; }
-    float CurPercent() const; // from 0 to 1
+    float CurPercent() const;    // from 0 to 1
+    int32_t SecondsLeft() const; // while nobody helps
     bool IsMemberHelping() const { return m_nHealingMemberObjId != -1; }
     MyFactor SaveRadius() const;
     float UIHeight() const;

@@ -1,0 +1,137 @@
+#include "hud/status/coin_score_bar.h"
+
+#include "battle/books/combat_data_container.h"
+#include "battle/flow/combat_manager.h"
+#include "battle/flow/combat_util.h"
+#include "battle/flow/modes/combat_logic_coin.h"
+#include "config/rows/text_id.h"
+#include "config/text/text_helper.h"
+#include "core/text.h"
+#include "engine/scene/utils_nodes.h"
+#include "ui/framework/utils_player_icon.h"
+
+#include <algorithm>
+
+namespace client {
+
+CLIENT_COMPONENT_FIELDS(CoinScoreBar, m_First, m_Second, m_Winning, m_Ground, m_Below, m_Alarm)
+CLIENT_COMPONENT_FIELDS(BattleTimeLeft, m_Label)
+
+namespace {
+
+constexpr Color OWN{1, 0.816f, 0.439f, 1}, OTHER{1, 0.69f, 0.612f, 1};
+
+UILabel& Label(const Node& row, const char* name) {
+    return *row.Find(name)->GetComponent<UILabel>();
+}
+
+// In English every number has an ending of its own.
+std::string PlaceText(int32_t place) {
+    const int32_t last = place % 10;
+    const bool isPlain = last == 0 || last > 3 || (place % 100) / 10 == 1;
+    return TextHelper::GetStrDicByID(isPlain     ? TextId::PLACE_OTHER
+                                     : last == 1 ? TextId::PLACE_FIRST
+                                     : last == 2 ? TextId::PLACE_SECOND
+                                                 : TextId::PLACE_THIRD,
+                                     place);
+}
+
+} // namespace
+
+// The richest first; of equally rich ones as the battle ranks them.
+std::vector<CoinScoreBar::Side> CoinScoreBar::Sides() const {
+    const CombatManager& battle = CombatManager::Instance();
+    const CombatDataContainer& books = battle.PlayerCombatDataContainer();
+    const PlayerCombatData* own = books.GetMainPlayerData();
+    const bool areTeams = !battle.IsMeleeCombat();
+    std::vector<Side> sides;
+    for (const PlayerCombatData* player : books.PlayerCombatDataList()) {
+        const auto team = std::ranges::find_if(
+            sides, [&](const Side& side) { return areTeams && side.data->TeamType == player->TeamType; });
+        if (team == sides.end())
+            sides.push_back({player, areTeams ? books.GetTeamCoinNum(player->TeamType) : player->CoinNum(), 0,
+                             own && (areTeams ? own->TeamType == player->TeamType : own == player)});
+        else if (team->data->CoinNum() < player->CoinNum())
+            team->data = player;
+    }
+    std::ranges::stable_sort(sides, [](const Side& a, const Side& b) {
+        return a.coins != b.coins ? a.coins > b.coins : a.data->Rank() < b.data->Rank();
+    });
+    for (size_t i = 0; i < sides.size(); ++i)
+        sides[i].place = static_cast<int32_t>(i) + 1;
+    return sides;
+}
+
+void CoinScoreBar::Update() {
+    const CombatLogic_Coin* battle = CombatUtil::GetCoinCombatLogic();
+    const std::vector<Side> sides = battle ? Sides() : std::vector<Side>();
+    if (sides.size() < 2)
+        return;
+    const auto own = std::ranges::find_if(sides, &Side::isOwn);
+    const Side& second = own == sides.end() || own == sides.begin() ? sides[1] : *own;
+    const int32_t goal = battle->CombatEndCoinNum();
+    const bool isWinning = goal > 0 && sides[0].coins >= goal;
+    ShowRow(*m_First, sides[0], goal);
+    ShowRow(*m_Second, second, goal);
+    ShowWinning(sides[0], isWinning);
+}
+
+void CoinScoreBar::ShowRow(Node& row, const Side& side, int32_t goal) {
+    const Color color = side.isOwn ? OWN : OTHER;
+    Utils::SetShown(row.Find("Crown"), side.place == 1);
+    Utils::SetShown(row.Find("Place"), side.place != 1);
+    Label(row, "Place").SetText(PlaceText(side.place));
+    Label(row, "Place").SetColor(color);
+    Label(row, "Count").SetText(std::to_string(side.coins));
+    Label(row, "Count").SetColor(color);
+    if (const Node* words = row.Find("Goal"))
+        words->GetComponent<UILabel>()->SetText("/" + std::to_string(goal));
+    auto* bar = row.Find("Bar/Fill")->GetComponent<UISprite>();
+    bar->SetFillAmount(goal > 0 ? static_cast<float>(side.coins) / static_cast<float>(goal) : 0);
+    bar->SetColor(color);
+    ShowHead(row, *side.data);
+}
+
+void CoinScoreBar::ShowWinning(const Side& side, bool isWinning) {
+    constexpr int32_t HEIGHT = 82, WINNING_HEIGHT = 104;
+    Utils::SetShown(m_First, !isWinning);
+    Utils::SetShown(m_Winning, isWinning);
+    Utils::SetShown(m_Alarm, isWinning && !side.isOwn);
+    m_Ground->SetHeight(isWinning ? WINNING_HEIGHT : HEIGHT);
+    m_Below->SetLocalPosition({0, isWinning ? static_cast<float>(HEIGHT - WINNING_HEIGHT) : 0, 0});
+    if (!isWinning)
+        return;
+    const CombatLogic_Coin& battle = *CombatUtil::GetCoinCombatLogic();
+    const int32_t left = std::max(battle.WinWaitTime() - battle.WinTickTime(), 0);
+    m_Winning->Find("Ground")->GetComponent<UISprite>()->SetColor(
+        side.isOwn ? Color{0.541f, 0.353f, 0.063f, 1} : Color{0.722f, 0.204f, 0.118f, 1});
+    Label(*m_Winning, "Words")
+        .SetText(TextHelper::GetStrDicByID(side.isOwn ? TextId::I_WIN_IN : TextId::WINS_IN));
+    Label(*m_Winning, "Seconds").SetText(std::to_string((left + 999) / 1000));
+    auto* time = m_Winning->Find("Time")->GetComponent<UISprite>();
+    time->SetFillAmount(
+        battle.WinWaitTime() > 0 ? static_cast<float>(left) / static_cast<float>(battle.WinWaitTime()) : 0);
+    time->SetColor(side.isOwn ? OWN : Color{1, 0.93f, 0.88f, 1});
+    ShowHead(*m_Winning, *side.data);
+}
+
+void CoinScoreBar::ShowHead(Node& row, const PlayerCombatData& data) {
+    auto shown = std::ranges::find(m_Heads, &row, &std::pair<Node*, uint64_t>::first);
+    if (shown == m_Heads.end())
+        shown = m_Heads.insert(shown, {&row, 0});
+    if (std::exchange(shown->second, data.Guid) != data.Guid)
+        Utils::ReplacePlayerIconFromUISprite(row.Find("Head")->GetComponent<UISprite>(), data.IconType,
+                                             data.IconId, data.SocialIconUrl, data.IconBgId, false, false);
+}
+
+// ---- the time
+
+void BattleTimeLeft::Update() {
+    constexpr int32_t LAST_MINUTE = 60;
+    const int32_t seconds = std::max(CombatUtil::GetCombatEndCDTime() / 1000, 0);
+    const std::string rest = std::to_string(seconds % 60);
+    m_Label->SetText(std::to_string(seconds / 60) + (rest.size() < 2 ? ":0" : ":") + rest);
+    m_Label->SetColor(seconds <= LAST_MINUTE ? OWN : Color{0.953f, 0.918f, 0.824f, 1});
+}
+
+} // namespace client

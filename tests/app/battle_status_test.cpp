@@ -1,0 +1,227 @@
+#include "battle_hud_fixture.h"
+
+#include "battle/books/combat_data_container.h"
+#include "battle/flow/combat_manager.h"
+#include "battle/flow/modes/combat_logic_coin.h"
+#include "battle/skills/impact/impact_logic.h"
+#include "battle/world/obj_range.h"
+#include "battle/world/scene_objects/obj_grave.h"
+#include "event/event_define.h"
+#include "hud/controls/skill_button_face.h"
+#include "ui/toolkit/ui_button.h"
+#include "ui/toolkit/ui_label.h"
+#include "ui/toolkit/ui_picture.h"
+
+namespace client {
+namespace {
+
+// What the battle's panels say is what the battle holds.
+class BattleStatusTest : public BattleHudTest {
+protected:
+    using BattleHudTest::BattleHudTest;
+
+    static const Node& Part(std::string_view panel, std::string_view path) {
+        const Node* part = Panel(panel) ? Panel(panel)->Find(path) : nullptr;
+        if (part == nullptr)
+            throw std::runtime_error(std::string(panel) + " has no " + std::string(path));
+        return *part;
+    }
+    static std::string Words(std::string_view panel, std::string_view path) {
+        return Part(panel, path).GetComponent<UILabel>()->GetText();
+    }
+    static float Filled(std::string_view panel, std::string_view path) {
+        return Part(panel, path).GetComponent<UISprite>()->FillAmount();
+    }
+    // The effects that show, harmful ones with a mark.
+    static std::string Buffs() {
+        std::string buffs;
+        for (const char* place : {"First", "Second", "Third"}) {
+            const Node& buff = Part("StatusRoot", std::string("Buffs/") + place);
+            if (buff.IsActive())
+                buffs += buff.Find("Icon")->GetComponent<UISprite>()->SpriteName() +
+                         (buff.Find("Bad")->IsActive() ? "! " : " ");
+        }
+        return buffs;
+    }
+};
+
+TEST_F(BattleStatusTest, WhatWorksOnThePlayerShowsHarmFirst) {
+    Player().ObjImpactLogic()->StopAllImpact();
+    Frames(3);
+    EXPECT_EQ(Buffs(), "");
+    constexpr int32_t BURNING = 3, SLOWED = 5, IN_A_HURRY = 6, HEALING = 8; // 2.5, 2.5, 3 and 3.5 seconds
+    for (const int32_t impact : {HEALING, IN_A_HURRY})
+        Player().ReceiveOwnImpact(impact);
+    Frames(4);
+    EXPECT_EQ(Buffs(), "buff_haste buff_heal ");
+    const float before = Filled("StatusRoot", "Buffs/First/Good/Time");
+    Frames(20);
+    EXPECT_LT(Filled("StatusRoot", "Buffs/First/Good/Time"), before);
+    for (const int32_t impact : {BURNING, SLOWED})
+        Player().ReceiveOwnImpact(impact);
+    Frames(4);
+    EXPECT_EQ(Buffs(), "buff_burn! buff_slow! buff_haste ");
+    m_Screen.Keep("buffs");
+    Frames(120);
+    EXPECT_EQ(Buffs(), "");
+}
+
+TEST_F(BattleStatusTest, TheMistShowsHowSoonTheNextOneFalls) {
+    const Node& meter = Part("StatusRoot", "Mist/Corner/Meter");
+    EXPECT_FALSE(meter.IsActive());
+    ASSERT_TRUE(Until([] { return CombatUtil::GetSafeAreaRadius() > 0; }));
+    const auto leave = [] { Player().SetPosition(MyInt3(Vector3{500, 0, 500})); };
+    ASSERT_TRUE(Until([&] {
+        leave();
+        return Player().CurPoisonValue() >= 50;
+    }));
+    Frames(30);
+    const float part = static_cast<float>(Player().CurPoisonValue()) /
+                       static_cast<float>(CombatUtil::GetPlayerPoisonMaxValue(Player().Guid()));
+    EXPECT_NEAR(Filled("StatusRoot", "Mist/Corner/Meter/Ring"), part, 0.1f);
+    EXPECT_TRUE(Part("StatusRoot", "Mist/Edge/Cloud").IsActive());
+    const int32_t count = Player().GetAliveMercenryCount();
+    const Node& fall = Part("StatusRoot", "Mist/Corner/Fall");
+    EXPECT_FALSE(fall.IsActive());
+    ASSERT_TRUE(Until([&] { return Player().GetAliveMercenryCount() < count; }));
+    EXPECT_TRUE(fall.IsActive());
+    m_Screen.Keep("mist");
+}
+
+TEST_F(BattleStatusTest, ButtonsShowWhatIsForbiddenAndTheUsesLeft) {
+    const auto marks = [] {
+        std::string shown;
+        for (const char* button : {"Right/MainWeapon/Button", "Right/SubWeapon/Button", "Right/Dodge/Button",
+                                   "CampBtn/Start", "Wheel"})
+            shown += Part("SkillBarRoot", std::string(button) + "/Forbidden").IsActive() ? "x" : "-";
+        return shown;
+    };
+    EXPECT_EQ(marks(), "-----");
+    CCEventDefine::UI_Impact_SkillDisable.Dispatch(true);
+    EXPECT_EQ(marks(), "xxx--");
+    CCEventDefine::UI_Impact_CampsiteDisable.Dispatch(true);
+    CCEventDefine::UI_Impact_ChangeTalentCardDisable.Dispatch(true);
+    EXPECT_EQ(marks(), "xxxxx");
+    // No skill of the game's own data has more than one use so far.
+    OwnSkillData skill;
+    skill.SetMaxChargeCount(3);
+    skill.SetCurChargeCount(1);
+    const Node& button = Part("SkillBarRoot", "Right/MainWeapon/Button");
+    button.GetComponent<SkillButtonFace>()->ShowSkill(skill);
+    Frames(2);
+    std::string uses;
+    for (const Node* use : button.Find("Uses")->Children())
+        uses += !use->IsActive() ? "" : use->Find("FullIcon")->IsActive() ? "+" : "-";
+    EXPECT_EQ(uses, "+--");
+    m_Screen.Keep("forbidden");
+}
+
+class ShellsTest : public BattleStatusTest {
+protected:
+    ShellsTest() : BattleStatusTest(SHELLS) {}
+    static void Give(const PlayerCombatData& player, int32_t count) {
+        CombatManager::Instance()
+            .PlayerCombatDataContainer()
+            .GetTribeCombatData(player.Guid)
+            ->SetCoinNum(count);
+    }
+};
+
+TEST_F(ShellsTest, TheBoardTellsWhoLeadsAndWhoIsAboutToWin) {
+    const CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
+    const PlayerCombatData& own = *books.GetMainPlayerData();
+    std::vector<const PlayerCombatData*> rivals;
+    for (const PlayerCombatData* player : books.PlayerCombatDataList()) {
+        Give(*player, 0);
+        if (player != &own)
+            rivals.push_back(player);
+    }
+    Give(*rivals[0], 36);
+    Give(*rivals[1], 20);
+    Give(own, 9);
+    Frames(1);
+    const int32_t goal = CombatUtil::GetCoinCombatLogic()->CombatEndCoinNum();
+    const std::string board = "CoinScoreBarRoot", first = "Score/Rows/First/",
+                      second = "Score/Rows/Below/Second/";
+    EXPECT_EQ(Words(board, first + "Count") + Words(board, first + "Goal"), "36/" + std::to_string(goal));
+    EXPECT_NEAR(Filled(board, first + "Bar/Fill"), 36.0f / static_cast<float>(goal), 0.01f);
+    EXPECT_EQ(Words(board, second + "Count"), "9");
+    EXPECT_NE(Words(board, second + "Place").find('3'), std::string::npos);
+    m_Screen.Keep("shells");
+
+    Give(own, goal);
+    const Node& winning = Part(board, "Score/Rows/Winning");
+    EXPECT_FALSE(winning.IsActive());
+    Frames(60);
+    EXPECT_TRUE(winning.IsActive());
+    EXPECT_EQ(Words(board, second + "Count"), "36"); // whom he must watch
+    const int32_t left = std::stoi(Words(board, "Score/Rows/Winning/Seconds"));
+    Frames(60);
+    EXPECT_EQ(std::stoi(Words(board, "Score/Rows/Winning/Seconds")), left - 2);
+    m_Screen.Keep("winning");
+}
+
+class GhostTest : public BattleStatusTest {
+protected:
+    GhostTest() : BattleStatusTest(SUN) {}
+};
+
+TEST_F(GhostTest, AGhostSeesHisTimeAndHisWayBack) {
+    Player().KillSelf();
+    ASSERT_TRUE(Until([] { return Player().IsGhost() && Panel("GhostBarRoot"); }));
+    Frames(60);
+    m_Screen.Keep("ghost");
+    EXPECT_FALSE(Panel("TeamDataRoot")->Find("Corner/Me")->IsActive());
+    EXPECT_TRUE(Part("LittleMapRoot", "Ghost").IsActive());
+    const Node& arrow = Part("GhostBarRoot", "Middle/Arrow");
+    Player().SetPosition(CombatUtil::GetSunshineAreaCenterPosition() +
+                         MyInt3(Vector3{CombatUtil::GetSunshineAreaRadius().single() + 10, 0, 0}));
+    Frames(5);
+    EXPECT_TRUE(arrow.IsActive());
+    Player().SetPosition(CombatUtil::GetSunshineAreaCenterPosition());
+    ASSERT_TRUE(Until([] { return Player().CanGhostRevive(); }));
+    Frames(5);
+    EXPECT_FALSE(arrow.IsActive());
+    EXPECT_EQ(Filled("GhostBarRoot", "Middle/Way/Bar/Fill"), 1);
+    EXPECT_TRUE(Part("SkillBarRoot", "Revive/Ready").IsActive());
+    m_Screen.Keep("waking");
+    Part("SkillBarRoot", "Revive").GetComponent<UIButton>()->OnClick();
+    ASSERT_TRUE(Until([] { return !Player().IsDie(); }));
+    Frames(5);
+    const Node* panel = Panel("GhostBarRoot");
+    EXPECT_TRUE(panel == nullptr || !panel->IsActive());
+}
+
+class TeamRowsTest : public BattleStatusTest {
+protected:
+    TeamRowsTest() : BattleStatusTest(MIST_OF_TEAMS) {}
+};
+
+TEST_F(TeamRowsTest, RowsTellHowStrongEachIsAndHowLongTheFallenWait) {
+    Obj_Tribe* mate = nullptr;
+    for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>()) {
+        if (tribe->GetForceType() == ForceType::FRIEND && mate == nullptr)
+            mate = tribe;
+    }
+    ASSERT_NE(mate, nullptr);
+    Node* row = Panel("TeamDataRoot")->Find("Corner/Team")->Children()[0];
+    const auto count = [&] { return row->Find("Plain/Count")->GetComponent<UILabel>()->GetText(); };
+    Frames(2);
+    EXPECT_EQ(count(), std::to_string(mate->GetAliveMercenryCount()));
+    mate->SendTeamMessage(56241, -1, 1000);
+    Frames(4);
+    EXPECT_FALSE(row->Find("Plain")->IsActive());
+    m_Screen.Keep("team");
+    Frames(40);
+    EXPECT_TRUE(row->Find("Plain")->IsActive());
+    mate->KillSelf();
+    Frames(40);
+    const auto graves = ObjRange<Obj_Grave>();
+    ASSERT_NE(graves.begin(), graves.end());
+    EXPECT_EQ(count(), std::to_string((*graves.begin())->SecondsLeft()));
+    EXPECT_TRUE(row->Find("Skull")->IsActive());
+    m_Screen.Keep("fallen_mate");
+}
+
+} // namespace
+} // namespace client
