@@ -190,6 +190,9 @@ TEST_F(GhostTest, AGhostSeesHisTimeAndHisWayBack) {
     Frames(5);
     const Node* panel = Panel("GhostBarRoot");
     EXPECT_TRUE(panel == nullptr || !panel->IsActive());
+    const auto entries = Panel("TeamDataRoot")->Find("Corner")->Children();
+    EXPECT_EQ(std::ranges::count_if(entries, [](const Node* entry) { return entry->IsActive(); }),
+              2); // and the team
 }
 
 class TeamRowsTest : public BattleStatusTest {

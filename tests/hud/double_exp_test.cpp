@@ -24,6 +24,7 @@ TEST(DoubleExpTest, SlidesAwayAndBackAndOnceItIsUsed) {
         return right->IsActive();
     };
     EXPECT_FALSE(isAway());
+    screen.Keep("DoubleExp");
     press(left);
     EXPECT_TRUE(isAway());
     press(right);

@@ -12,7 +12,11 @@ namespace client {
 
 namespace {
 
-constexpr float SCREEN_HEIGHT = 720; // in the interface's units
+// In the interface's units: its root shows at least so many from side to side.
+float ScreenHeight() {
+    constexpr float HEIGHT = 720, LEAST_WIDTH = 1200;
+    return std::max(HEIGHT, LEAST_WIDTH * float(Screen::Height()) / float(std::max(Screen::Width(), 1)));
+}
 
 [[noreturn]] void Refuse(const std::string& name, int32_t line, const std::string& why) {
     throw std::runtime_error(name + ":" + std::to_string(line) + ": " + why);
@@ -65,7 +69,7 @@ TouchScript::TouchScript(const std::string& name, std::istream& source) {
 }
 
 Vector2 TouchScript::ToPixels(Vector2 place) {
-    const float unit = static_cast<float>(Screen::Height()) / SCREEN_HEIGHT;
+    const float unit = static_cast<float>(Screen::Height()) / ScreenHeight();
     const auto from = [&](float at, int32_t size) {
         return at * unit + (at < 0 ? static_cast<float>(size) : 0);
     };

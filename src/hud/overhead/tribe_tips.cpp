@@ -236,7 +236,8 @@ void TribeTips::UpdateCoinScore(const Obj_Tribe& tribe, CoinScore& score) const 
         score = {};
         AddCoinScore(tribe, score, root);
     }
-    SetShown(*score.item, !tribe.IsDie());
+    SetShown(*score.item,
+             !tribe.IsDie() && CombatUtil::IsStatusOpen()); // before, the count stands there
     const float hp = tribe.ObjAttrLogic()->CurHpPercent().single();
     const float shield = hp >= 1 ? tribe.ObjAttrLogic()->CurShieldPercent().single() : 0;
     Spread(score.hp, hp - shield);

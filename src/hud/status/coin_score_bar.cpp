@@ -5,6 +5,8 @@
 #include "battle/flow/combat_util.h"
 #include "battle/flow/modes/combat_logic_coin.h"
 #include "config/rows/text_id.h"
+#include "config/tables/tab_copy_scene.h"
+#include "config/tables/table_manager.h"
 #include "config/text/text_helper.h"
 #include "core/text.h"
 #include "engine/scene/utils_nodes.h"
@@ -38,42 +40,44 @@ std::string PlaceText(int32_t place) {
 
 } // namespace
 
-// The richest first; of equally rich ones as the battle ranks them.
-std::vector<CoinScoreBar::Side> CoinScoreBar::Sides() const {
+// Equally rich ones as the battle ranks them.
+void CoinScoreBar::Rank() {
     const CombatManager& battle = CombatManager::Instance();
     const CombatDataContainer& books = battle.PlayerCombatDataContainer();
     const PlayerCombatData* own = books.GetMainPlayerData();
     const bool areTeams = !battle.IsMeleeCombat();
-    std::vector<Side> sides;
+    m_Sides.clear();
     for (const PlayerCombatData* player : books.PlayerCombatDataList()) {
         const auto team = std::ranges::find_if(
-            sides, [&](const Side& side) { return areTeams && side.data->TeamType == player->TeamType; });
-        if (team == sides.end())
-            sides.push_back({player, areTeams ? books.GetTeamCoinNum(player->TeamType) : player->CoinNum(), 0,
-                             own && (areTeams ? own->TeamType == player->TeamType : own == player)});
+            m_Sides, [&](const Side& side) { return areTeams && side.data->TeamType == player->TeamType; });
+        if (team == m_Sides.end())
+            m_Sides.push_back({player, areTeams ? books.GetTeamCoinNum(player->TeamType) : player->CoinNum(),
+                               0, own && (areTeams ? own->TeamType == player->TeamType : own == player)});
         else if (team->data->CoinNum() < player->CoinNum())
             team->data = player;
     }
-    std::ranges::stable_sort(sides, [](const Side& a, const Side& b) {
+    std::ranges::stable_sort(m_Sides, [](const Side& a, const Side& b) {
         return a.coins != b.coins ? a.coins > b.coins : a.data->Rank() < b.data->Rank();
     });
-    for (size_t i = 0; i < sides.size(); ++i)
-        sides[i].place = static_cast<int32_t>(i) + 1;
-    return sides;
+    for (size_t i = 0; i < m_Sides.size(); ++i)
+        m_Sides[i].place = static_cast<int32_t>(i) + 1;
 }
 
 void CoinScoreBar::Update() {
     const CombatLogic_Coin* battle = CombatUtil::GetCoinCombatLogic();
-    const std::vector<Side> sides = battle ? Sides() : std::vector<Side>();
-    if (sides.size() < 2)
+    if (battle == nullptr)
         return;
-    const auto own = std::ranges::find_if(sides, &Side::isOwn);
-    const Side& second = own == sides.end() || own == sides.begin() ? sides[1] : *own;
+    Rank();
+    if (m_Sides.size() < 2)
+        return;
+    const Side& first = m_Sides[0];
+    const auto own = std::ranges::find_if(m_Sides, &Side::isOwn);
+    const Side& second = own == m_Sides.end() || own == m_Sides.begin() ? m_Sides[1] : *own;
     const int32_t goal = battle->CombatEndCoinNum();
-    const bool isWinning = goal > 0 && sides[0].coins >= goal;
-    ShowRow(*m_First, sides[0], goal);
+    const bool isWinning = goal > 0 && first.coins >= goal;
+    ShowRow(*m_First, first, goal);
     ShowRow(*m_Second, second, goal);
-    ShowWinning(sides[0], isWinning);
+    ShowWinning(first, isWinning);
 }
 
 void CoinScoreBar::ShowRow(Node& row, const Side& side, int32_t goal) {
@@ -128,7 +132,11 @@ void CoinScoreBar::ShowHead(Node& row, const PlayerCombatData& data) {
 
 void BattleTimeLeft::Update() {
     constexpr int32_t LAST_MINUTE = 60;
-    const int32_t seconds = std::max(CombatUtil::GetCombatEndCDTime() / 1000, 0);
+    const Tab_CopyScene* row =
+        TableManager::GetCopySceneByID(CombatManager::Instance().CurBattleCopySceneId(), 0);
+    const bool hasBegun = CombatUtil::IsStatusOpen() || CombatUtil::IsStatusEnd();
+    const int32_t time = hasBegun || row == nullptr ? CombatUtil::GetCombatEndCDTime() : row->ExistTime;
+    const int32_t seconds = std::max(time / 1000, 0);
     const std::string rest = std::to_string(seconds % 60);
     m_Label->SetText(std::to_string(seconds / 60) + (rest.size() < 2 ? ":0" : ":") + rest);
     m_Label->SetColor(seconds <= LAST_MINUTE ? OWN : Color{0.953f, 0.918f, 0.824f, 1});

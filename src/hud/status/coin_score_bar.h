@@ -29,11 +29,12 @@ private:
         int32_t coins = 0, place = 0;
         bool isOwn = false;
     };
-    std::vector<Side> Sides() const;
+    void Rank();
     void ShowRow(Node& row, const Side& side, int32_t goal);
     void ShowWinning(const Side& side, bool isWinning);
     void ShowHead(Node& row, const PlayerCombatData& data);
 
+    std::vector<Side> m_Sides;                       // the richest first
     std::vector<std::pair<Node*, uint64_t>> m_Heads; // whose face shows where
 };
 

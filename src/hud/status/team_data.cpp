@@ -71,7 +71,7 @@ void TeamDataLogic::InitTeam() {
 
 void TeamDataLogic::ShowSelf(bool isShown) {
     for (Node* entry : SelfRoot->Children()) {
-        if (entry != SelfItem && entry->GetComponent<TeamDataItem>())
+        if (entry != SelfItem && entry != TeamItem && entry->GetComponent<TeamDataItem>())
             Utils::SetShown(entry, isShown);
     }
 }

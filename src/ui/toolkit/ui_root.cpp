@@ -6,10 +6,14 @@
 
 namespace client {
 
-CLIENT_COMPONENT_FIELDS(UIRoot, m_ManualHeight)
+CLIENT_COMPONENT_FIELDS(UIRoot, m_ManualHeight, m_LeastWidth)
+
+int32_t UIRoot::ActiveHeight() const {
+    return std::max(m_ManualHeight, m_LeastWidth * Screen::Height() / std::max(Screen::Width(), 1));
+}
 
 float UIRoot::ActiveWidth() const {
-    return float(m_ManualHeight) * float(Screen::Width()) / float(Screen::Height());
+    return float(ActiveHeight()) * float(Screen::Width()) / float(Screen::Height());
 }
 
 Vector2 UIRoot::ActiveSizeOf(const Node* node) {
@@ -24,7 +28,7 @@ void UIRoot::LateUpdate() {
     if (!m_Camera)
         m_Camera = UITouchCamera::CurrentCamera(); // a scene's own panels show beside all others
     float height = m_Camera ? m_Camera->m_OrthographicSize * 2 : 2;
-    Vector3 scale = ONES * (height / float(std::max(m_ManualHeight, 1)));
+    Vector3 scale = ONES * (height / float(std::max(ActiveHeight(), 1)));
     if (!(GetNode()->LocalScale() == scale))
         GetNode()->SetLocalScale(scale);
 }

@@ -12,8 +12,9 @@ class UIRoot : public Component {
     CLIENT_COMPONENT(UIRoot, Component)
 public:
     int32_t m_ManualHeight = 750;
+    int32_t m_LeastWidth = 0; // narrower screens see more units from below to above instead
 
-    int32_t ActiveHeight() const { return m_ManualHeight; }
+    int32_t ActiveHeight() const;
     float ActiveWidth() const;
     // Of the root above a node; without one, of the screen in pixels.
     static Vector2 ActiveSizeOf(const Node* node);
