@@ -95,6 +95,7 @@ TEST_F(TribeComponentsTest, ACampIsBuiltStandsAndIsStruck) {
     camp.Tick(100);
     camp.BeginCampsite();
     EXPECT_TRUE(camp.IsDestroy());
+    tribe.GetNewBornMerRandomAbsorbedPosition({}, {}); // somebody joins before it is gone
     camp.Tick(100);
     EXPECT_FALSE(tribe.IsOnCampsite());
     EXPECT_LT(tribe.Radius(), 2);

@@ -134,6 +134,7 @@ void CampsiteLogic::EndCampsiteOver() {
     StartStatus(CampsiteStatus::END_OVER, 0);
     m_IsOnCampsite = false;
     StopCampsiteEffect();
+    m_OwnerTribeObj->ChangeMersPositionByNormalShape(); // who joined meanwhile sat down beside the others
     m_OwnerTribeObj->TriggerMersAdjustAbsorbedAI();
     if (m_OwnerTribeObj->IsMainPlayer())
         CCEventDefine::UI_BattleEvent_EndCampsite.Enqueue();
