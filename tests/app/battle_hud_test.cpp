@@ -13,6 +13,7 @@
 #include "event/event_define.h"
 #include "hud/map/little_map_logic.h"
 #include "hud/map/map_path.h"
+#include "hud/overhead/tribe_tips.h"
 #include "hud/status/team_data.h"
 #include "support/table_rows.h"
 #include "ui/toolkit/ui_label.h"
@@ -21,6 +22,12 @@
 
 namespace client {
 namespace {
+
+bool IsRead(const std::string& text) {
+    return std::ranges::any_of(
+        UIManager::Instance()->GetNode()->GetComponentsBelow<UILabel>(),
+        [&](const UILabel* label) { return label->GetText() == text && label->FinalAlpha() > 0.5f; });
+}
 
 // The numbers over the scene, the lowest first.
 std::string Damage() {
@@ -73,6 +80,52 @@ TEST_F(BattleHudTest, TheBigMapMarksEachAltarWhereItStands) {
     maps->HideButtonClick();
     EXPECT_FALSE(map.GetNode()->IsActive());
     EXPECT_TRUE(maps->m_LittleMap->GetNode()->IsActive());
+}
+
+TEST_F(BattleHudTest, WhatThePlayerGainsFliesToItsCounter) {
+    const int32_t meat = CombatManager::Instance().MeatItemId();
+    const auto count = [&] {
+        return std::to_string(Player().GetSceneItemResNumById(meat)) + " /" +
+               std::to_string(Player().ObjAttrLogic()->MeatLimit());
+    };
+    const std::string before = count();
+    EXPECT_TRUE(IsRead(before));
+    Player().ChangeSceneItemResNum(meat, 3, ChangeSceneItemSource::Eat);
+    Frames(2);
+    EXPECT_NE(count(), before);
+    EXPECT_TRUE(IsRead(count()));
+    int32_t frames = 0;
+    for (; frames < 90 && !IsRead("+3"); ++frames)
+        Frames(1);
+    EXPECT_LT(frames, 90);
+}
+
+class ShellHudTest : public BattleHudTest {
+protected:
+    ShellHudTest() : BattleHudTest(SHELLS) {}
+};
+
+TEST_F(ShellHudTest, EverybodysNameAndShellsStandOverHisHead) {
+    int32_t shells = 70;
+    std::vector<const Obj_Tribe*> tribes;
+    const MyInt3 home = Player().Position();
+    for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>()) {
+        if (tribes.size() == 4)
+            break;
+        tribe->SetPosition(home + MyInt3(int32_t(tribes.size()) * 1500, 0, 1000));
+        tribe->SetCurCoinNum(shells + int32_t(tribes.size()));
+        tribes.push_back(tribe);
+    }
+    Frames(30);
+    std::map<std::string, std::string> read; // shells by name
+    for (const Node* item : Panel("SceneTipRoot")->GetComponent<TribeTips>()->GetNode()->Children()) {
+        const Node* info = item->IsActive() ? item->Find("CoinScoreItem(Clone)/Info") : nullptr;
+        if (info && info->IsActive())
+            read[info->Find("Name")->GetComponent<UILabel>()->GetText()] =
+                info->Find("Money")->GetComponent<UILabel>()->GetText();
+    }
+    for (const Obj_Tribe* tribe : tribes)
+        EXPECT_EQ(read[tribe->GetBaseAttr().m_CharName], std::to_string(tribe->CurCoinNum()));
 }
 
 class TeamHudTest : public BattleHudTest {

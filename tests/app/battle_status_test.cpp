@@ -167,9 +167,12 @@ protected:
 };
 
 TEST_F(GhostTest, AGhostSeesHisTimeAndHisWayBack) {
+    const auto canFight = [] { return Part("SkillBarRoot", "Right").IsActive(); };
+    EXPECT_TRUE(canFight());
     Player().KillSelf();
     ASSERT_TRUE(Until([] { return Player().IsGhost() && Panel("GhostBarRoot"); }));
     Frames(60);
+    EXPECT_FALSE(canFight());
     m_Screen.Keep("ghost");
     EXPECT_FALSE(Panel("TeamDataRoot")->Find("Corner/Me")->IsActive());
     EXPECT_TRUE(Part("LittleMapRoot", "Ghost").IsActive());
@@ -188,6 +191,8 @@ TEST_F(GhostTest, AGhostSeesHisTimeAndHisWayBack) {
     Part("SkillBarRoot", "Revive").GetComponent<UIButton>()->OnClick();
     ASSERT_TRUE(Until([] { return !Player().IsDie(); }));
     Frames(5);
+    EXPECT_TRUE(canFight());
+    EXPECT_FALSE(Part("SkillBarRoot", "Revive").IsActive());
     const Node* panel = Panel("GhostBarRoot");
     EXPECT_TRUE(panel == nullptr || !panel->IsActive());
     const auto entries = Panel("TeamDataRoot")->Find("Corner")->Children();

@@ -22,6 +22,7 @@
 #include <csignal>
 #include <filesystem>
 #include <fstream>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -277,7 +278,7 @@ protected:
         ASSERT_EQ(pipe(ends), 0);
         options.insert(options.begin(), {FileHelper::Roots().dataPath + "/local_server", "--players",
                                          m_Folder + "/players.json", "--port", std::to_string(m_Port)});
-        m_Server = fork();
+        m_Server = Fork();
         if (m_Server == 0) {
             dup2(ends[1], STDOUT_FILENO);
             std::vector<char*> arguments;
@@ -292,6 +293,13 @@ protected:
         ASSERT_GT(read(ends[0], text, sizeof text - 1), 0) << "the server doesn't start";
         close(ends[0]);
         m_Port = std::atoi(text);
+    }
+    // Whoever kills the test ends its children, too.
+    static pid_t Fork() {
+        const pid_t child = fork();
+        if (child == 0)
+            prctl(PR_SET_PDEATHSIG, SIGKILL);
+        return child;
     }
     static void Kill(pid_t& child) {
         if (child > 0) {

@@ -6,6 +6,7 @@
 #include "lobby/user_game_data.h"
 #include "net/lobby/lobby_msg_sender.h"
 #include "net/net_work_manager.h"
+#include "ui/framework/ui_manager.h"
 
 namespace client {
 namespace {
@@ -47,7 +48,7 @@ void BeAFriend(const std::string& folder, const std::string& server) {
 TEST_F(PlayedTest, FromTheFirstStartToABattleWithAFriend) {
     StartServer({"--turn-time", "2", "--tribes", "8"});
     const std::string server = "127.0.0.1:" + std::to_string(m_Port);
-    m_Friend = fork();
+    m_Friend = Fork();
     if (m_Friend == 0) {
         try {
             BeAFriend(m_Folder, server);
@@ -99,7 +100,7 @@ TEST_F(PlayedTest, FromTheFirstStartToABattleWithAFriend) {
 TEST_F(PlayedTest, WhoIsTornOutOfABattleFindsBack) {
     StartServer({"--turn-time", "5", "--tribes", "8"});
     const auto liveUntilKilled = [&](auto life) {
-        m_Friend = fork();
+        m_Friend = Fork();
         if (m_Friend == 0) {
             try {
                 Person person("player", m_Folder, "127.0.0.1:" + std::to_string(m_Port));
@@ -198,6 +199,32 @@ TEST_F(PlayedTest, TheLobbyKeepsItsWord) {
     person.Look("titled");
     person.Tap(CHOICE, isGone("Tag1"));
     person.Tap("Back", isGone("ProfileScreen"));
+
+    // All of it is there again for who comes back.
+    const auto readAll = [&] {
+        std::map<std::string, std::string> read;
+        for (const auto& [button, screen] : {std::pair("Goals", "MissionsScreen"),
+                                             {"Cards", "CardsScreen"},
+                                             {"Bag", "BackpackScreen"},
+                                             {"Tribes", "TribesScreen"},
+                                             {"Player", "ProfileScreen"}}) {
+            person.Tap(button, is(screen));
+            Person::Frames(30);
+            for (const UILabel* label :
+                 UIManager::Instance()->GetUIObjByPath(screen)->GetComponentsBelow<UILabel>())
+                read[screen] += label->GetText() + "\n";
+            person.Tap("Back", isGone(screen));
+        }
+        return read;
+    };
+    const std::map<std::string, std::string> before = readAll();
+    Kill(m_Server);
+    person.Tap("OK", [] { return !UserAccountData::IsLogin(); });
+    StartServer({});
+    person.Tap("Enter", &UserAccountData::IsLogin);
+    person.WaitFor("the lobby", is("Goals"));
+    for (const auto& [screen, texts] : readAll())
+        EXPECT_EQ(texts, before.at(screen)) << screen;
     person.Look("end");
 }
 

@@ -14,6 +14,7 @@
 #include "core/clock.h"
 #include "engine/animation/animation_player.h"
 #include "engine/effects/particle_system.h"
+#include "engine/effects/ring_mesh.h"
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
 #include "engine/scene/collider.h"
@@ -171,6 +172,19 @@ TEST_F(ShownObjectsTest, WhoComesBackHasHisRingHisArrowAndHisAims) {
         Frames(2);
         EXPECT_EQ(shownBelow(*Shown(Player()).GetNode(), "Reach(Clone)"), 1) << "in life " << life;
         QueueShow(Show::HideSkillIndicator());
+    }
+}
+
+TEST_F(ShownObjectsTest, RingsTellMineFromTheirs) {
+    for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>()) {
+        const std::vector<RingMesh*> rings = Shown(*tribe).GetNode()->GetComponentsBelow<RingMesh>();
+        EXPECT_FALSE(rings.empty());
+        const bool isMine = tribe == &Player();
+        for (RingMesh* ring : rings) {
+            const Color color = ring->SharedMaterials().at(0)->GetColor("_Color");
+            EXPECT_EQ(color.r > 0.9f && color.g > 0.6f, isMine) << ring->GetNode()->Path(); // gold
+            EXPECT_EQ(color.r > 0.9f && color.g < 0.4f, !isMine);                           // red
+        }
     }
 }
 

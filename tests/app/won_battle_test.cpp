@@ -9,7 +9,14 @@
 #include "battle/local_battle.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
+#include "config/rows/text_id.h"
+#include "config/settings/global_config.h"
+#include "config/text/text_helper.h"
 #include "engine/input/input.h"
+#include "event/event_define.h"
+#include "event/listening.h"
+#include "ui/framework/ui_manager.h"
+#include "ui/toolkit/ui_label.h"
 
 namespace client {
 namespace {
@@ -18,8 +25,33 @@ constexpr int32_t MIST = 12, BATTLE_SCENE = 10, TRIBES = 24;
 
 class WonBattleTest : public SteeredFixture {
 protected:
+    static bool IsRead(const std::string& text) {
+        return std::ranges::any_of(UIManager::Instance()->GetNode()->GetComponentsBelow<UILabel>(),
+                                   [&](const UILabel* label) { return label->GetText() == text; });
+    }
+
+    void OnKill(Events::BattleKill kill) {
+        const Obj_Tribe* player = ObjManager::Instance().MainPlayer();
+        const Obj_Tribe* dead = ObjManager::Instance().FindTribeObjInScene(kill.DeadObjId);
+        if (player && dead && kill.KillerObjId == player->ObjID())
+            m_Beaten.push_back(dead->GetBaseAttr().m_CharName);
+    }
+
+    // First across the valley, then in the result.
+    void ReadOfTheVictory() const {
+        const auto reads = [](const std::string& text) { return Until([&] { return IsRead(text); }); };
+        EXPECT_TRUE(reads(TextHelper::GetStrDicByID(GlobalConfig::PlayerWinTipId())));
+        EXPECT_TRUE(reads(TextHelper::GetStrDicByID(TextId::PLACE, 1)));
+        constexpr size_t ROWS = 5; // the last one tells how many more there are
+        EXPECT_EQ(IsRead(TextHelper::GetStrDicByID(TextId::NO_TRIBE_BEATEN)), m_Beaten.empty());
+        for (size_t i = 0; i < m_Beaten.size() && (i < ROWS - 1 || m_Beaten.size() == ROWS); ++i)
+            EXPECT_TRUE(IsRead(m_Beaten[i])) << m_Beaten[i];
+    }
+
     // The place that two thumbs reach.
-    static int32_t Play(int32_t seed) {
+    int32_t Play(int32_t seed) {
+        m_Beaten.clear();
+        m_Listening.To<&WonBattleTest::OnKill>(CCEventDefine::ShowBattleKillTip, this);
         LocalBattle::Choose({.CopySceneId = MIST, .PlayerCount = TRIBES, .Seed = seed, .HasPlayer = true});
         GameProcedure::ChangeScene(BATTLE_SCENE);
         EXPECT_TRUE(Until([] { return CombatUtil::IsStatusOpen(); }));
@@ -32,11 +64,18 @@ protected:
         }
         EXPECT_TRUE(CombatUtil::IsStatusEnd());
         const int32_t rank = CombatManager::Instance().PlayerCombatDataContainer().GetPlayerRank(player);
+        if (rank == 1)
+            ReadOfTheVictory();
         Input::Release();
         GameProcedure::ChangeToLobbyScene();
         EXPECT_TRUE(Until([] { return SceneManager::Instance().IsOnLobbyScene(); }));
+        m_Listening.End();
         return rank;
     }
+
+private:
+    std::vector<std::string> m_Beaten; // by the player, in their order
+    Listening m_Listening;
 };
 
 // Who plays well wins three of four battles, so one of a few must be won whatever the tables say

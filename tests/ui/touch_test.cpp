@@ -98,15 +98,26 @@ TEST_F(TouchTest, ButtonsTogglesAndSlidersAnswer) {
     EXPECT_TRUE(toggles[2]->Value());
     EXPECT_EQ(Take(), "changed");
 
+    button->SetClickable(true);
+    const MyAction<> leaving([] { Log("left"); });
+    button->m_OnClick.Add(leaving);
+    button->m_OnClick.Remove(leaving);
+    Tap({0, 80});
+    EXPECT_EQ(Take(), "click");
+
     auto bar = Add<UISprite>("bar", {0, -40}, {100, 10});
     auto slider = bar->GetNode()->AddComponent<UISlider>();
     slider->SetEnabled(false);
     slider->m_Foreground = bar;
+    slider->m_Thumb = Add<UISprite>("thumb", {}, {10, 10})->GetNode();
+    slider->m_Thumb->GetComponent<BoxCollider>()->SetEnabled(false);
     slider->SetEnabled(true);
     bar->SetAlpha(0.5f); // is kept
     Frames();
     Touch(TouchPhase::BEGAN, {-25, -40});
     EXPECT_NEAR(slider->Value(), 0.25f, 0.01f);
+    EXPECT_NEAR(slider->m_Thumb->LocalPosition().x, -25, 1);
+    EXPECT_NEAR(slider->m_Thumb->LocalPosition().y, -40, 1);
     Touch(TouchPhase::MOVED, {300, 0});
     EXPECT_EQ(slider->Value(), 1);
     EXPECT_EQ(bar->Alpha(), 0.5f);

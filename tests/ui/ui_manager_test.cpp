@@ -69,8 +69,10 @@ TEST_F(UIManagerTest, RequestsForALoadingPanelMerge) {
 
     UIManager::ShowUI(m_Shop, Teller());
     UIManager::CloseUI(m_Shop);
+    UIManager::ShowUI(m_Chest, Teller(), 4); // as long on its way, so the first would be there by then
+    RunUntil([&] { return IsOpen(m_Chest); });
     Frames(20);
-    EXPECT_EQ(Told(), "");
+    EXPECT_EQ(Told(), "+4");
     EXPECT_FALSE(IsOpen(m_Shop));
 }
 

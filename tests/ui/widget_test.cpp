@@ -303,6 +303,43 @@ TEST_F(WidgetTest, ListsFollowTheFingerGoOnAndSpringBack) {
     EXPECT_NEAR(y(), 0, 0.1f);
 }
 
+TEST_F(WidgetTest, AListThatTheMouseFlingsRestsOnItsLastVisibleRow) {
+    constexpr int32_t ROWS = 12, HEIGHT = 20;
+    m_Panel->SetClipping(UIClipping::SOFT_CLIP);
+    m_Panel->SetBaseClipRegion({0, 0, 100, 100});
+    m_Panel->SetClipSoftness({});
+    m_Panel->GetNode()->AddComponent<UIScrollView>();
+    auto grid = Node::Create("Rows", m_Panel->GetNode())->AddComponent<UIGrid>();
+    grid->GetNode()->SetLocalPosition({0, 50 - HEIGHT / 2, 0});
+    grid->m_Arrangement = UIArrangement::VERTICAL;
+    grid->m_CellHeight = HEIGHT;
+    grid->m_HidesInactive = true;
+    std::vector<UIWidget*> rows;
+    for (int32_t i = 0; i < ROWS; ++i) {
+        rows.push_back(Add<UIWidget>("row", {}, {80, HEIGHT}, grid->GetNode()));
+        rows.back()->GetNode()->AddComponent<UIDragScrollView>();
+        rows.back()->GetNode()->SetActive(i % 4 != 3); // the last one, too
+    }
+    grid->Reposition();
+    Frames();
+    Clock::SetFixedDelta(0.02f);
+    for (int32_t fling = 0; fling < 3; ++fling) {
+        Input::OnMouseMove({320, 160});
+        Input::OnMouseButton(0, true);
+        for (float y = 160; y < 320; y += 40) {
+            Input::OnMouseMove({320, y});
+            Engine::RunFrame();
+        }
+        Input::OnMouseButton(0, false);
+        Frames(300);
+    }
+    const auto low = [&](const UIWidget* row) {
+        return m_Root->WorldToLocal().Point(row->WorldCorners()[0]).y;
+    };
+    EXPECT_NEAR(low(rows[ROWS - 2]), -50, 1);
+    EXPECT_NEAR(low(rows[ROWS - 4]), -50 + 2 * HEIGHT, 1); // hidden ones leave no gap
+}
+
 TEST_F(WidgetTest, AFewChildrenMakeALongList) {
     m_Panel->SetClipping(UIClipping::SOFT_CLIP);
     m_Panel->SetBaseClipRegion({0, 0, 100, 60});

@@ -102,7 +102,9 @@ void GhostReviveBarItem::OnEnable() {
     m_Listening.To<&GhostReviveBarItem::OnRevivePercent>(CCEventDefine::UI_UpdateGhostRevivePercent, this);
 }
 
-void GhostReviveBarItem::OnDisable() {}
+void GhostReviveBarItem::OnDisable() {
+    m_Listening.End();
+}
 
 void GhostReviveBarItem::OnRevivePercent(float percent) {
     if (m_PercentSprite)

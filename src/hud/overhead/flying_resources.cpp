@@ -7,6 +7,7 @@
 #include "core/log_util.h"
 #include "core/math/general_random.h"
 #include "engine/animation/tweener.h"
+#include "ui/framework/ui_manager.h"
 
 namespace client {
 
@@ -17,10 +18,14 @@ CLIENT_COMPONENT_FIELDS(FlyingResources, m_FlyItemRes, m_FlyTime)
 // ---- a counter
 
 void UIFlyResHandler::Awake() {
-    for (int32_t type : m_ResTypeList)
-        CCEventDefine::UI_RegistTopResIcon.Enqueue(type, this);
+    Announce();
     Listen();
     m_AddCountRoot->SetActive(false);
+}
+
+void UIFlyResHandler::Announce() {
+    for (int32_t type : m_ResTypeList)
+        CCEventDefine::UI_RegistTopResIcon.Enqueue(type, this);
 }
 
 void UIFlyResHandler::OnDestroy() {
@@ -63,6 +68,9 @@ void UIFlyResHandler::OnMainPlayerSubRes(Events::ResourceChange loss) {
 void FlyingResources::Awake() {
     m_FlyItemRes->SetActive(false);
     Listen();
+    // The battle's panels come in any order, and counters that were first have told nobody.
+    for (UIFlyResHandler* counter : UIManager::Instance()->GetNode()->GetComponentsBelow<UIFlyResHandler>())
+        counter->Announce();
 }
 
 void FlyingResources::Listen() {
@@ -73,7 +81,10 @@ void FlyingResources::Listen() {
 }
 
 void FlyingResources::OnRegistTopResIcon(int32_t resType, Ref<UIFlyResHandler> handler) {
-    if (m_Counters.contains(resType))
+    const auto known = m_Counters.find(resType);
+    if (known != m_Counters.end() && known->second.handler == handler)
+        return;
+    if (known != m_Counters.end())
         LogUtil::WarningLog("regist fly res target icon id {0} is already exist", resType);
     m_Counters[resType] = {handler};
 }

@@ -23,6 +23,7 @@ public:
     Vector3 ResFlyTransPosition() const { return m_ResFlyTrans ? m_ResFlyTrans->Position() : Vector3(); }
     void AddResCount(int32_t itemId, int32_t value);
     void ShowAnim(); // something landed
+    void Announce(); // to who lets things fly
 
     void Awake() override;
     void OnDestroy() override;

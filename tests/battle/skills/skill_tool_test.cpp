@@ -20,6 +20,16 @@ TEST_F(SkillToolTest, ASkillHitsWhoIsClosest) {
     add("near", MakeTribeAt(3, 0, TeamType::TWO));
     add("out", MakeTribeAt(9, 0, TeamType::TWO));
     names[MakeNpcAt(1, 0)] = "beast";
+    SetTableRows("SkillSum", {{{"Id", "1"}, {"SkillFreqTime", "-1"}}});
+    SetTableRows("ObjSumBaseAttr", {{{"Id", "1"}, {"CharModelID", "1"}, {"SkillID", "1"}, {"AIID", "-1"}}});
+    const auto addUnit = [&](const char* name, TeamType team, int32_t x) {
+        const ObjOwner owner{.ForceType = ForceType::ENEMY, .TeamType = team};
+        names[CombatUtil::CreateSummonedOnPosition(1, owner, ObjPlace::At({x, 0, 0}),
+                                                   SummonSlotType::DEFAULT)] = name;
+    };
+    addUnit("trap", TeamType::TWO, -2000);
+    addUnit("own trap", TeamType::ONE, -1000);
+    addUnit("far trap", TeamType::TWO, -9000);
     Turns(1);
 
     const struct {
@@ -32,6 +42,7 @@ TEST_F(SkillToolTest, ASkillHitsWhoIsClosest) {
         {SkillTool::TARGET_TRIBE, TargetType::ENEMY, 1, -1, "near 1 2, "},
         {SkillTool::TARGET_TRIBE, TargetType::ENEMY, -1, 1, "near 1, far 2, "},
         {SkillTool::TARGET_TRIBE | SkillTool::TARGET_NPC, TargetType::FRIEND, -1, 1, "self 1, beast, "},
+        {SkillTool::TARGET_SUMMONED, TargetType::ENEMY, -1, -1, "trap, "},
     };
     OperateSkillData data;
     data.SkillDamageRadius = MyFactor(5, 1);

@@ -68,6 +68,13 @@ TEST(CollisionShapes, BoxesMeetAtTheirFaces) {
         EXPECT_EQ(other.Intersects(&box), c.meets) << testing::PrintToString(c.location);
         other.Release();
     }
+    // One that points upwards: only along its own way is there room between them.
+    MyCollisionBox& tilted = MakeBox({0, 2000, 1050}, {2000, 2000, 200}, {0, 707, 707});
+    EXPECT_FALSE(box.Intersects(&tilted));
+    tilted.SetSize({2000, 2000, 1600});
+    tilted.UpdateShape({0, 2000, 1050}, {0, 707, 707});
+    EXPECT_TRUE(box.Intersects(&tilted));
+    tilted.Release();
     EXPECT_TRUE(box.Intersects(MyInt3(1000, 0, 0)));
     EXPECT_FALSE(box.Intersects(MyInt3(1001, 0, 0)));
     EXPECT_FALSE(box.Intersects(nullptr));
