@@ -3,6 +3,7 @@
 #include "battle/flow/lockstep/lockstep_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
 #include "config/rows/sound_id.h"
+#include "config/rows/tip_id.h"
 #include "sound/sound_manager.h"
 #include "support/temp_roots.h"
 #include "support/tribe_fixture.h"
@@ -18,7 +19,9 @@ protected:
         TribeFixture::SetUp();
         std::vector<TableCells> links;
         for (int32_t id : {SoundId::MY_BLOW, SoundId::JOINED, SoundId::FALLEN, SoundId::MIST, SoundId::STEPS,
-                           SoundId::SHIELD_HIT, SoundId::BATTLE_BEGINS})
+                           SoundId::SHIELD_HIT, SoundId::BATTLE_BEGINS, SoundId::CAMP_MADE,
+                           SoundId::CAMP_BROKEN, SoundId::COUNT, SoundId::NEW_WAVE, SoundId::TRIBE_BEATEN,
+                           SoundId::MIST_RISES, SoundId::MIST_CLOSES_IN})
             links.push_back({{"Id", std::to_string(id)}, {"SoundBaseId", std::to_string(id)}});
         SetTableRows("SoundsLink", links);
         SetTableRows("Sounds", {});
@@ -83,6 +86,28 @@ TEST_F(OwnSoundsTest, AreOfWhatConcernsThePlayer) {
     m_Sounds.Update();
     m_Sounds.Update();
     EXPECT_EQ(Heard(), "408 "); // until he stands
+}
+
+TEST_F(OwnSoundsTest, TellTheBattlesCourse) {
+    ASSERT_NE(m_Player, nullptr);
+    Obj_Tribe& foe = MakeTribe(2, 2);
+    Heard();
+    CCEventDefine::ShowCombatOpenTip.Dispatch({.Text = "1"});
+    CCEventDefine::ShowCombatOpenTip.Dispatch({.Text = "!", .CloseTime = 1});
+    CCEventDefine::UI_ActiveMainWeapon.Dispatch();
+    for (int32_t tip : {TipId::MIST_RISES, TipId::MIST_CLOSES_IN, TipId::NEW_WAVE, TipId::NO_VOICE_CHAT})
+        CCEventDefine::ShowBattleNoticeTip.Dispatch(tip, ValueList{});
+    EXPECT_EQ(Heard(), "704 701 707 708 705 ");
+    CCEventDefine::UI_BattleEvent_StartBuildingCampsite.Dispatch(1200);
+    CCEventDefine::UI_BattleEvent_DestroyCapsite.Dispatch(700);
+    EXPECT_EQ(Heard(), "417 418 ");
+    CCEventDefine::CombatTribeDie.Dispatch(m_Player->ObjID(), false); // the fallen have told it
+    EXPECT_EQ(Heard(), "");
+    foe.SetKillerObjId(m_Player->ObjID());
+    CCEventDefine::CombatTribeDie.Dispatch(foe.ObjID(), true);
+    EXPECT_EQ(Heard(), "");
+    CCEventDefine::CombatTribeDie.Dispatch(foe.ObjID(), false);
+    EXPECT_EQ(Heard(), "706 ");
 }
 
 } // namespace

@@ -2,9 +2,11 @@
 
 #include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
+#include "battle/flow/modes/combat_logic_base.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
 #include "config/rows/sound_id.h"
+#include "config/rows/tip_id.h"
 #include "config/running_scene.h"
 #include "core/clock.h"
 #include "event/event_define.h"
@@ -36,7 +38,12 @@ void OwnSounds::Start() {
     m_Listening.To<&OwnSounds::OnMist>(CCEventDefine::CombatOnPoisionDamage, this);
     m_Listening.To<&OwnSounds::OnImmune>(CCEventDefine::ImpactImmune, this);
     m_Listening.To<&OwnSounds::OnHeapOpened>(CCEventDefine::CombatAddPickAirDropCount, this);
+    m_Listening.To<&OwnSounds::OnCount>(CCEventDefine::ShowCombatOpenTip, this);
     m_Listening.To<&OwnSounds::OnBegin>(CCEventDefine::UI_ActiveMainWeapon, this);
+    m_Listening.To<&OwnSounds::OnNotice>(CCEventDefine::ShowBattleNoticeTip, this);
+    m_Listening.To<&OwnSounds::OnTribeDie>(CCEventDefine::CombatTribeDie, this);
+    m_Listening.To<&OwnSounds::OnCampMade>(CCEventDefine::UI_BattleEvent_StartBuildingCampsite, this);
+    m_Listening.To<&OwnSounds::OnCampBroken>(CCEventDefine::UI_BattleEvent_DestroyCapsite, this);
     m_Listening.To<&OwnSounds::OnWeaponLevelUp>(CCEventDefine::UI_MainPlayer_MainWeapon_LevelUp, this);
     m_Listening.To<&OwnSounds::OnMerCountChange>(CCEventDefine::UI_TribeMerCountChange, this);
 }
@@ -66,11 +73,44 @@ void OwnSounds::OnImmune(int32_t objId) {
         Play(SoundId::SHIELD_HIT);
 }
 
+void OwnSounds::OnCount(const Events::CombatOpen& count) {
+    if (count.CloseTime <= 0) // else it is over
+        Play(SoundId::COUNT);
+}
 void OwnSounds::OnBegin() {
     Play(SoundId::BATTLE_BEGINS);
 }
 void OwnSounds::OnWeaponLevelUp(const Events::WeaponLevelUp&) {
     Play(SoundId::STRONGER);
+}
+
+void OwnSounds::OnNotice(int32_t messageId, const ValueList&) {
+    static constexpr std::pair<int32_t, int32_t> SOUNDS[] = {{TipId::MIST_RISES, SoundId::MIST_RISES},
+                                                             {TipId::MIST_CLOSES_IN, SoundId::MIST_CLOSES_IN},
+                                                             {TipId::NEW_WAVE, SoundId::NEW_WAVE}};
+    for (const auto& [tip, sound] : SOUNDS) {
+        if (tip == messageId)
+            Play(sound);
+    }
+}
+
+// Whom the player has beaten he hears wherever that was, others only when they are near. Ghosts that go for
+// good were beaten before.
+void OwnSounds::OnTribeDie(int32_t objId, bool isForceEliminate) {
+    Obj_Tribe* tribe = ObjManager::Instance().Find<Obj_Tribe>(objId);
+    if (!tribe || isForceEliminate || IsMainPlayer(objId))
+        return;
+    if (IsMainPlayer(tribe->KillerObjId()))
+        Play(SoundId::TRIBE_BEATEN);
+    else
+        tribe->PlaySound(SoundId::TRIBE_BEATEN, true);
+}
+
+void OwnSounds::OnCampMade(int32_t) {
+    Play(SoundId::CAMP_MADE);
+}
+void OwnSounds::OnCampBroken(int32_t) {
+    Play(SoundId::CAMP_BROKEN);
 }
 
 void OwnSounds::Update() {
@@ -104,7 +144,9 @@ void OwnSounds::UpdateSteps() {
 }
 
 void OwnSounds::OnMerCountChange(const Events::MerCountChange& change) {
-    if (change.Difference != 0 && IsMainPlayer(change.ObjId))
+    const CombatLogic_Base* battle = CombatManager::Instance().CombatLogic();
+    const bool isGathering = battle && !battle->IsStatusOpen();
+    if (change.Difference != 0 && !isGathering && IsMainPlayer(change.ObjId))
         Play(change.Difference > 0 ? SoundId::JOINED : SoundId::FALLEN);
 }
 

@@ -8,8 +8,8 @@
 
 namespace client {
 
-// What only the player himself hears: his band's steps, his blows that land, the mist, and how the band grows
-// and shrinks. The sounds of what strikes him are named by the impacts' rows.
+// What only the player himself hears: his band's steps, his blows that land, his camp, how the band grows and
+// shrinks, and the battle's course. The sounds of what strikes him are named by the impacts' rows.
 class OwnSounds {
 public:
     static OwnSounds& Instance() {
@@ -27,7 +27,12 @@ private:
     void OnMist(uint64_t guid, int32_t damage);
     void OnImmune(int32_t objId);
     void OnHeapOpened(uint64_t guid);
+    void OnCount(const Events::CombatOpen& count);
     void OnBegin();
+    void OnNotice(int32_t messageId, const ValueList& args);
+    void OnTribeDie(int32_t objId, bool isForceEliminate);
+    void OnCampMade(int32_t buildingTime);
+    void OnCampBroken(int32_t destroyTime);
     void OnWeaponLevelUp(const Events::WeaponLevelUp& weapon);
     void OnBlow(int32_t attackerId);
 
