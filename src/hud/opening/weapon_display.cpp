@@ -55,6 +55,8 @@ bool WeaponFlight::Advance() {
 
 // ---- the main weapon
 
+static constexpr float NAMED_SCALE = 1.14f; // of the button
+
 void ShowMainWeaponLogic::Awake() {
     m_Listening.To<&ShowMainWeaponLogic::CloseUI>(CCEventDefine::UI_CloseShowMainWeaponUI, this);
     m_Listening.To<&ShowMainWeaponLogic::CreatAndShowFlyEffect>(CCEventDefine::GM_CreatFlyEffect, this);
@@ -83,11 +85,19 @@ void ShowMainWeaponLogic::Name(int32_t weapon) {
     const TalentLogic* talents = player ? player->ObjTalentLogic() : nullptr;
     ShowName(NameLabel, choice ? choice->GetPlayerMainWeaponTalentId() : -1);
     ShowName(SecondNameLabel, talents ? talents->GetCurEquipedTalentCardId() : -1);
+    const Node* bar = UIManager::Instance() ? UIManager::Instance()->GetUIObjByPath("SkillBarRoot") : nullptr;
+    const auto grow = [&](const char* path, bool isNamed) {
+        if (Node* button = bar ? bar->Find(path) : nullptr)
+            button->SetLocalScale(ONES * (isNamed ? NAMED_SCALE : 1));
+    };
+    grow("Right/MainWeapon", weapon == 1);
+    grow("Right/SubWeapon", weapon == 2);
     Utils::SetShown(WeaponObj, weapon == 1 && !NameLabel->GetText().empty());
     Utils::SetShown(SecondWeaponObj, weapon == 2 && !SecondNameLabel->GetText().empty());
 }
 
 void ShowMainWeaponLogic::CloseUI() {
+    Name(0);
     UIManager::CloseUI(UIDefine::ShowMainWeaponRoot);
 }
 

@@ -10,6 +10,7 @@
 #include "engine/scene/utils_nodes.h"
 
 #include <algorithm>
+#include <tuple>
 
 namespace client {
 
@@ -37,9 +38,8 @@ void BuffIconBar::Collect() {
         return;
     for (const ImpactAction* impact : player->ObjImpactLogic()->ImpactList())
         Add(*impact);
-    std::ranges::stable_sort(m_Buffs, [](const Buff& a, const Buff& b) {
-        return a.isHarm != b.isHarm ? a.isHarm : a.left < b.left;
-    });
+    std::ranges::sort(m_Buffs, {},
+                      [](const Buff& buff) { return std::tuple(!buff.isHarm, buff.left, buff.icon); });
 }
 
 void BuffIconBar::Update() {

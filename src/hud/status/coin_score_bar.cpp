@@ -13,6 +13,7 @@
 #include "ui/framework/utils_player_icon.h"
 
 #include <algorithm>
+#include <tuple>
 
 namespace client {
 
@@ -56,8 +57,8 @@ void CoinScoreBar::Rank() {
         else if (team->data->CoinNum() < player->CoinNum())
             team->data = player;
     }
-    std::ranges::stable_sort(m_Sides, [](const Side& a, const Side& b) {
-        return a.coins != b.coins ? a.coins > b.coins : a.data->Rank() < b.data->Rank();
+    std::ranges::sort(m_Sides, {}, [](const Side& side) {
+        return std::tuple(-side.coins, side.data->Rank(), side.data->ObjId);
     });
     for (size_t i = 0; i < m_Sides.size(); ++i)
         m_Sides[i].place = static_cast<int32_t>(i) + 1;

@@ -3,6 +3,8 @@
 #include "engine/effects/particle_system.h"
 #include "show/effects/effect_instances.h"
 
+#include <utility>
+
 namespace client {
 
 CLIENT_COMPONENT_FIELDS(ParticleRingController, m_ParticleSystem, m_Scale, m_MinRadius, m_ParticleCount,
@@ -14,7 +16,8 @@ void ParticleRingController::Update() {
         return;
     m_ParticleSystem->m_Radius = m_MinRadius * m_Scale;
     m_ParticleSystem->m_Angle = m_Angle;
-    m_ParticleSystem->m_Rate = ParticleValue{m_ParticleCount};
+    if (std::exchange(m_LastCount, m_ParticleCount) != m_ParticleCount) // a value that is made anew allocates
+        m_ParticleSystem->m_Rate = ParticleValue{m_ParticleCount};
 }
 
 void BuffEffectSector::LateUpdate() {

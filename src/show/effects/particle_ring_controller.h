@@ -17,6 +17,9 @@ public:
     float m_Angle = 8;           // degrees
 
     void Update() override;
+
+private:
+    float m_LastCount = -1;
 };
 
 // A sector on the ground, with two side pieces that open with its angle.
