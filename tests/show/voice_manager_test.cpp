@@ -102,6 +102,31 @@ TEST_F(VoiceManagerTest, MembersAreKnownByTheirPlayers) {
     EXPECT_EQ(m_Voice.Take(), "hear4");
 }
 
+// The battle says only once who comes near.
+TEST_F(VoiceManagerTest, ALostConnectionLeavesNobodyMute) {
+    Join();
+    m_Manager.SetVoiceMemberGuid(3, 300);
+    m_Manager.SetVoiceMemberGuid(4, 400);
+    m_Manager.ForbidMemberVoice(3, false);
+    m_Manager.RemoveVoiceMemberGuid(3, 300);
+    m_Manager.SetVoiceMemberGuid(5, 300); // he comes back
+    m_Voice.Take();
+    m_Voice.m_Listener->OnQuitRoomComplete({true, 0, "voice_room_5", -1});
+    EXPECT_FALSE(m_Manager.IsInRoom());
+    Join();
+    EXPECT_EQ(m_Voice.Take(), "join speaker mute4 hear5");
+}
+
+TEST_F(VoiceManagerTest, WithoutAMicrophoneHeIsNotShownAsOpen) {
+    Join();
+    m_Manager.OnChangeMic();
+    EXPECT_TRUE(m_Manager.IsMicOpen());
+    m_Voice.m_Listener->OnMicMissing();
+    EXPECT_FALSE(m_Manager.IsMicOpen());
+    EXPECT_TRUE(m_Manager.IsSpeakerOpen());
+    EXPECT_TRUE(UserPreferenceData::MicIsOpen()); // for when there is one
+}
+
 TEST(MissingVoiceTest, WithoutAServiceNobodyJoinsAndTheButtonsSaySo) {
     int32_t tips = 0;
     Listening listening;

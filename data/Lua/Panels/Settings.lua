@@ -16,6 +16,7 @@ local languages = {Chinese = 40, English = 10} -- by button, the system's number
 local switches = {
     {text = TextId.MUSIC, preference = "IsOpenMusic"},
     {text = TextId.SOUNDS, preference = "IsOpenSoundEffect"},
+    {text = TextId.FOES_HEAR_ME, preference = "IsOpenPublicChannel"},
     {text = TextId.SMOOTH_MOTION, preference = "IsOpenHighFrames"},
     {text = TextId.SHARP_PICTURE, preference = "IsOpenFantasticQuality"},
     {text = TextId.AIM_BY_HAND, preference = "SkillControlType", on = 1, off = 2}, -- off: weapons find their target

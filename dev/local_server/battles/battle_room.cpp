@@ -19,7 +19,7 @@ constexpr std::chrono::seconds ENTERING_TIME{10}, PATIENCE{120};
 } // namespace
 
 BattleRoom::BattleRoom(BattlePort& port, Info info)
-    : m_Port(port), m_Info(std::move(info)), m_StageEnd(Clock::now() + m_Info.loadingTime),
+    : m_Port(port), m_Voices(port), m_Info(std::move(info)), m_StageEnd(Clock::now() + m_Info.loadingTime),
       m_LastSeen(Clock::now()) {
     for (const Msg_User& user : m_Info.users)
         if (!user.IsAI)
@@ -30,8 +30,11 @@ bool BattleRoom::Admit(ENetPeer* peer, uint32_t authKey) {
     for (Person& person : m_People) {
         if (person.user->AuthKey != authKey)
             continue;
-        if (person.peer && person.peer != peer)
-            enet_peer_disconnect(person.peer, 0); // he comes anew, before the loss was noticed
+        if (ENetPeer* former = person.peer;
+            former && former != peer) { // he comes before the loss was noticed
+            OnLoss(former);
+            enet_peer_disconnect(former, 0);
+        }
         person.peer = peer;
         person.step = Step::LOADING;
         person.loadingPercent = person.catchUpCount = 0;
@@ -47,6 +50,8 @@ BattleRoom::Person* BattleRoom::At(const ENetPeer* peer) {
 
 void BattleRoom::OnLoss(ENetPeer* peer) {
     if (Person* person = At(peer)) {
+        if (m_Voices.Leave(peer))
+            OnVoiceLeft(*person);
         person->peer = nullptr;
         person->step = Step::AWAY;
     }
@@ -103,6 +108,20 @@ bool BattleRoom::Answer(ENetPeer* from, const AnyMessage& message) {
     return true;
 }
 
+bool BattleRoom::AnswerVoice(ENetPeer* from, std::string_view packet) {
+    const Person* person = At(from);
+    if (person && !m_Voices.Answer(from, person->user->UserId, packet))
+        OnVoiceLeft(*person);
+    return person;
+}
+
+void BattleRoom::OnVoiceLeft(const Person& person) {
+    SendAll(Msg_Battle2Client_QuitVoiceRoomNotify{{},
+                                                  Msg_Battle2Client_QuitVoiceRoomNotify::ErrorNoEnum::SUCCESS,
+                                                  person.user->UserId,
+                                                  person.user->Guid});
+}
+
 template <AMessage M>
 void BattleRoom::SendAll(const M& message) {
     for (const Person& person : m_People)
@@ -154,13 +173,16 @@ bool BattleRoom::HasEverybody(Step step) const {
                                [&](const Person& person) { return person.hasLeft || person.step >= step; });
 }
 
-// Of the same kind, only a player's last command in a turn counts.
+// Of the same kind, only a player's last command in a turn counts. What clients say of themselves before the
+// fight begins is for the first turn.
 void BattleRoom::OnCommand(const Person& person, Msg_Client2Battle_SingleLockStepAction command) {
-    constexpr int32_t KINDS = 17;
+    constexpr int32_t KINDS = 17, JOIN_VOICE_ROOM = 12;
     constexpr size_t MOST_PARAMS = 5;
-    if (m_Stage != Stage::FIGHTING || command.CmdType < 0 || command.CmdType >= KINDS)
+    if (command.CmdType < 0 || command.CmdType >= KINDS)
         return;
     command.CmdParams.resize(std::min(command.CmdParams.size(), MOST_PARAMS));
+    if (command.CmdType == JOIN_VOICE_ROOM)
+        command.CmdParams = {person.user->UserId}; // nobody speaks in another's name
     const auto same = std::ranges::find_if(m_Commands, [&](const Msg_LockStepAction& other) {
         return other.ObjId == person.user->UserId && other.CmdType == command.CmdType;
     });

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "local_server/connections/battle_port.h"
+#include "local_server/battles/battle_voices.h"
 
 #include <chrono>
 #include <map>
@@ -36,6 +36,7 @@ public:
     bool Admit(ENetPeer* peer, uint32_t authKey);
     // False when that client isn't here.
     bool Answer(ENetPeer* from, const AnyMessage& message);
+    bool AnswerVoice(ENetPeer* from, std::string_view packet); // the same
     void OnLoss(ENetPeer* peer);
     void Run();
 
@@ -83,7 +84,10 @@ private:
     void EndTurn();
     void SendTurns(const Person& person, size_t first);
 
+    void OnVoiceLeft(const Person& person);
+
     BattlePort& m_Port;
+    BattleVoices m_Voices;
     const Info m_Info;
     std::vector<Person> m_People;
     Stage m_Stage = Stage::LOADING;

@@ -1,6 +1,7 @@
 #include "local_server/battles/battle_rooms.h"
 
 #include "core/log_util.h"
+#include "protocol/voice_packet.h"
 
 namespace client {
 
@@ -80,6 +81,12 @@ void BattleRooms::SendStrangersAway() {
 void BattleRooms::AnswerAll() {
     while (const auto message = m_Port.Take()) {
         try {
+            if (VoicePacket::Is(message->payload)) {
+                for (BattleRoom& room : m_Rooms)
+                    if (room.AnswerVoice(message->from, message->payload))
+                        break;
+                continue;
+            }
             int32_t id = 0;
             Answer(message->from, Kestlow::Serialize::DecodeClientBattleCSharpMessage(message->payload, id));
         } catch (const std::exception& error) {

@@ -68,8 +68,8 @@ public:
         return message;
     }
 
-    void SendBytes(ENetPeer* to, const std::string& payload) {
-        ENetPacket* packet = enet_packet_create(payload.data(), payload.size(), ENET_PACKET_FLAG_RELIABLE);
+    void SendBytes(ENetPeer* to, const std::string& payload, uint32_t flags = ENET_PACKET_FLAG_RELIABLE) {
+        ENetPacket* packet = enet_packet_create(payload.data(), payload.size(), flags);
         if (enet_peer_send(to, 0, packet) != 0)
             enet_packet_destroy(packet);
         enet_host_flush(m_Host);
@@ -77,6 +77,13 @@ public:
     template <AMessage M>
     void Send(ENetPeer* to, const M& message) {
         SendBytes(to, Kestlow::Serialize::Encode(message, M::s_Info.id));
+    }
+
+    // The library would drop some of what isn't reliable as soon as a connection's delay varies, on both
+    // sides.
+    void LetVoicesPass(ENetPeer* peer) {
+        enet_peer_throttle_configure(peer, ENET_PEER_PACKET_THROTTLE_INTERVAL,
+                                     ENET_PEER_PACKET_THROTTLE_SCALE, 0);
     }
 
     std::function<void(ENetPeer*, uint32_t applicationId)> m_OnConnect = [](ENetPeer*, uint32_t) {};

@@ -6,8 +6,10 @@ namespace client {
 
 RunningClient::RunningClient(const ClientOptions& options, Window* window)
     : m_Host(options, window), m_Platform(window) {
-    if (!options.isHeadless)
+    if (!options.isHeadless) {
         OpenSound();
+        m_Voice.emplace();
+    }
     ClientData::PrepareScripts();
 }
 

@@ -4,6 +4,7 @@
 #include "app/hosts/client_host.h"
 #include "app/hosts/client_net_host.h"
 #include "app/hosts/client_ui_host.h"
+#include "app/hosts/client_voice_host.h"
 #include "app/platform/linux_platform.h"
 #include "engine/assets/bundled_assets.h"
 #include "engine/sound/sound_device.h"
@@ -31,6 +32,7 @@ private:
     LinuxPlatform m_Platform;
     ClientHosts m_Hosts;
     std::optional<SoundDevice> m_Sound;
+    std::optional<ClientVoiceHost> m_Voice;
     BundledAssets m_Assets;
 };
 

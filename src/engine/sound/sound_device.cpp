@@ -16,7 +16,6 @@ constexpr float LONGEST_WHOLE = 4;          // seconds; longer clips are unpacke
 constexpr int32_t PART_COUNT = 4;           // of a long one, which wait to be played
 constexpr float PART_LENGTH = 0.4f;         // seconds
 constexpr int64_t FADE_LENGTH = 50'000'000; // nanoseconds; within a part of them the volume has gone down
-constexpr float MONO_GAIN = 1.66f;          // makes clips of one channel as loud as those of two
 
 SoundDevice* s_Current = nullptr;
 
@@ -64,7 +63,7 @@ public:
         alGenSources(1, &m_Source);
         alSourcei(m_Source, AL_SOURCE_RELATIVE, AL_TRUE);
         alSourcef(m_Source, AL_ROLLOFF_FACTOR, 0); // whoever plays it sees to its distance
-        alSourcef(m_Source, AL_MAX_GAIN, MONO_GAIN);
+        alSourcef(m_Source, AL_MAX_GAIN, SoundDevice::MONO_GAIN);
     }
     ~Voice() override {
         alSourceStop(m_Source);
@@ -72,7 +71,7 @@ public:
         alDeleteSources(1, &m_Source);
     }
     void SetVolume(float volume) override {
-        float own = m_Clip->ChannelCount() == 1 ? MONO_GAIN : 1;
+        float own = m_Clip->ChannelCount() == 1 ? SoundDevice::MONO_GAIN : 1;
         alSourcef(m_Source, AL_GAIN, std::max(volume, 0.0f) * own);
     }
     void SetDirection(const Vector3& way) override {

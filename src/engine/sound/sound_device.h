@@ -39,6 +39,7 @@ public:
     // memory.
     std::vector<int16_t> Render(float seconds);
     static constexpr int32_t RATE = 44100;
+    static constexpr float MONO_GAIN = 1.66f; // makes sounds of one channel as loud as those of two
 
 private:
     friend struct FadeOut;

@@ -96,7 +96,9 @@ bool BattleConnection::Send(std::string_view payload, Delivery delivery) {
     std::lock_guard guard(m_HostLock);
     if (m_State != State::OPEN)
         return false;
-    const enet_uint32 flags = delivery == Delivery::RELIABLE_ORDERED ? ENET_PACKET_FLAG_RELIABLE : 0;
+    const enet_uint32 flags = delivery == Delivery::RELIABLE_ORDERED ? ENET_PACKET_FLAG_RELIABLE
+                              : delivery == Delivery::UNORDERED      ? ENET_PACKET_FLAG_UNSEQUENCED
+                                                                     : 0;
     ENetPacket* packet = enet_packet_create(payload.data(), payload.size(), flags);
     if (!packet)
         return false;

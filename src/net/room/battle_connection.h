@@ -13,6 +13,7 @@ public:
     enum class Delivery {
         RELIABLE_ORDERED,
         UNRELIABLE, // lost ones stay lost, and one that is overtaken is dropped
+        UNORDERED,  // lost ones stay lost, and none waits for another
     };
     // Takes a message on the connection's thread. It is gone after the call.
     using Receiver = std::function<void(std::string_view payload)>;
@@ -25,7 +26,7 @@ public:
     explicit BattleConnection(Receiver receiver);
     ~BattleConnection() override;
 
-    // On the main thread; it never waits for the server. False when there is no connection.
+    // On any thread; it never waits for the server. False when there is no connection.
     bool Send(std::string_view payload, Delivery delivery);
 
 protected:

@@ -9,6 +9,7 @@
 #include "net/net_work_manager.h"
 #include "net/room/room_handlers.h"
 #include "net/room/room_msg_sender.h"
+#include "protocol/voice_packet.h"
 
 namespace client {
 
@@ -26,7 +27,18 @@ RoomNetworkSystem::RoomNetworkSystem()
     RegisterRoomHandlers(m_Dispatch);
 }
 
+void RoomNetworkSystem::SetVoiceReceiver(BattleConnection::Receiver receiver) {
+    const std::lock_guard guard(m_VoiceLock);
+    m_VoiceReceiver = std::move(receiver);
+}
+
 void RoomNetworkSystem::Receive(std::string_view payload) {
+    if (VoicePacket::Is(payload)) {
+        const std::lock_guard guard(m_VoiceLock);
+        if (m_VoiceReceiver)
+            m_VoiceReceiver(payload);
+        return;
+    }
     try {
         Decode(payload);
         if (const AnyMessage packed = m_Incoming.m_Msg;

@@ -37,6 +37,13 @@ public:
         SendMessage(static_cast<Kestlow::ClientBattleCSharpMessageEnum>(M::s_Info.id), message, delivery);
     }
 
+    // People's voices go beside the messages. The receiver is called on the connection's thread; any thread
+    // may send.
+    void SetVoiceReceiver(BattleConnection::Receiver receiver);
+    void SendVoice(std::string_view packet, BattleConnection::Delivery delivery) {
+        m_Connection.Send(packet, delivery);
+    }
+
     bool IsConnected() const { return m_IsConnected; }
     bool CanSendMessage() const { return m_CanSendMessage; } // the server has accepted the client
     int64_t AverageRoundtripTime() const { return m_Watch.AverageRoundtripTime(); } // milliseconds
@@ -75,6 +82,8 @@ private:
     MessageDispatch m_Dispatch;
     MessageQueue m_Queue;
     ReceivedMessage m_Incoming; // the connection's thread's own
+    std::mutex m_VoiceLock;
+    BattleConnection::Receiver m_VoiceReceiver;
     MessageCounts m_SendMessageCounts, m_ReceiveMessageCounts;
     BattleConnection m_Connection;
 };

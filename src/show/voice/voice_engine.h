@@ -26,7 +26,8 @@ public:
     public:
         virtual void OnJoinRoomComplete(const RoomReport& report) = 0;
         virtual void OnQuitRoomComplete(const RoomReport& report) = 0;
-        virtual void OnMemberVoice(std::span<const MemberState> members) = 0; // all of them
+        virtual void OnMemberVoice(std::span<const MemberState> members) = 0; // all who can be heard
+        virtual void OnMicMissing() = 0; // the one that was to be opened, or is gone; it is closed now
 
     protected:
         ~Listener() = default;

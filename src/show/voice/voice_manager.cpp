@@ -44,6 +44,7 @@ void VoiceManager::CleanUp() {
     m_MemberVoiceStates.clear();
     m_MemberGuids.clear();
     m_GuidMembers.clear();
+    m_HeardGuids.clear();
 }
 
 void VoiceManager::ReadPreferences() {
@@ -128,7 +129,7 @@ void VoiceManager::EnterRoom(const VoiceEngine::RoomReport& report) {
     SetSpeakerVolume(UserPreferenceData::SpeakerVolumePercent());
     SetMicVolume(UserPreferenceData::MicVolumePercent());
     for (const auto& [memberId, guid] : m_MemberGuids)
-        ForbidMemberVoice(memberId, true);
+        ForbidMemberVoice(memberId, !m_HeardGuids.contains(guid));
     m_CheckSelfSpeakingTime = GlobalConfig::CheckSelfSpeakingTime();
 }
 
@@ -143,8 +144,11 @@ void VoiceManager::QuitRoom() {
 
 void VoiceManager::OnQuitRoomComplete(const VoiceEngine::RoomReport& report) {
     LogUtil::DebugLog("quit room {0} code {1} memeberID {2}", report.RoomName, report.Code, report.MemberId);
-    if (report.IsDone)
-        m_IsInRoom = false;
+    if (!report.IsDone)
+        return;
+    m_IsInRoom = false;
+    OnMemberVoice({});
+    UpdatePlayerVoiceState();
 }
 
 // ---- speaker and microphone
@@ -221,6 +225,12 @@ void VoiceManager::OnChangeMic() {
     });
 }
 
+// He may plug one in and try again; the preference stays.
+void VoiceManager::OnMicMissing() {
+    m_IsMicOpen = false;
+    CCEventDefine::ShowBattleNoticeTip.Dispatch(TipId::NO_MICROPHONE, {});
+}
+
 void VoiceManager::SetSpeakerVolume(float percent) {
     Guarded("SetSpeakerVolume", [&] {
         UserPreferenceData::SetSpeakerVolumePercent(percent);
@@ -242,6 +252,12 @@ void VoiceManager::SetMicVolume(float percent) {
 // ---- who is who
 
 void VoiceManager::ForbidMemberVoice(int32_t memberId, bool isForbidden) {
+    if (const auto member = m_MemberGuids.find(memberId); member != m_MemberGuids.end()) {
+        if (isForbidden)
+            m_HeardGuids.erase(member->second);
+        else
+            m_HeardGuids.insert(member->second);
+    }
     if (m_Engine && m_IsInRoom && memberId != m_OwnMemberId)
         Guarded("ForbidMemberVoice",
                 [&] { m_Engine->ForbidMemberVoice(memberId, isForbidden, m_LastRoomName); });
@@ -254,7 +270,7 @@ void VoiceManager::SetVoiceMemberGuid(int32_t memberId, uint64_t guid) {
         m_MemberGuids.erase(former);
     m_MemberGuids[memberId] = guid;
     m_GuidMembers[guid] = memberId;
-    QueueShow(Show::VoiceMuteMember{memberId, true});
+    QueueShow(Show::VoiceMuteMember{memberId, !m_HeardGuids.contains(guid)}); // mute unless he comes back
 }
 
 void VoiceManager::RemoveVoiceMemberGuid(int32_t memberId, uint64_t guid) {

@@ -5,6 +5,7 @@
 #include "show/voice/voice_engine.h"
 
 #include <map>
+#include <set>
 
 namespace client {
 
@@ -44,6 +45,7 @@ private:
     void OnJoinRoomComplete(const VoiceEngine::RoomReport& report) override;
     void OnQuitRoomComplete(const VoiceEngine::RoomReport& report) override;
     void OnMemberVoice(std::span<const VoiceEngine::MemberState> members) override;
+    void OnMicMissing() override;
 
     void EnterRoom(const VoiceEngine::RoomReport& report);
     void OpenSpeaker();
@@ -64,6 +66,7 @@ private:
     std::map<int32_t, int32_t> m_MemberVoiceStates;
     std::map<int32_t, uint64_t> m_MemberGuids;
     std::map<uint64_t, int32_t> m_GuidMembers; // -1 for who left
+    std::set<uint64_t> m_HeardGuids; // as the battle has it, also while they or this client are away
 };
 
 } // namespace client

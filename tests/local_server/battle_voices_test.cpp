@@ -1,0 +1,151 @@
+#include "local_server/battles/battle_rooms.h"
+
+#include "protocol/voice_packet.h"
+#include "support/fake_clock.h"
+
+#include <gtest/gtest.h>
+
+namespace client {
+namespace {
+
+using namespace ClientBattleCSharpMessage;
+using Kind = VoicePacket::Kind;
+
+// A client that only talks.
+class Talker {
+public:
+    Talker(BattleRooms& rooms, uint32_t authKey)
+        : m_Rooms(rooms), m_Host(enet_host_create(nullptr, 1, 1, 0, 0)) {
+        ENetAddress address{};
+        enet_address_set_host_ip(&address, "127.0.0.1");
+        address.port = static_cast<uint16_t>(rooms.Port());
+        m_Server = enet_host_connect(m_Host, &address, 1, 0);
+        EXPECT_TRUE(Until([&] { return m_IsThere; }));
+        Send(Kestlow::Serialize::Encode(Msg_ShakeHands{{}, authKey}, Msg_ShakeHands::s_Info.id));
+    }
+    ~Talker() {
+        enet_peer_disconnect_now(m_Server, 0);
+        enet_host_destroy(m_Host);
+    }
+
+    void Send(const std::string& payload) {
+        enet_peer_send(m_Server, 0,
+                       enet_packet_create(payload.data(), payload.size(), ENET_PACKET_FLAG_RELIABLE));
+        enet_host_flush(m_Host);
+    }
+    void Send(const VoicePacket& packet) { Send(packet.Write()); }
+    void Hear(int32_t member) {
+        std::string members;
+        VoicePacket::AddNumber(members, static_cast<uint32_t>(member));
+        Send({Kind::HEAR, 0, 0, members});
+    }
+    // All that is on its way has come when the answer to a last question has.
+    const std::vector<std::string>& Heard() {
+        Send(Kestlow::Serialize::Encode(Msg_Ping{{}, ++m_PingCount}, Msg_Ping::s_Info.id));
+        EXPECT_TRUE(Until([&] { return m_PongCount == m_PingCount || !m_IsThere; }));
+        return m_Heard;
+    }
+    bool IsThere() const { return m_IsThere; }
+
+private:
+    template <typename F>
+    bool Until(F isTrue) {
+        for (int32_t i = 0; i < 50000 && !isTrue(); ++i) {
+            m_Rooms.Serve();
+            for (ENetEvent event; enet_host_service(m_Host, &event, 0) > 0;) {
+                m_IsThere = event.type != ENET_EVENT_TYPE_DISCONNECT;
+                if (event.type == ENET_EVENT_TYPE_RECEIVE)
+                    Receive({reinterpret_cast<const char*>(event.packet->data), event.packet->dataLength});
+            }
+            if (i > 100)
+                usleep(100);
+        }
+        return isTrue();
+    }
+    void Receive(std::string_view payload) {
+        if (const auto packet = VoicePacket::Read(payload); packet && packet->kind == Kind::SPEECH)
+            m_Heard.push_back(std::to_string(packet->member) + ": " + std::string(packet->body));
+        m_PongCount += payload[0] == Msg_Pong::s_Info.id;
+    }
+
+    BattleRooms& m_Rooms;
+    ENetHost* m_Host;
+    ENetPeer* m_Server;
+    bool m_IsThere = false;
+    int64_t m_PingCount = 0, m_PongCount = 0;
+    std::vector<std::string> m_Heard;
+};
+
+class BattleVoicesTest : public testing::Test {
+protected:
+    // Two battles with two people each.
+    BattleVoicesTest() {
+        enet_initialize();
+        for (int32_t room = 0; room < 2; ++room) {
+            BattleRoom::Info info;
+            for (int32_t i = 1; i <= 2; ++i) {
+                CommonMessage::Msg_User& user = info.users.emplace_back();
+                user.UserId = i;
+                user.Guid = static_cast<uint64_t>(10 * room + i);
+            }
+            for (const CommonMessage::Msg_User& user : m_Rooms.Open(info).GetInfo().users)
+                m_Keys.push_back(user.AuthKey);
+        }
+    }
+    ~BattleVoicesTest() override { enet_deinitialize(); }
+
+    BattleRooms m_Rooms{"127.0.0.1"};
+    std::vector<uint32_t> m_Keys;
+};
+
+using Words = std::vector<std::string>;
+
+TEST_F(BattleVoicesTest, OnlyWhoWantsToHearSomebodyOfHisBattleDoes) {
+    Talker oak(m_Rooms, m_Keys[0]), ash(m_Rooms, m_Keys[1]), elm(m_Rooms, m_Keys[2]), stranger(m_Rooms, 1);
+    for (Talker* each : {&oak, &ash, &elm, &stranger}) {
+        each->Send({Kind::ENTER});
+        each->Hear(1);
+        each->Heard();
+    }
+    const auto say = [](Talker& who, const char* what) {
+        who.Send({Kind::SPEECH, 2, 0, what}); // in another's name
+        who.Heard();
+    };
+    say(oak, "hello");
+    say(stranger, "money");
+    EXPECT_EQ(ash.Heard(), Words{"1: hello"});
+    EXPECT_EQ(oak.Heard(), Words{}); // himself
+    EXPECT_EQ(elm.Heard(), Words{});
+    EXPECT_EQ(stranger.Heard(), Words{});
+
+    ash.Hear(2); // has walked away
+    ash.Heard();
+    say(oak, "where are you");
+    ash.Hear(1);
+    ash.Heard();
+    say(oak, "there");
+    oak.Send({Kind::LEAVE});
+    say(oak, "anybody");
+    EXPECT_EQ(ash.Heard(), (Words{"1: hello", "1: there"}));
+}
+
+TEST_F(BattleVoicesTest, NobodyShoutsTheOthersDown) {
+    const FakeClock clock;
+    Talker oak(m_Rooms, m_Keys[0]), ash(m_Rooms, m_Keys[1]);
+    for (Talker* each : {&oak, &ash}) {
+        each->Send({Kind::ENTER});
+        each->Hear(1);
+        each->Heard();
+    }
+    for (uint32_t i = 0; i < 200; ++i) // 4 seconds of speech at once
+        oak.Send({Kind::SPEECH, 0, i, "a"});
+    oak.Heard();
+    EXPECT_EQ(ash.Heard().size(), 30u);
+    EXPECT_TRUE(oak.IsThere());
+    oak.Send({Kind::SPEECH, 0, 0, std::string(1000, 'a')});
+    oak.Heard();
+    EXPECT_FALSE(oak.IsThere());
+}
+
+} // namespace
+} // namespace client
