@@ -142,6 +142,8 @@ void BattleStatistics::AddWeapons(const PlayerCombatData& player) {
         Weapon& last = weapon(card.TabTalentCardId());
         ++last.players;
         last.place += BattleWatcher::RankOf(player);
+        last.wins += BattleWatcher::RankOf(player) == 1;
+        last.kills += player.EliminateTribeNum;
     }
 }
 
@@ -166,10 +168,12 @@ void BattleStatistics::Print() const {
                     100 * group.wins / n, group.place / n, group.kills / n, group.deaths / n,
                     group.damage / n, group.maxBand / n);
     }
-    std::printf("\n%-14s %7s %6s %6s %6s\n", "last weapons", "players", "place", "uses", "hits");
+    std::printf("\n%-14s %7s %6s %6s %6s %6s %6s\n", "last weapons", "players", "wins", "place", "kills",
+                "uses", "hits");
     for (const auto& [name, weapon] : m_WeaponUse)
-        std::printf("%-14s %7.0f %6.2f %6.2f %5.0f%%\n", name.c_str(), weapon.players,
-                    weapon.place / weapon.players, weapon.uses / weapon.players,
+        std::printf("%-14s %7.0f %5.1f%% %6.2f %6.2f %6.2f %5.0f%%\n", name.c_str(), weapon.players,
+                    100 * weapon.wins / weapon.players, weapon.place / weapon.players,
+                    weapon.kills / weapon.players, weapon.uses / weapon.players,
                     100 * weapon.hits / weapon.uses);
     std::printf("\nwhat they did: %.1f%% standing about, %.1f%% near another band, and %.1f%% inside it\n",
                 100 * m_IdleSeconds / m_LifeSeconds, 100 * m_NearSeconds / m_LifeSeconds,

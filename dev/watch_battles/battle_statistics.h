@@ -25,7 +25,8 @@ private:
         double maxBand = 0;
     };
     struct Weapon {
-        double players = 0, place = 0, uses = 0, hits = 0; // players: who had it in the end
+        double players = 0, wins = 0, place = 0, kills = 0, uses = 0,
+               hits = 0; // players: who had it in the end
     };
     using Names = std::map<int32_t, std::string>;
 
