@@ -1,4 +1,4 @@
--- Burns and slows all enemies who stand in it.
+-- Burns all enemies who stand in it.
 local Rows = require("Rows")
 local ImpactId = Rows.ImpactId
 
