@@ -1,7 +1,11 @@
 #include "battle_statistics.h"
 
 #include "battle/books/combat_data_container.h"
+#include "battle/books/tribe_choose_data_container.h"
+#include "battle/flow/combat_manager.h"
 #include "battle_watcher.h"
+#include "config/tables/tab_talent_card.h"
+#include "config/tables/table_manager.h"
 #include "core/text.h"
 
 #include <algorithm>
@@ -47,6 +51,17 @@ int32_t DistanceToNext(const std::vector<PlayerTrack>& tracks, size_t player, si
     return nearest;
 }
 
+// With which a player began.
+std::vector<int32_t> SecondWeapons(size_t player) {
+    std::vector<int32_t> cards;
+    const auto& roster = CombatManager::Instance().GetTribeChooseDataContainer().TribeChooseDataList();
+    for (const auto& [card, level] : roster[player].TalentInfo)
+        if (TableManager::GetTalentCardByID(card, 0)->TalentSlot !=
+            static_cast<int32_t>(TalentSlot::TS_MAINWEAPON))
+            cards.push_back(card);
+    return cards;
+}
+
 template <typename Counts>
 double Sum(const Counts& counts) {
     double sum = 0;
@@ -86,8 +101,11 @@ void BattleStatistics::Add(const BattleWatcher& battle) {
                                                           : i * 3 < count * 2 ? "next"
                                                                               : "last");
         const auto temper = m_Tempers.find(player.AIRuleId);
-        for (const std::string& group : {m_Tribes.at(player.TribeBaseId),
-                                         temper == m_Tempers.end() ? "no temper" : temper->second, seat}) {
+        std::vector<std::string> groups{m_Tribes.at(player.TribeBaseId),
+                                        temper == m_Tempers.end() ? "no temper" : temper->second, seat};
+        if (const std::vector<int32_t> cards = SecondWeapons(i); cards.size() == 1)
+            groups.push_back("only " + m_Weapons.at(cards[0]));
+        for (const std::string& group : groups) {
             Group& all = m_Groups[group];
             ++all.players;
             all.wins += BattleWatcher::RankOf(player) == 1;

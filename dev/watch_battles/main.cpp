@@ -12,13 +12,15 @@ using namespace client;
 
 namespace {
 
-int Run(int battles, const char* picture, const BattleCommand& command) {
+int Run(int battles, const char* picture, const BattleCommand& command, bool hasOneWeapon) {
     ClientData::SetRoots({});
     ClientHost host({}, nullptr);
     BundledAssets assets;
     ClientData::Load();
     BattleStatistics statistics;
-    for (LocalBattleInfo info = command.Battle(); battles > 0; --battles, ++info.Seed) {
+    LocalBattleInfo info = command.Battle();
+    info.HasOneWeapon = hasOneWeapon;
+    for (; battles > 0; --battles, ++info.Seed) {
         BattleWatcher battle(info);
         battle.Run();
         statistics.Add(battle);
@@ -37,14 +39,18 @@ int Run(int battles, const char* picture, const BattleCommand& command) {
 } // namespace
 
 // watch_battles BATTLES PICTURE [options of ./play battle]: with a seed after the other; the last is drawn.
+// With
+// --one-weapon each bot has a single second weapon, so that these can be compared.
 int main(int count, char** arguments) {
     if (count < 3) {
-        std::fprintf(stderr, "usage: watch_battles BATTLES PICTURE [options of ./play battle]\n");
+        std::fprintf(stderr,
+                     "usage: watch_battles BATTLES PICTURE [--one-weapon] [options of ./play battle]\n");
         return 2;
     }
     try {
-        return Run(Text::ToInt32(arguments[1]), arguments[2],
-                   BattleCommand::Parse({arguments + 3, arguments + count}));
+        std::vector<std::string> options(arguments + 3, arguments + count);
+        const bool hasOneWeapon = std::erase(options, "--one-weapon") > 0;
+        return Run(Text::ToInt32(arguments[1]), arguments[2], BattleCommand::Parse(options), hasOneWeapon);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

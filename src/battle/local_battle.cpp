@@ -8,6 +8,7 @@
 #include "config/rows/sentence_id.h"
 #include "config/rows/tribe_id.h"
 #include "config/tables/tab_copy_scene.h"
+#include "config/tables/tab_talent_card.h"
 #include "config/tables/table_manager.h"
 #include "core/errors.h"
 #include "core/math/seed_random.h"
@@ -17,6 +18,21 @@
 namespace client {
 
 namespace {
+
+void LeaveOneWeapon(std::vector<TribeChooseData>& players) {
+    std::vector<int32_t> cards;
+    for (const auto& [id, rows] : TableManager::GetTalentCard())
+        if (rows[0]->TalentSlot != static_cast<int32_t>(TalentSlot::TS_MAINWEAPON))
+            cards.push_back(id);
+    size_t next = 0;
+    for (TribeChooseData& player : players) {
+        if (!player.IsAI)
+            continue;
+        for (int32_t card : cards)
+            player.TalentInfo.Remove(card);
+        player.TalentInfo.Add(cards[next++ % cards.size()], 0);
+    }
+}
 
 // Teams are filled one player at a time, so that they are as equal as can be.
 void FillRoster(const Tab_CopyScene& scene, const LocalBattleInfo& info) {
@@ -44,6 +60,8 @@ void FillRoster(const Tab_CopyScene& scene, const LocalBattleInfo& info) {
         roster.AddAIForStandAloneByTeam(team, "");
     }
     roster.GenerateTribeChooseDatasInfo();
+    if (info.HasOneWeapon)
+        LeaveOneWeapon(roster.TribeChooseDataList());
 }
 
 } // namespace

@@ -12,6 +12,7 @@ struct LocalBattleInfo {
     bool HasPlayer = false;     // who sits at this client takes part
     bool IsPlayedByBot = false; // a bot steers his tribe, too
     int32_t Score = 0;          // the player's, which tells what rivals he meets
+    bool HasOneWeapon = false;  // each bot has a single second weapon, so that these can be compared
 };
 
 // A battle of bots without a server or a display, as fast as its turns are computed. Tables, settings and
