@@ -49,18 +49,18 @@ TEST_F(BattleStatusTest, WhatWorksOnThePlayerShowsHarmFirst) {
     Player().ObjImpactLogic()->StopAllImpact();
     Frames(3);
     EXPECT_EQ(Buffs(), "");
-    constexpr int32_t BURNING = 3, SLOWED = 5, IN_A_HURRY = 6, HEALING = 8; // 2.5, 2.5, 3 and 3.5 seconds
+    constexpr int32_t BURNING = 3, SLOWED = 5, IN_A_HURRY = 6, HEALING = 8; // 1.3, 2.5, 4.5 and 3.5 seconds
     for (const int32_t impact : {HEALING, IN_A_HURRY})
         Player().ReceiveOwnImpact(impact);
     Frames(4);
-    EXPECT_EQ(Buffs(), "buff_haste buff_heal ");
+    EXPECT_EQ(Buffs(), "buff_heal buff_haste ");
     const float before = Filled("StatusRoot", "Buffs/First/Good/Time");
     Frames(20);
     EXPECT_LT(Filled("StatusRoot", "Buffs/First/Good/Time"), before);
     for (const int32_t impact : {BURNING, SLOWED})
         Player().ReceiveOwnImpact(impact);
     Frames(4);
-    EXPECT_EQ(Buffs(), "buff_burn! buff_slow! buff_haste ");
+    EXPECT_EQ(Buffs(), "buff_burn! buff_slow! buff_heal ");
     m_Screen.Keep("buffs");
     Frames(120);
     EXPECT_EQ(Buffs(), "");

@@ -2,6 +2,9 @@
 #include "battle/local_battle.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/world/obj_range.h"
+#include "config/tables/tab_copy_scene.h"
+#include "config/tables/tab_impact.h"
+#include "config/tables/table_manager.h"
 #include "support/game_data.h"
 
 #include <gtest/gtest.h>
@@ -10,18 +13,21 @@ namespace client {
 namespace {
 
 TEST(WearinessTest, WhoComesBackIsAsWornAsAllOthers) {
-    constexpr uint32_t BEGIN = 120, INTERVAL = 7, END = 190; // seconds
     const GameData data;
     LocalBattle battle({.CopySceneId = 14, .PlayerCount = 24, .Seed = 3});
+    const Tab_Impact& row =
+        *TableManager::GetImpactByID(TableManager::GetCopySceneByID(14, 0)->BornImpactId, 0);
+    const auto begin = static_cast<uint32_t>(row.GetParamValuebyIndex(0)),
+               interval = static_cast<uint32_t>(row.GetParamValuebyIndex(1)), end = begin + 8 * interval;
     const auto second = [] { return CombatManager::Instance().GetOpenAccmulatorTickTime() / 1000; };
     const auto harm = [](const Obj_Tribe& tribe) {
         return tribe.GetAttrValue(AttrType::SELFHURTDEEP).Value();
     };
     std::set<int32_t> fallen, returned; // since it began
-    while (second() < END) {
+    while (second() < end) {
         battle.RunTurn();
         for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>()) {
-            if (second() < BEGIN)
+            if (second() < begin)
                 EXPECT_EQ(harm(*tribe), 0);
             else if (tribe->IsDie())
                 fallen.insert(tribe->ObjID());
@@ -32,7 +38,7 @@ TEST(WearinessTest, WhoComesBackIsAsWornAsAllOthers) {
     for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>()) {
         if (tribe->IsDie())
             continue;
-        EXPECT_EQ(harm(*tribe), 280 * (1 + (END - BEGIN) / INTERVAL));
+        EXPECT_EQ(harm(*tribe), static_cast<int32_t>(row.GetParamValuebyIndex(2)) * 9);
         if (fallen.contains(tribe->ObjID()))
             returned.insert(tribe->ObjID());
     }
