@@ -22,10 +22,11 @@ SoundDevice* s_Current = nullptr;
 void Ignore(const char* /*file*/, int /*line*/, const char* /*function*/, int /*error*/,
             const char* /*format*/, ...) {}
 
-// Where there is no sound card, the libraries below would tell the terminal so in a dozen lines. One from us
-// is enough.
-void SilenceLibraries() {
+// Before they start. Where there is no sound card, the libraries below would tell the terminal so in a dozen
+// lines; one from us is enough.
+void PrepareLibraries() {
     setenv("ALSOFT_LOGLEVEL", "0", 0);
+    setenv("PULSE_LATENCY_MSEC", "40", 0); // else words reach a friend a third later
     if (void* cards = dlopen("libasound.so.2", RTLD_NOW))
         if (void* setter = dlsym(cards, "snd_lib_error_set_handler"))
             reinterpret_cast<int (*)(decltype(&Ignore))>(setter)(&Ignore);
@@ -208,7 +209,7 @@ SoundDevice::SoundDevice(Target target) : m_State(std::make_unique<State>()) {
             reinterpret_cast<LPALCRENDERSAMPLESSOFT>(alcGetProcAddress(nullptr, "alcRenderSamplesSOFT"));
         m_State->device = open && m_State->render ? open(nullptr) : nullptr;
     } else {
-        SilenceLibraries();
+        PrepareLibraries();
         m_State->device = alcOpenDevice(nullptr);
     }
     if (m_State->device)

@@ -19,7 +19,7 @@ constexpr int64_t MILLISECOND = 1'000'000;        // nanoseconds
 constexpr int64_t BREATH = 400 * MILLISECOND;     // between two words; who needs no longer still speaks
 constexpr size_t LEAST_AHEAD = Speech::RATE / 33; // samples, so that the device always has some
 constexpr size_t MOST_MEMBERS = 64;               // no battle has more people
-constexpr size_t MOST_PLAYED = 8;                 // frames that the microphone is behind the loudspeakers
+constexpr size_t MOST_PLAYED = 6;                 // frames that the microphone is behind the loudspeakers
 constexpr int32_t ECHO_TIME = 15;                 // frames until the last one has faded
 
 int16_t Limited(int32_t sample) {
@@ -28,15 +28,11 @@ int16_t Limited(int32_t sample) {
 
 } // namespace
 
-VoiceService::VoiceService(Ways ways, Work work) : m_Ways(std::move(ways)) {
-    if (work == Work::BESIDE)
-        m_Thread = std::thread([this] { Run(); });
-}
+VoiceService::VoiceService(Ways ways) : m_Ways(std::move(ways)), m_Thread([this] { Run(); }) {}
 
 VoiceService::~VoiceService() {
     Set(m_IsEnding, true);
-    if (m_Thread.joinable())
-        m_Thread.join();
+    m_Thread.join();
 }
 
 // ---- the main thread's
@@ -184,7 +180,8 @@ void VoiceService::Run() {
     std::unique_lock lock(m_Lock);
     while (!m_IsEnding) {
         lock.unlock();
-        DoWork();
+        SpeakOrTell();
+        Play();
         lock.lock();
         if (m_IsEnding)
             return;
@@ -195,7 +192,7 @@ void VoiceService::Run() {
     }
 }
 
-void VoiceService::DoWork() {
+void VoiceService::SpeakOrTell() {
     try {
         Speak();
     } catch (const std::exception& error) {
@@ -205,7 +202,6 @@ void VoiceService::DoWork() {
         m_IsMicOpen = false;
         m_IsMicMissing = true;
     }
-    Play();
 }
 
 void VoiceService::Speak() {
@@ -221,6 +217,8 @@ void VoiceService::Speak() {
     if (!m_Mic) {
         m_Mic = m_Ways.OpenMic();
         m_Voice.emplace(m_NextFrame);
+        const std::lock_guard guard(m_Lock);
+        m_Played.clear();
     }
     const auto send = [this](uint32_t frame, std::string_view speech) {
         m_Ways.Send(VoicePacket{Kind::SPEECH, 0, frame, speech}.Write(), false);
@@ -236,27 +234,29 @@ void VoiceService::Speak() {
     }
 }
 
-// What the loudspeakers said when the microphone heard its next frame; nothing after some silence.
+// What the loudspeakers got while the microphone heard its next frame; nothing after some silence.
 std::optional<Speech::Frame> VoiceService::TakePlayed() {
     const std::lock_guard guard(m_Lock);
     Speech::Frame played{};
     if (!m_Played.empty()) {
         played = m_Played.front();
         m_Played.pop_front();
-        m_EchoLeft = ECHO_TIME;
     }
+    if (std::ranges::any_of(played, [](int16_t sample) { return sample != 0; }))
+        m_EchoLeft = ECHO_TIME;
     if (m_EchoLeft == 0)
         return std::nullopt;
     --m_EchoLeft;
     return played;
 }
 
+// While the microphone is open silence is played, too, so that the way from here to there stays equally long.
 void VoiceService::Play() {
     const std::lock_guard guard(m_Lock);
     if (!m_IsSpeakerOpen || m_IsPaused || !SoundDevice::Current())
         return m_Stream.reset();
     Speech::Frame mixed;
-    while ((!m_Stream || m_Stream->Waiting() < LEAST_AHEAD) && Mix(mixed)) {
+    while ((!m_Stream || m_Stream->Waiting() < LEAST_AHEAD) && (Mix(mixed) || m_Mic)) {
         if (!m_Stream)
             m_Stream = std::make_unique<SoundStream>(Speech::RATE);
         if (m_Stream->Waiting() == 0)

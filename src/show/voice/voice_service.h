@@ -25,16 +25,14 @@ public:
         std::function<void(const std::string& packet, bool isReliable)> Send; // called on any thread
         std::function<std::unique_ptr<Microphone>()> OpenMic; // throws, saying why there is none
     };
-    enum class Work : uint8_t { BESIDE, BY_HAND }; // in tests, where each piece counts
 
-    explicit VoiceService(Ways ways, Work work = Work::BESIDE);
+    explicit VoiceService(Ways ways);
     ~VoiceService() override;
 
     void Receive(std::string_view packet); // on any thread
-    void DoWork();                         // what there is to speak and to play; never waits
 
-    void SetAppInfo(const std::string&, const std::string&, const std::string&) override {
-    } // the server knows
+    // The room's server knows already who this is.
+    void SetAppInfo(const std::string&, const std::string&, const std::string&) override {}
     int32_t Init() override { return 0; }
     void StartRealTime(Listener& listener) override { m_Listener = &listener; }
     void Poll() override;
@@ -75,6 +73,7 @@ private:
 
     // On the thread.
     void Run();
+    void SpeakOrTell();
     bool IsMicWanted() const { return m_IsMicOpen && !m_IsPaused && m_Member != NOBODY; }
     void Speak();
     void Play();

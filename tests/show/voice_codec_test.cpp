@@ -2,6 +2,7 @@
 #include "show/voice/spoken_voice.h"
 #include "support/tone.h"
 
+#include <cmath>
 #include <gtest/gtest.h>
 #include <random>
 #include <vector>
@@ -57,6 +58,36 @@ TEST(HeardVoiceTest, WordsComeWholeThroughABadNetwork) {
         EXPECT_LT(gaps, COUNT / 100);
         EXPECT_LT(tones, COUNT * 3 / 5);
     }
+}
+
+// The loudspeakers' words come back through the microphone, later and not as loud. Whoever said them would
+// hear himself.
+TEST(SpokenVoiceTest, LeavesOutWhatOthersSay) {
+    constexpr size_t DELAY = 4, COUNT = 500; // frames
+    constexpr int32_t WORD = 15;
+    std::mt19937 random(5);
+    std::vector<Speech::Frame> heard(COUNT);
+    for (size_t i = 0; i < COUNT; ++i)
+        for (int16_t& sample : heard[i])
+            sample = int16_t(i / WORD % 2 == 0 ? int32_t(random() % 16000) - 8000 : 0);
+    const auto loudness = [&](bool isKnown) {
+        SpokenVoice voice(0);
+        HeardVoice other;
+        double sum = 0;
+        for (size_t i = DELAY; i < COUNT; ++i) {
+            Speech::Frame said = heard[i - DELAY];
+            for (int16_t& sample : said)
+                sample /= 2;
+            voice.Speak(said, isKnown ? &heard[i] : nullptr,
+                        [&](uint32_t frame, std::string_view speech) { other.Receive(frame, speech); });
+            Speech::Frame back;
+            if (other.Next(back) && i > COUNT / 2) // it has learnt the way by then
+                for (const int16_t sample : back)
+                    sum += double(sample) * sample;
+        }
+        return std::sqrt(sum);
+    };
+    EXPECT_LT(loudness(true), loudness(false) / 10);
 }
 
 } // namespace
