@@ -25,6 +25,7 @@ void ObjectTips::Listen() {
     m_Listening.To<&Tips::OnRemoveWeaponInfo>(CCEventDefine::UI_RemoveWeaponInfo, this);
     m_Listening.To<&Tips::ShowBattleTip>(CCEventDefine::UI_ShowBattleTip, this);
     m_Listening.To<&Tips::CloseBattleTip>(CCEventDefine::UI_CloseBattleTip, this);
+    m_Listening.To<&Tips::CloseBattleTip>(CCEventDefine::UI_MainPlayerDie, this);
 }
 
 // Those of the battle's first turn may still wait to be taken in.

@@ -33,7 +33,7 @@ public:
     Ref<UILabel> m_OpenLabel, m_NameLabel, m_DescLabel;
     Ref<UISprite> m_IconSprite; // of what it gives
     Ref<Node> m_TipRoot;        // the details; its tweens show and hide them
-    Ref<Node> m_TipRoom;        // above them, moved aside from what stands at the screen's top
+    Ref<Node> m_TipRoom;        // above them, moved aside from what lies at the screen's edges
 
     void Awake() override;
     void OnEnable() override;

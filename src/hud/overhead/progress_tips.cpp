@@ -88,6 +88,7 @@ void ProgressTips::UpdateForResHeap(WordsRoom& room) {
             return;
         Node& tip = m_Heaps.Next(GetNode());
         PlaceOver(tip, ShownPlace(heap), 0, heap.ProgressHeight());
+        room.Keep(tip);
         ShowPiece(tip, "Open", true);
         ShowPiece(tip, "Tip", false);
         Fill(tip, "Open/Percent", heap.GetProgress(), OpenerSprite(heap.OpenType()));

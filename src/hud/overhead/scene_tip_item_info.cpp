@@ -17,6 +17,7 @@
 #include "hud/overhead/object_tips.h"
 #include "hud/overhead/words_room.h"
 #include "hud/shown_place.h"
+#include "hud/tips/battle_kill_tip.h"
 #include "ui/toolkit/ui_root.h"
 
 namespace client {
@@ -28,7 +29,7 @@ CLIENT_COMPONENT_FIELDS(SceneTipWeaponInfo, m_LvLabel, m_LvTipSprite)
 
 namespace {
 
-constexpr Color WHITE{1, 1, 1, 1}, RED{1, 0.35f, 0.3f, 1}, BLACK{0, 0, 0, 1};
+constexpr Color WHITE{1, 1, 1, 1}, RED{1, 0.54f, 0.45f, 1}, BLACK{0, 0, 0, 1};
 
 // Fading is the tweens' business.
 void Tint(UILabel& label, Color color) {
@@ -66,6 +67,7 @@ void SceneTipItemInfo::UpdateUI(WordsRoom& room) {
     if (owner == nullptr)
         return;
     PlaceOver(*GetNode(), ShownPlace(*owner), owner->ProgressHeight());
+    room.Lift(*GetNode());
     MakeRoom();
     m_PercentSprite->SetFillAmount(owner->GetProgress());
     const InteractiveType opener = owner->OpenType();
@@ -78,19 +80,28 @@ void SceneTipItemInfo::UpdateUI(WordsRoom& room) {
     room.Show(*m_OpenLabel, ShownPlace(*owner), opener == InteractiveType::AT_SELF);
 }
 
-// At the screen's top they keep between the player's band and the map, and below notices as far as they can;
-// else between the buttons at its sides.
+// All of them stays on the screen and beside what lies at its edges; below a thing that lies below the
+// player, where they would cover his band. What still brings them over the thing itself moves them aside.
 void SceneTipItemInfo::MakeRoom() const {
-    constexpr float BAND = 324, MAP = 398, CORNERS = 112, NOTICE = 70, SPARE = 28, // in the interface's units
-        CHAT = 192, WHEEL = 124;
+    constexpr float TOP = 112, EDGE = 16,         // in the interface's units
+        CHAT = 192, STICK = 292, STICK_TOP = 292, // at the left
+        WHEEL = 124, MAP = 232, MAP_BOTTOM = 316, WEAPONS = 396, WEAPONS_TOP = 304, // at the right
+        MARK = 30, WORDS = 96, BAND = 40, SPARE = 20, SLIDE = 12;
     const Vector2 half = UIRoot::ActiveSizeOf(GetNode()) / 2;
     const Vector3 place = GetNode()->LocalPosition(), tip = m_TipRoot->LocalPosition();
     const auto* frame = m_TipRoot->GetComponent<UIWidget>();
-    const float width = float(frame->Width()) / 2, top = place.y + tip.y + float(frame->Height()) / 2;
-    const bool isAtTop = top >= half.y - CORNERS;
-    const float x = std::max((isAtTop ? BAND : CHAT) + width - half.x,
-                             std::min(place.x, half.x - (isAtTop ? MAP : WHEEL) - width));
-    m_TipRoom->SetLocalPosition({x - place.x, -std::clamp(top - half.y + NOTICE, 0.0f, SPARE), 0});
+    const Vector2 size = Vector2{float(frame->Width()), float(frame->Height())} / 2;
+    const float floor = EDGE + size.y - half.y;
+    const float ceiling = half.y - std::max(TOP, BattleKillTipManager::Bottom() + 8) - size.y;
+    const bool isBelow = place.y < -BAND && place.y - tip.y > floor - SPARE;
+    const float y = std::clamp(place.y + (isBelow ? -tip.y : tip.y), floor, ceiling);
+    const float bottom = y - size.y + half.y, top = half.y - y - size.y; // from the screen's edges
+    const float left = bottom < STICK_TOP ? STICK : CHAT;
+    const float right = bottom < WEAPONS_TOP ? WEAPONS : top < MAP_BOTTOM ? MAP : WHEEL;
+    const float covered = std::clamp((size.y + MARK - std::abs(y - place.y)) / SLIDE, 0.0f, 1.0f);
+    const float aside = covered * (size.x + WORDS) * (place.x > 0 ? -1.0f : 1.0f);
+    const float x = std::max(left + size.x - half.x, std::min(place.x + aside, half.x - right - size.x));
+    m_TipRoom->SetLocalPosition({x - place.x, y - place.y - tip.y, 0});
 }
 
 void SceneTipItemInfo::ShowOpener(int32_t textId, InteractiveType opener) {

@@ -2,8 +2,10 @@
 
 #include "ui/toolkit/ui_label.h"
 
+#include <cmath>
 #include <optional>
 #include <utility>
+#include <vector>
 
 namespace client {
 
@@ -16,7 +18,21 @@ public:
         m_Player = player;
         m_Nearest = std::exchange(m_NextNearest, nullptr);
         m_Distance = 0;
+        m_Marks.clear();
     }
+
+    // Over what lies at the same place as other things, the mark stands above theirs.
+    void Lift(Node& mark) {
+        constexpr float WIDTH = 60, HEIGHT = 76; // in the interface's units; one of them has words, too
+        Vector3 place = mark.LocalPosition();
+        for (const Vector3& other : m_Marks) {
+            if (std::abs(place.x - other.x) < WIDTH && std::abs(place.y - other.y) < HEIGHT)
+                place.y = other.y + HEIGHT;
+        }
+        mark.SetLocalPosition(place);
+        Keep(mark);
+    }
+    void Keep(const Node& mark) { m_Marks.push_back(mark.LocalPosition()); }
 
     void Show(UILabel& words, const Vector3& place, bool isOwn) {
         const float distance = isOwn || !m_Player ? -1 : Distance(*m_Player, place);
@@ -24,7 +40,7 @@ public:
             m_NextNearest = &words;
             m_Distance = distance;
         }
-        words.GetNode()->SetActive(m_Player && (isOwn || &words == m_Nearest));
+        words.GetNode()->SetActive(m_Player && &words == m_Nearest);
     }
 
 private:
@@ -32,6 +48,7 @@ private:
     const UILabel* m_Nearest = nullptr;     // in the last frame, once all were known
     const UILabel* m_NextNearest = nullptr; // so far
     float m_Distance = 0;
+    std::vector<Vector3> m_Marks; // of this frame
 };
 
 } // namespace client
