@@ -10,11 +10,10 @@ function(layer_includes target)
   endforeach()
 endfunction()
 
-# client_layer(NAME [COMPONENTS] [HOST_TESTS] [USES layer...] [LIBS target...] [GENERATED file...])
+# client_layer(NAME [COMPONENTS] [USES layer...] [LIBS target...] [GENERATED file...])
 # COMPONENTS: templates name its components, so programs keep all of its code, not only what their own code calls.
-# HOST_TESTS: its tests need libraries that only the building machine has.
 function(client_layer name)
-  cmake_parse_arguments(ARG "COMPONENTS;HOST_TESTS" "" "USES;LIBS;GENERATED" ${ARGN})
+  cmake_parse_arguments(ARG "COMPONENTS" "" "USES;LIBS;GENERATED" ${ARGN})
   set(target client_${name})
   file(MAKE_DIRECTORY ${CMAKE_BINARY_DIR}/layers/${name} ${CMAKE_BINARY_DIR}/generated/${name}/${name})
   file(CREATE_LINK ${CMAKE_SOURCE_DIR}/src/${name} ${CMAKE_BINARY_DIR}/layers/${name}/${name} SYMBOLIC)
@@ -36,7 +35,7 @@ function(client_layer name)
       "LINKER:--whole-archive,$<TARGET_FILE:${target}>,--no-whole-archive")
   endif()
 
-  if(NOT (CMAKE_CROSSCOMPILING AND ARG_HOST_TESTS) AND NOT CLIENT_BATTLE_ONLY)
+  if(NOT CLIENT_BATTLE_ONLY)
     layer_programs(${name} ${target})
   endif()
 endfunction()

@@ -3,6 +3,7 @@
 #include "engine/assets/xml_helper.h"
 #include "files/file_helper.h"
 #include "support/error_lines.h"
+#include "support/other_program.h"
 #include "support/secure_web_server.h"
 #include "support/source_data.h"
 
@@ -97,10 +98,8 @@ protected:
         signal(SIGXFSZ, SIG_IGN);
         const rlimit limit{longestFile, longestFile};
         setrlimit(RLIMIT_FSIZE, &limit);
-        execl(m_Client.c_str(), m_Client.c_str(), "--headless", "--frames", "1", "--server",
-              m_Server->Url().c_str(), "--certificate", certificate.c_str(), "--data-dir",
-              FileHelper::Roots().persistentDataPath.c_str(), nullptr);
-        _exit(99);
+        BecomeOurs({m_Client, "--headless", "--frames", "1", "--server", m_Server->Url(), "--certificate",
+                    certificate, "--data-dir", FileHelper::Roots().persistentDataPath});
     }
     // Answers what it wrote; a successful launch ends with 0.
     std::string RunClient(int expectedCode, rlim_t longestFile = RLIM_INFINITY) {

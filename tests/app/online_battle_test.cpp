@@ -18,11 +18,13 @@
 #include "protocol/security_helper.h"
 #include "script/lua_manager.h"
 #include "support/lossy_relay.h"
+#include "support/other_program.h"
 
 #include <csignal>
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
+#include <sstream>
 #include <sys/wait.h>
 #include <thread>
 
@@ -139,6 +141,8 @@ private:
 class OnlineBattleTest : public testing::Test {
 protected:
     OnlineBattleTest() {
+        if (const char* words = std::getenv(JOIN)) // another build's test wants one more player
+            Play(words);
         std::string pattern = std::filesystem::temp_directory_path() / "online_battle_XXXXXX";
         m_Folder = mkdtemp(pattern.data());
         BattleRoom::Info info;
@@ -159,20 +163,38 @@ protected:
 
     void StartPlayer() {
         const size_t place = m_Players.size();
+        std::ostringstream words;
+        words << m_Relay.Port() << " " << m_Room->GetInfo().users[place].AuthKey << " " << (place == 1) << " "
+              << StateOf(place);
         m_Players.push_back(fork());
         if (m_Players.back() != 0)
             return;
+#ifdef ORDINARY_BUILD // whose client is for another processor
+        if (place == 2) {
+            setenv("TMPDIR", m_Folder.c_str(), true);
+            setenv(JOIN, words.str().c_str(), true);
+            Become({ORDINARY_BUILD "/src/app_tests", "--gtest_filter=OnlineBattleTest.*"});
+        }
+#endif
+        Play(words.str());
+    }
+    [[noreturn]] static void Play(const std::string& words) {
         try {
+            int32_t port = 0;
+            uint32_t key = 0;
+            std::string stateFile;
             BundledAssets assets;
             Player player;
-            player.m_IsCutOff = place == 1;
-            player.Fight(m_Relay.Port(), m_Room->GetInfo().users[place].AuthKey, StateOf(place));
+            std::istringstream(words) >> port >> key >> player.m_IsCutOff >> stateFile;
+            player.Fight(port, key, stateFile);
         } catch (const std::exception& error) {
-            std::fprintf(stderr, "player %zu: %s\n", place, error.what());
+            std::fprintf(stderr, "player %s: %s\n", words.c_str(), error.what());
         }
         _exit(1);
     }
-    std::string StateOf(size_t place) const { return m_Folder + "/" + std::to_string(place); }
+    std::string StateOf(size_t place) const {
+        return m_Folder + "/" + std::to_string(place);
+    }
     std::string ReadState(size_t place) const {
         std::ifstream file(StateOf(place));
         return {std::istreambuf_iterator<char>(file), {}};
@@ -182,6 +204,8 @@ protected:
         m_Server.Serve();
         std::this_thread::sleep_for(std::chrono::microseconds(200));
     }
+
+    static constexpr const char* JOIN = "JOIN_ONLINE_BATTLE";
 
     std::string m_Folder;
     BattleRooms m_Server{"127.0.0.1"};

@@ -16,6 +16,7 @@
 #include "engine/render/camera.h"
 #include "files/file_helper.h"
 #include "lobby/user_account_data.h"
+#include "support/other_program.h"
 #include "ui/toolkit/ui_label.h"
 #include "ui/toolkit/ui_touch_camera.h"
 
@@ -281,12 +282,7 @@ protected:
         m_Server = Fork();
         if (m_Server == 0) {
             dup2(ends[1], STDOUT_FILENO);
-            std::vector<char*> arguments;
-            for (std::string& option : options)
-                arguments.push_back(option.data());
-            arguments.push_back(nullptr);
-            execv(arguments[0], arguments.data());
-            _exit(1);
+            BecomeOurs(std::move(options));
         }
         close(ends[1]);
         char text[16] = {};

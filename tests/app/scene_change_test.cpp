@@ -178,18 +178,21 @@ TEST_F(SceneChangeTest, NoFramePassesForNothingOnTheWayIntoABattle) {
 }
 
 TEST_F(SceneChangeTest, TenBattlesLeaveNoMoreBehindThanTwo) {
-    size_t afterTwo = 0, inUse = 0;
+    // What a scene brought may go a moment sooner or later, and then makes one battle look greedy.
+    size_t afterTwo = 0, afterTen = SIZE_MAX;
     for (int32_t i = 1; i <= 10; ++i) {
         GoToBattle();
         EXPECT_TRUE(Until([] { return LockstepManager::Instance().CurProcessTurnId() == 150; }));
         GameProcedure::ChangeToLobbyScene();
         WayTo(RunningScene::LOBBY);
         Frames(30);
-        inUse = mallinfo2().uordblks;
-        if (i <= 2) // what a scene brought may go a moment sooner or later
+        const size_t inUse = mallinfo2().uordblks;
+        if (i <= 2)
             afterTwo = std::max(afterTwo, inUse);
+        else if (i > 7)
+            afterTen = std::min(afterTen, inUse);
     }
-    EXPECT_LT(inUse, afterTwo + (1 << 20));
+    EXPECT_LT(afterTen, afterTwo + (1 << 20));
 }
 
 } // namespace

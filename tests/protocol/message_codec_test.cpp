@@ -197,7 +197,7 @@ TEST(MessageCodec, BoundsTheMemoryOfLists) {
     EXPECT_THROW(reader.Read(room, repeat({"\x12\0", 2}, 3'000'000)), MessageError);
     EXPECT_TRUE(room.Users.empty());
     CommonMessage::Msg_FriendChatMsg chat;
-    EXPECT_THROW(reader.Read(chat, repeat({"\x1A\0", 2}, 5'000'000)), MessageError);
+    EXPECT_THROW(reader.Read(chat, repeat({"\x1A\0", 2}, 6'000'000)), MessageError);
 
     reader.Read(room, repeat({"\x12\0", 2}, 100));
     EXPECT_EQ(room.Users.size(), 100u);

@@ -45,6 +45,18 @@ public:
     static std::string Page(const std::string& body) { return Page(body, body.size()); }
 
 private:
+    struct Client {
+        std::atomic<bool> isServed{false};
+        std::jthread thread;
+
+        void Begin(SecureWebServer& server, int socket) {
+            thread = std::jthread([this, &server, socket] {
+                server.Serve(socket);
+                isServed = true;
+            });
+        }
+    };
+
     void MakeCertificate(const std::string& file) {
         const std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> key(EVP_EC_gen("P-256"), &EVP_PKEY_free);
         const std::unique_ptr<X509, decltype(&X509_free)> certificate(X509_new(), &X509_free);
@@ -73,8 +85,10 @@ private:
     }
     void Run() {
         while (!m_IsQuited) {
+            // Each thread keeps its stack until somebody joins it.
+            m_Clients.remove_if([](const Client& client) { return client.isServed.load(); });
             if (m_Listener.Wait(20))
-                m_Clients.emplace_back([this, client = m_Listener.Accept()] { Serve(client); });
+                m_Clients.emplace_back().Begin(*this, m_Listener.Accept());
         }
     }
     void Serve(int client) {
@@ -106,7 +120,7 @@ private:
     std::unique_ptr<SSL_CTX, decltype(&SSL_CTX_free)> m_Context;
     Listener m_Listener;
     std::atomic<bool> m_IsQuited{false};
-    std::list<std::jthread> m_Clients;
+    std::list<Client> m_Clients;
     std::thread m_Thread;
 };
 
