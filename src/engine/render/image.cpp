@@ -160,6 +160,7 @@ std::string Image::EncodePng() const {
     png.width = width;
     png.height = height;
     png.format = PNG_FORMAT_RGBA;
+    png.flags = PNG_IMAGE_FLAG_FAST; // to read, too: a third of the time, for drawings that are hardly larger
     png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(png);
     std::string bytes(size, 0);
     if (!png_image_write_to_memory(&png, bytes.data(), &size, 0, pixels.data(), -width * 4, nullptr))

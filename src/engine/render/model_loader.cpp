@@ -54,10 +54,12 @@ public:
             throw std::runtime_error("it holds numbers of an unknown kind");
         m_Stride = size_t(stride);
         count = m_Accessor.count;
-        size_t bytes = buffer.data.size(), rowSize = size_t(size) * size_t(width);
+        size_t bytes = buffer.data.size();
+        m_RowSize = size_t(size) * size_t(width);
         size_t begin = view.byteOffset + m_Accessor.byteOffset;
         if (view.byteOffset > bytes || m_Accessor.byteOffset > bytes || begin > bytes ||
-            (count != 0 && (rowSize > bytes - begin || (count - 1) > (bytes - begin - rowSize) / m_Stride)))
+            (count != 0 &&
+             (m_RowSize > bytes - begin || (count - 1) > (bytes - begin - m_RowSize) / m_Stride)))
             throw std::runtime_error("its numbers lie outside its data");
         m_Data = buffer.data.data() + begin;
     }
@@ -80,6 +82,20 @@ public:
         }
     }
 
+    // The first three of a row. Nearly all files hold floats, and whole scenes have a million of them.
+    Vector3 Vector(size_t row) const {
+        if (m_Accessor.componentType != TINYGLTF_COMPONENT_TYPE_FLOAT)
+            return {float((*this)(row, 0)), float((*this)(row, 1)), float((*this)(row, 2))};
+        float values[3];
+        std::memcpy(values, m_Data + row * m_Stride, sizeof values);
+        return {values[0], values[1], values[2]};
+    }
+    // Neighbours mostly share their colour.
+    bool IsLikeLast(size_t row) const {
+        const unsigned char* data = m_Data + row * m_Stride;
+        return row > 0 && std::memcmp(data, data - m_Stride, m_RowSize) == 0;
+    }
+
     size_t count = 0;
     int32_t width = 0;
 
@@ -97,7 +113,7 @@ private:
 
     const tinygltf::Accessor& m_Accessor;
     const unsigned char* m_Data = nullptr;
-    size_t m_Stride = 0;
+    size_t m_Stride = 0, m_RowSize = 0; // bytes
 };
 
 class ModelReader {
@@ -272,29 +288,30 @@ private:
         if (primitive.mode != TINYGLTF_MODE_TRIANGLES && primitive.mode != -1)
             return; // lines and points don't show
         size_t first = m_Data.vertices.size();
-        auto vector = [](const NumberReader& numbers, size_t row) {
-            return Vector3{float(numbers(row, 0)), float(numbers(row, 1)), float(numbers(row, 2))};
-        };
         ReadAttribute(primitive, "POSITION", 3, [&](const NumberReader& numbers, size_t row) {
-            m_Data.vertices.push_back(TurnX(place.Point(vector(numbers, row))));
+            m_Data.vertices.push_back(TurnX(place.Point(numbers.Vector(row))));
         });
         size_t end = m_Data.vertices.size();
 
         Vector3 x = place.Column(0), y = place.Column(1), z = place.Column(2);
         float side = Dot(Cross(x, y), z) < 0 ? -1.0f : 1.0f;
         m_NormalCount += ReadAttribute(primitive, "NORMAL", 3, [&](const NumberReader& numbers, size_t row) {
-            Vector3 n = vector(numbers, row); // by the cofactors, as uneven scales need
+            Vector3 n = numbers.Vector(row); // by the cofactors, as uneven scales need
             m_Data.normals.push_back(
                 TurnX(Normalized((Cross(y, z) * n.x + Cross(z, x) * n.y + Cross(x, y) * n.z) * side)));
         });
         ReadAttribute(primitive, "TEXCOORD_0", 2, [&](const NumberReader& numbers, size_t row) {
             m_Data.uvs.push_back({float(numbers(row, 0)), 1 - float(numbers(row, 1))});
         });
+        Color color;
         size_t colors = ReadAttribute(primitive, "COLOR_0", 3, [&](const NumberReader& numbers, size_t row) {
             m_Data.colors.resize(std::max(m_Data.colors.size(), first), {1, 1, 1, 1});
-            m_Data.colors.push_back({ToSrgb(float(numbers(row, 0))), ToSrgb(float(numbers(row, 1))),
-                                     ToSrgb(float(numbers(row, 2))),
-                                     numbers.width > 3 ? float(numbers(row, 3)) : 1});
+            if (!numbers.IsLikeLast(row)) {
+                const Vector3 linear = numbers.Vector(row);
+                color = {ToSrgb(linear.x), ToSrgb(linear.y), ToSrgb(linear.z),
+                         numbers.width > 3 ? float(numbers(row, 3)) : 1};
+            }
+            m_Data.colors.push_back(color);
         });
         m_Data.normals.resize(end);
         m_Data.uvs.resize(end);

@@ -1,6 +1,7 @@
 #include "engine/scene/routine_runner.h"
 
 #include "core/clock.h"
+#include "core/game_setting.h"
 #include "core/log_util.h"
 #include "engine/scene/node_tree.h"
 
@@ -55,11 +56,11 @@ std::string RoutineName(const RoutineState& routine) {
 // ---- loading
 
 int64_t FrameShare::Left() {
-    constexpr int64_t SHARE = 25'000'000; // of a frame of 33 ms, so that the panel goes on moving
+    constexpr float SHARE = 0.75f; // of a frame, so that the panel goes on moving
     static int32_t s_Frame = -1;
     static int64_t s_End = 0;
     if (std::exchange(s_Frame, Clock::FrameCount()) != Clock::FrameCount())
-        s_End = Clock::MonotonicNanoseconds() + SHARE;
+        s_End = Clock::MonotonicNanoseconds() + int64_t(GameSetting::ElapsedLimitTime * SHARE * 1e9f);
     return std::max<int64_t>(s_End - Clock::MonotonicNanoseconds(), 0);
 }
 
