@@ -118,6 +118,7 @@ void VoiceService::FollowRoom() {
     if (m_Step == Step::OUTSIDE && isOpen && !m_Room.empty()) {
         m_Step = Step::ASKING;
         m_AskingEnd = now + m_Patience;
+        Set(m_Member, NOBODY); // whatever an earlier answer said
         m_Ways.Send(VoicePacket{Kind::ENTER}.Write(), true);
     }
     if (m_Step != Step::ASKING)
@@ -166,7 +167,7 @@ void VoiceService::Receive(std::string_view payload) {
     const std::lock_guard guard(m_Lock);
     if (packet->kind == Kind::ENTER)
         m_Member = packet->member;
-    if (packet->kind != Kind::SPEECH || !m_IsSpeakerOpen || m_IsPaused)
+    if (packet->kind != Kind::SPEECH || !m_IsSpeakerOpen || m_IsPaused || !SoundDevice::Current())
         return;
     if (m_Members.size() < MOST_MEMBERS || m_Members.contains(packet->member))
         m_Members[packet->member].voice.Receive(packet->frame, packet->body);
