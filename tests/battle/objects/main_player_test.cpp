@@ -6,6 +6,7 @@
 #include "core/id_generator.h"
 #include "core/text.h"
 #include "event/event_define.h"
+#include "event/show_handlers.h"
 #include "support/script_events.h"
 #include "support/tribe_battle_fixture.h"
 
@@ -98,6 +99,53 @@ TEST_F(MainPlayerTest, PoisonTakesTheMeatBeforeTheMercenaries) {
                       "CPST_NONE 0\nUpdatePoisonPercent(0)\n0 3\n"
                       "UpdatePoisonPercent(0.5)\n0 3\n"
                       "UpdatePoisonPercent(0)\n0 2\n");
+}
+
+// Player 2 is of his team; 3 speaks to all who are near.
+class VoiceRangeTest : public MainPlayerTest {
+protected:
+    VoiceRangeTest() {
+        GlobalSettings settings = GlobalConfig::Values();
+        settings.HearEnemyVoiceDistance = MyFactor(15);
+        GlobalConfig::Use(settings);
+        HandleShow<Show::VoiceMuteMember>([this](const Show::VoiceMuteMember& mute) {
+            m_Shown += (mute.IsMuted ? "-" : "+") + std::to_string(mute.MemberId) + " ";
+        });
+        m_Player.ForceType = ForceType::ENEMY;
+    }
+    ~VoiceRangeTest() override {
+        HandleShow<Show::VoiceMuteMember>([](const Show::VoiceMuteMember&) {});
+    }
+    bool IsVoiceOn() const override { return true; }
+    int32_t GetVoiceMember(uint64_t guid) const override { return static_cast<int32_t>(guid - 1000); }
+
+    void Start(BattleMode mode) {
+        TribeChooseData own = m_Player;
+        own.ForceType = ForceType::OWN;
+        own.ObjId = 1;
+        own.Guid = 1001;
+        own.TeamType = TeamType(1);
+        CombatManager::Instance().GetTribeChooseDataContainer().TribeChooseDataList() = {own};
+        Begin(BattleType::POISON, {1, 2}, {{"BattleMode", std::to_string(int32_t(mode))}});
+        for (const int32_t id : {2, 3}) {
+            Tribe(id).SetIsAI(false);
+            Tribe(id).SetPosition({100000, 0, 100000});
+        }
+        Tribe(3).SetIsOpenPublicChannel(true);
+    }
+};
+
+TEST_F(VoiceRangeTest, TheTeamIsHeardEverywhereAndOthersNearby) {
+    Start(BattleMode::BM_COMMON);
+    EXPECT_EQ(ShownAt(0), "+2 ");
+    Tribe(3).SetPosition({15000, 0, 0});
+    EXPECT_EQ(ShownAt(0), "");
+    EXPECT_EQ(ShownAt(1), "+3 ");
+    EXPECT_EQ(ShownAt(2), "");
+    EXPECT_EQ(ShownAt(-1), "-3 ");
+    EXPECT_EQ(ShownAt(10), "+3 ");
+    Tribe(3).SetIsOpenPublicChannel(false);
+    EXPECT_EQ(ShownAt(10), "-3 ");
 }
 
 } // namespace
