@@ -13,11 +13,13 @@
 #include "event/event_define.h"
 #include "hud/map/little_map_logic.h"
 #include "hud/map/map_path.h"
+#include "hud/overhead/object_tips.h"
 #include "hud/overhead/tribe_tips.h"
 #include "hud/status/team_data.h"
 #include "support/table_rows.h"
 #include "ui/toolkit/ui_label.h"
 #include "ui/toolkit/ui_ring.h"
+#include "ui/toolkit/ui_root.h"
 #include "ui/toolkit/ui_touch_camera.h"
 
 namespace client {
@@ -290,6 +292,39 @@ TEST_F(BattleHudTest, AltarsTellWhoeverStandsByThemWhatTheyGive) {
     Player().SetPosition(altar->Position() + MyInt3(2500, 0, -1500));
     EXPECT_TRUE(Until([&] { return isRead(deeds); }));
     m_Screen.Keep("altar");
+}
+
+// Wherever he stands beside it.
+TEST_F(BattleHudTest, WhatAltarsTellLiesNeitherOverButtonsNorBeyondTheScreen) {
+    const auto cornersOf = [](const Node* node) {
+        const std::array<Vector3, 4> corners = node->GetComponent<UIWidget>()->WorldCorners();
+        return std::pair(corners[0], corners[2]);
+    };
+    const auto meet = [](const auto& one, const auto& other) {
+        return one.first.x < other.second.x && other.first.x < one.second.x && one.first.y < other.second.y &&
+               other.first.y < one.second.y;
+    };
+    const Obj_Altar* altar = *ObjRange<Obj_Altar>().begin();
+    for (const auto& [x, z] : std::initializer_list<std::pair<int32_t, int32_t>>{
+             {2800, 0}, {-2800, 0}, {0, 2800}, {0, -2800}, {-2000, 2000}, {2000, 2000}}) {
+        Player().SetPosition(altar->Position() + MyInt3(x, 0, z));
+        Frames(60);
+        const Node* details = nullptr;
+        for (const SceneTipAltarInfo* tip : Panel("SceneTipRoot")->GetComponentsBelow<SceneTipAltarInfo>())
+            if (tip->m_NameLabel->FinalAlpha() > 0.95f)
+                details = tip->m_TipRoot;
+        ASSERT_TRUE(details) << x << ' ' << z;
+        const auto place = cornersOf(details);
+        for (const char* button : {"Right/MainWeapon/Button", "Right/SubWeapon/Button", "Right/Dodge/Button"})
+            EXPECT_FALSE(meet(place, cornersOf(Panel("SkillBarRoot")->Find(button)->Find("Disc"))))
+                << button << ' ' << x << ' ' << z;
+        EXPECT_FALSE(meet(place, cornersOf(Panel("LittleMapRoot")->Find("Little/Rim")))) << x << ' ' << z;
+        const Vector2 half = UIRoot::ActiveSizeOf(details) / 2;
+        const Matrix4 toUnits = Panel("SceneTipRoot")->WorldToLocal();
+        const Vector3 low = toUnits.Point(place.first), high = toUnits.Point(place.second);
+        EXPECT_TRUE(low.x > -half.x && low.y > -half.y && high.x < half.x && high.y < half.y)
+            << x << ' ' << z;
+    }
 }
 
 TEST_F(BattleHudTest, CampsTellHowManyTheyHoldAndHeal) {

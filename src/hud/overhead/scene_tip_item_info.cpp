@@ -85,8 +85,8 @@ void SceneTipItemInfo::UpdateUI(WordsRoom& room) {
 void SceneTipItemInfo::MakeRoom() const {
     constexpr float TOP = 112, EDGE = 16,         // in the interface's units
         CHAT = 192, STICK = 292, STICK_TOP = 292, // at the left
-        WHEEL = 124, MAP = 232, MAP_BOTTOM = 316, WEAPONS = 396, WEAPONS_TOP = 304, // at the right
-        MARK = 30, WORDS = 96, BAND = 40, SPARE = 20, SLIDE = 12;
+        WHEEL = 124, MAP = 332, MAP_BOTTOM = 316, WEAPONS = 396, WEAPONS_TOP = 304, // at the right
+        MARK = 30, WORDS = 124, BAND = 40, SPARE = 20, SLIDE = 12;
     const Vector2 half = UIRoot::ActiveSizeOf(GetNode()) / 2;
     const Vector3 place = GetNode()->LocalPosition(), tip = m_TipRoot->LocalPosition();
     const auto* frame = m_TipRoot->GetComponent<UIWidget>();
