@@ -210,6 +210,7 @@ TEST_F(UIManagerTest, ASceneEndGivesUpWhatIsStillLoading) {
     UIManager::ShowUI(m_Map, Teller(), 1);
     UIManager::ShowUI(m_Base, Teller(), 2);
     m_Manager->OnSceneExit();
+    Told();                                 // a reading thread may have been quicker than this one
     UIManager::ShowUI(m_Base, Teller(), 3); // the next scene wants it, too
     RunUntil([&] { return !m_Told.empty(); });
     Frames(20);
