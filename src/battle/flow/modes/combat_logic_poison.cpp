@@ -41,8 +41,14 @@ void CombatLogic_Poison::CreateFirstSafeArea() {
     const SafeAreaData first = BeginCollapseSafeArea();
     m_CurSafeAreaCenter = first.CenterPos;
     m_fCurSafeAreaRadius = first.Radius;
-    if (IsHaveSafeArea())
-        CCEventDefine::UI_ShowSafeAreaTip.Enqueue();
+    if (!IsHaveSafeArea())
+        return;
+    ShowSafeArea();
+    CCEventDefine::UI_ShowSafeAreaTip.Enqueue();
+}
+
+void CombatLogic_Poison::ShowSafeArea() const {
+    QueueShow(Show::SceneRefreshUnsafeArea{m_CurSafeAreaCenter.vec3(), m_fCurSafeAreaRadius.single()});
 }
 
 void CombatLogic_Poison::StartSafeAreaCollapse(int32_t time) {
@@ -82,7 +88,7 @@ void CombatLogic_Poison::OnSafeAreaTick(uint32_t uDeltaTimeMS) {
         m_fCurSafeAreaRadius = end.Radius;
         m_CurSafeAreaCenter = end.CenterPos;
     }
-    QueueShow(Show::SceneRefreshUnsafeArea{m_CurSafeAreaCenter.vec3(), m_fCurSafeAreaRadius.single()});
+    ShowSafeArea();
     if (elapsed < total)
         return;
     m_bIsSafeAreaCollapsing = false;

@@ -55,6 +55,7 @@ public:
     bool IsSafeAreaCollapsing() const { return m_bIsSafeAreaCollapsing; }
     SafeAreaData BeginCollapseSafeArea() const; // the circle that a collapse starts from
     SafeAreaData EndCollapseSafeArea() const;   // and what it ends at
+    void ShowSafeArea() const;
 
     int32_t PlayerPoisonMaxValue() const { return m_nPlayerPoisonMaxValue; }
     int32_t PlayerMeatPoisonMaxValue() const { return m_nPlayerMeatPoisonMaxValue; }
