@@ -42,7 +42,8 @@ Matrix4 Camera::Projection() const {
         return {{y / Aspect(), 0, 0, 0, 0, y, 0, 0, 0, 0, 2 / (f - n), 0, 0, 0, -(f + n) / (f - n), 1}};
     }
     float y = 1 / std::tan(m_FieldOfView / 2 / DEGREES);
-    return {{y / Aspect(), 0, 0, 0, 0, y, 0, 0, 0, 0, (f + n) / (f - n), 1, 0, 0, -2 * f * n / (f - n), 0}};
+    return {
+        {y / Aspect(), 0, 0, 0, 0, y, 0, 0, m_Aside, 0, (f + n) / (f - n), 1, 0, 0, -2 * f * n / (f - n), 0}};
 }
 
 Vector3 Camera::WorldToViewport(const Vector3& point) const {
@@ -55,8 +56,8 @@ Vector3 Camera::WorldToViewport(const Vector3& point) const {
 Vector3 Camera::ViewportToWorld(const Vector3& point) const {
     Matrix4 projection = Projection();
     float depth = m_IsOrthographic ? 1 : point.z;
-    Vector3 seen{(point.x * 2 - 1) * depth / projection.m[0], (point.y * 2 - 1) * depth / projection.m[5],
-                 point.z};
+    Vector3 seen{(point.x * 2 - 1 - projection.m[8]) * depth / projection.m[0],
+                 (point.y * 2 - 1) * depth / projection.m[5], point.z};
     return GetNode()->Position() + GetNode()->Rotation() * seen;
 }
 

@@ -25,7 +25,8 @@ public:
     float m_FieldOfView = 60;     // degrees from the lower to the upper edge
     float m_OrthographicSize = 5; // half the height of what it shows
     float m_NearDistance = 0.3f, m_FarDistance = 1000;
-    float m_Depth = 0;              // lower ones draw first
+    float m_Aside = 0; // how far right of the middle it shows what is ahead, in halves of the width
+    float m_Depth = 0; // lower ones draw first
     Vector4 m_Viewport{0, 0, 1, 1}; // left, bottom, width and height, as parts of the screen
     ClearMode m_ClearMode = ClearMode::COLOR;
     Color m_Background{0.19f, 0.30f, 0.47f, 1};

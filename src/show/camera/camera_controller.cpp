@@ -104,6 +104,8 @@ void CameraController::LateUpdate() {
         return;
     m_CurCameraMode->Step(Clock::DeltaTime());
     m_CurCameraMode->OnCameraUpdate();
+    constexpr float SPEED = 12; // part of the way, each second
+    m_MainCamera->m_Aside = Lerp(m_MainCamera->m_Aside, m_Aside, std::min(Clock::DeltaTime() * SPEED, 1.0f));
     ShownScene& scene = ShownScene::Current();
     scene.IsFocused = IsFocused();
     scene.FocusPos = CurFocusPos();

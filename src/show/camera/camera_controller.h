@@ -48,6 +48,7 @@ public:
 
     void OpenCameraShake(int32_t shakeId);
     void CloseCameraShake();
+    void SetAside(float aside) { m_Aside = aside; } // the camera glides there; Camera::m_Aside tells more
     void SetGrayValue(float saturation);
     void CloseGrayEffect();
 
@@ -83,6 +84,7 @@ private:
         m_ZoomOffsets; // the last one of each, in order of arrival
     Ref<ColorCorrection> m_ColorCorrection;
     float m_DefaultSaturation = 1;
+    float m_Aside = 0;
     Ref<AnimationPlayer> m_CurCameraAnim;
     int32_t m_InitEffectId = -1;
     EffectComponent* m_SceneEffectLogic = nullptr;
