@@ -17,6 +17,9 @@
 #include "hud/shown_place.h"
 #include "show/side_look.h"
 #include "ui/toolkit/ui_layout.h"
+#include "ui/toolkit/ui_root.h"
+
+#include <span>
 
 namespace client {
 
@@ -56,6 +59,7 @@ TribeTips::Tips& TribeTips::TipsOf(const Obj_Tribe& tribe) {
 }
 
 void TribeTips::UpdateForPlayer() {
+    m_Names.assign(1, m_OwnName);
     for (const Obj_Tribe* each : ObjRange<Obj_Tribe>()) {
         const Obj_Tribe& tribe = *each;
         Tips& tips = TipsOf(tribe);
@@ -229,7 +233,50 @@ static void Spread(const std::vector<Ref<UISprite>>& row, float part) {
         row[i]->SetFillAmount(std::clamp(part * count - float(i), 0.0f, 1.0f));
 }
 
-void TribeTips::UpdateCoinScore(const Obj_Tribe& tribe, CoinScore& score) const {
+// Names glide aside from what lies at the screen's edges and from each other, the player's own first of all.
+// Where one would stand too far from its tribe, it fades.
+void TribeTips::MakeRoom(Node& name, bool isOwn) {
+    struct Panel {
+        float width, top, bottom; // in the interface's units, all from the screen's edges
+        bool isFromTop;           // else those two from the lower one
+    };
+    constexpr Panel LEFT[] = {{324, 0, 112, true}, {192, 480, 296, false}};
+    constexpr Panel RIGHT[] = {{374, 0, 76, true},
+                               {232, 0, 222, true},
+                               {328, 222, 332, true},
+                               {124, 396, 304, false},
+                               {390, 304, 0, false}};
+    constexpr float SPEED = 10, FAR = 150, FADE = 50;
+    const auto& frame = *name.GetComponentBelow<UISprite>(true);
+    const Vector2 size = Vector2{float(frame.Width()), float(frame.Height())} / 2;
+    const Vector2 half = UIRoot::ActiveSizeOf(&name) / 2;
+    const Vector3 above = name.Find("Info")->LocalPosition() + frame.GetNode()->LocalPosition();
+    const Vector3 place = name.Parent()->LocalPosition() + above;
+    const auto wayFrom = [&](std::span<const Panel> panels, float distance) { // of its side from the screen's
+        float way = 0;
+        for (const Panel& panel : panels) {
+            const float top = panel.isFromTop ? half.y - panel.top : panel.top - half.y;
+            const float bottom = panel.isFromTop ? half.y - panel.bottom : panel.bottom - half.y;
+            if (place.y - size.y < top && place.y + size.y > bottom)
+                way = std::max(way, panel.width - distance);
+        }
+        return way;
+    };
+    Vector3 way;
+    way.x = wayFrom(LEFT, place.x - size.x + half.x) - wayFrom(RIGHT, half.x - place.x - size.x);
+    for (const Vector3& other : m_Names) {
+        const Vector3 apart = place + way - other;
+        if (!isOwn && std::abs(apart.x) < size.x * 2 && std::abs(apart.y) < size.y * 2)
+            way.y += std::copysign(size.y * 2, apart.y) - apart.y;
+    }
+    if (isOwn)
+        m_OwnName = place + way;
+    m_Names.push_back(place + way);
+    name.SetLocalPosition(Lerp(name.LocalPosition(), way, std::min(Clock::DeltaTime() * SPEED, 1.0f)));
+    name.GetComponent<UIWidget>()->SetAlpha(std::clamp((FAR + FADE - std::abs(way.x)) / FADE, 0.0f, 1.0f));
+}
+
+void TribeTips::UpdateCoinScore(const Obj_Tribe& tribe, CoinScore& score) {
     if (score.room != std::max(tribe.GetMaxMercenryCount(), 1)) { // there is room for more of them
         score.item->Destroy();
         Node* root = score.item->Parent();
@@ -238,6 +285,7 @@ void TribeTips::UpdateCoinScore(const Obj_Tribe& tribe, CoinScore& score) const 
     }
     SetShown(*score.item,
              !tribe.IsDie() && CombatUtil::IsStatusOpen()); // before, the count stands there
+    MakeRoom(*score.item, tribe.GetForceType() == ForceType::OWN);
     const float hp = tribe.ObjAttrLogic()->CurHpPercent().single();
     const float shield = hp >= 1 ? tribe.ObjAttrLogic()->CurShieldPercent().single() : 0;
     Spread(score.hp, hp - shield);

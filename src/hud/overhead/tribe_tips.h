@@ -66,10 +66,13 @@ private:
     static void UpdateBodyTips(std::deque<BodyTip>& tips);
     void UpdateCampsite(const Obj_Tribe& tribe, Tips& tips) const;
     static void UpdateVoice(Voice& voice, bool isSpeaking);
-    void UpdateCoinScore(const Obj_Tribe& tribe, CoinScore& score) const;
+    void UpdateCoinScore(const Obj_Tribe& tribe, CoinScore& score);
+    void MakeRoom(Node& name, bool isOwn);
 
     bool m_IsCoinMode = false;
-    std::map<int32_t, Tips> m_Tips; // by tribe
+    std::map<int32_t, Tips> m_Tips;  // by tribe
+    std::vector<Vector3> m_Names;    // where those of this frame stand
+    Vector3 m_OwnName{0, -10000, 0}; // nowhere yet
     Listening m_Listening;
 };
 
