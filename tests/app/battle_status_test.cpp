@@ -229,6 +229,11 @@ TEST_F(TeamRowsTest, RowsTellHowStrongEachIsAndHowLongTheFallenWait) {
     EXPECT_EQ(count(), std::to_string((*graves.begin())->SecondsLeft()));
     EXPECT_TRUE(row->Find("Skull")->IsActive());
     m_Screen.Keep("fallen_mate");
+    Player().KillSelf();
+    ASSERT_TRUE(Until([] { return Panel("DeathBarRoot") && Panel("DeathBarRoot")->IsActive(); }));
+    Frames(60);
+    EXPECT_TRUE(Part("DeathBarRoot", "Words").IsActive());
+    m_Screen.Keep("fallen");
 }
 
 } // namespace
