@@ -28,7 +28,7 @@ const SideLook& SideLook::Of(ForceType side) {
                                    .BuffRing = &Config::OtherBuffColor,
                                    .MapArrow = "map_friend",
                                    .Bar = "Hpbarblue",
-                                   .NameCode = "[004fff]"};
+                                   .NameCode = "[6fb8f0]"};
     static constexpr SideLook FOE{.Cloth = {0.87f, 0.29f, 0.2f, 1},
                                   .Trim = {0.64f, 0.15f, 0.11f, 1},
                                   .Hair = {0.16f, 0.1f, 0.1f, 1},
@@ -48,7 +48,7 @@ const SideLook& SideLook::Of(ForceType side) {
                                      .BuffRing = &Config::OtherBuffColor,
                                      .MapArrow = "",
                                      .Bar = "Hpbarred",
-                                     .NameCode = "[004fff]"};
+                                     .NameCode = "[6fb8f0]"};
     switch (side) {
     case ForceType::OWN:
         return MINE;

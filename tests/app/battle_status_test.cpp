@@ -3,6 +3,7 @@
 #include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/modes/combat_logic_coin.h"
+#include "battle/flow/modes/combat_logic_poison.h"
 #include "battle/skills/impact/impact_logic.h"
 #include "battle/world/obj_range.h"
 #include "battle/world/scene_objects/obj_grave.h"
@@ -86,6 +87,9 @@ TEST_F(BattleStatusTest, TheMistShowsHowSoonTheNextOneFalls) {
     ASSERT_TRUE(Until([&] { return Player().GetAliveMercenryCount() < count; }));
     EXPECT_TRUE(fall.IsActive());
     m_Screen.Keep("mist");
+    Player().SetPosition(CombatUtil::GetPoisonCombatLogic()->CurSafeAreaCenter());
+    Frames(30);
+    EXPECT_FALSE(Part("StatusRoot", "Mist/Edge/Cloud").IsActive());
 }
 
 TEST_F(BattleStatusTest, ButtonsShowWhatIsForbiddenAndTheUsesLeft) {
@@ -232,7 +236,7 @@ TEST_F(TeamRowsTest, RowsTellHowStrongEachIsAndHowLongTheFallenWait) {
     Player().KillSelf();
     ASSERT_TRUE(Until([] { return Panel("DeathBarRoot") && Panel("DeathBarRoot")->IsActive(); }));
     Frames(60);
-    EXPECT_TRUE(Part("DeathBarRoot", "Words").IsActive());
+    EXPECT_NEAR(std::stoi(Words("DeathBarRoot", "Time")), std::stoi(count()), 4); // he fell soon after
     m_Screen.Keep("fallen");
 }
 

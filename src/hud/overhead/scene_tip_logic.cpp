@@ -41,7 +41,7 @@ void SceneTipLogic::Update() {
     if (!m_IsCombatEntered || ProfilerHelper::IsElapsedTimeOverLimit())
         return;
     const Obj_Tribe* player = ObjManager::Instance().MainPlayer();
-    m_WordsRoom.BeginFrame(player != nullptr && player->IsEliminated()
+    m_WordsRoom.BeginFrame(player != nullptr && player->IsDie()
                                ? std::nullopt
                                : std::optional(ShownScene::Current().FollowedPos));
     m_NpcBars->UpdateForNpc();

@@ -39,7 +39,7 @@ void PoisonBar::OnPoisonDamage(uint64_t guid, int32_t) {
     Tweener::ReplayAll(*m_Fall, true);
 }
 
-// The meter rises in steps and shows none.
+// The meter rises in steps and shows none. It keeps what it has in safety, where the screen's edge is clear.
 void PoisonBar::Update() {
     const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
     const int32_t most = player ? CombatUtil::GetPlayerPoisonMaxValue(player->Guid()) : 0;
@@ -53,8 +53,11 @@ void PoisonBar::Update() {
         part < m_Part && m_Throb < THROB_TIME ? part : std::lerp(m_Part, part, std::min(delta * 4, 1.0f));
     m_Alpha = std::clamp(m_Alpha + (isShown ? delta : -delta) / FADE_TIME, 0.0f, 1.0f);
 
+    const bool isInside = isShown && player->IsInPoison();
+    m_EdgeAlpha = std::clamp(m_EdgeAlpha + (isInside ? delta : -delta) / FADE_TIME, 0.0f, 1.0f);
+
     Utils::SetShown(m_Meter->GetNode(), m_Alpha > 0);
-    Utils::SetShown(m_Edge->GetNode(), m_Alpha > 0);
+    Utils::SetShown(m_Edge->GetNode(), m_EdgeAlpha > 0);
     m_Meter->SetAlpha(m_Alpha);
     const bool isFlashing = m_Throb < FLASH_TIME;
     m_Ring->SetFillAmount(isFlashing ? 1 : m_Part);
@@ -62,7 +65,7 @@ void PoisonBar::Update() {
     const float throb = std::sin(m_Throb / THROB_TIME * PI) * 0.03f;
     const float scale = std::lerp(1.12f, 1.0f, m_Part) - throb;
     m_Edge->GetNode()->SetLocalScale({scale, scale, 1});
-    m_Edge->SetAlpha(m_Alpha * std::lerp(0.75f, 1.0f, m_Part));
+    m_Edge->SetAlpha(m_EdgeAlpha * std::lerp(0.75f, 1.0f, m_Part));
 }
 
 // ---- the sun

@@ -21,7 +21,7 @@ public:
 private:
     void OnPoisonDamage(uint64_t guid, int32_t damage);
 
-    float m_Alpha = 0;
+    float m_Alpha = 0, m_EdgeAlpha = 0;
     float m_Part = 0;  // of the meter, as shown
     float m_Throb = 0; // seconds since one fell
     Listening m_Listening;

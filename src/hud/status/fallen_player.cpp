@@ -4,6 +4,8 @@
 #include "battle/flow/combat_manager.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
+#include "battle/world/obj_range.h"
+#include "battle/world/scene_objects/obj_grave.h"
 #include "show/scene/scene_show_manager.h"
 
 namespace client {
@@ -12,6 +14,15 @@ CLIENT_COMPONENT_FIELDS(DeathBarLogic, m_TimeLabel, m_BackWords, m_FriendWords)
 CLIENT_COMPONENT_FIELDS(EliminateLookLogic)
 CLIENT_COMPONENT_METHODS(EliminateLookLogic, OnClickNext, OnClickPrevious)
 
+// How long friends can still help him up.
+static int32_t SecondsToHelp(const Obj_MainPlayer* player) {
+    for (const Obj_Grave* grave : ObjRange<Obj_Grave>()) {
+        if (player != nullptr && grave->OwnerObjID() == player->ObjID())
+            return grave->SecondsLeft();
+    }
+    return 0;
+}
+
 void DeathBarLogic::Update() {
     const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
     const PlayerCombatData* data =
@@ -19,7 +30,8 @@ void DeathBarLogic::Update() {
                : nullptr;
     const int32_t milliseconds = data ? data->ReviveTime : 0;
     const bool comesBack = milliseconds > 0;
-    m_TimeLabel->SetText(comesBack ? std::to_string((milliseconds + 999) / 1000) : "");
+    const int32_t seconds = comesBack ? (milliseconds + 999) / 1000 : SecondsToHelp(player);
+    m_TimeLabel->SetText(seconds > 0 ? std::to_string(seconds) : "");
     m_BackWords->SetActive(comesBack);
     m_FriendWords->SetActive(!comesBack);
 }
