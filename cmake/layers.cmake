@@ -40,6 +40,11 @@ function(client_layer name)
   endif()
 endfunction()
 
+set(longest_test 300) # seconds
+if(CMAKE_CROSSCOMPILING) # in an emulator
+  set(longest_test 1200)
+endif()
+
 # tests/NAME/*.cpp and bench/NAME/*.cpp become one program each. Both see what the layer sees, tests/support, and
 # dev, whose server lends its sockets to the tests' servers.
 function(layer_programs name target)
@@ -51,7 +56,7 @@ function(layer_programs name target)
     target_include_directories(${name}_tests PRIVATE ${CMAKE_SOURCE_DIR}/tests ${CMAKE_SOURCE_DIR}/dev)
     target_link_libraries(${name}_tests PRIVATE ${target} test_main)
     gtest_discover_tests(${name}_tests DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
-      PROPERTIES TIMEOUT 300 LABELS ${name})
+      PROPERTIES TIMEOUT ${longest_test} LABELS ${name})
   endif()
 
   file(GLOB_RECURSE benches CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/bench/${name}/*.cpp)

@@ -23,19 +23,71 @@ static Image MakeImage(int64_t width, int64_t height, std::string_view name) {
     return Image(int32_t(width), int32_t(height));
 }
 
-static Image DecodePng(std::string_view bytes, std::string_view name) {
-    png_image png{};
-    png.version = PNG_IMAGE_VERSION;
-    if (!png_image_begin_read_from_memory(&png, bytes.data(), bytes.size()))
-        Fail(name, png.message);
-    std::unique_ptr<png_image, decltype(&png_image_free)> guard(&png, &png_image_free);
-    png.format = PNG_FORMAT_RGBA;
-    Image image = MakeImage(png.width, png.height, name);
-    // A negative row length turns the rows over.
-    if (!png_image_finish_read(&png, nullptr, image.pixels.data(), -image.width * 4, nullptr))
-        Fail(name, png.message);
-    return image;
-}
+// Reads a file from memory. The library leaves each of its functions by a jump when something is wrong, so
+// those that call it here hold nothing that would have to be given back.
+class PngReader {
+public:
+    PngReader(std::string_view bytes, std::string_view name) : m_Bytes(bytes), m_Name(name) {
+        m_Png =
+            png_create_read_struct(PNG_LIBPNG_VER_STRING, this, &OnError, [](png_structp, const char*) {});
+        m_Info = m_Png ? png_create_info_struct(m_Png) : nullptr;
+    }
+    ~PngReader() { png_destroy_read_struct(&m_Png, &m_Info, nullptr); }
+    PngReader(const PngReader&) = delete;
+
+    Image Read() {
+        if (!m_Info || !ReadHead())
+            Fail(m_Name, m_Error);
+        Image image =
+            MakeImage(png_get_image_width(m_Png, m_Info), png_get_image_height(m_Png, m_Info), m_Name);
+        std::vector<png_bytep> rows;
+        for (int32_t y = image.height; y-- > 0;)
+            rows.push_back(image.Pixel(0, y));
+        if (!ReadRows(rows.data()))
+            Fail(m_Name, m_Error);
+        return image;
+    }
+
+private:
+    bool ReadHead() {
+        if (setjmp(png_jmpbuf(m_Png)) != 0)
+            return false;
+        // Each part of the file has a checksum; a second one, of all pixels, takes a third of the time.
+        png_set_option(m_Png, PNG_IGNORE_ADLER32, PNG_OPTION_ON);
+        png_set_read_fn(m_Png, this, &OnRead);
+        png_read_info(m_Png, m_Info);
+        png_set_scale_16(m_Png);
+        png_set_expand(m_Png);
+        png_set_gray_to_rgb(m_Png);
+        png_set_add_alpha(m_Png, 255, PNG_FILLER_AFTER);
+        png_set_interlace_handling(m_Png);
+        png_read_update_info(m_Png, m_Info);
+        return true;
+    }
+    bool ReadRows(png_bytepp rows) {
+        if (setjmp(png_jmpbuf(m_Png)) != 0)
+            return false;
+        png_read_image(m_Png, rows);
+        png_read_end(m_Png, nullptr);
+        return true;
+    }
+    static void OnRead(png_structp png, png_bytep to, size_t size) {
+        std::string_view& bytes = static_cast<PngReader*>(png_get_io_ptr(png))->m_Bytes;
+        if (size > bytes.size())
+            png_error(png, "it ends too early");
+        std::memcpy(to, bytes.data(), size);
+        bytes.remove_prefix(size);
+    }
+    [[noreturn]] static void OnError(png_structp png, const char* why) {
+        static_cast<PngReader*>(png_get_error_ptr(png))->m_Error = why;
+        png_longjmp(png, 1);
+    }
+
+    std::string_view m_Bytes, m_Name;
+    std::string m_Error;
+    png_structp m_Png = nullptr;
+    png_infop m_Info = nullptr;
+};
 
 static Image DecodeJpeg(std::string_view bytes, std::string_view name) {
     std::unique_ptr<void, decltype(&tjDestroy)> decoder(tjInitDecompress(), &tjDestroy);
@@ -134,7 +186,7 @@ private:
 
 Image Image::Decode(std::string_view bytes, std::string_view name) {
     if (bytes.starts_with("\x89PNG"))
-        return DecodePng(bytes, name);
+        return PngReader(bytes, name).Read();
     if (bytes.starts_with("\xFF\xD8"))
         return DecodeJpeg(bytes, name);
     if (IsGif(bytes))
