@@ -81,7 +81,6 @@ private:
         constexpr const char* EXPECTED[] = {
             "enter ChangeToLobbyScene",                   // always told
             "the lobby server takes no message any more", // it has failed
-            "can not find Model by id -1",
         };
         std::string errors;
         std::istringstream lines(m_Person.Errors());
@@ -197,6 +196,15 @@ protected:
             LobbyMsgSender::SendAddItemMessage(item, count, PASSWORD);
     }
     void StartOwnServer() { StartServer({"--turn-time", "5", "--tribes", "8"}); }
+    // They may open boxes.
+    void HearLateAnswers() {
+        constexpr int32_t FRAMES = 20, MICROSECONDS = 10000;
+        kill(m_Server, SIGCONT);
+        for (int32_t i = 0; i < FRAMES; ++i) {
+            Person::Frames(1);
+            usleep(MICROSECONDS);
+        }
+    }
 };
 
 TEST_F(RandomPlayerTest, FindsNoDeadEnd) {
@@ -214,11 +222,17 @@ TEST_F(RandomPlayerTest, FindsNoDeadEnd) {
                 StartOwnServer();
             else if (m_Server != 0 && player.Any(60) == 0)
                 Kill(m_Server); // it comes back
+            else if (m_Server != 0 && player.Any(60) == 0)
+                kill(m_Server, SIGSTOP); // silent, as where the network is lost
+            else if (m_Server != 0 && player.Any(8) == 0)
+                kill(m_Server, SIGCONT);
             player.DoSomething();
             if (i % 50 != 0)
                 continue;
             if (m_Server == 0)
                 StartOwnServer();
+            else
+                HearLateAnswers();
             player.GoHome();
             if (i == 50) // a newcomer until then
                 GiveEverything();
