@@ -240,7 +240,8 @@ void TribeTips::MakeRoom(Node& name, bool isOwn) {
         float width, top, bottom; // in the interface's units, all from the screen's edges
         bool isFromTop;           // else those two from the lower one
     };
-    constexpr Panel LEFT[] = {{324, 0, 112, true}, {192, 480, 296, false}};
+    constexpr Panel LEFT[] = {
+        {324, 0, 112, true}, {192, 480, 296, false}, {256, 112, 244, true}}; // the team last
     constexpr Panel RIGHT[] = {{374, 0, 76, true},
                                {232, 0, 222, true},
                                {328, 222, 332, true},
@@ -263,7 +264,9 @@ void TribeTips::MakeRoom(Node& name, bool isOwn) {
         return way;
     };
     Vector3 way;
-    way.x = wayFrom(LEFT, place.x - size.x + half.x) - wayFrom(RIGHT, half.x - place.x - size.x);
+    const size_t leftCount = CombatManager::Instance().IsMeleeCombat() ? 2 : 3;
+    way.x = wayFrom(std::span(LEFT).first(leftCount), place.x - size.x + half.x) -
+            wayFrom(RIGHT, half.x - place.x - size.x);
     for (const Vector3& other : m_Names) {
         const Vector3 apart = place + way - other;
         if (!isOwn && std::abs(apart.x) < size.x * 2 && std::abs(apart.y) < size.y * 2)
