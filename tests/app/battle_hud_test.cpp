@@ -9,6 +9,7 @@
 #include "battle/world/scene_objects/obj_refuge.h"
 #include "config/settings/global_config.h"
 #include "config/text/text_helper.h"
+#include "engine/render/camera.h"
 #include "engine/scene/collider.h"
 #include "event/event_define.h"
 #include "hud/map/little_map_logic.h"
@@ -43,6 +44,26 @@ std::string Damage() {
     for (const std::string& text : texts)
         all += (all.empty() ? "" : " ") + text;
     return all;
+}
+
+TEST_F(BattleHudTest, PanelsAtTheSideLeaveTheTribeInSight) {
+    const auto place = [] { return Camera::Main()->WorldToViewport(Player().ShowPos()).x; };
+    constexpr int32_t GLIDE = 40; // frames
+    EXPECT_NEAR(place(), 0.5f, 0.05f);
+    auto* maps = Panel("LittleMapRoot")->GetComponent<LittleMapLogic>();
+    maps->EnlargeButtonClick();
+    Frames(GLIDE);
+    EXPECT_LT(place(), 0.43f);
+    maps->HideButtonClick();
+    Frames(GLIDE);
+    EXPECT_NEAR(place(), 0.5f, 0.05f);
+    constexpr int32_t POP = 4;
+    UIManager::CloseBattleBaseAndTipUI();
+    UIManager::ShowUI("Prefab/BattlePop/BattleResultPanel", POP);
+    ASSERT_TRUE(Until([] { return Panel("BattleResultPanel") && Panel("BattleResultPanel")->IsActive(); }));
+    Frames(GLIDE);
+    EXPECT_NEAR(place(), 0.25f, 0.05f); // below his place
+    m_Screen.Keep("result");
 }
 
 TEST_F(BattleHudTest, TheBigMapMarksEachAltarWhereItStands) {
