@@ -11,8 +11,10 @@ namespace client {
 CLIENT_COMPONENT_FIELDS(SceneBeside, m_Width, m_Room)
 
 void SceneBeside::LateUpdate() {
-    const float half = UIRoot::ActiveSizeOf(GetNode()).x / 2;
-    const float aside = m_Room > 0 ? 1 - (m_Width + m_Room) / half : -m_Width / 2 / half;
+    constexpr float HEIGHT = 720; // on higher screens the scene is larger, in units, and panels aren't
+    const Vector2 size = UIRoot::ActiveSizeOf(GetNode());
+    const float half = size.x / 2, room = m_Room * size.y / HEIGHT;
+    const float aside = m_Room > 0 ? 1 - (m_Width + room) / half : -m_Width / 2 / half;
     if (CameraController* camera = SceneShowManager::Instance().GetCameraController())
         camera->SetAside(std::min(aside, 0.0f));
 }
