@@ -186,10 +186,17 @@ public:
     template <typename F>
     void Fight(F isDone) {
         constexpr uint32_t MOST_TURNS = 9000, BETWEEN_LOOKS = 450;
-        uint32_t nextLook = 60;
+        constexpr std::chrono::seconds PATIENCE{60};
+        using SteadyClock = std::chrono::steady_clock;
+        uint32_t nextLook = 60, lastTurn = 0;
+        SteadyClock::time_point lastTurnAt = SteadyClock::now();
         while (!isDone() && Turn() < MOST_TURNS && SceneManager::Instance().IsOnBattleScene()) {
             m_Thumbs.Play(Clock::Time());
             Frames(1);
+            if (std::exchange(lastTurn, Turn()) != Turn())
+                lastTurnAt = SteadyClock::now();
+            else if (SteadyClock::now() - lastTurnAt > PATIENCE)
+                throw std::runtime_error(m_Name + " gets no turns any more and sees" + Seen());
             if (Turn() >= nextLook) {
                 Look("turn" + std::to_string(Turn()));
                 nextLook = Turn() + BETWEEN_LOOKS;
