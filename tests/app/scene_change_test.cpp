@@ -116,12 +116,16 @@ TEST_F(SceneChangeTest, TheBackKeyAsksWhetherToLeave) {
     };
     pressBack();
     EXPECT_EQ(box.question, 1626); // the game
-    GoToBattle();
-    WayTo(BATTLE_SCENE);
-    pressBack();
-    EXPECT_EQ(box.question, 1627); // the battle
-    box.ok();
-    EXPECT_EQ(WayTo(RunningScene::LOBBY), " 10 0");
+    for (const int32_t scene : {RunningScene::LOADING, BATTLE_SCENE}) {
+        GoToBattle();
+        WayTo(scene);
+        box.question = 0;
+        pressBack();
+        EXPECT_EQ(box.question, 1627) << scene; // the battle, also on the way there
+        box.ok();
+        WayTo(RunningScene::LOBBY);
+        EXPECT_TRUE(m_Scenes.IsOnLobbyScene());
+    }
     Engine::SetDisplay(nullptr);
 }
 

@@ -82,7 +82,8 @@ void ProcedureState_Logout::OnLogout() {
 }
 
 void ProcedureState_Quit::Execute() {
-    if (SceneManager::Instance().IsOnBattleScene())
+    const SceneManager& scenes = SceneManager::Instance();
+    if (scenes.IsOnBattleScene() || scenes.IsOnLoadingScene()) // whose server may have gone
         NetHost::Instance().OpenOKCancelBox(TextId::LEAVE_BATTLE_QUESTION, TextId::NOTICE,
                                             [] { NetWorkManager::Instance().QuitBattle(); });
     else if (UserAccountData::IsLaunch)
