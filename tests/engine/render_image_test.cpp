@@ -23,21 +23,39 @@ TEST(ImageTest, PngKeepsEveryPixel) {
     EXPECT_EQ(read.pixels, image.pixels);
 }
 
-TEST(ImageTest, JpegStandsUpright) {
-    uint8_t pixels[16 * 16 * 3] = {}; // white above, black below
+// White above, black below.
+static std::string MakeJpeg(int32_t flags) {
+    uint8_t pixels[16 * 16 * 3] = {};
     std::fill_n(pixels, 16 * 8 * 3, 255);
     unsigned char* bytes = nullptr;
     unsigned long size = 0;
     tjhandle encoder = tjInitCompress();
-    tjCompress2(encoder, pixels, 16, 0, 16, TJPF_RGB, &bytes, &size, TJSAMP_444, 95, 0);
+    tjCompress2(encoder, pixels, 16, 0, 16, TJPF_RGB, &bytes, &size, TJSAMP_444, 95, flags);
     std::string file(reinterpret_cast<char*>(bytes), size);
     tjFree(bytes);
     tjDestroy(encoder);
+    return file;
+}
 
-    Image image = Image::Decode(file, "a.jpg");
+TEST(ImageTest, JpegStandsUpright) {
+    Image image = Image::Decode(MakeJpeg(0), "a.jpg");
     EXPECT_LT(image.Pixel(3, 1)[0], 10);
     EXPECT_GT(image.Pixel(3, 14)[0], 245);
     EXPECT_EQ(image.Pixel(3, 14)[3], 255);
+}
+
+TEST(ImageTest, WhatWouldTakeTooMuchIsRefused) {
+    EXPECT_THAT([] { Image::Decode(MakeJpeg(0), "a.jpg", 15); },
+                testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr("16 by 16")));
+    EXPECT_THAT([] { Image::Decode(Steps(5, 3).EncodePng(), "a.png", 4); },
+                testing::Throws<std::runtime_error>());
+    std::string file = MakeJpeg(TJFLAG_PROGRESSIVE);
+    const size_t last = file.rfind("\xff\xda"), end = file.size() - 2;
+    const std::string scan = file.substr(last, end - last);
+    for (int32_t i = 0; i < 1000; ++i)
+        file.insert(end, scan);
+    EXPECT_THAT([&] { Image::Decode(file, "a.jpg"); },
+                testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr("scans")));
 }
 
 // Red above and green below on an area of 3 by 10 pixels, whose left column stays clear; then a second

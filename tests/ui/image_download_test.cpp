@@ -1,6 +1,9 @@
+#include "engine/scene/background_work.h"
 #include "support/web_server.h"
 #include "ui/framework/async_image_download.h"
 #include "ui/panels_fixture.h"
+
+#include <turbojpeg.h>
 
 namespace client {
 namespace {
@@ -42,10 +45,61 @@ TEST_F(ImageDownloadTest, APictureIsFetchedOnceUntilItsFileBreaks) {
     EXPECT_EQ(Get(""), 0);
 }
 
+// "Aa" and "BB" have the same hash, and so the same file.
+TEST_F(ImageDownloadTest, NobodyTakesTheFaceOfWhoSharesHisFile) {
+    const std::string mine = m_Server.Url("/Aa"), other = m_Server.Url("/BB");
+    ASSERT_EQ(AsyncImageDownload::CachePath(mine), AsyncImageDownload::CachePath(other));
+    EXPECT_EQ(Get(mine), 8);
+    m_Body = Picture(6, 6);
+    EXPECT_EQ(Get(other), 6);
+    m_Body = Picture(8, 4);
+    EXPECT_EQ(Get(mine), 8);
+}
+
+// From the net and from the device alike: frames go on while the thread beside them is busy.
+TEST_F(ImageDownloadTest, ALargePictureComesSmallAndHoldsUpNoFrame) {
+    m_Body = Picture(2048, 1024);
+    const std::string url = m_Server.Url("/photo.png");
+    for (int32_t i = 0; i < 2; ++i) {
+        std::atomic<bool> isBusy{true};
+        const auto other = BackgroundWork::Start([&] { isBusy.wait(true); });
+        std::optional<int32_t> width;
+        AsyncImageDownload::GetTexture(
+            m_Manager, url, [&](const std::string&, const auto& picture) { width = picture->Width(); });
+        Frames(20);
+        EXPECT_FALSE(width.has_value());
+        isBusy = false;
+        isBusy.notify_all();
+        RunUntil([&] { return width.has_value(); });
+        EXPECT_EQ(width, 256);
+    }
+    EXPECT_EQ(m_RequestCount, 1);
+}
+
+// A picture of 3000 by 8 pixels. Who reads its marks without knowing that they may be padded finds one of 8
+// by 8.
+std::string MisleadingJpeg() {
+    const std::vector<uint8_t> pixels(3000 * 8 * 3);
+    unsigned char* bytes = nullptr;
+    unsigned long size = 0;
+    const tjhandle encoder = tjInitCompress();
+    tjCompress2(encoder, pixels.data(), 3000, 0, 8, TJPF_RGB, &bytes, &size, TJSAMP_444, 50, 0);
+    std::string file(reinterpret_cast<char*>(bytes), size);
+    tjFree(bytes);
+    tjDestroy(encoder);
+
+    constexpr size_t FOUND = 4 + 0xfeff; // where the second mark's length seems to lead
+    std::string comment = "\xff\xff\xfe\xff\xff";
+    comment.resize(3 + 0xffff);
+    comment.replace(FOUND - 2, 9, std::string("\xff\xc0\0\x0b\x08\0\x08\0\x08", 9));
+    return file.insert(2, comment);
+}
+
 TEST_F(ImageDownloadTest, WhatIsNoFitPictureIsRefusedAndNotKept) {
     std::string huge = m_Body;
     huge[18] = 1; // its header says 65544 pixels
-    const std::string cases[] = {"", "<html>", huge, std::string(3 << 20, 'x'), "\xff\xd8\xff\xe0"};
+    const std::string cases[] = {
+        "", "<html>", huge, std::string(3 << 20, 'x'), "\xff\xd8\xff\xe0", MisleadingJpeg()};
     for (size_t i = 0; i < std::size(cases); ++i) {
         m_Body = cases[i];
         const std::string url = m_Server.Url("/" + std::to_string(i));

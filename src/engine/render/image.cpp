@@ -10,15 +10,12 @@
 
 namespace client {
 
-// Beyond what any device can draw; a damaged header must not ask for all memory.
-static constexpr int32_t MAX_SIZE = 16384;
-
 [[noreturn]] static void Fail(std::string_view name, const std::string& why) {
     throw std::runtime_error("Picture " + std::string(name) + ": " + why);
 }
 
-static Image MakeImage(int64_t width, int64_t height, std::string_view name) {
-    if (width < 1 || height < 1 || width > MAX_SIZE || height > MAX_SIZE)
+static Image MakeImage(int64_t width, int64_t height, int32_t largest, std::string_view name) {
+    if (width < 1 || height < 1 || width > largest || height > largest)
         Fail(name, "its size is " + std::to_string(width) + " by " + std::to_string(height));
     return Image(int32_t(width), int32_t(height));
 }
@@ -35,11 +32,11 @@ public:
     ~PngReader() { png_destroy_read_struct(&m_Png, &m_Info, nullptr); }
     PngReader(const PngReader&) = delete;
 
-    Image Read() {
+    Image Read(int32_t largest) {
         if (!m_Info || !ReadHead())
             Fail(m_Name, m_Error);
-        Image image =
-            MakeImage(png_get_image_width(m_Png, m_Info), png_get_image_height(m_Png, m_Info), m_Name);
+        Image image = MakeImage(png_get_image_width(m_Png, m_Info), png_get_image_height(m_Png, m_Info),
+                                largest, m_Name);
         std::vector<png_bytep> rows;
         for (int32_t y = image.height; y-- > 0;)
             rows.push_back(image.Pixel(0, y));
@@ -89,15 +86,16 @@ private:
     png_infop m_Info = nullptr;
 };
 
-static Image DecodeJpeg(std::string_view bytes, std::string_view name) {
+static Image DecodeJpeg(std::string_view bytes, std::string_view name, int32_t largest) {
     std::unique_ptr<void, decltype(&tjDestroy)> decoder(tjInitDecompress(), &tjDestroy);
     auto data = reinterpret_cast<const unsigned char*>(bytes.data());
     int width, height, sampling, colours;
     if (tjDecompressHeader3(decoder.get(), data, bytes.size(), &width, &height, &sampling, &colours) != 0)
         Fail(name, tjGetErrorStr2(decoder.get()));
-    Image image = MakeImage(width, height, name);
+    Image image = MakeImage(width, height, largest, name);
+    // Each scan of a progressive one goes over the whole picture, and 20,000 of them take few bytes.
     if (tjDecompress2(decoder.get(), data, bytes.size(), image.pixels.data(), width, 0, height, TJPF_RGBA,
-                      TJFLAG_BOTTOMUP) != 0)
+                      TJFLAG_BOTTOMUP | TJFLAG_LIMITSCANS) != 0)
         Fail(name, tjGetErrorStr2(decoder.get()));
     return image;
 }
@@ -105,7 +103,8 @@ static Image DecodeJpeg(std::string_view bytes, std::string_view name) {
 // Reads what stands before the first picture, and that picture.
 class GifReader {
 public:
-    GifReader(std::string_view bytes, std::string_view name) : m_Bytes(bytes), m_Name(name) {
+    GifReader(std::string_view bytes, std::string_view name, int32_t largest)
+        : m_Bytes(bytes), m_Name(name), m_Largest(largest) {
         int error = 0;
         m_File = {DGifOpen(this, &Read, &error), &Close};
         if (!m_File)
@@ -137,7 +136,7 @@ private:
     Image ReadPicture(int32_t clearColor) {
         Check(DGifGetImageDesc(m_File.get()));
         const GifImageDesc& part = m_File->Image;
-        Image image = MakeImage(m_File->SWidth, m_File->SHeight, m_Name);
+        Image image = MakeImage(m_File->SWidth, m_File->SHeight, m_Largest, m_Name);
         const ColorMapObject* colors = part.ColorMap ? part.ColorMap : m_File->SColorMap;
         if (!colors || part.Left < 0 || part.Top < 0 || part.Width < 1 ||
             part.Left + part.Width > image.width || part.Top + part.Height > image.height)
@@ -181,16 +180,17 @@ private:
     static void Close(GifFileType* file) { DGifCloseFile(file, nullptr); }
 
     std::string_view m_Bytes, m_Name;
+    int32_t m_Largest;
     std::unique_ptr<GifFileType, void (*)(GifFileType*)> m_File{nullptr, &Close};
 };
 
-Image Image::Decode(std::string_view bytes, std::string_view name) {
+Image Image::Decode(std::string_view bytes, std::string_view name, int32_t largest) {
     if (bytes.starts_with("\x89PNG"))
-        return PngReader(bytes, name).Read();
+        return PngReader(bytes, name).Read(largest);
     if (bytes.starts_with("\xFF\xD8"))
-        return DecodeJpeg(bytes, name);
+        return DecodeJpeg(bytes, name, largest);
     if (IsGif(bytes))
-        return GifReader(bytes, name).FirstPicture();
+        return GifReader(bytes, name, largest).FirstPicture();
     Fail(name, "neither PNG, JPEG nor GIF");
 }
 

@@ -2,9 +2,13 @@
 
 #include "core/log_util.h"
 #include "core/text.h"
+#include "engine/scene/background_work.h"
 #include "engine/scene/coroutine_helper.h"
 #include "files/file_helper.h"
 #include "net/http/http_transfer.h"
+
+#include <algorithm>
+#include <filesystem>
 
 namespace client {
 
@@ -12,8 +16,10 @@ namespace {
 
 constexpr size_t MOST_BYTES = 2 << 20;
 constexpr int32_t MOST_PIXELS = 2048; // each way
+constexpr int32_t MOST_SHOWN = 384;   // no head is larger on any screen
 constexpr int32_t TIMEOUT = 20000;    // ms
 constexpr int32_t STATUS_OK = 200;
+constexpr const char* ADDRESS = ".url"; // the ending of a file beside the picture
 
 // Over 16-bit units, as the files have always been named.
 int32_t HashOf(const std::string& url) {
@@ -23,42 +29,34 @@ int32_t HashOf(const std::string& url) {
     return static_cast<int32_t>(hash);
 }
 
-int32_t Number(std::string_view bytes, size_t place, std::initializer_list<size_t> order) {
-    int32_t number = 0;
-    for (size_t i : order)
-        number = number << 8 | static_cast<uint8_t>(bytes[place + i]);
-    return number;
-}
+// ---- beside the frames; no picture when it can't be had
 
-// What a picture's header says, before anything is unpacked. Zero for what is none.
-std::pair<int32_t, int32_t> SizeOf(std::string_view bytes) {
-    if (bytes.starts_with("\x89PNG") && bytes.size() > 24)
-        return {Number(bytes, 16, {0, 1, 2, 3}), Number(bytes, 20, {0, 1, 2, 3})};
-    if (Image::IsGif(bytes) && bytes.size() > 10)
-        return {Number(bytes, 6, {1, 0}), Number(bytes, 8, {1, 0})};
-    if (!bytes.starts_with("\xff\xd8"))
-        return {};
-    // A JPEG's size stands in the first of its frame headers.
-    for (size_t place = 2; place + 9 < bytes.size();) {
-        const int32_t mark = Number(bytes, place, {0, 1});
-        if (mark >= 0xffc0 && mark <= 0xffcf && mark != 0xffc4 && mark != 0xffc8 && mark != 0xffcc)
-            return {Number(bytes, place + 7, {0, 1}), Number(bytes, place + 5, {0, 1})};
-        place += 2 + size_t(Number(bytes, place + 2, {0, 1}));
-    }
-    return {};
-}
-
-std::shared_ptr<Texture2D> Read(std::string_view bytes, const std::string& name, Image& picture) {
-    const auto [width, height] = SizeOf(bytes);
-    if (width <= 0 || height <= 0 || width > MOST_PIXELS || height > MOST_PIXELS)
-        return nullptr;
+Image Read(std::string_view bytes, const std::string& name) {
     try {
-        picture = Image::Decode(bytes, name);
-        return std::make_shared<Texture2D>(picture, true);
+        Image picture = Image::Decode(bytes, name, MOST_PIXELS);
+        while (std::max(picture.width, picture.height) > MOST_SHOWN &&
+               std::min(picture.width, picture.height) > 1)
+            picture = picture.Halved();
+        return picture;
     } catch (const std::runtime_error& error) {
         LogUtil::WarningLog(error.what());
-        return nullptr;
+        return {};
     }
+}
+
+// Addresses that share a file's name are easily made, so the file alone doesn't tell whose face it holds.
+Image ReadKept(const std::string& path, const std::string& url) {
+    if (!std::filesystem::exists(path) || FileHelper::ReadFileBytes(path + ADDRESS, false) != url)
+        return {};
+    return Read(FileHelper::ReadFileBytes(path, false).value_or(""), path);
+}
+
+void Keep(const Image& picture, const std::string& path, const std::string& url) {
+    // The address comes last: whatever ends this halfway, no picture stands beside another's.
+    if (!FileHelper::WriteFileBytes(path + ADDRESS, "") ||
+        !FileHelper::WriteFileBytes(path, picture.EncodePng()) ||
+        !FileHelper::WriteFileBytes(path + ADDRESS, url))
+        LogUtil::WarningLog("can't keep the picture {0}", path);
 }
 
 } // namespace
@@ -69,7 +67,7 @@ std::string AsyncImageDownload::CachePath(const std::string& url) {
 
 std::shared_ptr<Texture2D> AsyncImageDownload::GetTexture(Component* monoObj, const std::string& url,
                                                           const DownFinishDelegate& downFinishDelegate) {
-    if (mainPlayerIcon && !url.empty() && HashOf(url) == mainPlayerIconHashcode)
+    if (mainPlayerIcon && url == mainPlayerIconUrl)
         return mainPlayerIcon;
     const Routine loading = Load(url, downFinishDelegate);
     if (monoObj && monoObj->IsActiveAndEnabled())
@@ -86,24 +84,26 @@ Routine AsyncImageDownload::Load(std::string url, DownFinishDelegate finished) {
         co_return;
     }
     const std::string path = CachePath(url);
-    Image picture;
-    std::shared_ptr<Texture2D> texture =
-        Read(FileHelper::ReadFileBytes(path, false).value_or(""), path, picture);
-    if (texture) {
-        co_await NextFrame();
-    } else { // never fetched, or the file is damaged
+    const auto picture = std::make_shared<Image>();
+    const auto look = BackgroundWork::Start([=] { *picture = ReadKept(path, url); });
+    co_await look;
+    if (picture->pixels.empty()) { // never fetched, or the file is damaged
         HttpTransfer::Request request;
         request.url = url;
         request.timeout = TIMEOUT;
         request.mostBytes = MOST_BYTES;
         auto transfer = std::make_shared<WebRequest>(std::move(request));
         co_await transfer;
-        if (transfer->Answer().ResponseCode() == STATUS_OK)
-            texture = Read(transfer->Answer().Body(), url, picture);
-        if (texture && !FileHelper::WriteFileBytes(path, picture.EncodePng()))
-            LogUtil::WarningLog("can't keep the picture {0}", path);
+        if (transfer->Answer().ResponseCode() == STATUS_OK) {
+            const auto work = BackgroundWork::Start([=, bytes = transfer->Answer().Body()] {
+                *picture = Read(bytes, url);
+                if (!picture->pixels.empty())
+                    Keep(*picture, path, url);
+            });
+            co_await work;
+        }
     }
-    finished(url, texture);
+    finished(url, picture->pixels.empty() ? nullptr : std::make_shared<Texture2D>(std::move(*picture), true));
 }
 
 void AsyncImageDownload::LoadMainPlayerIcon(const std::string& url) {
@@ -116,7 +116,7 @@ void AsyncImageDownload::OnLoadMainPlayerIcon(const std::string& url,
     if (!picture)
         return;
     mainPlayerIcon = picture;
-    mainPlayerIconHashcode = HashOf(url);
+    mainPlayerIconUrl = url;
 }
 
 } // namespace client

@@ -6,7 +6,8 @@
 
 namespace client {
 
-// Pictures by their addresses, which strangers choose: each is fetched once and then kept on the device.
+// Pictures by their addresses, which strangers choose: each is fetched once and then kept on the device, as
+// small as it shows. Reading them costs no frame anything.
 class AsyncImageDownload {
 public:
     using DownFinishDelegate = MyAction<const std::string& /*url*/, const std::shared_ptr<Texture2D>&>;
@@ -24,7 +25,7 @@ private:
     static void OnLoadMainPlayerIcon(const std::string& url, const std::shared_ptr<Texture2D>& picture);
 
     static inline std::shared_ptr<Texture2D> mainPlayerIcon;
-    static inline int32_t mainPlayerIconHashcode = 0;
+    static inline std::string mainPlayerIconUrl;
 };
 
 } // namespace client
