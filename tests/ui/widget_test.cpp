@@ -433,6 +433,29 @@ TEST_F(WidgetTest, InputsTakeWhatIsTyped) {
     EXPECT_TRUE(Input::GetKeyUp(KeyCode::ESCAPE));
 }
 
+TEST_F(WidgetTest, TheFirstLetterTakesAProposalsPlace) {
+    auto label = AddLabel("", {100, 20}, UIOverflow::CLAMP_CONTENT);
+    auto input = label->GetNode()->AddComponent<UIInput>();
+    input->m_Label = label;
+    for (const bool isEdited : {false, true}) {
+        input->Propose("Shy Rhino");
+        Frames(2);
+        EXPECT_EQ(input->Value(), "Shy Rhino");
+        input->SetSelected(true);
+        if (isEdited) {
+            Input::OnKey(KeyCode::BACKSPACE, true);
+            Input::OnKey(KeyCode::BACKSPACE, false);
+            Frames();
+        }
+        Input::OnText("M");
+        Frames();
+        Input::OnText("i");
+        Frames();
+        EXPECT_EQ(input->Value(), isEdited ? "Shy RhinMi" : "Mi");
+        input->SetSelected(false);
+    }
+}
+
 TEST_F(WidgetTest, LongInputsShowTheirBeginningUntilOneWrites) {
     auto label = AddLabel("", {100, 20}, UIOverflow::CLAMP_CONTENT);
     auto input = label->GetNode()->AddComponent<UIInput>();

@@ -36,7 +36,7 @@ void RegisterPanel::Choose(bool isBoy) {
 }
 
 void RegisterPanel::RollName() {
-    m_Name->SetValue(TextHelper::GetRandomName());
+    m_Name->Propose(TextHelper::GetRandomName());
     m_Error->SetText("");
 }
 

@@ -30,6 +30,7 @@ std::string UIInput::Value() const {
 
 void UIInput::SetValue(std::string_view value) {
     m_Text = value;
+    m_IsProposal = false;
     std::u32string characters = TextLayout::Characters(value);
     if (m_CharacterLimit > 0)
         characters.resize(std::min(characters.size(), size_t(m_CharacterLimit)));
@@ -39,6 +40,11 @@ void UIInput::SetValue(std::string_view value) {
     Show(); // an empty one, too: what stands in its place may be new
     if (isNew)
         m_OnChange();
+}
+
+void UIInput::Propose(std::string_view value) {
+    SetValue(value);
+    m_IsProposal = true;
 }
 
 // ---- selection
@@ -87,6 +93,10 @@ bool UIInput::IsPressedOrRepeats(KeyCode key) {
 }
 
 void UIInput::Insert(std::string_view typed) {
+    if (!typed.empty() && std::exchange(m_IsProposal, false)) {
+        m_Characters.clear();
+        m_Caret = 0;
+    }
     for (char32_t c : TextLayout::Characters(typed)) {
         if (c < ' ' || (m_CharacterLimit > 0 && int32_t(m_Characters.size()) >= m_CharacterLimit))
             continue;
@@ -110,6 +120,7 @@ bool UIInput::HandleKeys() {
         m_Characters.erase(size_t(m_Caret), 1);
     else
         return false;
+    m_IsProposal = false; // he works on it
     return true;
 }
 

@@ -22,6 +22,7 @@ public:
 
     std::string Value() const;
     void SetValue(std::string_view value);
+    void Propose(std::string_view value); // the first letter that he writes takes its place
     bool IsSelected() const { return m_IsSelected; }
     void SetSelected(bool isSelected);
 
@@ -43,6 +44,7 @@ private:
     std::u32string m_Characters;
     int32_t m_Caret = 0; // before this character
     int32_t m_FirstShown = 0;
+    bool m_IsProposal = false; // and he hasn't touched it but to begin
     bool m_IsSelected = false;
     bool m_IsStarted = false;
     Color m_TextColor;
