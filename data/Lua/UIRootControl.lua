@@ -53,6 +53,10 @@ function UIRootControl.ShowLoadingUI()
     UIManager.ShowUI("Prefab/Loading/LoadingPanel", LOADING, nil, nil, false)
 end
 
+function UIRootControl.ShowLobbyUI()
+    require("Waiting").End()
+end
+
 LuaRoot.AddListener("SceneLoading_ProgressUpdate", function(percent)
     if UIManager.IsShowLoadingPanel() then
         UITools.FindSubPathObj("LoadingPanel", "Progress"):GetComponent("UIProgressBar").Value = percent / 100

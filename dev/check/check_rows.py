@@ -14,6 +14,7 @@ TEMPLATE_FIELDS = {"m_DictionaryId": "StrDictionary", "m_SoundId": "Sounds"}
 NUMBERED = re.compile(
     r"\b(?:GetStrDicByID|PlaySoundEffect|PlayEffect|PlayAnimation)\([1-9]|\bScriptPlay\w+\(\d+, [1-9]"
 )
+OTHER_FILE = re.compile(r"^table (\w+) in (\w+)", re.MULTILINE)
 TEMPLATE_FIELD = re.compile(rf"\s*({'|'.join(TEMPLATE_FIELDS)}) = (\d+)$")
 
 
@@ -23,10 +24,13 @@ class Checker:
         self.keys = {}
         self.list = project / "src/config/schema/named.rows"
         self.rows = generate_row_names.read_rows(self.list)
+        self.files = {}  # of tables whose file has another name
+        for schema in self.list.parent.glob("*.tables"):
+            self.files.update(OTHER_FILE.findall(schema.read_text(encoding="utf-8")))
 
     def has_row(self, table, key):
         if table not in self.keys:
-            path = self.project / f"data/Tables/{table}.txt"
+            path = self.project / f"data/Tables/{self.files.get(table, table)}.txt"
             lines = path.read_text(encoding="utf-8").splitlines()[3:] if path.exists() else []
             self.keys[table] = {line.split("\t")[0].strip() for line in lines}
         return str(key) in self.keys[table]

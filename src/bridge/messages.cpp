@@ -1,6 +1,7 @@
 #include "bridge/bridge.h"
 #include "protocol/battle_script_messages.h"
 #include "protocol/id_type_map.h"
+#include "protocol/lobby_messages.h"
 #include "protocol/lobby_script_messages.h"
 #include "protocol/message_reader.h"
 #include "protocol/message_writer.h"
@@ -208,6 +209,8 @@ void ExposeMessages() {
     static constexpr ScriptMember members[] = {
         {"Encode", ScriptMemberKind::FUNCTION, &Encode, nullptr, TWO_VALUES},
         {"Decode", ScriptMemberKind::FUNCTION, &Decode, nullptr, TWO_VALUES},
+        SCRIPT_CALL(C, "ClientMessageName",
+                    &NameOf<ClientLobbyCSharpMessage::ClientLobbyCSharpMessageEnum2Type>),
         SCRIPT_CALL(C, "LobbyMessageName", &NameOf<ClientLobbyLuaMessage::ClientLobbyLuaMessageEnum2Type>),
         SCRIPT_CALL(C, "BattleMessageName", &NameOf<ClientBattleLuaMessage::ClientBattleLuaMessageEnum2Type>),
     };

@@ -9,6 +9,7 @@
 #include "ui/toolkit/ui_picture.h"
 #include "ui/toolkit/ui_popup_list.h"
 #include "ui/widgets/scroll_helpers.h"
+#include "ui/widgets/spine_change_skin.h"
 #include "ui/widgets/tab_controller.h"
 #include "ui/widgets/ui_wrap_table.h"
 
@@ -146,6 +147,14 @@ void ExposeParts() {
                                             SCRIPT_METHOD(I, UpdateSize), SCRIPT_METHOD(I, UpdateDepth),
                                             SCRIPT_METHOD(I, UpdateIconFrame), SCRIPT_GETTER(I, IconUrl)};
     Expose<I, Component>("Game.UI.PlayerIcon", icon);
+    using S = SpineChangeSkin;
+    static constexpr ScriptMember skin[] = {SCRIPT_METHOD(S, Reset), SCRIPT_METHOD(S, GetInfo),
+                                            SCRIPT_METHOD(S, CreateRegionAttachmentByTexture),
+                                            SCRIPT_METHOD(S, DoTweenAlphe)};
+    Expose<S, Component>("SpineChangeSkin", skin);
+    using H = HeldTip;
+    static constexpr ScriptMember held[] = {SCRIPT_FIELD(H, m_ItemId), SCRIPT_FIELD(H, m_CardId)};
+    Expose<H, Component>("Game.UI.HeldTip", held);
 }
 
 } // namespace

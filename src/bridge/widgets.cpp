@@ -88,7 +88,7 @@ void ExposeControls() {
     Expose<Callbacks>("Callbacks", callbacks);
     using B = UIButton;
     static constexpr ScriptMember button[] = {SCRIPT_PROPERTY(B, IsClickable, SetClickable),
-                                              SCRIPT_FIELD(B, m_SoundId),
+                                              SCRIPT_FIELD(B, m_SoundId), SCRIPT_FIELD(B, m_DisabledColor),
                                               SCRIPT_READONLY_FIELD(B, m_OnClick)};
     Expose<B, Component>("Game.UI.UIButton", button);
     using T = UIToggle;

@@ -1,13 +1,18 @@
 #include "app/client_data.h"
 #include "app/platform/statistical_manager.h"
+#include "core/game_setting.h"
+#include "engine/input/input.h"
 #include "lobby/user_game_data.h"
 #include "script/lua_manager.h"
 #include "show/show_layer.h"
 #include "support/panel_screen.h"
 #include "support/source_data.h"
 #include "ui/framework/ui_tools.h"
+#include "ui/toolkit/ui_button.h"
 #include "ui/toolkit/ui_event_listener.h"
 #include "ui/toolkit/ui_label.h"
+#include "ui/toolkit/ui_touch_camera.h"
+#include "ui/widgets/spine_change_skin.h"
 
 #include <chrono>
 
@@ -236,6 +241,140 @@ TEST_P(LobbyScreensTest, ShowWhatTheServerTellsWithinTheScreen) {
     EXPECT_EQ(errors.Take(), "");
 }
 
+// The lobby's screens, on which a test lays its finger.
+class LobbyTouchTest : public testing::Test {
+protected:
+    LobbyTouchTest() {
+        ClientData::PrepareScripts();
+        ShowLayer::Start();
+        m_Scripts.SetSource([] { return std::make_shared<Scripts>(); });
+        m_Errors.emplace();
+        m_Screen.emplace(1280, 720);
+        EXPECT_TRUE(m_Scripts.LoadFile());
+        UserGameData::Instance().InitGameData(Player());
+        TextHelper::SetCurLanguage(10);
+        GameSetting::ElapsedLimitTime = 1000; // nothing waits because the machine is slow
+    }
+    ~LobbyTouchTest() override {
+        GameSetting::ElapsedLimitTime = 1.0f / 30;
+        TextHelper::SetCurLanguage(40);
+        m_Scripts.Release();
+        UserGameData::Instance().CleanUp();
+        m_Screen.reset();
+        EXPECT_EQ(m_Errors->Take(), "");
+    }
+
+    void Call(const char* function, const char* argument) {
+        const Value arguments[] = {Value(std::string(argument))};
+        m_Scripts.DispatchEventToLWithLuaTabName("SampleLobby", function, arguments);
+    }
+    void Run(int32_t frames) {
+        for (int32_t i = 0; i < frames; ++i) {
+            m_Scripts.Update();
+            m_Screen->Run(1);
+        }
+    }
+    void Open(const char* script, const char* panel) {
+        Call("Open", script);
+        Await(panel, *m_Screen);
+        Run(10);
+    }
+    void Touch(const Node* node, TouchPhase phase, Vector2 away = {}) {
+        const Vector3 place = UITouchCamera::CurrentCamera()->WorldToScreen(node->Position());
+        Input::OnTouch(1, phase, Vector2{place.x, place.y} + away);
+        Run(2);
+    }
+    void Tap(const Node* node) {
+        Touch(node, TouchPhase::BEGAN);
+        Touch(node, TouchPhase::ENDED);
+    }
+
+    LuaManager& m_Scripts = *Singleton<LuaManager>::GetInstance();
+    std::optional<ErrorLines> m_Errors;
+    std::optional<PanelScreen> m_Screen;
+};
+
+TEST_F(LobbyTouchTest, NobodyBuysTwiceWhileTheLobbyIsSlow) {
+    Open("Backpack", "BackpackScreen");
+    Tap(UITools::FindSubPathObj("BackpackScreen", "Tabs/Shop"));
+    const Node* buy = UITools::FindSubPathObj("BackpackScreen", "Details/Do");
+    const auto isFree = [&] { return buy->GetComponent<UIButton>()->IsClickable(); };
+    Call("HoldAnswers", "");
+    Tap(buy);
+    Tap(buy);
+    Run(20);
+    EXPECT_FALSE(isFree());
+    EXPECT_TRUE(buy->Find("Turning")->IsActive());
+    m_Screen->Keep("Waiting");
+    Tap(UITools::FindSubPathObj("BackpackScreen", "Tabs/Bag")); // the tabs still live
+    EXPECT_FALSE(isFree());
+    Tap(UITools::FindSubPathObj("BackpackScreen", "Tabs/Shop"));
+    Tap(buy);
+    Call("AnswerOnce", "LuaMsg_Client2Lobby_BuySupplyBox_Request");
+    Run(2);
+    EXPECT_TRUE(isFree());
+    EXPECT_FALSE(buy->Find("Turning")->IsActive());
+}
+
+TEST_F(LobbyTouchTest, AHeldFingerTellsWhatAnAwardIs) {
+    Open("Lobby", "LobbyPanel");
+    Await("CommonTip", *m_Screen);
+    Open("Missions", "MissionsScreen");
+    const Node* row = UITools::FindSubPathObj("MissionsScreen", "Steps/Rows")->Child(2);
+    const Node* icon = row->Find("Step/Award/Icon");
+    const Node* tip = UIManager::Instance()->GetUIObjByPath("CommonTip")->Find("Body");
+    Tap(icon);
+    Run(20);
+    EXPECT_FALSE(tip->IsActive());
+    Touch(icon, TouchPhase::BEGAN);
+    Run(20);
+    EXPECT_TRUE(tip->IsActive());
+    EXPECT_EQ(tip->Find("Name")->GetComponent<UILabel>()->GetText(), "Shells");
+    EXPECT_EQ(tip->Find("Icon/Count")->GetComponent<UILabel>()->GetText(), "You have 1234567");
+    EXPECT_EQ(m_Screen->Faults(), "");
+    m_Screen->Keep("HeldFinger");
+    Touch(icon, TouchPhase::MOVED, {0, 60}); // as if it scrolled a list
+    EXPECT_FALSE(tip->IsActive());
+    Touch(icon, TouchPhase::ENDED);
+}
+
+// Members stand there in what they wear, and a figure goes back to its own clothes.
+TEST_F(LobbyTouchTest, FiguresWearWhatTheServerTells) {
+    Open("Team", "TeamScreen");
+    const Node* rows = UITools::FindSubPathObj("TeamScreen", "Members/Rows");
+    const auto head = [&](int32_t i) {
+        return rows->Child(i)
+            ->Find("Figure/Hip/Chest/Head/Slot")
+            ->GetComponent<UITexture>()
+            ->MainTexture()
+            ->Name();
+    };
+    EXPECT_EQ(head(0), "Head"); // the one that is copied
+    EXPECT_EQ(head(1), "RiverHead");
+    EXPECT_EQ(head(2), "ShellHead");
+    EXPECT_EQ(head(3), "TurtleHead");
+    auto* skin = rows->Child(2)->Find("Figure")->GetComponent<SpineChangeSkin>();
+    skin->GetInfo(11);
+    skin->GetInfo(1); // has no pictures
+    EXPECT_EQ(head(2), "ShellHead");
+    Run(1);
+    EXPECT_EQ(head(2), "WolfHead");
+    skin->GetInfo(12);
+    skin->Reset();
+    Run(1);
+    EXPECT_EQ(head(2), "Head");
+    skin->GetInfo(11);
+    Run(1);
+    EXPECT_EQ(head(2), "WolfHead");
+    for (const auto& [id, rows] : TableManager::GetItemShow())
+        skin->GetInfo(id);
+    Run(1);
+    EXPECT_EQ(m_Errors->Take(), ""); // all pictures are there
+    skin->GetInfo(-5);
+    Run(1);
+    EXPECT_THAT(m_Errors->Take(), testing::HasSubstr("tabItemShow is null, id -5"));
+}
+
 // Analytics that take down what they are told, and fail.
 struct Counting : Platform {
     std::string told;
@@ -277,7 +416,7 @@ TEST(LobbyCountsTest, WhatPlayersBuyAndImproveIsCountedWhateverTheServiceDoes) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Sizes, LobbyScreensTest,
-                         testing::Values(Size{800, 480}, Size{1280, 720}, Size{2400, 1080}));
+                         testing::Values(Size{800, 480}, Size{1024, 768}, Size{1280, 720}, Size{2400, 1080}));
 
 } // namespace
 } // namespace client

@@ -20,7 +20,8 @@ end
 local function Team(count)
     local team = {}
     for i = 1, count do
-        team[i] = {MemberGuid = i == 1 and "77" or tostring(i), FriendName = NAME, MemberState = i % 2 == 0}
+        team[i] = {MemberGuid = i == 1 and "77" or tostring(i), FriendName = NAME, MemberState = i % 2 == 0, SkinId = i % 4 + 1,
+            TribeSkinIds = i > 1 and {2 * i - 1} or {}}
     end
     return team
 end
@@ -73,7 +74,7 @@ end
 local season = {PlayCount = 12345, AceCount = 1234, KillCount = 23456, RankOverlay = 200000, SurviveOverlay = 3000000,
     DodgeCount = 99999, GetResOverlay = 500000, SacrificeCount = 12345}
 local player = {PlayerGuid = "77", PlayerName = NAME, PlayerSex = 1, Lv = 30, Likes = 123456, IconType = 1, IconId = 10,
-    IconBgId = 2, SelfIntroduction = "", AllSeasonsData = {season}}
+    IconBgId = 2, SelfIntroduction = "", AllSeasonsData = {season}, TribeSkinIds = {7}}
 
 local answers = {
     GetTalentCardList_Request = {"GetTalentCardList_Response", {CardList = Cards()}},
@@ -102,8 +103,15 @@ local answers = {
     RequestRankList = {"ResponseRankList", {RankList = Ranks(50), MyRankInfo = Rank(3), RankPlayerNum = 12345}},
 }
 
+local sent, held = {}, nil -- how often each was asked; answers, as long as they are held back
+
 function LuaNetwork.Send(name, message)
     pb.Encode(name, message or {}) -- it has to be one
+    sent[name] = (sent[name] or 0) + 1
+    if held then
+        held[#held + 1] = function() LuaNetwork.Send(name, message) end
+        return
+    end
     player.PlayerGuid = message and message.PlayerGuid or player.PlayerGuid
     local answer = answers[name:match("Client2Lobby_(.+)")]
     if answer then
@@ -111,6 +119,18 @@ function LuaNetwork.Send(name, message)
         local bytes, id = pb.Encode(isWhole and answer[1] or "LuaMsg_Lobby2Client_" .. answer[1], answer[2])
         LuaNetwork.ReceiveLobbyMessage(id, {ReadBuffer = function() return bytes end})
     end
+end
+
+function SampleLobby.HoldAnswers()
+    sent, held = {}, {}
+end
+
+-- It was asked this once, and answers now.
+function SampleLobby.AnswerOnce(name)
+    assert(sent[name] == 1 and #held == 1, name .. " was asked " .. (sent[name] or 0) .. " times")
+    local answer = held[1]
+    held = nil
+    answer()
 end
 
 local function Settlement()

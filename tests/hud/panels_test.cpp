@@ -203,7 +203,7 @@ TEST_P(PanelsTest, TextsCanBeReadAndNothingLeavesTheScreen) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Sizes, PanelsTest,
-                         testing::Values(Size{800, 480}, Size{1280, 720}, Size{2400, 1080}));
+                         testing::Values(Size{800, 480}, Size{1024, 768}, Size{1280, 720}, Size{2400, 1080}));
 
 } // namespace
 } // namespace client

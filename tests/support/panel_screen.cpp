@@ -30,15 +30,22 @@ struct Area {
     }
 };
 
+// In the interface's units, as all that follows.
+float ScaleOf(const Node& node) {
+    return node.Scale().x / node.GetComponentAbove<UIRoot>()->GetNode()->Scale().x;
+}
+
 Area AreaOf(const UIWidget& widget) {
     const std::array<Vector3, 4> corners = widget.WorldCorners();
-    return {{corners[0].x, corners[0].y}, {corners[2].x, corners[2].y}};
+    const Matrix4 toRoot = widget.GetNode()->GetComponentAbove<UIRoot>()->GetNode()->WorldToLocal();
+    const Vector3 low = toRoot.Point(corners[0]), high = toRoot.Point(corners[2]);
+    return {{low.x, low.y}, {high.x, high.y}};
 }
 
 // Where the letters are, which fill only a part of their widget.
 Area AreaOfText(UILabel& label) {
     const Area whole = AreaOf(label);
-    const Vector2 size = label.PrintedSize() * label.GetNode()->Scale().x;
+    const Vector2 size = label.PrintedSize() * ScaleOf(*label.GetNode());
     const Vector2 middle = (whole.low + whole.high) / 2;
     Area area{middle - size / 2, middle + size / 2};
     if (label.Align() == TextAlign::LEFT)
@@ -57,7 +64,7 @@ float LetterSize(UILabel& label) {
     label.SetOverflow(UIOverflow::SHRINK_CONTENT);
     label.SetWidth(width);
     label.SetHeight(height);
-    return float(label.FontSize()) * shown / full * label.GetNode()->Scale().x;
+    return float(label.FontSize()) * shown / full * ScaleOf(*label.GetNode());
 }
 
 // A battle's tips come together; other panels may cover what lies below them.
@@ -142,7 +149,7 @@ std::string PanelScreen::Faults() const {
     for (const BoxCollider* box : m_Root->GetComponentsBelow<BoxCollider>()) {
         const Node* node = box->GetNode();
         const bool isButton = node->GetComponent<UIButton>() || node->GetComponent<UIEventListener>();
-        if (const float height = box->m_Size.y * node->Scale().y; isButton && height < LOWEST_BUTTON - 0.5f)
+        if (const float height = box->m_Size.y * ScaleOf(*node); isButton && height < LOWEST_BUTTON - 0.5f)
             faults += "hard to hit: " + node->Path() + " is " + std::to_string(int32_t(height)) + " high\n";
     }
     std::vector<std::pair<UILabel*, Area>> texts;

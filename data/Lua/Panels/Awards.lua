@@ -11,6 +11,7 @@ function Awards.Show(view, path, itemId, count)
         local part = path == "" and "" or path .. "/"
         view:Picture(part .. "Icon", item.Icon)
         view:Text(part .. "Count", "x" .. count)
+        view:TellItem(path, itemId)
     end
 end
 

@@ -13,7 +13,7 @@ local SUPPLY_BOX = 4 -- a Type of Item
 local CRYSTALS = 2   -- a BuyType of BuyBox
 
 local chosen -- in each tab: an item's id or a shop's row
-local asked = {} -- what the shop shall sell, as long as it hasn't answered
+local bought -- what the shop shall sell
 
 local function ShowItem(view, item)
     view:Picture("Icon", item.Icon)
@@ -53,6 +53,7 @@ local function ShowBag(screen)
     screen:Fill("List/Items", items, function(cell, item)
         cell:Picture("", item == shown and "RowChosen" or "Row")
         ShowItem(cell, item.row)
+        cell:TellItem("", item.id)
         cell:Text("Count", item.count)
         cell:Show("New", item.isNew)
         cell:OnClick("", function()
@@ -66,8 +67,7 @@ local function ShowBag(screen)
     view:Show("Do", isBox or shown.row.CanBeUse == 1)
     view:Say("Do/Text", isBox and TextId.OPEN or TextId.USE)
     view:Price("Do")
-    view:OnClick("Do", function()
-        view:Enable("Do", false) -- until the server has answered
+    view:OnAsk("Do", isBox and "ResponseOpenSupplyBox" or "ResponseUseItem", function()
         if isBox then
             BoxOpening.Open(shown.id)
         else
@@ -76,10 +76,8 @@ local function ShowBag(screen)
     end)
     view:Show("Sell", shown.row.CanBeSale == 1)
     view:Say("Sell/Text", TextId.SELL, shown.row.OutPrice)
-    view:OnClick("Sell", function()
-        Screen.Ask(function() Data.SendMsgRequestSellItem(shown.id, 1) end, TextId.SELL_QUESTION,
-            Game.TextHelper.GetStrDicByID(shown.row.NameTxtId), shown.row.OutPrice)
-    end)
+    view:OnAsk("Sell", "ResponseSellItem", function() Data.SendMsgRequestSellItem(shown.id, 1) end,
+        TextId.SELL_QUESTION, Game.TextHelper.GetStrDicByID(shown.row.NameTxtId), shown.row.OutPrice)
 end
 
 local function ShowShop(screen)
@@ -91,6 +89,7 @@ local function ShowShop(screen)
     screen:Fill("List/Items", offers, function(cell, entry)
         cell:Picture("", entry == shown and "RowChosen" or "Row")
         ShowItem(cell, entry.row)
+        cell:TellItem("", entry.offer.BoxId)
         cell:Text("Count", entry.offer.BoxNumber > 1 and entry.offer.BoxNumber or "")
         cell:Show("New", false)
         cell:OnClick("", function()
@@ -107,8 +106,8 @@ local function ShowShop(screen)
     view:Price("Do", isForCrystals and "Crystal" or "Shell", shown.offer.BuyNumber)
     local purse = isForCrystals and Data.GetPlayerDiamond() or Data.GetPlayerGold()
     view:Enable("Do", tonumber(purse) >= shown.offer.BuyNumber)
-    view:OnClick("Do", function()
-        asked[#asked + 1] = shown.id
+    view:OnAsk("Do", "BuySupplyBox_Response", function()
+        bought = shown.id
         LuaNetwork.Send("LuaMsg_Client2Lobby_BuySupplyBox_Request", {ShopItemId = shown.id, ShopNum = 1})
     end)
 end
@@ -118,6 +117,7 @@ local function ShowTied(screen)
     local shown = ChooseFrom(boxes, "id")
     screen:Fill("List/Items", boxes, function(cell, box)
         cell:Picture("", box == shown and "RowChosen" or "Row")
+        cell:TellItem("", box.item)
         cell:Picture("Icon", box.row.BoxIcon)
         cell:Say("Name", box.row.DesDic)
         cell:Text("Count", TiedBoxes.State(box))
@@ -168,7 +168,6 @@ end
 
 LuaRoot.AddListener("LuaMsg_Lobby2Client_BuySupplyBox_Response", function(message)
     Screen.Sound(message.Result == 0 and Screen.GAIN or Screen.REFUSED)
-    local bought = table.remove(asked, 1)
     if bought and message.Result == 0 then Data.CountBuyBox(bought, 1) end
 end)
 

@@ -132,6 +132,17 @@ local function Place()
     return TextHelper.GetStrDicByID(TextId.PLACE, Report.Rank())
 end
 
+-- What the battle still tells would open its layer over this.
+local function KeepBattleAway()
+    local box = Find("Box")
+    Routines.Start(function()
+        while not IsNil(box) and box.IsActive do
+            UIManager.CloseBattleBaseAndTipUI()
+            Routines.Wait()
+        end
+    end)
+end
+
 -- Without a lobby server there is no settlement.
 function BattleResult.Show(settlement)
     local place, tribes, seconds = Place(), Report.TribeCount(), Report.Seconds()
@@ -143,7 +154,7 @@ function BattleResult.Show(settlement)
         if not isOpen then
             return Game.Procedure.GameProcedure.ChangeToLobbyScene()
         end
-        UIManager.CloseBattleBaseAndTipUI()
+        KeepBattleAway()
         SetText("Place", place)
         SetText("Valley", TextHelper.GetStrDicByID(TextId.VALLEY, tribes, TextHelper.GetFromatTimeMMSS(seconds)))
         ShowDeeds(best)

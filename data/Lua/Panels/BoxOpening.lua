@@ -28,6 +28,7 @@ end
 local function ShowCard(view, card)
     local item = Tables.GetItemByID(card.TalentCardId, 0)
     view:Picture("Icon", item.Icon)
+    view:TellItem("", card.TalentCardId)
     view:Say("Name", item.NameTxtId)
     local isNew = card.Type == 1
     local gain = item.Type == WORDS and TextId.NEW_WORDS or isNew and TextId.NEW_CARD

@@ -54,13 +54,9 @@ local function IsCarried(card)
     return false
 end
 
--- The pictures of those that go into the next battle.
+-- Those that go into the next battle, by their ids.
 function Cards.Carried()
-    local icons = {}
-    for i, id in ipairs(groups[group]) do
-        icons[i] = Tables.GetTalentCardByID(id, 0).SkillIcon
-    end
-    return icons
+    return groups[group]
 end
 
 -- In place of the one that has its slot.
@@ -109,7 +105,7 @@ local function ShowDetails(view, card, refresh)
     view:Price("Rise", card.isOwned and "Shell" or "Card", card.isOwned and Next(card).LvUpGold or SHARDS_FOR_NEW)
     view:Enable("Rise", card.isOwned and CanRise(card)
         or not card.isOwned and tonumber(Data.GetPlayerCardFragment()) >= SHARDS_FOR_NEW)
-    view:OnClick("Rise", function()
+    view:OnAsk("Rise", card.isOwned and "LevelUpCard_Response" or "SynthesisCard_Response", function()
         if card.isOwned then
             LuaNetwork.Send("LuaMsg_Client2Lobby_LevelUpCard_Request", {CardId = card.id})
         else
@@ -120,6 +116,7 @@ local function ShowDetails(view, card, refresh)
 end
 
 local function ShowCard(cell, card)
+    cell:TellCard("", card.id)
     cell:Picture("", card.id == chosen and "RowChosen" or "Row")
     cell:Colour("Slot", SLOT_COLOURS[card.row.TalentSlot])
     cell:Picture("Icon", card.row.SkillIcon)

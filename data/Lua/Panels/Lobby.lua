@@ -1,6 +1,7 @@
 -- The lobby's panel: who the player is, what he owns, the ways to all screens, and the fight.
 local Lobby = {}
 
+require("Waiting")
 local Screen = require("Screen")
 local TextId = require("Rows").TextId
 local Data = Game.Lua.LuaDataUtil
@@ -120,6 +121,7 @@ function Lobby.Show(node, isOnline)
     for _, panel in ipairs({"LoginPanel", "RegisterPanel"}) do -- whoever came in through them is done with them
         Game.UI.UIManager.CloseUI("Prefab/Login/" .. panel, LOGIN)
     end
+    require("ItemTip").Open()
     if not view or IsNil(view.node) or view.node ~= node then
         view = Screen.View(node)
         view:ShowPurse()

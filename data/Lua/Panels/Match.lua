@@ -68,9 +68,12 @@ local function ShowRules(battle)
         row:Say("Text", rule.text)
     end)
     local cards = FindScript("Cards")
-    local icons = cards and cards.Carried and cards.Carried() or {} -- sprites of the weapons
-    panel:Show("Rules/Carry", #icons > 0)
-    panel:Fill("Rules/Carry/Weapons", icons, function(weapon, icon) weapon:Picture("Icon", icon) end)
+    local carried = cards and cards.Carried() or {}
+    panel:Show("Rules/Carry", #carried > 0)
+    panel:Fill("Rules/Carry/Weapons", carried, function(weapon, id)
+        weapon:Picture("Icon", Tables.GetTalentCardByID(id, 0).SkillIcon)
+        weapon:TellCard("", id)
+    end)
 end
 
 local function ShowWaiting(count)

@@ -33,8 +33,8 @@ local function ShowMissions(screen)
         row:Show("Take", mission.State == COMPLETE)
         row:Show("Done", mission.State == GOT)
         row:Show("Replace", mission.State < COMPLETE and mission.Type == DAILY and Data.CanRefresh())
-        row:OnClick("Take", function() Data.SendMsgGetMissionAward(mission.Id) end)
-        row:OnClick("Replace", function() Data.SendMsgRefreshMission(mission.Id) end)
+        row:OnAsk("Take", "ResponseGetMissionAward", function() Data.SendMsgGetMissionAward(mission.Id) end)
+        row:OnAsk("Replace", "ResponseRefeshDailyMission", function() Data.SendMsgRefreshMission(mission.Id) end)
     end)
 end
 
@@ -49,7 +49,7 @@ local function ShowDeeds(screen)
         row:Show("Take", deed.State == DEED_OPEN)
         row:Show("Done", deed.State == DEED_DONE)
         row:Show("Replace", false)
-        row:OnClick("Take", function() Data.SendMsgGetAchievementAward(deed.Id) end)
+        row:OnAsk("Take", "ResponseGetAchivementAward", function() Data.SendMsgGetAchievementAward(deed.Id) end)
     end)
 end
 
@@ -61,7 +61,7 @@ local function AddActivity(steps, heading, points, awards)
         if row then
             steps[#steps + 1] = {need = row.TargetActivity, item = row.ItemId, count = row.ItemCount,
                 isOpen = award.State == AWARD_OPEN, isDone = award.State == AWARD_GOT,
-                Take = function() Data.SendMsgGetActivityAward(award.Id) end}
+                answer = "ResponseGetActivityAward", Take = function() Data.SendMsgGetActivityAward(award.Id) end}
         end
     end
 end
@@ -72,7 +72,7 @@ local function AddGift(steps)
         local isDone = Data.GetCurrentLoginAwardState() ~= 0
         steps[#steps + 1] = {heading = TextId.DAILY_GIFT}
         steps[#steps + 1] = {item = gift.ItemId, count = gift.ItemCount, isOpen = not isDone, isDone = isDone,
-            Take = Data.SendMsgGetLoginAward}
+            answer = "ResponseGetLoginAward", Take = Data.SendMsgGetLoginAward}
     end
 end
 
@@ -84,7 +84,7 @@ local function AddStars(steps)
             if row:GetBonusbyIndex(i) > 0 then
                 steps[#steps + 1] = {need = i == 0 and row.StarNum, item = row:GetBonusbyIndex(i),
                     count = row:GetBonusNumbyIndex(i), isOpen = i == 0 and bonus.State == DEED_OPEN,
-                    isDone = bonus.State == DEED_DONE, Take = function() Data.SendMsgGetStarBonus(bonus.Id) end}
+                    isDone = bonus.State == DEED_DONE, answer = "ResponseGetStarBonus", Take = function() Data.SendMsgGetStarBonus(bonus.Id) end}
             end
         end
     end
@@ -105,7 +105,7 @@ local function ShowSteps(screen, steps)
         Awards.Show(row, "Step/Award", step.item, step.count)
         row:Show("Step/Take", step.isOpen)
         row:Show("Step/Done", step.isDone)
-        row:OnClick("Step/Take", step.Take)
+        row:OnAsk("Step/Take", step.answer, step.Take)
     end)
 end
 

@@ -1,6 +1,7 @@
 -- A player as others see him: head, name, words about himself, tags and deeds. One's own can be changed.
 local Profile = {}
 
+local Figures = require("Figures")
 local Screen = require("Screen")
 local LuaNetwork = require("LuaNetwork")
 local Rows = require("Rows")
@@ -55,11 +56,21 @@ local function ShowTags(screen)
     end
 end
 
+-- The tribe that he has led most often; none before his first battle.
+local function Favourite()
+    local best
+    for _, record in ipairs(player.UsedTribeRecord) do
+        best = best and best.Count >= record.Count and best or record
+    end
+    return best and best.TribeId
+end
+
 local function ShowWho(screen)
     local view = screen:Part("Who")
     view:Say("Level", TextId.LEVEL, player.Lv)
     Data.ReplacePlayerIcon(view:Widget("Head", "UISprite"), player.IconType, player.IconId,
         player.SocialIconUrl or "", player.IconBgId, true)
+    Figures.Dress(view, "Figure", player.TribeSkinIds, Favourite())
     view:Show("Name", not IsMe())
     view:Show("Rename", IsMe())
     view:Show("Words", not IsMe())

@@ -13,6 +13,7 @@
 --     return Bag
 local Screen = {}
 
+local Asking = require("Asking")
 local Rows = require("Rows")
 local Routines = require("Routines")
 local Data = Game.Lua.LuaDataUtil
@@ -27,7 +28,7 @@ local View = {}
 View.__index = View
 
 function Screen.View(node)
-    return setmetatable({node = node, clicks = {}, rows = {}, parts = {}}, View)
+    return setmetatable({node = node, clicks = {}, unable = {}, rows = {}, parts = {}}, View)
 end
 
 local panels = {} -- views by name
@@ -87,7 +88,8 @@ end
 
 -- A button that isn't enabled is seen, and does nothing.
 function View:Enable(path, isEnabled)
-    self:Widget(path, "UIButton").IsClickable = isEnabled
+    self.unable[path] = not isEnabled
+    Asking.Show(self, path)
 end
 
 -- What a button asks for, beside its words; without a price they stand in the middle.
@@ -125,9 +127,35 @@ end
 -- The last function given is called.
 function View:OnClick(path, func)
     if not self.clicks[path] then
-        UITools.AddListenClickEvent(self:Find(path), function() self.clicks[path]() end)
+        local button = self:Find(path):GetComponent("UIButton")
+        UITools.AddListenClickEvent(self:Find(path), function()
+            if not button or button.IsClickable then self.clicks[path]() end
+        end)
     end
     self.clicks[path] = func
+end
+
+-- For what the lobby server must answer: send() is called once, and nothing else is asked until the answer of that name
+-- has come. With a text of the dictionary the player has to agree first.
+function View:OnAsk(path, answer, send, question, ...)
+    local words = {...}
+    Asking.Add(self, path)
+    self:OnClick(path, function()
+        local function Send() Asking.Send(self, path, answer, send) end
+        if question then
+            Screen.Ask(Send, question, unpack(words))
+        else
+            Send()
+        end
+    end)
+end
+
+-- Held down, that part tells more of an item, or of a weapon's card.
+function View:TellItem(path, itemId)
+    self:Widget(path, "HeldTip").m_ItemId = itemId or -1
+end
+function View:TellCard(path, cardId)
+    self:Widget(path, "HeldTip").m_CardId = cardId
 end
 
 -- Shows one row for each entry: copies of the first child, which itself stays hidden. fill(row, entry, number)
@@ -143,7 +171,8 @@ function View:Fill(path, entries, fill)
     for i = #entries + 1, #rows do
         rows[i].node:SetActive(false)
     end
-    list:GetComponent("UIGrid"):Reposition()
+    local grid = list:GetComponent("UIGrid") -- else the script places them
+    if grid then grid:Reposition() end
 end
 
 -- One of several buttons, "Tabs/NAME", is lit. show(name) fills what lies below them. Called again, it fills the same.

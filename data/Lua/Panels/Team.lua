@@ -1,6 +1,7 @@
 -- Friends who fight together. Who opens a team leads it, and starts once the others are ready.
 local Team = {}
 
+local Figures = require("Figures")
 local Friends = require("Friends")
 local LuaNetwork = require("LuaNetwork")
 local Screen = require("Screen")
@@ -13,6 +14,9 @@ local RESULTS = {[2] = TextId.FRIEND_AWAY, [3] = TextId.FRIEND_BUSY, [4] = TextI
 local MINE = 0                                          -- the number of one's own team
 local DISMISS, CHANGE_BATTLE = 1, 2                     -- kinds of changes
 local AT_THE_CAMP = 1                                   -- a friend's state
+local LINE, WIDTH = 3, 180                              -- members side by side, and the room for each
+-- Where their feet stand and how large they are, by the number of lines.
+local LINES = {{size = 120, -84}, {size = 72, 84, -122}}
 
 local members, friends, invited = {}, {}, {}
 local mode         -- a row of CopyScene
@@ -32,12 +36,24 @@ local function IsMe(member)
     return member and tostring(member.MemberGuid) == Data.GetPlayerGuid() -- short numbers are no texts
 end
 
+-- Side by side, in two lines if need be.
+local function Place(row, i)
+    local lines = LINES[#members > LINE and 2 or 1]
+    local line = math.ceil(i / LINE)
+    local inLine = math.min(#members - (line - 1) * LINE, LINE)
+    row.node.LocalPosition = Vector3(((i - 1) % LINE - (inLine - 1) / 2) * WIDTH, lines[line], 0)
+    row:Find("Figure").LocalScale = Vector3(lines.size, lines.size, 1)
+end
+
 local function ShowMembers(screen)
     local isLeader, areAllReady, amReady = IsMe(members[1]), true, false
     screen:Say("Members/Mode", Tables.GetCopySceneByID(mode, 0).BattleNameTxtId)
     screen:Fill("Members/Rows", members, function(row, member, i)
         areAllReady = areAllReady and (i == 1 or member.MemberState)
         amReady = amReady or IsMe(member) and member.MemberState
+        Place(row, i)
+        Figures.Dress(row, "Figure", member.TribeSkinIds, member.SkinId > 0 and member.SkinId)
+        Figures.Wave(row, "Figure", member.MemberState)
         row:Text("Name", member.FriendName or "")
         row:Show("Crown", i == 1)
         row:Show("Ready", i > 1 and member.MemberState)

@@ -68,8 +68,7 @@ function TiedBoxes.ShowDetails(view, box)
     local price = box.state == BEING_UNTIED and box.row.Price or nil
     view:Price("Do", "Crystal", price)
     view:Enable("Do", not (isTied and isAnyBeingUntied) and (not price or tonumber(Data.GetPlayerDiamond()) >= price))
-    view:OnClick("Do", function()
-        view:Enable("Do", false) -- until the server has answered
+    view:OnAsk("Do", box.state == READY and "ResponseOpenSupplyBox" or "SetTimeBoxInfo_Response", function()
         if box.state == READY then
             BoxOpening.Open(box.item, box.key)
             TiedBoxes.Ask()

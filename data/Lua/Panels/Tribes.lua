@@ -44,11 +44,11 @@ local function ShowBand(screen, tribe, skin)
 end
 
 -- The orange button of both tabs.
-local function Offer(view, text, coin, price, isEnabled, func)
+local function Offer(view, text, coin, price, isEnabled, answer, func)
     view:Say("Do/Text", text)
     view:Price("Do", coin, price)
     view:Enable("Do", isEnabled)
-    view:OnClick("Do", func)
+    view:OnAsk("Do", answer, func)
 end
 
 local function OfferTribe(view, tribe)
@@ -57,7 +57,8 @@ local function OfferTribe(view, tribe)
     local purse = tonumber(isForCrystals and Data.GetPlayerDiamond() or Data.GetPlayerGold())
     local offer = isLed and TextId.TRIBE_LED or tribe.isOwned and TextId.LEAD_TRIBE or TextId.RECRUIT
     Offer(view, offer, isForCrystals and "Crystal" or "Shell",
-        not tribe.isOwned and price or nil, not isLed and (tribe.isOwned or purse >= price), function()
+        not tribe.isOwned and price or nil, not isLed and (tribe.isOwned or purse >= price),
+        tribe.isOwned and "SetSkinId_Response" or "BuyTribe_Response", function()
             if tribe.isOwned then
                 LuaNetwork.Send("LuaMsg_Client2Lobby_SetSkinId_Request", {TribeId = tribe.id})
             else
@@ -87,7 +88,8 @@ local function ShowLooks(view, tribe, skins, shown, choose)
     if not tribe.isOwned then return OfferTribe(view, tribe) end -- before it gets new clothes
     local price = not shown.isOwned and shown.row.GoldPrice or nil
     Offer(view, shown.isWorn and TextId.WORN or shown.isOwned and TextId.WEAR or TextId.GET_SKIN, "Shell", price,
-        not shown.isWorn and (shown.isOwned or tonumber(Data.GetPlayerGold()) >= price), function()
+        not shown.isWorn and (shown.isOwned or tonumber(Data.GetPlayerGold()) >= price),
+        shown.isOwned and "UseTribeSkin_Response" or "BuyTribeSkinList_Response", function()
             if shown.isOwned then
                 Skins.Wear(tribe.id, shown.id)
             else

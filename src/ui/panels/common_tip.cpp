@@ -16,7 +16,8 @@
 namespace client {
 
 CLIENT_COMPONENT_FIELDS(CommonTipLogic, spacingX, spacingY, nameLabel, desLabel, panel, iconItem, type,
-                        typeInfo, initBgHeight)
+                        typeInfo, initBgHeight, m_Ring, m_Pointer)
+CLIENT_COMPONENT_FIELDS(HeldTip, m_ItemId, m_CardId, m_Picture)
 
 namespace {
 
@@ -93,7 +94,8 @@ void CommonTipLogic::FillCard(int32_t cardId) {
 void CommonTipLogic::ResetPosition(Node* pressedObject) {
     const Node* space = GetNode()->Parent();
     const WidgetBounds pressed = WidgetBounds::Of(pressedObject, space);
-    const Vector2 size = WidgetBounds::Of(panel, panel).Size();
+    const auto* body = panel->GetComponent<UIWidget>();
+    const Vector2 size{float(body->Width()), float(body->Height())};
     const Vector2 screen = UIRoot::ActiveSizeOf(GetNode());
     const bool isOnRight = pressedObject->Position().x >= 0;
     const float x =
@@ -102,6 +104,42 @@ void CommonTipLogic::ResetPosition(Node* pressedObject) {
                 highest = screen.y / 2 - spacingY - size.y / 2;
     const float y = std::clamp(pressed.high.y - size.y / 2, std::min(lowest, highest), highest);
     GetNode()->SetLocalPosition({x, y, 0});
+    PointTo(pressed.Center() - Vector2{x, y}, pressed.Size(), size / 2);
+}
+
+void CommonTipLogic::PointTo(Vector2 middle, Vector2 size, Vector2 half) {
+    if (m_Ring) {
+        const auto width = int32_t(std::max(size.x, size.y)) + 14;
+        m_Ring->SetWidth(width);
+        m_Ring->SetHeight(width);
+        m_Ring->GetNode()->SetLocalPosition({middle.x, middle.y, 0});
+    }
+    if (m_Pointer) {
+        constexpr float CORNER = 32;
+        const float side = middle.x > 0 ? 1 : -1;
+        m_Pointer->SetLocalScale({side, 1, 1});
+        m_Pointer->SetLocalPosition(
+            {side * half.x, std::clamp(middle.y, CORNER - half.y, half.y - CORNER), 0});
+    }
+}
+
+// ---- what is held
+
+void HeldTip::OnPress(bool isPressed) {
+    CommonTipLogic* tip = CommonTipLogic::Instance();
+    if (!isPressed || !tip || (m_ItemId < 0 && m_CardId < 0))
+        return Let();
+    m_IsHeld = true;
+    Node* picture = m_Picture ? m_Picture.Get() : GetNode();
+    if (m_CardId >= 0)
+        tip->ShowCardTips(picture, m_CardId);
+    else
+        tip->ShowItemTips(picture, m_ItemId);
+}
+
+void HeldTip::Let() {
+    if (std::exchange(m_IsHeld, false) && CommonTipLogic::Instance())
+        CommonTipLogic::Instance()->CloseTip();
 }
 
 } // namespace client

@@ -6,6 +6,7 @@
 #include "engine/scene/utils_nodes.h"
 #include "lobby/user_game_data.h"
 #include "ui/framework/ui_manager.h"
+#include "ui/panels/common_tip.h"
 #include "ui/toolkit/ui_picture.h"
 
 namespace client {
@@ -52,6 +53,7 @@ bool GainPanel::ShowBatch() {
         row->Find("Icon")->GetComponent<UISprite>()->SetSpriteName(table->Icon);
         row->Find("Name")->GetComponent<UILabel>()->SetText(TextHelper::GetStrDicByID(table->NameTxtId));
         row->Find("Count")->GetComponent<UILabel>()->SetText("+" + std::to_string(item.ItemCount));
+        row->GetComponent<HeldTip>()->m_ItemId = item.ItemId;
         row->SetActive(true);
     }
     m_Rows->Reposition();
