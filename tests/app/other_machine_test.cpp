@@ -57,7 +57,7 @@ INSTANTIATE_TEST_SUITE_P(Modes, OtherMachineBattleTest,
 TEST_F(OtherMachineTest, BattlesLookAlike) {
     const auto shot = [&](auto run, const std::string& file) {
         EXPECT_TRUE(run({"battle", "--play", "--touches", "auto", "--turn", "90", "--headless", "--size",
-                         "480x270", "--data-dir", m_Folder, "--screenshot", file}));
+                         "320x180", "--data-dir", m_Folder, "--screenshot", file}));
         return Image::Decode(ReadFile(file), file);
     };
     const Image there = shot(&RunThere, m_Folder + "/there.png"),
