@@ -28,6 +28,8 @@ TEST_F(TimeUtilTest, ShowsLocalDates) {
     EXPECT_EQ(TimeUtil::Format(TimeUtil::GetAnsiDateTime(INT32_MAX), FULL), "2038-01-19 11:14:07");
     m_Clock.milliseconds = 1583337600000; // 2020-03-04 16:00 in Greenwich
     EXPECT_EQ(TimeUtil::GetCurrentDate(), "2020-03-05");
+    m_Clock.milliseconds = 2300000000000; // more seconds than a signed number of 32 bits holds
+    EXPECT_EQ(TimeUtil::GetCurrentDate(), "2042-11-19");
 }
 
 TEST_F(TimeUtilTest, FollowsDatePatterns) {
