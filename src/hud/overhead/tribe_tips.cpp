@@ -263,6 +263,7 @@ void TribeTips::MakeRoom(Node& name, bool isOwn) {
         }
         return way;
     };
+    const Vector3 now = name.LocalPosition(); // once above another or below it, it stays there
     Vector3 way;
     const size_t leftCount = CombatManager::Instance().IsMeleeCombat() ? 2 : 3;
     way.x = wayFrom(std::span(LEFT).first(leftCount), place.x - size.x + half.x) -
@@ -270,12 +271,12 @@ void TribeTips::MakeRoom(Node& name, bool isOwn) {
     for (const Vector3& other : m_Names) {
         const Vector3 apart = place + way - other;
         if (!isOwn && std::abs(apart.x) < size.x * 2 && std::abs(apart.y) < size.y * 2)
-            way.y += std::copysign(size.y * 2, apart.y) - apart.y;
+            way.y += std::copysign(size.y * 2, std::abs(now.y) > 1 ? now.y : apart.y) - apart.y;
     }
     if (isOwn)
         m_OwnName = place + way;
     m_Names.push_back(place + way);
-    name.SetLocalPosition(Lerp(name.LocalPosition(), way, std::min(Clock::DeltaTime() * SPEED, 1.0f)));
+    name.SetLocalPosition(Lerp(now, way, std::min(Clock::DeltaTime() * SPEED, 1.0f)));
     name.GetComponent<UIWidget>()->SetAlpha(std::clamp((FAR + FADE - std::abs(way.x)) / FADE, 0.0f, 1.0f));
 }
 
