@@ -79,8 +79,15 @@ void ExposeManager() {
     Expose<Template>("Template", item);
 }
 
+// The node must be there.
+template <auto Change, typename Action>
+void ChangeListening(Node& node, const Action& action) {
+    Change(&node, action);
+}
+
 void ExposeTools() {
     using T = UITools;
+#define LISTENING(Name, Action) SCRIPT_CALL(T, #Name, (&ChangeListening<&T::Name, T::Action>))
     static constexpr ScriptMember tools[] = {
         SCRIPT_METHOD(T, FindSubPathObj),
         SCRIPT_METHOD(T, EnableShow),
@@ -91,13 +98,14 @@ void ExposeTools() {
         SCRIPT_METHOD(T, CreateDynamicBoxColliders),
         SCRIPT_METHOD(T, SetSpritesGrey),
         SCRIPT_METHOD(T, EnableAnchorUpdateMode),
-        SCRIPT_METHOD(T, AddListenClickEvent),
-        SCRIPT_METHOD(T, RemoveListenClickEvent),
-        SCRIPT_METHOD(T, AddListenDragEndEvent),
-        SCRIPT_METHOD(T, RemoveListenDragEndEvent),
-        SCRIPT_METHOD(T, AddListenPressEvent),
-        SCRIPT_METHOD(T, RemoveListenPressEvent),
+        LISTENING(AddListenClickEvent, TouchAction),
+        LISTENING(RemoveListenClickEvent, TouchAction),
+        LISTENING(AddListenDragEndEvent, TouchAction),
+        LISTENING(RemoveListenDragEndEvent, TouchAction),
+        LISTENING(AddListenPressEvent, PressAction),
+        LISTENING(RemoveListenPressEvent, PressAction),
     };
+#undef LISTENING
     Expose<T>("Game.UI.UITools", tools);
 }
 

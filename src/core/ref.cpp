@@ -1,5 +1,7 @@
 #include "core/ref.h"
 
+#include "core/errors.h"
+
 #include <vector>
 
 namespace client {
@@ -52,6 +54,10 @@ AnyRef::AnyRef(const Referable* object) {
 Referable* AnyRef::Get() const {
     const Slot& slot = Table().slots[m_Slot];
     return slot.generation == m_Generation ? slot.object : nullptr;
+}
+
+void ThrowNoObject(const std::type_info& type) {
+    throw std::logic_error("there is no " + TypeName(type));
 }
 
 void Referable::ReleaseSlot() {

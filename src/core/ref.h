@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <type_traits>
+#include <typeinfo>
 
 namespace client {
 
@@ -62,6 +63,9 @@ private:
     mutable uint32_t m_RefSlot = 0;
 };
 
+[[noreturn]] void ThrowNoObject(const std::type_info& type);
+
+// Using one that names nothing throws, which ends the call or the component's callback and is logged.
 template <typename T>
 class Ref {
 public:
@@ -72,8 +76,13 @@ public:
     requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other) : m_Any(other.Any()) {}
 
     T* Get() const { return static_cast<T*>(m_Any.Get()); }
-    T* operator->() const { return Get(); }
-    T& operator*() const { return *Get(); }
+    T* operator->() const { return &**this; }
+    T& operator*() const {
+        T* object = Get();
+        if (!object) [[unlikely]]
+            ThrowNoObject(typeid(T));
+        return *object;
+    }
     operator T*() const { return Get(); }
     const AnyRef& Any() const { return m_Any; }
 

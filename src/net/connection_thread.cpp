@@ -19,6 +19,7 @@ ConnectionThread::~ConnectionThread() {
 }
 
 void ConnectionThread::Run(Listener listener) {
+    Quit(); // whoever runs it twice begins anew
     m_Listener = std::move(listener);
     m_IsQuited = false;
     m_Thread = std::thread([this] { Loop(); });

@@ -36,6 +36,8 @@ void LobbyPanel::Update() {
 
 void LobbyPanel::FightBots(int32_t copySceneId) {
     const Tab_CopyScene* battle = TableManager::GetCopySceneByID(copySceneId, 0);
+    if (!battle)
+        throw ArgumentError("there is no battle " + std::to_string(copySceneId));
     const int32_t tribes = battle->PlayerNumPerTeam > 1 ? 6 * battle->PlayerNumPerTeam : 24;
     const auto seed = static_cast<int32_t>(Clock::UnixMilliseconds() & INT32_MAX);
     LocalBattle::Choose({copySceneId, tribes, seed, true});

@@ -167,9 +167,10 @@ void CombatDataContainer::UpdateTopPlayer(int32_t nObjId) {
 }
 
 bool CombatDataContainer::CalculateIsTeamEliminated(TeamType teamType) {
-    if (CombatUtil::IsCurrentModePK())
+    const ObjDic* tribes = ObjManager::Instance().GetObjDicByType(ObjType::OBJ_TRIBE);
+    if (CombatUtil::IsCurrentModePK() || !tribes)
         return true;
-    for (const auto& [objId, obj] : *ObjManager::Instance().GetObjDicByType(ObjType::OBJ_TRIBE)) {
+    for (const auto& [objId, obj] : *tribes) {
         const auto& tribe = *static_cast<const Obj_Tribe*>(obj);
         if (tribe.IsValid() && tribe.GetTeamType() == teamType && !tribe.IsEliminated() &&
             (!tribe.IsDie() || tribe.IsInRefuge() || tribe.IsGhost()))

@@ -65,10 +65,15 @@ void ExposeOwnSkillData() {
     Expose<C>("Game.Logic.Skill.OwnSkillData", members);
 }
 
+// Whoever uses the skill must be there.
+void InitFor(SkillAction& action, Obj_Character& sender, SkillIndex index, int32_t skillId) {
+    action.Init(&sender, index, skillId);
+}
+
 void ExposeSkillAction() {
     using C = SkillAction;
     static constexpr ScriptMember members[] = {
-        SCRIPT_METHOD(C, Init),
+        SCRIPT_EXTENSION(C, Init, &InitFor),
         SCRIPT_METHOD(C, OnCheckCanPrepare),
         SCRIPT_METHOD(C, OnCheckCanActivate),
         SCRIPT_METHOD(C, OnSkillStart),
