@@ -8,12 +8,14 @@
 #include "battle/skills/impact/impact_info.h"
 #include "config/rows/text_id.h"
 #include "config/running_scene.h"
+#include "config/tables/table_manager.h"
 #include "core/log_util.h"
 #include "core/math/general_random.h"
 #include "core/text.h"
 #include "engine/engine.h"
 #include "engine/platform/device_info.h"
 #include "engine/platform/screen.h"
+#include "engine/scene/scene_loader.h"
 #include "event/event_define.h"
 #include "files/file_helper.h"
 #include "lobby/statistics_host.h"
@@ -54,6 +56,7 @@ struct ConsoleCommand {
     size_t minWords, maxWords; // the keyword included
     Need need;
     std::string (*run)(const Words&);
+    const char* log = nullptr; // begins the line of the log that has the number of words
 };
 
 int32_t Number(const Words& words, size_t index) {
@@ -83,18 +86,31 @@ const char* QualityName() {
     return UserPreferenceData::IsOpenFantasticQuality() ? "Fantastic" : "Simple";
 }
 
+std::string TellScene() {
+    return Text::Format("Level: {0} ({1} of {2})\n", SceneLoader::ActiveScene(),
+                        RunningScene::Current().SceneId, TableManager::GetSceneClass().Size());
+}
+
 std::string TellDevice(const Words&) {
     const DeviceInfo device = DeviceInfo::Read();
     static constexpr const char* NETWORKS[] = {"NotReachable", "ReachableViaCarrierDataNetwork",
                                                "ReachableViaLocalAreaNetwork"};
-    std::string text = Text::Format("Platform: {0} Language: {1}\n", "Linux", device.systemLanguage);
+    std::string text = Text::Format("Engine Ver: {0}\n", NetHost::Instance().GetGameVersionString());
+    text += Text::Format("Platform: {0} Language: {1}\n", "Linux", device.systemLanguage);
     text += Text::Format("Screen:({0},{1}) DPI:{2} Target:{3}fps\n", Screen::Width(), Screen::Height(),
                          Screen::Dpi(), FrameRate());
-    text += Text::Format("Level: {0}\nQuality: {1}\n\n", RunningScene::Current().SceneId, QualityName());
-    text += Text::Format("Persistent Path: {0}\nStreaming Path: {1}\n\n", FileHelper::SavePathRoot(),
+    text += TellScene() + Text::Format("Quality: {0}\n\n", QualityName());
+    const FileRoots& roots = FileHelper::Roots();
+    text += Text::Format("Data Path: {0}\nCache Path: {1}\nPersistent Path: {2}\nStreaming Path: {3}\n\n",
+                         roots.dataPath, roots.temporaryCachePath, roots.persistentDataPath,
                          FileHelper::StreamingAssetsPath());
-    return text + Text::Format("Net Reachability: {0}\nMultitouch: True\n",
-                               NETWORKS[static_cast<int32_t>(device.network)]);
+    text += Text::Format("Net Reachability: {0}\nMultitouch: True\n\n",
+                         NETWORKS[static_cast<int32_t>(device.network)]);
+    if (!device.cameras.empty())
+        text += "Cameras: \n";
+    for (const DeviceInfo::DeviceCamera& camera : device.cameras)
+        text += Text::Format("  {0} front:{1}\n", camera.name, camera.isFront);
+    return text;
 }
 
 std::string ChangeQuality(const Words& words) {
@@ -306,19 +322,21 @@ const ConsoleCommand COMMANDS[] = {
     {"quitbattle", "", "asks the lobby to leave the battle", 1, ANY, Need::NOTHING,
      DO("True", LobbyMsgSender::SendRequestQuitBattle())},
     {"simulatekick", "", "as if the server had thrown the player out", 1, ANY, Need::NOTHING, KickOut},
-    {"pass", "", "shows the player at level 4", 1, ANY, Need::NOTHING, ChangeLevel},
+    {"pass", "", "shows the player at level 4", 1, ANY, Need::NOTHING, ChangeLevel, "args "},
     {"+", "item count", "adds items to the backpack", 3, 3, Need::NOTHING,
-     DO("Add item", LobbyMsgSender::SendAddItemMessage(Number(words, 1), Number(words, 2), Password()))},
-    {"@", "all|player,player... mail", "sends a mail", 3, 3, Need::NOTHING, SendMail},
+     DO("Add item", LobbyMsgSender::SendAddItemMessage(Number(words, 1), Number(words, 2), Password())),
+     "CMDAddItem args: "},
+    {"@", "all|player,player... mail", "sends a mail", 3, 3, Need::NOTHING, SendMail, "CMDSendMail args: "},
     {"+buff", "impact [tribe]", "gives an impact to the player or a tribe", 2, ANY, Need::OWN_BATTLE,
-     AddImpact},
+     AddImpact, "CMDAddBuff args: "},
     {"-buff", "impact", "ends an impact on the player", 2, 2, Need::OWN_PLAYER,
-     DO("Remove Buff", Player().StopImpactById(Number(words, 1)))},
-    {"killme", "", "kills the player's tribe", 1, ANY, Need::OWN_PLAYER,
-     DO("Kill Self", Player().KillSelf())},
-    {"kill", "tribe", "kills a tribe", 2, ANY, Need::OWN_BATTLE, Kill},
-    {"killall", "", "kills all tribes", 1, ANY, Need::OWN_BATTLE, KillAll},
-    {"killother", "", "kills all tribes but the player's", 1, ANY, Need::OWN_BATTLE, KillOthers},
+     DO("Remove Buff", Player().StopImpactById(Number(words, 1))), "CMDRemoveBuff args: "},
+    {"killme", "", "kills the player's tribe", 1, ANY, Need::OWN_PLAYER, DO("Kill Self", Player().KillSelf()),
+     "CMDKillSelf args: "},
+    {"kill", "tribe", "kills a tribe", 2, ANY, Need::OWN_BATTLE, Kill, "CMDKillPlayer args: "},
+    {"killall", "", "kills all tribes", 1, ANY, Need::OWN_BATTLE, KillAll, "CMDKillAll args: "},
+    {"killother", "", "kills all tribes but the player's", 1, ANY, Need::OWN_BATTLE, KillOthers,
+     "CMDKillOther args: "},
     {"connectbattle", "address port [key]", "connects to a battle server", 1, ANY, Need::NOTHING,
      ConnectBattle},
     {"showentityinfo", "", "counts the battle's objects", 1, ANY, Need::NOTHING, CountObjects},
@@ -328,27 +346,35 @@ const ConsoleCommand COMMANDS[] = {
      DO("True", NetWorkManager::Instance().OnApplicationPause(words.size() < 2))},
     {"simulatereset", "", "starts both connections anew", 1, ANY, Need::NOTHING, ChangeNetwork},
     {"notice", "text times", "scrolls a notice for everybody", 3, 3, Need::NOTHING,
-     DO("send scrollNotice", LobbyMsgSender::SendScrollNoticeMsg(words[1], Number(words, 2), Password()))},
+     DO("send scrollNotice", LobbyMsgSender::SendScrollNoticeMsg(words[1], Number(words, 2), Password())),
+     "CMDAddScrollNotice args: "},
     {"reset", "", "switches the newcomers' guide off", 1, 1, Need::NOTHING,
-     DO("RestNewPlayerGuid", UserPreferenceData::SetIsOpenNewPlayerGuide(false))},
-    {"asi", "resource change", "changes what the player has gathered", 3, 3, Need::OWN_PLAYER,
-     ChangeResource},
-    {"mute", "member true|false", "forbids a team member's voice", 3, 3, Need::NOTHING, Mute},
+     DO("RestNewPlayerGuid", UserPreferenceData::SetIsOpenNewPlayerGuide(false)),
+     "CMDAddRestNewPlayerGuid args: "},
+    {"asi", "resource change", "changes what the player has gathered", 3, 3, Need::OWN_PLAYER, ChangeResource,
+     "CMDAddItemToMainPlayer args: "},
+    {"mute", "member true|false", "forbids a team member's voice", 3, 3, Need::NOTHING, Mute,
+     "CMDMuteMemberVoice args:"},
     {"clearguideflag", "", "has the battle's guide begin again", 1, ANY, Need::NOTHING,
      DO("ClearGuideFlag",
         UserPreferenceData::SetNewPlayerGuideFinishFlag("GuideStartEvent_OpenCombatGuide", false))},
     {"showmessage", "", "shows tips with made-up words", 1, ANY, Need::NOTHING, ShowTips},
-    {"showbodytip", "tribe text", "shows a text over a tribe", 3, 3, Need::NOTHING, ShowBodyTip},
+    {"showbodytip", "tribe text", "shows a text over a tribe", 3, 3, Need::NOTHING, ShowBodyTip,
+     "CMDShowBodyTip args: "},
     {"states", "", "tells how many mercenaries each player has", 1, ANY, Need::NOTHING, TellStates},
     {"reviveme", "", "revives the player's ghost", 1, ANY, Need::OWN_PLAYER,
-     DO("Revive Self", Player().ReviveMe())},
-    {"cw", "card", "drops a talent card at the player", 1, ANY, Need::OWN_PLAYER, CreateCard},
+     DO("Revive Self", Player().ReviveMe()), "CMDReviveSelf args: "},
+    {"cw", "card", "drops a talent card at the player", 1, ANY, Need::OWN_PLAYER, CreateCard,
+     "CMDCreateWeapon args: "},
     {"removeiconframe", "frame", "takes an icon's frame away", 2, 2, Need::NOTHING,
-     DO("Remove Icon Frame", LobbyMsgSender::SendRemoveIconFrameMessage(Number(words, 1), Password()))},
+     DO("Remove Icon Frame", LobbyMsgSender::SendRemoveIconFrameMessage(Number(words, 1), Password())),
+     "CMDRemoveIconFrame args: "},
     {"flyeffect", "", "has the weapon's effect fly", 1, 1, Need::NOTHING,
-     DO("New Fly Effect", CCEventDefine::GM_CreatFlyEffect.Enqueue())},
-    {"rd", "cb", "has the server load the challenge battle again", 2, 2, Need::NOTHING, ReloadChallenge},
-    {"icontype", "type", "changes the kind of the player's icon", 2, 2, Need::NOTHING, ChangeIcon},
+     DO("New Fly Effect", CCEventDefine::GM_CreatFlyEffect.Enqueue()), "CMDFlyEffect args: "},
+    {"rd", "cb", "has the server load the challenge battle again", 2, 2, Need::NOTHING, ReloadChallenge,
+     "CMDReloadChallengeBattle args: "},
+    {"icontype", "type", "changes the kind of the player's icon", 2, 2, Need::NOTHING, ChangeIcon,
+     "CMDChangeIconType args: "},
 };
 #undef DO
 
@@ -363,7 +389,8 @@ std::string Explain(const Words& words) {
 }
 
 std::string Run(const ConsoleCommand& command, const Words& words) {
-    LogUtil::DebugLog("console {0} args: {1}", command.keyword, words.size());
+    if (command.log)
+        LogUtil::DebugLog("{0}{1}", command.log, words.size());
     if (command.need != Need::NOTHING && RunningScene::Current().IsOnBattleScene() &&
         !CombatManager::Instance().IsLocalBattle())
         return ONLINE;

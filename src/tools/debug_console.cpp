@@ -77,7 +77,8 @@ std::string DebugConsole::History::Fetch(const std::string& current, bool isOlde
 
 DebugConsole::DebugConsole() {
     Log(Text::Format(" DebugConsole version {0}", VERSION), MessageType::SYSTEM);
-    for (const char* line : {" type '/?' for available commands.", " type 'pass' to upgrade to level 4",
+    for (const char* line : {" For those who make this game,", " by those who make it, too.",
+                             " type '/?' for available commands.", " type 'pass' to upgrade to level 4",
                              " type '+' to add Item,e.g. + 10001 20",
                              " type '@' to send mail,e.g. @ 100001,100002 1 or @ all 1"})
         Log(line, MessageType::SYSTEM);

@@ -12,6 +12,11 @@ namespace {
 constexpr const char* KEY_FILE = "IUpFileToServer";
 constexpr const char* KEY_MSG = "IUpMsgToServer";
 
+// Sees it through, whether or not anybody waits for the outcome.
+Routine Carry(AsyncOperationPtr request) {
+    co_await request;
+}
+
 std::shared_ptr<WebRequest> Post(const std::string& url, const std::string& part, const std::string& fileName,
                                  const std::string& bytes) {
     // Longer than any line of a log, so that it never stands in one.
@@ -25,7 +30,9 @@ std::shared_ptr<WebRequest> Post(const std::string& url, const std::string& part
     request.body = "--" + s_Boundary + "\r\nContent-Disposition: form-data; name=\"" + part +
                    "\"; filename=\"" + fileName + "\"\r\nContent-Type: application/octet-stream\r\n\r\n" +
                    bytes + "\r\n--" + s_Boundary + "--\r\n";
-    return std::make_shared<WebRequest>(std::move(request));
+    const auto sent = std::make_shared<WebRequest>(std::move(request));
+    CoroutineHelper::StartCoroutine(Carry(sent));
+    return sent;
 }
 
 bool IsTaken(const HttpTransfer& answer) {

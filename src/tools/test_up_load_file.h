@@ -8,7 +8,7 @@
 namespace client {
 
 // Sends a battle's synchronisation log, or a bug report, to the address that the settings name. The outcome
-// is only logged; a new file takes the place of one whose outcome nobody has heard yet.
+// is only logged. A new file leaves an earlier one on its way, of which nothing is logged then.
 class TestUpLoadFile {
 public:
     static TestUpLoadFile& Instance() { return *Singleton<TestUpLoadFile>::GetInstance(); }

@@ -66,6 +66,18 @@ TEST(DebugConsoleTest, CommandsRefuseWhatTheyCannotDo) {
     EXPECT_THAT(errors.Take(), HasSubstr("console command @"));
 }
 
+TEST(DebugConsoleTest, TellsAllAboutTheDevice) {
+    DebugConsole console;
+    const std::string told = Reply(console, "sys");
+    size_t place = 0;
+    for (const char* label :
+         {"Engine Ver: ", "Platform: ", "Screen:(", "Level: ", "Quality: ", "Data Path: ", "Cache Path: ",
+          "Persistent Path: ", "Streaming Path: ", "Net Reachability: "}) {
+        place = told.find(label, place);
+        ASSERT_NE(place, told.npos) << label << told;
+    }
+}
+
 TEST(DebugConsoleTest, OpensOnlyWithThePassword) {
     DebugConsole console;
     console.SetOpen(true);

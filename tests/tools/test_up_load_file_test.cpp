@@ -10,6 +10,7 @@
 
 #include <gmock/gmock.h>
 #include <mutex>
+#include <set>
 
 namespace client {
 namespace {
@@ -28,9 +29,12 @@ TEST(TestUpLoadFileTest, SendsTheWholeFileAndTellsFailures) {
     CoroutineHelper::SetHost(Node::Create("host")->AddComponent<UploadHost>());
     std::mutex lock;
     std::string asked, answer;
+    std::set<std::string> names; // of all files
     WebServer server([&](const std::string& request) {
         std::lock_guard guard(lock);
         asked = request;
+        const size_t name = request.find("filename=\"") + 10;
+        names.insert(request.substr(name, request.find('"', name) - name));
         return WebServer::Page(200, answer);
     });
     const std::string file = roots.Folder() + "/LockStepSync_1.log", content = std::string("turn\0 1\r\n", 9);
@@ -56,6 +60,18 @@ TEST(TestUpLoadFileTest, SendsTheWholeFileAndTellsFailures) {
         EXPECT_THAT(asked, AllOf(HasSubstr("name=\"SyncLog\"; filename=\"LockStepSync_1.log\""),
                                  HasSubstr("\r\n\r\n" + content + "\r\n--")));
     }
+    // A second one leaves the first on its way.
+    for (const char* name : {"first", "second"})
+        TestUpLoadFile::Instance().UpFileToServer(server.Url("/log"), file, name);
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    const auto areThere = [&] {
+        std::lock_guard guard(lock);
+        return names.contains("first") && names.contains("second");
+    };
+    while (!areThere() && std::chrono::steady_clock::now() < end)
+        Engine::RunFrame();
+    EXPECT_TRUE(areThere());
+    errors.Take(); // the server's answer is still "false"
     TestUpLoadFile::Instance().UpFileToServer(server.Url("/log"), file + "x", "x");
     EXPECT_THAT(errors.Take(), HasSubstr("LockStepSync_1.logx"));
     NodeTree::Clear();

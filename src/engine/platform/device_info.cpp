@@ -101,6 +101,15 @@ static NetworkReachability ReadNetwork(const fs::path& root) {
     return NetworkReachability::LOCAL_AREA;
 }
 
+static void ReadCameras(const fs::path& root, DeviceInfo& info) {
+    ForEachEntry(root / "sys/class/video4linux", [&](const fs::path& camera) {
+        const std::string name = ReadLine(camera / "name");
+        if (!name.empty())
+            info.cameras.push_back(
+                {name, name.find("front") != name.npos || name.find("Front") != name.npos});
+    });
+}
+
 static std::string ReadLanguage() {
     for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
         const char* value = std::getenv(variable);
@@ -118,6 +127,7 @@ DeviceInfo DeviceInfo::Read(const fs::path& root) {
     info.systemMemorySize = int32_t(std::atoll(ReadKey(root / "proc/meminfo", "MemTotal").c_str()) / 1024);
     info.systemLanguage = ReadLanguage();
     ReadBattery(root, info);
+    ReadCameras(root, info);
     info.network = ReadNetwork(root);
     return info;
 }

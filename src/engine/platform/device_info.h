@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <string>
+#include <vector>
 
 namespace client {
 
@@ -19,6 +20,11 @@ struct DeviceInfo {
     float batteryLevel = -1;        // 0 to 1, or -1 without a battery
     BatteryStatus batteryStatus = BatteryStatus::UNKNOWN;
     NetworkReachability network = NetworkReachability::NOT_REACHABLE;
+    struct DeviceCamera {
+        std::string name;
+        bool isFront; // it looks at the player, as far as its name tells
+    };
+    std::vector<DeviceCamera> cameras;
 
     // Reads all anew, which takes well under a millisecond. Tests give a folder that holds proc/ and sys/.
     static DeviceInfo Read(const std::filesystem::path& root = "/");
