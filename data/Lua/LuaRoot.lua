@@ -49,6 +49,7 @@ end
 
 function LuaRoot.Start()
     require("OnlineBattle")
+    if Game.UI then require("GuidePanels") end -- a battle without a screen has none
     LuaRoot.AddListener("RegisterPanel_CreatRoleResultInfo", function(text)
         Game.UI.RegisterPanel.ShowError(text)
     end)

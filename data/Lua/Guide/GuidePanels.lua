@@ -3,6 +3,7 @@
 local GuidePanels = {}
 
 local Routines = require("Routines")
+local TextId = require("Rows").TextId
 local TextHelper = Game.TextHelper
 local UIManager = Game.UI.UIManager
 local UITools = Game.UI.UITools
@@ -23,6 +24,7 @@ local words = {parts = {}, turn = 0}
 local target                      -- to what in the scene all points: a place, or a node
 local speaker                     -- who spoke last
 local isSpeaking = false
+local touched = {}                -- what follows a touch on a part of the panel
 local shown = {}                  -- what the hand has done already: there it waits until the player hesitates
 
 local function Find(path)
@@ -50,6 +52,7 @@ end
 -- What stands between commas has its turn together; the commas stay plain.
 local function ShowWords(isShown, id)
     Show("Low/Words", isShown)
+    Show("Low/Words/Done", false)
     if not isShown then return end
     local text = TextHelper.GetStrDicByID(id):gsub("，", "，\n"):gsub(", ", ", \n")
     words = {parts = {}}
@@ -197,23 +200,33 @@ local function Run()
         Routines.Wait()
     end
     DropHand()
-    panel, target, speaker, shown = nil, nil, nil, {}
+    panel, target, speaker, shown, touched = nil, nil, nil, {}, {}
 end
 
--- Does it once the panel is there.
-local function Listen(event, action)
-    LuaRoot.AddListener(event, function(...)
-        if not IsNil(panel) then action(...) end
-    end)
-end
+local waiting = {} -- for the panel, which is on its way
 
 function GuidePanels.Open(onOpened)
     if not IsNil(panel) then return onOpened() end
-    UIManager.ShowUI(PANEL, BASE, function(isOpen)
+    waiting[#waiting + 1] = onOpened
+    if #waiting > 1 then return end
+    local isComing = UIManager.ShowUI(PANEL, BASE, function(isOpen)
+        local all = waiting
+        waiting = {}
         if not isOpen then return end
         panel = UITools.FindSubPathObj(PANEL, "Top").Parent
-        onOpened()
+        for _, onOpen in ipairs(all) do Guard(onOpen) end
         Routines.Start(Run)
+    end)
+    if not isComing then waiting = {} end
+end
+
+-- The panel opens with the first thing to show.
+local function Listen(event, action)
+    LuaRoot.AddListener("UI_GuideEvent_" .. event, function(isShown, ...)
+        if not IsNil(panel) then return action(isShown, ...) end
+        if not isShown then return end
+        local arguments, count = {...}, select("#", ...)
+        GuidePanels.Open(function() action(true, unpack(arguments, 1, count)) end)
     end)
 end
 
@@ -244,7 +257,14 @@ end
 
 -- ---- what guides ask for
 
-Listen("UI_GuideEvent_ShowStepTextGuide", function(isShown, numberId, textId)
+local function OnTouch(path, action)
+    local part = Find(path)
+    if touched[path] then UITools.RemoveListenClickEvent(part, touched[path]) end
+    touched[path] = action
+    UITools.AddListenClickEvent(part, action)
+end
+
+Listen("ShowStepTextGuide", function(isShown, numberId, textId)
     Show("Top/Steps", isShown)
     ShowWords(isShown, textId)
     if not isShown then return end
@@ -257,39 +277,146 @@ Listen("UI_GuideEvent_ShowStepTextGuide", function(isShown, numberId, textId)
     end
 end)
 
-Listen("UI_GuideEvent_ShowCommonTextGuide", function(isShown, _, textId)
+local function Finish(event)
+    Game.Events.GameEventDispatch.DispatchEventToCGuide(event, nil)
+end
+
+-- A touch on the words says that he has read them.
+Listen("ShowCommonTextGuide", function(isShown, finish, textId)
     ShowWords(isShown, textId)
+    Show("Low/Words/Done", isShown)
+    if isShown then OnTouch("Low/Words/Done", function() Finish(finish) end) end
 end)
 
-Listen("UI_GuideEvent_ShowBubbleTextGuide", function(isShown, textId, anchor)
+Listen("ShowBubbleTextGuide", function(isShown, textId, anchor)
     speaker, isSpeaking = anchor, isShown
     if isShown then Find("Bubble/Face/Text"):GetComponent("UILabel"):SetText(TextHelper.GetStrDicByID(textId)) end
 end)
 
 -- The stick hears its whole corner, the hand stands on its ring.
-Listen("UI_GuideEvent_ShowMoveGuide", function(isShown, path, part)
+Listen("ShowMoveGuide", function(isShown, path, part)
     if not isShown then return DropHand() end
     local stick = UITools.FindSubPathObj(path, part)
     ShowHand("drag", stick, stick.Parent, false)
 end)
 
-Listen("UI_GuideEvent_ShowSkillGuide", function(isShown, path, part, isClickFinish, isDragEndFinish, finish)
+Listen("ShowSkillGuide", function(isShown, path, part, isClickFinish, isDragEndFinish, finish)
     if not isShown then return DropHand() end
     local button = UITools.FindSubPathObj(path, part)
     ShowHand("drag", button, button, true, (isClickFinish or isDragEndFinish) and function()
-        Game.Events.GameEventDispatch.DispatchEventToCGuide(finish, nil)
+        Finish(finish)
     end)
 end)
 
 -- Without a panel's path the part is one of the scene.
-Listen("UI_GuideEvent_ShowCommonFingerGuide", function(isShown, finish, path, part)
+Listen("ShowCommonFingerGuide", function(isShown, finish, path, part)
     if not isShown then return DropHand() end
     local button
     if path == "" then button = Node.FindActive(part) else button = UITools.FindSubPathObj(path, part) end
     if IsNil(button) then return end
     ShowHand("tap", button, button, true, function()
-        Game.Events.GameEventDispatch.DispatchEventToCGuide(finish, nil)
+        Finish(finish)
     end)
+end)
+
+Listen("ShowFullScreenMaskUI", function(isShown) Show("Mask", isShown) end)
+Listen("ShowBlackBox", function(isShown) Show("Bars", isShown) end)
+
+-- ---- cards
+
+local function ShowCard(isShown, icon, text, onTouch)
+    Show("Card", isShown)
+    if not isShown then return end
+    Find("Card/Icon"):GetComponent("UISprite").SpriteName = icon
+    Find("Card/Text"):GetComponent("UILabel"):SetText(text)
+    Show("Card/Hand", onTouch == nil)
+    Show("Card/Self", onTouch == nil)
+    OnTouch("Card/Shade", onTouch or function() end)
+end
+
+-- Who has read it touches it away.
+local function ShowNews(isShown, finish, icon, text)
+    ShowCard(isShown, icon, text, function()
+        Show("Card", false)
+        Finish(finish)
+    end)
+end
+
+local news = {
+    ShowBaseOperateGuide = {"StickRing", TextId.GUIDE_CONTROLS},
+    ShowMeatResDescGuide = {"Meat", TextId.GUIDE_MEAT},
+    ShowHeartResDescGuide = {"Heal", TextId.GUIDE_HEARTS},
+    ShowTribeResDescGuide = {"Recruit", TextId.GUIDE_TRIBE},
+    ShowScissorsDescGuide = {"altar_1", TextId.GUIDE_COLOURS},
+    ShowDodgeDescGuide = {"skill_roll", TextId.GUIDE_ROLL},
+}
+for event, card in pairs(news) do
+    Listen(event, function(isShown, finish)
+        ShowNews(isShown, finish, card[1], TextHelper.GetStrDicByID(card[2]))
+    end)
+end
+
+-- The weapon in the given place among those that the player has.
+Listen("ShowWeaponDescGuide", function(isShown, finish, index)
+    local cards = Game.Lua.LuaDataUtil.GetMainPlayerTalentCardList()
+    local row = isShown and Game.Table.TableManager.GetTalentCardByID(cards[index - 1] or cards[0] or 0, 0)
+    if row then
+        ShowNews(true, finish, row.SkillIcon, TextHelper.GetStrDicByID(row.Desc))
+    else
+        ShowNews(isShown, finish, "Wheel", TextHelper.GetStrDicByID(TextId.GUIDE_CHANGE_WEAPON))
+    end
+end)
+
+Listen("ShowSelectOperateModeGuide", function(isShown, finish)
+    ShowCard(isShown, "skill_javelin", TextHelper.GetStrDicByID(TextId.GUIDE_HOW_TO_AIM))
+    if not isShown then return end
+    for button, mode in pairs({["Card/Hand"] = 1, ["Card/Self"] = 2}) do
+        OnTouch(button, function()
+            Game.GlobeData.UserPreferenceData.SkillControlType = mode
+            Show("Card", false)
+            Finish(finish)
+        end)
+    end
+end)
+
+-- ---- what a button does, shown on it: who does the same is done. Where there is no such button, a card tells of it.
+
+local buttons = {
+    ShowAttackAnimGuide = {"Right/MainWeapon/Button", "drag", "skill_stone", TextId.GUIDE_STRIKE},
+    ShowDodgeAnimGuide = {"Right/Dodge/Button", "tap", "skill_roll", TextId.GUIDE_ROLL},
+    ShowWeaponChangeAnimGuide = {"Wheel", "drag", "Wheel", TextId.GUIDE_CHANGE_WEAPON},
+}
+
+-- Lessons hide buttons by their size.
+local function IsToBeSeen(node)
+    if not IsAlive(node) then return false end
+    while not IsNil(node) do
+        if node.LocalScale.x == 0 then return false end
+        node = node.Parent
+    end
+    return true
+end
+
+for event, guide in pairs(buttons) do
+    local path, gesture, icon, text = unpack(guide)
+    Listen(event, function(isShown, finish)
+        local bar = Game.UI.UIManager.Instance():GetUIObjByPath("SkillBarRoot")
+        local button = not IsNil(bar) and bar:Find(path) or nil
+        if not IsToBeSeen(button) then
+            return ShowNews(isShown, finish, icon, TextHelper.GetStrDicByID(text))
+        end
+        ShowWords(isShown, text)
+        if not isShown then return DropHand() end
+        ShowHand(gesture, button, button, true, function() Finish(finish) end)
+    end)
+end
+
+-- The wheel itself says which weapon was taken.
+Listen("ShowWeaponChangeDragGuide", function(isShown, _, path, part)
+    ShowWords(isShown, TextId.GUIDE_CHANGE_WEAPON)
+    if not isShown then return DropHand() end
+    local wheel = UITools.FindSubPathObj(path, part)
+    ShowHand("drag", wheel, wheel, true)
 end)
 
 return GuidePanels
