@@ -86,13 +86,13 @@ int32_t GetLevelUpNeedExp(int32_t lv) {
     const Tab_ObjExp* level = Obj_Tribe::GetObjExpTable(lv);
     return level ? level->LvUpNeedExp : 0;
 }
-// What no battle changes.
-template <typename T>
-T Nothing(const PlayerCombatData&) {
-    return T();
-}
 MyFactor CurExpPercent(const PlayerCombatData& data) {
-    return GetLevelUpNeedExp(data.CurLv) > 0 ? MyFactor::zero : MyFactor::one;
+    const int32_t needed = GetLevelUpNeedExp(data.CurLv);
+    return needed > 0 ? data.CurExp / needed : MyFactor::one;
+}
+// Books of the script's own, empty.
+std::shared_ptr<CombatDataContainer> CreateBooks() {
+    return std::make_shared<CombatDataContainer>();
 }
 // As numbers, where the enumeration's own name is taken.
 template <typename C>
@@ -134,9 +134,11 @@ void ExposeSmallRecords() {
 void ExposeBooks() {
     using C = CombatDataContainer;
     static constexpr ScriptMember members[] = {
+        SCRIPT_CALL(C, "Create", &CreateBooks),
         SCRIPT_METHOD(C, CleanUp),
         SCRIPT_EXTENSION(C, TryAddNpcCombatData, &TryAddNpcCombatData),
         SCRIPT_METHOD(C, TryAddTribeCombatData),
+        SCRIPT_METHOD(C, TryAddTeamCombatData),
         SCRIPT_EXTENSION(C, TryCutHp, &TryCutHp),
         SCRIPT_EXTENSION(C, TryAddHp, &TryAddHp),
         SCRIPT_METHOD(C, TryAddEliminateTribeNum),
@@ -281,9 +283,9 @@ void ExposePlayer() {
         SCRIPT_EXTENSION(C, GetAllSceneItem, &GetAllSceneItem),
         SCRIPT_CALL(C, "GetObjExpTable", &Obj_Tribe::GetObjExpTable),
         SCRIPT_CALL(C, "GetLevelUpNeedExp", &GetLevelUpNeedExp),
-        Computed<C, &Nothing<int32_t>>("StrongholdResNum"),
-        Computed<C, &Nothing<MyFactor>>("LoseProtect"),
-        Computed<C, &Nothing<MyFactor>>("CurExp"),
+        SCRIPT_FIELD(C, StrongholdResNum),
+        SCRIPT_FIELD(C, LoseProtect),
+        SCRIPT_FIELD(C, CurExp),
         Computed<C, &CurExpPercent>("CurExpPercent"),
     };
     Expose<C>("Game.Logic.Combat.PlayerCombatData", members);
@@ -298,7 +300,7 @@ void ExposeTeam() {
         SCRIPT_PROPERTY(C, TotalCoin, SetTotalCoin),
         SCRIPT_GETTER(C, TotalCoinNum),
         SCRIPT_GETTER(C, CoinPercent),
-        SCRIPT_GETTER(C, LastAddCoinTick),
+        SCRIPT_PROPERTY(C, LastAddCoinTick, SetLastAddCoinTick),
         SCRIPT_PROPERTY(C, IsEliminated, SetIsEliminated),
         SCRIPT_GETTER(C, EliminatedTime),
         SCRIPT_PROPERTY(C, IsGhost, SetIsGhost),

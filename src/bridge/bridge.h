@@ -11,6 +11,8 @@ void ExposeMessages();
 void ExposePreferences();
 void ExposeNetwork();
 void ExposeResources();
+void ExposeSceneParts();
+void ExposeDeviceParts();
 void ExposeUtils();
 void ExposeGuide();
 void ExposeBehaviours();
@@ -31,6 +33,8 @@ inline void ExposeBridge() {
     ExposePreferences();
     ExposeNetwork();
     ExposeResources();
+    ExposeSceneParts();
+    ExposeDeviceParts();
     ExposeUtils();
     ExposeGuide();
     ExposeBehaviours();

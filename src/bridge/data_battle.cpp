@@ -92,10 +92,19 @@ bool IsHaveSortPlayerRank() {
     return events && events->IsHaveSortPlayerRank();
 }
 
-std::vector<OwnSkillData> GetMainPlayerOwnSkillInfo() {
+ScriptPart<const std::vector<OwnSkillData>> GetMainPlayerOwnSkillInfo() {
     const Obj_MainPlayer* player = MainPlayer();
-    return player && player->ObjSkillLogic() ? player->ObjSkillLogic()->GetSkillDataArr()
-                                             : std::vector<OwnSkillData>();
+    if (!player || !player->ObjSkillLogic())
+        return {nullptr, nullptr};
+    return {player, &player->ObjSkillLogic()->GetSkillDataArr()};
+}
+BaseAttr GetMainPlayerBaseAttr() {
+    const Obj_MainPlayer* player = MainPlayer();
+    if (player)
+        return player->GetBaseAttr();
+    BaseAttr none;
+    none.m_nBaseAttrID = 0;
+    return none;
 }
 int32_t GetMainPlayerLevelUpNeedExp(int32_t lv) {
     const Obj_MainPlayer* player = MainPlayer();
@@ -226,7 +235,7 @@ void ExposeBattleData() {
 
         SCRIPT_CALL(C, "GetMainPlayer", &MainPlayer),
         SCRIPT_CALL(C, "GetMainPlayerGuid", &OfMainPlayer<&P::Guid>),
-        SCRIPT_CALL(C, "GetMainPlayerBaseAttr", &OfMainPlayer<&P::GetBaseAttr>),
+        SCRIPT_CALL(C, "GetMainPlayerBaseAttr", &GetMainPlayerBaseAttr),
         SCRIPT_CALL(C, "IsMainPlayerDizziness", &OfMainPlayer<&P::IsDizziness>),
         SCRIPT_CALL(C, "GetMainPlayerOwnSkillInfo", &GetMainPlayerOwnSkillInfo),
         SCRIPT_CALL(C, "GetMainPlayerLevelUpNeedExp", &GetMainPlayerLevelUpNeedExp),

@@ -28,27 +28,23 @@ constexpr auto OfMissions = &Ask<&U::MissionMgr, Getter>;
 template <auto Getter>
 constexpr auto OfAchievements = &Ask<&U::AchievementMgr, Getter>;
 
-// Scripts get records of their own: those of the player are the server's.
+// The player's own list, which lasts as long as the client: it follows what the server tells.
 template <auto Manager, auto Getter>
-auto AskCopies() {
+auto Live() {
     const auto& records = ((U::Instance().*Manager)().*Getter)();
-    using Record =
-        std::remove_const_t<typename std::remove_cvref_t<decltype(records)>::value_type::element_type>;
-    std::vector<std::shared_ptr<Record>> copies;
-    for (const auto& record : records)
-        copies.push_back(std::make_shared<Record>(*record));
-    return copies;
+    return ScriptPart<std::remove_reference_t<decltype(records)>>(nullptr, &records);
 }
-
 template <auto Getter>
-constexpr auto CopiesOfMissions = &AskCopies<&U::MissionMgr, Getter>;
+constexpr auto LiveItems = &Live<&U::BackpackItemMgr, Getter>;
 template <auto Getter>
-constexpr auto CopiesOfAchievements = &AskCopies<&U::AchievementMgr, Getter>;
+constexpr auto LiveMissions = &Live<&U::MissionMgr, Getter>;
+template <auto Getter>
+constexpr auto LiveAchievements = &Live<&U::AchievementMgr, Getter>;
 
 int32_t GetBackpackItemCountByID(int32_t id) {
-    const std::vector<BackpackItem>& items = U::Instance().BackpackItemMgr().BackpackItems();
-    const auto item = std::ranges::find(items, id, &BackpackItem::ItemId);
-    return item == items.end() ? 0 : item->ItemCount;
+    const std::vector<BackpackItemPtr>& items = U::Instance().BackpackItemMgr().BackpackItems();
+    const auto item = std::ranges::find(items, id, [](const auto& each) { return each->ItemId; });
+    return item == items.end() ? 0 : (*item)->ItemCount;
 }
 
 std::vector<MissionInfoPtr> GetMissions() {
@@ -64,9 +60,9 @@ MissionInfoPtr GetActivityMissionById(int32_t id) {
 void ExposeItemData() {
     struct C {};
     static constexpr ScriptMember members[] = {
-        SCRIPT_CALL(C, "GetBackpackItems", OfItems<&Items::BackpackItems>),
+        SCRIPT_CALL(C, "GetBackpackItems", LiveItems<&Items::BackpackItems>),
         SCRIPT_CALL(C, "GetBackpackItemCountByID", &GetBackpackItemCountByID),
-        SCRIPT_CALL(C, "GetSupplyBoxProCards", OfItems<&Items::ProfCards>),
+        SCRIPT_CALL(C, "GetSupplyBoxProCards", LiveItems<&Items::ProfCards>),
         SCRIPT_CALL(C, "GetSupplyBoxShopItems", &Items::SupplyBoxAllShopItems),
         SCRIPT_CALL(C, "GetGainedItems", OfItems<&Items::GainedItems>),
         SCRIPT_CALL(C, "SendMsgUpdateItemBeLookOveredState", &Sender::SendItemBeLookOveredMessage),
@@ -81,8 +77,8 @@ void ExposeItemData() {
         SCRIPT_CALL(C, "SendMsgGetActivityAward", &Sender::SendRequestGetActivityAwardMessage),
         SCRIPT_CALL(C, "GetCurrentDailyActivity", OfMissions<&Missions::CurrentDailyActivity>),
         SCRIPT_CALL(C, "GetCurrentWeeklyActivity", OfMissions<&Missions::CurrentWeeklyActivity>),
-        SCRIPT_CALL(C, "GetDailyActivityAwards", CopiesOfMissions<&Missions::DailyActivityAwards>),
-        SCRIPT_CALL(C, "GetWeeklyActivityAwards", CopiesOfMissions<&Missions::WeeklyActivityAwards>),
+        SCRIPT_CALL(C, "GetDailyActivityAwards", LiveMissions<&Missions::DailyActivityAwards>),
+        SCRIPT_CALL(C, "GetWeeklyActivityAwards", LiveMissions<&Missions::WeeklyActivityAwards>),
         SCRIPT_CALL(C, "GetActivityMax", OfMissions<&Missions::ActivityMax>),
         SCRIPT_CALL(C, "IsGetActivityAward", OfMissions<&Missions::GetActivityAward>),
         SCRIPT_CALL(C, "CanGetAward", OfMissions<&Missions::CanGetAward>),
@@ -90,10 +86,10 @@ void ExposeItemData() {
         SCRIPT_CALL(C, "CanRefresh", OfMissions<&Missions::CanRefresh>),
         SCRIPT_CALL(C, "CanGetActMissioAward", OfMissions<&Missions::CanGetActMissionAward>),
 
-        SCRIPT_CALL(C, "GetAchievements", CopiesOfAchievements<&Achievements::Achievements>),
+        SCRIPT_CALL(C, "GetAchievements", LiveAchievements<&Achievements::Achievements>),
         SCRIPT_CALL(C, "SendMsgGetAchievementAward", &Sender::SendRequestGetAchievementAwardMessage),
         SCRIPT_CALL(C, "CanGetAchievementAward", OfAchievements<&Achievements::CanGetAward>),
-        SCRIPT_CALL(C, "GetStarBonusInfos", OfAchievements<&Achievements::StarBonusInfos>),
+        SCRIPT_CALL(C, "GetStarBonusInfos", LiveAchievements<&Achievements::StarBonusInfos>),
         SCRIPT_CALL(C, "GetCurrentStars", OfAchievements<&Achievements::Stars>),
         SCRIPT_CALL(C, "GetFullStar", OfAchievements<&Achievements::FullStar>),
         SCRIPT_CALL(C, "SendMsgGetStarBonus", &Sender::SendRequestGetStarBonus),

@@ -46,7 +46,7 @@ void RefreshCurrencyData(int32_t diamond, int32_t gold, int32_t fragment, int32_
         StatisticsHost::Instance().Bonus(gain, source);
 }
 
-std::optional<BackpackItem> GetPlayerDoubleExpItem() {
+BackpackItemPtr GetPlayerDoubleExpItem() {
     return U::Instance().BackpackItemMgr().GetDoubleExpItem();
 }
 

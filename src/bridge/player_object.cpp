@@ -1,5 +1,6 @@
 #include "bridge/bridge.h"
 #include "bridge/signed_in_player.h"
+#include "protocol/message_reader.h"
 
 // The signed-in player himself, as scripts find him; LuaDataUtil has what they usually ask of him.
 namespace client {
@@ -35,6 +36,20 @@ std::optional<std::vector<U::ChatInfoPtr>> GetFriendChatMsgs(uint64_t friendGuid
     const std::vector<U::ChatInfoPtr>* messages = U::Instance().GetFriendChatMsgs(friendGuid);
     return messages ? std::optional(*messages) : std::nullopt;
 }
+
+// The lobby's answers, as scripts encode them.
+template <typename M>
+M Decoded(const std::string& message) {
+    return *ReadMessage(M::s_Info, message).template As<M>();
+}
+void InitGameData(const std::string& message) {
+    U::Instance().InitGameData(Decoded<ClientLobbyCSharpMessage::Msg_Lobby2Client_RoleEnterResult>(message));
+}
+void SetWorldMsg(const std::string& message) {
+    const auto answer = Decoded<ClientLobbyCSharpMessage::Msg_Lobby2Client_ResponseWorldChatMsg>(message);
+    U::Instance().SetWorldMsg(answer.Result, answer.Msgs);
+}
+
 void SetChatInfo(uint64_t senderGuid, uint64_t receiverGuid, const std::string& text) {
     U::Instance().SetChatInfo(senderGuid, receiverGuid, text);
 }
@@ -91,6 +106,8 @@ void ExposePlayerObject() {
         ScriptBinder<&ManagerOf<&U::AchievementMgr>, U>::Property("AchievementMgr"),
 
         CALL(CleanUp),
+        SCRIPT_CALL(U, "InitGameData", &InitGameData),
+        SCRIPT_CALL(U, "SetWorldMsg", &SetWorldMsg),
         CALL(SetUseWeeklyDoubleExpSuccessfully),
         CALL(SetGetLoginAwardStateSuccessfully),
         CALL(SetLoginAwardInfo),

@@ -1,7 +1,6 @@
 #include "bridge/bridge.h"
 #include "engine/animation/animation_player.h"
 #include "engine/animation/tweener.h"
-#include "engine/render/texture.h"
 #include "script/expose.h"
 #include "ui/framework/dictionary_text.h"
 #include "ui/toolkit/ui_button.h"
@@ -66,8 +65,6 @@ void ExposePictures() {
     Expose<UISprite, P>("Game.UI.UISprite", sprite);
     static constexpr ScriptMember texture[] = {SCRIPT_PROPERTY(UITexture, MainTexture, SetMainTexture)};
     Expose<UITexture, P>("Game.UI.UITexture", texture);
-    static constexpr ScriptMember image[] = {SCRIPT_GETTER(Texture, Width), SCRIPT_GETTER(Texture, Height)};
-    Expose<Texture>("Texture", image);
     using A = UISpriteAnimation;
     static constexpr ScriptMember animation[] = {SCRIPT_METHOD(A, Play), SCRIPT_METHOD(A, Pause),
                                                  SCRIPT_METHOD(A, ResetToBeginning),

@@ -16,10 +16,10 @@ constexpr bool Is(int32_t state, AchievementManager::AchievementState expected) 
     return state == static_cast<int32_t>(expected);
 }
 
-AchievementInfoPtr CreatAchievementInfo(const Msg_Achievement& record) {
-    return std::make_shared<AchievementInfo>(
-        AchievementInfo{record.Id, record.State, record.Progress, 0, record.Text, record.Title, record.Target,
-                        record.Level, record.FullLevel, record.IconType, record.IsScoreLevel});
+AchievementInfo CreatAchievementInfo(const Msg_Achievement& record) {
+    return {record.Id,        record.State,    record.Progress,    0,
+            record.Text,      record.Title,    record.Target,      record.Level,
+            record.FullLevel, record.IconType, record.IsScoreLevel};
 }
 
 } // namespace
@@ -27,7 +27,7 @@ AchievementInfoPtr CreatAchievementInfo(const Msg_Achievement& record) {
 void AchievementManager::SetCurrentAchievements(const Msg_Lobby2Client_RoleEnterResult& result) {
     m_Achievements.clear();
     for (const Msg_Achievement& record : result.Achievements) {
-        m_Achievements.push_back(CreatAchievementInfo(record));
+        m_Achievements.push_back(std::make_shared<AchievementInfo>(CreatAchievementInfo(record)));
         m_CanGetAward |= Is(record.State, AchievementState::CanGet);
     }
     SortAchievements();
@@ -41,7 +41,7 @@ void AchievementManager::UpdateAchievementInfo(const Msg_Lobby2Client_UpdateAchi
         std::ranges::find(m_Achievements, record.Id, [](const auto& info) { return info->Id; });
     if (found == m_Achievements.end())
         return;
-    *found = CreatAchievementInfo(record);
+    **found = CreatAchievementInfo(record);
     SortAchievements();
     TellScripts(CLEventDefine::UI_MissionPanel_UpdateAchievementInfo);
     if (Is(record.State, AchievementState::CanGet))

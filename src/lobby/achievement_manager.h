@@ -21,7 +21,7 @@ struct AchievementInfo {
     std::string IconType;
     bool IsScoreLevel = false; // it follows the score's level
 };
-using AchievementInfoPtr = std::shared_ptr<const AchievementInfo>;
+using AchievementInfoPtr = std::shared_ptr<AchievementInfo>;
 
 struct StarBonusInfo {
     int32_t Id = 0;

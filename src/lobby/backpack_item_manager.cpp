@@ -11,6 +11,14 @@
 
 namespace client {
 
+namespace {
+
+int32_t IdOf(const BackpackItemPtr& item) {
+    return item->ItemId;
+}
+
+} // namespace
+
 void BackpackItemManager::CleanUp() {
     m_backpackItems.clear();
     m_ProfCards.clear();
@@ -19,20 +27,20 @@ void BackpackItemManager::CleanUp() {
 
 void BackpackItemManager::SetBackpackItems(const Records& records, bool isInit, int32_t itemSource) {
     for (const auto& record : records) {
-        const auto held = std::ranges::find(m_backpackItems, record.ItemId, &BackpackItem::ItemId);
+        const auto held = std::ranges::find(m_backpackItems, record.ItemId, &IdOf);
         const bool isHeld = held != m_backpackItems.end();
-        const bool isGain = !isHeld || record.ItemCount > held->ItemCount;
+        const bool isGain = !isHeld || record.ItemCount > (*held)->ItemCount;
         if (!isHeld)
-            m_backpackItems.emplace_back(record);
+            m_backpackItems.push_back(std::make_shared<BackpackItem>(record));
         else if (record.ItemCount < 1)
             m_backpackItems.erase(held);
         else
-            *held = BackpackItem(record);
+            **held = BackpackItem(record);
         if (isGain && !isInit)
             CountItem(record.ItemId, record.ItemCount, itemSource);
     }
-    std::ranges::stable_sort(m_backpackItems, {}, [](const BackpackItem& item) {
-        return std::pair(item.ItemBeLookOvered, item.ItemId);
+    std::ranges::stable_sort(m_backpackItems, {}, [](const BackpackItemPtr& item) {
+        return std::pair(item->ItemBeLookOvered, item->ItemId);
     });
 }
 
@@ -48,14 +56,14 @@ void BackpackItemManager::CountItem(int32_t itemId, int32_t count, int32_t itemS
 }
 
 void BackpackItemManager::SetUpdateItemsMsg(Records& records) const {
-    for (const BackpackItem& item : m_backpackItems)
-        if (!item.ItemBeLookOvered)
-            records.push_back({{}, item.ItemId, item.ItemCount, 0});
+    for (const BackpackItemPtr& item : m_backpackItems)
+        if (!item->ItemBeLookOvered)
+            records.push_back({{}, item->ItemId, item->ItemCount, 0});
 }
 
-std::optional<BackpackItem> BackpackItemManager::GetDoubleExpItem() const {
-    const auto held = std::ranges::find(m_backpackItems, DoubleExpId, &BackpackItem::ItemId);
-    return held == m_backpackItems.end() ? std::nullopt : std::optional(*held);
+BackpackItemPtr BackpackItemManager::GetDoubleExpItem() const {
+    const auto held = std::ranges::find(m_backpackItems, DoubleExpId, &IdOf);
+    return held == m_backpackItems.end() ? nullptr : *held;
 }
 
 void BackpackItemManager::UseDoubleExp() const {

@@ -6,6 +6,7 @@
 #include "protocol/lobby_messages.h"
 
 #include <deque>
+#include <memory>
 #include <optional>
 #include <vector>
 
@@ -24,6 +25,7 @@ struct BackpackItem {
     explicit BackpackItem(const ClientLobbyCSharpMessage::Msg_BackpackItem& record)
         : BackpackItem(record.ItemId, record.ItemCount, record.ItemBeLookOverd) {}
 };
+using BackpackItemPtr = std::shared_ptr<BackpackItem>; // scripts keep them, and mark what was seen
 
 enum class AddCardResultType : int32_t { AddNewCard = 1, AddExp = 2, AddFragment = 3, AddFailed = 4 };
 
@@ -46,9 +48,9 @@ public:
     // Changes what the records name. Gains are reported unless it is the first load.
     void SetBackpackItems(const Records& records, bool isInit, int32_t itemSource);
     // New ones first, then by id.
-    const std::vector<BackpackItem>& BackpackItems() const { return m_backpackItems; }
+    const std::vector<BackpackItemPtr>& BackpackItems() const { return m_backpackItems; }
     void SetUpdateItemsMsg(Records& records) const; // adds what the player hasn't looked at
-    std::optional<BackpackItem> GetDoubleExpItem() const;
+    BackpackItemPtr GetDoubleExpItem() const;       // none when there is none
     static int32_t GetWeeklyDoubleExpId() { return WeeklyDoubleExpId; }
     void UseDoubleExp() const;
 
@@ -64,7 +66,7 @@ public:
 private:
     static void CountItem(int32_t itemId, int32_t count, int32_t itemSource);
 
-    std::vector<BackpackItem> m_backpackItems;
+    std::vector<BackpackItemPtr> m_backpackItems;
     std::vector<SupplyBoxCardInfo> m_ProfCards;
     std::deque<std::vector<BackpackItem>> m_gainedItems;
 };

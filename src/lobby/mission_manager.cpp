@@ -62,9 +62,9 @@ void MissionManager::SetActivityAwards(const ActivityAwards& daily, const Activi
 
 void MissionManager::UpdateActivityAwardState(int32_t awardId, int32_t state) {
     for (auto* awards : {&m_WeeklyActivityAwards, &m_DailyActivityAwards})
-        for (ActivityAwardPtr& award : *awards)
+        for (const ActivityAwardPtr& award : *awards)
             if (award->Id == awardId) {
-                award = std::make_shared<ActivityAward>(ActivityAward{awardId, state});
+                award->State = state;
                 return;
             }
 }

@@ -24,7 +24,7 @@ struct ActivityAward {
     int32_t Id = 0;
     int32_t State = 0; // an ActivityAwardState
 };
-using ActivityAwardPtr = std::shared_ptr<const ActivityAward>;
+using ActivityAwardPtr = std::shared_ptr<ActivityAward>;
 
 // The player's missions, and the points of the day and the week with their awards.
 class MissionManager {

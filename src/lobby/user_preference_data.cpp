@@ -6,6 +6,8 @@
 #include "files/preferences.h"
 #include "lobby/lobby_host.h"
 
+#include <algorithm>
+
 namespace client {
 
 namespace {
@@ -40,12 +42,19 @@ void Store(const std::string& key, const std::string& value) {
     Preferences::Save();
 }
 
+const std::string LEVEL_KEY = "KeyUnlockLevel", GUIDE_KEY = "KeyNewPlayerGuideFlag_";
+
 std::string LevelKey(int32_t level) {
-    return "KeyUnlockLevel" + std::to_string(level);
+    return LEVEL_KEY + std::to_string(level);
 }
 std::string GuideKey(const std::string& guideEventName) {
-    return "KeyNewPlayerGuideFlag_" + guideEventName;
+    return GUIDE_KEY + guideEventName;
 }
+
+constexpr std::string_view KEYS[] = {
+#define PREFERENCE(type, property, key, standard) key,
+#include "lobby/preference_list.inc"
+};
 
 } // namespace
 
@@ -74,7 +83,8 @@ void UserPreferenceData::SetNewPlayerGuideFinishFlag(const std::string& guideEve
 }
 
 void UserPreferenceData::DeletKey(const std::string& key) {
-    Preferences::DeleteKey(key);
+    if (std::ranges::count(KEYS, key) > 0 || key.starts_with(LEVEL_KEY) || key.starts_with(GUIDE_KEY))
+        Preferences::DeleteKey(key);
 }
 
 } // namespace client

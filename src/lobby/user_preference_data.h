@@ -20,7 +20,8 @@ public:
     static bool GetNewPlayerGuideFinishFlag(const std::string& guideEventName);
     static void SetNewPlayerGuideFinishFlag(const std::string& guideEventName, bool isFinish);
 
-    static void DeletKey(const std::string& key); // lasts from the next change on
+    // One of these, and nothing else that the device remembers. Lasts from the next change on.
+    static void DeletKey(const std::string& key);
 };
 
 } // namespace client

@@ -50,9 +50,10 @@ constexpr Group FOUND[] = {
       "IsSameVector3",
       "TryGetValueInArrayOverLast"}},
 };
-// These read or write files.
+// These read or write files, or are for screens.
 constexpr Group NOT_FOUND[] = {{"Game.GlobalConfig", {"AddOrUpdate", "Init", "Save"}},
-                               {"Game.Table.TableManager", {"InitTable", "ReaderPList"}}};
+                               {"Game.Table.TableManager", {"InitTable", "ReaderPList"}},
+                               {"Game.Logic.Combat.CombatDataContainer", {"Create", "TryAddTeamCombatData"}}};
 
 // What a script can't do without its results differing between clients.
 struct Refused {

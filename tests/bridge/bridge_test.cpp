@@ -4,9 +4,14 @@
 #include "bridge/lua_behaviour.h"
 
 #include "engine/assets/bundled_assets.h"
+#include "engine/engine.h"
+#include "engine/platform/screen.h"
+#include "engine/scene/coroutine_helper.h"
 #include "engine/scene/node.h"
+#include "engine/scene/node_tree.h"
 #include "event/game_event_dispatch.h"
 #include "files/asset_bundle_file.h"
+#include "files/preferences.h"
 #include "lobby/statistics_host.h"
 #include "lobby/user_game_data.h"
 #include "protocol/lobby_script_messages.h"
@@ -18,6 +23,8 @@
 #include "support/script_names.h"
 #include "support/source_data.h"
 #include "support/temp_roots.h"
+#include "support/web_server.h"
+#include "ui/toolkit/ui_button.h"
 #include "ui/toolkit/ui_event_listener.h"
 
 #include <limits>
@@ -145,6 +152,117 @@ TEST_F(BridgeTest, PanelsTellTheirScripts) {
     EXPECT_NE(told.find("Shop.Awake Shop.OnEnable Shop.OnClick Shop.OnDisable Shop.OnDestroy 1"),
               std::string::npos)
         << told;
+}
+
+// What an author begins with: something to remember, something to see, and the screen that shows it.
+TEST_F(BridgeTest, AScriptRemembersShowsAndMeasures) {
+    TempRoots roots;
+    Screen::SetSize(1280, 720);
+    Node* node = Node::Create("Fire");
+    for (int32_t run = 1; run < 3; ++run) {
+        EXPECT_EQ(Run(R"(
+            local node, run = ...
+            local starts = Preferences.GetInt("starts", 0) + 1
+            Preferences.SetInt("starts", starts)
+            assert(Preferences.Save() and starts == run)
+
+            local sparks = node:GetComponent("ParticleSystem") or node:AddComponent("ParticleSystem")
+            sparks.m_Burst = 7
+            sparks.m_Rate = ParticleValue("2 ~ 4")
+            sparks:Stop()
+            sparks:Clear()
+            assert(not sparks.IsPlaying and sparks.m_Rate:At(0, 0.5) == 3)
+            sparks:Play()
+            assert(sparks.IsPlaying and sparks.m_Burst == 7)
+
+            local half = Vector3(Screen.Width / 2, Screen.Height / 2, 0)
+            assert(half.x == 640 and half.y == 360)
+            assert(Preferences.GetString("keyAccount", "none") == "none") -- the player's account is not theirs
+        )",
+                      node, run),
+                  "");
+    }
+    EXPECT_EQ(Preferences::GetInt("starts"), 0);
+    node->DestroyNow();
+}
+
+// And never a file by it.
+TEST_F(BridgeTest, ScriptsAskTheNet) {
+    WebServer server([](const std::string& request) {
+        return WebServer::Page(200, request.substr(0, request.find(' ')) +
+                                        request.substr(request.rfind('\n') + 1));
+    });
+    NodeTree::Clear();
+    CoroutineHelper::SetHost(Node::Create("host")->AddComponent<BridgeLamp>());
+    m_Files["LuaRoot.lua"] = R"(
+        LuaRoot = {OnEventListenByEventName = function() end}
+        local answers = {}
+        local function Hear(status, body, error) answers[#answers + 1] = status .. body .. (error == "" and "" or "!") end
+        function LuaRoot.OnEventListenByTabAndFunc(_, func, url)
+            if func == "Ask" then
+                WebRequest.Get(url, Hear)
+                WebRequest.Post(url, "words", "text/plain", Hear)
+                WebRequest.Get("file:///etc/passwd", Hear)
+                assert(not pcall(WebRequest.Post, url, "", "a\r\nCookie: b", Hear))
+            elseif func == "Tell" and #answers == 3 then
+                table.sort(answers)
+                error(table.concat(answers, " "))
+            end
+        end)";
+    ASSERT_TRUE(m_Manager.LoadFile());
+    GameEventDispatch::DispatchEventToLWithLuaTabName("Test", "Ask", server.Url("/x"));
+    std::string told = m_Errors.Take();
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    while (told.empty() && std::chrono::steady_clock::now() < end) {
+        Engine::RunFrame();
+        GameEventDispatch::DispatchEventToLWithLuaTabName("Test", "Tell", 0);
+        told = m_Errors.Take();
+    }
+    EXPECT_NE(told.find("0! 200GET 200POSTwords"), std::string::npos) << told;
+    NodeTree::Clear();
+}
+
+TEST_F(BridgeTest, WhoStopsListeningHearsNothing) {
+    m_Files["LuaRoot.lua"] = R"(
+        LuaRoot = {OnEventListenByEventName = function() end}
+        local UITools = Game.UI.UITools
+        local heard = 0
+        local function Hear() heard = heard + 1 end
+        local both = {
+            {UITools.AddListenClickEvent, UITools.RemoveListenClickEvent},
+            {UITools.AddListenPressEvent, UITools.RemoveListenPressEvent},
+            {UITools.AddListenDragEndEvent, UITools.RemoveListenDragEndEvent},
+            {function(node) node:GetComponent("UIButton").m_OnClick:Add(Hear) end,
+             function(node) node:GetComponent("UIButton").m_OnClick:Remove(Hear) end},
+            {function(node) node:GetComponent("UIToggle").m_OnChange:Add(Hear) end,
+             function(node) node:GetComponent("UIToggle").m_OnChange:Remove(Hear) end},
+        }
+        function LuaRoot.OnEventListenByTabAndFunc(_, func, node, count)
+            if func == "Expect" then assert(heard == count, heard) end
+            for _, pair in ipairs(both) do
+                if func == "Add" then pair[1](node, Hear) elseif func == "Remove" then pair[2](node, Hear) end
+            end
+        end)";
+    ASSERT_TRUE(m_Manager.LoadFile());
+    Node* node = Node::Create("Button");
+    auto* button = node->AddComponent<UIButton>();
+    auto* toggle = node->AddComponent<UIToggle>();
+    const auto call = [&](std::string_view func, int32_t count) {
+        const Value values[] = {Value(node), Value(count)};
+        GameEventDispatch::DispatchEventToLWithLuaTabName("Test", func, Args(values));
+        EXPECT_EQ(m_Errors.Take(), "") << func;
+    };
+    for (const char* change : {"Add", "Remove"}) {
+        call(change, 0);
+        UIEventListener* listener = UIEventListener::Get(node);
+        listener->OnClick();
+        listener->OnPress(true);
+        listener->OnDragEnd();
+        button->m_OnClick();
+        toggle->m_OnChange();
+        call("Expect", 5);
+    }
+    node->DestroyNow();
 }
 
 TEST_F(BridgeTest, ScriptsReadAndChangeThePlayer) {

@@ -60,11 +60,13 @@ Msg_BackpackItem Item(int32_t id, int32_t count, int32_t lookedOver = 0) {
 TEST_F(PlayerDataTest, TheBackpackFollowsTheServer) {
     BackpackItemManager& backpack = m_Data.BackpackItemMgr();
     backpack.SetBackpackItems({Item(5, 3, 1), Item(9, 1), Item(2, 1)}, true, 2);
-    EXPECT_THAT(Ids(backpack.BackpackItems(), &BackpackItem::ItemId), ElementsAre(2, 9, 5));
+    EXPECT_THAT(Ids(backpack.BackpackItems(), [](const auto& item) { return item->ItemId; }),
+                ElementsAre(2, 9, 5));
     EXPECT_EQ(m_Statistics.Take(), "");
 
     backpack.SetBackpackItems({Item(5, 5, 1), Item(9, 0), Item(2, 1), Item(3, 7)}, false, 1);
-    EXPECT_THAT(Ids(backpack.BackpackItems(), &BackpackItem::ItemId), ElementsAre(2, 3, 5));
+    EXPECT_THAT(Ids(backpack.BackpackItems(), [](const auto& item) { return item->ItemId; }),
+                ElementsAre(2, 3, 5));
     EXPECT_EQ(m_Statistics.Take(), "5x5 diamonds 7 3x7 ");
     backpack.SetBackpackItems({Item(5, 3, 1), Item(3, 9)}, false, 3); // lost some, bought others
     EXPECT_EQ(m_Statistics.Take(), "");

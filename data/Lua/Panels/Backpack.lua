@@ -12,6 +12,7 @@ local Tables = Game.Table.TableManager
 local SUPPLY_BOX = 4 -- a Type of Item
 local CRYSTALS = 2   -- a BuyType of BuyBox
 
+local new = {} -- ids of what came since he last opened the bag
 local chosen -- in each tab: an item's id or a shop's row
 local bought -- what the shop shall sell
 
@@ -40,12 +41,27 @@ local function ShowDetails(screen, item, count, empty)
     return view
 end
 
+-- He sees it now. The server is told first, as it is told of what he hasn't seen.
+local function MarkSeen()
+    local isAnyNew = false
+    for _, held in Data.GetBackpackItems():Each() do
+        if not held.ItemBeLookOvered then
+            new[held.ItemId], isAnyNew = true, true
+        end
+    end
+    if not isAnyNew then return end
+    Data.SendMsgUpdateItemBeLookOveredState()
+    for _, held in Data.GetBackpackItems():Each() do held.ItemBeLookOvered = true end
+    require("Lobby").Refresh()
+end
+
 local function ShowBag(screen)
+    MarkSeen()
     local items = {}
     for _, held in Data.GetBackpackItems():Each() do
         local row = Tables.GetItemByID(held.ItemId, 0)
         if row then
-            items[#items + 1] = {id = held.ItemId, count = held.ItemCount, isNew = not held.ItemBeLookOvered, row = row}
+            items[#items + 1] = {id = held.ItemId, count = held.ItemCount, isNew = new[held.ItemId], row = row}
         end
     end
     table.sort(items, function(a, b) return a.id < b.id end) -- what has changed keeps its place
@@ -55,7 +71,7 @@ local function ShowBag(screen)
         ShowItem(cell, item.row)
         cell:TellItem("", item.id)
         cell:Text("Count", item.count)
-        cell:Show("New", item.isNew)
+        cell:Show("New", item.isNew or false)
         cell:OnClick("", function()
             chosen = item.id
             ShowBag(screen)
@@ -161,9 +177,9 @@ end
 
 function Backpack.Open()
     TiedBoxes.Ask()
+    new = {}
     Screen.Open("BackpackScreen", Show, "BackpackPanel_UpdateItemDataList", "GloblePanel_UpdateUserData",
         "TiedBoxesChanged")
-    Data.SendMsgUpdateItemBeLookOveredState()
 end
 
 LuaRoot.AddListener("LuaMsg_Lobby2Client_BuySupplyBox_Response", function(message)

@@ -20,6 +20,7 @@ public:
     void SetTotalCoin(MyFactor coins);
     int32_t TotalCoinNum() const { return m_nTotalCoin.floorInt(); }
     uint32_t LastAddCoinTick() const { return m_nLastAddCoinTick; }
+    void SetLastAddCoinTick(uint32_t tick) { m_nLastAddCoinTick = tick; }
     float CoinPercent() const;
     bool IsEliminated() const { return m_bIsEliminated; }
     void SetIsEliminated(bool isEliminated);
@@ -74,6 +75,7 @@ public:
     // Records.
     void TryAddTribeCombatData(uint64_t lGuid, int32_t nObjId, const TribeChooseData& tribeChooseData,
                                bool bIsCleanItem);
+    void TryAddTeamCombatData(const PlayerCombatData& player); // counts him among his team
     void CountNpc() { ++m_nNpcCount; }
     void RecordKillData(const Obj_Tribe* killer, const Obj_Tribe* victim, PlayerDieType type);
     PlayerCombatData* GetTribeCombatData(uint64_t lGuid) const;
@@ -161,7 +163,6 @@ private:
     void OnNpcDie(int32_t npcBaseId, int32_t npcNameId, int32_t killerObjId);
     void OnRevive(uint64_t reviverGuid, uint64_t graveGuid);
 
-    void TryAddTeamCombatData(const PlayerCombatData& player);
     void AddDefaultTalentCard(const PlayerCombatData& player);
     bool IsTeamAllGhost(TeamType teamType) const;
     bool IsAheadByRules(const PlayerCombatData& a, const PlayerCombatData& b) const;

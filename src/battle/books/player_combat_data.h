@@ -140,6 +140,11 @@ public:
     void AddSceneItemNum(int32_t nItemId, int32_t nNum);
     bool SubSceneItemNum(int32_t nItemId, int32_t nNum); // false, and nothing changes, for more than there is
 
+    // No battle reads or changes these: they are the screens' own.
+    int32_t StrongholdResNum = 0;
+    MyFactor LoseProtect = MyFactor::zero;
+    MyFactor CurExp = MyFactor::zero;
+
     Obj_Tribe* FindTribe() const;
     TalentLogic* FindTalents() const;
 };
