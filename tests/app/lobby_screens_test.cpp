@@ -2,6 +2,7 @@
 #include "app/platform/statistical_manager.h"
 #include "core/game_setting.h"
 #include "engine/input/input.h"
+#include "event/event_define.h"
 #include "lobby/user_game_data.h"
 #include "script/lua_manager.h"
 #include "show/show_layer.h"
@@ -314,6 +315,27 @@ TEST_F(LobbyTouchTest, NobodyBuysTwiceWhileTheLobbyIsSlow) {
     Run(2);
     EXPECT_TRUE(isFree());
     EXPECT_FALSE(buy->Find("Turning")->IsActive());
+}
+
+// After a battle there is no button that could turn.
+TEST_F(LobbyTouchTest, ASlowLobbyIsWaitedForAfterABattle) {
+    Open("Lobby", "LobbyPanel");
+    const auto tell = [this](bool isOver) {
+        const Value pair[] = {Value(40), Value(1), Value(isOver)};
+        m_Scripts.DispatchEventToL(CLEventDefine::UI_WaitingPanel_MessagesPair, pair);
+    };
+    const auto isShown = [] { return UIManager::Instance()->GetUIObjByPath("WaitingPanel") != nullptr; };
+    tell(false);
+    Run(100);
+    EXPECT_FALSE(isShown());
+    Run(40);
+    Await("WaitingPanel", *m_Screen);
+    EXPECT_TRUE(isShown());
+    EXPECT_EQ(m_Screen->Faults(), "");
+    m_Screen->Keep("WaitingPanel");
+    tell(true);
+    Run(2);
+    EXPECT_FALSE(isShown());
 }
 
 TEST_F(LobbyTouchTest, AHeldFingerTellsWhatAnAwardIs) {
