@@ -209,10 +209,17 @@ TEST_F(PlayedTest, TheLobbyKeepsItsWord) {
                                              {"Tribes", "TribesScreen"},
                                              {"Player", "ProfileScreen"}}) {
             person.Tap(button, is(screen));
-            Person::Frames(30);
-            for (const UILabel* label :
-                 UIManager::Instance()->GetUIObjByPath(screen)->GetComponentsBelow<UILabel>())
-                read[screen] += label->GetText() + "\n";
+            // Answers of the server fill it: all have come once nothing changes any more.
+            constexpr std::chrono::milliseconds QUIET{500};
+            for (auto end = SteadyClock::now() + QUIET; SteadyClock::now() < end;) {
+                Person::Frames(1);
+                std::string texts;
+                for (const UILabel* label :
+                     UIManager::Instance()->GetUIObjByPath(screen)->GetComponentsBelow<UILabel>())
+                    texts += label->GetText() + "\n";
+                if (std::exchange(read[screen], texts) != texts)
+                    end = SteadyClock::now() + QUIET;
+            }
             person.Tap("Back", isGone(screen));
         }
         return read;
