@@ -32,6 +32,19 @@ function Routines.Stop(routine)
     routine.thread = nil
 end
 
+-- One that ends on the way into the next battle, which would be told of the last one.
+function Routines.StartInBattle(func, ...)
+    local routine = Routines.Start(func, ...)
+    routine.isOfBattle = true
+    return routine
+end
+
+function Routines.EndBattle()
+    for _, routine in ipairs(running) do
+        if routine.isOfBattle then Routines.Stop(routine) end
+    end
+end
+
 -- Seconds of game time; without a number until the next frame.
 function Routines.Wait(seconds)
     coroutine.yield((now or 0) + (seconds or 0))

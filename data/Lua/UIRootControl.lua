@@ -1,6 +1,7 @@
 -- Opens what each scene shows. The client calls these functions as its scenes come and go.
 local UIRootControl = {}
 
+local Routines = require("Routines")
 local UIManager = Game.UI.UIManager
 local UITools = Game.UI.UITools
 local BASE, LOADING = 2, 10 -- layers, as UITYPE numbers them
@@ -34,7 +35,7 @@ function UIRootControl.ShowBattleStartUI()
         UIManager.ShowUI("Prefab/BattleBase/CoinScoreBarRoot", BASE)
     end
     if Game.Lua.LuaDataUtil.IsNeedOnLine() then
-        require("Routines").Start(require("OnlineBattle").TellDeeds)
+        Routines.StartInBattle(require("OnlineBattle").TellDeeds)
     end
     if CanDoubleExperience() then
         UIManager.ShowUI("Prefab/BattleBase/DoubleExpRoot", BASE)
@@ -50,6 +51,7 @@ end
 
 -- At once, so that it is there before anything loads behind it. It goes by itself in the lobby.
 function UIRootControl.ShowLoadingUI()
+    Routines.EndBattle()
     UIManager.ShowUI("Prefab/Loading/LoadingPanel", LOADING, nil, nil, false)
 end
 

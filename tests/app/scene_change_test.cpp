@@ -97,6 +97,23 @@ TEST_F(SceneChangeTest, ABattleOfBotsEndsAtTheFire) {
     EXPECT_EQ(WayTo(RunningScene::LOBBY), " 10 0");
 }
 
+// His result came up in the next battle, and closed its buttons.
+TEST_F(SceneChangeTest, WhoLosesAndLeavesAtOnceCanPlayTheNextBattle) {
+    for (int32_t i = 0; i < 2; ++i) {
+        LocalBattle::Choose({.CopySceneId = BATTLE, .PlayerCount = 6, .Seed = 1, .HasPlayer = true});
+        GameProcedure::ChangeScene(BATTLE_SCENE);
+        EXPECT_TRUE(Until(&CombatUtil::IsStatusOpen));
+        Frames(60);
+        const Node* buttons = UIManager::Instance()->GetUIObjByPath("SkillBarRoot");
+        EXPECT_TRUE(buttons && buttons->IsActive());
+        ObjManager::Instance().MainPlayer()->KillSelf();
+        EXPECT_TRUE(Until(&CombatUtil::IsStatusEnd));
+        Frames(2);
+        GameProcedure::ChangeToLobbyScene();
+        WayTo(RunningScene::LOBBY);
+    }
+}
+
 TEST_F(SceneChangeTest, TheBackKeyAsksWhetherToLeave) {
     struct Box : ClientNetHost {
         void OpenOKCancelBox(int32_t text, int32_t, const MyAction<>& onOK) override {

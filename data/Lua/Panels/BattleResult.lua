@@ -135,7 +135,7 @@ end
 -- What the battle still tells would open its layer over this.
 local function KeepBattleAway()
     local box = Find("Box")
-    Routines.Start(function()
+    Routines.StartInBattle(function()
         while not IsNil(box) and box.IsActive do
             UIManager.CloseBattleBaseAndTipUI()
             Routines.Wait()
@@ -171,7 +171,7 @@ function BattleResult.Show(settlement)
             Game.Procedure.GameProcedure.ChangeToLobbyScene()
         end)
     end
-    Routines.Start(function()
+    Routines.StartInBattle(function()
         Routines.Wait(settlement and MOMENT or LOOK_AROUND) -- a settlement takes as long to come
         if Game.Scene.SceneManager.Instance():IsOnBattleScene() then -- else he has left
             UIManager.ShowUI("Prefab/BattlePop/" .. PANEL, POP_HIDE, Fill)
