@@ -150,6 +150,7 @@ local function HurryNextRoutine()
         Routines.Start, Routines.Wait = start, function() end
         play(...)
         Routines.Wait = wait
+        return {}
     end
 end
 
