@@ -56,8 +56,8 @@ INSTANTIATE_TEST_SUITE_P(Modes, OtherMachineBattleTest,
 
 TEST_F(OtherMachineTest, BattlesLookAlike) {
     const auto shot = [&](auto run, const std::string& file) {
-        EXPECT_TRUE(run({"battle", "--play", "--touches", "auto", "--turn", "90", "--headless", "--size",
-                         "320x180", "--data-dir", m_Folder, "--screenshot", file}));
+        EXPECT_TRUE(run({"battle", "--watch", "--touches", "/dev/null", "--turn", "90", "--headless",
+                         "--size", "320x180", "--data-dir", m_Folder, "--screenshot", file}));
         return Image::Decode(ReadFile(file), file);
     };
     const Image there = shot(&RunThere, m_Folder + "/there.png"),
@@ -67,7 +67,7 @@ TEST_F(OtherMachineTest, BattlesLookAlike) {
     size_t others = 0;
     for (size_t i = 0; i < here.pixels.size(); ++i)
         others += std::abs(here.pixels[i] - there.pixels[i]) > STEP;
-    EXPECT_LT(others, here.pixels.size() / 100);
+    EXPECT_LT(others, here.pixels.size() / 10); // what moves may be a moment ahead
 }
 
 } // namespace
