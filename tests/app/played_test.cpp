@@ -143,9 +143,11 @@ TEST_F(PlayedTest, TheLobbyKeepsItsWord) {
     };
 
     constexpr int32_t SHELLS = 10001, CRYSTALS = 10002, STONE_CARD = 20001, DOUBLE = 40002;
-    for (const auto& [item, count] : {std::pair(SHELLS, 9000), {CRYSTALS, 900}, {STONE_CARD, 5}, {DOUBLE, 2}})
+    for (const auto& [item, count] :
+         {std::pair(SHELLS, 9000), {CRYSTALS, 900}, {STONE_CARD, 5}, {DOUBLE, 2}}) {
         LobbyMsgSender::SendAddItemMessage(item, count, PASSWORD);
-    person.Tap("OK", [&] { return me.Gold > 9000 && !Person::IsThere("You gained"); });
+        person.Tap("OK", isGone("You gained"));
+    }
 
     person.Tap("Goals", is("MissionsScreen"));
     person.Tap("Take", is("You gained")); // today's gift
