@@ -142,14 +142,18 @@ local function Settlement()
     return {Rank = 24, AddExp = 1200, CurLevel = 30, PlayerSettlementDataList = records}
 end
 
--- The next routine runs through without any wait.
+-- The next routine runs through without any wait; those that it starts take their time.
 local function HurryNextRoutine()
     local Routines = require("Routines")
     local start, wait = Routines.Start, Routines.Wait
     Routines.Start = function(play, ...)
-        Routines.Start, Routines.Wait = start, function() end
+        Routines.Wait = function() end
+        Routines.Start = function(...)
+            Routines.Start, Routines.Wait = start, wait
+            return start(...)
+        end
         play(...)
-        Routines.Wait = wait
+        Routines.Start, Routines.Wait = start, wait
         return {}
     end
 end

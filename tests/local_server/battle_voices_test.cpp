@@ -54,8 +54,10 @@ private:
             m_Rooms.Serve();
             for (ENetEvent event; enet_host_service(m_Host, &event, 0) > 0;) {
                 m_IsThere = event.type != ENET_EVENT_TYPE_DISCONNECT;
-                if (event.type == ENET_EVENT_TYPE_RECEIVE)
-                    Receive({reinterpret_cast<const char*>(event.packet->data), event.packet->dataLength});
+                if (event.type != ENET_EVENT_TYPE_RECEIVE)
+                    continue;
+                Receive({reinterpret_cast<const char*>(event.packet->data), event.packet->dataLength});
+                enet_packet_destroy(event.packet);
             }
             if (i > 100)
                 usleep(100);
