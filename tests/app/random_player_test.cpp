@@ -173,7 +173,9 @@ private:
         const std::vector<const Node*> all = Touchables();
         const bool isLeaving = SceneManager::Instance().IsOnBattleScene(); // asked whether he wants to
         for (const char* name :
-             {isLeaving ? "OK" : "Cancel", "OK", "Take", "Back", "Done", "Skip", "Enter", "Me", "English"}) {
+             {isLeaving ? "OK" : "Cancel", "OK", "Take", "Back", "Done", "Skip", "Enter",
+              Clock::FrameCount() % 2 == 0 ? "Roll" : "Me", // the name that he wrote may be refused
+              "Me", "English"}) {
             const auto found = std::ranges::find(all, name, &Node::Name);
             if (found != all.end())
                 return *found;
