@@ -205,8 +205,17 @@ end
 
 local waiting = {} -- for the panel, which is on its way
 
+GuidePanels.isAlone = false -- whether he plays without a server
+
+-- In the camp of who has lost his sign-in, the panel would take the place of the only way on.
+local function IsWelcome()
+    return GuidePanels.isAlone or Game.Lua.LuaDataUtil.IsLogin() or
+        Game.Scene.SceneManager.Instance():IsOnBattleScene()
+end
+
 function GuidePanels.Open(onOpened)
     if not IsNil(panel) then return onOpened() end
+    if not IsWelcome() then return end
     waiting[#waiting + 1] = onOpened
     if #waiting > 1 then return end
     local isComing = UIManager.ShowUI(PANEL, BASE, function(isOpen)

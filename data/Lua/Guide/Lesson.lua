@@ -71,6 +71,7 @@ end
 -- too, so only who plays alone is led from here. Afterwards a hand shows where battles begin, once he is in the camp:
 -- whoever hasn't signed in yet would lose the way there.
 function Lesson.Offer(isAlone)
+    GuidePanels.isAlone = isAlone
     if IsDone("OpenCombatGuide") then
         if not IsDone("ShowStartMatchGuide") and (isAlone or Battle.IsLogin()) then
             Dispatch(START .. "ShowStartMatchGuide", nil)
