@@ -97,15 +97,15 @@ TEST_F(BattleStatusTest, ButtonsShowWhatIsForbiddenAndTheUsesLeft) {
         std::string shown;
         for (const char* button : {"Right/MainWeapon/Button", "Right/SubWeapon/Button", "Right/Dodge/Button",
                                    "CampBtn/Start", "Wheel"})
-            shown += Part("SkillBarRoot", std::string(button) + "/Forbidden").IsActive() ? "x" : "-";
+            shown += Part("SkillBarRoot", std::string(button) + "/Forbidden").IsActive() ? "#" : "-";
         return shown;
     };
     EXPECT_EQ(marks(), "-----");
     CCEventDefine::UI_Impact_SkillDisable.Dispatch(true);
-    EXPECT_EQ(marks(), "xxx--");
+    EXPECT_EQ(marks(), "###--");
     CCEventDefine::UI_Impact_CampsiteDisable.Dispatch(true);
     CCEventDefine::UI_Impact_ChangeTalentCardDisable.Dispatch(true);
-    EXPECT_EQ(marks(), "xxxxx");
+    EXPECT_EQ(marks(), "#####");
     // No skill of the game's own data has more than one use so far.
     OwnSkillData skill;
     skill.SetMaxChargeCount(3);

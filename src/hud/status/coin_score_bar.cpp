@@ -138,8 +138,7 @@ void BattleTimeLeft::Update() {
     const bool hasBegun = CombatUtil::IsStatusOpen() || CombatUtil::IsStatusEnd();
     const int32_t time = hasBegun || row == nullptr ? CombatUtil::GetCombatEndCDTime() : row->ExistTime;
     const int32_t seconds = std::max(time / 1000, 0);
-    const std::string rest = std::to_string(seconds % 60);
-    m_Label->SetText(std::to_string(seconds / 60) + (rest.size() < 2 ? ":0" : ":") + rest);
+    m_Label->SetText(TextHelper::GetFromatTimeMMSS(seconds));
     m_Label->SetColor(seconds <= LAST_MINUTE ? OWN : Color{0.953f, 0.918f, 0.824f, 1});
 }
 
