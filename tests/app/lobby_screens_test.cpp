@@ -320,6 +320,7 @@ TEST_F(LobbyTouchTest, NobodyBuysTwiceWhileTheLobbyIsSlow) {
 // After a battle there is no button that could turn.
 TEST_F(LobbyTouchTest, ASlowLobbyIsWaitedForAfterABattle) {
     Open("Lobby", "LobbyPanel");
+    UserAccountData::SetIsLogin(true);
     const auto tell = [this](bool isOver) {
         const Value pair[] = {Value(40), Value(1), Value(isOver)};
         m_Scripts.DispatchEventToL(CLEventDefine::UI_WaitingPanel_MessagesPair, pair);
@@ -336,6 +337,7 @@ TEST_F(LobbyTouchTest, ASlowLobbyIsWaitedForAfterABattle) {
     tell(true);
     Run(2);
     EXPECT_FALSE(isShown());
+    UserAccountData::SetIsLogin(false);
 }
 
 TEST_F(LobbyTouchTest, AHeldFingerTellsWhatAnAwardIs) {

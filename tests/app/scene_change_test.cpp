@@ -13,7 +13,9 @@
 #include "core/clock.h"
 #include "engine/input/input.h"
 #include "engine/platform/window.h"
+#include "event/event_define.h"
 #include "event/game_event_dispatch.h"
+#include "lobby/user_account_data.h"
 #include "support/fake_clock.h"
 #include "ui/framework/ui_manager.h"
 #include "ui/toolkit/ui_button.h"
@@ -112,6 +114,20 @@ TEST_F(SceneChangeTest, WhoLosesAndLeavesAtOnceCanPlayTheNextBattle) {
         GameProcedure::ChangeToLobbyScene();
         WayTo(RunningScene::LOBBY);
     }
+}
+
+// "Waiting for word from the camp" stayed over the sign-in.
+TEST_F(SceneChangeTest, WhoHasLostHisSignInWaitsForNoAnswer) {
+    const auto isWaiting = [] { return UIManager::Instance()->GetUIObjByPath("WaitingPanel") != nullptr; };
+    UserAccountData::SetIsLogin(true);
+    GameEventDispatch::DispatchEventToLWithLuaTabName("UIRootControl", CLEventDefine::UI_Scene_ShowLobbyUI,
+                                                      false);
+    GameEventDispatch::DispatchEventToL(CLEventDefine::UI_WaitingPanel_MessagesPair, 1, 1, false);
+    EXPECT_TRUE(Until(isWaiting));
+    Frames(90);
+    EXPECT_TRUE(isWaiting());
+    UserAccountData::SetIsLogin(false);
+    EXPECT_TRUE(Until([&] { return !isWaiting(); }));
 }
 
 TEST_F(SceneChangeTest, TheBackKeyAsksWhetherToLeave) {

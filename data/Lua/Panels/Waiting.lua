@@ -14,6 +14,8 @@ local function Begin()
     waiting = Routines.Start(function()
         Routines.Wait(PATIENCE)
         UIManager.ShowUI(PANEL, ABOVE_ALL)
+        while Game.Lua.LuaDataUtil.IsLogin() do Routines.Wait(1) end
+        Waiting.End() -- who has lost his sign-in gets no answer
     end)
 end
 
