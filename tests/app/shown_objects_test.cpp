@@ -10,6 +10,7 @@
 #include "battle/skills/skill/skill_logic_tribe.h"
 #include "battle/world/movement_logic.h"
 #include "battle/world/obj_range.h"
+#include "config/rows/animation_id.h"
 #include "config/settings/global_config.h"
 #include "core/clock.h"
 #include "engine/animation/animation_player.h"
@@ -87,6 +88,25 @@ TEST_F(ShownObjectsTest, ABandMovesOtherwiseWhileItCarriesWhatItWillThrow) {
     EXPECT_EQ(Playing(*tribe, "CarryRun"), band);
     tribe->UseSkill(SkillIndex::SI_MAIN_WEAPON, MyInt3::forward);
     Frames(45);
+    EXPECT_EQ(Playing(*tribe, "Run"), band);
+}
+
+// A horn's call takes the whole body.
+TEST_F(ShownObjectsTest, ARunningBandRunsOnAfterACheer) {
+    Obj_Tribe* tribe = nullptr;
+    for (Obj_Tribe* each : ObjRange<Obj_Tribe>())
+        tribe = each->IsMainPlayer() ? tribe : each;
+    tribe->MoveTo(MyInt3::zero, {});
+    Frames(15);
+    const size_t band = tribe->MercenaryIDList().size();
+    ASSERT_EQ(Playing(*tribe, "Run"), band);
+    for (const int32_t id : tribe->MercenaryIDList())
+        ObjManager::Instance().Find<Obj_Mercenary>(id)->PlayAnimation(AnimationId::CHEER);
+    Frames(15);
+    EXPECT_EQ(Playing(*tribe, "Cheer"), band);
+    EXPECT_TRUE(Until([&] { return Playing(*tribe, "Cheer") == 0; }));
+    Frames(2);
+    EXPECT_TRUE(tribe->IsMoving());
     EXPECT_EQ(Playing(*tribe, "Run"), band);
 }
 

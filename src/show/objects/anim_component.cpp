@@ -96,7 +96,7 @@ void AnimComponent::Update() {
         return;
     const bool isChanged = std::exchange(m_IsFirstUpdate, false) || IsAnimMoving() != m_IsAnimMoving ||
                            m_CurRunAnimId != m_ToRunAnimId || m_CurStandAnimId != m_ToStandAnimId ||
-                           m_CurAnimCtrl != m_NextAnimCtrl;
+                           m_CurAnimCtrl != m_NextAnimCtrl || (m_CurAnimCtrl == 0 && HasClipEnded());
     if (!isChanged)
         return;
     RefreshState();
@@ -114,6 +114,13 @@ void AnimComponent::SetVisible(bool bVisible) {
 
 const Tab_Animation* AnimComponent::CurRow() const {
     return TableManager::GetAnimationByID(m_CurAnimId, 0);
+}
+
+// Nothing lies below it that would go on.
+bool AnimComponent::HasClipEnded() const {
+    const Tab_Animation* row = CurRow();
+    return row && row->WrapMode == static_cast<int32_t>(WrapMode::ONCE) && m_Animation &&
+           !m_Animation->IsPlaying();
 }
 
 void AnimComponent::PlayAnimation(int32_t animationId, bool updateState) {

@@ -60,6 +60,7 @@ private:
     bool IsAnimMoving() const;
     void RefreshState();
     bool CanChangeAnim(int32_t animationId) const;
+    bool HasClipEnded() const;
     const std::string& AnimName(const Tab_Animation& row);
     void SetAnimSpeed(const Tab_Animation& row);
     void Start(const Tab_Animation& row);
