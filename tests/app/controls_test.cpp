@@ -14,10 +14,12 @@
 #include "battle/skills/skill/skill_logic_tribe.h"
 #include "battle/world/obj_range.h"
 #include "engine/animation/tweener.h"
+#include "engine/render/renderer.h"
 #include "engine/render/utils_render.h"
 #include "engine/scene/collider.h"
 #include "event/event_define.h"
 #include "lobby/user_preference_data.h"
+#include "show/objects/obj_behaviour_manager.h"
 #include "ui/framework/ui_manager.h"
 #include "ui/toolkit/ui_touch_camera.h"
 
@@ -27,8 +29,10 @@ namespace client {
 namespace {
 
 constexpr int32_t BATTLE = 12, BATTLE_SCENE = 10;
+constexpr int32_t TRAP = 13, DRUM = 14, FIRE_POT = 15, TOTEM = 16; // on the ground
 constexpr const char *STICK = "MoveJoyStickRoot/Window/Stick/Ring",
                      *WEAPON = "SkillBarRoot/Right/MainWeapon/Button",
+                     *SECOND = "SkillBarRoot/Right/SubWeapon/Button",
                      *ROLL = "SkillBarRoot/Right/Dodge/Button", *CANCEL = "SkillBarRoot/Cancel/Area",
                      *TAUNT = "SkillBarRoot/Social/Taunt", *SAY = "SkillBarRoot/Social/Say",
                      *CAMP = "SkillBarRoot/CampBtn/Start";
@@ -83,6 +87,13 @@ protected:
     }
     static bool IsAimShown(const char* button = WEAPON) {
         return BattleThumbs::CentreOf((std::string(button) + "/Aim").c_str()).x >= 0;
+    }
+    // On the ground: how far the weapon reaches.
+    static bool AreMarksShown() {
+        const ObjBehaviour* shown = ObjBehaviourManager::Instance().GetLogicObjBehaviour(Player().ObjID());
+        return std::ranges::any_of(
+            shown->GetNode()->GetComponentsBelow<Renderer>(),
+            [](const Renderer* each) { return each->GetNode()->Name().starts_with("Reach"); });
     }
 };
 
@@ -303,6 +314,70 @@ TEST_F(ControlsTest, WhoIsStunnedAsksOnceAndStrikesWhenItIsOver) {
     EXPECT_FALSE(Player().ObjSkillLogic()->IsAlreadyPrepareSkill());
 }
 
+// What happens to a thumb that aims the drum, and how many weapons are used once it is lifted.
+struct HeldCase {
+    const char* what;
+    void (*happens)(Obj_MainPlayer& player);
+    int32_t shots;
+};
+
+const HeldCase HELD_CASES[] = {
+    {"nothing", [](Obj_MainPlayer&) {}, 1},
+    {"a call", [](Obj_MainPlayer&) { Input::Release(); }, 0},
+    {"another weapon comes to hand",
+     [](Obj_MainPlayer& player) {
+         player.ObjTalentLogic()->EquipTalentCardData(TalentSlot::TS_SUBWEAPON_RED);
+     },
+     1},
+    {"a weapon of its colour is found", [](Obj_MainPlayer& player) { player.PickWeapon(TRAP); }, 1},
+    {"a weapon of another colour is found", [](Obj_MainPlayer& player) { player.PickWeapon(TOTEM); }, 1},
+    {"stunned", [](Obj_MainPlayer& player) { player.DisableUseSkill(); }, 0},
+    {"stunned for a moment",
+     [](Obj_MainPlayer& player) {
+         player.DisableUseSkill();
+         Engine::RunFrame();
+         player.EnableUseSkill();
+     },
+     1},
+};
+
+TEST_F(ControlsTest, WhateverHappensToAHeldThumbNoAimOutlastsIt) {
+    Obj_MainPlayer& player = *ObjManager::Instance().MainPlayer();
+    const Vector2 weapon = BattleThumbs::CentreOf(SECOND);
+    const auto end = [&](const char* what, Vector2 place, int32_t shots) {
+        const int32_t before = Shots();
+        Touch(TouchPhase::MOVED, place);
+        Touch(TouchPhase::ENDED, place);
+        Frames(45);
+        player.EnableUseSkill();
+        Frames(30);
+        EXPECT_EQ(Shots() - before, shots) << what;
+        EXPECT_FALSE(player.ObjSkillLogic()->IsAlreadyPrepareSkill()) << what;
+        EXPECT_FALSE(AreMarksShown()) << what;
+        EXPECT_FALSE(IsAimShown(SECOND)) << what;
+    };
+    const auto begin = [&] {
+        for (const int32_t found : {FIRE_POT, DRUM})
+            player.PickWeapon(found);
+        player.ObjTalentLogic()->EquipTalentCardData(TalentSlot::TS_SUBWEAPON_WHTITE);
+        for (int32_t slot = 0; slot < player.ObjSkillLogic()->GetSkillDataLength(); ++slot)
+            player.ObjSkillLogic()->ClearCDTime(slot);
+        Frames(20);
+        Touch(TouchPhase::BEGAN, weapon);
+        Frames(10);
+        EXPECT_TRUE(player.ObjSkillLogic()->IsAlreadyPrepareSkill());
+        EXPECT_TRUE(AreMarksShown());
+    };
+    for (const HeldCase& held : HELD_CASES) {
+        begin();
+        held.happens(player);
+        Frames(20);
+        end(held.what, weapon, held.shots);
+    }
+    begin();
+    end("cancelled", BattleThumbs::CentreOf(CANCEL), 0);
+}
+
 // The next weapon waits a moment after each blow.
 TEST_F(ControlsTest, AThumbThatComesTooEarlyIsStillFollowed) {
     const Vector2 weapon = BattleThumbs::CentreOf(WEAPON), roll = BattleThumbs::CentreOf(ROLL);
@@ -355,6 +430,9 @@ TEST_F(ControlsTest, TheWheelsSignTurnsWhileTheWeaponChanges) {
     CCEventDefine::GU_ChangeWeaponEvent.Dispatch(static_cast<int32_t>(*other));
     Frames(60);
     EXPECT_TRUE(sign->IsEnabled());
+    ObjManager::Instance().MainPlayer()->PickWeapon(TOTEM);
+    Frames(5);
+    EXPECT_TRUE(sign->IsEnabled()) << "another one was found";
     ASSERT_TRUE(Until([&] { return talents.CurEquipedTalentSlot() == *other; }));
     Frames(10);
     EXPECT_FALSE(sign->IsEnabled());

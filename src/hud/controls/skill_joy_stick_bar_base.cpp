@@ -35,9 +35,10 @@ namespace {
 constexpr int32_t SIMPLE_CONTROL = 2; // as the preferences have it
 constexpr float LEAST_AIM = 0.2f;     // of the knob's way
 
-void ChangeCameraMode(CameraModeType type) {
+void ChangeCameraMode(CameraModeType type, float seconds) {
     Show::CameraChangeMode change;
     change.Mode = static_cast<int32_t>(type);
+    change.ModeChangeMoveTime = seconds;
     QueueShow(change);
 }
 
@@ -77,11 +78,11 @@ void SkillJoyStickBarBase::OnUpdateSkillShowData(SkillIndex skillIndex, Ref<OwnS
         m_Face->ShowSkill(*skillData);
 }
 
-// A finger whose aim was broken begins anew as soon as it may.
+// A finger whose aim was broken begins anew as soon as it may, and with what the slot holds by then.
 void SkillJoyStickBarBase::OnSkillBreak(int32_t skillId) {
     const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
     const SkillLogic_Tribe* skills = player ? player->ObjSkillLogic() : nullptr;
-    if (!m_IsAiming || skills == nullptr || skills->GetSkillIdByIndex(m_SkillIndex) != skillId ||
+    if (!m_IsAiming || skills == nullptr || m_AimedSkillId != skillId ||
         skills->IsAlreadyPrepareSkill(m_SkillIndex)) // then it was the blow before this aim
         return;
     // With a server's delay it may have turned out that the last blow isn't over yet: that is worth a wait.
@@ -100,6 +101,8 @@ void SkillJoyStickBarBase::Refuse() {
 void SkillJoyStickBarBase::FollowBattle(const Obj_MainPlayer& player) {
     const bool hasBegun = player.ObjSkillLogic()->IsAlreadyPrepareSkill(m_SkillIndex);
     m_HasBegun |= m_IsAiming && hasBegun;
+    if (hasBegun)
+        m_AimedSkillId = player.ObjSkillLogic()->GetSkillIdByIndex(m_SkillIndex);
     if (!m_IsRefused || (!hasBegun && (m_IsPressed || Clock::Time() < m_RefusalEnd)))
         return;
     m_IsRefused = false;
@@ -186,6 +189,7 @@ bool SkillJoyStickBarBase::Ask(const Obj_MainPlayer& player, const Vector3& aim)
         s_Aiming->StopAiming();
     m_LastAnimDir = aim;
     LockstepSender::Aim(m_SkillIndex, aim);
+    m_AimedSkillId = player.ObjSkillLogic()->GetSkillIdByIndex(m_SkillIndex);
     m_HasBegun = false;
     m_IsAiming = player.IsEnableUseSkill();
     if (m_IsAiming)
@@ -207,7 +211,7 @@ void SkillJoyStickBarBase::BeginAim(float cameraMoveRate) {
     CameraController* camera = SceneShowManager::Instance().GetCameraController();
     if (m_CameraMoveRate >= 0 && camera != nullptr) {
         camera->SetFakeFocusPos({});
-        ChangeCameraMode(CameraModeType::TYPE_FOLLOW_LIMITDRAG);
+        ChangeCameraMode(CameraModeType::TYPE_FOLLOW_LIMITDRAG, 0);
     }
     MoveKnob();
 }
@@ -296,7 +300,7 @@ void SkillJoyStickBarBase::StopAiming() {
     if (s_Aiming == this)
         s_Aiming = nullptr;
     if (std::exchange(m_CameraMoveRate, -1) >= 0)
-        ChangeCameraMode(CameraModeType::TYPE_FOLLOW_PLAYER);
+        ChangeCameraMode(CameraModeType::TYPE_FOLLOW_PLAYER, 0.3f);
     CloseJSBgUI();
 }
 

@@ -79,6 +79,7 @@ private:
     bool m_IsPressed = false;
     std::optional<Touch> m_LastTouch; // none for a key
     bool m_IsAiming = false;
+    int32_t m_AimedSkillId = -1;
     bool m_HasBegun = false; // the battle has taken up the aim
     float m_CameraMoveRate = -1;
 

@@ -126,8 +126,8 @@ float CampsiteChangeWeapon::GetCDFillAmount() const {
     return left > 0 && time > 0 ? 1 - left / time : 0;
 }
 
+// A weapon that is found ends no change to another one.
 void CampsiteChangeWeapon::OnWeaponChange(TalentSlot, bool wasUnlocked) {
-    StopChange();
     if (wasUnlocked)
         Utils::SetShown(UINewTip, true);
     const bool isFirst = !m_IsSubWeaponUnlock;

@@ -50,7 +50,11 @@ TEST_F(SkillLogicTest, TheLongerItIsAimedTheHigherItsStage) {
     Turns(20);
     EXPECT_EQ(TakeLines(), "PrepareBreak 1\nPrepare 2\n");
     ExpectSame(skills.GetSkillTotalFillingProgressByIndex(SI_MAIN_WEAPON), 2, 2);
-    skills.CancelSkill(); // the player lets go
+    skills.CancelSkill(SI_DODGE); // another aim than this one
+    EXPECT_TRUE(skills.IsAlreadyPrepareSkill());
+    skills.CancelSkill(SI_MAIN_WEAPON);
+    EXPECT_EQ(TakeLines(), "PrepareBreak 2\n");
+    EXPECT_FALSE(skills.IsAlreadyPrepareSkill());
     ExpectSame(skills.GetSkillTotalFillingProgressByIndex(SI_MAIN_WEAPON), 0, 2);
 }
 

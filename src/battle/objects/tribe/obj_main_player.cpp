@@ -159,18 +159,22 @@ void Obj_MainPlayer::AimSkillTargetUpdate(SkillIndex skillIndex, MyInt3 offsetPo
 }
 
 void Obj_MainPlayer::AimSkillTargetCancel(SkillIndex skillIndex, MyInt3 offsetPos) {
-    HideSkillIndicator();
-    m_bIsSkillAimStart = false;
+    EndAim();
     PreShowAimSkillTargetCancel(skillIndex);
     Obj_Tribe::AimSkillTargetCancel(skillIndex, offsetPos);
 }
 
 bool Obj_MainPlayer::UseSkill(SkillIndex skillIndex, MyInt3 offsetPos) {
+    const bool isUsed = Obj_Tribe::UseSkill(skillIndex, offsetPos);
+    const SkillIndex aimed = m_objSkillLogic ? m_objSkillLogic->GetCurPrepareSkillIndex() : SkillIndex::MAX;
+    if (aimed == SkillIndex::MAX || aimed == skillIndex) // who speaks goes on aiming
+        EndAim();
+    return isUsed;
+}
+
+void Obj_MainPlayer::EndAim() {
     m_bIsSkillAimStart = false;
-    if (!Obj_Tribe::UseSkill(skillIndex, offsetPos))
-        return false;
     HideSkillIndicator();
-    return true;
 }
 
 void Obj_MainPlayer::DisableUseSkill() {

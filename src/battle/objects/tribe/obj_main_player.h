@@ -55,6 +55,7 @@ public:
     void AimSkillTargetCancel(SkillIndex skillIndex, MyInt3 offsetPos) override;
     bool UseSkill(SkillIndex skillIndex, MyInt3 offsetPos) override;
     void DisableUseSkill() override;
+    void EndAim(); // its marks, that is
     MyInt3 IndicatorDir() const { return m_IndicatorDir; }
     // Show at once what the player asked for, before the turn comes in which it is done.
     void PreShowAimSkillTargetStart(SkillIndex skillIndex, MyInt3 skillDir);

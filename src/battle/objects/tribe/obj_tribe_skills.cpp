@@ -88,7 +88,7 @@ bool Obj_Tribe::AimSkillTargetStart(SkillIndex skillIndex, MyInt3 skillDir) {
         EndCampsite(true, false);
     if (!IsOnCampsite()) {
         if (!m_bIsEnableUseSkill) {
-            m_objSkillLogic->CancelSkill();
+            m_objSkillLogic->CancelSkill(skillIndex);
         } else if (m_objSkillLogic->PrepareSkill(skillIndex, skillDir)) {
             RemoveMemoryCmd(MemoryCmdType::MCT_SKILL_AIM);
             return true;
@@ -107,7 +107,7 @@ bool Obj_Tribe::IsUnderWay(int32_t skillId) const {
 
 void Obj_Tribe::AimSkillTargetCancel(SkillIndex skillIndex, MyInt3 /*skillDir*/) {
     if (CombatUtil::IsCanOperate() && skillIndex != SkillIndex::MAX && m_objSkillLogic)
-        m_objSkillLogic->CancelSkill();
+        m_objSkillLogic->CancelSkill(skillIndex);
 }
 
 bool Obj_Tribe::UseSkill(SkillIndex skillIndex, MyInt3 skillDir) {

@@ -1,6 +1,6 @@
 #include "battle/skills/skill/skill_logic_main_player.h"
 
-#include "battle/objects/tribe/obj_tribe.h"
+#include "battle/objects/tribe/obj_main_player.h"
 #include "battle/skills/skill/skill_action_tribe.h"
 #include "battle/skills/skill/skill_tool.h"
 #include "event/event_define.h"
@@ -13,7 +13,8 @@ void SkillLogic_MainPlayer::UpdateSkillShowData(SkillIndex skillIndex, OwnSkillD
 
 void SkillLogic_MainPlayer::BreakSkillUIAndIndicator(int32_t skillId) {
     CCEventDefine::UI_SkillBreak.Enqueue(skillId);
-    Tribe().HideSkillIndicator();
+    if (!IsAlreadyPrepareSkill()) // else the next one is aimed already
+        static_cast<Obj_MainPlayer&>(Tribe()).EndAim();
 }
 
 bool SkillLogic_MainPlayer::CanPreShow(const SkillAction_Tribe& skillAction) const {

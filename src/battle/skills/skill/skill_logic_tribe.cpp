@@ -60,6 +60,14 @@ bool SkillLogic_Tribe::PrepareSkill(SkillIndex skillIndex, MyInt3 skillDir) {
     return true;
 }
 
+// Another slot's aim goes on: the player may have begun it before this one's end arrived.
+void SkillLogic_Tribe::CancelSkill(SkillIndex skillIndex) {
+    if (!IsAlreadyPrepareSkill(skillIndex))
+        return;
+    GetPrepareSkillAction()->OnSkillPrepareBreak(true);
+    EndFilling();
+}
+
 bool SkillLogic_Tribe::UseSkill(SkillIndex skillIndex, MyInt3 skillDir) {
     const int32_t skillId = GetSkillIdByIndex(skillIndex);
     const Tab_SkillTribeBase* row = TableManager::GetSkillTribeBaseByID(skillId, 0);

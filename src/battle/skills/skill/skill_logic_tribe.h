@@ -29,7 +29,7 @@ public:
     bool CheckCanUseSkill(int32_t skillId, bool isNeedCheckPrepare) const;
     bool PrepareSkill(SkillIndex skillIndex, MyInt3 skillDir);
     bool UseSkill(SkillIndex skillIndex, MyInt3 skillDir);
-    void CancelSkill() { EndFilling(); }
+    void CancelSkill(SkillIndex skillIndex); // while it is aimed
     void ForceBreakCurSkill(bool isDrop, bool needBreakUI, bool bIsEventBreak) override;
     void SwitchSkillDir(bool needChange, MyInt3 position);
     MyInt3 AimPostion() const { return m_AimPosition; }
