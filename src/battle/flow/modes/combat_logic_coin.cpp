@@ -6,6 +6,7 @@
 #include "config/tables/tab_copy_scene.h"
 #include "config/tables/tab_copy_scene_type_coin.h"
 #include "config/tables/table_manager.h"
+#include "config/tables/utils_tables.h"
 #include "event/event_define.h"
 #include "event/show_actions.h"
 
@@ -28,7 +29,10 @@ CombatLogic_Coin::CombatLogic_Coin() : CombatLogic_Base(BattleType::COIN) {
                        : nullptr;
     if (!row)
         return;
-    m_nCombatEndCoinNum = row->WinCoinCount;
+    const bool isForNewcomers =
+        row->NewcomerWinCoinCount > 0 &&
+        Utils::GetRankByScore(CombatManager::Instance().HighestScore()) <= row->NewcomerRankMax;
+    m_nCombatEndCoinNum = isForNewcomers ? row->NewcomerWinCoinCount : row->WinCoinCount;
     m_nCombatTipCoinNum = row->TipCoinCount;
     m_nWinWaitTime = row->CoinWaitTime;
 }
