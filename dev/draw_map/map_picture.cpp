@@ -63,7 +63,7 @@ void MapPicture::DrawMesh(int32_t colour) {
     const Triangulation& triangles = m_Map.mesh.Triangles();
     for (int32_t i = 0; i < static_cast<int32_t>(triangles.Triangles().size()); ++i)
         for (int32_t edge = 0; edge < 3; ++edge)
-            DrawLine(triangles.Corner(i, edge), triangles.Corner(i, Triangulation::NEXT[edge]), colour);
+            DrawLine(triangles.Corner(i, edge), triangles.Corner(i, Corners::NEXT[edge]), colour);
 }
 
 void MapPicture::DrawPath(const NavPath& path, int32_t colour) {

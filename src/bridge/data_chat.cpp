@@ -3,7 +3,7 @@
 #include "config/tables/tab_icon_frame.h"
 #include "config/tables/table_manager.h"
 #include "core/define/tip_type.h"
-#include "lobby/tell_scripts.h"
+#include "event/tell_scripts.h"
 #include "lobby/user_account_data.h"
 #include "net/lobby/lobby_msg_sender.h"
 #include "ui/framework/async_image_download.h"

@@ -51,6 +51,7 @@ void ExposeNetwork() {
         CALL(FacebookLogin),
         CALL(GooglePlusLogin),
     };
+#undef CALL
     Expose<N>("Game.NetWork.NetWorkManager", members);
 }
 

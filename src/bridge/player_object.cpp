@@ -127,6 +127,9 @@ void ExposePlayerObject() {
         OfPlayer<&U::FirstChargeAwardState>::SetFunction("SetFirstChargeAwardState"),
         OfPlayer<&U::CompleteFirstCharge>::SetFunction("SetCompleteFirstCharge"),
     };
+#undef CALL
+#undef READ
+#undef VALUE
     Expose<U>("Game.GlobeData.UserGameData", members);
     using T = CalendarTime;
     static constexpr ScriptMember time[] = {

@@ -9,7 +9,7 @@ namespace {
 constexpr float c_AndroidMaxWidthResoution = 2248;
 constexpr int32_t CHINESE_SIMPLIFIED = 40;
 
-GameSettingHost* s_Host = nullptr;
+GameSettingHost* s_SettingHost = nullptr;
 
 } // namespace
 
@@ -23,7 +23,7 @@ GameSetting::DeviceLevel GameSetting::s_InitDeviceLevel = DeviceLevel::LEVEL_HIG
 float GameSetting::s_ScreenParam = 1;
 
 void GameSetting::SetHost(GameSettingHost* host) {
-    s_Host = host;
+    s_SettingHost = host;
     s_IsFirstInit = true;
 }
 
@@ -31,8 +31,8 @@ void GameSetting::Init() {
     // Only the first size counts, so that the resolutions set below never feed back into it.
     if (s_IsFirstInit) {
         s_IsFirstInit = false;
-        s_InitScreenWidth = static_cast<float>(s_Host->ScreenWidth());
-        s_InitScreenHeight = static_cast<float>(s_Host->ScreenHeight());
+        s_InitScreenWidth = static_cast<float>(s_SettingHost->ScreenWidth());
+        s_InitScreenHeight = static_cast<float>(s_SettingHost->ScreenHeight());
     }
     InitDeviceLevel();
     UpdateGameFrameSetting();
@@ -42,8 +42,8 @@ void GameSetting::Init() {
 }
 
 void GameSetting::InitDeviceLevel() {
-    int32_t frequency = s_Host->ProcessorFrequency();
-    bool isLow = frequency < 1501 || s_Host->SystemMemorySize() < 4096;
+    int32_t frequency = s_SettingHost->ProcessorFrequency();
+    bool isLow = frequency < 1501 || s_SettingHost->SystemMemorySize() < 4096;
     if (isLow || frequency <= 2048) {
         s_InitDeviceLevel = isLow ? DeviceLevel::LEVEL_LOW : DeviceLevel::LEVEL_MIDDLE;
         s_ScreenParam = s_InitScreenWidth > c_AndroidMaxWidthResoution
@@ -55,33 +55,33 @@ void GameSetting::InitDeviceLevel() {
     }
     // A strong device starts with high quality, whatever was chosen before.
     if (s_InitDeviceLevel >= DeviceLevel::LEVEL_MIDDLE_HIGH)
-        s_Host->SetOpenFantasticQuality(true);
+        s_SettingHost->SetOpenFantasticQuality(true);
 }
 
 void GameSetting::UpdateGameFrameSetting() {
-    s_Host->SetTargetFrameRate(static_cast<int32_t>(s_Host->IsOpenHighFrames() ? GameTargetFrame::FRAME_60
-                                                                               : GameTargetFrame::FRAME_30));
+    s_SettingHost->SetTargetFrameRate(static_cast<int32_t>(
+        s_SettingHost->IsOpenHighFrames() ? GameTargetFrame::FRAME_60 : GameTargetFrame::FRAME_30));
 }
 
 void GameSetting::UpdateGameQuatitySetting() {
-    bool isHighQuality = s_Host->IsOpenFantasticQuality();
-    s_Host->SetQualityLevel(isHighQuality ? 1 : 0);
+    bool isHighQuality = s_SettingHost->IsOpenFantasticQuality();
+    s_SettingHost->SetQualityLevel(isHighQuality ? 1 : 0);
     UpdateScreenSetting(isHighQuality);
 }
 
 void GameSetting::UpdateSceneSetting() {
-    s_Host->UpdateSceneSetting();
+    s_SettingHost->UpdateSceneSetting();
 }
 
 void GameSetting::UpdateScreenSetting(bool isHighQuality) {
-    s_Host->KeepScreenAwake();
-    s_Host->DisablePortraitRotation();
+    s_SettingHost->KeepScreenAwake();
+    s_SettingHost->DisablePortraitRotation();
     UpdateResoutionSetting(isHighQuality ? 1 : s_ScreenParam);
 }
 
 void GameSetting::UpdateResoutionSetting(float fPercentParam) {
-    s_Host->SetResolution(static_cast<int32_t>(s_InitScreenWidth * fPercentParam),
-                          static_cast<int32_t>(s_InitScreenHeight * fPercentParam));
+    s_SettingHost->SetResolution(static_cast<int32_t>(s_InitScreenWidth * fPercentParam),
+                                 static_cast<int32_t>(s_InitScreenHeight * fPercentParam));
 }
 
 void GameSetting::UpdateLimitLogicSetting() {
@@ -90,7 +90,7 @@ void GameSetting::UpdateLimitLogicSetting() {
 }
 
 void GameSetting::UpdateLanguageSetting() {
-    s_Host->SetLanguage(CHINESE_SIMPLIFIED);
+    s_SettingHost->SetLanguage(CHINESE_SIMPLIFIED);
 }
 
 } // namespace client

@@ -20,7 +20,7 @@ namespace {
 constexpr size_t MAX_REPORT_LENGTH = 250; // characters of an error text that analytics takes
 
 LogHost& s_DefaultHost = *new LogHost; // never destroyed: a thread may log until the process is gone
-LogHost* s_Host = &s_DefaultHost;
+LogHost* s_LogHost = &s_DefaultHost;
 
 // Others' texts could steer a terminal by them. Line ends and tabs stay.
 std::string WithoutControls(std::string_view text) {
@@ -55,7 +55,7 @@ void Append(const std::vector<SyncLine>& lines) {
         std::string text;
         for (; i < lines.size() && lines[i].file == file; ++i)
             text += lines[i].text + "\n";
-        s_Host->AppendFile(file, text);
+        s_LogHost->AppendFile(file, text);
     }
 }
 
@@ -90,14 +90,14 @@ Color LogUtil::AITargetAltarColor;
 
 void LogUtil::SetHost(LogHost* host) {
     Stop(); // the writer thread uses the host
-    s_Host = host ? host : &s_DefaultHost;
+    s_LogHost = host ? host : &s_DefaultHost;
 }
 
 bool LogUtil::IsConsoleOn() {
-    return s_Host->IsEnableLogOnConsole();
+    return s_LogHost->IsEnableLogOnConsole();
 }
 bool LogUtil::IsSyncLogOn() {
-    return s_Host->IsEnableLogOnConsole() && s_Host->IsOpenSyncLog();
+    return s_LogHost->IsEnableLogOnConsole() && s_LogHost->IsOpenSyncLog();
 }
 
 std::string LogUtil::CallStack() {
@@ -120,7 +120,7 @@ std::string LogUtil::CallStack() {
 }
 
 void LogUtil::Error(const std::string& msg) {
-    s_Host->ReportError(Text::Cut(WithoutControls(msg), 0, MAX_REPORT_LENGTH));
+    s_LogHost->ReportError(Text::Cut(WithoutControls(msg), 0, MAX_REPORT_LENGTH));
     if (IsConsoleOn())
         WriteLog(msg, LOG_TYPE::ERROR_LOG);
 }
@@ -149,7 +149,7 @@ void LogUtil::WriteLog(const std::string& msg, LOG_TYPE type) {
     if (type == LOG_TYPE::TEXT_LOG) {
         if (LogFileName().empty())
             GenerateLogName();
-        std::string line = Text::Format("CurProcessTurnId: {0}  Info: {1}", s_Host->CurProcessTurnId(),
+        std::string line = Text::Format("CurProcessTurnId: {0}  Info: {1}", s_LogHost->CurProcessTurnId(),
                                         WithoutControls(msg));
         {
             std::lock_guard guard(s_Sync.lock);
@@ -157,14 +157,14 @@ void LogUtil::WriteLog(const std::string& msg, LOG_TYPE type) {
         }
         WriteFileLog();
     } else if (type != LOG_TYPE::NONE_LOG) {
-        s_Host->WriteConsole(type, WithoutControls(msg));
+        s_LogHost->WriteConsole(type, WithoutControls(msg));
     }
 }
 
 void LogUtil::GenerateLogName() {
     std::string time = TimeUtil::Format(Clock::LocalTime(), "yyyy-MM-dd_HH-mm-ss");
-    std::string name = Text::Format("{0}/Log/LockStepSync_{1}_{2}.log", s_Host->PersistentDataPath(), time,
-                                    s_Host->DeviceUDID());
+    std::string name = Text::Format("{0}/Log/LockStepSync_{1}_{2}.log", s_LogHost->PersistentDataPath(), time,
+                                    s_LogHost->DeviceUDID());
     std::lock_guard guard(s_Sync.lock);
     s_Sync.fileName = name;
 }
@@ -175,7 +175,7 @@ std::string LogUtil::LogFileName() {
 }
 
 void LogUtil::WriteFileLog() {
-    if (!s_Host->IsOpenSyncLog() && !s_Host->IsServerEnableLog())
+    if (!s_LogHost->IsOpenSyncLog() && !s_LogHost->IsServerEnableLog())
         return;
     std::lock_guard guard(s_Sync.lock);
     if (!s_Sync.writer.joinable() && !s_Sync.isStopping)

@@ -1,7 +1,7 @@
 #include "lobby/achievement_manager.h"
 
 #include "event/event_define.h"
-#include "lobby/tell_scripts.h"
+#include "event/tell_scripts.h"
 
 #include <algorithm>
 #include <tuple>

@@ -3,7 +3,7 @@
 #include "core/errors.h"
 #include "core/log_util.h"
 #include "event/event_define.h"
-#include "lobby/tell_scripts.h"
+#include "event/tell_scripts.h"
 
 #include <algorithm>
 

@@ -4,7 +4,7 @@ namespace client {
 
 namespace {
 
-constexpr auto NEXT = Triangulation::NEXT;
+using Corners::NEXT;
 constexpr int32_t MAX_SIZE = 250000; // of a cut
 constexpr int32_t HINT_SIZE = 8000;  // side of the squares that know a triangle nearby
 

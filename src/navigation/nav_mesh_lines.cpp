@@ -4,7 +4,7 @@ namespace client {
 
 namespace {
 
-constexpr auto NEXT = Triangulation::NEXT, LAST = Triangulation::LAST;
+using Corners::NEXT, Corners::LAST;
 constexpr int32_t CLEARANCE = 700; // thousandths that a way keeps from corners where there is room
 
 MyInt2 Unit(MyInt2 direction) {

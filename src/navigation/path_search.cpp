@@ -7,7 +7,7 @@ namespace client {
 
 namespace {
 
-constexpr auto NEXT = Triangulation::NEXT, LAST = Triangulation::LAST;
+using Corners::NEXT, Corners::LAST;
 
 } // namespace
 

@@ -8,6 +8,7 @@ namespace client {
 
 namespace {
 
+using Corners::NEXT, Corners::LAST;
 constexpr int32_t RECTANGLE_CORNERS = 4; // the first vertices
 constexpr int64_t NEAR = 2;              // what lies so close together is made one, so that no gap stays
 

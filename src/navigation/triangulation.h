@@ -7,6 +7,11 @@
 
 namespace client {
 
+// The corner after each of a triangle's three, counter-clockwise, and the one before it.
+namespace Corners {
+inline constexpr int32_t NEXT[3] = {1, 2, 0}, LAST[3] = {2, 0, 1};
+}
+
 // A rectangle divided into triangles, each of which is blocked or free. They are as few and as compact as the
 // blocked areas allow. Corners are integers and every decision is exact, so the same areas in the same order
 // give the same triangles on every machine.
@@ -28,7 +33,6 @@ public:
             return neighbours[0] == triangle ? 0 : neighbours[1] == triangle ? 1 : 2;
         }
     };
-    static constexpr int32_t NEXT[3] = {1, 2, 0}, LAST[3] = {2, 0, 1};
 
     Triangulation() = default;
     // Of what an earlier one had. Throws FormatError when that is no whole triangulation.

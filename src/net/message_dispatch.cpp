@@ -2,7 +2,7 @@
 
 #include "core/log_util.h"
 #include "event/event_define.h"
-#include "lobby/tell_scripts.h"
+#include "event/tell_scripts.h"
 #include "protocol/message_info.h"
 
 namespace client {

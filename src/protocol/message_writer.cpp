@@ -31,7 +31,7 @@ inline char* Header(const FieldInfo& field, char* at) {
 }
 
 template <typename T>
-inline char* Value(T value, char* at) {
+inline char* PutValue(T value, char* at) {
     if constexpr (std::is_same_v<T, float>) {
         std::memcpy(at, &value, sizeof value); // little-endian, as all our platforms are
         return at + sizeof value;
@@ -62,7 +62,7 @@ bool IsWritten(const FieldInfo& field, T value) {
 template <typename T>
 inline char* Single(const FieldInfo& field, const void* from, char* at) {
     T value = Load<T>(from);
-    return IsWritten(field, value) ? Value(value, Header(field, at)) : at;
+    return IsWritten(field, value) ? PutValue(value, Header(field, at)) : at;
 }
 
 } // namespace
@@ -209,7 +209,7 @@ inline char* MessageWriter::Numbers(const FieldInfo& field, const void* list, ch
     auto& values = *static_cast<const std::vector<T>*>(list);
     at = Room(at, values.size() * MAX_NUMBER);
     for (T value : values)
-        at = Value(value, Header(field, at));
+        at = PutValue(value, Header(field, at));
     return at;
 }
 

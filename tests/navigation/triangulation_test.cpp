@@ -52,8 +52,8 @@ void ExpectSound(const Triangulation& triangulation) {
                 continue;
             int32_t back = triangles[beyond].EdgeTo(i);
             ASSERT_EQ(triangles[beyond].neighbours[back], i);
-            ASSERT_EQ(triangles[beyond].vertices[back], triangles[i].vertices[Triangulation::NEXT[edge]]);
-            ASSERT_EQ(triangles[beyond].vertices[Triangulation::NEXT[back]], triangles[i].vertices[edge]);
+            ASSERT_EQ(triangles[beyond].vertices[back], triangles[i].vertices[Corners::NEXT[edge]]);
+            ASSERT_EQ(triangles[beyond].vertices[Corners::NEXT[back]], triangles[i].vertices[edge]);
         }
     }
     EXPECT_EQ(area, int64_t{2} * 4 * HALF_SIZE * HALF_SIZE);

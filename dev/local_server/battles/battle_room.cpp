@@ -1,6 +1,7 @@
 #include "local_server/battles/battle_room.h"
 
 #include "core/clock.h"
+#include "core/define/turn_time.h"
 
 #include <algorithm>
 #include <set>
@@ -268,7 +269,6 @@ BattleRoom::Records BattleRoom::StandingOf(uint64_t guid) const {
     if (const auto record = m_Records.find(guid); record != m_Records.end() && person.hasToldResult) {
         own = record->second;
     } else {
-        constexpr uint32_t TURN_TIME = 66; // milliseconds that the clients count for each
         own.UserGuid = guid;
         own.UserName = person.user->Nickname;
         own.TribeId = person.user->SkinId;

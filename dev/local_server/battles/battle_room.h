@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/define/turn_time.h"
 #include "local_server/battles/battle_voices.h"
 
 #include <chrono>
@@ -25,7 +26,7 @@ public:
         bool isTeamBattle = false;
         int32_t waveCount = 0; // of tribes that come one after the other; 0 in all other battles
         std::vector<CommonMessage::Msg_User> users; // those who aren't bots have keys of their own
-        std::chrono::milliseconds turnTime{66};
+        std::chrono::milliseconds turnTime{TURN_TIME};
         uint32_t turnCount = 0;                       // no more than that
         std::chrono::milliseconds loadingTime{40000}; // whoever needs longer comes later
     };

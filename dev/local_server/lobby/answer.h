@@ -8,6 +8,8 @@ namespace client {
 
 class LobbySession;
 
+inline constexpr int32_t DONE = 0, REFUSED = 1; // the result in most answers
+
 // What the lobby does about one message. To add an answer, write a function in the file of its subject and
 // name it in the list at that file's end; native messages and those of the scripts go alike:
 //

@@ -22,7 +22,6 @@ using namespace ClientLobbyLuaMessage;
 namespace {
 
 constexpr int32_t BOX = 4; // a Type of items
-constexpr int32_t DONE = 0, REFUSED = 1;
 
 // What a box can hold for this player, of the lists named by its row. Nobody learns the same words twice.
 std::vector<int32_t> ContentOf(const Tab_Item& box, const Player& player) {

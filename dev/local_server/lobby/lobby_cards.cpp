@@ -16,8 +16,6 @@ using namespace ClientLobbyLuaMessage;
 
 namespace {
 
-constexpr int32_t DONE = 0, REFUSED = 1;
-
 LuaMsg_TalentCardData* CardOf(Player& player, int32_t id) {
     const auto card = std::ranges::find(player.cards, id, &LuaMsg_TalentCardData::CardId);
     return card == player.cards.end() ? nullptr : &*card;

@@ -133,8 +133,6 @@ void OnGetTags(LobbySession& session, const LuaMsg_Client2Lobby_GetTagInfo_Reque
     session.Send(list);
 }
 
-constexpr int32_t DONE = 0, REFUSED = 1;
-
 void OnSetTag(LobbySession& session, const LuaMsg_Client2Lobby_SetTagInfo_Request& request) {
     constexpr int32_t PLACES = 3;
     const bool isEmptied = request.TagId == 0; // a place without a title

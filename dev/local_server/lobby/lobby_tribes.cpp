@@ -16,8 +16,6 @@ using namespace ClientLobbyLuaMessage;
 
 namespace {
 
-constexpr int32_t DONE = 0, REFUSED = 1;
-
 bool Has(const std::vector<int32_t>& ids, int32_t id) {
     return std::ranges::count(ids, id) > 0;
 }

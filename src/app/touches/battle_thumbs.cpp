@@ -24,7 +24,7 @@ namespace client {
 namespace {
 
 constexpr const char *STICK = "MoveJoyStickRoot/Window/Stick/Ring",
-                     *WEAPON = "SkillBarRoot/Right/MainWeapon/Button",
+                     *FIRST = "SkillBarRoot/Right/MainWeapon/Button",
                      *SECOND = "SkillBarRoot/Right/SubWeapon/Button",
                      *ROLL = "SkillBarRoot/Right/Dodge/Button", *WHEEL = "SkillBarRoot/Wheel",
                      *CANCEL = "SkillBarRoot/Cancel/Area", *CAMP = "SkillBarRoot/CampBtn/Start",
@@ -201,7 +201,7 @@ void BattleThumbs::Fight(const Obj_MainPlayer& player, float time) {
         return;
     const float distance = Distance(player.Position().vec3(), victim->Position().vec3());
     for (const auto& [weapon, button] :
-         {std::pair(SkillIndex::SI_SUB_WEAPON, SECOND), {SkillIndex::SI_MAIN_WEAPON, WEAPON}}) {
+         {std::pair(SkillIndex::SI_SUB_WEAPON, SECOND), {SkillIndex::SI_MAIN_WEAPON, FIRST}}) {
         if (distance > ReachOf(player, weapon) * 1.1f || !player.CheckCanActivateSkill(weapon, false))
             continue;
         Press(Hand::RIGHT, CentreOf(button), time);

@@ -4,6 +4,7 @@
 #include "battle/objects/obj_init_data.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/world/path_finding_helper.h"
+#include "core/define/turn_time.h"
 
 namespace client {
 
@@ -11,7 +12,6 @@ namespace {
 
 constexpr uint32_t AREA_PERIOD = 1000;
 constexpr int32_t AREA_PHASES = 15; // turns over which the objects' looks at the areas are spread
-constexpr int32_t TURN = 66;
 
 MyInt3 StartPosition(const Obj_Init_Data& initData) {
     if (initData.ObjType == ObjType::OBJ_RES_BUILDING)
@@ -39,7 +39,7 @@ bool Obj::Init(const Obj_Init_Data& initData) {
     m_TeamColor = initData.TeamColor;
     m_ForceType = initData.ForceType;
 
-    const uint32_t phase = static_cast<uint32_t>(m_ObjID % AREA_PHASES * TURN);
+    const uint32_t phase = static_cast<uint32_t>(m_ObjID % AREA_PHASES * TURN_TIME);
     m_SafeAreaTTA.Init(phase, AREA_PERIOD);
     m_SunshineAreaTTA.Init(phase, AREA_PERIOD);
     return true;

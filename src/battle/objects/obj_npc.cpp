@@ -16,6 +16,7 @@
 #include "config/tables/tab_npc_ai_rule.h"
 #include "config/tables/tab_obj_npc_base_attr.h"
 #include "config/tables/table_manager.h"
+#include "core/define/turn_time.h"
 #include "core/errors.h"
 #include "core/log_util.h"
 #include "core/math/seed_random.h"
@@ -29,9 +30,8 @@ namespace {
 
 constexpr uint32_t PERIOD = 1000;
 constexpr uint32_t POISON_PERIOD = 3000;
-constexpr int32_t TURN = 66;
 constexpr int32_t POISON_PHASES = 45; // turns over which the NPCs' work is spread
-constexpr int32_t PHASES = 15;
+constexpr int32_t NPC_PHASES = 15;
 
 } // namespace
 
@@ -89,8 +89,8 @@ void Obj_Npc::InitAILogic() {
 }
 
 void Obj_Npc::InitClocks() {
-    m_SafeAreaTTA.Init(static_cast<uint32_t>(m_ObjID % POISON_PHASES * TURN), POISON_PERIOD);
-    const auto phase = static_cast<uint32_t>(CombatUtil::GetCurNpcCount() % PHASES * TURN);
+    m_SafeAreaTTA.Init(static_cast<uint32_t>(m_ObjID % POISON_PHASES * TURN_TIME), POISON_PERIOD);
+    const auto phase = static_cast<uint32_t>(CombatUtil::GetCurNpcCount() % NPC_PHASES * TURN_TIME);
     m_CommonTTA.Init(phase, PERIOD);
     m_AI_TTA.Init(phase, PERIOD);
 }

@@ -15,14 +15,13 @@ namespace client {
 
 namespace {
 
-using Text = std::string;
 using L = CLEventDefine;
 
 // Where the finish event's name stands among the arguments.
 enum class FinishName { NONE, SECOND, LAST };
 
 template <const std::string_view& EVENT, FinishName PLACE, typename... A>
-void Tell(GuideAction& guide, bool isShow, A... arguments) {
+void TellPanel(GuideAction& guide, bool isShow, A... arguments) {
     ValueList values{isShow, Value(std::move(arguments))...};
     if (PLACE != FinishName::NONE)
         values.insert(PLACE == FinishName::LAST ? values.end() : values.begin() + 1, guide.FinishEventName());
@@ -31,13 +30,15 @@ void Tell(GuideAction& guide, bool isShow, A... arguments) {
 
 // A stick that is hidden while it is pushed would stay so.
 void EnableFullScreenMaskUI(GuideAction& guide, bool isEnabled) {
-    Tell<L::UI_GuideEvent_ShowFullScreenMaskUI, FinishName::NONE>(guide, isEnabled);
+    TellPanel<L::UI_GuideEvent_ShowFullScreenMaskUI, FinishName::NONE>(guide, isEnabled);
     if (isEnabled)
         CCEventDefine::UI_ResetJoyStick.Enqueue();
 }
 
-void ShowMoveGuideUI(GuideAction& guide, bool isShow, Text strDefinePath, Text strSubTransPath) {
-    Tell<L::UI_GuideEvent_ShowMoveGuide, FinishName::NONE>(guide, isShow, strDefinePath, strSubTransPath);
+void ShowMoveGuideUI(GuideAction& guide, bool isShow, std::string strDefinePath,
+                     std::string strSubTransPath) {
+    TellPanel<L::UI_GuideEvent_ShowMoveGuide, FinishName::NONE>(guide, isShow, strDefinePath,
+                                                                strSubTransPath);
     if (!isShow)
         CCEventDefine::UI_ResetJoyStick.Enqueue();
 }
@@ -47,8 +48,8 @@ void ShowBubbleTextGuideUI(GuideAction& guide, bool isShow, int32_t strDicId, bo
     if (!player)
         return;
     const Obj_Tribe* speaker = isMainPlayer ? player : GetClosetEnemyTribe();
-    Tell<L::UI_GuideEvent_ShowBubbleTextGuide, FinishName::NONE>(guide, isShow, strDicId,
-                                                                 CameraController::ShownNode(speaker));
+    TellPanel<L::UI_GuideEvent_ShowBubbleTextGuide, FinishName::NONE>(guide, isShow, strDicId,
+                                                                      CameraController::ShownNode(speaker));
 }
 
 // The lesson is to take the weapon in the fourth place of the wheel.
@@ -60,9 +61,10 @@ void OnChangeWeaponGuideCallBack(Args paramArr) {
             Value());
 }
 
-void ShowWeaponChangeDragGuideUI(GuideAction& guide, bool isShow, Text strDefinePath, Text strSubTransPath,
-                                 Text strWeaponChangeDefinePath, Text strWeaponChangeSubTransPath) {
-    Tell<L::UI_GuideEvent_ShowWeaponChangeDragGuide, FinishName::SECOND>(
+void ShowWeaponChangeDragGuideUI(GuideAction& guide, bool isShow, std::string strDefinePath,
+                                 std::string strSubTransPath, std::string strWeaponChangeDefinePath,
+                                 std::string strWeaponChangeSubTransPath) {
+    TellPanel<L::UI_GuideEvent_ShowWeaponChangeDragGuide, FinishName::SECOND>(
         guide, isShow, strDefinePath, strSubTransPath, strWeaponChangeDefinePath,
         strWeaponChangeSubTransPath);
     GameEventManager* events = Singleton<GameEventManager>::GetInstance();
@@ -77,12 +79,13 @@ void EnableBattleMaskStartUI(GuideAction&) {
     GameEventDispatch::DispatchEventToLWithLuaTabName("UIRootControl", L::UI_Scene_ShowBattleMaskStartUI);
 }
 
-void EnableShowUI(GuideAction&, bool isShow, Text strDefinePath, Text strSubTransPath) {
+void EnableShowUI(GuideAction&, bool isShow, std::string strDefinePath, std::string strSubTransPath) {
     QueueShow(Show::UiSubPathShow{isShow, strDefinePath, strSubTransPath});
 }
 
-void ShowUIObjTweenMove(GuideAction&, Text strSelfDefinePath, Text strSelfSubTransPath,
-                        Text strOriginDefinePath, Text strOriginSubTransPath, float fDuringTime) {
+void ShowUIObjTweenMove(GuideAction&, std::string strSelfDefinePath, std::string strSelfSubTransPath,
+                        std::string strOriginDefinePath, std::string strOriginSubTransPath,
+                        float fDuringTime) {
     Node* self = UITools::FindSubPathObj(strSelfDefinePath, strSelfSubTransPath);
     Node* origin = UITools::FindSubPathObj(strOriginDefinePath, strOriginSubTransPath);
     if (self && origin)
@@ -92,7 +95,7 @@ void ShowUIObjTweenMove(GuideAction&, Text strSelfDefinePath, Text strSelfSubTra
 } // namespace
 
 #define TELL_STEP(Step, Event, ...)                                                                          \
-    GUIDE_STEP_AS("Script" #Step, &Tell<L::UI_GuideEvent_##Event, FinishName::__VA_ARGS__>)
+    GUIDE_STEP_AS("Script" #Step, &TellPanel<L::UI_GuideEvent_##Event, FinishName::__VA_ARGS__>)
 
 std::span<const ScriptMember> GuidePanelSteps() {
     static constexpr ScriptMember steps[] = {
@@ -103,11 +106,11 @@ std::span<const ScriptMember> GuidePanelSteps() {
         GUIDE_STEP(ShowBubbleTextGuideUI),
         GUIDE_STEP(ShowMoveGuideUI),
         GUIDE_STEP(ShowWeaponChangeDragGuideUI),
-        TELL_STEP(ShowCommonFingerGuideUI, ShowCommonFingerGuide, SECOND, Text, Text),
+        TELL_STEP(ShowCommonFingerGuideUI, ShowCommonFingerGuide, SECOND, std::string, std::string),
         TELL_STEP(ShowCommonTextGuideUI, ShowCommonTextGuide, SECOND, int32_t),
         TELL_STEP(ShowStepTextGuideUI, ShowStepTextGuide, NONE, int32_t, int32_t),
         TELL_STEP(ShowBaseOperateGuideUI, ShowBaseOperateGuide, SECOND),
-        TELL_STEP(ShowSkillBtnGuideUI, ShowSkillGuide, LAST, Text, Text, bool, bool),
+        TELL_STEP(ShowSkillBtnGuideUI, ShowSkillGuide, LAST, std::string, std::string, bool, bool),
         TELL_STEP(ShowSelectOperateModeGuideUI, ShowSelectOperateModeGuide, SECOND),
         TELL_STEP(ShowMeatResDescGuideUI, ShowMeatResDescGuide, SECOND),
         TELL_STEP(ShowHeartResDescGuideUI, ShowHeartResDescGuide, SECOND),

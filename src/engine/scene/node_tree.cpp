@@ -15,7 +15,7 @@ struct PendingDestroy {
     float time;
 };
 
-struct State {
+struct TreeState {
     std::vector<Node*> sceneNodes;
     std::vector<Node*> lastingNodes;
     std::vector<Component*> lists[4]; // gaps where one was taken out
@@ -31,9 +31,9 @@ struct State {
 };
 
 // Never destroyed: singletons may hold references to the very end.
-State& Get() {
-    static State* s_State = new State;
-    return *s_State;
+TreeState& Tree() {
+    static TreeState* s_Tree = new TreeState;
+    return *s_Tree;
 }
 
 void Gather(const std::vector<Node*>& nodes, std::vector<Component*>& found) {
@@ -45,8 +45,8 @@ void Gather(const std::vector<Node*>& nodes, std::vector<Component*>& found) {
 
 std::vector<Component*> AllComponents() {
     std::vector<Component*> found;
-    Gather(Get().lastingNodes, found);
-    Gather(Get().sceneNodes, found);
+    Gather(Tree().lastingNodes, found);
+    Gather(Tree().sceneNodes, found);
     return found;
 }
 
@@ -66,26 +66,26 @@ void NodeTree::LogFailure(const Component* component, std::string_view what,
 }
 
 int32_t NodeTree::NextId() {
-    return ++Get().lastId;
+    return ++Tree().lastId;
 }
 
 const std::vector<Node*>& NodeTree::SceneNodes() {
-    return Get().sceneNodes;
+    return Tree().sceneNodes;
 }
 const std::vector<Node*>& NodeTree::LastingNodes() {
-    return Get().lastingNodes;
+    return Tree().lastingNodes;
 }
 
 std::vector<Node*>& NodeTree::Siblings(Node* node) {
     if (node->m_Parent)
         return node->m_Parent->m_Children;
-    return node->m_IsLasting ? Get().lastingNodes : Get().sceneNodes;
+    return node->m_IsLasting ? Tree().lastingNodes : Tree().sceneNodes;
 }
 
 // ---- the phases of a frame
 
 void NodeTree::StartNew() {
-    std::vector<Ref<Component>>& unstarted = Get().unstarted;
+    std::vector<Ref<Component>>& unstarted = Tree().unstarted;
     for (size_t i = 0; i < unstarted.size(); ++i) {
         Component* component = unstarted[i];
         if (!component || !component->m_IsRunning || component->m_IsStarted)
@@ -97,14 +97,14 @@ void NodeTree::StartNew() {
 }
 
 void NodeTree::RunList(CallList list, void (Component::*callback)(), const char* name) {
-    std::vector<Component*>& components = Get().lists[list];
+    std::vector<Component*>& components = Tree().lists[list];
     // What is added meanwhile stands behind these and waits for the next frame.
     size_t count = components.size();
     for (size_t i = 0; i < count; ++i) {
         if (Component* component = components[i])
             Guard(component, name, [=] { (component->*callback)(); });
     }
-    if (!std::exchange(Get().hasGaps[list], false))
+    if (!std::exchange(Tree().hasGaps[list], false))
         return;
     std::erase(components, nullptr);
     for (size_t i = 0; i < components.size(); ++i)
@@ -159,7 +159,7 @@ void NodeTree::Enter(Node* node, Node* parent) {
 void NodeTree::EnterScene(const std::vector<Node*>& nodes) {
     std::vector<Ref<Node>> entered(nodes.begin(), nodes.end());
     for (Node* node : nodes) {
-        Get().sceneNodes.push_back(node);
+        Tree().sceneNodes.push_back(node);
         node->SetLive();
     }
     for (const Ref<Node>& node : entered) {
@@ -170,7 +170,7 @@ void NodeTree::EnterScene(const std::vector<Node*>& nodes) {
 
 void NodeTree::SetActiveBelow(Node* node, bool isActive) {
     node->m_IsActive = isActive;
-    std::vector<Component*>& changed = Get().changed;
+    std::vector<Component*>& changed = Tree().changed;
     changed.insert(changed.end(), node->m_Components.begin(), node->m_Components.end());
     for (Node* child : node->m_Children) {
         if (child->m_IsActiveSelf && !(isActive && child->m_IsDestroyed))
@@ -183,7 +183,7 @@ void NodeTree::ApplyActive(Node* node) {
                     (!node->m_Parent || node->m_Parent->m_IsActive);
     if (isActive == node->m_IsActive)
         return;
-    std::vector<Component*>& changed = Get().changed;
+    std::vector<Component*>& changed = Tree().changed;
     size_t first = changed.size();
     SetActiveBelow(node, isActive);
     size_t end = changed.size();
@@ -225,18 +225,18 @@ void NodeTree::SetRunning(Component* component, bool isRunning) {
     const bool takesPart[LIST_COUNT] = {type.hasFixedUpdate, type.hasUpdate, type.hasAnimate,
                                         type.hasLateUpdate};
     for (int32_t list = 0; list < LIST_COUNT; ++list) {
-        std::vector<Component*>& components = Get().lists[list];
+        std::vector<Component*>& components = Tree().lists[list];
         int32_t& place = component->m_Places[list];
         if (isRunning && takesPart[list]) {
             place = static_cast<int32_t>(components.size());
             components.push_back(component);
         } else if (place >= 0) {
             components[static_cast<size_t>(std::exchange(place, -1))] = nullptr;
-            Get().hasGaps[list] = true;
+            Tree().hasGaps[list] = true;
         }
     }
     if (isRunning && !component->m_IsStarted)
-        Get().unstarted.push_back(component);
+        Tree().unstarted.push_back(component);
     if (isRunning && type.asPooled)
         Guard(component, "Alloc", [&] { type.asPooled(component)->Alloc(); });
     if (isRunning)
@@ -248,11 +248,11 @@ void NodeTree::SetRunning(Component* component, bool isRunning) {
 // ---- the end of nodes and components
 
 void NodeTree::DestroyLater(const Referable* object, float delay) {
-    Get().destroys.push_back({AnyRef(object), Clock::Time() + delay});
+    Tree().destroys.push_back({AnyRef(object), Clock::Time() + delay});
 }
 
 void NodeTree::DestroyPending() {
-    std::vector<PendingDestroy>& destroys = Get().destroys;
+    std::vector<PendingDestroy>& destroys = Tree().destroys;
     size_t kept = 0;
     for (size_t i = 0; i < destroys.size(); ++i) {
         PendingDestroy destroy = destroys[i]; // by value: destroying may add to the list
@@ -302,7 +302,7 @@ void NodeTree::Bury(Node* node) {
     for (Node* child : node->m_Children)
         Bury(child);
     node->EndRefs();
-    Get().buriedNodes.push_back(node);
+    Tree().buriedNodes.push_back(node);
 }
 
 void NodeTree::Bury(Component* component) {
@@ -310,7 +310,7 @@ void NodeTree::Bury(Component* component) {
         return;
     component->m_IsDestroyed = true;
     component->EndRefs();
-    Get().buriedComponents.push_back(component);
+    Tree().buriedComponents.push_back(component);
 }
 
 void NodeTree::End(Component* component) {
@@ -329,18 +329,18 @@ void NodeTree::Destroy(Component* component) {
 
 void NodeTree::FreeDestroyed() {
     // Their destructors may still destroy others, whose turn is in the same loop.
-    std::vector<Component*>& components = Get().buriedComponents;
+    std::vector<Component*>& components = Tree().buriedComponents;
     for (size_t i = 0; i < components.size(); ++i)
         delete components[i];
     components.clear();
-    std::vector<Node*>& nodes = Get().buriedNodes;
+    std::vector<Node*>& nodes = Tree().buriedNodes;
     for (size_t i = 0; i < nodes.size(); ++i)
         delete nodes[i];
     nodes.clear();
 }
 
 void NodeTree::DestroyScene() {
-    std::vector<Ref<Node>> nodes(Get().sceneNodes.begin(), Get().sceneNodes.end());
+    std::vector<Ref<Node>> nodes(Tree().sceneNodes.begin(), Tree().sceneNodes.end());
     for (const Ref<Node>& node : nodes) {
         if (node)
             Destroy(node);
@@ -349,13 +349,13 @@ void NodeTree::DestroyScene() {
 
 void NodeTree::Clear() {
     // What a node's end leaves behind goes as well.
-    while (!Get().sceneNodes.empty() || !Get().lastingNodes.empty()) {
+    while (!Tree().sceneNodes.empty() || !Tree().lastingNodes.empty()) {
         DestroyScene();
-        if (!Get().lastingNodes.empty())
-            Destroy(Get().lastingNodes.front());
+        if (!Tree().lastingNodes.empty())
+            Destroy(Tree().lastingNodes.front());
     }
-    Get().destroys.clear();
-    Get().unstarted.clear();
+    Tree().destroys.clear();
+    Tree().unstarted.clear();
     RoutineRunner::Clear();
     FreeDestroyed();
 }

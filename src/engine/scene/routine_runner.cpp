@@ -26,7 +26,7 @@ struct Waits {
 };
 
 // Never destroyed: components may end after it would be.
-Waits& Get() {
+Waits& Waiting() {
     static Waits* s_Waits = new Waits;
     return *s_Waits;
 }
@@ -35,11 +35,11 @@ std::vector<std::shared_ptr<RoutineState>>* ListFor(WaitKind wait) {
     switch (wait) {
     case WaitKind::FRAME:
     case WaitKind::OPERATION:
-        return &Get().frame;
+        return &Waiting().frame;
     case WaitKind::FRAME_END:
-        return &Get().frameEnd;
+        return &Waiting().frameEnd;
     case WaitKind::FIXED_STEP:
-        return &Get().fixedStep;
+        return &Waiting().fixedStep;
     case WaitKind::NONE:
     case WaitKind::ROUTINE:
         break;
@@ -244,24 +244,24 @@ void RoutineRunner::RunDue(std::vector<StatePtr>& list) {
 }
 
 void RoutineRunner::RunFixedStep() {
-    RunDue(Get().fixedStep);
+    RunDue(Waiting().fixedStep);
 }
 void RoutineRunner::RunFrame() {
     RunCalls();
-    RunDue(Get().frame);
+    RunDue(Waiting().frame);
 }
 void RoutineRunner::RunFrameEnd() {
-    RunDue(Get().frameEnd);
+    RunDue(Waiting().frameEnd);
 }
 
 void RoutineRunner::Clear() {
-    Get() = Waits();
+    Waiting() = Waits();
 }
 
 // ---- delayed calls
 
 void RoutineRunner::RunCalls() {
-    std::vector<DelayedCall>& calls = Get().calls;
+    std::vector<DelayedCall>& calls = Waiting().calls;
     int32_t frame = Clock::FrameCount();
     float time = Clock::Time();
     // A short interval can be due several times within one frame.
@@ -294,25 +294,25 @@ void RoutineRunner::RunCalls() {
 }
 
 void RoutineRunner::Call(Component* host, const MyAction<>& operation, float delay, float interval) {
-    Get().calls.push_back({host, operation, Clock::Time() + delay, interval, Clock::FrameCount()});
+    Waiting().calls.push_back({host, operation, Clock::Time() + delay, interval, Clock::FrameCount()});
 }
 
 void RoutineRunner::CancelCalls(Component* host, const MyAction<>& operation) {
-    for (DelayedCall& call : Get().calls) {
+    for (DelayedCall& call : Waiting().calls) {
         if (call.host == host && call.operation == operation)
             call.isCancelled = true;
     }
 }
 
 void RoutineRunner::CancelAllCalls(Component* host) {
-    for (DelayedCall& call : Get().calls) {
+    for (DelayedCall& call : Waiting().calls) {
         if (call.host == host)
             call.isCancelled = true;
     }
 }
 
 bool RoutineRunner::IsCallPending(const Component* host, const MyAction<>& operation) {
-    return std::any_of(Get().calls.begin(), Get().calls.end(), [&](const DelayedCall& call) {
+    return std::any_of(Waiting().calls.begin(), Waiting().calls.end(), [&](const DelayedCall& call) {
         return !call.isCancelled && call.host == host && call.operation == operation;
     });
 }

@@ -11,16 +11,16 @@ namespace {
 
 constexpr float HELD_PROGRESS = 0.9f;
 
-struct State {
+struct LoadState {
     std::string activeScene;
     std::vector<std::string> builtIn;
     std::shared_ptr<SceneLoad> next; // to be loaded at once
     std::vector<std::shared_ptr<SceneLoad>> inBackground;
 };
 
-State& Get() {
-    static State* s_State = new State;
-    return *s_State;
+LoadState& Loading() {
+    static LoadState* s_Loading = new LoadState;
+    return *s_Loading;
 }
 
 } // namespace
@@ -65,48 +65,48 @@ void SceneLoad::Advance(bool isAtOnce) {
 void SceneLoad::Activate() {
     std::vector<Node*> nodes = m_Builder->Take();
     NodeTree::DestroyScene();
-    Get().activeScene = m_Name;
+    Loading().activeScene = m_Name;
     NodeTree::EnterScene(nodes);
     m_IsDone = true;
 }
 
 void SceneLoader::Load(std::string_view name) {
-    Get().next = std::make_shared<SceneLoad>(std::string(name));
+    Loading().next = std::make_shared<SceneLoad>(std::string(name));
 }
 
 void SceneLoader::Load(int32_t number) {
-    if (number < 0 || static_cast<size_t>(number) >= Get().builtIn.size())
+    if (number < 0 || static_cast<size_t>(number) >= Loading().builtIn.size())
         throw ArgumentError("there is no built-in scene " + std::to_string(number));
-    Load(Get().builtIn[static_cast<size_t>(number)]);
+    Load(Loading().builtIn[static_cast<size_t>(number)]);
 }
 
 std::shared_ptr<SceneLoad> SceneLoader::LoadInBackground(std::string_view name, bool holdsActivation) {
     auto load = std::make_shared<SceneLoad>(std::string(name));
     load->AllowActivation(!holdsActivation);
-    Get().inBackground.push_back(load);
+    Loading().inBackground.push_back(load);
     return load;
 }
 
 const std::string& SceneLoader::ActiveScene() {
-    return Get().activeScene;
+    return Loading().activeScene;
 }
 void SceneLoader::SetBuiltInScenes(std::vector<std::string> names) {
-    Get().builtIn = std::move(names);
+    Loading().builtIn = std::move(names);
 }
 
 void SceneLoader::Update() {
-    if (std::shared_ptr<SceneLoad> next = std::exchange(Get().next, nullptr))
+    if (std::shared_ptr<SceneLoad> next = std::exchange(Loading().next, nullptr))
         next->Advance(true);
     // By index: what a scene's end or beginning runs may ask for another scene.
-    for (size_t i = 0; i < Get().inBackground.size(); ++i) {
-        std::shared_ptr<SceneLoad> load = Get().inBackground[i];
+    for (size_t i = 0; i < Loading().inBackground.size(); ++i) {
+        std::shared_ptr<SceneLoad> load = Loading().inBackground[i];
         load->Advance(false);
     }
-    std::erase_if(Get().inBackground, [](const auto& load) { return load->IsDone(); });
+    std::erase_if(Loading().inBackground, [](const auto& load) { return load->IsDone(); });
 }
 
 void SceneLoader::Clear() {
-    Get() = {{}, std::move(Get().builtIn), {}, {}};
+    Loading() = {{}, std::move(Loading().builtIn), {}, {}};
 }
 
 } // namespace client

@@ -6,6 +6,7 @@
 #include "battle/objects/tribe/obj_main_player.h"
 #include "config/running_scene.h"
 #include "core/clock.h"
+#include "core/define/turn_time.h"
 #include "core/math/utils_geometry.h"
 #include "engine/input/input.h"
 #include "engine/render/utils_render.h"
@@ -19,7 +20,7 @@ namespace client {
 
 namespace {
 
-constexpr float TICK_INTERVAL = 0.066f; // seconds: more often than once a turn is of no use
+constexpr float TICK_INTERVAL = TURN_TIME / 1000.0f; // more often than once a turn is of no use
 constexpr float LEAST_INPUT = 0.01f;
 constexpr float LEAST_TURN = 0.05f; // of the direction, on any axis
 

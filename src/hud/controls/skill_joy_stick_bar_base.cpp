@@ -35,13 +35,6 @@ namespace {
 constexpr int32_t SIMPLE_CONTROL = 2; // as the preferences have it
 constexpr float LEAST_AIM = 0.2f;     // of the knob's way
 
-void ChangeCameraMode(CameraModeType type, float seconds) {
-    Show::CameraChangeMode change;
-    change.Mode = static_cast<int32_t>(type);
-    change.ModeChangeMoveTime = seconds;
-    QueueShow(change);
-}
-
 Vector3 FacingOf(const Obj_MainPlayer& player) {
     return Normalized(player.Forward().vec3());
 }

@@ -13,16 +13,6 @@ namespace client {
 CLIENT_COMPONENT_FIELDS(ViewBarItem)
 CLIENT_COMPONENT_FIELDS(CameraDragModify)
 
-namespace {
-
-void ChangeCameraMode(CameraModeType type) {
-    Show::CameraChangeMode change;
-    change.Mode = static_cast<int32_t>(type);
-    QueueShow(change);
-}
-
-} // namespace
-
 void ViewBarItem::Listen() {
     m_Listening.To<&ViewBarItem::Open>(CCEventDefine::UI_BattleEvent_StartBuildingCampsite, this);
     m_Listening.To<&ViewBarItem::Close>(CCEventDefine::UI_BattleEvent_EndCampsite, this);

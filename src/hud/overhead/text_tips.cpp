@@ -11,7 +11,7 @@ namespace client {
 
 CLIENT_COMPONENT_FIELDS(TextTips, m_TextTipRes, m_WaveNumItem, m_WaveNumLabel)
 
-static constexpr float SHOW_TIME = 2; // seconds
+static constexpr float TIP_TIME = 2; // seconds
 
 void TextTips::Awake() {
     m_Pool = CopyPool(m_TextTipRes, GetNode());
@@ -35,7 +35,7 @@ void TextTips::ShowCommonTextInfo(const std::string& text) {
     tip->SetLocalPosition({});
     tip->GetComponent<UILabel>()->SetText(text);
     Tweener::ReplayAll(*tip);
-    m_Shown.emplace_back(tip, Clock::Time() + SHOW_TIME);
+    m_Shown.emplace_back(tip, Clock::Time() + TIP_TIME);
 }
 
 void TextTips::Update() {

@@ -6,7 +6,7 @@
 #include "core/ombrevin/time_utility.h"
 #include "core/profiler_helper.h"
 #include "event/event_define.h"
-#include "lobby/tell_scripts.h"
+#include "event/tell_scripts.h"
 #include "lobby/user_account_data.h"
 #include "net/lobby/lobby_handlers.h"
 #include "net/net_work_manager.h"

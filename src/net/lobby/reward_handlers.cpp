@@ -2,8 +2,8 @@
 
 #include "event/event_define.h"
 #include "event/show_actions.h"
+#include "event/tell_scripts.h"
 #include "lobby/statistics_host.h"
-#include "lobby/tell_scripts.h"
 #include "lobby/user_game_data.h"
 #include "net/lobby/lobby_handlers.h"
 #include "net/net_host.h"

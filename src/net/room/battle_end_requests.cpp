@@ -15,8 +15,6 @@
 
 namespace client {
 
-using namespace ClientLobbyCSharpMessage;
-
 namespace {
 
 constexpr const char* SETTLEMENT_ROUTINE = "SendRequestBattleSettlement";
@@ -34,8 +32,9 @@ Routine SendAgainAndAgain(AnyMessage message) {
     }
     co_await Seconds(INTERVAL);
     NetWorkManager::Instance().QuitBattle();
-    GameEventDispatch::DispatchEventToL(CLEventDefine::UI_WaitingPanel_MessagesPair,
-                                        Msg_Client2Lobby_RequestCombatResult::s_Info.id, 1, true);
+    GameEventDispatch::DispatchEventToL(
+        CLEventDefine::UI_WaitingPanel_MessagesPair,
+        ClientLobbyCSharpMessage::Msg_Client2Lobby_RequestCombatResult::s_Info.id, 1, true);
 }
 
 // One that runs on under the same name could no longer be stopped, and would end a later battle.
@@ -55,7 +54,7 @@ void LobbyMsgSender::SendRequestBattleSettlement() {
     const Tab_CopyScene* scene = TableManager::GetCopySceneByID(combat.CurBattleCopySceneId(), 0);
     const CombatDataContainer& books = combat.PlayerCombatDataContainer();
     const PlayerCombatData* own = books.GetMainPlayerData();
-    Msg_Client2Lobby_RequestBattleSettlement message;
+    ClientLobbyCSharpMessage::Msg_Client2Lobby_RequestBattleSettlement message;
     for (const PlayerCombatData* player : books.PlayerCombatDataList()) {
         const uint32_t time =
             player->IsEliminated() ? player->EliminatedTime() : combat.GetOpenAccmulatorTickTime();
@@ -72,7 +71,7 @@ void LobbyMsgSender::SendRequestBattleSettlement() {
 }
 
 void LobbyMsgSender::SendRequestCombatResult() {
-    Start(RESULT_ROUTINE, Msg_Client2Lobby_RequestCombatResult());
+    Start(RESULT_ROUTINE, ClientLobbyCSharpMessage::Msg_Client2Lobby_RequestCombatResult());
 }
 
 bool LobbyMsgSender::IsBattleEndRequested() {

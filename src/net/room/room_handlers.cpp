@@ -12,7 +12,7 @@
 #include "core/math/seed_random.h"
 #include "core/ombrevin/time_utility.h"
 #include "event/event_define.h"
-#include "lobby/tell_scripts.h"
+#include "event/tell_scripts.h"
 #include "net/net_work_manager.h"
 #include "net/room/room_network_system.h"
 #include "script/byte_buffer.h"

@@ -91,4 +91,7 @@ private:
     Listening m_Listening;
 };
 
+// At the end of the frame, as all that a battle has shown.
+void ChangeCameraMode(CameraModeType type, float seconds = 0);
+
 } // namespace client

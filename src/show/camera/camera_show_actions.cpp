@@ -25,6 +25,13 @@ void OnCamera(F function) {
 
 } // namespace
 
+void ChangeCameraMode(CameraModeType type, float seconds) {
+    Show::CameraChangeMode change;
+    change.Mode = static_cast<int32_t>(type);
+    change.ModeChangeMoveTime = seconds;
+    QueueShow(change);
+}
+
 void ShowLayer::HandleCameraActions() {
     OnCamera<Show::CameraChangeMode>([](CameraController& camera, const Show::CameraChangeMode& change) {
         CameraModeChange next(static_cast<CameraModeType>(change.Mode));

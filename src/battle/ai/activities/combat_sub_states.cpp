@@ -1,6 +1,7 @@
 #include "battle/ai/activities/combat_sub_states.h"
 
 #include "battle/ai/activities/activity_rate.h"
+#include "battle/ai/activities/draws.h"
 #include "battle/flow/combat_util.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/obj_npc.h"
@@ -23,14 +24,6 @@ namespace {
 
 constexpr uint32_t REPLAN_AHEAD = 100; // milliseconds before a manoeuvre ends
 constexpr uint32_t DODGE_TIME = 200;
-
-SeedRandom& Random() {
-    return *Singleton<SeedRandom>::GetInstance();
-}
-
-int32_t RandomBetween(int32_t a, int32_t b) {
-    return Random().Range(std::min(a, b), std::max(a, b));
-}
 
 MyInt3 Flat(MyInt3 direction) {
     direction.y = 0;

@@ -1,6 +1,7 @@
 #include "battle/ai/activities/movement_sub_states.h"
 
 #include "battle/ai/activities/activity_rate.h"
+#include "battle/ai/activities/draws.h"
 #include "battle/flow/combat_util.h"
 #include "battle/objects/creation/creation.h"
 #include "battle/objects/obj_manager.h"
@@ -18,15 +19,6 @@
 namespace client {
 
 namespace {
-
-SeedRandom& Random() {
-    return *Singleton<SeedRandom>::GetInstance();
-}
-
-// Bounds in the wrong order are put in order.
-MyFactor RandomBetween(MyFactor a, MyFactor b) {
-    return Random().Range(std::min(a, b), std::max(a, b));
-}
 
 MyInt3 Direction(MyInt3 from, MyInt3 to) {
     return (to - from).Normalize();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/flow/lockstep/lockstep_cmd_buffer.h"
+#include "core/define/turn_time.h"
 #include "core/game_component.h"
 #include "core/singleton.h"
 #include "event/lockstep_view.h"
@@ -18,7 +19,7 @@ struct Msg_LockStepAction;
 // has passed.
 class LockstepManager final : public IGameFrameComponent, public LockstepView {
 public:
-    static constexpr uint32_t c_FrameDelta = 66; // milliseconds of battle time in a turn
+    static constexpr uint32_t c_FrameDelta = TURN_TIME;
     static constexpr uint32_t c_MaxCmdBufferSize = 54000;
 
     ~LockstepManager() override;

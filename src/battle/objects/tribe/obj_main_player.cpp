@@ -14,16 +14,13 @@
 #include "config/text/text_helper.h"
 #include "event/event_define.h"
 #include "event/show_actions.h"
+#include "event/tell_scripts.h"
 
 namespace client {
 
 namespace {
 
 constexpr uint32_t REVERT_EFFECT_TIME = 1000; // milliseconds
-
-void SendToScripts(std::string_view event, std::initializer_list<Value> args = {}) {
-    Singleton<AsyncShowCenter>::GetInstance()->EnqueueC2LEventAction(event, args);
-}
 
 } // namespace
 
@@ -53,14 +50,14 @@ bool Obj_MainPlayer::OnDie() {
         return false;
     m_bIsSkillAimStart = false;
     CCEventDefine::UI_MainPlayerDie.Enqueue();
-    SendToScripts(CLEventDefine::UI_MainPlayerDie);
+    TellScripts(CLEventDefine::UI_MainPlayerDie);
     m_nPoisonValueCache = 0;
     if (m_bMainPlayerPoisonUIOn || m_bMainplayerPoisonPercentUIOn) {
         m_bMainPlayerPoisonUIOn = false;
         ClosePoisonPercent();
-        SendToScripts(CLEventDefine::UI_PoisonBarRoot_IntoSafeArea, {true});
+        TellScripts(CLEventDefine::UI_PoisonBarRoot_IntoSafeArea, {true});
     }
-    SendToScripts(CLEventDefine::UI_BuffIconBarRoot_CleanBuff);
+    TellScripts(CLEventDefine::UI_BuffIconBarRoot_CleanBuff);
     HideSkillIndicator();
     CleanSkillIndicatorIndexCache();
     if (m_IsAutoRevive)
@@ -73,7 +70,7 @@ bool Obj_MainPlayer::OnRevive() {
     Obj_Tribe::OnRevive();
     CCEventDefine::ShowDeathBar.Dispatch(false);
     CCEventDefine::UI_MainPlayerRevive.Enqueue();
-    SendToScripts(CLEventDefine::UI_MainPlayerRevive);
+    TellScripts(CLEventDefine::UI_MainPlayerRevive);
     if (const Tab_CopyScene* scene =
             TableManager::GetCopySceneByID(CombatManager::Instance().CurBattleCopySceneId(), 0)) {
         QueueShow(Show::CameraPlaySceneEffect{scene->RevertCameraEffectId});
@@ -83,7 +80,7 @@ bool Obj_MainPlayer::OnRevive() {
     }
     if (m_bIsInPoisonArea) {
         m_bMainPlayerPoisonUIOn = true;
-        SendToScripts(CLEventDefine::UI_PoisonBarRoot_IntoSafeArea, {false});
+        TellScripts(CLEventDefine::UI_PoisonBarRoot_IntoSafeArea, {false});
     }
     if (wasGhost)
         QueueShow(Show::CameraCloseGrayEffect{});

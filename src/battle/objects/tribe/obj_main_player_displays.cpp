@@ -16,6 +16,7 @@
 #include "core/math/utils_geometry.h"
 #include "event/event_define.h"
 #include "event/show_actions.h"
+#include "event/tell_scripts.h"
 
 #include <algorithm>
 #include <utility>
@@ -27,10 +28,6 @@ namespace {
 template <typename T>
 bool Contains(const std::vector<T>& list, const std::type_identity_t<T>& value) {
     return std::find(list.begin(), list.end(), value) != list.end();
-}
-
-void SendToScripts(std::string_view event, std::initializer_list<Value> args) {
-    Singleton<AsyncShowCenter>::GetInstance()->EnqueueC2LEventAction(event, args);
 }
 
 bool IsShown(const Obj&) {
@@ -67,12 +64,12 @@ float Part(int32_t value, int32_t max) {
 void Obj_MainPlayer::OnEnterSafeArea() {
     Obj_Tribe::OnEnterSafeArea();
     m_bMainPlayerPoisonUIOn = false;
-    SendToScripts(CLEventDefine::UI_PoisonBarRoot_IntoSafeArea, {true});
+    TellScripts(CLEventDefine::UI_PoisonBarRoot_IntoSafeArea, {true});
 }
 
 void Obj_MainPlayer::OnExitSafeArea() {
     Obj_Tribe::OnExitSafeArea();
-    SendToScripts(CLEventDefine::UI_PoisonBarRoot_IntoSafeArea, {false});
+    TellScripts(CLEventDefine::UI_PoisonBarRoot_IntoSafeArea, {false});
 }
 
 bool Obj_MainPlayer::OnSunshineAddItem(int32_t addCount, int32_t maxSunshineValue) {
@@ -126,12 +123,12 @@ void Obj_MainPlayer::ShowPoison(float percent, bool isChanged) {
 
 void Obj_MainPlayer::ShowPoisonPercent(float percent) {
     m_bMainplayerPoisonPercentUIOn = true;
-    SendToScripts(CLEventDefine::UI_PoisonBarRoot_UpdatePoisonPercent, {percent});
+    TellScripts(CLEventDefine::UI_PoisonBarRoot_UpdatePoisonPercent, {percent});
 }
 
 void Obj_MainPlayer::ClosePoisonPercent() {
     m_bMainplayerPoisonPercentUIOn = false;
-    SendToScripts(CLEventDefine::UI_PoisonBarRoot_UpdatePoisonPercent, {0.0f});
+    TellScripts(CLEventDefine::UI_PoisonBarRoot_UpdatePoisonPercent, {0.0f});
 }
 
 void Obj_MainPlayer::ShowCampPercent(float percent, CampPercentShowType showType) {

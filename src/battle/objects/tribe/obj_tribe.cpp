@@ -19,6 +19,7 @@
 #include "config/tables/tab_copy_scene.h"
 #include "config/tables/tab_obj_tribe_base_attr.h"
 #include "config/tables/table_manager.h"
+#include "core/define/turn_time.h"
 #include "core/pooled_tool.h"
 
 #include <utility>
@@ -27,8 +28,7 @@ namespace client {
 
 namespace {
 
-constexpr int32_t PHASES = 15; // turns over which the tribes' periodic work is spread
-constexpr uint32_t TURN = 66;
+constexpr int32_t TRIBE_PHASES = 15; // turns over which the tribes' periodic work is spread
 constexpr uint32_t BIRTH_IDLE_TIME = 2000;
 
 } // namespace
@@ -82,13 +82,13 @@ void Obj_Tribe::LetAIPlay() {
 }
 
 void Obj_Tribe::InitClocks() {
-    const uint32_t phase = static_cast<uint32_t>(CombatUtil::GetCurPlayerCount() % PHASES);
-    m_AI_TTA.Init(phase * TURN, 500);
-    m_ApperceiveTTA.Init(phase * TURN, 1000);
-    m_SafeAreaTTA.Init(0, TURN);
+    const uint32_t phase = static_cast<uint32_t>(CombatUtil::GetCurPlayerCount() % TRIBE_PHASES);
+    m_AI_TTA.Init(phase * TURN_TIME, 500);
+    m_ApperceiveTTA.Init(phase * TURN_TIME, 1000);
+    m_SafeAreaTTA.Init(0, TURN_TIME);
     m_GrassTTA.Init(phase * 20, 300);
     m_MoveTTA.Init(0, 1000);
-    m_SunshineAreaTTA.Init(0, TURN);
+    m_SunshineAreaTTA.Init(0, TURN_TIME);
 }
 
 void Obj_Tribe::OnBirthOut(std::span<const int32_t, TIME_EVENT_PARAMS>) {

@@ -89,15 +89,16 @@ void SkillAction_Mercenary::Disappear() {
 
 namespace {
 
-using C = SkillAction_Mercenary;
-
-void AddImpactToTarget(C& action, uint32_t nDelayTime, int32_t nImpactId, int32_t nObjID, int32_t stage) {
+void AddImpactToTarget(SkillAction_Mercenary& action, uint32_t nDelayTime, int32_t nImpactId, int32_t nObjID,
+                       int32_t stage) {
     action.PushEvent(nDelayTime, "AddImpactWithoutCalculateTarget", nImpactId, nObjID, false, stage);
 }
 
 } // namespace
 
 struct SkillAction_Mercenary::Scripts {
+    using C = SkillAction_Mercenary;
+
     static constexpr SkillScriptMember MEMBERS[] = {
         SKILL_ACTION(C, ScriptCleanUpEvents, "CleanUpActionEvent", CleanUpActionEvent),
         SKILL_ACTION(C, ScriptSkillControlAnim, "SkillControlAnim", SkillControlAnim),

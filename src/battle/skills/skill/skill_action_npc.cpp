@@ -114,15 +114,15 @@ void SkillAction_Npc::SetVisible(bool bVisible) {
 
 namespace {
 
-using C = SkillAction_Npc;
-
-void RemoveCurSkillAction(C& action) {
+void RemoveCurSkillAction(SkillAction_Npc& action) {
     action.PushEvent(0, "RemoveCurSkillAction");
 }
 
 } // namespace
 
 struct SkillAction_Npc::Scripts {
+    using C = SkillAction_Npc;
+
     static constexpr SkillScriptMember MEMBERS[] = {
         SKILL_ACTION(C, ScriptCleanUpEvents, "CleanUpActionEvent", CleanUpActionEvent),
         SKILL_ACTION_BY(C, ScriptRemoveCurSkillAction, "RemoveCurSkillAction", RemoveCurSkillAction,

@@ -6,18 +6,18 @@ namespace client {
 
 namespace {
 
-using C = SkillAction_Summoned;
-
 // Orders what no skill can do, which is logged.
-void FilterMerTrigger(C& action, uint32_t nDelayTime, bool isFilter) {
+void FilterMerTrigger(SkillAction_Summoned& action, uint32_t nDelayTime, bool isFilter) {
     action.PushEvent(nDelayTime, "SetFilterMerTrigger", isFilter);
 }
 
-void SetEffectBySkillIndicatorPos(C&, uint32_t /*nDelayTime*/, int32_t /*effectId*/) {}
+void SetEffectBySkillIndicatorPos(SkillAction_Summoned&, uint32_t /*nDelayTime*/, int32_t /*effectId*/) {}
 
 } // namespace
 
 struct SkillAction_Summoned::Scripts {
+    using C = SkillAction_Summoned;
+
     static constexpr SkillScriptMember MEMBERS[] = {
         SKILL_ACTION(C, ScriptCleanUpEvents, "CleanUpActionEvent", CleanUpActionEvent),
         SKILL_ACTION(C, ScriptCleanUpTargetDicCache, "CleanUpTargetDicCache", CleanUpTargetDicCache),

@@ -9,44 +9,44 @@ namespace client {
 
 namespace {
 
-using C = SkillAction_Tribe;
-
-void SummonObjs(C& action, uint32_t nDelayTime, int32_t nSummonBaseAttrId, int32_t nCount,
+void SummonObjs(SkillAction_Tribe& action, uint32_t nDelayTime, int32_t nSummonBaseAttrId, int32_t nCount,
                 bool bIsAllMerSummon) {
     action.PushEvent(nDelayTime, "CreateSummonObj", nSummonBaseAttrId, nCount, bIsAllMerSummon, false);
 }
-void SummonArrangedObjs(C& action, uint32_t nDelayTime, int32_t nSummonBaseAttrId, int32_t nCount,
-                        bool bIsAllMerSummon, bool bIsArrange, float interval) {
+void SummonArrangedObjs(SkillAction_Tribe& action, uint32_t nDelayTime, int32_t nSummonBaseAttrId,
+                        int32_t nCount, bool bIsAllMerSummon, bool bIsArrange, float interval) {
     action.PushEvent(nDelayTime, "CreateSummonObj", nSummonBaseAttrId, nCount, bIsAllMerSummon, bIsArrange,
                      interval);
 }
-void SummonItems(C& action, uint32_t nDelayTime, int32_t nSummonBaseAttrId, int32_t nCount,
+void SummonItems(SkillAction_Tribe& action, uint32_t nDelayTime, int32_t nSummonBaseAttrId, int32_t nCount,
                  bool bIsAllMerSummon, bool bIsArrange, bool /*bIsItem*/) {
     action.PushEvent(nDelayTime, "CreateSummonObj", nSummonBaseAttrId, nCount, bIsAllMerSummon, bIsArrange);
 }
 
-void LaunchSummonObjs(C& action, uint32_t nDelayTime, bool bCalculateRandomPosInCircle,
+void LaunchSummonObjs(SkillAction_Tribe& action, uint32_t nDelayTime, bool bCalculateRandomPosInCircle,
                       bool bCalculateTargetId) {
     action.PushEvent(nDelayTime, "ActivateSummonObjSkill", bCalculateRandomPosInCircle, bCalculateTargetId,
                      true);
 }
-void LaunchSummonObjsOfStage(C& action, uint32_t nDelayTime, bool bCalculateRandomPosInCircle,
+void LaunchSummonObjsOfStage(SkillAction_Tribe& action, uint32_t nDelayTime, bool bCalculateRandomPosInCircle,
                              bool bCalculateTargetId, bool bIsDelSummonedIdList, int32_t /*stage*/) {
     action.PushEvent(nDelayTime, "ActivateSummonObjSkill", bCalculateRandomPosInCircle, bCalculateTargetId,
                      bIsDelSummonedIdList);
 }
 
 // These order what no skill can do, which is logged.
-void PickupBaseSummonObj(C& action, uint32_t nDelayTime) {
+void PickupBaseSummonObj(SkillAction_Tribe& action, uint32_t nDelayTime) {
     action.PushEvent(nDelayTime, "PickupBaseSummonObj");
 }
-void ClearBaseSummonObj(C& action, uint32_t nDelayTime) {
+void ClearBaseSummonObj(SkillAction_Tribe& action, uint32_t nDelayTime) {
     action.PushEvent(nDelayTime, "OnClearBaseSummonObj");
 }
 
 } // namespace
 
 struct SkillAction_Tribe::Scripts {
+    using C = SkillAction_Tribe;
+
     // Both times count from now.
     static void DisablePreShowMove(C& action, uint32_t nDelayTime, uint32_t nContinueTime) {
         using Operation = SkillOperation<&C::PreShowDisableMove, C>;

@@ -9,6 +9,7 @@
 #include "config/tables/tab_obj_altar_base_attr.h"
 #include "config/tables/table_manager.h"
 #include "config/text/text_helper.h"
+#include "core/define/turn_time.h"
 #include "core/log_util.h"
 #include "event/event_define.h"
 
@@ -18,8 +19,7 @@ namespace client {
 
 namespace {
 
-constexpr int32_t PHASES = 15; // turns over which the altars' looks around are spread
-constexpr int32_t TURN = 66;
+constexpr int32_t ALTAR_PHASES = 15; // turns over which the altars' looks around are spread
 constexpr uint32_t CHECK_PERIOD = 1000;
 
 } // namespace
@@ -33,7 +33,7 @@ bool Obj_Altar::Init(const Obj_Init_Data& initData) {
         m_fProgressHeight = m_Row->ProgressHeight;
         FillCandidates();
     }
-    m_CheckTribeTTA.Init(static_cast<uint32_t>(m_ObjID % PHASES * TURN), CHECK_PERIOD);
+    m_CheckTribeTTA.Init(static_cast<uint32_t>(m_ObjID % ALTAR_PHASES * TURN_TIME), CHECK_PERIOD);
     return true;
 }
 

@@ -17,7 +17,7 @@ namespace client {
 
 namespace {
 
-constexpr uint32_t CHECK_PERIOD = 333;
+constexpr uint32_t LIGHT_PERIOD = 333;
 
 } // namespace
 
@@ -28,7 +28,7 @@ bool Obj_EnergyPoint::Init(const Obj_Init_Data& initData) {
         m_nFillTime = TimeFor(MaxDataType::EnergyFillTime);
         m_nDelayTime = m_Row->DelayTime;
     }
-    m_SunshineAreaTTA.Init(0, CHECK_PERIOD);
+    m_SunshineAreaTTA.Init(0, LIGHT_PERIOD);
     m_bIsFirstFrame = true;
     return true;
 }

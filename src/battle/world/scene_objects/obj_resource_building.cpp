@@ -13,6 +13,7 @@
 #include "config/tables/tab_obj_res_building_base_attr.h"
 #include "config/tables/table_manager.h"
 #include "core/define/point_type.h"
+#include "core/define/turn_time.h"
 #include "core/log_util.h"
 #include "core/math/seed_random.h"
 
@@ -22,8 +23,7 @@ namespace client {
 
 namespace {
 
-constexpr int32_t PHASES = 200; // turns over which the first groups are spread
-constexpr int32_t TURN = 66;
+constexpr int32_t GROUP_PHASES = 200; // turns over which the first groups are spread
 constexpr uint32_t PERIOD = 1000;
 
 int32_t DrawTime(int32_t a, int32_t b) {
@@ -43,7 +43,7 @@ bool Obj_ResourceBuilding::Init(const Obj_Init_Data& initData) {
     m_nPointId = initData.PointId;
     m_fInitDir = initData.Dir;
     m_TabBuilding = TableManager::GetObjResBuildingBaseAttrByID(m_BaseAttrID, 0);
-    m_RefreshNpcTTA.Init(static_cast<uint32_t>(m_ObjID % PHASES * TURN), PERIOD);
+    m_RefreshNpcTTA.Init(static_cast<uint32_t>(m_ObjID % GROUP_PHASES * TURN_TIME), PERIOD);
     if (!m_TabBuilding)
         return true;
     m_bStartRefreshNpcCd = true;

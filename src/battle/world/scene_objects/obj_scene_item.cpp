@@ -9,6 +9,7 @@
 #include "config/settings/global_config.h"
 #include "config/tables/tab_obj_scene_item_base_attr.h"
 #include "config/tables/table_manager.h"
+#include "core/define/turn_time.h"
 #include "core/math/seed_random.h"
 #include "core/math/utils_geometry.h"
 
@@ -18,8 +19,7 @@ namespace {
 
 constexpr int32_t FLY_MAX_TIME = 1000; // milliseconds
 constexpr uint32_t AREA_PERIOD = 3000; // as there can be many
-constexpr int32_t PHASES = 45;
-constexpr int32_t TURN = 66;
+constexpr int32_t ITEM_PHASES = 45;
 
 } // namespace
 
@@ -39,7 +39,7 @@ bool Obj_SceneItem::Init(const Obj_Init_Data& initData) {
     if (const MyCollisionShape* shape = GetCollisionShape())
         m_fRadius = {shape->AvgCollisionRadius(), 1000};
     m_bFirstFrame = true;
-    const auto phase = static_cast<uint32_t>(ObjHelper::GetSceneItemCount() % PHASES * TURN);
+    const auto phase = static_cast<uint32_t>(ObjHelper::GetSceneItemCount() % ITEM_PHASES * TURN_TIME);
     m_SafeAreaTTA.Init(phase, AREA_PERIOD);
     m_SunshineAreaTTA.Init(phase, AREA_PERIOD);
     return true;
