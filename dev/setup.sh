@@ -33,5 +33,27 @@ build() {
         { [ -d /usr/include/gtest ] && grep -qs GTest_DIR-NOTFOUND "$folder/CMakeCache.txt"; }; then
         (cd "$root" && cmake --preset "$preset" >/dev/null) || return
     fi
-    cmake --build "$folder" ${1:+--target "$@"} -- --quiet | sed -u '/no work to do/d'
+    if [ -t 1 ]; then
+        NINJA_STATUS=$'\a%f %t %e ' cmake --build "$folder" ${1:+--target "$@"} | show_progress "$preset"
+    else
+        cmake --build "$folder" ${1:+--target "$@"} -- --quiet | sed -u '/no work to do/d'
+    fi
+}
+
+# Keeps one line of the build's steps in the terminal, and whatever else it says.
+show_progress() {
+    local line done total seconds left status=
+    while IFS= read -r line; do
+        if [[ $line == $'\a'* ]]; then
+            read -r done total seconds _ <<<"${line#?}"
+            left=$((${seconds%.*} * (total - done) / (done + 1)))
+            status="Building $1: $((100 * done / total)) %"
+            ((${seconds%.*} < 5)) || status+=", about $((left / 60)):$(printf %02d $((left % 60))) minutes left"
+            printf '\r\e[K%s' "$status"
+        elif [[ $line != *"no work to do"* ]]; then
+            printf '%s%s\n' "${status:+$'\r\e[K'}" "$line"
+            status=
+        fi
+    done
+    printf '%s' "${status:+$'\r\e[K'}"
 }
