@@ -4,6 +4,7 @@
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/skills/impact/impact_logic.h"
 #include "battle/skills/skill/skill_logic_summoned.h"
+#include "battle/world/collision_manager.h"
 #include "config/tables/tab_obj_sum_base_attr.h"
 #include "config/tables/table_manager.h"
 #include "core/pooled_tool.h"
@@ -164,7 +165,15 @@ SkillAction* Obj_Summoned::GetSkillActionById(int32_t skillId) const {
 
 void Obj_Summoned::OnMyCollisionEnter(int32_t nCollisionObjId, int32_t nCollisionTriggerType,
                                       MyCollisionShape* /*shape*/) {
+    if (nCollisionTriggerType == BitOf(CollisionTriggerType::WALL) && !IsAheadOfOwner())
+        return;
     SkillCollisionEnter(nCollisionObjId, nCollisionTriggerType);
+}
+
+// What a band throws sets out behind its leader, who may have a wall at his back.
+bool Obj_Summoned::IsAheadOfOwner() const {
+    const Obj_Character* owner = GetOwnerObj();
+    return !owner || MyInt3::Dot(m_Position - owner->Position(), m_Forward) >= 0;
 }
 
 void Obj_Summoned::SkillCollisionEnter(int32_t nCollisionObjId, int32_t nCollisionTriggerType) {

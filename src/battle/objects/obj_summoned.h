@@ -100,6 +100,7 @@ private:
     void TakeSideOf(const Obj_Character& owner);
     void Carry(const Obj_Character& owner, MyInt3 height, MyInt3 ahead);
     void LateTickGrassView();
+    bool IsAheadOfOwner() const;
     void SetHide(bool bHide);
     bool IsHostileTo(const Obj_MainPlayer& mainPlayer) const;
 

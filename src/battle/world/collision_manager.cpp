@@ -73,9 +73,6 @@ void CollisionManager::Init() {
 
     const BattleMap& map = ObstacleManager::Instance().Map();
     AddMapShapes(map.walls, CollisionTriggerType::WALL);
-    for (const MyCollisionShape* wall : ListOf(CollisionTriggerType::WALL))
-        m_fWallMaxLength = IntMath::Max(m_fWallMaxLength, InUnits(wall->AvgCollisionRadius() + 1));
-    m_WallKdTree.Build(ListOf(CollisionTriggerType::WALL));
     AddMapShapes(map.terrain, CollisionTriggerType::PATH);
     AddMapShapes(map.grass, CollisionTriggerType::STATIC_GRASS);
     m_GrassStaticKdTree.Build(ListOf(CollisionTriggerType::STATIC_GRASS));
@@ -95,7 +92,7 @@ void CollisionManager::Release() {
         shape->Release();
     if (m_Ground)
         std::exchange(m_Ground, nullptr)->Release();
-    m_IsGrassDynamicChanged = false;
+    m_IsGrassDynamicChanged = m_IsWallChanged = false;
     m_IsGrassLastChanged = true;
     m_fGrassMaxLength = m_fWallMaxLength = MyFactor::zero;
 }
@@ -132,6 +129,7 @@ void CollisionManager::AddCollision(CollisionTriggerType type, MyCollisionShape*
     else if (type == CollisionTriggerType::DYNAMIC_GRASS || type == CollisionTriggerType::STATIC_GRASS)
         RecordGrassLength(*shape);
     m_IsGrassDynamicChanged |= type == CollisionTriggerType::DYNAMIC_GRASS;
+    m_IsWallChanged |= type == CollisionTriggerType::WALL;
 }
 
 void CollisionManager::RemoveCollision(CollisionTriggerType type, MyCollisionShape* shape) {
@@ -142,6 +140,7 @@ void CollisionManager::RemoveCollision(CollisionTriggerType type, MyCollisionSha
     else if (type == CollisionTriggerType::SCENEITEM && m_SceneItemQuadTree)
         m_SceneItemQuadTree->Remove(shape);
     m_IsGrassDynamicChanged |= type == CollisionTriggerType::DYNAMIC_GRASS;
+    m_IsWallChanged |= type == CollisionTriggerType::WALL;
 }
 
 const std::vector<MyCollisionShape*>*
@@ -235,7 +234,17 @@ void CollisionManager::ProcessSummonedNpc() {
             m_NpcQuadTree->Query(shape->WorldPos(), InUnits(OuterRadius(*shape)), onFound, shape);
 }
 
+void CollisionManager::BuildWallTree() {
+    const ShapeList& walls = ListOf(CollisionTriggerType::WALL);
+    m_fWallMaxLength = MyFactor::zero;
+    for (const MyCollisionShape* wall : walls)
+        m_fWallMaxLength = IntMath::Max(m_fWallMaxLength, InUnits(wall->AvgCollisionRadius() + 1));
+    m_WallKdTree.Build(walls);
+}
+
 void CollisionManager::ProcessSummonedWall() {
+    if (std::exchange(m_IsWallChanged, false))
+        BuildWallTree();
     const auto onFound = KdTreeQueryCallback::Of<&CollisionManager::OnShapeFound>(this);
     for (const auto& [shape, isFeeling, minX, minZ, maxX, maxZ] :
          CollectCandidates(CollisionTriggerType::NORMALSUMFORWALL, BitOf(CollisionTriggerType::WALL),

@@ -72,6 +72,7 @@ private:
     void RecordGrassLength(const MyCollisionShape& shape);
     int32_t FindGrass(KdTree& grass, const MyCollisionShape& shape);
 
+    void BuildWallTree();
     void ProcessSummonedNpc();
     void ProcessSummonedWall();
     void ProcessSummonedPairs();
@@ -91,7 +92,7 @@ private:
 
     std::optional<QuadTree> m_SceneItemQuadTree, m_NpcQuadTree;
     KdTree m_WallKdTree, m_GrassStaticKdTree, m_GrassDynamicKdTree;
-    bool m_IsGrassDynamicChanged = false; // since its tree was built
+    bool m_IsGrassDynamicChanged = false, m_IsWallChanged = false; // since their trees were built
     bool m_IsGrassLastChanged = true;
     MyFactor m_fGrassMaxLength = MyFactor::zero; // world units; what the tree must be asked for beyond a
     MyFactor m_fWallMaxLength = MyFactor::zero;  // shape's own size, since it goes by centres

@@ -16,5 +16,6 @@ local function Burst(unit)
 end
 FirePot.OnSkillMoveTrailOver = Burst
 FirePot.OnSkillByTriggerWall = Burst
+FirePot.OnSkillByTriggerTerrain = Burst
 
 return FirePot

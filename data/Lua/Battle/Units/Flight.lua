@@ -1,6 +1,7 @@
 -- What most thrown things have in common: they fly, and strike the first band or beast in their way. Each names its
 -- `flight` and `impact`, and what is heard when it `leaves` and when it `strikes`.
-local STREAK = require("Rows").EffectId.STREAK
+local Rows = require("Rows")
+local EffectId = Rows.EffectId
 
 local Flight = {}
 
@@ -16,11 +17,17 @@ function Flight.New(thing)
 
     function Thing.OnSkillActivate(unit)
         if thing.leaves then unit:ScriptPlaySound(0, thing.leaves) end
-        unit:ScriptPlayEffect(0, STREAK)
+        unit:ScriptPlayEffect(0, EffectId.STREAK)
         unit:ScriptStartMoveTrail(0, thing.flight, false, false, -1)
     end
 
-    function Thing.OnSkillByTriggerWall(unit) unit:ScriptDisappear(0) end
+    local function Break(unit)
+        unit:ScriptPlayEffect(0, EffectId.DUST)
+        unit:ScriptPlaySound(0, Rows.SoundId.WALL_HIT)
+        unit:ScriptDisappear(0)
+    end
+    Thing.OnSkillByTriggerWall = Break
+    Thing.OnSkillByTriggerTerrain = Break
 
     function Thing.OnSkillMoveTrailOver(unit) unit:ScriptDisappear(0) end
 
