@@ -16,7 +16,7 @@ template <typename Record>
 std::optional<bool> IsAheadByFate(const Record& a, const Record& b) {
     if (a.IsEliminated() != b.IsEliminated())
         return !a.IsEliminated();
-    if (a.IsGhost() != b.IsGhost())
+    if (!a.IsEliminated() && a.IsGhost() != b.IsGhost())
         return !a.IsGhost();
     return std::nullopt;
 }

@@ -57,6 +57,7 @@ void PlayerCombatData::SetIsEliminated(bool isEliminated) {
 void PlayerCombatData::SetIsGhost(bool isGhost) {
     CombatManager& combat = CombatManager::Instance();
     m_bIsGhost = isGhost;
+    m_bWasGhost |= isGhost;
     if (isGhost)
         m_uBecameGhostTime = combat.GetOpenAccmulatorTickTime();
     if (!combat.IsMeleeCombat())

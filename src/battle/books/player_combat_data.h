@@ -108,9 +108,11 @@ struct PlayerStanding {
     bool m_bIsEliminated = false;
     uint32_t m_uEliminatedTime = 0;
     bool m_bIsGhost = false;
+    bool m_bWasGhost = false;
     uint32_t m_uBecameGhostTime = 0;
 
-    STATE_MEMBERS(m_nCoinNum, m_nRank, m_bIsEliminated, m_uEliminatedTime, m_bIsGhost, m_uBecameGhostTime)
+    STATE_MEMBERS(m_nCoinNum, m_nRank, m_bIsEliminated, m_uEliminatedTime, m_bIsGhost, m_bWasGhost,
+                  m_uBecameGhostTime)
 };
 
 // The battle's books for one tribe.
@@ -134,6 +136,7 @@ public:
     uint32_t EliminatedTime() const { return m_uEliminatedTime; }
     bool IsGhost() const { return m_bIsGhost; }
     void SetIsGhost(bool isGhost);
+    bool WasGhost() const { return m_bWasGhost; } // ever: the sun brings nobody back twice
     uint32_t BecameGhostTime() const { return m_uBecameGhostTime; }
 
     int32_t GetSceneItemNumById(int32_t nItemId) const;

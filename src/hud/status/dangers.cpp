@@ -39,7 +39,7 @@ void PoisonBar::OnPoisonDamage(uint64_t guid, int32_t) {
     Tweener::ReplayAll(*m_Fall, true);
 }
 
-// The meter rises in steps and shows none. It keeps what it has in safety, where the screen's edge is clear.
+// The meter rises in steps and shows none. In safety, where the screen's edge is clear, it falls again.
 void PoisonBar::Update() {
     const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
     const int32_t most = player ? CombatUtil::GetPlayerPoisonMaxValue(player->Guid()) : 0;

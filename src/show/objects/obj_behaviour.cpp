@@ -83,7 +83,7 @@ constexpr PartRule PARTS[] = {
     Part<PedestalLight>(Kinds({ObjType::OBJ_PEDESTAL})),
     Part<RangeEffect>(Kinds(
         {ObjType::OBJ_RES_HEAP, ObjType::OBJ_GRAVE, ObjType::OBJ_ALTAR, ObjType::OBJ_TALENT_CARD_ITEM})),
-    Part<ApperceiveController>(NONE),
+    Part<ApperceiveController>(Kinds({ObjType::OBJ_MAIN_PLAYER})),
     Part<LightProgress>(NONE),
 };
 

@@ -154,6 +154,38 @@ TEST_F(DeathsTest, GhostsGoWithTheSun) {
     EXPECT_EQ(Told(), "Hunger 3 2 out\nstage TIMER\nover 1\nHunger 3 1 out\n");
 }
 
+TEST_F(DeathsTest, WhoCameBackFromTheSunFallsLikeAnyOther) {
+    SetTableRows("CopySceneTypeSunshine", {{{"SunshineInitRange", "50"}, {"GhostEliminateTime", "60000"}}});
+    SetTableRows("Sunshine", {{{"CollapseTime", "90000"}}});
+    Begin(BattleType::SUNSHINE, {0, 1, 2, 3});
+    CombatUtil::GetSunShineCombatLogic()->CreateSunshineAreaAt(TableManager::GetCopyScenePointByID(1, 0), 1);
+    CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
+    const PlayerCombatData& player = *books.GetTribeCombatData(1001);
+    Kill(1, 3);
+    EXPECT_TRUE(player.IsGhost());
+    CCEventDefine::CombatReviveTribeObj.Dispatch({.ObjId = 1, .X = MyFactor::zero, .Z = MyFactor::zero});
+    RunSeconds(1);
+    ASSERT_FALSE(Tribe(1).IsDie());
+    EXPECT_FALSE(player.IsGhost());
+    Kill(2, 3);
+    Kill(1, 4);
+    EXPECT_EQ(Told(), "TribeKill 3 1 ghost\nTribeKill 3 2 ghost\nTribeKill 4 1 out\n");
+    EXPECT_EQ(books.GetTribeCombatData(1003)->EliminateTribeNum, 2);
+    EXPECT_EQ(books.GetTribeCombatData(1004)->EliminateTribeNum, 1);
+}
+
+TEST_F(DeathsTest, WhoComesBackInSafetyStandsInNoMist) {
+    Begin(BattleType::POISON, {0, 1, 0}, {{"BattleMode", "2"}});
+    LetTheMistIn();
+    RunSeconds(1);
+    ASSERT_TRUE(Tribe(1).IsInPoison());
+    Kill(1, 2);
+    CCEventDefine::CombatReviveTribeObj.Dispatch({.ObjId = 1, .X = MyFactor(50), .Z = MyFactor::zero});
+    RunSeconds(1);
+    EXPECT_FALSE(Tribe(1).IsDie());
+    EXPECT_FALSE(Tribe(1).IsInPoison());
+}
+
 TEST_F(DeathsTest, InTheCoinBattleTheDeadComeBackLaterEachTime) {
     Begin(BattleType::COIN, {0, 1});
     for (int32_t wait : {12, 14}) {

@@ -58,6 +58,26 @@ TEST_F(TalentLogicTest, TheFirstSubWeaponThatIsFoundIsTakenIntoTheHand) {
     EXPECT_TRUE(m_Talents->GetTalentUnLockStatus(TalentSlot::TS_SUBWEAPON_YELLOW));
 }
 
+TEST_F(TalentLogicTest, WhoComesBackHasWhatHisWeaponGives) {
+    SetTableRows(
+        "Impact",
+        {{{"ImpactID", "7"}, {"ContinueTime", "-1"}, {"FadeOutRule", "-1"}, {"SuccessPercent", "1000"}}});
+    SetTableRows("TalentCardLevel", {{{"Id", "5"}, {"SkillId", "105"}, {"ImpactId", "7"}}});
+    Obj_Tribe& tribe = MakeTribe(3, 3);
+    OrderedMap<int32_t, int32_t> loadout;
+    loadout.Add(5, 0);
+    tribe.ObjTalentLogic()->InitUserTalentData(loadout);
+    ASSERT_TRUE(tribe.HasImpact(7, false));
+    tribe.ObjAttrLogic()->UpdateHp(0);
+    Obj_Init_Data data;
+    data.ObjID = tribe.ObjID();
+    data.Guid = tribe.Guid();
+    data.BaseAttrID = 1;
+    data.ObjType = ObjType::OBJ_OTHER_PLAYER;
+    ObjManager::Instance().RevivePlayer(data);
+    EXPECT_TRUE(tribe.HasImpact(7, false));
+}
+
 TEST_F(TalentLogicTest, AnotherWeaponTakesItsTime) {
     GlobalSettings settings = GlobalConfig::Values();
     settings.CampsiteChangeSkillTime = 0.15f;

@@ -64,9 +64,14 @@ TEST_F(TribeSightTest, GrassHidesAfterAMoment) {
     EXPECT_EQ(SeersOf(3), "1 2 ");
     RunSeconds(2);
     EXPECT_EQ(SeersOf(3), "");
+    Tribe(2).SetAttrValue(AttrType::APPERCEIVERANGE, 2500, AttrDataType::BASE, true);
+    RunSeconds(1);
+    EXPECT_STREQ(Senses(2, 3), "no");
     Tribe(2).SetPosition({61000, 0, 0}); // into the same grass: the whole team sees it
     RunSeconds(1);
     EXPECT_EQ(SeersOf(3), "1 2 ");
+    RunSeconds(1);
+    EXPECT_STREQ(Senses(2, 3), "itself");
     Tribe(2).SetPosition({40000, 0, 0});
     RunSeconds(1);
     EXPECT_EQ(SeersOf(3), "");

@@ -93,6 +93,8 @@ void RefreshTribeEvent::ReviveTribe(MyFactor posX, MyFactor posZ, bool isReset, 
                              posZ);
     Books().TryUpdateDeathStatus(m_lGuid, false);
     Books().TryUpdateReviveTime(m_lGuid, 0);
+    if (PlayerCombatData* data = Books().GetTribeCombatData(m_lGuid); data && data->IsGhost())
+        data->SetIsGhost(false);
     Obj_Tribe* tribe = ObjManager::Instance().Find<Obj_Tribe>(m_nObjId);
     if (!tribe)
         return;

@@ -42,15 +42,14 @@ void CombatLogic_Base::OnEliminatePlayer(Obj_Tribe& objTribe) {
     PlayerCombatData* data = Books().GetTribeCombatData(objTribe.Guid());
     if (!data)
         return;
-    const bool wasGhost = data->IsGhost();
     const bool isDeathBooked =
-        wasGhost || objTribe.IsInRefuge(); // the refuge may be gone before it revives him
+        objTribe.IsGhost() || objTribe.IsInRefuge(); // the refuge may be gone before it revives him
     objTribe.SetRefugeObjId(-1);
     if (!isDeathBooked) {
         BookKill(objTribe);
         LeaveItems(objTribe, data->CurLv);
     }
-    const bool becomesGhost = !wasGhost && CombatUtil::HasSunRevive();
+    const bool becomesGhost = !data->WasGhost() && CombatUtil::HasSunRevive();
     bool canRevive = false;
     if (becomesGhost) {
         data->SetIsGhost(true);
@@ -213,7 +212,7 @@ void CombatLogic_Base::ShowBattleKillTip(const Obj_Tribe& objTribe, bool isElimi
     const bool isTribe = ObjCast<Obj_Tribe>(killer) != nullptr;
     int32_t killerId = objTribe.KillerObjId();
     BattleKillTipType type = BattleKillTipType::None;
-    if (CombatUtil::IsHaveSunshineArea() && (isEliminated || (!isTribe && !npc))) {
+    if (CombatUtil::IsHaveSunshineArea() && ((isEliminated && isGhost) || (!isTribe && !npc))) {
         type = BattleKillTipType::Hunger;
     } else if (isTribe) {
         type = BattleKillTipType::TribeKill;

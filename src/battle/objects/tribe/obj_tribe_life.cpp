@@ -102,7 +102,9 @@ void Obj_Tribe::EndLife() {
 }
 
 bool Obj_Tribe::OnRevive() {
-    m_bLastInPoisonArea = false;
+    m_bLastInPoisonArea = false; // the next look at the place tells of it anew
+    m_bIsInPoison = false;
+    m_bIsInPoisonArea = !CombatUtil::CheckInCurSafeArea(m_Position, m_fRadius);
     m_bLastInSunshineArea = false;
     StopAllEffect();
     m_nKillerObjId = m_nKillerNameId = m_nKillerTechCardlId = -1;
@@ -123,9 +125,11 @@ bool Obj_Tribe::OnRevive() {
     }
     m_nRefugeObjId = -1;
     m_bIsGhost = false;
-    if (m_isAI && m_objTalentLogic) {
-        const TalentSlot slot = m_objTalentLogic->GetRandomBetterSubWeaponSlot();
-        m_objTalentLogic->EquipTalentCardData(slot);
+    if (m_objTalentLogic) { // what the weapon gives ended with the last life
+        const TalentSlot better =
+            m_isAI ? m_objTalentLogic->GetRandomBetterSubWeaponSlot() : TalentSlot::INVALID;
+        m_objTalentLogic->EquipTalentCardData(
+            better == TalentSlot::INVALID ? m_objTalentLogic->CurEquipedTalentSlot() : better);
     }
     m_BaseAttr.m_bDie = false;
     m_bIsDieOver = false;

@@ -150,6 +150,9 @@ void Obj_Tribe::TickApperceiveEnemy(uint32_t uDeltaTimeMS) {
         ApperceiveAround(summoned->Position(), summoned->ApperceiveRange());
         return false;
     });
+    for (const auto& [objId, tribe] : m_CacheTribeDict)
+        if (!tribe->CanSeeMe(this)) // hidden in grass
+            m_CacheTribeDict.Remove(int32_t(objId));
     std::erase_if(m_ApperceiveTribeIdList, [&](int32_t objId) {
         Obj_Tribe* tribe = objects.Find<Obj_Tribe>(objId);
         if (!tribe)
