@@ -50,9 +50,9 @@ void Guarded(F steps) {
     }
 }
 
-Routine RunSteps(std::function<bool()> step) {
-    while (step())
-        co_await FrameEnd();
+Routine RunSteps(FileHelper::Step step) {
+    while (step(std::chrono::nanoseconds(FrameShare::Left())))
+        co_await FrameShare();
 }
 
 } // namespace
@@ -67,7 +67,7 @@ void GameManager::Awake() {
         m_gameManager = this;
         CoroutineHelper::SetHost(this);
         FileHelper::SetStepRunner(
-            [](std::function<bool()> step) { CoroutineHelper::StartCoroutine(RunSteps(std::move(step))); });
+            [](FileHelper::Step step) { CoroutineHelper::StartCoroutine(RunSteps(std::move(step))); });
         GetNode()->SurviveSceneLoads();
         Init();
     });

@@ -9,12 +9,10 @@
 
 #include <algorithm>
 #include <cerrno>
-#include <chrono>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <system_error>
-#include <thread>
 #include <vector>
 
 namespace client {
@@ -39,9 +37,9 @@ FileRoots& CurrentRoots() {
 }
 
 // Without a frame loop, as in tools, a stepwise work runs to its end at once.
-void RunToEnd(const std::function<bool()>& step) {
-    while (step())
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+void RunToEnd(const FileHelper::Step& step) {
+    while (step(std::chrono::seconds(1))) {
+    }
 }
 FileHelper::StepRunner s_StepRunner = RunToEnd;
 
@@ -292,7 +290,7 @@ void FileHelper::ExtractPackedFile(const std::string& srcFileInfoPath, const std
         return;
     }
     auto extraction = std::make_shared<PackedExtraction>(packs, asyncPI);
-    s_StepRunner([extraction] { return extraction->Step(); });
+    s_StepRunner([extraction](std::chrono::nanoseconds mayWait) { return extraction->Step(mayWait); });
 }
 
 void FileHelper::SetStepRunner(StepRunner runner) {

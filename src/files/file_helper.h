@@ -2,6 +2,7 @@
 
 #include "core/async_process_info.h"
 
+#include <chrono>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -76,9 +77,10 @@ public:
     static void ExtractPackedFile(const std::string& srcFileInfoPath, const std::string& outputPath,
                                   const AsyncProcessInfoPtr& asyncPI);
 
-    // Calls a step at once and then at the end of each frame, until it answers false. Without a runner the
-    // step is called to its end at once.
-    using StepRunner = std::function<void(std::function<bool()> step)>;
+    // Calls a step at once and then again and again, frame by frame, until it answers false, and lets it wait
+    // as long as the frame has time. Without a runner the step is called to its end at once.
+    using Step = std::function<bool(std::chrono::nanoseconds mayWait)>;
+    using StepRunner = std::function<void(Step step)>;
     static void SetStepRunner(StepRunner runner);
 };
 

@@ -4,7 +4,6 @@
 #include "files/byte_reader.h"
 #include "files/file_helper.h"
 
-#include <chrono>
 #include <filesystem>
 #include <fstream>
 #include <map>
@@ -80,9 +79,9 @@ PackedExtraction::~PackedExtraction() {
     m_Worker.join();
 }
 
-bool PackedExtraction::Step() {
+bool PackedExtraction::Step(std::chrono::nanoseconds mayWait) {
     if (m_Item) {
-        if (!m_Item->CurAsyncPI.IsDone())
+        if (!m_IsItemDone.try_acquire_for(mayWait))
             return true;
         if (!m_Item->CurAsyncPI.IsSuccess())
             return Finish(false);
@@ -131,6 +130,7 @@ void PackedExtraction::DoExtractFile() {
             isSuccess = false;
         }
         m_Item->CurAsyncPI.FinishProcess(isSuccess);
+        m_IsItemDone.release();
     }
 }
 

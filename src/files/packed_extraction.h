@@ -2,9 +2,11 @@
 
 #include "core/async_process_info.h"
 
+#include <chrono>
 #include <condition_variable>
 #include <memory>
 #include <mutex>
+#include <semaphore>
 #include <string>
 #include <string_view>
 #include <thread>
@@ -40,8 +42,9 @@ public:
     // Lets the worker finish the packaged file it is at.
     ~PackedExtraction();
 
-    // The main thread's part, once per frame; false when all is done or something failed.
-    bool Step();
+    // The main thread's part, to be called until it is false: all is done then, or something failed. It may
+    // wait that long for the worker.
+    bool Step(std::chrono::nanoseconds mayWait);
 
 private:
     // The work on one packaged file.
@@ -65,6 +68,7 @@ private:
     std::mutex m_ExtractLock;
     std::condition_variable m_Wake;
     std::unique_ptr<ExtractThreadInfo> m_Item; // the worker's, from its start until it is done
+    std::binary_semaphore m_IsItemDone{0};     // given once for each
     bool m_IsStopping = false;
     std::thread m_Worker; // last, since it uses the others
 };

@@ -62,17 +62,17 @@ protected:
 };
 
 TEST_F(PackedExtractionTest, AssemblesFilesFromPieces) {
-    int32_t frames = 0;
-    FileHelper::SetStepRunner([&](const std::function<bool()>& step) {
-        for (; step(); ++frames)
-            std::this_thread::yield();
+    int32_t steps = 0; // one for each packaged file that comes next, however long its pieces take
+    FileHelper::SetStepRunner([&](const FileHelper::Step& step) {
+        while (step(std::chrono::minutes(1)))
+            ++steps;
     });
     auto process = Extract({{"x/one", {{"a", 8, 2}, {"in/b", 0, 3000}, {"a", 0, 3}}},
                             {"two", {{"a", 3, 1}, {"a", 3, 1}}},
                             {"none", {}}});
     EXPECT_TRUE(process->IsDone() && process->IsSuccess());
     EXPECT_EQ(process->Progress(), 1);
-    EXPECT_GE(frames, 3);
+    EXPECT_EQ(steps, 3);
     EXPECT_EQ(Saved("x/one"), "89" + std::string(3000, 'b') + "012");
     EXPECT_EQ(Saved("two"), "33");
     EXPECT_EQ(m_Errors.Take(), "");
