@@ -19,6 +19,7 @@
 #include "hud/shown_place.h"
 #include "hud/tips/battle_kill_tip.h"
 #include "ui/toolkit/ui_root.h"
+#include "ui/widgets/keep_clear.h"
 
 namespace client {
 
@@ -83,10 +84,8 @@ void SceneTipItemInfo::UpdateUI(WordsRoom& room) {
 // All of them stays on the screen and beside what lies at its edges; below a thing that lies below the
 // player, where they would cover his band. What still brings them over the thing itself moves them aside.
 void SceneTipItemInfo::MakeRoom() const {
-    constexpr float TOP = 112, EDGE = 16,         // in the interface's units
-        CHAT = 192, STICK = 292, STICK_TOP = 292, // at the left
-        WHEEL = 124, MAP = 332, MAP_BOTTOM = 316, WEAPONS = 396, WEAPONS_TOP = 304, // at the right
-        MARK = 30, WORDS = 124, BAND = 40, SPARE = 20, SLIDE = 12;
+    constexpr float TOP = 112, EDGE = 16; // in the interface's units
+    constexpr float MARK = 30, WORDS = 124, BAND = 40, SPARE = 20, SLIDE = 12;
     const Vector2 half = UIRoot::ActiveSizeOf(GetNode()) / 2;
     const Vector3 place = GetNode()->LocalPosition(), tip = m_TipRoot->LocalPosition();
     const auto* frame = m_TipRoot->GetComponent<UIWidget>();
@@ -94,14 +93,11 @@ void SceneTipItemInfo::MakeRoom() const {
     const float floor = EDGE + size.y - half.y;
     const float ceiling = half.y - std::max(TOP, BattleKillTipManager::Bottom() + 8) - size.y;
     const bool isBelow = place.y < -BAND && place.y - tip.y > floor - SPARE;
-    const float y = std::clamp(place.y + (isBelow ? -tip.y : tip.y), floor, ceiling);
-    const float bottom = y - size.y + half.y, top = half.y - y - size.y; // from the screen's edges
-    const float left = bottom < STICK_TOP ? STICK : CHAT;
-    const float right = bottom < WEAPONS_TOP ? WEAPONS : top < MAP_BOTTOM ? MAP : WHEEL;
-    const float covered = std::clamp((size.y + MARK - std::abs(y - place.y)) / SLIDE, 0.0f, 1.0f);
-    const float aside = covered * (size.x + WORDS) * (place.x > 0 ? -1.0f : 1.0f);
-    const float x = std::max(left + size.x - half.x, std::min(place.x + aside, half.x - right - size.x));
-    m_TipRoom->SetLocalPosition({x - place.x, y - place.y - tip.y, 0});
+    Vector2 middle{place.x, std::clamp(place.y + (isBelow ? -tip.y : tip.y), floor, ceiling)};
+    const float covered = std::clamp((size.y + MARK - std::abs(middle.y - place.y)) / SLIDE, 0.0f, 1.0f);
+    middle.x += covered * (size.x + WORDS) * (place.x > 0 ? -1.0f : 1.0f);
+    middle = middle + KeepClear::WayFrom({middle - size, middle + size});
+    m_TipRoom->SetLocalPosition({middle.x - place.x, middle.y - place.y - tip.y, 0});
 }
 
 void SceneTipItemInfo::ShowOpener(int32_t textId, InteractiveType opener) {

@@ -17,9 +17,7 @@
 #include "hud/shown_place.h"
 #include "show/side_look.h"
 #include "ui/toolkit/ui_layout.h"
-#include "ui/toolkit/ui_root.h"
-
-#include <span>
+#include "ui/widgets/keep_clear.h"
 
 namespace client {
 
@@ -236,38 +234,15 @@ static void Spread(const std::vector<Ref<UISprite>>& row, float part) {
 // Names glide aside from what lies at the screen's edges and from each other, the player's own first of all.
 // Where one would stand too far from its tribe, it fades.
 void TribeTips::MakeRoom(Node& name, bool isOwn) {
-    struct Panel {
-        float width, top, bottom; // in the interface's units, all from the screen's edges
-        bool isFromTop;           // else those two from the lower one
-    };
-    constexpr Panel LEFT[] = {
-        {324, 0, 112, true}, {192, 480, 296, false}, {256, 112, 244, true}}; // the team last
-    constexpr Panel RIGHT[] = {{374, 0, 76, true},
-                               {232, 0, 222, true},
-                               {328, 222, 332, true},
-                               {124, 396, 304, false},
-                               {390, 304, 0, false}};
     constexpr float SPEED = 10, FAR = 150, FADE = 50;
     const auto& frame = *name.GetComponentBelow<UISprite>(true);
     const Vector2 size = Vector2{float(frame.Width()), float(frame.Height())} / 2;
-    const Vector2 half = UIRoot::ActiveSizeOf(&name) / 2;
     const Vector3 above = name.Find("Info")->LocalPosition() + frame.GetNode()->LocalPosition();
     const Vector3 place = name.Parent()->LocalPosition() + above;
-    const auto wayFrom = [&](std::span<const Panel> panels, float distance) { // of its side from the screen's
-        float way = 0;
-        for (const Panel& panel : panels) {
-            const float top = panel.isFromTop ? half.y - panel.top : panel.top - half.y;
-            const float bottom = panel.isFromTop ? half.y - panel.bottom : panel.bottom - half.y;
-            if (place.y - size.y < top && place.y + size.y > bottom)
-                way = std::max(way, panel.width - distance);
-        }
-        return way;
-    };
     const Vector3 now = name.LocalPosition(); // once above another or below it, it stays there
-    Vector3 way;
-    const size_t leftCount = CombatManager::Instance().IsMeleeCombat() ? 2 : 3;
-    way.x = wayFrom(std::span(LEFT).first(leftCount), place.x - size.x + half.x) -
-            wayFrom(RIGHT, half.x - place.x - size.x);
+    const Vector2 aside =
+        KeepClear::WayFrom({{place.x - size.x, place.y - size.y}, {place.x + size.x, place.y + size.y}});
+    Vector3 way{aside.x, aside.y, 0};
     for (const Vector3& other : m_Names) {
         const Vector3 apart = place + way - other;
         if (!isOwn && std::abs(apart.x) < size.x * 2 && std::abs(apart.y) < size.y * 2)
