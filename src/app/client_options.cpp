@@ -12,7 +12,7 @@ const char* ClientOptions::Usage() {
   --frames N         ends after N frames and says how long they took
   --screenshot FILE  writes a picture (PNG) of the last frame, or the first without --frames, and ends;
                      with --headless it needs no display
-  --touches FILE     plays by a list of touches, and takes pictures on the way (src/app/touch_script.h); with "auto"
+  --touches FILE     plays by a list of touches, and takes pictures on the way (src/app/touches/touch_script.h); with "auto"
                      in a battle it plays by itself, with two thumbs, and tells how it ended
   --size WxH         of the window, 1280x720 unless told otherwise
   --fullscreen

@@ -90,4 +90,8 @@ void Engine::SetTargetFrameRate(int32_t framesPerSecond) {
     s_Engine.frameLength = framesPerSecond > 0 ? 1'000'000'000 / framesPerSecond : 0;
 }
 
+int32_t Engine::TargetFrameRate() {
+    return s_Engine.frameLength > 0 ? static_cast<int32_t>(1'000'000'000 / s_Engine.frameLength) : 0;
+}
+
 } // namespace client

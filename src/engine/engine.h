@@ -29,7 +29,8 @@ public:
     static bool IsPaused();
 
     static void SetTargetFrameRate(int32_t framesPerSecond); // 0: as many as there can be
-    static constexpr float FIXED_STEP = 0.02f;               // seconds of game time
+    static int32_t TargetFrameRate();
+    static constexpr float FIXED_STEP = 0.02f; // seconds of game time
 };
 
 } // namespace client

@@ -1,6 +1,6 @@
 #include "net/net_work_manager.h"
 
-#include "battle/flow/combat_manager.h"
+#include "battle/flow/combat_util.h"
 #include "config/rows/text_id.h"
 #include "config/settings/global_config.h"
 #include "engine/scene/coroutine_helper.h"
@@ -61,8 +61,7 @@ void NetWorkManager::Release() {
 }
 
 void NetWorkManager::OnApplicationPause(bool paused) {
-    const CombatManager& combat = CombatManager::Instance();
-    if (!NetHost::Instance().IsOnBattleScene() || combat.IsLocalBattle() || !combat.IsNeedOnLine())
+    if (!NetHost::Instance().IsOnBattleScene() || !CombatUtil::IsShared())
         return;
     paused ? PauseBattleNetClient() : ResumeBattleNetClient();
 }
@@ -81,7 +80,7 @@ void NetWorkManager::TryCheckRoomInfo() {
 }
 
 void NetWorkManager::QuitBattle() {
-    if (CombatManager::Instance().IsLocalBattle() || !CombatManager::Instance().IsNeedOnLine())
+    if (!CombatUtil::IsShared())
         return NetHost::Instance().ChangeToLobbyScene();
     PauseBattleNetClient();
     m_IsQuitUnheard = true;

@@ -39,7 +39,6 @@ using Words = DebugConsole::Words;
 
 constexpr const char* WRONG_FORMAT = "input error format";
 constexpr const char* NO_PLAYER = "main player is null";
-constexpr const char* ONLINE = "not in an online battle: it would change this client only";
 constexpr size_t ANY = std::numeric_limits<size_t>::max();
 
 // What a command needs, besides its words.
@@ -79,16 +78,16 @@ std::string ListCommands(const Words&) {
 }
 
 int32_t s_VSyncCount = 1;
-int32_t FrameRate() {
-    return s_VSyncCount == 2 ? 30 : 60;
-}
 const char* QualityName() {
     return UserPreferenceData::IsOpenFantasticQuality() ? "Fantastic" : "Simple";
 }
 
 std::string TellScene() {
-    return Text::Format("Level: {0} ({1} of {2})\n", SceneLoader::ActiveScene(),
-                        RunningScene::Current().SceneId, TableManager::GetSceneClass().Size());
+    const auto& scenes = TableManager::GetSceneClass();
+    int32_t index = 0;
+    for (const auto& [id, rows] : scenes)
+        index += id < RunningScene::Current().SceneId;
+    return Text::Format("Level: {0} ({1} of {2})\n", SceneLoader::ActiveScene(), index, scenes.Size());
 }
 
 std::string TellDevice(const Words&) {
@@ -98,7 +97,7 @@ std::string TellDevice(const Words&) {
     std::string text = Text::Format("Engine Ver: {0}\n", NetHost::Instance().GetGameVersionString());
     text += Text::Format("Platform: {0} Language: {1}\n", "Linux", device.systemLanguage);
     text += Text::Format("Screen:({0},{1}) DPI:{2} Target:{3}fps\n", Screen::Width(), Screen::Height(),
-                         Screen::Dpi(), FrameRate());
+                         Screen::Dpi(), Engine::TargetFrameRate());
     text += TellScene() + Text::Format("Quality: {0}\n\n", QualityName());
     const FileRoots& roots = FileHelper::Roots();
     text += Text::Format("Data Path: {0}\nCache Path: {1}\nPersistent Path: {2}\nStreaming Path: {3}\n\n",
@@ -122,9 +121,9 @@ std::string ChangeQuality(const Words& words) {
 std::string ChangeFrameRate(const Words& words) {
     if (words.size() == 2) {
         s_VSyncCount = Number(words, 1);
-        Engine::SetTargetFrameRate(FrameRate());
+        Engine::SetTargetFrameRate(s_VSyncCount == 2 ? 30 : 60);
     }
-    return Text::Format("frame rate:{0} vsync count:{1}", FrameRate(), s_VSyncCount);
+    return Text::Format("frame rate:{0} vsync count:{1}", Engine::TargetFrameRate(), s_VSyncCount);
 }
 
 // ---- the connections
@@ -391,9 +390,8 @@ std::string Explain(const Words& words) {
 std::string Run(const ConsoleCommand& command, const Words& words) {
     if (command.log)
         LogUtil::DebugLog("{0}{1}", command.log, words.size());
-    if (command.need != Need::NOTHING && RunningScene::Current().IsOnBattleScene() &&
-        !CombatManager::Instance().IsLocalBattle())
-        return ONLINE;
+    if (command.need != Need::NOTHING && DebugConsole::IsInSharedBattle())
+        return DebugConsole::ONLINE;
     if (command.need == Need::OWN_PLAYER && !ObjManager::Instance().MainPlayer())
         return NO_PLAYER;
     if (words.size() < command.minWords || words.size() > command.maxWords)

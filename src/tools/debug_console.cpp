@@ -1,5 +1,7 @@
 #include "tools/debug_console.h"
 
+#include "battle/flow/combat_util.h"
+#include "config/running_scene.h"
 #include "core/log_util.h"
 #include "core/text.h"
 #include "tools/console_commands.h"
@@ -73,6 +75,10 @@ std::string DebugConsole::History::Fetch(const std::string& current, bool isOlde
     if (m_Back > m_Lines.size())
         m_Back = 0;
     return m_Back == 0 ? m_Current : m_Lines[m_Lines.size() - m_Back];
+}
+
+bool DebugConsole::IsInSharedBattle() {
+    return RunningScene::Current().IsOnBattleScene() && CombatUtil::IsShared();
 }
 
 DebugConsole::DebugConsole() {

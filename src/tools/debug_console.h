@@ -16,6 +16,9 @@ namespace client {
 class DebugConsole {
 public:
     static constexpr const char* VERSION = "3.0";
+    // Others compute such a battle, too.
+    static constexpr const char* ONLINE = "not in an online battle: it would change this client only";
+    static bool IsInSharedBattle();
     static constexpr size_t MAX_LINES = 500;
 
     enum class MessageType : int32_t { NORMAL, WARNING, ERROR, SYSTEM, INPUT, OUTPUT };

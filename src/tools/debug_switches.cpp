@@ -1,10 +1,8 @@
 #include "tools/debug_switches.h"
 
-#include "battle/flow/combat_manager.h"
 #include "battle/flow/lockstep/lockstep_sender.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
-#include "config/running_scene.h"
 #include "core/clock.h"
 #include "engine/animation/animation_player.h"
 #include "engine/effects/particle_system.h"
@@ -25,9 +23,11 @@ CLIENT_COMPONENT_FIELDS(DebugAI, m_EnableDefaultSetting, m_ObjId, PathColor, Mov
 
 namespace {
 
-// There the others go on as before, so nothing may change here alone.
-bool IsOnlineBattle() {
-    return RunningScene::Current().IsOnBattleScene() && !CombatManager::Instance().IsLocalBattle();
+bool MayChangeBattle() {
+    if (!DebugConsole::IsInSharedBattle())
+        return true;
+    DebugConsole::Instance().Log(DebugConsole::ONLINE, DebugConsole::MessageType::WARNING);
+    return false;
 }
 
 bool HasPlayer() {
@@ -52,7 +52,7 @@ std::vector<SwitchPage::Switch> DebugHelper::Switches() {
     return {
         {[this] { return OnOff("TimeScale:", m_bIsEnableTimeScale); },
          [this] {
-             if (IsOnlineBattle())
+             if (!MayChangeBattle())
                  return;
              m_bIsEnableTimeScale = !m_bIsEnableTimeScale;
              Clock::SetTimeScale(m_bIsEnableTimeScale ? c_fTimeSpeed : 1);
@@ -77,6 +77,7 @@ std::vector<SwitchPage::Switch> DebugHelper::Switches() {
 }
 
 void DebugHelper::Update() {
+    m_bIsEnableTimeScale = Clock::TimeScale() == c_fTimeSpeed; // each battle begins at normal speed
     if (!HasPlayer())
         m_bIsAutoRevive = false;
     SwitchPage::Update();
@@ -153,7 +154,7 @@ std::vector<SwitchPage::Switch> DebugSwitch::Switches() {
         {[] { return OnOff("Tick All:", ObjManager::Instance().EnableAllTick(), "ON", "OFF"); },
          [] {
              ObjManager& objects = ObjManager::Instance();
-             if (!IsOnlineBattle())
+             if (MayChangeBattle())
                  objects.SetEnableAllTick(!objects.EnableAllTick());
          },
          {}},

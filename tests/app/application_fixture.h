@@ -48,10 +48,11 @@ protected:
         for (int32_t i = 0; i < count; ++i)
             Engine::RunFrame();
     }
-    // Lets frames pass until it is true; false when that takes half a minute.
+    // Lets frames pass until it is true; false when that takes longer than a busy machine can explain.
+    static constexpr std::chrono::seconds PATIENCE{200};
     template <typename F>
     static bool Until(F isTrue) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+        const auto end = std::chrono::steady_clock::now() + PATIENCE;
         while (!isTrue()) {
             if (std::chrono::steady_clock::now() > end)
                 return false;

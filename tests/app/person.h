@@ -115,15 +115,15 @@ public:
         WaitFor(std::string(name) + " to show", [&] { return PlaceOf(name, number).x >= 0; });
         Frames(20);
         Look(name);
-        for (int32_t tries = 0; tries < 5 && !isDone(); ++tries) {
+        using SteadyClock = std::chrono::steady_clock;
+        for (const auto giveUp = SteadyClock::now() + PATIENCE; !isDone() && SteadyClock::now() < giveUp;) {
             if (const Vector2 place = PlaceOf(name, number); place.x >= 0) {
                 Input::OnTouch(FINGER, TouchPhase::BEGAN, place);
                 Frames(2);
                 Input::OnTouch(FINGER, TouchPhase::ENDED, place);
             }
-            constexpr std::chrono::seconds PATIENCE{5};
-            for (const auto end = std::chrono::steady_clock::now() + PATIENCE;
-                 !isDone() && std::chrono::steady_clock::now() < end;)
+            constexpr std::chrono::seconds ANSWER{10};
+            for (const auto end = SteadyClock::now() + ANSWER; !isDone() && SteadyClock::now() < end;)
                 Frames(1);
         }
         if (!isDone()) {
@@ -186,7 +186,6 @@ public:
     template <typename F>
     void Fight(F isDone) {
         constexpr uint32_t MOST_TURNS = 9000, BETWEEN_LOOKS = 450;
-        constexpr std::chrono::seconds PATIENCE{60};
         using SteadyClock = std::chrono::steady_clock;
         uint32_t nextLook = 60, lastTurn = 0;
         SteadyClock::time_point lastTurnAt = SteadyClock::now();

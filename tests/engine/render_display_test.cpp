@@ -67,7 +67,7 @@ TEST_F(WindowTest, GivesAFrameAsItIsShown) {
 }
 
 TEST_F(WindowTest, DrawsFewerPixelsWhereToldTo) {
-    s_Window->SetResolution(160, 120);
+    s_Window->SetResolution(0.5f);
     EXPECT_EQ(Screen::Width(), 160);
     auto camera = Node::Create("Eye")->AddComponent<Camera>();
     camera->m_Background = {0.5f, 0.25f, 1, 1};
@@ -80,7 +80,7 @@ TEST_F(WindowTest, DrawsFewerPixelsWhereToldTo) {
     NodeTree::Clear();
     Image screen = Device().ReadPixels({0, 0, 320, 240});
     ExpectColor(screen, 300, 230, {128, 64, 255});
-    s_Window->SetResolution(320, 240);
+    s_Window->SetResolution(1);
     EXPECT_EQ(Screen::Width(), 320);
 }
 
@@ -100,9 +100,9 @@ TEST_F(WindowTest, TellsWhatThePlayerDoes) {
     key.key.keysym.sym = SDLK_AC_BACK;
     for (SDL_Event* event : {&finger, &mouse, &key})
         happens(event);
-    s_Window->SetResolution(160, 120); // positions count the pixels that are drawn
+    s_Window->SetResolution(0.5f); // positions count the pixels that are drawn
     s_Window->ReadInput();
-    s_Window->SetResolution(320, 240);
+    s_Window->SetResolution(1);
     ASSERT_EQ(Input::Touches().size(), 1u);
     EXPECT_EQ(Input::Touches()[0].position, (Vector2{40, 90}));
     EXPECT_EQ(Input::MousePosition(), (Vector2{5, 110}));

@@ -88,8 +88,8 @@ TEST(HttpRequestTest, DownloadsOrTellsWhyNot) {
     EXPECT_EQ(empty.body, "file3:");
     EXPECT_TRUE(empty.progress.empty());
 
-    EXPECT_EQ(Download(server.Url("/other")).failure,
-              "Failed Code: 404 Url: " + server.Url("/other") + " Content : Status Not OK");
+    EXPECT_EQ(Download(server.Url("/an other")).failure,
+              "Failed Code: 404 Url: " + server.Url("/an%20other") + " Content : Status Not OK");
     for (const char* url : {"/stall", "/trickle"})
         EXPECT_THAT(Download(server.Url(url), 1000).failure, StartsWith("Failed Code: -1")) << url;
     for (const char* url : {"", "nonsense", "file:///etc/hostname", "http://127.0.0.1:1/"})

@@ -5,9 +5,11 @@
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
 #include "config/running_scene.h"
+#include "core/clock.h"
 #include "support/error_lines.h"
 #include "support/game_data.h"
 #include "tools/debug_console.h"
+#include "tools/debug_switches.h"
 
 #include <gmock/gmock.h>
 
@@ -59,6 +61,22 @@ TEST_F(ConsoleInBattleTest, CommandsDoWhatTheySay) {
     for (const PlayerCombatData* data :
          CombatManager::Instance().PlayerCombatDataContainer().PlayerCombatDataList())
         EXPECT_EQ(data->DieTimes > 0, true) << data->ObjId;
+}
+
+// The battle stands in the table of online ones, as all that have bots to practise with.
+TEST_F(ConsoleInBattleTest, OnlyABattleThatOthersComputeTooIsLeftAsItIs) {
+    RunningScene::Current() = {10, 11};
+    EXPECT_EQ(Run("+buff 3"), "Add Buff");
+    CombatUtil::SetIsNeedOnLine(true);
+    EXPECT_EQ(Run("+buff 3"), DebugConsole::ONLINE);
+    Node* page = Node::Create("Page");
+    auto* helper = page->AddComponent<DebugHelper>();
+    m_Console.Clear();
+    helper->Press("TimeScale:Off");
+    EXPECT_EQ(Clock::TimeScale(), 1);
+    EXPECT_EQ(DebugConsole::Instance().Messages().back().text, DebugConsole::ONLINE);
+    page->DestroyNow();
+    CombatUtil::SetIsNeedOnLine(false);
 }
 
 } // namespace

@@ -47,7 +47,7 @@ std::string ClientHost::PersistentDataPath() {
 }
 
 int32_t ClientHost::ScreenWidth() {
-    return Screen::Width();
+    return m_FirstWidth = Screen::Width();
 }
 int32_t ClientHost::ScreenHeight() {
     return Screen::Height();
@@ -59,10 +59,9 @@ void ClientHost::KeepScreenAwake() {
     if (m_Window)
         m_Window->KeepScreenAwake();
 }
-void ClientHost::SetResolution(int32_t width, int32_t height) {
-    // A window keeps the size its user gave it.
-    if (m_Window && m_Options.isFullscreen)
-        m_Window->SetResolution(width, height);
+void ClientHost::SetResolution(int32_t width, int32_t /*height*/) {
+    if (m_Window)
+        m_Window->SetResolution(float(width) / float(m_FirstWidth));
 }
 void ClientHost::SetLanguage(int32_t systemLanguage) {
     const int32_t chosen = UserPreferenceData::Language();

@@ -46,6 +46,7 @@ public:
 private:
     const ClientOptions m_Options;
     Window* m_Window;
+    int32_t m_FirstWidth = 0; // of the screen, by which settings count
     DeviceInfo m_Device;
     std::string m_DeviceId;
 };

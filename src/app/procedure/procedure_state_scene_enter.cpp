@@ -82,6 +82,7 @@ Routine ProcedureState_SceneEnter::DelayEnterLobbyScene() {
 }
 
 Routine ProcedureState_SceneEnter::DelayEnterBattleScene() {
+    Clock::SetTimeScale(1); // whatever a developer had chosen before
     Singleton<AsyncShowCenter>::GetInstance()->EnqueueC2LEventAction(
         CLEventDefine::UI_SceneLoading_ProgressUpdate, {100});
     co_await FrameEnd();

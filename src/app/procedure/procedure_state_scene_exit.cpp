@@ -73,8 +73,10 @@ void ProcedureState_SceneExit::UploadSyncLog() {
     const std::string file = LogUtil::LogFileName();
     const size_t name = file.find("LockStepSync_");
     const bool isWanted = GlobalConfig::IsUpLoadSyncLog() || ServerConfigData::IsServerEnableLog;
-    if (isWanted && name != file.npos && !GlobalConfig::SyncLogServerUrl().empty())
-        TestUpLoadFile::Instance().UpFileToServer(GlobalConfig::SyncLogServerUrl(), file, file.substr(name));
+    if (!isWanted || name == file.npos || GlobalConfig::SyncLogServerUrl().empty())
+        return;
+    LogUtil::Stop(); // writes what still waits: the last turns tell most
+    TestUpLoadFile::Instance().UpFileToServer(GlobalConfig::SyncLogServerUrl(), file, file.substr(name));
 }
 
 } // namespace client

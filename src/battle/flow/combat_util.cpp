@@ -40,6 +40,10 @@ bool IsNeedOnLine() {
     return Battle().IsNeedOnLine();
 }
 
+bool IsShared() {
+    return Battle().IsNeedOnLine() && !Battle().IsLocalBattle();
+}
+
 void SetIsNeedOnLine(bool isNeeded) {
     CombatManager::Instance().SetIsNeedOnLine(isNeeded);
 }

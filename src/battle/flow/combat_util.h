@@ -27,6 +27,8 @@ BattleType GetCurBattleType();
 int32_t GetCurBattleCopySceneId();
 bool IsNeedOnLine();
 void SetIsNeedOnLine(bool isNeeded);
+// Whether other clients compute this battle, too, so that nothing may change on this one alone.
+bool IsShared();
 bool IsCurrentModePK(); // every player for himself
 std::string GetVoiceRoomName();
 void CountBattleOver(int32_t rank, BattleType battleType, uint32_t battleTime); // for the analytics

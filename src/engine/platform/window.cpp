@@ -80,8 +80,12 @@ void Window::CreateWindow(const WindowOptions& options) {
 void Window::ReadSize() {
     const Sdl& sdl = Sdl::Get();
     sdl.GL_GetDrawableSize(m_Window, &m_Width, &m_Height);
-    int32_t width = m_Picture ? m_Picture->Width() : m_Width;
-    int32_t height = m_Picture ? m_Picture->Height() : m_Height;
+    const auto drawn = [this](int32_t size) { return std::max(int32_t(float(size) * m_DrawnPart), 1); };
+    const int32_t width = drawn(m_Width), height = drawn(m_Height);
+    if (m_DrawnPart == 1)
+        m_Picture = nullptr;
+    else if (!m_Picture || m_Picture->Width() != width || m_Picture->Height() != height)
+        m_Picture = std::make_shared<RenderTexture>(width, height);
     if (width != Screen::Width() || height != Screen::Height())
         Screen::SetSize(width, height);
     float dpi = 0;
@@ -89,9 +93,8 @@ void Window::ReadSize() {
         Screen::SetDpi(dpi * float(width) / float(m_Width));
 }
 
-void Window::SetResolution(int32_t width, int32_t height) {
-    bool isWhole = width == m_Width && height == m_Height;
-    m_Picture = isWhole ? nullptr : std::make_shared<RenderTexture>(std::max(width, 1), std::max(height, 1));
+void Window::SetResolution(float part) {
+    m_DrawnPart = part;
     ReadSize();
 }
 

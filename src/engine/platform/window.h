@@ -32,9 +32,9 @@ public:
     // it is drawn larger first, since such devices draw rough edges.
     void Capture(std::function<void(const Image& picture)> use) { m_Capture = std::move(use); }
 
-    // Draws so many pixels, whatever the window's size, and stretches them to fill it: weak devices need
-    // fewer.
-    void SetResolution(int32_t width, int32_t height);
+    // Draws so large a part of the window's width and height, and stretches it to fill the window: weak
+    // devices need fewer pixels.
+    void SetResolution(float part);
     void KeepScreenAwake();
 
 private:
@@ -47,6 +47,7 @@ private:
     SDL_Window* m_Window = nullptr;
     void* m_Context = nullptr;
     int32_t m_Width = 0, m_Height = 0; // in pixels
+    float m_DrawnPart = 1;             // of both
     bool m_IsTyping = false, m_IsOffscreen;
     std::unique_ptr<GraphicsDevice> m_Device;
     std::shared_ptr<RenderTexture> m_Picture; // drawn into when the resolution isn't the window's

@@ -45,7 +45,7 @@ void HttpRequest::Send() {
         const bool isAnswered = transfer.Error().empty();
         m_FailedCallback(m_ThreadIndex,
                          Text::Format("Failed Code: {0} Url: {1} Content : {2}",
-                                      isAnswered ? transfer.ResponseCode() : NO_STATUS, m_Request.url,
+                                      isAnswered ? transfer.ResponseCode() : NO_STATUS, transfer.Url(),
                                       isAnswered ? "Status Not OK" : transfer.Error()));
     }
 }

@@ -26,9 +26,10 @@ void HttpTransfer::AddCertificates(const std::string& file) {
 HttpTransfer::HttpTransfer(Request request) : m_Request(std::move(request)), m_Handle(curl_easy_init()) {
     if (!m_Handle)
         throw std::bad_alloc();
+    m_Request.url = Escape(m_Request.url);
     constexpr long MOST_REDIRECTS = 10;
     const auto set = [this](CURLoption option, auto value) { curl_easy_setopt(m_Handle, option, value); };
-    set(CURLOPT_URL, Escape(m_Request.url).c_str());
+    set(CURLOPT_URL, m_Request.url.c_str());
     const char* protocols = m_Request.isSecureOnly ? "https" : "http,https";
     set(CURLOPT_PROTOCOLS_STR, protocols);
     set(CURLOPT_REDIR_PROTOCOLS_STR, protocols);

@@ -41,7 +41,8 @@ public:
 
     void Perform(); // waits for its end
 
-    int32_t ResponseCode() const; // 0 when no answer came
+    const std::string& Url() const { return m_Request.url; } // as it goes out
+    int32_t ResponseCode() const;                            // 0 when no answer came
     const std::string& Body() const { return m_Body; }
     std::string& Body() { return m_Body; }
     const std::string& Error() const { return m_Error; } // empty when there was an answer, of whatever status
