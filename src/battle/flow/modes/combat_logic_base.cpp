@@ -106,28 +106,27 @@ void CombatLogic_Base::PushCombatEndShowUI() {
 void CombatLogic_Base::OnStatusEnd() {
     if ((m_TabCopyScene && m_TabCopyScene->IsLocalBattle) || !CombatUtil::IsNeedOnLine())
         PushCombatEndShowUI();
+    const bool isMelee = CombatUtil::IsCurrentModePK();
+    if (isMelee)
+        for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
+            if (!tribe->IsDie())
+                LetCheer(*tribe);
     Obj_MainPlayer* mainPlayer = ObjManager::Instance().MainPlayer();
-    if (!mainPlayer)
+    if (!mainPlayer || (isMelee ? mainPlayer->IsEliminated()
+                                : CombatManager::Instance().PlayerCombatDataContainer().CheckTeamEliminated(
+                                      mainPlayer->GetTeamType())))
         return;
-    if (CombatUtil::IsCurrentModePK()) {
-        if (mainPlayer->IsEliminated())
-            return;
-        LetCheer(*mainPlayer);
-    } else if (CombatManager::Instance().PlayerCombatDataContainer().CheckTeamEliminated(
-                   mainPlayer->GetTeamType())) {
-        return;
-    }
     CCEventDefine::ShowBattleResultTip.Dispatch(true, false);
     if (GlobalConfig::BattleWinSoundId() != -1)
         mainPlayer->PlayCommunicationSound(GlobalConfig::BattleWinSoundId());
 }
 
-void CombatLogic_Base::LetCheer(Obj_MainPlayer& mainPlayer) {
-    mainPlayer.ForceBreakCurSkill(true, true);
-    mainPlayer.StopMove();
+void CombatLogic_Base::LetCheer(Obj_Tribe& tribe) {
+    tribe.ForceBreakCurSkill(true, true);
+    tribe.StopMove();
     if (GlobalConfig::TribeVictoryAnimId() == -1)
         return;
-    for (int32_t id : mainPlayer.MercenaryIDList()) {
+    for (int32_t id : tribe.MercenaryIDList()) {
         Obj_Mercenary* mercenary = ObjManager::Instance().Find<Obj_Mercenary>(id);
         if (!mercenary || !mercenary->IsOnValidTribeCtrledState())
             continue;

@@ -80,7 +80,7 @@ protected:
 
 private:
     void ChangeCombatStatus(CombatStatus nextCombatStatus);
-    static void LetCheer(Obj_MainPlayer& mainPlayer);
+    static void LetCheer(Obj_Tribe& tribe);
     void ShowExitCamera() const;
     void StopTribes() const;
     void ReportCombatOver() const;

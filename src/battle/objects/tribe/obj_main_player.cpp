@@ -4,7 +4,6 @@
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/combat_util.h"
 #include "battle/flow/lockstep/lockstep_sender.h"
-#include "battle/flow/scene_logic_manager.h"
 #include "battle/objects/obj_init_data.h"
 #include "battle/skills/skill/skill_logic_main_player.h"
 #include "config/rows/text_id.h"
@@ -20,7 +19,7 @@ namespace client {
 
 namespace {
 
-constexpr uint32_t REVERT_EFFECT_TIME = 1000; // milliseconds
+constexpr float REVERT_EFFECT_TIME = 1; // seconds
 
 } // namespace
 
@@ -74,9 +73,10 @@ bool Obj_MainPlayer::OnRevive() {
     if (const Tab_CopyScene* scene =
             TableManager::GetCopySceneByID(CombatManager::Instance().CurBattleCopySceneId(), 0)) {
         QueueShow(Show::CameraPlaySceneEffect{scene->RevertCameraEffectId});
-        SceneLogicManager::Instance().PushEvent(
-            REVERT_EFFECT_TIME, 1, -1, TimeEventAction<int32_t>::Of<&Obj_MainPlayer::StopRevertEffect>(this),
-            scene->RevertCameraEffectId);
+        // Not by the battle's own clock: no other client has this to do.
+        BattleHost::Instance().CallLater(REVERT_EFFECT_TIME, [effectId = scene->RevertCameraEffectId] {
+            QueueShow(Show::CameraStopSceneEffect{effectId});
+        });
     }
     if (m_bIsInPoisonArea) {
         m_bMainPlayerPoisonUIOn = true;
@@ -89,10 +89,6 @@ bool Obj_MainPlayer::OnRevive() {
     if (m_objSkillLogic)
         m_objSkillLogic->UpdateAllSkillShowData();
     return true;
-}
-
-void Obj_MainPlayer::StopRevertEffect(std::span<const int32_t, TIME_EVENT_PARAMS> params) {
-    QueueShow(Show::CameraStopSceneEffect{params[0]});
 }
 
 void Obj_MainPlayer::OnBecameGhost() {

@@ -78,7 +78,6 @@ private:
     void ClosePoisonPercent();
     void ShowCampPercent(float percent, CampPercentShowType showType);
     void CloseCampPercent();
-    void StopRevertEffect(std::span<const int32_t, TIME_EVENT_PARAMS> params);
 
     void LateTickBattleTip();
     BattleTip FindTip() const;
