@@ -85,12 +85,14 @@ void TeamCombatData::SetIsGhost(bool isGhost) {
 bool CombatDataContainer::IsAheadByRules(const PlayerCombatData& a, const PlayerCombatData& b) const {
     if (const auto byFate = IsAheadByFate(a, b))
         return *byFate;
+    if (const auto byTime = IsAheadByTime(a, b))
+        return *byTime;
     if (CombatUtil::IsCurrentModePK()) {
         const int32_t teamA = GetTeamIndex(a.TeamType), teamB = GetTeamIndex(b.TeamType);
         if (teamA != teamB)
             return teamA < teamB;
     }
-    return IsAheadByTime(a, b).value_or(a.Guid > b.Guid);
+    return a.Guid > b.Guid;
 }
 
 void CombatDataContainer::OrderPlayerRank() {

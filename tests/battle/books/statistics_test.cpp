@@ -141,15 +141,15 @@ TEST_F(StatisticsTest, DamageAndKillsGoToTheWeaponsInUse) {
 TEST_F(StatisticsTest, WhoStaysLongerIsAhead) {
     Meet({0, 1, 2}, {{"BattleMode", "1"}});
     Books().OrderPlayerRank();
-    Player(3).SetIsEliminated(true);
-    RunSeconds(1);
     Player(1).SetIsEliminated(true);
+    RunSeconds(1);
+    Player(3).SetIsEliminated(true);
     Books().OrderPlayerRank();
-    EXPECT_EQ(Ranking(), "213");
+    EXPECT_EQ(Ranking(), "231"); // whatever the teams that people have without being one
     Player(2).SetIsGhost(true);
     EXPECT_EQ(Books().GetUneliminatedPlayerCount(), 1);
     EXPECT_EQ(Books().GetLastPlayerObjId(), 2);
-    EXPECT_EQ(Books().GetPlayerRank(Tribe(3).Guid()), 3);
+    EXPECT_EQ(Books().GetPlayerRank(Tribe(1).Guid()), 3);
     EXPECT_EQ(Books().GetPlayerRank(5), -1);
     EXPECT_EQ(errors.Take(), "can not find player rank with guid 5\n");
 }
