@@ -5,6 +5,7 @@
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/obj_npc.h"
 #include "battle/objects/obj_summoned.h"
+#include "battle/objects/tribe/campsite_logic.h"
 #include "battle/objects/tribe/obj_main_player.h"
 #include "battle/objects/tribe/pick_item_logic.h"
 #include "battle/objects/tribe/talent_logic.h"
@@ -96,11 +97,8 @@ Vector3 WayTo(const Obj_MainPlayer& player, MyInt3 goal) {
 }
 
 int32_t PriceOfCompanion(const Obj_MainPlayer& player) {
-    const Tab_CampsiteResConsume *row = nullptr, *top = nullptr;
-    CombatUtil::GetCampsiteConsumeByType(static_cast<int32_t>(CampsiteResBtnType::ADD_HPMAX),
-                                         player.ObjAttrLogic()->MerHp() * player.GetMaxMercenryCount(), row,
-                                         top);
-    return row ? row->ConsumeCount : top ? top->ConsumeCount : 1000;
+    const Tab_CampsiteResConsume* row = CampsiteLogic::OfferTo(player, CampsiteResBtnType::ADD_HPMAX);
+    return row ? row->ConsumeCount : 1000;
 }
 
 } // namespace

@@ -1,9 +1,9 @@
 #include "hud/controls/campsite_bar.h"
 
 #include "battle/flow/combat_manager.h"
-#include "battle/flow/combat_util.h"
 #include "battle/flow/lockstep/lockstep_sender.h"
 #include "battle/objects/obj_manager.h"
+#include "battle/objects/tribe/campsite_logic.h"
 #include "battle/objects/tribe/obj_main_player.h"
 #include "config/rows/text_id.h"
 #include "config/tables/tab_campsite_res_consume.h"
@@ -120,15 +120,6 @@ void CampsiteResBtn::OnEnable() {
     Refresh();
 }
 
-int32_t CampsiteResBtn::ValueOf(const Obj_MainPlayer& player, CampsiteResBtnType type) {
-    const auto total = [&](AttrType attribute) { return player.GetAttrValue(attribute).Value(); };
-    if (type == CampsiteResBtnType::ADD_HP)
-        return total(AttrType::HP);
-    if (type == CampsiteResBtnType::ADD_HPMAX)
-        return total(AttrType::HPMAX) * (total(AttrType::MERCOUNTMAX) + total(AttrType::REDMERCOUNT));
-    return total(AttrType::MEATLIMIT);
-}
-
 bool CampsiteResBtn::IsMax() const {
     const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
     if (player == nullptr)
@@ -150,9 +141,7 @@ void CampsiteResBtn::Refresh() {
     const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
     if (player == nullptr)
         return;
-    const Tab_CampsiteResConsume *row = nullptr, *top = nullptr;
-    CombatUtil::GetCampsiteConsumeByType(static_cast<int32_t>(m_Type), ValueOf(*player, m_Type), row, top);
-    m_TabRes = row ? row : top;
+    m_TabRes = CampsiteLogic::OfferTo(*player, m_Type);
     const bool isMax = IsMax(), isEnough = IsResEnough();
     if (m_TabRes != nullptr) {
         const std::string price = std::to_string(m_TabRes->ConsumeCount);

@@ -9,7 +9,6 @@
 
 namespace client {
 
-class Obj_MainPlayer;
 struct Tab_CampsiteResConsume;
 
 // Makes camp and breaks it.
@@ -61,7 +60,6 @@ private:
     void StopBuying();
     bool IsResEnough() const;
     bool IsMax() const;
-    static int32_t ValueOf(const Obj_MainPlayer& player, CampsiteResBtnType type); // that the price follows
 
     const Tab_CampsiteResConsume* m_TabRes = nullptr;
     float m_Timer = -1; // seconds since the click; below 0 when nothing is under way

@@ -104,13 +104,22 @@ TEST_F(LockstepCmdTest, ItCampsAndBuysThere) {
     RunSeconds(1);
     SetTableRows("ObjSceneItemBaseAttr", {{{"Id", "5"}, {"ResType", "6"}, {"ResValue", "1"}}});
     SetTableRows("CampsiteResConsume",
-                 {{{"Id", "7"}, {"ResId", "5"}, {"ConsumeCount", "0"}, {"AddCount", "50"}}});
+                 {{{"Id", "6"}, {"Type", "1"}, {"Upper", "100"}, {"ResId", "5"}, {"AddCount", "90"}},
+                  {{"Id", "7"}, {"Type", "1"}, {"Upper", "900"}, {"ResId", "5"}, {"AddCount", "50"}},
+                  {{"Id", "8"}, {"Type", "3"}, {"Upper", "900"}, {"ResId", "5"}, {"AddCount", "70"}}});
     Tribe(1).ObjAttrLogic()->UpdateHp(200);
+    const auto hp = [] { return Tribe(1).GetAttrValue(AttrType::HP).Value(); };
+    for (const int32_t another : {6, 8, 9}) { // the price of somebody weaker, of something else, of nothing
+        Give(CAMPSITE_RESCONSUME, {1, another});
+        EXPECT_EQ(hp(), 200) << another;
+    }
     Give(CAMPSITE_RESCONSUME, {1, 7});
-    EXPECT_EQ(Tribe(1).GetAttrValue(AttrType::HP).Value(), 250);
+    EXPECT_EQ(hp(), 250);
     Give(CAMPSITE_END);
     RunSeconds(1);
     EXPECT_FALSE(Tribe(1).IsOnCampsite());
+    Give(CAMPSITE_RESCONSUME, {1, 7});
+    EXPECT_EQ(hp(), 250);
 }
 
 TEST_F(LockstepCmdTest, ItSetsWhatTheTribeKeeps) {

@@ -1,5 +1,6 @@
 #include "battle/objects/tribe/campsite_logic.h"
 
+#include "battle/flow/combat_util.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/skills/impact/impact_action.h"
 #include "battle/skills/impact/impact_info.h"
@@ -74,6 +75,18 @@ void CampsiteLogic::TickRecover(uint32_t uDeltaTimeMS) {
 void CampsiteLogic::UpdateLastTime() {
     const int64_t remaining = static_cast<int64_t>(m_IntervalTime) - m_RecoverTime;
     m_LastTime = MyFactor(remaining, 1000);
+}
+
+const Tab_CampsiteResConsume* CampsiteLogic::OfferTo(const Obj_Tribe& tribe, CampsiteResBtnType type) {
+    const auto total = [&](AttrType attribute) { return tribe.GetAttrValue(attribute).Value(); };
+    int32_t value = total(AttrType::MEATLIMIT);
+    if (type == CampsiteResBtnType::ADD_HP)
+        value = total(AttrType::HP);
+    else if (type == CampsiteResBtnType::ADD_HPMAX)
+        value = total(AttrType::HPMAX) * (total(AttrType::MERCOUNTMAX) + total(AttrType::REDMERCOUNT));
+    const Tab_CampsiteResConsume *row = nullptr, *top = nullptr;
+    CombatUtil::GetCampsiteConsumeByType(static_cast<int32_t>(type), value, row, top);
+    return row ? row : top;
 }
 
 void CampsiteLogic::StartStatus(CampsiteStatus status, int32_t time) {

@@ -8,6 +8,8 @@
 namespace client {
 
 struct Tab_CampsiteConfig;
+struct Tab_CampsiteResConsume;
+enum class CampsiteResBtnType : int32_t;
 
 CLIENT_ENUM(CampsiteStatus, NONE = 0, BEGIN_CAMPSITE = 1, BEGIN_OVER = 2, END_CAMPSITE = 3, END_OVER = 4);
 
@@ -54,6 +56,9 @@ public:
     MyFactor GetLastTime() const { return m_LastTime; }
     float GetRecoverProgress() const;
     void PlayCampsiteEffect(bool isCampsiteRecoverResEnough);
+
+    // What a camp offers to such a tribe, and at which price. None where nothing is for sale.
+    static const Tab_CampsiteResConsume* OfferTo(const Obj_Tribe& tribe, CampsiteResBtnType type);
 
 protected:
     void OnRelease() override;

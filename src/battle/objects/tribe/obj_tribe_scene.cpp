@@ -99,8 +99,10 @@ void Obj_Tribe::DisableCampsite() {
 }
 
 void Obj_Tribe::CampsiteResConsume(CampsiteResBtnType type, int32_t tabId) {
-    const Tab_CampsiteResConsume* row = TableManager::GetCampsiteResConsumeByID(tabId, 0);
-    if (!row || GetSceneItemResNumById(row->ResId) < row->ConsumeCount)
+    // Whoever asks for another row has another price in mind.
+    const Tab_CampsiteResConsume* row = CampsiteLogic::OfferTo(*this, type);
+    if (!row || row->Id != tabId || IsDie() || !IsOnCampsite() ||
+        GetSceneItemResNumById(row->ResId) < row->ConsumeCount)
         return;
     const auto pay = [&] {
         ChangeSceneItemResNum(row->ResId, -row->ConsumeCount, ChangeSceneItemSource::Campsite);
