@@ -151,6 +151,20 @@ TEST_F(ControlsTest, AThumbThatPressesAndSlidesWithinAFrameSteersWhereItSlides) 
     EXPECT_NEAR(Dot(way, Utils::GetSceneOffsetPosByUI(0, 1)), 0, 0.1f);
 }
 
+// The server's turn went without it.
+TEST_F(ControlsTest, ALostTurnOfTheStickIsMadeUpFor) {
+    const Vector2 stick = BattleThumbs::CentreOf(STICK);
+    Touch(TouchPhase::BEGAN, stick);
+    Touch(TouchPhase::MOVED, stick + Vector2{70, 0});
+    Frames(10);
+    const Vector3 right = Utils::GetSceneOffsetPosByUI(1, 0);
+    ObjManager::Instance().MainPlayer()->MoveToDirection(MyInt3(-right));
+    Frames(10);
+    const Vector3 before = Player().Position().vec3();
+    Frames(10);
+    EXPECT_GT(Dot(Player().Position().vec3() - before, right), 0.5f);
+}
+
 TEST_F(ControlsTest, OnlyADragAimsAWeapon) {
     const Vector2 weapon = BattleThumbs::CentreOf(WEAPON);
     const Vector3 ahead = Player().Forward().vec3();

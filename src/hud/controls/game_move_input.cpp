@@ -4,6 +4,7 @@
 #include "battle/flow/lockstep/lockstep_sender.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
+#include "battle/world/movement_logic.h"
 #include "config/running_scene.h"
 #include "core/clock.h"
 #include "core/define/turn_time.h"
@@ -29,6 +30,12 @@ bool IsShownMoving(const Obj_MainPlayer& player) {
     const ObjBehaviour* shown = ObjBehaviourManager::Instance().GetLogicObjBehaviour(player.ObjID());
     const TransComponent* trans = shown ? shown->Get<TransComponent>() : nullptr;
     return player.IsMoving() || (trans && trans->PreMovingDir() != Vector3());
+}
+
+// A command can be lost on its way: the band itself tells.
+bool IsGoing(const Obj_MainPlayer& player, Vector3 direction) {
+    return player.IsMoving() && player.ObjMovementLogic() &&
+           Utils::IsSameVector3(direction, player.ObjMovementLogic()->MoveDirection().vec3(), LEAST_TURN);
 }
 
 bool MaySteer(const Obj_MainPlayer& player) {
@@ -92,7 +99,7 @@ void GameMoveInput::UpdateSmoothedMovementDirection() {
         return;
     }
     CCEventDefine::UI_MainPlayerMoveStickChange.Enqueue(direction);
-    if (Utils::IsSameVector3(direction, m_LastMoveDirection, LEAST_TURN) && player->IsMoving())
+    if (Utils::IsSameVector3(direction, m_LastMoveDirection, LEAST_TURN) && IsGoing(*player, direction))
         return;
     m_LastMoveDirection = direction;
     LockstepSender::Move(direction);
