@@ -86,8 +86,8 @@ TEST_F(VoiceManagerTest, WhoHasLeftTheBattleLeavesTheRoom) {
 }
 
 TEST_F(VoiceManagerTest, MembersAreKnownByTheirPlayers) {
+    m_Manager.SetVoiceMemberGuid(3, 300); // in a turn of long ago
     m_Manager.JoinRoom("voice_room_5");
-    m_Manager.SetVoiceMemberGuid(3, 300);
     m_Manager.SetVoiceMemberGuid(7, 700); // this client
     m_Manager.Update();
     EXPECT_EQ(m_Voice.Take(), "join speaker mute3"); // until somebody comes near

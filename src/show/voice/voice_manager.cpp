@@ -55,8 +55,8 @@ void VoiceManager::ReadPreferences() {
 void VoiceManager::Init() {
     if (std::exchange(m_IsInitialized, true))
         return;
+    // Who is who may be known already: the turns that one catches up on tell it.
     Guarded("Init", [this] {
-        CleanUp();
         ReadPreferences();
         VoiceEngine* engine = VoiceHost::Instance().GetVoiceEngine();
         if (!engine)
