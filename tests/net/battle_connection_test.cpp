@@ -1,3 +1,4 @@
+#include "config/rows/text_id.h"
 #include "net/room/room_msg_sender.h"
 #include "net/room/room_network_system.h"
 #include "net_fixture.h"
@@ -111,11 +112,25 @@ TEST_F(BattleConnectionTest, PackedAndBrokenMessages) {
     EXPECT_EQ(Told(), "lobby ");
 }
 
+// Also when the player had been told that the battle is lost, and mended his network in the settings.
+TEST_F(BattleConnectionTest, WhoComesBackIsNotAskedToLeave) {
+    Connect();
+    m_IsOnBattleScene = true;
+    NetWorkManager::Instance().PauseBattleNetClient();
+    NetWorkManager::Instance().Insist(NetWorkType::TYPE_ROOM, TextId::BATTLE_LOST, {});
+    EXPECT_EQ(Told(), "box 1043 ");
+    NetWorkManager::Instance().ResumeBattleNetClient();
+    AcceptClient();
+    Pass(50);
+    EXPECT_FALSE(m_IsBoxShown);
+}
+
 TEST_F(BattleConnectionTest, ARefusedKeyEndsIt) {
     m_Room.Start("127.0.0.1", m_Server.Port(), 8);
     Expect<Msg_ShakeHands>();
     Told();
     m_Server.Send(m_Server.Newest(), Msg_ShakeHandsRet{{}, 1});
+    m_Server.LetGo(m_Server.Newest());
     std::string told;
     EXPECT_TRUE(UntilServed([&] { return !(told = Told()).empty(); }));
     EXPECT_EQ(told, "box 27801 "); // also where the battle is being loaded

@@ -79,6 +79,9 @@ public:
         SendBytes(to, Kestlow::Serialize::Encode(message, M::s_Info.id));
     }
 
+    // Once he has all that was sent.
+    void LetGo(ENetPeer* peer) { enet_peer_disconnect_later(peer, 0); }
+
     // The library would drop some of what isn't reliable as soon as a connection's delay varies, on both
     // sides.
     void LetVoicesPass(ENetPeer* peer) {

@@ -91,6 +91,7 @@ void RoomNetworkSystem::PauseNetClient() {
 }
 
 void RoomNetworkSystem::ResumeNetClient() {
+    NetWorkManager::Instance().StopInsisting(NetWorkType::TYPE_ROOM);
     SetDisconnected();
     m_Connection.Resume();
 }
