@@ -51,7 +51,7 @@ BattleRoom::Person* BattleRoom::At(const ENetPeer* peer) {
 
 void BattleRoom::OnLoss(ENetPeer* peer) {
     if (Person* person = At(peer)) {
-        if (m_Voices.Leave(peer))
+        if (m_Voices.OnLoss(peer))
             OnVoiceLeft(*person);
         person->peer = nullptr;
         person->step = Step::AWAY;
@@ -111,9 +111,12 @@ bool BattleRoom::Answer(ENetPeer* from, const AnyMessage& message) {
 
 bool BattleRoom::AnswerVoice(ENetPeer* from, std::string_view packet) {
     const Person* person = At(from);
-    if (person && !m_Voices.Answer(from, person->user->UserId, packet))
+    if (!person)
+        return false;
+    const int32_t team = m_Info.isTeamBattle ? person->user->TeamType : -1;
+    if (!m_Voices.Answer(from, {person->user->UserId, team}, packet))
         OnVoiceLeft(*person);
-    return person;
+    return true;
 }
 
 void BattleRoom::OnVoiceLeft(const Person& person) {
@@ -177,13 +180,15 @@ bool BattleRoom::HasEverybody(Step step) const {
 // Of the same kind, only a player's last command in a turn counts. What clients say of themselves before the
 // fight begins is for the first turn.
 void BattleRoom::OnCommand(const Person& person, Msg_Client2Battle_SingleLockStepAction command) {
-    constexpr int32_t KINDS = 17, JOIN_VOICE_ROOM = 12;
+    constexpr int32_t KINDS = 17, JOIN_VOICE_ROOM = 12, SET_VOICE_PUBLIC_CHANNEL = 13;
     constexpr size_t MOST_PARAMS = 5;
     if (command.CmdType < 0 || command.CmdType >= KINDS)
         return;
     command.CmdParams.resize(std::min(command.CmdParams.size(), MOST_PARAMS));
     if (command.CmdType == JOIN_VOICE_ROOM)
         command.CmdParams = {person.user->UserId}; // nobody speaks in another's name
+    if (command.CmdType == SET_VOICE_PUBLIC_CHANNEL)
+        m_Voices.SpeakToAll(person.user->UserId, !command.CmdParams.empty() && command.CmdParams[0] == 1);
     const auto same = std::ranges::find_if(m_Commands, [&](const Msg_LockStepAction& other) {
         return other.ObjId == person.user->UserId && other.CmdType == command.CmdType;
     });

@@ -3,6 +3,8 @@
 #include "core/log_util.h"
 #include "protocol/voice_packet.h"
 
+#include <algorithm>
+
 namespace client {
 
 using namespace ClientBattleCSharpMessage;
@@ -96,18 +98,22 @@ void BattleRooms::AnswerAll() {
     }
 }
 
+// One key for each connection, or somebody would try all of them.
+void BattleRooms::ShakeHands(ENetPeer* from, uint32_t authKey) {
+    if (m_Strangers.erase(from) == 0)
+        return;
+    const bool isAdmitted =
+        std::ranges::any_of(m_Rooms, [&](BattleRoom& room) { return room.Admit(from, authKey); });
+    m_Port.Send(from, Msg_ShakeHandsRet{{}, isAdmitted ? 0 : 1});
+    if (!isAdmitted)
+        m_Port.LetGo(from);
+}
+
 void BattleRooms::Answer(ENetPeer* from, const AnyMessage& message) {
     if (const auto* ping = message.As<Msg_Ping>()) {
         m_Port.Send(from, Msg_Pong{{}, ping->SendPingTime, 0});
     } else if (const auto* hello = message.As<Msg_ShakeHands>()) {
-        bool isAdmitted = false;
-        for (BattleRoom& room : m_Rooms) {
-            room.OnLoss(from);
-            isAdmitted = isAdmitted || room.Admit(from, hello->AuthKey);
-        }
-        if (isAdmitted)
-            m_Strangers.erase(from);
-        m_Port.Send(from, Msg_ShakeHandsRet{{}, isAdmitted ? 0 : 1});
+        ShakeHands(from, hello->AuthKey);
     } else {
         for (BattleRoom& room : m_Rooms)
             if (room.Answer(from, message))

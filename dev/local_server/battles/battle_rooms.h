@@ -32,6 +32,7 @@ private:
     void SendStrangersAway();
     void AnswerAll();
     void Answer(ENetPeer* from, const AnyMessage& message);
+    void ShakeHands(ENetPeer* from, uint32_t authKey);
 
     BattlePort m_Port;
     std::list<BattleRoom> m_Rooms;

@@ -13,9 +13,15 @@ class BattleVoices {
 public:
     explicit BattleVoices(BattlePort& port) : m_Port(port) {}
 
-    // `member` is who he is in the battle. Throws for what no client sends. False when he left with it.
-    bool Answer(ENetPeer* from, int32_t member, std::string_view payload);
-    bool Leave(ENetPeer* peer); // false for one who wasn't here
+    // Who somebody is in the battle. -1 for one without a team.
+    struct Member {
+        int32_t id, team = -1;
+    };
+    // Throws for what no client sends. False when he left with it.
+    bool Answer(ENetPeer* from, Member member, std::string_view payload);
+    bool OnLoss(ENetPeer* peer); // false for one who wasn't here
+
+    void SpeakToAll(int32_t member, bool isWanted); // else only his team hears him
 
 private:
     // So many frames a second, and half as many at once after a connection held them up.
@@ -28,18 +34,23 @@ private:
         double m_Speed, m_Left;
         int64_t m_Time; // nanoseconds
     };
+    // He stays one after he has left: whoever comes and goes says no more than others.
     struct Person {
         static constexpr int32_t FRAMES = 60, VOICES = 8; // a second; that anybody hears at once
 
-        int32_t member;
+        Member member;
+        bool isHere = false;
         std::set<int32_t> wanted{};
         Allowance toSay{FRAMES}, toHear{FRAMES * VOICES};
     };
 
+    void Enter(ENetPeer* peer, Person& person);
     void PassOn(Person& from, const std::string& payload);
+    bool MayHear(const Person& person, const Member& speaker) const;
 
     BattlePort& m_Port;
     std::map<ENetPeer*, Person> m_People;
+    std::set<int32_t> m_Public; // who speak to all
 };
 
 } // namespace client
