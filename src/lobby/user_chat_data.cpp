@@ -20,6 +20,17 @@ UserChatData::ChatInfoPtr CreateChatInfo(bool isOwn, const std::string& text) {
 
 } // namespace
 
+void UserChatData::BeginChat(uint64_t guid) {
+    UserChatData begun;
+    begun.m_ReaderGuid = guid;
+    if (guid == m_ReaderGuid) {
+        begun.m_FriendMsgCount = m_FriendMsgCount;
+        begun.m_UnreadMsgList = std::move(m_UnreadMsgList);
+        begun.m_FriendMsgs = std::move(m_FriendMsgs);
+    }
+    *this = std::move(begun);
+}
+
 void UserChatData::SetFriendMsgCount(int32_t count) {
     m_FriendMsgCount = count;
     TellScripts(CLEventDefine::GlobalControl_SetFriendMsgNum);

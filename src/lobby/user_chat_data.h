@@ -56,7 +56,9 @@ public:
     uint64_t LastChatId() const { return m_LastChatId; }                      // the highest that came
 
 protected:
-    void CleanUpChat() { *this = {}; }
+    // When that player comes in. The server tells the world's lines anew, but no friend's: those stay for
+    // him.
+    void BeginChat(uint64_t guid);
     virtual uint64_t OwnGuid() const { return 0; }
     ~UserChatData() = default;
 
@@ -64,6 +66,7 @@ private:
     const FriendInfo* FindUnread(uint64_t friendGuid) const;
     void AddFriendMessage(uint64_t friendGuid, const std::string& text);
 
+    uint64_t m_ReaderGuid = 0; // whom the friends wrote to
     int32_t m_FriendMsgCount = 0;
     std::vector<FriendInfo> m_UnreadMsgList; // one for each friend, by the first unread message
     std::map<uint64_t, std::vector<ChatInfoPtr>> m_FriendMsgs;

@@ -11,7 +11,6 @@ namespace client {
 
 void UserGameData::CleanUp() {
     static_cast<UserProfile&>(*this) = {};
-    CleanUpChat();
     m_ChargeCount.clear();
     m_finance.clear();
     m_BackpackItemMgr.CleanUp();
@@ -25,6 +24,7 @@ void UserGameData::InitGameData(const ClientLobbyCSharpMessage::Msg_Lobby2Client
     Lv = result.Level;
     Exp = result.Exp;
     Guid = result.Guid;
+    BeginChat(Guid);
     Gold = result.Gold;
     Score = result.Score;
     Name = result.RoleName;

@@ -170,6 +170,27 @@ TEST_F(PlayerDataTest, FriendsWrite) {
     EXPECT_TRUE(m_Data.UnreadMsgList().empty());
 }
 
+TEST_F(PlayerDataTest, WhoComesBackStillHasWhatFriendsSaid) {
+    constexpr uint64_t OWN = 1, OTHER = 3, FRIEND = 2;
+    const auto enter = [&](uint64_t guid) {
+        Msg_Lobby2Client_RoleEnterResult role;
+        role.Guid = guid;
+        m_Data.CleanUp();
+        m_Data.InitGameData(role);
+    };
+    enter(OWN);
+    m_Data.SetChatInfo({{{}, FRIEND, OWN, {"hello"}}});
+    m_Data.SetWorldMsg(Msg_Lobby2Client_ResponseWorldChatMsg::ResultType::SUCCESS, {{{}, 5, 7, "text", {}}});
+    enter(OWN);
+    EXPECT_EQ(m_Data.FriendMsgCount(), 1);
+    EXPECT_TRUE(m_Data.GetIsHaveNewNews(FRIEND));
+    EXPECT_EQ(m_Data.GetFriendChatMsgs(FRIEND)->size(), 1u);
+    EXPECT_EQ(m_Data.LastChatId(), 0u); // the server tells them anew
+    enter(OTHER);
+    EXPECT_EQ(m_Data.FriendMsgCount(), 0);
+    EXPECT_EQ(m_Data.GetFriendChatMsgs(FRIEND), nullptr);
+}
+
 TEST_F(PlayerDataTest, TheWorldChannelKeepsTheLastFifty) {
     using Result = Msg_Lobby2Client_ResponseWorldChatMsg::ResultType;
     m_Data.Guid = 1;

@@ -26,6 +26,8 @@ bool SayToFriend(LobbySession& session, uint64_t to, const std::string& words) {
         theirs->Send(Msg_Lobby2Client_ReceiveChatMsg{{}, true, {line}});
     else if (other->unheardLines.size() < KEPT)
         other->unheardLines.push_back(line);
+    else
+        return false; // he would never hear it
     session.Send(Msg_Lobby2Client_ReceiveChatMsg{{}, true, {line}});
     return true;
 }
