@@ -26,6 +26,7 @@ void LocalServer::Serve(int32_t mostMilliseconds) {
     sockets.push_back({m_Lobby.GetMatches().Rooms().Socket(), POLLIN, 0});
     poll(sockets.data(), sockets.size(), mostMilliseconds);
     m_Gate.Server().Serve();
+    m_Lobby.BeginDay();
     m_Lobby.Server().Serve();
     m_Lobby.GetMatches().Run();
 }

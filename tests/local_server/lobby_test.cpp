@@ -8,6 +8,7 @@
 #include "local_server/players/possessions.h"
 #include "local_server/players/time_boxes.h"
 #include "local_server/players/wardrobe.h"
+#include "support/fake_clock.h"
 
 namespace client {
 namespace {
@@ -109,6 +110,21 @@ TEST_F(LocalLobbyTest, MissionsGrowWithBattlesAndPayOnce) {
     EXPECT_TRUE(Goals::Find(player, 202)); // the next one
 }
 
+TEST_F(LocalLobbyTest, WhoStaysOverMidnightHasTheNewDaysGift) {
+    FakeClock clock;
+    clock.milliseconds = 20'000 * 86'400'000LL;
+    TestClient client(*m_Server);
+    const auto role = client.Enter("Oak");
+    ASSERT_TRUE(
+        client.Ask<Msg_Lobby2Client_ResponseGetLoginAward>(Msg_Client2Lobby_RequestGetLoginAward()).Result);
+    m_Server->GetLobby().Players().Find(role.Guid)->canReplaceMission = false;
+    clock.milliseconds += 86'400'000;
+    const auto next = client.Expect<Msg_Lobby2Client_RoleEnterResult>();
+    EXPECT_EQ(next.LoginAwadInfo->LoginAwadState, 0);
+    EXPECT_NE(next.LoginAwadInfo->LoginAwadId, role.LoginAwadInfo->LoginAwadId);
+    EXPECT_TRUE(client.Expect<Msg_Lobby2Client_UpdateMissionData>().CanRefresh);
+}
+
 TEST_F(LocalLobbyTest, BoxesHoldCards) {
     constexpr int32_t PAINTED = 30002;
     TestClient client(*m_Server);
@@ -120,8 +136,13 @@ TEST_F(LocalLobbyTest, BoxesHoldCards) {
             .BackpackItems.size();
     };
     const size_t cards = player.cards.size();
+    const auto told = [&] { return client.Expect<Msg_Lobby2Client_UpdateBackpackItems>().BackpackItems; };
     ASSERT_EQ(CountOf(player, PAINTED), 1);
-    EXPECT_EQ(open(), 5u);
+    client.Send(Msg_Client2Lobby_RequestOpenSupplyBox{{}, PAINTED, 0, 1});
+    EXPECT_EQ(told().at(0).ItemCount, 0);
+    EXPECT_EQ(client.Expect<Msg_Lobby2Client_ResponseOpenSupplyBox>().BackpackItems.size(), 5u);
+    client.Send(Msg_Client2Lobby_RequestUseItem{{}, PAINTED, 1});
+    EXPECT_TRUE(told().empty()); // the client has dropped it, and would show "0" of a new one
     EXPECT_EQ(CountOf(player, PAINTED), 0);
     EXPECT_EQ(player.cards.size(), cards + player.newCards.size());
     EXPECT_EQ(open(), 0u); // there is none left
@@ -286,6 +307,25 @@ TEST_F(LocalLobbyTest, ABrokenBattlePaysForWhatWasDone) {
     TestClient again(*m_Server);
     EXPECT_GT(again.Enter("Oak").Gold, role.Gold);
     EXPECT_EQ(m_Server->GetLobby().Players().Find(role.Guid)->battleCount, 1); // paid once
+}
+
+TEST_F(LocalLobbyTest, WhatAnAbsentFriendWillNeverHearIsNotSent) {
+    uint64_t ashGuid = 0;
+    {
+        TestClient ash(*m_Server);
+        ashGuid = ash.Enter("Ash").Guid;
+    }
+    TestClient oak(*m_Server);
+    m_Server->GetLobby().Players().Find(oak.Enter("Oak").Guid)->friends = {ashGuid};
+    size_t count = 0;
+    for (int32_t i = 0; i < 60; ++i)
+        count += oak.Ask<Msg_Lobby2Client_ReceiveChatMsg>(
+                        Msg_Client2Lobby_SendChatMsg{{}, 0, ashGuid, std::to_string(i), 1})
+                     .SendResult;
+    EXPECT_EQ(count, 50u);
+    TestClient ash(*m_Server);
+    ash.Enter("Ash");
+    EXPECT_EQ(ash.Expect<Msg_Lobby2Client_ReceiveChatMsg>().FriendMsgs.size(), count);
 }
 
 TEST_F(LocalLobbyTest, FriendsTalkAndGoIntoBattleTogether) {

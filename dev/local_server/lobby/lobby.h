@@ -6,6 +6,7 @@
 #include "local_server/players/player_store.h"
 
 #include <random>
+#include <set>
 
 namespace client {
 
@@ -29,7 +30,9 @@ public:
         SendMessage(message, M::s_Info);
     }
 
-    std::string account; // signed in to; empty before
+    std::string account;         // signed in to; empty before
+    std::set<int32_t> toldItems; // of the bag: those that the client has
+    int32_t toldDay = 0;
 
 protected:
     bool OnReceived(std::string& received) override;
@@ -57,6 +60,7 @@ public:
     int32_t StateOf(uint64_t guid);              // 0 away, 1 in the lobby, 2 in a team, 3 in a battle
     int32_t PlaceOf(const Player& player) const; // among all, by score
     void TellFriends(const Player& player);      // where he is now
+    void BeginDay();                             // for those whose last one is over
     void NoteChange() { m_IsChanged = true; }    // of a player; it is saved before anybody hears of it
     bool HasRoomForNewcomer();                   // else too many came lately; each makes the file larger
     int32_t Random(int32_t count) { return std::uniform_int_distribution(0, count - 1)(m_Random); }

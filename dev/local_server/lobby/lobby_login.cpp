@@ -116,6 +116,17 @@ Msg_Lobby2Client_RoleEnterResult Describe(const Player& player) {
     return role;
 }
 
+void TellRole(LobbySession& session) {
+    const Player& player = session.Me();
+    Msg_Lobby2Client_RoleEnterResult role = Describe(player);
+    role.AuthKey = static_cast<uint32_t>(1 + session.Home().Random(INT32_MAX));
+    session.Send(role);
+    session.toldDay = player.day;
+    session.toldItems.clear();
+    for (const Msg_BackpackItem& item : player.items)
+        session.toldItems.insert(item.ItemId);
+}
+
 void OnRoleEnter(LobbySession& session, const Msg_Client2Lobby_RoleEnter& request) {
     Player* player = session.Home().Players().Find(request.Guid);
     if (!player || player->account != session.account) {
@@ -128,9 +139,7 @@ void OnRoleEnter(LobbySession& session, const Msg_Client2Lobby_RoleEnter& reques
         Equip(*player);
     Goals::Renew(*player);
     session.Enter(*player);
-    Msg_Lobby2Client_RoleEnterResult role = Describe(*player);
-    role.AuthKey = static_cast<uint32_t>(1 + session.Home().Random(INT32_MAX));
-    session.Send(role);
+    TellRole(session);
     session.Home().GetMatches().SettleBroken(player->guid);
     if (!player->unheardLines.empty())
         session.Send(Msg_Lobby2Client_ReceiveChatMsg{{}, true, std::exchange(player->unheardLines, {})});
@@ -145,6 +154,20 @@ void OnFinishedCombatGuide(LobbySession& session, const Msg_Client2Lobby_Request
 }
 
 } // namespace
+
+// No smaller message has the day's gift. The client stays where it is, as after a lost connection.
+void Lobby::BeginDay() {
+    for (LobbySession* session : m_Sessions) {
+        if (!session->HasEntered())
+            continue;
+        Goals::Renew(session->Me());
+        if (session->Me().day == session->toldDay)
+            continue;
+        NoteChange();
+        TellRole(*session);
+        Goals::TellActivity(*session);
+    }
+}
 
 const std::vector<Answer> LOGIN_ANSWERS = {
     Answer::ToStrangers<&OnShakeHands>(),       Answer::ToStrangers<&OnPing>(),

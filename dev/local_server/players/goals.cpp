@@ -263,6 +263,19 @@ Msg_StarBonusInfo Goals::Stars(const Player& player) {
     return info;
 }
 
+void Goals::TellActivity(LobbySession& session) {
+    const Player& player = session.Me();
+    Msg_Lobby2Client_UpdateMissionData data;
+    data.TargetActivity = TargetActivity();
+    data.CurrentDailyActivity = player.dailyActivity;
+    data.CurrentWeeklyActivity = player.weeklyActivity;
+    data.DailyActivityAwards = ActivityAwards(player, false);
+    data.WeeklyActivityAwards = ActivityAwards(player, true);
+    data.CanRefresh = player.canReplaceMission;
+    data.CanGetAward = CanGetAward(player);
+    session.Send(data);
+}
+
 void Goals::Tell(LobbySession& session, const Player& before) {
     using Update = Msg_Lobby2Client_UpdateMission;
     const Player& player = session.Me();

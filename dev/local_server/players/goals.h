@@ -27,6 +27,7 @@ public:
                                                                                    bool isWeekly);
     static ClientLobbyCSharpMessage::Msg_StarBonusInfo Stars(const Player& player);
 
+    static void TellActivity(LobbySession& session);
     // Tells what differs from `before`.
     static void Tell(LobbySession& session, const Player& before);
 };

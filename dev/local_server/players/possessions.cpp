@@ -124,7 +124,12 @@ void TellPossessions(LobbySession& session, const std::vector<int32_t>& itemIds)
     Msg_Lobby2Client_UpdateBackpackItems bag;
     for (const int32_t id : itemIds) {
         const auto item = std::ranges::find(player.items, id, &Msg_BackpackItem::ItemId);
-        bag.BackpackItems.push_back(item == player.items.end() ? ItemOf(id, 0) : *item);
+        if (item != player.items.end()) {
+            bag.BackpackItems.push_back(*item);
+            session.toldItems.insert(id);
+        } else if (session.toldItems.erase(id) > 0) { // else the client would show that he has none
+            bag.BackpackItems.push_back(ItemOf(id, 0));
+        }
     }
     bag.Exp = player.exp;
     bag.Level = player.level;
