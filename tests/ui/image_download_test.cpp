@@ -1,8 +1,10 @@
 #include "engine/scene/background_work.h"
+#include "net/http/net_place.h"
 #include "support/web_server.h"
 #include "ui/framework/async_image_download.h"
 #include "ui/panels_fixture.h"
 
+#include <arpa/inet.h>
 #include <turbojpeg.h>
 
 namespace client {
@@ -14,6 +16,15 @@ std::string Picture(int32_t width, int32_t height) {
 
 class ImageDownloadTest : public PanelsTest {
 protected:
+    ImageDownloadTest() { PlayAt("127.0.0.1"); }
+    ~ImageDownloadTest() override { PlayAt("1.1.1.1"); }
+    static void PlayAt(const char* server) {
+        sockaddr_in address{};
+        address.sin_family = AF_INET;
+        inet_pton(AF_INET, server, &address.sin_addr);
+        NetPlace::SetServer(reinterpret_cast<const sockaddr&>(address));
+    }
+
     // The picture's width; 0 for none.
     int32_t Get(const std::string& url) {
         std::optional<int32_t> width;
@@ -43,6 +54,15 @@ TEST_F(ImageDownloadTest, APictureIsFetchedOnceUntilItsFileBreaks) {
     EXPECT_EQ(m_RequestCount, 2);
     EXPECT_TRUE(AsyncImageDownload::CachePath("abc").ends_with("/ImageCache/96354"));
     EXPECT_EQ(Get(""), 0);
+}
+
+// Whoever names it may be anybody, and the device asks wherever it leads.
+TEST_F(ImageDownloadTest, NoPictureComesFromNearerThanTheServer) {
+    for (const char* server : {"1.1.1.1", "192.168.1.7"}) {
+        PlayAt(server);
+        EXPECT_EQ(Get(m_Server.Url("/head.png")), 0) << server;
+    }
+    EXPECT_EQ(m_RequestCount, 0);
 }
 
 // "Aa" and "BB" have the same hash, and so the same file.

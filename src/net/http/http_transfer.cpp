@@ -17,6 +17,13 @@ std::string Escape(const std::string& url) {
 
 std::string s_Certificates; // a file
 
+// Once the name is looked up, since names tell nothing.
+curl_socket_t OpenSocket(void* nearest, curlsocktype, curl_sockaddr* address) {
+    return NetPlace::Of(address->addr) > *static_cast<NetPlace::Kind*>(nearest)
+               ? CURL_SOCKET_BAD
+               : socket(address->family, address->socktype | SOCK_CLOEXEC, address->protocol);
+}
+
 } // namespace
 
 void HttpTransfer::AddCertificates(const std::string& file) {
@@ -41,6 +48,10 @@ HttpTransfer::HttpTransfer(Request request) : m_Request(std::move(request)), m_H
     set(CURLOPT_QUICK_EXIT, 1L); // who gives up doesn't wait for a silent name server
     set(CURLOPT_WRITEFUNCTION, &HttpTransfer::OnData);
     set(CURLOPT_WRITEDATA, this);
+    if (m_Request.nearest != NetPlace::MACHINE) {
+        set(CURLOPT_OPENSOCKETFUNCTION, &OpenSocket);
+        set(CURLOPT_OPENSOCKETDATA, &m_Request.nearest);
+    }
     if (m_Request.method == "POST") {
         set(CURLOPT_POSTFIELDSIZE, static_cast<long>(m_Request.body.size()));
         set(CURLOPT_POSTFIELDS, m_Request.body.c_str());

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/async_operation.h"
+#include "net/http/net_place.h"
 
 #include <chrono>
 #include <cstdint>
@@ -26,8 +27,9 @@ public:
         int32_t idleTimeout = 0;    // the server's longest silence, and longest time for as many bytes
         int32_t timeout = 0;        // for all of it; 0 for no limit
         size_t mostBytes = 4 << 20; // a longer answer is an error
-        bool isSecureOnly = false;  // redirections included
-        std::stop_token stop;       // ends it within a second
+        bool isSecureOnly = false;  // redirections included, as in the next
+        NetPlace::Kind nearest = NetPlace::MACHINE;      // that the server may be
+        std::stop_token stop;                            // ends it within a second
         std::function<void(size_t received)> onProgress; // all that has come so far
     };
 

@@ -1,6 +1,7 @@
 #include "net/lobby/lobby_connection.h"
 
 #include "core/log_util.h"
+#include "net/http/net_place.h"
 #include "protocol/lobby_frame.h"
 
 #include <cerrno>
@@ -53,8 +54,10 @@ int LobbyConnection::TryConnect(const addrinfo& address, int64_t deadline) {
     // From here on it is read by one call that waits.
     const timeval timeout{READ_TIMEOUT / 1000, 0};
     if (error == 0 && fcntl(handle, F_SETFL, 0) == 0 &&
-        setsockopt(handle, SOL_SOCKET, SO_RCVTIMEO, &timeout, sizeof timeout) == 0)
+        setsockopt(handle, SOL_SOCKET, SO_RCVTIMEO, &timeout, sizeof timeout) == 0) {
+        NetPlace::SetServer(*address.ai_addr);
         return handle;
+    }
     close(handle);
     return -1;
 }

@@ -92,6 +92,7 @@ Routine AsyncImageDownload::Load(std::string url, DownFinishDelegate finished) {
         request.url = url;
         request.timeout = TIMEOUT;
         request.mostBytes = MOST_BYTES;
+        request.nearest = NetPlace::OfServer();
         auto transfer = std::make_shared<WebRequest>(std::move(request));
         co_await transfer;
         if (transfer->Answer().ResponseCode() == STATUS_OK) {
