@@ -7,6 +7,7 @@
 #include "battle/skills/impact/impact_logic.h"
 #include "battle/world/obj_range.h"
 #include "battle/world/scene_objects/obj_grave.h"
+#include "engine/effects/ring_mesh.h"
 #include "event/event_define.h"
 #include "hud/controls/skill_button_face.h"
 #include "ui/toolkit/ui_button.h"
@@ -71,6 +72,11 @@ TEST_F(BattleStatusTest, TheMistShowsHowSoonTheNextOneFalls) {
     const Node& meter = Part("StatusRoot", "Mist/Corner/Meter");
     EXPECT_FALSE(meter.IsActive());
     ASSERT_TRUE(Until([] { return CombatUtil::GetSafeAreaRadius() > 0; }));
+    const Node* edge = Node::FindActive("UnsafeRing");
+    ASSERT_NE(edge, nullptr);
+    EXPECT_NEAR(edge->GetComponent<RingMesh>()->m_MinRadius, CombatUtil::GetSafeAreaRadius().single(), 0.5f);
+    const Vector3 centre = CombatUtil::GetPoisonCombatLogic()->CurSafeAreaCenter().vec3();
+    EXPECT_LT(Length(edge->Position() - centre), 0.5f);
     const auto leave = [] { Player().SetPosition(MyInt3(Vector3{500, 0, 500})); };
     ASSERT_TRUE(Until([&] {
         leave();
@@ -118,6 +124,46 @@ TEST_F(BattleStatusTest, ButtonsShowWhatIsForbiddenAndTheUsesLeft) {
         uses += !use->IsActive() ? "" : use->Find("FullIcon")->IsActive() ? "+" : "-";
     EXPECT_EQ(uses, "+--");
     m_Screen.Keep("forbidden");
+}
+
+TEST_F(BattleStatusTest, TheGaugeAtTheCampSaysInColoursWhatFillsIt) {
+    const std::string gauge = "SkillBarRoot", ring = "CampBtn/Start/Gauge/Ring",
+                      sun = "CampBtn/Start/Gauge/Sun";
+    std::vector<Color> colours;
+    for (const auto& [type, hasSun] : {std::pair(CampPercentShowType::CPST_RED, false),
+                                       {CampPercentShowType::CPST_YELLOW, false},
+                                       {CampPercentShowType::CPST_GREEN, true}}) {
+        CCEventDefine::UI_UpdateCampPercent.Dispatch(0.4f, type);
+        EXPECT_FLOAT_EQ(Filled(gauge, ring), 0.4f);
+        EXPECT_EQ(Part(gauge, sun).IsActiveSelf(), hasSun);
+        const Color colour = Part(gauge, ring).GetComponent<UISprite>()->GetColor();
+        EXPECT_EQ(std::ranges::count(colours, colour), 0);
+        colours.push_back(colour);
+    }
+    CCEventDefine::UI_UpdateCampPercent.Dispatch(0, CampPercentShowType::CPST_NONE);
+    EXPECT_FALSE(Part(gauge, ring).IsActiveSelf());
+}
+
+TEST_F(BattleStatusTest, AFoundWeaponFliesToTheWheelThatHoldsIt) {
+    constexpr int32_t HORN = 11;
+    const Node& shown = Part("SkillBarRoot", "Found/Item");
+    CCEventDefine::UI_ShowWeaponFlyEffect.Dispatch(HORN);
+    EXPECT_TRUE(shown.IsActive());
+    m_Screen.Keep("found");
+    const Vector3 wheel = Part("SkillBarRoot", "Wheel").Position();
+    const auto flying = [] {
+        for (const Node* each : Part("SkillBarRoot", "Found").Children())
+            if (each->Name() == "Flying(Clone)" && each->IsActive())
+                return each;
+        return static_cast<const Node*>(nullptr);
+    };
+    ASSERT_TRUE(Until(flying));
+    EXPECT_FALSE(shown.IsActive());
+    float left = Length(flying()->Position() - wheel);
+    const float all = left;
+    for (; flying(); Frames(1))
+        left = Length(flying()->Position() - wheel);
+    EXPECT_LT(left, all / 4);
 }
 
 class ShellsTest : public BattleStatusTest {
@@ -220,6 +266,19 @@ TEST_F(TeamRowsTest, RowsTellHowStrongEachIsAndHowLongTheFallenWait) {
     const auto count = [&] { return row->Find("Plain/Count")->GetComponent<UILabel>()->GetText(); };
     Frames(2);
     EXPECT_EQ(count(), std::to_string(mate->GetAliveMercenryCount()));
+    const auto* bar = row->Find("Bar") ? row->Find("Bar")->GetComponent<UISprite>() : nullptr;
+    ASSERT_NE(bar, nullptr);
+    const auto part = [&] {
+        return static_cast<float>(mate->GetAliveMercenryCount()) /
+               static_cast<float>(mate->GetMaxMercenryCount());
+    };
+    EXPECT_NEAR(bar->FillAmount(), part(), 0.01f);
+    const Color whole = bar->GetColor();
+    mate->ObjAttrLogic()->UpdateHp(1);
+    Frames(20);
+    EXPECT_EQ(count(), "1");
+    EXPECT_NEAR(bar->FillAmount(), part(), 0.01f);
+    EXPECT_FALSE(bar->GetColor() == whole); // he may fall any moment
     mate->SendTeamMessage(56241, -1, 1000);
     Frames(4);
     EXPECT_FALSE(row->Find("Plain")->IsActive());

@@ -487,6 +487,14 @@ TEST_F(ControlsTest, TheWheelTakesWhatTheFingerPointsAt) {
     ASSERT_TRUE(Until(isOpen));
     Frames(10);
     Touch(TouchPhase::MOVED, say + Vector2{0, 60});
+    Touch(TouchPhase::CANCELED, say + Vector2{0, 60}); // a call comes
+    Frames(20);
+    EXPECT_EQ(Said(), 0);
+    EXPECT_FALSE(isOpen());
+    Touch(TouchPhase::BEGAN, say);
+    ASSERT_TRUE(Until(isOpen));
+    Frames(10);
+    Touch(TouchPhase::MOVED, say + Vector2{0, 60});
     Touch(TouchPhase::ENDED, say + Vector2{0, 60});
     Frames(20);
     EXPECT_EQ(Said(), 21); // the second card, once
