@@ -10,6 +10,8 @@
 #include "local_server/players/wardrobe.h"
 #include "support/fake_clock.h"
 
+#include <set>
+
 namespace client {
 namespace {
 
@@ -140,7 +142,12 @@ TEST_F(LocalLobbyTest, BoxesHoldCards) {
     ASSERT_EQ(CountOf(player, PAINTED), 1);
     client.Send(Msg_Client2Lobby_RequestOpenSupplyBox{{}, PAINTED, 0, 1});
     EXPECT_EQ(told().at(0).ItemCount, 0);
-    EXPECT_EQ(client.Expect<Msg_Lobby2Client_ResponseOpenSupplyBox>().BackpackItems.size(), 5u);
+    std::set<int32_t> items;
+    for (const Msg_BackpackItem& item : client.Expect<Msg_Lobby2Client_ResponseOpenSupplyBox>().BackpackItems)
+        items.insert(item.ItemId);
+    EXPECT_EQ(items.size(), 5u);
+    constexpr int32_t POT = 20015, TOTEM = 20016;
+    EXPECT_TRUE(items.contains(POT) || items.contains(TOTEM)); // as it promises
     client.Send(Msg_Client2Lobby_RequestUseItem{{}, PAINTED, 1});
     EXPECT_TRUE(told().empty()); // the client has dropped it, and would show "0" of a new one
     EXPECT_EQ(CountOf(player, PAINTED), 0);

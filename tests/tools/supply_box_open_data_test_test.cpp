@@ -1,4 +1,5 @@
 #include "support/error_lines.h"
+#include "support/game_data.h"
 #include "support/table_rows.h"
 #include "tools/supply_box_open_data_test.h"
 
@@ -80,6 +81,20 @@ TEST_F(SupplyBoxTest, ABadRowEndsTheRunAndIsNamed) {
     } catch (const std::runtime_error& error) {
         EXPECT_STREQ(error.what(), "TreasureBox.txt, row 7, ItemList: \"x\" is no card");
     }
+}
+
+// With them an opening always has a rare weapon, and no lucky time comes.
+TEST(SupplyBoxDataTest, TheGamesOwnBoxesCanBeOpened) {
+    const GameData data;
+    ErrorLines errors;
+    SupplyBoxOpenDataTest boxes;
+    boxes.打印开关_显示详细运行过程 = boxes.打印开关_显示最终标签出卡结果 = false;
+    boxes.本次执行次数 = 500;
+    boxes.Init();
+    const std::string log = errors.Take(), rare = "标签:<color=#00BD15>3</color>出现次数:<color=#00BD15>";
+    const size_t place = log.find(rare);
+    ASSERT_NE(place, log.npos) << log;
+    EXPECT_GE(std::stoi(log.substr(place + rare.size())), 500);
 }
 
 } // namespace

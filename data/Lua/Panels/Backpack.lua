@@ -5,7 +5,8 @@ local Screen = require("Screen")
 local BoxOpening = require("BoxOpening")
 local LuaNetwork = require("LuaNetwork")
 local TiedBoxes = require("TiedBoxes")
-local TextId = require("Rows").TextId
+local TextHelper = Game.TextHelper
+local TextId, BoxPartId = require("Rows").TextId, require("Rows").BoxPartId
 local Data = Game.Lua.LuaDataUtil
 local Tables = Game.Table.TableManager
 
@@ -29,6 +30,15 @@ local function ChooseFrom(entries, key)
     return entries[1]
 end
 
+-- Of each thing in a supply box, in hundredths; the server draws by the same table.
+local function Odds()
+    local shares = {}
+    for _, part in ipairs({BoxPartId.COMMON, BoxPartId.RARE, BoxPartId.RAREST, BoxPartId.WORDS}) do
+        shares[#shares + 1] = math.floor(Tables.GetTreasureBoxByID(part, 0).BaseWeight / 100 + 0.5)
+    end
+    return TextHelper.GetStrDicByID(TextId.BOX_ODDS, unpack(shares))
+end
+
 local function ShowDetails(screen, item, count, empty)
     screen:Show("Details", item ~= nil)
     screen:Show("Empty", item == nil)
@@ -37,7 +47,8 @@ local function ShowDetails(screen, item, count, empty)
     local view = screen:Part("Details")
     ShowItem(view, item)
     view:Say("Count", TextId.YOU_HAVE, count)
-    view:Say("Words", tonumber(item.Des))
+    local words = TextHelper.GetStrDicByID(tonumber(item.Des))
+    view:Text("Words", item.Type == SUPPLY_BOX and words .. "\n" .. Odds() or words)
     return view
 end
 
@@ -93,7 +104,7 @@ local function ShowBag(screen)
     view:Show("Sell", shown.row.CanBeSale == 1)
     view:Say("Sell/Text", TextId.SELL, shown.row.OutPrice)
     view:OnAsk("Sell", "ResponseSellItem", function() Data.SendMsgRequestSellItem(shown.id, 1) end,
-        TextId.SELL_QUESTION, Game.TextHelper.GetStrDicByID(shown.row.NameTxtId), shown.row.OutPrice)
+        TextId.SELL_QUESTION, TextHelper.GetStrDicByID(shown.row.NameTxtId), shown.row.OutPrice)
 end
 
 local function ShowShop(screen)

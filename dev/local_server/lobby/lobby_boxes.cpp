@@ -23,17 +23,57 @@ namespace {
 
 constexpr int32_t BOX = 4; // a Type of items
 
-// What a box can hold for this player, of the lists named by its row. Nobody learns the same words twice.
-std::vector<int32_t> ContentOf(const Tab_Item& box, const Player& player) {
-    std::vector<int32_t> items;
-    for (const Tab_TreasureBox* row : TableManager::GetTreasureBoxByID(box.TypeId))
-        TextHelper::LoadIntArrayStr(row->ItemList, ';', items, -1);
-    std::erase_if(items, [&](int32_t id) {
-        const Tab_Item* item = TableManager::GetItemByID(id, 0);
-        return !item || (item->Type == WORDS && CountOf(player, id) > 0);
-    });
-    return items;
-}
+// What boxes hold for one player, in the parts and with the odds of the table. Nobody learns the same words
+// twice.
+class BoxContent {
+public:
+    explicit BoxContent(const Player& player) {
+        for (const auto& [id, rows] : TableManager::GetTreasureBox()) {
+            Part& part = m_Parts.emplace_back(Part{TableManager::GetTreasureBoxByID(id, 0), {}});
+            TextHelper::LoadIntArrayStr(part.row->ItemList, ':', part.items, -1);
+            std::erase_if(part.items, [&](int32_t item) {
+                const Tab_Item* row = TableManager::GetItemByID(item, 0);
+                return !row || (row->Type == WORDS && CountOf(player, item) > 0);
+            });
+        }
+    }
+
+    // Nothing twice, and where it is said, a rare thing among them.
+    std::vector<int32_t> Draw(int32_t count, bool hasRare, Lobby& lobby) {
+        std::vector<int32_t> drawn;
+        for (int32_t left = count; left > 0; --left) {
+            Part* part = DrawPart(hasRare && left == 1, lobby);
+            if (!part)
+                break;
+            const auto item = part->items.begin() + lobby.Random(static_cast<int32_t>(part->items.size()));
+            drawn.push_back(*item);
+            part->items.erase(item);
+            hasRare = hasRare && !part->row->IsSelectGoHappy;
+        }
+        return drawn;
+    }
+
+private:
+    struct Part {
+        const Tab_TreasureBox* row;
+        std::vector<int32_t> items;
+    };
+    Part* DrawPart(bool isRare, Lobby& lobby) {
+        const auto weightOf = [&](const Part& part) {
+            return part.items.empty() || (isRare && !part.row->IsSelectGoHappy) ? 0 : part.row->BaseWeight;
+        };
+        int32_t sum = 0;
+        for (const Part& part : m_Parts)
+            sum += weightOf(part);
+        int32_t place = sum > 0 ? lobby.Random(sum) : 0;
+        for (Part& part : m_Parts)
+            if ((place -= weightOf(part)) < 0)
+                return &part;
+        return nullptr;
+    }
+
+    std::vector<Part> m_Parts;
+};
 
 // From a box in the bag, or from a tied one that has had its time.
 const Tab_Item* TakeBox(Player& player, const Msg_Client2Lobby_RequestOpenSupplyBox& request) {
@@ -52,13 +92,9 @@ void OnOpenBox(LobbySession& session, const Msg_Client2Lobby_RequestOpenSupplyBo
     Player& player = session.Me();
     Msg_Lobby2Client_ResponseOpenSupplyBox opened;
     if (const Tab_Item* box = TakeBox(player, request)) {
-        std::vector<int32_t> content = ContentOf(*box, player);
-        const int32_t count = box->Quality > COMMON_QUALITY ? LARGE : SMALL;
-        for (int32_t i = 0; i < count && !content.empty(); ++i) { // no card twice
-            const auto card = content.begin() + session.Home().Random(static_cast<int32_t>(content.size()));
-            opened.BackpackItems.push_back(Give(player, *card, 1));
-            content.erase(card);
-        }
+        const bool isLarge = box->Quality > COMMON_QUALITY;
+        for (int32_t item : BoxContent(player).Draw(isLarge ? LARGE : SMALL, isLarge, session.Home()))
+            opened.BackpackItems.push_back(Give(player, item, 1));
         Give(player, SHELLS, SHELLS_INSIDE);
         TellPossessions(session, {request.ItemId});
     }
