@@ -53,6 +53,9 @@ function LuaRoot.Start()
     LuaRoot.AddListener("RegisterPanel_CreatRoleResultInfo", function(text)
         Game.UI.RegisterPanel.ShowError(text)
     end)
+    LuaRoot.AddListener("RegisterPanel_SetProvidedNickNameList", function(names)
+        Game.UI.RegisterPanel.OfferNames(names)
+    end)
 end
 
 -- Before each battle. FindScript still knows those that need no new start.

@@ -71,7 +71,8 @@ void ExposeApplication() {
     static constexpr ScriptMember lobby[] = {SCRIPT_METHOD(LobbyPanel, FightBots),
                                              SCRIPT_METHOD(LobbyStage, Seat)};
     Expose<LobbyPanel, Component>("Game.UI.LobbyPanel", lobby);
-    static constexpr ScriptMember registration[] = {SCRIPT_METHOD(RegisterPanel, ShowError)};
+    static constexpr ScriptMember registration[] = {SCRIPT_METHOD(RegisterPanel, ShowError),
+                                                    SCRIPT_METHOD(RegisterPanel, OfferNames)};
     Expose<RegisterPanel, Component>("Game.UI.RegisterPanel", registration);
 }
 

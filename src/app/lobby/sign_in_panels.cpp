@@ -4,6 +4,7 @@
 #include "app/procedure/game_procedure.h"
 #include "config/rows/text_id.h"
 #include "config/text/text_helper.h"
+#include "net/lobby/lobby_msg_sender.h"
 #include "net/net_host.h"
 
 namespace client {
@@ -35,9 +36,23 @@ void RegisterPanel::Choose(bool isBoy) {
     LobbyStage::ShowNewcomers(isBoy);
 }
 
+// The last free name asks the server for more.
 void RegisterPanel::RollName() {
-    m_Name->Propose(TextHelper::GetRandomName());
     m_Error->SetText("");
+    if (s_FreeNames.empty())
+        return m_Name->Propose(m_OwnProposal = TextHelper::GetRandomName());
+    m_Name->Propose(s_FreeNames.back());
+    s_FreeNames.pop_back();
+    if (s_FreeNames.empty())
+        LobbyMsgSender::SendProvidedNickNames();
+}
+
+void RegisterPanel::OfferNames(Args freeNames) {
+    s_FreeNames.clear();
+    for (size_t i = 0; i < freeNames.size(); ++i)
+        s_FreeNames.push_back(freeNames.Get<std::string>(i));
+    if (s_Instance && s_Instance->m_Name->Value() == s_Instance->m_OwnProposal)
+        s_Instance->RollName();
 }
 
 void RegisterPanel::Register() {

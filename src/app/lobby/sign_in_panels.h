@@ -24,6 +24,7 @@ public:
     void RollName();
     void Register();
     static void ShowError(const std::string& text); // what the server didn't like
+    static void OfferNames(Args freeNames);         // that the server knows
 
     void Start() override;
     void OnDestroy() override;
@@ -32,7 +33,9 @@ private:
     void Choose(bool isBoy);
 
     bool m_IsBoy = true;
+    std::string m_OwnProposal; // which may be somebody's name
     static inline Ref<RegisterPanel> s_Instance;
+    static inline std::vector<std::string> s_FreeNames;
 };
 
 } // namespace client
