@@ -2,6 +2,7 @@
 local UIRootControl = {}
 
 local Routines = require("Routines")
+local TextId = require("Rows").TextId
 local UIManager = Game.UI.UIManager
 local UITools = Game.UI.UITools
 local BASE, LOADING = 2, 10 -- layers, as UITYPE numbers them
@@ -47,6 +48,16 @@ end
 
 function UIRootControl.CloseShorRankUI()
     UIManager.CloseUI(TEAMS, BASE)
+end
+
+-- Whom the battle waits for: on the loading panel, or over the battle that stands still.
+function UIRootControl.ShowAwaited(name)
+    local text = Game.TextHelper.GetStrDicByID(TextId.WAITING_FOR, name)
+    if UIManager.IsShowLoadingPanel() then
+        UITools.FindSubPathObj("LoadingPanel", "Advice/Words"):GetComponent("UILabel"):SetText(text)
+    else
+        require("Toast").Show(text)
+    end
 end
 
 -- At once, so that it is there before anything loads behind it. It goes by itself in the lobby.

@@ -148,12 +148,28 @@ void BattleRoom::SendBattleInfo(const Person& person) {
     m_Port.Send(person.peer, info);
 }
 
+// Only who has taken the step that all wait for has 100.
 void BattleRoom::SendLoadingPercents() {
+    constexpr std::chrono::seconds INTERVAL{2};
+    m_NextPercents = Clock::now() + INTERVAL;
+    const Step awaited = m_Stage == Stage::LOADING ? Step::LOADED : Step::ENTERED;
     Msg_Battle2Client_AllUsersLoadingPercent all;
     for (const Person& person : m_People)
         all.UserLoadPercent.push_back(
-            {{}, person.user->UserId, person.loadingPercent, person.user->Nickname});
+            {{},
+             person.user->UserId,
+             person.hasLeft || person.step >= awaited ? 100 : std::min(person.loadingPercent, 99),
+             person.user->Nickname});
     SendAll(all);
+}
+
+void BattleRoom::TellDoubleExp(uint64_t guid) {
+    constexpr int32_t MULTIPLE = 2;
+    const Msg_User* user = Find(guid);
+    for (const Person& person : m_People)
+        if (m_Info.isTeamBattle && user && person.peer && person.user != user &&
+            person.user->TeamType == user->TeamType)
+            m_Port.Send(person.peer, Msg_Battle2Client_UseDoubleExp{{}, guid, MULTIPLE});
 }
 
 // He may say so anew after a lost connection, or come when the others have long begun.
@@ -304,6 +320,8 @@ void BattleRoom::Run() {
             std::ranges::any_of(m_People, [&](const Person& person) { return person.step >= step; });
         return hasAnybody && (now > m_StageEnd || HasEverybody(step));
     };
+    if (m_Stage != Stage::FIGHTING && now > m_NextPercents)
+        SendLoadingPercents();
     if (m_Stage == Stage::LOADING && isComplete(Step::LOADED)) {
         m_Stage = Stage::ENTERING;
         m_StageEnd = now + ENTERING_TIME;

@@ -54,6 +54,7 @@ public:
     std::vector<uint64_t> Unasked() const;
     bool IsOut(uint64_t guid) const { return m_Records.contains(guid); } // or has won
     void NoteDeeds(uint64_t guid, const Deeds& deeds);                   // until now
+    void TellDoubleExp(uint64_t guid);                                   // to those who fight beside him
     bool IsDeserted() const;
     uint32_t TurnCount() const { return static_cast<uint32_t>(m_Turns.size()); }
 
@@ -94,7 +95,8 @@ private:
     Stage m_Stage = Stage::LOADING;
     Clock::time_point m_StageEnd; // which waits for nobody longer
     Clock::time_point m_NextTurn;
-    Clock::time_point m_LastSeen; // anybody
+    Clock::time_point m_NextPercents; // so that who waits knows for whom
+    Clock::time_point m_LastSeen;     // anybody
     std::vector<ClientBattleCSharpMessage::Msg_LockStepActions> m_Turns;
     std::vector<ClientBattleCSharpMessage::Msg_LockStepAction> m_Commands; // of the turn that goes on
     std::map<uint64_t, CommonMessage::Msg_PlayerCombatData> m_Records;     // by guid

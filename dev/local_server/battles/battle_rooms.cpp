@@ -55,6 +55,11 @@ void BattleRooms::NoteDeeds(uint64_t guid, const BattleRoom::Deeds& deeds) {
             room.NoteDeeds(guid, deeds);
 }
 
+void BattleRooms::TellDoubleExp(uint64_t guid) {
+    for (BattleRoom& room : m_Rooms)
+        room.TellDoubleExp(guid);
+}
+
 void BattleRooms::Serve() {
     m_Port.Serve();
     AnswerAll();

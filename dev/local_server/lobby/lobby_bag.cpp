@@ -2,6 +2,7 @@
 
 #include "config/tables/tab_item.h"
 #include "config/tables/table_manager.h"
+#include "local_server/battles/matches.h"
 #include "local_server/lobby/lobby.h"
 #include "local_server/players/possessions.h"
 
@@ -48,6 +49,8 @@ void OnUseDoubleExp(LobbySession& session, const Msg_Client2Lobby_RequestUseWeek
         --player.weeklyDoubleExp;
         isUsed = player.isDoubleExpOn = true;
     }
+    if (isUsed)
+        session.Home().GetMatches().Rooms().TellDoubleExp(player.guid);
     session.Send(Msg_Lobby2Client_ResponseUseWeeklyDoubleExp{
         {},
         static_cast<Result::DoubleExpType>(request.ExpType),

@@ -52,12 +52,20 @@ void OnBattleInfo(const Msg_Battle2Client_RequestBattleInfoResult& msg) {
     Singleton<LockstepReconnector>::GetInstance()->SetSceneLoading(msg.ErrorNo == Error::BATTLE_STARTED);
 }
 
+// Whoever is there himself reads whom the battle waits for; nobody, once it begins.
+void TellWhoIsAwaited(const std::string& name) {
+    GameEventDispatch::DispatchEventToLWithLuaTabName("UIRootControl", "ShowAwaited", name);
+}
+
 void OnAllUsersLoadingPercent(const Msg_Battle2Client_AllUsersLoadingPercent& msg) {
+    constexpr int32_t ALL = 100;
     const auto slowest = std::ranges::min_element(
         msg.UserLoadPercent, {}, &Msg_Battle2Client_AllUsersLoadingPercent::Msg_UserLoadingPercent::Percent);
-    if (slowest != msg.UserLoadPercent.end())
-        LogUtil::DebugLog("the slowest to load is {0} with {1} percent", slowest->Name.Get(),
-                          slowest->Percent);
+    if (slowest == msg.UserLoadPercent.end())
+        return;
+    LogUtil::DebugLog("the slowest to load is {0} with {1} percent", slowest->Name.Get(), slowest->Percent);
+    if (slowest->Percent < ALL && Connection().IsWaitingForOthers())
+        TellWhoIsAwaited(slowest->Name.Get());
 }
 
 void OnAllUsersLoadingFinished(const Msg_Battle2Client_AllUsersLoadingFinished&) {

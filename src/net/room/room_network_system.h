@@ -54,6 +54,7 @@ public:
     // after a loss, or all would wait for this client.
     enum class EntryStep { NONE, LOADED, ENTERED };
     void SetEntryStep(EntryStep step) { m_EntryStep = step; }
+    bool IsWaitingForOthers() const { return m_EntryStep != EntryStep::NONE; }
 
     // Of the handlers.
     void OnShakeHandsRet(ConnectServerResult result);
