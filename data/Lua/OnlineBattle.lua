@@ -17,8 +17,20 @@ function OnlineBattle.Start(copySceneId)
         {BattleId = copySceneId, IsAutoFilling = true, VersionId = Data.GetGameVersionNum()})
 end
 
+local function IsInLobby()
+    return Game.Scene.SceneManager.Instance():IsOnLobbyScene()
+end
+
+-- Nobody is torn out of a battle. Who is on his way to the lobby asks there.
 LuaNetwork.Listen("LuaMsg_Lobby2Client_MatchResult", function(match)
-    Game.NetWork.NetWorkManager.StartConnectBattleServer(match.Ip, match.Port, match.AuthKey)
+    if IsInLobby() then
+        Game.NetWork.NetWorkManager.StartConnectBattleServer(match.Ip, match.Port, match.AuthKey)
+    end
+end)
+
+-- The tribes may have been found meanwhile.
+LuaNetwork.Listen("LuaMsg_Lobby2Client_CancelMatchResult", function()
+    if IsInLobby() then Game.NetWork.NetWorkManager.QuitBattleServer() end
 end)
 
 -- The battle server has told who fights.

@@ -29,6 +29,7 @@ void LocalServer::Serve(int32_t mostMilliseconds) {
     m_Lobby.BeginDay();
     m_Lobby.Server().Serve();
     m_Lobby.GetMatches().Run();
+    m_Lobby.teams.Run();
 }
 
 } // namespace client

@@ -29,8 +29,8 @@ constexpr const char* USAGE = R"(local_server [options]: a lobby and battles on 
   --players FILE  remembers the players there instead of in the user's data folder; a server that has them
                   already serves on, and this one only keeps it going
   --tribes N      fight in a battle without teams, 24 unless told otherwise
-  --turn-time MS, --turns N
-                  let battles go at another speed and stand still after some time, for tests
+  --turn-time MS, --turns N, --call-time MS
+                  let battles go at another speed, stand still after some time and wait less for others, for tests
   --log           tells what it can't answer
 )";
 
@@ -38,6 +38,7 @@ struct ServerOptions : LogHost {
     int32_t port = -1;
     std::string players = FileHelper::Roots().persistentDataPath + "/players.json";
     int32_t tribes = 24, turnTime = 0, turns = 54000; // which clients can hold
+    int32_t callTime = 3000;
     bool isLogging = false;
 
     bool IsEnableLogOnConsole() override { return isLogging; }
@@ -57,6 +58,8 @@ struct ServerOptions : LogHost {
                 turnTime = Text::ToInt32(arguments[++i]);
             else if (option == "--turns" && hasValue)
                 turns = Text::ToInt32(arguments[++i]);
+            else if (option == "--call-time" && hasValue)
+                callTime = Text::ToInt32(arguments[++i]);
             else if (option == "--log")
                 isLogging = true;
             else if (option == "--help")
@@ -89,6 +92,7 @@ void Serve(const ServerOptions& options, PlayersClaim& claim) {
     Matches& matches = server->GetLobby().GetMatches();
     matches.m_Tribes = static_cast<size_t>(options.tribes);
     matches.m_TurnTime = std::chrono::milliseconds(options.turnTime);
+    matches.m_CallTime = std::chrono::milliseconds(options.callTime);
     matches.m_MostTurns = static_cast<uint32_t>(options.turns);
     if (const char* password = std::getenv("CLIENT_GM_PASSWORD"))
         server->GetLobby().mastersPassword = password;

@@ -19,6 +19,12 @@ local function Send(name, message)
     LuaNetwork.Send("LuaMsg_Client2Lobby_" .. name, message)
 end
 
+-- Asks somebody to be one. Where both have asked, they are.
+function Friends.Add(guid)
+    Send("RequestAddfriend",
+        {FriendGuid = guid, VerificationInfo = Game.TextHelper.GetStrDicByID(TextId.FRIEND_REQUEST)})
+end
+
 local function Ask()
     Send("RequestFriendList")
     Send("RequestFriendRequestList")
@@ -55,11 +61,7 @@ local pages = {
     end,
     Find = function(row, person)
         ShowButton(row, "First")
-        ShowButton(row, "Second", TextId.ADD, function()
-            Send("RequestAddfriend",
-                {FriendGuid = person.FriendGuid,
-                 VerificationInfo = Game.TextHelper.GetStrDicByID(TextId.FRIEND_REQUEST)})
-        end)
+        ShowButton(row, "Second", TextId.ADD, function() Friends.Add(person.FriendGuid) end)
     end,
 }
 
@@ -154,7 +156,7 @@ Listen("ResponseSearchfriend", function(message) Change("Find", message.SearchFr
 Listen("ResponseAddfriend", function(message) Toast.Say(ANSWERS[message.Result]) end)
 Listen("ResponseIsHaveFriendRequest", function(message)
     hasRequests = message.IsHaveFriendRequest
-    LuaRoot.OnEventListenByEventName("FriendsChanged")
+    Send("RequestFriendRequestList")
 end)
 Listen("UpdateFriendsState", function(message)
     for _, change in ipairs(message.FriendState) do

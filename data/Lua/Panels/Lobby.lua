@@ -79,10 +79,12 @@ local function ShowMode(part, path, mode)
     part:Text(path, battle.PlayerNumPerTeam > 1 and TextHelper.GetStrDicByID(TextId.IN_TEAMS, name) or name)
 end
 
--- Friends can be asked along where tribes fight in teams, and a server knows of them.
+-- Friends can be asked along where tribes fight in teams, and a server knows of them. Who is in a team finds back to it
+-- from everywhere.
 local function ShowTeam()
     local hasTeams = Tables.GetCopySceneByID(modes[1], 0).PlayerNumPerTeam > 1
-    view:Show("Team", hasTeams and Screen.IsOnline and require("Team").IsKnown())
+    local Team = require("Team")
+    view:Show("Team", Screen.IsOnline and Team.IsKnown() and (hasTeams or Team.HasMates()))
 end
 
 local function ShowModes(isOpen)
@@ -115,6 +117,20 @@ local function ShowAll()
     ShowModes(false)
 end
 
+local isAsked = false -- the server, since the sign-in
+
+-- What the screens' red dots need, and whatever else the player must know at once.
+local function AskAll()
+    isAsked = true
+    for _, way in ipairs(ways) do
+        local script = ScriptOf(way.script)
+        if script and script.Ask then script.Ask() end
+    end
+    for _, name in ipairs(Screen.IsOnline and {"Mail", "Team", "Season", "Camp", "OnlineBattle"} or {}) do
+        require(name).Ask()
+    end
+end
+
 -- The lobby is there, or its language has changed.
 function Lobby.Show(node, isOnline)
     Screen.IsOnline = isOnline
@@ -130,22 +146,22 @@ function Lobby.Show(node, isOnline)
         view:OnClick("Fight", Fight)
         view:OnClick("Team", function() require("Team").Open(modes[1]) end)
         view:Listen("MainUIPanel_SetPlayerInfo", ShowPlayer)
-        for _, way in ipairs(ways) do
-            local script = ScriptOf(way.script)
-            if script and script.Ask then script.Ask() end
-        end
         view:Listen("TeamChanged", ShowTeam)
         for _, event in ipairs(news) do
             view:Listen(event, ShowWays)
         end
-        if isOnline then
-            for _, name in ipairs({"Mail", "Team", "Season", "Camp", "OnlineBattle"}) do
-                require(name).Ask()
-            end
-        end
+        isAsked = false
     end
+    if not isAsked then AskAll() end
     ShowAll()
 end
+
+-- Whoever has signed in finds all that has changed, and is led back into the battle that he lost. Before the lobby shows
+-- it waits for that.
+LuaRoot.AddListener("SignedIn", function()
+    isAsked = false
+    if view and not IsNil(view.node) and view.node.IsActiveSelf then AskAll() end
+end)
 
 local seenThrough = 0 -- screens that are open
 

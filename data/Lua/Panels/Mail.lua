@@ -102,6 +102,11 @@ LuaNetwork.Listen("LuaMsg_Lobby2Client_ResponseUserMailList", function(message)
     LuaRoot.OnEventListenByEventName("MailsChanged")
 end)
 
+-- A new one has come.
+LuaNetwork.Hear("ResponseIsReadAllMails", function(message)
+    if not message.IsReadAllMails then Ask() end
+end)
+
 -- Each change leaves another list.
 for answer, isDone in pairs({ResponseDeleteMail = "IsDeleteSuccess", ResponseDeleteMailsQuickly = "IsDeleteSuccess",
     ResponseGetMailAttachment = "IsGetSuccess", ResponseGetMailAttachmentsQuickly = "IsGetSuccess"}) do

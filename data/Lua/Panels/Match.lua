@@ -111,6 +111,7 @@ function Match.Open(copySceneId, ask)
     Screen.Open("MatchPanel", function(screen)
         panel = screen
         panel.isFound = false
+        panel.ask = ask
         panel:Show("Back", true)
         panel:Say("Calling/Text", TextId.CALLING_TRIBES)
         panel:OnClick("Back", function()
@@ -151,13 +152,23 @@ Listen("GetCurMatchUserCountResult", function(message)
         ShowWaiting(math.max(message.Count, 1))
     end
 end)
-Listen("CancelMatchResult", function() Close() end)
+-- Not by his own hand: the panel would be gone.
+Listen("CancelMatchResult", function()
+    Close()
+    Toast.Say(TextId.CALL_ENDED)
+end)
 Listen("MatchResult", function()
     panel.isFound = true
     panel:Show("Back", false)
     panel:Say("Calling/Text", TextId.TRIBES_FOUND)
     Light(TORCHES)
     Screen.Sound(Rows.SoundId.FOES_FOUND)
+end)
+
+-- The server has forgotten who lost his connection. A team's leader calls anew.
+LuaRoot.AddListener("SignedIn", function()
+    if not panel or IsNil(panel.node) or not panel.node.IsActive or panel.isFound then return end
+    if panel.ask then panel.ask() else Close() end
 end)
 
 return Match

@@ -1,4 +1,4 @@
--- Friends who fight together. Who opens a team leads it, and starts once the others are ready.
+-- Friends who fight together, again and again. Who opens a team leads it, and starts once the others are ready.
 local Team = {}
 
 local Figures = require("Figures")
@@ -10,10 +10,11 @@ local TextId = require("Rows").TextId
 local Data = Game.Lua.LuaDataUtil
 local Tables = Game.Table.TableManager
 
-local RESULTS = {[2] = TextId.FRIEND_AWAY, [3] = TextId.FRIEND_BUSY, [4] = TextId.TEAM_FULL} -- of an invitation
+-- Why somebody can't come, or hinders the others.
+local RESULTS = {[2] = TextId.FRIEND_AWAY, [3] = TextId.FRIEND_BUSY, [4] = TextId.TEAM_FULL}
 local MINE = 0                                          -- the number of one's own team
 local DISMISS, CHANGE_BATTLE = 1, 2                     -- kinds of changes
-local AT_THE_CAMP = 1                                   -- a friend's state
+local AT_THE_CAMP, GETTING_READY = 1, 2                 -- a friend's states
 local LINE, WIDTH = 3, 180                              -- members side by side, and the room for each
 -- Where their feet stand and how large they are, by the number of lines.
 local LINES = {{size = 120, -84}, {size = 72, 84, -122}}
@@ -21,15 +22,21 @@ local LINES = {{size = 120, -84}, {size = 72, 84, -122}}
 local members, friends, invited = {}, {}, {}
 local mode         -- a row of CopyScene
 local panel        -- while it is open
+local isComing = false   -- he has accepted an invitation, and isn't there yet
+local refuse             -- the invitation that he reads
 local isAnswered = false -- there is a server that knows of teams
 
 local function Send(name, message)
     LuaNetwork.Send("LuaMsg_Client2Lobby_" .. name, message)
 end
 
-local function Change(operation, guid)
-    Send("TeamStateChange_Request", {TeamNo = MINE, OperatingType = operation, BattleId = mode, ChangePlayerGuid = guid,
-        TeamType = Tables.GetCopySceneByID(mode, 0).PlayerNumPerTeam})
+local function SizeFor(battle)
+    return Tables.GetCopySceneByID(battle, 0).PlayerNumPerTeam
+end
+
+local function Change(operation, battle, guid)
+    Send("TeamStateChange_Request", {TeamNo = MINE, OperatingType = operation, BattleId = battle, ChangePlayerGuid = guid,
+        TeamType = SizeFor(battle)})
 end
 
 local function IsMe(member)
@@ -58,7 +65,7 @@ local function ShowMembers(screen)
         row:Show("Crown", i == 1)
         row:Show("Ready", i > 1 and member.MemberState)
         row:Show("Dismiss", isLeader and i > 1)
-        row:OnClick("Dismiss", function() Change(DISMISS, member.MemberGuid) end)
+        row:OnClick("Dismiss", function() Change(DISMISS, mode, member.MemberGuid) end)
     end)
     if isLeader then
         screen:Say("Members/Go/Text", areAllReady and TextId.FIGHT or TextId.WAITING_FOR_OTHERS)
@@ -68,20 +75,28 @@ local function ShowMembers(screen)
     screen:OnClick("Members/Go", function()
         if not isLeader then
             Send("TeamReady_Request", {Ready = not amReady, BattleId = mode})
-        elseif areAllReady then
+        else -- the server tells who hinders them
             Send("StartTeamMatch_Request", {TeamNo = MINE, BattleId = mode, VersionId = Data.GetGameVersionNum()})
         end
     end)
 end
 
+local function Find(list, key, guid)
+    for _, person in ipairs(list) do
+        if person[key] == guid then return person end
+    end
+end
+
 local function ShowFriends(screen)
     screen:Show("Empty", #friends == 0)
     screen:Fill("List/Rows", friends, function(row, person)
+        local isHere = person.State == AT_THE_CAMP or person.State == GETTING_READY
+        local isMate = Find(members, "MemberGuid", person.FriendGuid)
         row:Text("Name", person.FriendName or "")
-        row:Say("State", Friends.TextOfState(person.State))
+        row:Say("State", isHere and isMate and TextId.IN_YOUR_TEAM or Friends.TextOfState(person.State))
         Data.ReplacePlayerIcon(row:Widget("Head", "UISprite"), person.IconType, person.IconId,
             person.SocialIconUrl or "", person.IconBgId, true)
-        row:Show("Invite", person.State == AT_THE_CAMP)
+        row:Show("Invite", isHere and not isMate)
         row:Say("Invite/Text", invited[person.FriendGuid] and TextId.INVITED or TextId.INVITE)
         row:OnClick("Invite", function()
             invited[person.FriendGuid] = true
@@ -91,8 +106,12 @@ local function ShowFriends(screen)
     end)
 end
 
-local function Show()
+local function AskForFriends()
     Send("GetTeamFriendList_Request")
+end
+
+local function Show()
+    AskForFriends()
     Screen.Open("TeamScreen", function(screen)
         panel = screen
         screen:OnClick("Members/Leave", function()
@@ -104,14 +123,21 @@ local function Show()
     end, "TeamChanged")
 end
 
--- For the mode that the lobby shows.
+local function IsOpen()
+    return panel and not IsNil(panel.node) and panel.node.IsActive
+end
+
+local function Close()
+    if IsOpen() then panel:Close() end
+end
+
+-- For the mode that the lobby shows, unless that is no battle for teams.
 function Team.Open(copySceneId)
     if #members == 0 then
         mode, invited = copySceneId, {}
-        Send("CreateTeam_Request", {TeamType = Tables.GetCopySceneByID(mode, 0).PlayerNumPerTeam, BattleId = mode})
-    elseif mode ~= copySceneId and IsMe(members[1]) then
-        mode = copySceneId
-        Change(CHANGE_BATTLE)
+        Send("CreateTeam_Request", {TeamType = SizeFor(mode), BattleId = mode})
+    elseif mode ~= copySceneId and SizeFor(copySceneId) > 1 and IsMe(members[1]) then
+        Change(CHANGE_BATTLE, copySceneId)
     end
     Show()
 end
@@ -119,6 +145,10 @@ end
 -- Whether the lobby offers teams: a server has to answer.
 function Team.IsKnown()
     return isAnswered
+end
+
+function Team.HasMates()
+    return #members > 1
 end
 
 function Team.Ask()
@@ -132,17 +162,31 @@ local function Listen(name, func)
     end)
 end
 
+-- He hasn't left it himself.
+local function OnEnd()
+    if #members == 0 then return end
+    if #members > 1 then Toast.Say(TextId.TEAM_LEFT) end
+    members = {}
+    Close()
+end
+
 Listen("CreateTeam_Response", function(message) members = message.TeamInfo end)
 Listen("TeamStateChange_Response", function(message)
     isAnswered = true
+    if #message.TeamInfo == 0 then return OnEnd() end
     members = message.TeamInfo
+    for _, member in ipairs(members) do
+        invited[member.MemberGuid] = nil
+    end
+    if isComing then
+        isComing = false
+        Show()
+    end
 end)
-Listen("DeleteTeam_Response", function() members = {} end)
+Listen("DeleteTeam_Response", OnEnd)
 Listen("LeaveTeam_Response", function() members = {} end)
 Listen("StartTeamMatch_Response", function()
-    if panel and not IsNil(panel.node) and panel.node.IsActive then
-        panel:Close()
-    end
+    Close()
     require("Match").Open(mode)
 end)
 LuaNetwork.Listen("LuaMsg_Client2Lobby_GetTeamFriendList_Response", function(message) -- named as if it were a question
@@ -150,21 +194,66 @@ LuaNetwork.Listen("LuaMsg_Client2Lobby_GetTeamFriendList_Response", function(mes
     LuaRoot.OnEventListenByEventName("TeamChanged")
 end)
 
--- Somebody invites the player, or the server tells what came of his own invitation.
+-- Friends come and go, and new ones are made, while the screen is open.
+LuaNetwork.Hear("UpdateFriendsState", function(message)
+    for _, change in ipairs(message.FriendState) do
+        local person = Find(friends, "FriendGuid", change.Guid)
+        if person then person.State = change.State end
+        if change.State ~= AT_THE_CAMP and change.State ~= GETTING_READY then invited[change.Guid] = nil end
+    end
+    LuaRoot.OnEventListenByEventName("TeamChanged")
+end)
+for _, answer in ipairs({"ResponseAgreeToAddFriend", "ResponseAgreeAllFriendRequest", "ResponseUnfriend"}) do
+    LuaNetwork.Hear(answer, function()
+        if IsOpen() then AskForFriends() end
+    end)
+end
+
+-- What came of an invitation. Who has accepted one hears only that he came too late.
+Listen("AccpetInvite_Response", function(message)
+    local guid = message.AccpetInviteGuid
+    if tostring(guid) == Data.GetPlayerGuid() then
+        isComing = false
+        return Toast.Say(message.IsTeamFull and TextId.TEAM_FULL or TextId.TEAM_GONE)
+    end
+    invited[guid] = nil
+    local person = Find(friends, "FriendGuid", guid)
+    if message.IsAccpet and message.IsTeamFull then
+        Toast.Say(TextId.TEAM_FULL)
+    elseif not message.IsAccpet and person then
+        Toast.Say(TextId.CANT_COME, person.FriendName)
+    end
+end)
+
+-- One at a time, and only at the fire: each other one is refused.
+local function OnInvitation(from, battle)
+    if refuse then refuse() end
+    local function Answer(isAccepted)
+        refuse = nil
+        isComing = isAccepted
+        Send("AccpetInvite_Request", {SendInviteGuid = from.SendInviteGuid, IsAccpet = isAccepted})
+    end
+    refuse = function() Answer(false) end
+    if not Game.Scene.SceneManager.Instance():IsOnLobbyScene() then return refuse() end
+    local name = Game.TextHelper.GetStrDicByID(Tables.GetCopySceneByID(battle, 0).BattleNameTxtId)
+    Game.UI.CMessageBoxLogic.OpenOKCancelBox(
+        Game.TextHelper.GetStrDicByID(TextId.INVITATION, from.SendInviteName or "", name), "",
+        function() Answer(true) end, refuse)
+end
+
+-- Somebody invites the player, or the server tells about whom he has invited; about nobody, what battle his team is
+-- for.
 Listen("ReceivedTeamInvite_Response", function(message)
-    local from = message.InviteFriendInfo
-    if RESULTS[message.SendResult] then
-        Toast.Say(RESULTS[message.SendResult])
-    elseif from and message.SendResult == 0 then
-        local function Answer(isAccepted)
-            mode = isAccepted and message.battleType or mode
-            Send("AccpetInvite_Request", {SendInviteGuid = from.SendInviteGuid, IsAccpet = isAccepted})
-            if isAccepted then Show() end
-        end
-        local battle = Game.TextHelper.GetStrDicByID(Tables.GetCopySceneByID(message.battleType, 0).BattleNameTxtId)
-        Game.UI.CMessageBoxLogic.OpenOKCancelBox(
-            Game.TextHelper.GetStrDicByID(TextId.INVITATION, from.SendInviteName or "", battle), "",
-            function() Answer(true) end, function() Answer(false) end)
+    local about, result = message.InviteFriendInfo, message.SendResult or 0
+    if not about then
+        mode = message.battleType
+    elseif result == 0 then
+        OnInvitation(about, message.battleType)
+    elseif RESULTS[result] then
+        local guid = about.InvitedFriendGuid
+        local person = Find(members, "MemberGuid", guid) or Find(friends, "FriendGuid", guid)
+        invited[guid] = nil
+        Toast.Say(RESULTS[result], person and person.FriendName or "")
     end
 end)
 

@@ -119,9 +119,11 @@ bool Matches::Join(uint64_t guid, int32_t battleId, uint32_t version) {
     return true;
 }
 
-void Matches::Cancel(uint64_t guid) {
+bool Matches::Cancel(uint64_t guid) {
+    size_t count = 0;
     for (auto& [wish, queue] : m_Queues)
-        std::erase(queue.guids, guid);
+        count += std::erase(queue.guids, guid);
+    return count > 0;
 }
 
 bool Matches::IsWaiting(uint64_t guid) const {
@@ -141,14 +143,12 @@ size_t Matches::PlacesIn(int32_t battleId) const {
     return teamSize > 1 ? teamSize * TEAMS : m_Tribes;
 }
 
-// A moment for others to join in, longer when somebody is in the lobby who might.
 bool Matches::IsComplete(const Queue& queue, size_t places) const {
-    constexpr std::chrono::seconds ALONE{3}, TOGETHER{12};
     const bool isAnybodyFree = std::ranges::any_of(m_Lobby.Sessions(), [&](const LobbySession* session) {
         return session->HasEntered() && std::ranges::count(queue.guids, session->Me().guid) == 0 &&
                !m_Rooms.Of(session->Me().guid);
     });
-    return Clock::now() - queue.start > (isAnybodyFree ? TOGETHER : ALONE) || queue.guids.size() >= places;
+    return Clock::now() - queue.start > (isAnybodyFree ? 4 : 1) * m_CallTime || queue.guids.size() >= places;
 }
 
 void Matches::Run() {
@@ -226,10 +226,10 @@ void Matches::Begin(int32_t battleId, const std::vector<uint64_t>& guids) {
         LobbySession& session = *m_Lobby.Find(guid);
         session.Send(LuaMsg_Lobby2Client_MatchResult{
             {}, session.OwnAddress(), m_Rooms.Port(), room.Find(guid)->AuthKey, battleId});
-        if (Team* team = m_Lobby.teams.Of(guid); team && team->matchStart)
-            m_Lobby.teams.EndMatch(*team);
+        session.Me().isAtBattle = true;
         m_Lobby.TellFriends(session.Me());
     }
+    m_Lobby.teams.OnBattle(guids);
 }
 
 void Matches::NoteDeeds(uint64_t guid, const BattleRoom::Deeds& deeds) {
@@ -276,9 +276,13 @@ void Matches::Settle(uint64_t guid, Records records, int32_t battleId) {
     const Player before = player;
     std::string record = WriteMessage(records.front());
     Settled& last = m_Settled[guid];
-    if (last.record != record) {
+    const bool isToldAgain = battleId == 0 && last.record == record; // else two battles went alike
+    if (!isToldAgain) {
         const int32_t place = m_Lobby.PlaceOf(player);
         last = {std::move(record), SettleBattle(player, records, battleId)};
+        for (LuaMsg_PlayerCombatSettlementData& each : last.settlement.PlayerSettlementDataList)
+            each.IsMyFriend = !m_Lobby.Players().Find(each.UserGuid) || // a bot, whom nobody has to ask
+                              std::ranges::count(player.friends, each.UserGuid) > 0;
         player.placeChange = place - m_Lobby.PlaceOf(player);
         m_Lobby.NoteChange();
     }

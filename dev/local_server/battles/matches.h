@@ -23,7 +23,7 @@ public:
     // Only equal clients compute equal battles, so versions stay apart. False when nobody fights that battle
     // online.
     bool Join(uint64_t guid, int32_t battleId, uint32_t version);
-    void Cancel(uint64_t guid);
+    bool Cancel(uint64_t guid); // false when he waited for none
     bool IsWaiting(uint64_t guid) const;
     int32_t WaitingCount() const;
 
@@ -36,6 +36,8 @@ public:
     const Settlement* LastSettlement(uint64_t guid) const; // since the server started
 
     size_t m_Tribes = 24; // in a battle of everybody against everybody
+    // For others to join in; four times as long when somebody is in the lobby who might.
+    std::chrono::milliseconds m_CallTime{3000};
     // For tests, which can't wait for a whole battle.
     std::chrono::milliseconds m_TurnTime{0}; // 0: as long as the battle's row says
     uint32_t m_MostTurns = 54000;            // that clients can hold

@@ -44,7 +44,7 @@ LobbySession::LobbySession(int socket, Lobby& lobby) : TcpClient(socket), m_Lobb
 LobbySession::~LobbySession() {
     std::erase(m_Lobby.m_Sessions, this);
     if (HasEntered()) {
-        m_Lobby.teams.Leave(m_Player->guid);
+        m_Lobby.teams.OnLoss(m_Player->guid);
         m_Lobby.TellFriends(*m_Player);
     }
 }
@@ -57,6 +57,7 @@ void LobbySession::Enter(Player& player) {
         other->m_Player = nullptr;
     }
     m_Player = &player;
+    m_Lobby.teams.OnReturn(player.guid);
     m_Lobby.TellFriends(player);
 }
 
@@ -158,9 +159,10 @@ int32_t Lobby::StateOf(uint64_t guid) {
     enum State : int32_t { AWAY, IN_LOBBY, IN_TEAM, IN_BATTLE };
     if (!Find(guid))
         return AWAY;
-    return m_Matches->Rooms().Of(guid)                    ? IN_BATTLE
-           : teams.Of(guid) || m_Matches->IsWaiting(guid) ? IN_TEAM
-                                                          : IN_LOBBY;
+    if (m_Matches->Rooms().Of(guid) || m_Players.Find(guid)->isAtBattle) // maybe he reads what it has brought
+        return IN_BATTLE;
+    const Team* team = teams.Of(guid);
+    return m_Matches->IsWaiting(guid) || (team && team->members.size() > 1) ? IN_TEAM : IN_LOBBY;
 }
 
 void Lobby::TellFriends(const Player& player) {

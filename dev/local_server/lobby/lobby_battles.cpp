@@ -6,6 +6,7 @@
 #include "protocol/lobby_script_messages.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace client {
 
@@ -18,35 +19,51 @@ Matches& MatchesOf(const LobbySession& session) {
     return session.Home().GetMatches();
 }
 
+// The battle that the player has to come back to, if any.
+const BattleRoom* RunningBattle(const LobbySession& session) {
+    const uint64_t guid = session.Me().guid;
+    const BattleRoom* room = MatchesOf(session).Rooms().Of(guid);
+    return room && room->ResultOf(guid).empty() ? room : nullptr;
+}
+
 void OnRequestMatch(LobbySession& session, const LuaMsg_Client2Lobby_RequestMatch& wish) {
     using Code = LuaMsg_Lobby2Client_RequestMatchResult::ResultCode;
+    if (const BattleRoom* room = RunningBattle(session)) {
+        const uint32_t key = room->Find(session.Me().guid)->AuthKey;
+        return session.Send(LuaMsg_Lobby2Client_MatchResult{
+            {}, session.OwnAddress(), MatchesOf(session).Rooms().Port(), key, room->GetInfo().battleId});
+    }
     const bool isDone = MatchesOf(session).Join(session.Me().guid, wish.BattleId, wish.VersionId);
     session.Send(
         LuaMsg_Lobby2Client_RequestMatchResult{{}, wish.BattleId, isDone ? Code::SUCCESS : Code::EXCEPTION});
+    session.Home().TellFriends(session.Me());
 }
 
+// Who does so as the tribes are found, or can't reach the battle, has left it.
 void OnCancelMatch(LobbySession& session, const LuaMsg_Client2Lobby_RequestCancelMatch&) {
-    MatchesOf(session).Cancel(session.Me().guid);
-    if (Team* team = session.Home().teams.Of(session.Me().guid); team && team->matchStart)
+    const uint64_t guid = session.Me().guid;
+    if (Team* team = session.Home().teams.Of(guid))
         session.Home().teams.EndMatch(*team);
+    MatchesOf(session).Cancel(guid);
+    if (std::exchange(session.Me().isAtBattle, false))
+        MatchesOf(session).Rooms().Leave(guid);
     session.Send(LuaMsg_Lobby2Client_CancelMatchResult());
+    session.Home().TellFriends(session.Me());
 }
 
 void OnGetMatchUserCount(LobbySession& session, const LuaMsg_Client2Lobby_GetCurMatchUserCount&) {
     session.Send(LuaMsg_Lobby2Client_GetCurMatchUserCountResult{{}, MatchesOf(session).WaitingCount()});
 }
 
-// Whether the player has a battle to come back to.
 void OnRequestRoomInfo(LobbySession& session, const Msg_Client2Lobby_RequestRoomInfo&) {
     Msg_Lobby2Client_ResponseRoomInfo answer;
-    BattleRooms& rooms = MatchesOf(session).Rooms();
-    const uint64_t guid = session.Me().guid;
-    if (const BattleRoom* room = rooms.Of(guid); room && room->ResultOf(guid).empty()) {
+    if (const BattleRoom* room = RunningBattle(session)) {
         answer.HasRoom = true;
         answer.Ip = session.OwnAddress();
-        answer.Port = rooms.Port();
-        answer.AuthKey = room->Find(guid)->AuthKey;
+        answer.Port = MatchesOf(session).Rooms().Port();
+        answer.AuthKey = room->Find(session.Me().guid)->AuthKey;
         answer.BattleId = room->GetInfo().battleId;
+        MatchesOf(session).Cancel(session.Me().guid);
     }
     session.Send(answer);
 }

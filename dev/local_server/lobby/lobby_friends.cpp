@@ -55,40 +55,19 @@ void OnHasRequests(LobbySession& session, const LuaMsg_Client2Lobby_RequestIsHav
     session.Send(LuaMsg_Lobby2Client_ResponseIsHaveFriendRequest{{}, !session.Me().friendRequests.empty()});
 }
 
-// By a part of the name. Without one it proposes those who are here.
+// By a part of the name, in any letter case. Without one it proposes those who are here.
 void OnSearch(LobbySession& session, const LuaMsg_Client2Lobby_RequestSearchfriend& request) {
     constexpr size_t MOST = 20;
-    const std::string& wanted = request.FriendName;
+    const std::string wanted = Text::ToLower(request.FriendName);
     const Player& me = session.Me();
     LuaMsg_Lobby2Client_ResponseSearchfriend found;
     for (const bool isHere : {true, false})
         for (const auto& player : session.Home().Players().All())
             if (player.get() != &me && (session.Home().Find(player->guid) != nullptr) == isHere &&
-                player->name.find(wanted) != std::string::npos && !Has(me.friends, player->guid) &&
-                found.SearchFriends.size() < MOST)
+                Text::ToLower(player->name).find(wanted) != std::string::npos &&
+                !Has(me.friends, player->guid) && found.SearchFriends.size() < MOST)
                 found.SearchFriends.push_back(Describe(session.Home(), *player));
     session.Send(found);
-}
-
-void OnAdd(LobbySession& session, const LuaMsg_Client2Lobby_RequestAddfriend& request) {
-    using Code = LuaMsg_Lobby2Client_ResponseAddfriend::ResultCode;
-    const Player& me = session.Me();
-    Player* other = session.Home().Players().Find(request.FriendGuid);
-    if (other == &me || Has(me.friends, request.FriendGuid) || !other)
-        return session.Send(
-            LuaMsg_Lobby2Client_ResponseAddfriend{{}, other == &me ? Code::IS_MYSELF : Code::FRIEND});
-    std::erase_if(other->friendRequests,
-                  [&](const LuaMsg_FriendInfo& each) { return each.FriendGuid == me.guid; });
-    constexpr size_t MOST = 100, LONGEST = 100;
-    if (other->friendRequests.size() >= MOST)
-        other->friendRequests.erase(other->friendRequests.begin());
-    LuaMsg_FriendInfo& asked = other->friendRequests.emplace_back();
-    asked.FriendGuid = me.guid;
-    asked.FriendExtraInfo = Text::Cut(request.VerificationInfo, 0, LONGEST);
-    asked.Time = TimeText();
-    if (LobbySession* theirs = session.Home().Find(other->guid))
-        theirs->Send(LuaMsg_Lobby2Client_ResponseIsHaveFriendRequest{{}, true});
-    session.Send(LuaMsg_Lobby2Client_ResponseAddfriend{{}, Code::SUCCESS});
 }
 
 // Only who has asked can become a friend this way.
@@ -105,6 +84,32 @@ void Decide(LobbySession& session, uint64_t guid, bool isWelcome) {
                   [&](const LuaMsg_FriendInfo& each) { return each.FriendGuid == me.guid; });
     if (LobbySession* theirs = session.Home().Find(guid))
         theirs->Send(LuaMsg_Lobby2Client_ResponseAgreeToAddFriend()); // his list has changed
+}
+
+void OnAdd(LobbySession& session, const LuaMsg_Client2Lobby_RequestAddfriend& request) {
+    using Code = LuaMsg_Lobby2Client_ResponseAddfriend::ResultCode;
+    const Player& me = session.Me();
+    Player* other = session.Home().Players().Find(request.FriendGuid);
+    if (other == &me || Has(me.friends, request.FriendGuid) || !other)
+        return session.Send(
+            LuaMsg_Lobby2Client_ResponseAddfriend{{}, other == &me ? Code::IS_MYSELF : Code::FRIEND});
+    if (std::ranges::count(me.friendRequests, other->guid, &LuaMsg_FriendInfo::FriendGuid) > 0) {
+        Decide(session, other->guid, true); // both have asked
+        session.Send(LuaMsg_Lobby2Client_ResponseAgreeToAddFriend());
+        return session.Send(LuaMsg_Lobby2Client_ResponseAddfriend{{}, Code::FRIEND});
+    }
+    std::erase_if(other->friendRequests,
+                  [&](const LuaMsg_FriendInfo& each) { return each.FriendGuid == me.guid; });
+    constexpr size_t MOST = 100, LONGEST = 100;
+    if (other->friendRequests.size() >= MOST)
+        other->friendRequests.erase(other->friendRequests.begin());
+    LuaMsg_FriendInfo& asked = other->friendRequests.emplace_back();
+    asked.FriendGuid = me.guid;
+    asked.FriendExtraInfo = Text::Cut(request.VerificationInfo, 0, LONGEST);
+    asked.Time = TimeText();
+    if (LobbySession* theirs = session.Home().Find(other->guid))
+        theirs->Send(LuaMsg_Lobby2Client_ResponseIsHaveFriendRequest{{}, true});
+    session.Send(LuaMsg_Lobby2Client_ResponseAddfriend{{}, Code::SUCCESS});
 }
 
 void OnAgree(LobbySession& session, const LuaMsg_Client2Lobby_RequestAgreeToAddFriend& request) {

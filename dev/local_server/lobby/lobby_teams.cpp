@@ -5,6 +5,7 @@
 #include "local_server/lobby/lobby.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace client {
 
@@ -49,17 +50,21 @@ void OnCreate(LobbySession& session, const LuaMsg_Client2Lobby_CreateTeam_Reques
 }
 
 using Invitation = LuaMsg_Lobby2Client_ReceivedTeamInvite_Response;
+using Code = Invitation::ResultCode;
 
-Invitation::ResultCode Invite(LobbySession& session,
-                              const LuaMsg_Client2Lobby_InviteFriend_Request& request) {
-    using Code = Invitation::ResultCode;
-    constexpr int32_t IN_BATTLE = 3;
+// Why somebody can't come along now; NONE when he can.
+Code Hindrance(LobbySession& session, uint64_t guid) {
+    constexpr int32_t AWAY = 0, IN_BATTLE = 3;
+    const int32_t state = session.Home().StateOf(guid);
+    return state == AWAY ? Code::OFFLINE : state == IN_BATTLE ? Code::BUSY : Code::NONE;
+}
+
+Code Invite(LobbySession& session, const LuaMsg_Client2Lobby_InviteFriend_Request& request) {
     const Player& me = session.Me();
     if (std::ranges::count(me.friends, request.FriendGuid) == 0 || Teams::SizeFor(request.battleType) == 0)
         return Code::INVALID;
-    LobbySession* theirs = session.Home().Find(request.FriendGuid);
-    if (!theirs)
-        return Code::OFFLINE;
+    if (const Code hindrance = Hindrance(session, request.FriendGuid); hindrance != Code::NONE)
+        return hindrance;
     Team* team = TeamsOf(session).Of(me.guid);
     if (!team) {
         team = &TeamsOf(session).Create(me.guid, request.battleType);
@@ -69,26 +74,32 @@ Invitation::ResultCode Invite(LobbySession& session,
         return Code::SAME_TEAM;
     if (team->members.size() >= Teams::SizeFor(team->battleId))
         return Code::TEAM_IS_FULL;
-    if (session.Home().StateOf(request.FriendGuid) == IN_BATTLE)
-        return Code::BUSY;
     team->invited.insert(request.FriendGuid);
     const LuaMsg_InviteFriendInfo info{{}, request.FriendGuid, me.guid, me.name, me.level, 1, me.iconId};
-    theirs->Send(Invitation{{}, info, team->battleId, Code::NONE});
+    session.Home().Find(request.FriendGuid)->Send(Invitation{{}, info, team->battleId, Code::NONE});
     return Code::SUCCESS;
 }
 
-void OnInvite(LobbySession& session, const LuaMsg_Client2Lobby_InviteFriend_Request& request) {
-    session.Send(Invitation{{}, std::nullopt, request.battleType, Invite(session, request)});
+// Names whom the result is about.
+void TellResult(LobbySession& session, uint64_t guid, int32_t battleId, Code result) {
+    LuaMsg_InviteFriendInfo info;
+    info.InvitedFriendGuid = guid;
+    info.SendInviteGuid = session.Me().guid;
+    session.Send(Invitation{{}, info, battleId, result});
 }
 
-// Who has invited hears the answer. Who comes too late, too.
+void OnInvite(LobbySession& session, const LuaMsg_Client2Lobby_InviteFriend_Request& request) {
+    TellResult(session, request.FriendGuid, request.battleType, Invite(session, request));
+}
+
+// Who has invited hears the answer. Who comes too late, too, also when his own battle was quicker.
 void OnAnswerInvitation(LobbySession& session, const LuaMsg_Client2Lobby_AccpetInvite_Request& request) {
     const uint64_t me = session.Me().guid;
     Team* team = TeamsOf(session).Of(request.SendInviteGuid);
     LuaMsg_Lobby2Client_AccpetInvite_Response answer;
     answer.AccpetInviteGuid = me;
     answer.IsAccpet = request.IsAccpet;
-    if (!team || !team->invited.contains(me)) {
+    if (!team || !team->invited.contains(me) || Hindrance(session, me) != Code::NONE) {
         answer.IsAccpet = false;
         return session.Send(answer);
     }
@@ -119,8 +130,7 @@ void OnChange(LobbySession& session, const LuaMsg_Client2Lobby_TeamStateChange_R
             theirs->Send(LuaMsg_Lobby2Client_DeleteTeam_Response());
     } else if (request.OperatingType == OTHER_BATTLE &&
                Teams::SizeFor(request.BattleId) >= team->members.size()) {
-        team->battleId = request.BattleId;
-        TeamsOf(session).Tell(*team);
+        TeamsOf(session).ChooseBattle(*team, request.BattleId);
     }
 }
 
@@ -139,19 +149,25 @@ void OnReady(LobbySession& session, const LuaMsg_Client2Lobby_TeamReady_Request&
     }
 }
 
+// The lobby's screen asks as it opens, so whoever was in a battle is back.
 void OnGetTeam(LobbySession& session, const LuaMsg_Client2Lobby_RequestTeamInfo&) {
-    LuaMsg_Lobby2Client_TeamStateChange_Response state;
-    if (const Team* team = TeamsOf(session).Of(session.Me().guid)) {
-        state.TeamInfo = TeamsOf(session).Describe(*team);
-        state.Matching = team->matchStart != 0;
-        state.StartMatchTime = team->matchStart;
-    }
-    session.Send(state);
+    if (std::exchange(session.Me().isAtBattle, false))
+        session.Home().TellFriends(session.Me());
+    if (Team* team = TeamsOf(session).Of(session.Me().guid))
+        TeamsOf(session).Tell(*team);
+    else
+        session.Send(LuaMsg_Lobby2Client_TeamStateChange_Response()); // he is in none
 }
 
+// Nobody is torn out of a battle, or out of what it has brought: the leader hears whom he has to wait for.
 void OnStartMatch(LobbySession& session, const LuaMsg_Client2Lobby_StartTeamMatch_Request& request) {
     Team* team = Led(session);
-    if (!team || !std::ranges::all_of(team->members, &Team::Member::isReady))
+    if (!team)
+        return session.Send(LuaMsg_Lobby2Client_TeamStateChange_Response()); // it ended without his hearing
+    for (const Team::Member& member : team->members)
+        if (const Code hindrance = Hindrance(session, member.guid); hindrance != Code::NONE)
+            return TellResult(session, member.guid, team->battleId, hindrance);
+    if (!std::ranges::all_of(team->members, &Team::Member::isReady))
         return;
     for (const Team::Member& member : team->members)
         if (!session.Home().GetMatches().Join(member.guid, team->battleId, request.VersionId))

@@ -2,11 +2,13 @@
 
 #include "config/tables/tab_copy_scene.h"
 #include "config/tables/table_manager.h"
+#include "core/clock.h"
 #include "local_server/battles/matches.h"
 #include "local_server/lobby/lobby.h"
 #include "local_server/players/wardrobe.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace client {
 
@@ -24,47 +26,129 @@ Team* Teams::Of(uint64_t guid) {
     return nullptr;
 }
 
+Team::Member* Teams::Find(uint64_t guid) {
+    Team* team = Of(guid);
+    return team ? &*std::ranges::find(team->members, guid, &Team::Member::guid) : nullptr;
+}
+
+void Teams::TellFriends(uint64_t guid) {
+    m_Lobby.TellFriends(*m_Lobby.Players().Find(guid));
+}
+
 Team& Teams::Create(uint64_t leader, int32_t battleId) {
     Leave(leader);
     Team& team = m_Teams.emplace_back();
     team.number = ++m_LastNumber;
     team.battleId = battleId;
     team.members.push_back({leader, true});
+    TellFriends(leader);
     return team;
 }
 
+// Whoever calls for a battle of his own gives that up, or he would soon fight without his team.
 void Teams::Join(Team& team, uint64_t guid) {
     Leave(guid);
+    if (m_Lobby.GetMatches().Cancel(guid))
+        if (LobbySession* session = m_Lobby.Find(guid))
+            session->Send(LuaMsg_Lobby2Client_CancelMatchResult());
     team.invited.erase(guid);
     team.members.push_back({guid});
     Tell(team);
+    TellFriends(guid);
 }
 
 void Teams::Leave(uint64_t guid) {
     Team* team = Of(guid);
     if (!team)
         return;
-    std::erase_if(team->members, [&](const Team::Member& member) { return member.guid == guid; });
-    m_Lobby.GetMatches().Cancel(guid);
-    if (team->members.empty())
-        return m_Teams.remove_if([&](const Team& each) { return &each == team; }), void();
-    team->members[0].isReady = true; // who leads always is
     EndMatch(*team);
+    std::erase_if(team->members, [&](const Team::Member& member) { return member.guid == guid; });
+    if (team->members.empty()) {
+        m_Teams.remove_if([&](const Team& each) { return &each == team; });
+    } else {
+        team->members[0].isReady = true; // who leads always is
+        Tell(*team);
+    }
+    TellFriends(guid);
 }
 
-void Teams::EndMatch(Team& team) {
-    team.matchStart = 0;
-    for (const Team::Member& member : team.members)
-        m_Lobby.GetMatches().Cancel(member.guid);
+void Teams::EndReadiness(Team& team) {
+    for (Team::Member& member : team.members)
+        member.isReady = &member == &team.members[0];
+}
+
+void Teams::ChooseBattle(Team& team, int32_t battleId) {
+    team.battleId = battleId;
+    EndReadiness(team); // for another one than this
     Tell(team);
 }
 
+void Teams::EndMatch(Team& team) {
+    if (std::exchange(team.matchStart, 0) == 0)
+        return;
+    for (const Team::Member& member : team.members) {
+        m_Lobby.GetMatches().Cancel(member.guid);
+        if (LobbySession* session = m_Lobby.Find(member.guid))
+            session->Send(LuaMsg_Lobby2Client_CancelMatchResult());
+    }
+    Tell(team);
+}
+
+void Teams::OnBattle(const std::vector<uint64_t>& guids) {
+    for (Team& team : m_Teams) {
+        const auto fights = [&](const Team::Member& member) {
+            return std::ranges::count(guids, member.guid) > 0;
+        };
+        if (!std::ranges::any_of(team.members, fights))
+            continue;
+        for (Team::Member& member : team.members)
+            member.isReady &= !fights(member) || &member == &team.members[0];
+        if (std::ranges::none_of(team.members, [&](const Team::Member& member) {
+                return m_Lobby.GetMatches().IsWaiting(member.guid);
+            }))
+            team.matchStart = 0;
+        Tell(team);
+    }
+}
+
+void Teams::OnLoss(uint64_t guid) {
+    Team* team = Of(guid);
+    if (!team)
+        return;
+    EndMatch(*team);
+    Team::Member& member = *Find(guid);
+    member.lostAt = Clock::MonotonicNanoseconds();
+    member.isReady &= &member == &team->members[0];
+    Tell(*team);
+}
+
+void Teams::OnReturn(uint64_t guid) {
+    if (Team::Member* member = Find(guid))
+        member->lostAt = 0;
+}
+
+void Teams::Run() {
+    constexpr int64_t PATIENCE = 60'000'000'000;
+    std::vector<uint64_t> gone;
+    for (const Team& team : m_Teams)
+        for (const Team::Member& member : team.members)
+            if (member.lostAt > 0 && Clock::MonotonicNanoseconds() > member.lostAt + PATIENCE &&
+                !m_Lobby.GetMatches().Rooms().Of(member.guid)) // where his other connection may be a good one
+                gone.push_back(member.guid);
+    for (const uint64_t guid : gone)
+        Leave(guid);
+}
+
+// The members' message has no room for the battle, so that goes before it, as an invitation by nobody.
 void Teams::Tell(Team& team) {
+    const LuaMsg_Lobby2Client_ReceivedTeamInvite_Response battle{{}, std::nullopt, team.battleId};
     const LuaMsg_Lobby2Client_TeamStateChange_Response state{
         {}, Describe(team), team.matchStart != 0, team.matchStart};
     for (const Team::Member& member : team.members)
-        if (LobbySession* session = m_Lobby.Find(member.guid))
+        if (LobbySession* session = m_Lobby.Find(member.guid)) {
+            session->Send(battle);
             session->Send(state);
+        }
 }
 
 std::vector<LuaMsg_TeamMember> Teams::Describe(const Team& team) const {

@@ -10,11 +10,12 @@ namespace client {
 class Lobby;
 class LobbySession;
 
-// Players who go into battle together. It lasts while they are here.
+// Players who go into battle together, again and again.
 struct Team {
     struct Member {
         uint64_t guid;
-        bool isReady = false;
+        bool isReady = false; // for the next battle
+        int64_t lostAt = 0;   // his connection, in nanoseconds; 0 while he is here
     };
 
     int32_t number = 0;
@@ -34,11 +35,20 @@ public:
     Team& Create(uint64_t leader, int32_t battleId); // he leaves his former one
     void Join(Team& team, uint64_t guid);
     void Leave(uint64_t guid); // a team of nobody is gone
-    void EndMatch(Team& team); // it waits for no battle any more
-    void Tell(Team& team);     // all its members
+    void ChooseBattle(Team& team, int32_t battleId);
+    void EndMatch(Team& team);                         // it waits for no battle any more
+    void OnBattle(const std::vector<uint64_t>& guids); // they fight now
+    void OnLoss(uint64_t guid);                        // he may come back
+    void OnReturn(uint64_t guid);
+    void Run();            // to be called all the time
+    void Tell(Team& team); // all its members
     std::vector<ClientLobbyLuaMessage::LuaMsg_TeamMember> Describe(const Team& team) const;
 
 private:
+    Team::Member* Find(uint64_t guid);
+    void EndReadiness(Team& team);
+    void TellFriends(uint64_t guid);
+
     Lobby& m_Lobby;
     std::list<Team> m_Teams;
     int32_t m_LastNumber = 0;

@@ -76,6 +76,8 @@ struct Player {
     std::vector<uint64_t> friends;
     std::vector<ClientLobbyLuaMessage::LuaMsg_FriendInfo> friendRequests; // guid, words and time only
     std::vector<CommonMessage::Msg_FriendChatMsg> unheardLines;           // said while he was away
+
+    bool isAtBattle = false; // until he is back in the lobby; not kept in the file
 };
 
 } // namespace client

@@ -1,0 +1,140 @@
+// Two friends, battle after battle: real clients and the server that ./play starts, with touches alone.
+
+#include "person.h"
+
+#include "app/hosts/client_voice_host.h"
+#include "lobby/user_game_data.h"
+#include "local_server/players/player_store.h"
+#include "net/net_work_manager.h"
+#include "show/voice/voice_manager.h"
+
+namespace client {
+namespace {
+
+constexpr uint32_t LAST_TURN = 1000; // more than a minute, or it brings no box
+
+// They only listen.
+std::unique_ptr<Microphone> NoMicrophone() {
+    throw std::runtime_error("none");
+}
+
+class FriendsTest : public PlayedTest {
+protected:
+    static auto Is(const char* name) {
+        return [name] { return Person::IsThere(name); };
+    }
+    static auto IsGone(const char* name) {
+        return [name] { return !Person::IsThere(name); };
+    }
+
+    // What one of them has done, for the other to see. It may take long.
+    void Sign(const std::string& deed, uint64_t word = 0) const {
+        std::ofstream(m_Folder + "/part") << word;
+        std::filesystem::rename(m_Folder + "/part", m_Folder + "/" + deed);
+    }
+    uint64_t Await(const std::string& deed) const {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(2);
+        while (!std::filesystem::exists(m_Folder + "/" + deed)) {
+            if (std::chrono::steady_clock::now() > end)
+                throw std::runtime_error("nobody is " + deed + "; there is" + Person::Seen());
+            Person::Frames(1);
+        }
+        uint64_t word = 0;
+        std::ifstream(m_Folder + "/" + deed) >> word;
+        return word;
+    }
+
+    // To the last turn. Whoever fights beside the player can be heard.
+    static void Fight(Person& person, uint64_t mate) {
+        person.WaitFor("a match", [] { return SceneManager::Instance().IsOnLoadingScene(); });
+        person.WaitFor("the battle", &CombatUtil::IsStatusOpen);
+        person.Fight([] { return LockstepManager::Instance().CurReceiveTurnId() >= LAST_TURN - 1; });
+        EXPECT_TRUE(mate == 0 || VoiceManager::Instance().GetVoiceMember(mate) >= 0);
+        person.LeaveBattle();
+    }
+
+    void LiveAsAsh() {
+        const ClientVoiceHost voice(&NoMicrophone);
+        Person ash("ash", m_Folder, "127.0.0.1:" + std::to_string(m_Port));
+        ash.ComeForTheFirstTime();
+        const uint64_t oak = Await("oak there");
+        Sign("ash there", UserGameData::Instance().Guid);
+        Await("asked");
+        ash.Tap("Friends", Is("FriendsScreen"));
+        ash.Tap("Requests", Is("Accept"));
+        ash.Tap("Accept", IsGone("Accept"));
+        ash.Tap("Back", IsGone("FriendsScreen"));
+        Sign("friends");
+
+        ash.Tap("OK", Is("TeamScreen")); // he is invited
+        ash.Tap("Go", Is("Not ready"));
+        Fight(ash, oak);
+
+        // The other one fights alone. He can wait for him, and be ready.
+        ash.Tap("Team", Is("TeamScreen"));
+        ash.WaitFor("the friend to fight", Is("In a battle"));
+
+        // His line is cut. He comes back to his team.
+        NetWorkManager::Instance().PauseLobbyNetClient();
+        NetWorkManager::Instance().ResumeLobbyNetClient();
+        ash.Tap("Go", Is("Not ready"));
+        Fight(ash, oak);
+        Sign("done");
+    }
+};
+
+TEST_F(FriendsTest, FightTogetherAloneAndTogetherAgain) {
+    StartServer({"--turn-time", "2", "--turns", std::to_string(LAST_TURN), "--call-time", "500"});
+    m_Friend = Fork();
+    if (m_Friend == 0) {
+        try {
+            LiveAsAsh();
+        } catch (const std::exception& error) {
+            std::fprintf(stderr, "%s\n", error.what());
+        }
+        _exit(0);
+    }
+    const ClientVoiceHost voice(&NoMicrophone);
+    Person oak("oak", m_Folder, "127.0.0.1:" + std::to_string(m_Port));
+    oak.ComeForTheFirstTime();
+    oak.Tap("The mist", Is("The mist, teams"));
+    oak.Tap("The mist, teams", IsGone("Ember valley"));
+    const uint64_t own = UserGameData::Instance().Guid;
+    Sign("oak there", own);
+    const uint64_t ash = Await("ash there");
+    oak.Tap("Friends", Is("FriendsScreen"));
+    oak.Tap("Find", Is("Add"));
+    oak.Tap("Add", Is("Request sent"));
+    Sign("asked");
+    Await("friends");
+    oak.Tap("Back", IsGone("FriendsScreen"));
+
+    oak.Tap("Team", Is("TeamScreen"));
+    oak.Tap("Invite", Is("Invited"));
+    oak.WaitFor("the friend", Is("In your team"));
+    oak.WaitFor("the friend to be ready", IsGone("Waiting for the others"));
+    oak.Tap("Go", Is("MatchPanel"));
+    Fight(oak, ash);
+
+    oak.Tap("Fight", Is("MatchPanel"));
+    Fight(oak, 0);
+    oak.Tap("Team", Is("TeamScreen"));
+    oak.WaitFor("the friend to be ready", IsGone("Waiting for the others"));
+    oak.Tap("Go", Is("MatchPanel"));
+    Fight(oak, ash);
+    Await("done");
+    EXPECT_THAT(oak.Errors(), testing::Not(testing::HasSubstr("traceback"))); // of a script
+
+    PlayerStore players(m_Folder + "/players.json");
+    const auto& oaks = *players.Find(own);
+    const auto& ashes = *players.Find(ash);
+    EXPECT_EQ(oaks.timeBoxes.size(), 3u);
+    EXPECT_EQ(ashes.timeBoxes.size(), 2u);
+    ASSERT_EQ(oaks.battles.BattleRecordRank.size(), 3u);
+    ASSERT_EQ(ashes.battles.BattleRecordRank.size(), 2u);
+    EXPECT_EQ(oaks.battles.BattleRecordRank[0], ashes.battles.BattleRecordRank[0]);
+    EXPECT_EQ(oaks.battles.BattleRecordRank[2], ashes.battles.BattleRecordRank[1]);
+}
+
+} // namespace
+} // namespace client

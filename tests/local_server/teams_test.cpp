@@ -1,0 +1,163 @@
+#include "lobby_fixture.h"
+
+#include "local_server/battles/matches.h"
+#include "support/fake_clock.h"
+
+namespace client {
+namespace {
+
+constexpr int32_t TEAM_BATTLE = 13, OTHER_TEAM_BATTLE = 15, MIST = 12;
+
+using Invitation = LuaMsg_Lobby2Client_ReceivedTeamInvite_Response;
+using TeamState = LuaMsg_Lobby2Client_TeamStateChange_Response;
+
+// Two friends, and what they do one after the other.
+class TeamsTest : public LocalLobbyTest {
+protected:
+    TeamsTest() {
+        m_OakGuid = m_Oak->Enter("Oak").Guid;
+        m_AshGuid = m_Ash->Enter("Ash").Guid;
+        m_Server->GetLobby().Players().Find(m_OakGuid)->friends = {m_AshGuid};
+        m_Server->GetLobby().Players().Find(m_AshGuid)->friends = {m_OakGuid};
+    }
+
+    Matches& GetMatches() { return m_Server->GetLobby().GetMatches(); }
+    void Invite() {
+        m_Oak->Send(LuaMsg_Client2Lobby_InviteFriend_Request{{}, m_AshGuid, TEAM_BATTLE});
+        EXPECT_EQ(m_Ash->Expect<Invitation>().InviteFriendInfo->SendInviteGuid, m_OakGuid);
+    }
+    void Answer(bool isAccepted) {
+        m_Ash->Send(LuaMsg_Client2Lobby_AccpetInvite_Request{{}, m_OakGuid, isAccepted});
+    }
+    void FormTeam() {
+        Invite();
+        Answer(true);
+        EXPECT_TRUE(m_Oak->Expect<LuaMsg_Lobby2Client_AccpetInvite_Response>().IsAccpet);
+    }
+    // As the lobby's screen does when it opens.
+    static TeamState Return(TestClient& client) {
+        client.Ask<Msg_Pong>(Msg_Ping()); // what came before is of no interest
+        return client.Ask<TeamState>(LuaMsg_Client2Lobby_RequestTeamInfo());
+    }
+    void BeReady() {
+        m_Ash->Ask<LuaMsg_Lobby2Client_TeamReady_Response>(
+            LuaMsg_Client2Lobby_TeamReady_Request{{}, true, TEAM_BATTLE});
+    }
+    void Start() {
+        m_Oak->Ask<Msg_Pong>(Msg_Ping());
+        m_Oak->Send(LuaMsg_Client2Lobby_StartTeamMatch_Request{{}, 0, TEAM_BATTLE, 1});
+    }
+    void Quit(TestClient& client) {
+        client.Ask<Msg_Lobby2Client_RequestQuitBattleResult>(Msg_Client2Lobby_RequestQuitBattle());
+    }
+
+    std::optional<TestClient> m_Oak{*m_Server}, m_Ash{*m_Server};
+    uint64_t m_OakGuid, m_AshGuid;
+};
+
+TEST_F(TeamsTest, NobodyIsTornOutOfABattle) {
+    FormTeam();
+    EXPECT_FALSE(Return(*m_Ash).TeamInfo.at(1).MemberState);
+    BeReady();
+    const auto callTime = std::exchange(GetMatches().m_CallTime, {});
+    Start();
+    for (auto* client : {&m_Oak, &m_Ash})
+        (*client)->Expect<LuaMsg_Lobby2Client_StartTeamMatch_Response>();
+    const auto room = [&](uint64_t guid) { return GetMatches().Rooms().Of(guid); };
+    while (!room(m_OakGuid)) // both wait, so nobody else is expected
+        m_Server->Serve(1);
+    const BattleRoom* first = room(m_OakGuid);
+    EXPECT_EQ(room(m_AshGuid), first);
+    GetMatches().m_CallTime = callTime;
+
+    // Being ready was for that battle, and he who still fights or reads what it has brought is waited for.
+    Quit(*m_Oak);
+    EXPECT_FALSE(Return(*m_Oak).TeamInfo.at(1).MemberState);
+    const auto startInVain = [&] {
+        Start();
+        const auto refusal = m_Oak->Expect<Invitation>();
+        EXPECT_EQ(refusal.SendResult, Invitation::ResultCode::BUSY);
+        EXPECT_EQ(refusal.InviteFriendInfo->InvitedFriendGuid, m_AshGuid);
+    };
+    startInVain();
+    EXPECT_EQ(room(m_AshGuid), first);
+    Quit(*m_Ash);
+    startInVain();
+    EXPECT_EQ(Return(*m_Ash).TeamInfo.size(), 2u); // they are still a team
+    BeReady();
+    m_Oak->Send(LuaMsg_Client2Lobby_TeamStateChange_Request{{}, 0, 0, 0, 2, 0, OTHER_TEAM_BATTLE});
+    while (m_Ash->Expect<Invitation>().battleType != OTHER_TEAM_BATTLE) {
+    }
+    EXPECT_FALSE(m_Ash->Expect<TeamState>().TeamInfo.at(1).MemberState); // ready for the other one
+    BeReady();
+    Start();
+    m_Ash->Expect<LuaMsg_Lobby2Client_StartTeamMatch_Response>();
+    m_Ash->Ask<LuaMsg_Lobby2Client_CancelMatchResult>(LuaMsg_Client2Lobby_RequestCancelMatch());
+    m_Oak->Expect<LuaMsg_Lobby2Client_CancelMatchResult>(); // he wouldn't want to go alone
+}
+
+TEST_F(TeamsTest, WhoAcceptsAnInvitationCallsForNoBattleOfHisOwn) {
+    m_Ash->Ask<LuaMsg_Lobby2Client_RequestMatchResult>(LuaMsg_Client2Lobby_RequestMatch{{}, MIST, true, 1});
+    FormTeam();
+    m_Ash->Expect<LuaMsg_Lobby2Client_CancelMatchResult>();
+    EXPECT_FALSE(GetMatches().IsWaiting(m_AshGuid));
+}
+
+TEST_F(TeamsTest, BothHearWhatBecomesOfAnInvitation) {
+    using Reply = LuaMsg_Lobby2Client_AccpetInvite_Response;
+    Invite();
+    Answer(false);
+    EXPECT_FALSE(m_Oak->Expect<Reply>().IsAccpet);
+    Invite();
+    m_Oak->Ask<LuaMsg_Lobby2Client_LeaveTeam_Response>(LuaMsg_Client2Lobby_LeaveTeam_Request());
+    Answer(true);
+    const auto tooLate = m_Ash->Expect<Reply>();
+    EXPECT_EQ(tooLate.AccpetInviteGuid, m_AshGuid);
+    EXPECT_FALSE(tooLate.IsAccpet);
+    EXPECT_TRUE(Return(*m_Ash).TeamInfo.empty());
+}
+
+// His place is kept for a while.
+TEST_F(TeamsTest, ALostLineEndsNoTeam) {
+    FakeClock clock;
+    clock.nanoseconds = 1;
+    FormTeam();
+    BeReady();
+    m_Ash.reset();
+    TeamState state;
+    do
+        state = m_Oak->Expect<TeamState>();
+    while (state.TeamInfo.at(1).MemberState);
+    Start();
+    EXPECT_EQ(m_Oak->Expect<Invitation>().SendResult, Invitation::ResultCode::OFFLINE);
+    m_Ash.emplace(*m_Server).Enter("Ash");
+    EXPECT_EQ(Return(*m_Ash).TeamInfo.size(), 2u);
+
+    m_Ash.reset();
+    while (m_Server->GetLobby().Find(m_AshGuid))
+        m_Server->Serve(1);
+    EXPECT_EQ(Return(*m_Oak).TeamInfo.size(), 2u);
+    for (const size_t size : {2u, 1u}) { // after half a minute and a whole one
+        clock.nanoseconds += 31'000'000'000;
+        EXPECT_EQ(Return(*m_Oak).TeamInfo.size(), size);
+    }
+}
+
+TEST_F(LocalLobbyTest, TwoWhoAskEachOtherAreFriends) {
+    TestClient oak(*m_Server), ash(*m_Server);
+    const uint64_t oakGuid = oak.Enter("Oak").Guid, ashGuid = ash.Enter("Ash").Guid;
+    const auto found =
+        oak.Ask<LuaMsg_Lobby2Client_ResponseSearchfriend>(LuaMsg_Client2Lobby_RequestSearchfriend{{}, "aSH"});
+    ASSERT_EQ(found.SearchFriends.size(), 1u);
+    using Reply = LuaMsg_Lobby2Client_ResponseAddfriend;
+    EXPECT_EQ(oak.Ask<Reply>(LuaMsg_Client2Lobby_RequestAddfriend{{}, ashGuid, ""}).Result,
+              Reply::ResultCode::SUCCESS);
+    EXPECT_EQ(ash.Ask<Reply>(LuaMsg_Client2Lobby_RequestAddfriend{{}, oakGuid, ""}).Result,
+              Reply::ResultCode::FRIEND);
+    oak.Expect<LuaMsg_Lobby2Client_ResponseAgreeToAddFriend>();
+    EXPECT_EQ(m_Server->GetLobby().Players().Find(oakGuid)->friends, std::vector{ashGuid});
+    EXPECT_EQ(m_Server->GetLobby().Players().Find(ashGuid)->friends, std::vector{oakGuid});
+}
+
+} // namespace
+} // namespace client
