@@ -103,8 +103,11 @@ local function ShowGains(settlement)
     SetText(gains .. "Exp", Signed(settlement.AddExp))
 end
 
+local strangers = {} -- their rows, by guid
+
 -- Who fought beside the player, and what they are worth to him.
 local function ShowMates(mates)
+    strangers = {}
     Find("Box/Mates"):SetActive(#mates > 0)
     Find("Box/Deeds/Beaten"):SetActive(#mates == 0)
     Screen.View(Find("Box/Mates")):Fill("Rows", mates, function(row, mate)
@@ -112,6 +115,13 @@ local function ShowMates(mates)
         row:Text("Number", mate.EliminateTribeNum)
         Data.ReplacePlayerIcon(row:Widget("Head", "UISprite"), mate.IconType, mate.IconId, mate.SocialIconUrl or "",
             mate.IconBgId, true)
+        row:Show("Befriend", not mate.IsMyFriend)
+        row:Colour("Befriend/Icon", "ffffff")
+        row:OnClick("Befriend", function()
+            row:Show("Befriend", false)
+            require("Friends").Add(mate.UserGuid)
+        end)
+        strangers[mate.UserGuid] = not mate.IsMyFriend and row or nil
         row:OnClick("Like", function()
             row:Colour("Like/Heart", "ffd070")
             row:OnClick("Like", function() end) -- once
@@ -122,6 +132,8 @@ end
 
 LuaNetwork.Listen("LuaMsg_Lobby2Client_ResponseLikeTeammate", function(message)
     Toast.Say(TextId.LIKES_YOU, message.Name or "")
+    local row = not message.IsMyFriend and strangers[message.Guid]
+    if row and not IsNil(row.node) then row:Colour("Befriend/Icon", "ffd070") end
 end)
 
 -- Among waves of tribes it matters how many of them one has held out against.
