@@ -5,6 +5,8 @@
 #include "app/hosts/client_voice_host.h"
 #include "lobby/user_game_data.h"
 #include "local_server/players/player_store.h"
+#include "net/lobby/lobby_msg_sender.h"
+#include "net/lobby/lobby_network_system.h"
 #include "net/net_work_manager.h"
 #include "show/voice/voice_manager.h"
 
@@ -27,6 +29,10 @@ protected:
         return [name] { return !Person::IsThere(name); };
     }
 
+    static bool IsReady() { // the other one may have begun at once
+        return Person::IsThere("Not ready") || Person::IsThere("MatchPanel") || !Person::IsInLobby();
+    }
+
     // What one of them has done, for the other to see. It may take long.
     void Sign(const std::string& deed, uint64_t word = 0) const {
         std::ofstream(m_Folder + "/part") << word;
@@ -44,13 +50,20 @@ protected:
         return word;
     }
 
-    // To the last turn. Whoever fights beside the player can be heard.
-    static void Fight(Person& person, uint64_t mate) {
+    // To the last turn. Whoever fights beside the player can be heard. True if he has doubled his experience.
+    static bool Fight(Person& person, uint64_t mate, bool isDoubling = false) {
         person.WaitFor("a match", [] { return SceneManager::Instance().IsOnLoadingScene(); });
         person.WaitFor("the battle", &CombatUtil::IsStatusOpen);
-        person.Fight([] { return LockstepManager::Instance().CurReceiveTurnId() >= LAST_TURN - 1; });
+        bool isMateDoubling = false;
+        person.Fight([&] {
+            if (Person::Turn() > LAST_TURN / 3 && std::exchange(isDoubling, false))
+                LobbyMsgSender::SendUseWeeklyDoubleExp(true);
+            isMateDoubling = isMateDoubling || Person::IsThere("Double experience!");
+            return LockstepManager::Instance().CurReceiveTurnId() >= LAST_TURN - 1;
+        });
         EXPECT_TRUE(mate == 0 || VoiceManager::Instance().GetVoiceMember(mate) >= 0);
         person.LeaveBattle();
+        return isMateDoubling;
     }
 
     void LiveAsAsh() {
@@ -67,17 +80,23 @@ protected:
         Sign("friends");
 
         ash.Tap("OK", Is("TeamScreen")); // he is invited
-        ash.Tap("Go", Is("Not ready"));
-        Fight(ash, oak);
+        ash.Tap("Go", IsReady);
+        Fight(ash, oak, true);
 
         // The other one fights alone. He can wait for him, and be ready.
         ash.Tap("Team", Is("TeamScreen"));
         ash.WaitFor("the friend to fight", Is("In a battle"));
 
-        // His line is cut. He comes back to his team.
-        NetWorkManager::Instance().PauseLobbyNetClient();
-        NetWorkManager::Instance().ResumeLobbyNetClient();
-        ash.Tap("Go", Is("Not ready"));
+        // His line is cut. He comes back to his team, by himself when that goes quickly.
+        NetWorkManager::Instance().DisconnectLobbyServer();
+        ash.WaitFor("an end of the silence",
+                    [] { return Person::IsThere("OK") || LobbyNetworkSystem::Instance().CanSendMessage(); });
+        if (Person::IsThere("OK")) {
+            ash.Tap("OK", [] { return !UserAccountData::IsLogin(); });
+            ash.Tap("Enter", &UserAccountData::IsLogin);
+            ash.Tap("Team", Is("TeamScreen"));
+        }
+        ash.Tap("Go", IsReady);
         Fight(ash, oak);
         Sign("done");
     }
@@ -110,11 +129,11 @@ TEST_F(FriendsTest, FightTogetherAloneAndTogetherAgain) {
     oak.Tap("Back", IsGone("FriendsScreen"));
 
     oak.Tap("Team", Is("TeamScreen"));
-    oak.Tap("Invite", Is("Invited"));
+    oak.Tap("Invite", [] { return Person::IsThere("Invited") || Person::IsThere("In your team"); });
     oak.WaitFor("the friend", Is("In your team"));
     oak.WaitFor("the friend to be ready", IsGone("Waiting for the others"));
     oak.Tap("Go", Is("MatchPanel"));
-    Fight(oak, ash);
+    EXPECT_TRUE(Fight(oak, ash));
 
     oak.Tap("Fight", Is("MatchPanel"));
     Fight(oak, 0);

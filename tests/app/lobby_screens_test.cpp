@@ -340,6 +340,14 @@ TEST_F(LobbyTouchTest, ASlowLobbyIsWaitedForAfterABattle) {
     UserAccountData::SetIsLogin(false);
 }
 
+TEST_F(LobbyTouchTest, WhoCallsForTribesCallsAgainAfterALostConnection) {
+    Open("Lobby", "LobbyPanel");
+    Call("Call", "");
+    Await("MatchPanel", *m_Screen);
+    Run(10);
+    Call("Reconnect", "");
+}
+
 TEST_F(LobbyTouchTest, AHeldFingerTellsWhatAnAwardIs) {
     Open("Lobby", "LobbyPanel");
     Await("CommonTip", *m_Screen);

@@ -14,6 +14,7 @@
 #include "support/lobby_server.h"
 #include "support/temp_roots.h"
 #include "ui/framework/ui_manager.h"
+#include "ui/toolkit/ui_label.h"
 
 namespace client {
 namespace {
@@ -79,6 +80,10 @@ TEST_F(OnlineSceneTest, TheBattleBeginsWhenEverybodyIsThere) {
     Enter(false);
     Frames(30);
     EXPECT_TRUE(SceneManager::Instance().IsOnLoadingScene()); // for the others
+    m_Server.Send(m_Server.Newest(),
+                  Msg_Battle2Client_AllUsersLoadingPercent{{}, {{{}, 1, 100, "Oak"}, {{}, 2, 40, "Ash"}}});
+    const UILabel* words = Node::FindActive("LoadingPanel")->Find("Advice/Words")->GetComponent<UILabel>();
+    EXPECT_TRUE(UntilServed([&] { return words->GetText().find("Ash") != std::string::npos; }));
     m_Server.Send(m_Server.Newest(), Msg_Battle2Client_AllUsersLoadingFinished());
     Expect<Msg_Client2Battle_ClientEnter>();
     EXPECT_TRUE(SceneManager::Instance().IsOnBattleScene());

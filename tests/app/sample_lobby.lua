@@ -133,6 +133,18 @@ function SampleLobby.AnswerOnce(name)
     answer()
 end
 
+-- The player calls for tribes, and his line is cut meanwhile.
+function SampleLobby.Call()
+    sent = {}
+    require("Match").Start(13)
+end
+
+function SampleLobby.Reconnect()
+    local CONFIG = 36
+    LuaRoot.OnEventListenByEventName("WaitingPanel_InMessagesCTL", CONFIG)
+    assert(sent.LuaMsg_Client2Lobby_RequestMatch == 2, "he calls no more")
+end
+
 local function Settlement()
     local records = {}
     for i = 1, 5 do

@@ -127,6 +127,11 @@ TEST_F(SignInTest, InAndOutAndInAgain) {
         const size_t before = std::exchange(nodeCount, NodeTree::SceneNodes().size());
         EXPECT_TRUE(i == 0 || nodeCount == before) << "nothing is left behind";
         SignIn();
+        Frames(10);
+        int32_t questions = 0; // whether a battle waits for him
+        while (const std::optional<std::string> payload = m_Lobby.TakePayload())
+            questions += payload->at(0) == Msg_Client2Lobby_RequestRoomInfo::s_Info.id;
+        EXPECT_EQ(questions, 1);
         UserGameData::Instance().Gold = 5;
         GameProcedure::Logout();
         EXPECT_FALSE(UserAccountData::IsLogin() || LobbyNetworkSystem::Instance().IsConnected());
@@ -150,14 +155,15 @@ TEST_F(SignInTest, ANewcomerSaysWhoHeIs) {
     Expect<Msg_Client2Lobby_DirectLogin>();
     m_Lobby.Send(Msg_Lobby2Client_RequestLoginResult{{}, 0, 0, "visitor", {}});
     Expect<Msg_Client2Lobby_RequestProvidedNickNames>();
-    m_Lobby.Send(Msg_Lobby2Client_ResponseProvidedNickNames());
+    m_Lobby.Send(Msg_Lobby2Client_ResponseProvidedNickNames{{}, {"Free Fox"}});
+    Expect<Msg_Client2Lobby_RequestProvidedNickNames>(); // that was the last one
     press("RegisterPanel", "Woman");
     press("RegisterPanel", "Me");
     std::optional<Msg_Client2Lobby_CreateRole> role;
     ASSERT_TRUE(Until([&] { return (role = m_Lobby.Take<Msg_Client2Lobby_CreateRole>()).has_value(); }))
         << m_Errors.Take();
     EXPECT_FALSE(role->IsBoy);
-    EXPECT_FALSE(role->RoleName.Get().empty());
+    EXPECT_EQ(role->RoleName.Get(), "Free Fox");
     m_Lobby.Send(Msg_Lobby2Client_CreateRoleResult{{}, 2, "Oak", true, 0});
     EXPECT_TRUE(Until([] { return !Node::FindActive("Error")->GetComponent<UILabel>()->GetText().empty(); }));
 }

@@ -24,6 +24,7 @@ local rules = { -- what to know, by BattleType
 }
 
 local panel     -- while tribes are called
+local isGivingUp = false -- and the server hasn't answered yet
 local torches = {}
 
 local function Send(name, message)
@@ -115,6 +116,7 @@ function Match.Open(copySceneId, ask)
         panel:Show("Back", true)
         panel:Say("Calling/Text", TextId.CALLING_TRIBES)
         panel:OnClick("Back", function()
+            isGivingUp = true
             Send("RequestCancelMatch")
             if panel.isFound then Game.NetWork.NetWorkManager.QuitBattleServer() end
             Close()
@@ -152,11 +154,12 @@ Listen("GetCurMatchUserCountResult", function(message)
         ShowWaiting(math.max(message.Count, 1))
     end
 end)
--- Not by his own hand: the panel would be gone.
 Listen("CancelMatchResult", function()
+    if isGivingUp then return end -- he may call anew already
     Close()
     Toast.Say(TextId.CALL_ENDED)
 end)
+LuaNetwork.Hear("CancelMatchResult", function() isGivingUp = false end)
 Listen("MatchResult", function()
     panel.isFound = true
     panel:Show("Back", false)
@@ -167,6 +170,7 @@ end)
 
 -- The server has forgotten who lost his connection. A team's leader calls anew.
 LuaRoot.AddListener("SignedIn", function()
+    isGivingUp = false
     if not panel or IsNil(panel.node) or not panel.node.IsActive or panel.isFound then return end
     if panel.ask then panel.ask() else Close() end
 end)

@@ -42,8 +42,8 @@ void OnRequestMatch(LobbySession& session, const LuaMsg_Client2Lobby_RequestMatc
 // Who does so as the tribes are found, or can't reach the battle, has left it.
 void OnCancelMatch(LobbySession& session, const LuaMsg_Client2Lobby_RequestCancelMatch&) {
     const uint64_t guid = session.Me().guid;
-    if (Team* team = session.Home().teams.Of(guid))
-        session.Home().teams.EndMatch(*team);
+    if (Team* team = session.Home().teams.Of(guid); team && team->matchStart)
+        return session.Home().teams.EndMatch(*team); // which tells all of them
     MatchesOf(session).Cancel(guid);
     if (std::exchange(session.Me().isAtBattle, false))
         MatchesOf(session).Rooms().Leave(guid);
