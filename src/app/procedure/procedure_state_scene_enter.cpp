@@ -8,6 +8,7 @@
 #include "battle/flow/lockstep/lockstep_reconnector.h"
 #include "battle/flow/lockstep/lockstep_replay.h"
 #include "battle/flow/scene_logic_manager.h"
+#include "core/clock.h"
 #include "core/pooled_tool.h"
 #include "engine/scene/coroutine_helper.h"
 #include "engine/scene/node_tree.h"
