@@ -74,7 +74,7 @@ double Sum(const Counts& counts) {
 
 BattleStatistics::BattleStatistics()
     : m_Tribes(ReadNames("ObjTribeBaseAttr")), m_Weapons(ReadNames("TalentCard")),
-      m_Tempers(ReadNames("TribeAIRule")) {}
+      m_Tempers(ReadNames("TribeAIRule")), m_BeastNames(ReadNames("ObjNpcBaseAttr")) {}
 
 BattleStatistics::Names BattleStatistics::ReadNames(const std::string& table) {
     Names names;
@@ -145,6 +145,12 @@ void BattleStatistics::Add(const BattleWatcher& battle) {
         }
     }
     m_Players += static_cast<double>(count);
+    for (const auto& [objId, beast] : battle.Beasts()) {
+        Beasts& all = m_Beasts[m_BeastNames.at(beast.baseId)];
+        ++all.came;
+        all.slain += beast.isSlain;
+    }
+    m_TotemsTaken += static_cast<double>(battle.TotemsTaken());
 }
 
 void BattleStatistics::AddWeapons(const PlayerCombatData& player) {
@@ -198,6 +204,12 @@ void BattleStatistics::Print() const {
                 100 * m_InsideSeconds / m_LifeSeconds);
     for (const auto& [name, seconds] : m_ActivitySeconds)
         std::printf("  %5.1f%%  %s\n", 100 * seconds / m_LifeSeconds, name.c_str());
+    const auto battles = static_cast<double>(count);
+    std::printf("\nin each battle\n");
+    for (const auto& [name, beasts] : m_Beasts)
+        std::printf("%9.2f  %s, %.2f of them slain\n", beasts.came / battles, name.c_str(),
+                    beasts.slain / battles);
+    std::printf("%9.2f  totems taken from their stands\n", m_TotemsTaken / battles);
     std::printf("\nfor each player\n");
     for (const auto& [name, count] : m_Counts)
         std::printf("%9.2f  %s\n", count / m_Players, name.c_str());

@@ -33,7 +33,13 @@ private:
     static Names ReadNames(const std::string& table);
     void AddWeapons(const PlayerCombatData& player);
 
-    Names m_Tribes, m_Weapons, m_Tempers;
+    struct Beasts {
+        double came = 0, slain = 0;
+    };
+
+    Names m_Tribes, m_Weapons, m_Tempers, m_BeastNames;
+    std::map<std::string, Beasts> m_Beasts;
+    double m_TotemsTaken = 0;
     std::vector<double> m_Minutes;
     std::map<std::string, Group> m_Groups;
     std::map<std::string, Weapon> m_WeaponUse;

@@ -4,7 +4,10 @@
 #include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/objects/obj_manager.h"
+#include "battle/objects/obj_npc.h"
+#include "battle/objects/obj_summoned.h"
 #include "battle/objects/tribe/obj_tribe.h"
+#include "battle/world/obj_range.h"
 #include "battle/world/obstacle_manager.h"
 #include "draw_map/map_picture.h"
 
@@ -40,7 +43,16 @@ void BattleWatcher::Run() {
     while (!m_Battle.IsOver()) {
         m_Battle.RunTurn();
         Sample();
+        SampleFinds();
     }
+}
+
+void BattleWatcher::SampleFinds() {
+    for (const Obj_Npc* beast : ObjRange<Obj_Npc>())
+        m_Beasts[beast->ObjID()] = {beast->BaseAttrID(), beast->MaxHp() > 0 && beast->CurHp() == 0};
+    for (const Obj_Summoned* unit : ObjRange<Obj_Summoned>())
+        if (unit->IsPickedOnPedestal())
+            m_Totems.insert(unit->ObjID());
 }
 
 void BattleWatcher::Sample() {

@@ -5,6 +5,8 @@
 #include "core/math/my_int3.h"
 
 #include <array>
+#include <map>
+#include <set>
 #include <vector>
 
 namespace client {
@@ -36,6 +38,13 @@ public:
     uint32_t TurnCount() const { return m_Battle.TurnCount(); }
     const std::vector<const PlayerCombatData*>& Players() const { return m_Players; } // as they were created
     const std::vector<PlayerTrack>& Tracks() const { return m_Tracks; }               // of each
+    // What the battlefield had to offer.
+    struct Beast {
+        int32_t baseId = -1;
+        bool isSlain = false;
+    };
+    const std::map<int32_t, Beast>& Beasts() const { return m_Beasts; }
+    size_t TotemsTaken() const { return m_Totems.size(); }
     static int32_t RankOf(const PlayerCombatData& player); // a team's members share theirs
 
     // The map with everybody's way, and where who killed whom. Beside it a line for each player, the winner's
@@ -46,11 +55,14 @@ public:
 
 private:
     void Sample();
+    void SampleFinds();
 
     LocalBattle m_Battle;
     std::vector<const PlayerCombatData*> m_Players;
     std::vector<PlayerTrack> m_Tracks;
     std::vector<bool> m_IsDead;
+    std::map<int32_t, Beast> m_Beasts; // by object id
+    std::set<int32_t> m_Totems;        // taken from their stands, likewise
 };
 
 } // namespace client

@@ -5,6 +5,7 @@
 #include "config/tables/tab_npc_ai_rule.h"
 #include "config/tables/tab_obj_ai_path.h"
 #include "config/tables/table_manager.h"
+#include "core/math/utils_geometry.h"
 
 #include <algorithm>
 
@@ -22,6 +23,12 @@ bool IsLeaving(AINpcState state) {
 void AILogic_Npc_001::ReadState(StateReader& reader) const {
     AILogic_Npc_Base::ReadState(reader);
     reader.Read<BoxAIState>(*this);
+}
+
+void AILogic_Npc_001::Tick(uint32_t uDeltaTimeMS) {
+    AILogic_Npc_Base::Tick(uDeltaTimeMS);
+    if (m_onPath && !m_OwnObjNpc->IsDie())
+        GoOn();
 }
 
 void AILogic_Npc_001::ChangeAIState(AINpcState toState) {
@@ -105,6 +112,22 @@ void AILogic_Npc_001::BuildPathWithId(int32_t pointId) {
     m_OwnObjNpc->SetEnableMovingRotation(true);
     m_onPath = true;
     m_curAIPointId = pointId;
+}
+
+// Turns to the next point just before it would stand still.
+void AILogic_Npc_001::GoOn() {
+    if (Utils::GetHorizontalDistance(m_OwnObjNpc->Position(), m_targetPos) >
+        m_OwnObjNpc->GetAttrMoveSpeed() + MyFactor::half) {
+        if (!m_OwnObjNpc->IsMoving()) // something held it up
+            m_OwnObjNpc->MoveTo(m_targetPos, {});
+        return;
+    }
+    m_onPath = false;
+    const Tab_ObjAIPath* point = TableManager::GetObjAIPathByID(m_curAIPointId, 0);
+    if (point && point->NextId != -1)
+        BuildPathWithId(point->NextId);
+    else if (HasSkill(NpcAnimationType::NAT_DISAPPEAR))
+        m_OwnObjNpc->OnCorpse();
 }
 
 void AILogic_Npc_001::OnSkillEnd(int32_t nSkillId) {

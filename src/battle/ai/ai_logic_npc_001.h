@@ -17,10 +17,14 @@ struct BoxAIState {
                   m_SummonedNpcObjIdList, m_bFirstInLive)
 };
 
-// A box: it appears, walks to its place and takes fright when it is hit, and its group with it.
+// A box: it appears, goes its way from point to point and takes fright when it is hit, and its group with it.
+// At the end it stays, or leaves the battle if it has a skill for that.
 class AILogic_Npc_001 final : public Pooled<BoxAIState, AILogic_Npc_Base> {
 public:
+    void Tick(uint32_t uDeltaTimeMS) override; // once a second
     void ReadState(StateReader& reader) const override;
+
+    int32_t CurAIPointId() const override { return m_curAIPointId; }
 
     void TriggerBeHitAI(int32_t nLastHp, int32_t nCurHp, Obj_Character* attacker) override;
     void TriggerUseCorpseAI() override;
@@ -41,6 +45,7 @@ private:
     void GoOnAfterHit();
     void Die();
     void BuildPathWithId(int32_t pointId);
+    void GoOn();
 };
 
 } // namespace client

@@ -41,6 +41,7 @@ public:
 
     virtual MyFactor GetSummonedNpcPercent() const { return MyFactor::zero; }
     virtual int32_t GetCurSummondNpcWave() const { return 0; }
+    virtual int32_t CurAIPointId() const { return -1; } // of its way: where it is going
 
 protected:
     virtual void OnAIStart() = 0;

@@ -121,10 +121,18 @@ void Obj_Npc::ReadState(StateReader& reader) const {
 
 void Obj_Npc::Tick(uint32_t uDeltaTimeMS) {
     m_bIsCanTick = m_CommonTTA.CheckCanTickAfterAccu(uDeltaTimeMS);
-    if (!m_bIsCanTick)
-        return;
-    Obj_Character::Tick(PERIOD);
-    m_nShowBloodCountDown = std::max<int32_t>(m_nShowBloodCountDown - PERIOD, 0);
+    if (m_bIsCanTick) {
+        Obj_Character::Tick(PERIOD);
+        m_nShowBloodCountDown = std::max<int32_t>(m_nShowBloodCountDown - PERIOD, 0);
+    }
+    if (m_AIFirstPointId != -1 && IsValid() && !IsDie())
+        Walk(uDeltaTimeMS);
+}
+
+void Obj_Npc::Walk(uint32_t uDeltaTimeMS) {
+    m_CurTickDeltaTime = uDeltaTimeMS; // its speed is measured over this turn
+    Obj_Character::TickMovementLogic(uDeltaTimeMS);
+    Obj_Character::TickCollisionLogic(uDeltaTimeMS);
 }
 
 void Obj_Npc::LateTick(uint32_t /*uDeltaTimeMS*/) {

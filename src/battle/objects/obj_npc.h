@@ -31,7 +31,8 @@ struct NpcState {
                   m_nShowBloodCountDown, m_nStayInPoisonTime, m_fRotateSpeed, m_bIsCanTick, m_CommonTTA)
 };
 
-// A neutral unit of the map: a monster, a box, or something that only stands there. It acts once a second.
+// A neutral unit of the map: a monster, a box, or something that only stands there. It acts once a second,
+// and walks in every turn if it has a way to go.
 class Obj_Npc final : public Pooled<NpcState, Obj_Character> {
 public:
     bool Init(const Obj_Init_Data& initData) override; // throws when the table has no such NPC
@@ -65,7 +66,7 @@ public:
 
     MyFactor CurCoinNum() const { return m_CurCoinNum; }
     void SetCurCoinNum(MyFactor count) { m_CurCoinNum = count; }
-    int32_t AIFirstPointId() const { return m_AIFirstPointId; }
+    int32_t AIFirstPointId() const { return m_AIFirstPointId; } // of the way that it goes, -1 for none
     int32_t GroupId() const { return m_nGroupId; }
     void SetGroupId(int32_t groupId) { m_nGroupId = groupId; }
     int32_t SummonNpcWaveCount() const { return m_nSummonNpcWaveCount; }
@@ -109,6 +110,7 @@ protected:
     void LateTickSkillLogic(uint32_t uDeltaTimeMS) override;
 
 private:
+    void Walk(uint32_t uDeltaTimeMS);
     void InitFromRow();
     void InitSkillLogic();
     void ReceiveBornImpact();

@@ -95,8 +95,7 @@ REQUEST(ForceUpdatePos, (), ForceUpdatePos())
 #undef REQUEST
 
 void Obj::CreateShowObj() {
-    if (m_ObjType != ObjType::OBJ_RES_BUILDING)
-        QueueShow(m_ObjID, m_ObjType, Show::ObjCreate{m_Position, m_Forward});
+    QueueShow(m_ObjID, m_ObjType, Show::ObjCreate{m_Position, m_Forward});
 }
 
 void Obj::BindTransToTargetObj(int32_t targetObjId, int32_t targetModelPointId, Vector3 position,

@@ -98,13 +98,28 @@ void CollisionManager::Release() {
 }
 
 void CollisionManager::AddMapShapes(const std::vector<MapShape>& shapes, CollisionTriggerType type) {
-    for (const MapShape& mapShape : shapes) {
-        MyCollisionShape* shape = CreateMapShape(mapShape, type);
-        shape->SetCollisionMask(GetCollisionMask(type));
-        shape->SetCollisionType(BitOf(type));
-        m_MapShapes.push_back(shape);
-        AddCollision(type, shape);
-    }
+    for (const MapShape& mapShape : shapes)
+        AddMapShape(mapShape, type);
+}
+
+MyCollisionShape* CollisionManager::AddMapShape(const MapShape& mapShape, CollisionTriggerType type) {
+    MyCollisionShape* shape = CreateMapShape(mapShape, type);
+    shape->SetCollisionMask(GetCollisionMask(type));
+    shape->SetCollisionType(BitOf(type));
+    m_MapShapes.push_back(shape);
+    AddCollision(type, shape);
+    return shape;
+}
+
+MyCollisionShape* CollisionManager::AddWall(const MapShape& wall) {
+    return AddMapShape(wall, CollisionTriggerType::WALL);
+}
+
+void CollisionManager::RemoveWall(MyCollisionShape* shape) {
+    if (std::erase(m_MapShapes, shape) == 0)
+        return;
+    RemoveCollision(CollisionTriggerType::WALL, shape);
+    shape->Release();
 }
 
 int32_t CollisionManager::GetCollisionMask(CollisionTriggerType type) {

@@ -42,6 +42,9 @@ public:
 
     static bool CheckIsIntersets(const MyCollisionShape& shapeA, const MyCollisionShape& shapeB);
     int32_t CheckInGrass(const MyCollisionShape* shape); // the id of the grass around its middle, or -1
+    // Something that stops what flies for a time, until its maker gives it back.
+    MyCollisionShape* AddWall(const MapShape& wall);
+    void RemoveWall(MyCollisionShape* shape);                     // an unknown one is ignored
     int32_t CheckOnPedestal(const MyCollisionShape* shape) const; // the object's id, or -1
 
     // None outside of battles.
@@ -69,6 +72,7 @@ private:
 
     ShapeList& ListOf(CollisionTriggerType type) { return m_CollisionLists[static_cast<size_t>(type)]; }
     void AddMapShapes(const std::vector<MapShape>& shapes, CollisionTriggerType type);
+    MyCollisionShape* AddMapShape(const MapShape& mapShape, CollisionTriggerType type);
     void RecordGrassLength(const MyCollisionShape& shape);
     int32_t FindGrass(KdTree& grass, const MyCollisionShape& shape);
 

@@ -1,6 +1,7 @@
 #include "battle/world/obstacle_manager.h"
 
 #include "battle/flow/combat_manager.h"
+#include "battle/world/collision_manager.h"
 #include "config/tables/tab_copy_scene.h"
 #include "config/tables/tab_obstacle.h"
 #include "config/tables/tab_scene_class.h"
@@ -18,6 +19,7 @@ void ObstacleManager::Init() {
 
 void ObstacleManager::Init(BattleMap map) {
     m_Map = std::move(map);
+    m_Walls.Clear();
 }
 
 void ObstacleManager::ForceUpdate() {
@@ -25,6 +27,7 @@ void ObstacleManager::ForceUpdate() {
 }
 
 void ObstacleManager::Release() {
+    m_Walls.Clear();
     m_Map = {};
 }
 
@@ -47,11 +50,22 @@ int32_t ObstacleManager::AddObstacle(int32_t obstacleId, MyInt3 pos, MyFactor di
         return id; // takes no ground
     }
     Mesh().AddCut(id, cut);
+    if (row->Height > 0) {
+        MapShape wall;
+        wall.isRound = cut.shape == NavCut::Shape::CIRCLE;
+        wall.position = pos;
+        wall.forward = MyInt3(MyInt3::forward).RotateY(dir, true);
+        wall.size = {wall.isRound ? cut.radius * 2 : cut.size.x, MyInt(row->Height).i, cut.size.y};
+        m_Walls.Add(id, CollisionManager::Instance().AddWall(wall));
+    }
     return id;
 }
 
 void ObstacleManager::RemoveObstacle(int32_t nObjId) {
     Mesh().RemoveCut(nObjId);
+    if (MyCollisionShape* const* wall = m_Walls.Find(nObjId))
+        CollisionManager::Instance().RemoveWall(*wall);
+    m_Walls.Remove(nObjId);
 }
 
 void ObstacleManager::ReloadObstacleTiles() {

@@ -1,12 +1,15 @@
 #pragma once
 
+#include "core/ordered_map.h"
 #include "core/singleton.h"
 #include "navigation/battle_map.h"
 
 namespace client {
 
+class MyCollisionShape;
+
 // The map of the running battle, and what stands in the way on it for a time: obstacles take ground from its
-// navigation mesh.
+// navigation mesh, and those that have a height stop what flies.
 class ObstacleManager final {
 public:
     static ObstacleManager& Instance() { return *Singleton<ObstacleManager>::GetInstance(); }
@@ -27,6 +30,7 @@ public:
 
 private:
     BattleMap m_Map;
+    OrderedMap<int32_t, MyCollisionShape*> m_Walls; // of obstacles
 };
 
 } // namespace client

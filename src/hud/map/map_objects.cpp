@@ -1,6 +1,7 @@
 #include "hud/map/map_objects.h"
 
 #include "battle/flow/combat_manager.h"
+#include "battle/flow/combat_util.h"
 #include "battle/objects/obj_npc.h"
 #include "battle/objects/obj_summoned.h"
 #include "battle/objects/tribe/obj_tribe.h"
@@ -8,9 +9,13 @@
 #include "battle/world/scene_objects/obj_altar.h"
 #include "battle/world/scene_objects/obj_energy_point.h"
 #include "battle/world/scene_objects/obj_grave.h"
+#include "battle/world/scene_objects/obj_pedestal.h"
 #include "battle/world/scene_objects/obj_refuge.h"
+#include "battle/world/scene_objects/obj_resource_building.h"
 #include "battle/world/scene_objects/obj_scene_block.h"
+#include "config/tables/tab_landmark.h"
 #include "config/tables/tab_obj_npc_base_attr.h"
+#include "config/tables/table_manager.h"
 #include "core/math/utils_geometry.h"
 #include "engine/animation/tweener.h"
 #include "hud/shown_place.h"
@@ -49,6 +54,14 @@ void MarkAll(MapMarkers& markers, const MapView& littleMap, const MapView& bigMa
     markers.End();
 }
 
+// None in the mist, where it serves nobody.
+std::string_view LandmarkIcon(const Obj& obj) {
+    const Tab_Landmark* row = TableManager::GetLandmarkByID(obj.LogicModelID(), 0);
+    return row && CombatUtil::CheckInCurSafeArea(obj.Position(), MyFactor::zero)
+               ? std::string_view(row->MapIcon)
+               : std::string_view();
+}
+
 void SetPercent(const UISprite& marker, float percent) {
     if (UISprite* part = SetPart(*marker.GetNode(), "Percent", true))
         part->SetFillAmount(percent);
@@ -65,9 +78,10 @@ void MapObjects::Nearest::Consider(const Nearest& other) {
 
 void MapObjects::Start() {
     const std::pair<MapMarkers*, Node*> kinds[] = {
-        {&m_Heaps, m_HeapPoint},   {&m_Helps, m_HelpPoint},   {&m_HelpArrows, m_HelpArrowPoint},
-        {&m_Npcs, m_NpcPoint},     {&m_Altars, m_AltarPoint}, {&m_Refuges, m_RefugePoint},
-        {&m_Summoned, m_SumPoint}, {&m_Blocks, m_BlockPoint}, {&m_Energy, m_EnergyPoint},
+        {&m_Heaps, m_HeapPoint},      {&m_Helps, m_HelpPoint},      {&m_HelpArrows, m_HelpArrowPoint},
+        {&m_Npcs, m_NpcPoint},        {&m_Altars, m_AltarPoint},    {&m_Refuges, m_RefugePoint},
+        {&m_Summoned, m_SumPoint},    {&m_Blocks, m_BlockPoint},    {&m_Energy, m_EnergyPoint},
+        {&m_Buildings, m_BlockPoint}, {&m_Pedestals, m_BlockPoint},
     };
     for (const auto& [markers, original] : kinds)
         *markers = MapMarkers(original);
@@ -93,6 +107,8 @@ void MapObjects::Update(const MapView& littleMap, const MapView& bigMap) {
         return unit.CanShowInLittleMap() ? unit.StatusHeadIcon() : "";
     });
     MarkAll<Obj_SceneBlock>(m_Blocks, littleMap, bigMap, std::mem_fn(&Obj_SceneBlock::MapIcon));
+    MarkAll<Obj_ResourceBuilding>(m_Buildings, littleMap, bigMap, &LandmarkIcon);
+    MarkAll<Obj_Pedestal>(m_Pedestals, littleMap, bigMap, &LandmarkIcon);
     if (camera != nullptr)
         UpdateEnergyPoint(littleMap, bigMap);
 }
@@ -182,24 +198,24 @@ void MapObjects::UpdateEnergyPoint(const MapView& littleMap, const MapView& bigM
             if (isGrowing) {
                 const Vector3 place = point.Position().vec3();
                 const bool isInside = littleMap.CheckSpriteInMap(marker);
-                marker.GetNode()->SetActive(isInside);
+                marker.GetNode()->SetActive(isInside && !point.IsActivate()); // its beast is there
                 nearest.Consider({place, point.Icon(), point.CurFillPercent(),
                                   Utils::GetHorizontalDistance(place, m_Focus), isInside});
             }
         }
-        if (bigMap.IsShown())
+        if (bigMap.IsShown() && !point.IsActivate())
             SetEnergyPointIcon(m_Energy.Add(bigMap, point.ShowPos(), point.Icon()), point);
     }
     PointAt(littleMap, m_BossArrowPoint, nearest);
     m_Energy.End();
 }
 
-// Dark while it sleeps; it flashes the faster the fuller it is.
+// Dim while it sleeps; it flashes the faster the fuller it is.
 void MapObjects::SetEnergyPointIcon(UISprite& marker, const Obj_EnergyPoint& point) {
-    constexpr Color WHITE{1, 1, 1, 1}, BLACK{0, 0, 0, 1};
+    constexpr Color WHITE{1, 1, 1, 1}, DIM{0.6f, 0.6f, 0.66f, 1};
     const float fill = point.CurFillPercent();
     const bool isGrowing = point.CanShowProgressInSunshine(), canFlash = point.CanFlash();
-    marker.SetColor(isGrowing || canFlash || point.IsActivate() ? WHITE : BLACK);
+    marker.SetColor(isGrowing || canFlash || point.IsActivate() ? WHITE : DIM);
     if (auto* flash = marker.GetComponent<TweenAlpha>()) {
         if (canFlash != flash->IsEnabled())
             canFlash ? flash->Replay() : flash->Rest();

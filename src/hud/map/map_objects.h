@@ -6,8 +6,8 @@ namespace client {
 
 class Obj_EnergyPoint;
 
-// The map's things worth a way: heaps, fallen friends, beasts, altars, refuges and energy points. Looked
-// through once a second.
+// The map's things worth a way: heaps, fallen friends, beasts, altars, refuges, energy points and the like.
+// Looked through once a second.
 class MapObjects : public Component {
     CLIENT_COMPONENT(MapObjects, Component)
 public:
@@ -36,7 +36,8 @@ private:
     void PointAt(const MapView& map, UISprite* arrow, const Nearest& target) const;
     void Turn(const MapView& map, UISprite& arrow, const Vector3& target) const;
 
-    MapMarkers m_Heaps, m_Helps, m_HelpArrows, m_Npcs, m_Altars, m_Refuges, m_Summoned, m_Blocks, m_Energy;
+    MapMarkers m_Heaps, m_Helps, m_HelpArrows, m_Npcs, m_Altars, m_Refuges, m_Summoned, m_Blocks, m_Buildings,
+        m_Pedestals, m_Energy;
     bool m_HasFocus = false;
     Vector3 m_Focus; // the player whom the camera follows
 };

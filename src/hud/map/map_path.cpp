@@ -1,12 +1,15 @@
 #include "hud/map/map_path.h"
 
+#include "battle/ai/ai_logic_npc_base.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/obj_npc.h"
+#include "battle/world/obj_range.h"
 #include "config/tables/tab_obj_ai_path.h"
 #include "config/tables/table_manager.h"
 #include "engine/animation/tweener.h"
 #include "event/event_define.h"
 
+#include <algorithm>
 #include <set>
 
 namespace client {
@@ -18,17 +21,20 @@ namespace {
 constexpr float FIRST_DELAY = 1, NEXT_DELAY = 0.2f; // seconds
 constexpr float SAME_PLACE = 1e-3f;
 
-// A chain that breaks off or turns back to itself ends there.
+// What is left of it, from where the beast is now. A chain that breaks off or turns back to itself ends
+// there.
 std::vector<Vector3> PathOf(const Obj_Npc& npc) {
+    const AILogic_Npc_Base* brain = npc.GetNpcAI();
+    const int32_t next = brain ? brain->CurAIPointId() : -1;
     std::vector<Vector3> path;
     std::set<int32_t> seen;
-    for (int32_t id = npc.AIFirstPointId(); id != -1 && seen.insert(id).second;) {
+    for (int32_t id = next == -1 ? npc.AIFirstPointId() : next; id != -1 && seen.insert(id).second;) {
         const Tab_ObjAIPath* row = TableManager::GetObjAIPathByID(id, 0);
         if (row == nullptr)
             break;
         const Vector3 point{row->PosX, 0, row->PosZ};
-        if (path.empty() && Distance(npc.BornPosition().vec3(), point) > SAME_PLACE)
-            path.push_back(npc.BornPosition().vec3());
+        if (path.empty() && Distance(npc.Position().vec3(), point) > SAME_PLACE)
+            path.push_back(npc.Position().vec3());
         path.push_back(point);
         id = row->NextId;
     }
@@ -42,12 +48,19 @@ void MapPath::Awake() {
     Listen();
 }
 
+// Who comes back into a battle finds some on their way.
+void MapPath::Start() {
+    for (Obj_Npc* npc : ObjRange<Obj_Npc>(true))
+        CheckNpcPath(npc);
+}
+
 void MapPath::Listen() {
     m_Listening.To<&MapPath::CheckNpcPath>(CCEventDefine::UI_AddNpcInfoHead, this);
 }
 
 void MapPath::CheckNpcPath(Ref<Obj_Npc> npc) {
-    if (npc && npc->AIFirstPointId() != -1)
+    if (npc && npc->AIFirstPointId() != -1 &&
+        std::ranges::find(m_Dots, npc->ObjID(), &ShownDot::npcId) == m_Dots.end())
         BuildMapPath(*npc, PathOf(*npc));
 }
 

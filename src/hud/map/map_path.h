@@ -27,6 +27,7 @@ public:
     float m_PathDelta = 20; // between the dots, in the world's units
 
     void Awake() override;
+    void Start() override;
     void Update() override;
 
     // Evenly along a way, from its beginning.

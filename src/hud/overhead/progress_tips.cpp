@@ -1,12 +1,19 @@
 #include "hud/overhead/progress_tips.h"
 
 #include "battle/flow/combat_manager.h"
+#include "battle/objects/obj_npc.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/world/obj_range.h"
+#include "battle/world/scene_objects/obj_energy_point.h"
 #include "battle/world/scene_objects/obj_grave.h"
+#include "battle/world/scene_objects/obj_pedestal.h"
 #include "battle/world/scene_objects/obj_refuge.h"
+#include "battle/world/scene_objects/obj_resource_building.h"
 #include "battle/world/scene_objects/obj_resource_heap.h"
+#include "battle/world/scene_objects/obj_scene_block.h"
 #include "config/settings/global_config.h"
+#include "config/tables/tab_landmark.h"
+#include "config/tables/table_manager.h"
 #include "config/text/text_helper.h"
 #include "core/utils_hex.h"
 #include "hud/overhead/words_room.h"
@@ -17,7 +24,7 @@
 
 namespace client {
 
-CLIENT_COMPONENT_FIELDS(ProgressTips, m_ResourceHeapRes, m_RefugeRes, m_ThermometerItemRes)
+CLIENT_COMPONENT_FIELDS(ProgressTips, m_ResourceHeapRes, m_RefugeRes, m_ThermometerItemRes, m_LandmarkRes)
 
 namespace {
 
@@ -74,8 +81,10 @@ void ProgressTips::List::HideRest() {
 }
 
 void ProgressTips::Awake() {
-    const std::pair<List*, Node*> lists[] = {
-        {&m_Heaps, m_ResourceHeapRes}, {&m_Refuges, m_RefugeRes}, {&m_Graves, m_ThermometerItemRes}};
+    const std::pair<List*, Node*> lists[] = {{&m_Heaps, m_ResourceHeapRes},
+                                             {&m_Refuges, m_RefugeRes},
+                                             {&m_Graves, m_ThermometerItemRes},
+                                             {&m_Landmarks, m_LandmarkRes}};
     for (const auto& [list, original] : lists) {
         list->original = original;
         original->SetActive(false);
@@ -154,6 +163,30 @@ void ProgressTips::UpdateForThermonmeter(WordsRoom& room) {
             room.Show(*label, ShownPlace(grave), isHelping);
     });
     m_Graves.HideRest();
+}
+
+template <typename T>
+void ProgressTips::TellOf(WordsRoom& room) {
+    ForEachSeen<T>([&](const T& thing) {
+        const Tab_Landmark* row = TableManager::GetLandmarkByID(thing.LogicModelID(), 0);
+        const Vector3 place = ShownPlace(thing);
+        if (row == nullptr || Distance(place, ShownScene::Current().FollowedPos) > row->TipRange)
+            return;
+        Node& tip = m_Landmarks.Next(GetNode());
+        PlaceOver(tip, place, row->TipHeight);
+        Write(tip, "Name/Detail", TextHelper::GetStrDicByID(row->DetailId));
+        if (UILabel* label = Write(tip, "Name", TextHelper::GetStrDicByID(row->NameId)))
+            room.Show(*label, place, false);
+    });
+}
+
+void ProgressTips::UpdateForLandmarks(WordsRoom& room) {
+    TellOf<Obj_EnergyPoint>(room);
+    TellOf<Obj_ResourceBuilding>(room);
+    TellOf<Obj_SceneBlock>(room);
+    TellOf<Obj_Pedestal>(room);
+    TellOf<Obj_Npc>(room);
+    m_Landmarks.HideRest();
 }
 
 } // namespace client

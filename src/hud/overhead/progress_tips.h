@@ -7,18 +7,23 @@ namespace client {
 
 class WordsRoom;
 
-// What takes its time: opening a heap, one that will appear, waking at a refuge, a friend's grave.
+// What takes its time: opening a heap, one that will appear, waking at a refuge, a friend's grave. And what
+// landmarks are good for.
 class ProgressTips : public Component {
     CLIENT_COMPONENT(ProgressTips, Component)
 public:
-    Ref<Node> m_ResourceHeapRes, m_RefugeRes, m_ThermometerItemRes; // copied
+    Ref<Node> m_ResourceHeapRes, m_RefugeRes, m_ThermometerItemRes, m_LandmarkRes; // copied
 
     void Awake() override;
     void UpdateForResHeap(WordsRoom& room);
     void UpdateForRefuge(WordsRoom& room);
     void UpdateForThermonmeter(WordsRoom& room);
+    void UpdateForLandmarks(WordsRoom& room);
 
 private:
+    template <typename T>
+    void TellOf(WordsRoom& room);
+
     // Tips of one kind, reused by their place in each frame's list.
     struct List {
         Ref<Node> original;
@@ -28,7 +33,7 @@ private:
         Node& Next(Node* parent);
         void HideRest();
     };
-    List m_Heaps, m_Refuges, m_Graves;
+    List m_Heaps, m_Refuges, m_Graves, m_Landmarks;
 };
 
 } // namespace client

@@ -52,6 +52,7 @@ void SceneTipLogic::Update() {
     m_TribeTips->UpdateForPlayer();
     m_FlyingResources->UpdateForFlyElements();
     m_ProgressTips->UpdateForThermonmeter(m_WordsRoom);
+    m_ProgressTips->UpdateForLandmarks(m_WordsRoom);
 }
 
 } // namespace client

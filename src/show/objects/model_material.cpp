@@ -23,7 +23,6 @@ constexpr const char* TRANSPARENT = "Kestlow/Character_Transparent";
 constexpr float OUTLINE_WIDTH = 0.0015f;
 constexpr float GRASS_ALPHA = 0.7f, GRASS_BRIGHTNESS = 1.6f, GRASS_SATURATION = 0.9f, GRASS_CONTRAST = 0.4f;
 constexpr Color INVINCIBLE_COLOR{1, 0.97f, 0, 1};
-constexpr Color FADE_COLOR{1, 235 / 255.0f, 4 / 255.0f, 1};
 constexpr int32_t FADE_STEP = 100; // ms
 
 void SetColorIfPresent(Material& material, const char* name, Color color) {
@@ -234,7 +233,7 @@ void ModelMaterial::UpdateTransparentChange() {
 
 void ModelMaterial::ShowTransparentChange(float alpha) {
     for (const MaterialData& data : m_InitMaterialDataList)
-        data.Material->SetColor("_Color", WithAlpha(FADE_COLOR, alpha));
+        data.Material->SetColor("_Color", WithAlpha(data.Color, data.Color.a * alpha));
 }
 
 void ModelMaterial::SetMaterialWhiteTexture(float seconds) {

@@ -10,6 +10,7 @@
 #include "battle/skills/skill/skill_action.h"
 #include "battle/skills/skill/skill_logic_tribe.h"
 #include "battle/world/obj_range.h"
+#include "battle/world/scene_objects/obj_energy_point.h"
 #include "battle/world/scene_objects/obj_grave.h"
 #include "config/rows/animation_id.h"
 #include "config/rows/effect_id.h"
@@ -48,7 +49,9 @@ namespace {
 constexpr int32_t EVALUATION_FRAMES = 30;
 constexpr float HAND_IS_EMPTY = 0.6f; // seconds, as is the next
 constexpr float WHITE_TIME = 0.09f;
-constexpr float WAKES_AT = 6;       // how near a tribe may come to a beast that sleeps
+constexpr float WAKES_AT = 6;     // how near a tribe may come to a beast that sleeps
+constexpr int32_t SUN_LIGHTS = 9; // around an energy point, one on each of its stones
+constexpr float SUN_LIGHTS_RADIUS = 2.12f;
 constexpr float HELD_HEIGHT = 0.5f; // at which a weapon is carried that will fly
 
 constexpr uint32_t Kinds(std::initializer_list<ObjType> types) {
@@ -68,7 +71,7 @@ constexpr PartRule Part(uint32_t kinds) {
     return {T::PART, kinds, []() -> IObjShowComponent* { return PooledTool::Create<T>(); }};
 }
 
-constexpr uint32_t ALL = ~0u, NONE = 0; // the latter only have it once it was added
+constexpr uint32_t ALL = ~0u;
 
 // Which objects have which part. They are set up in this order, and dropped in the order of ShowPart.
 constexpr PartRule PARTS[] = {
@@ -84,7 +87,7 @@ constexpr PartRule PARTS[] = {
     Part<RangeEffect>(Kinds(
         {ObjType::OBJ_RES_HEAP, ObjType::OBJ_GRAVE, ObjType::OBJ_ALTAR, ObjType::OBJ_TALENT_CARD_ITEM})),
     Part<ApperceiveController>(Kinds({ObjType::OBJ_MAIN_PLAYER})),
-    Part<LightProgress>(NONE),
+    Part<LightProgress>(Kinds({ObjType::OBJ_ENERGY_POINT})),
 };
 
 } // namespace
@@ -127,6 +130,8 @@ void ObjBehaviour::Init(Obj* ownerObj, const Info& info) {
         ShowSide();
     if (m_Info.ObjType == ObjType::OBJ_SUMMONED)
         ShowCarried();
+    if (auto* lights = Get<LightProgress>())
+        lights->InitProgress(EffectId::SUN_DARK, EffectId::SUN_LIT, -1, SUN_LIGHTS, SUN_LIGHTS_RADIUS, 0);
     UpdateTransformComponent();
 }
 
@@ -198,6 +203,8 @@ void ObjBehaviour::Update() {
         if (auto* anim = Get<AnimComponent>())
             anim->Update();
     }
+    if (const auto* point = ObjCast<Obj_EnergyPoint>(OwnerObj()); point && m_IsEvaluationFrame)
+        Get<LightProgress>()->UpdateProgress(point->CurFillPercent());
     if (m_Info.ObjType == ObjType::OBJ_NPC && m_IsEvaluationFrame)
         LetBeastSleep();
     if (IsMerType() && m_bIsCurNeedUpdateEffect)
@@ -290,13 +297,13 @@ void ObjBehaviour::EndAim() {
         effects->StopEffect(EffectId::AIM, true);
 }
 
-// Until somebody comes near or has hurt it.
+// Until somebody comes near or has hurt it. Those on their way never do.
 void ObjBehaviour::LetBeastSleep() {
     const auto* beast = ObjCast<Obj_Npc>(OwnerObj());
     auto* anim = Get<AnimComponent>();
     if (beast == nullptr || anim == nullptr || !m_bIsCurNeedUpdateTrans)
         return;
-    bool isAwake = beast->CurHp() < beast->MaxHp();
+    bool isAwake = beast->CurHp() < beast->MaxHp() || beast->AIFirstPointId() != -1;
     for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
         isAwake = isAwake || (!tribe->IsDie() && Distance(tribe->ShowPos(), beast->ShowPos()) < WAKES_AT);
     if (isAwake)

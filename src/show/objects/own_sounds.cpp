@@ -87,7 +87,8 @@ void OwnSounds::OnWeaponLevelUp(const Events::WeaponLevelUp&) {
 void OwnSounds::OnNotice(int32_t messageId, const ValueList&) {
     static constexpr std::pair<int32_t, int32_t> SOUNDS[] = {{TipId::MIST_RISES, SoundId::MIST_RISES},
                                                              {TipId::MIST_CLOSES_IN, SoundId::MIST_CLOSES_IN},
-                                                             {TipId::NEW_WAVE, SoundId::NEW_WAVE}};
+                                                             {TipId::NEW_WAVE, SoundId::NEW_WAVE},
+                                                             {TipId::GATES_FALL, SoundId::GATES_FALL}};
     for (const auto& [tip, sound] : SOUNDS) {
         if (tip == messageId)
             Play(sound);

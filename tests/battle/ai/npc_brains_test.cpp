@@ -1,6 +1,8 @@
 #include "battle/ai/ai_logic_npc_base.h"
 #include "battle/objects/obj_npc.h"
 #include "battle/skills/skill_fixture.h"
+#include "core/math/utils_geometry.h"
+#include "navigation/map_source.h"
 #include "support/battle_fixture.h"
 
 namespace client {
@@ -100,6 +102,32 @@ TEST_F(BoxTest, ABoxTakesFrightOnceAndStaysSoUntilTheNextBlow) {
     EXPECT_TRUE(hit.IsValid());
     RunSeconds(2);
     EXPECT_FALSE(hit.IsValid());
+}
+
+// Two points, 10 units apart, and a walk of 4 units a second.
+TEST_F(NpcBrainsTest, ABeastGoesItsWayWithoutAStopAndLeavesAtTheEnd) {
+    ObstacleManager::Instance().Init(ReadMapSource("size 80 80", "test.map"));
+    CollisionManager::Instance().Init();
+    SetTableRows("NpcAIRule", {{{"Id", "1"}, {"SummonNpcId_1", "-1"}}});
+    SetTableRows("ObjAIPath", {{{"Id", "1"}, {"PosX", "10"}, {"NextId", "2"}},
+                               {{"Id", "2"}, {"PosX", "10"}, {"PosZ", "10"}, {"NextId", "-1"}}});
+    SetKind({{"NpcType", "4"}, {"MoveSpeed", "4"}, {"CharModelID", "1"}});
+    const int32_t id =
+        CombatUtil::CreateNpcById(1, MyFactor::zero, MyFactor::zero, MyFactor::zero, 1, nullptr);
+    Obj_Npc& beast = *ObjManager::Instance().Find<Obj_Npc>(id);
+    EXPECT_LT(TurnsUntil([&] { return beast.IsMoving(); }), 3 * SECOND);
+    int stops = 0;
+    MyInt3 last = beast.Position();
+    const int turns = TurnsUntil([&] {
+        stops += beast.IsValid() && beast.Position() == last;
+        EXPECT_TRUE(!beast.IsValid() || Utils::GetHorizontalDistance(beast.GetCollisionShape()->WorldPos(),
+                                                                     beast.Position()) < MyFactor::half);
+        last = beast.IsValid() ? beast.Position() : last;
+        return !beast.IsValid();
+    });
+    EXPECT_NEAR(turns, 4 * SECOND, 1.5 * SECOND); // it turns a little before each point
+    EXPECT_LT(stops, 3);
+    EXPECT_GT(last.z, 5000);
 }
 
 } // namespace

@@ -3,8 +3,10 @@
 #include "battle/flow/combat_manager.h"
 #include "battle/objects/obj_npc.h"
 #include "battle/objects/obj_summoned.h"
+#include "battle/world/obj_range.h"
 #include "battle/world/scene_fixture.h"
 #include "battle/world/scene_objects/obj_altar.h"
+#include "battle/world/scene_objects/obj_grass.h"
 #include "battle/world/scene_objects/obj_grave.h"
 #include "battle/world/scene_objects/obj_pedestal.h"
 #include "battle/world/scene_objects/obj_refuge.h"
@@ -127,7 +129,7 @@ TEST_F(SceneObjectTest, AnAltarTakesMercenariesAndRests) {
 }
 
 // The ball of one unit around the pedestal's place.
-TEST_F(SceneObjectTest, APedestalGivesAWeaponOnceItsGuardIsGone) {
+TEST_F(SceneObjectTest, APedestalGivesAWeaponToWhoStandsThereAloneOnceItsGuardIsGone) {
     SetTableRows("ModelCollider", {{{"Id", "1"}, {"SizeParam_1", "1"}}});
     SetTableRows("Model", {{{"Id", "1"}, {"ModelColliderScale", "1"}, {"ModelColliderID_1", "1"}}});
     SetTableRows("ObjNpcBaseAttr", {{{"Id", "5"}, {"MaxHp", "10"}}});
@@ -164,15 +166,46 @@ TEST_F(SceneObjectTest, APedestalGivesAWeaponOnceItsGuardIsGone) {
     ASSERT_TRUE(guard);
     EXPECT_EQ(guard->Position().x, 8000);
     guard->Release();
-    ASSERT_TRUE(pedestal.CanPickByTribe(tribe.ObjID()));
-
     tribe.SetCurLv(2);
-    const Obj_Summoned* unit =
-        ObjManager::Instance().Find<Obj_Summoned>(pedestal.CreateSummoned(tribe.ObjID()));
-    ASSERT_TRUE(unit);
-    EXPECT_EQ(unit->BaseAttrID(), 22);
-    EXPECT_TRUE(unit->IsPickedOnPedestal());
-    EXPECT_EQ(pedestal.CreateSummoned(tribe.ObjID()), -1); // it cools down
+    Obj_Tribe& rival = MakeTribeAt(0, 1, TeamType::TWO);
+    Turns(1);
+    second();
+    EXPECT_TRUE(pedestal.CanPickByTribe(tribe.ObjID()));
+    EXPECT_TRUE(pedestal.CanPickByTribe(rival.ObjID()));
+    rival.SetPosition({20000, 0, 0});
+    Turns(1);
+    second();
+    EXPECT_FALSE(pedestal.CanPick()); // it cools down
+    Turns(1);
+    int32_t count = 0;
+    for (const Obj_Summoned* unit : ObjRange<Obj_Summoned>()) {
+        ++count;
+        EXPECT_EQ(unit->BaseAttrID(), 22);
+        EXPECT_TRUE(unit->IsPickedOnPedestal());
+        EXPECT_EQ(unit->OwnerTribeObjID(), tribe.ObjID());
+    }
+    EXPECT_EQ(count, 1);
+}
+
+TEST_F(SceneObjectTest, GrassThatASkillMadeHidesPeopleUntilItsTimeIsOver) {
+    SetTableRows("ModelCollider", {{{"Id", "1"}, {"SizeParam_1", "2"}}});
+    SetTableRows("Model", {{{"Id", "1"}, {"ModelColliderScale", "1"}, {"ModelColliderID_1", "1"}}});
+    SetTableRows("ObjGrassBaseAttr", {{{"Id", "1"}, {"MaxExistTime", "5500"}}});
+    GlobalSettings settings = GlobalConfig::Values();
+    settings.TribeModelColliderId = 1;
+    GlobalConfig::Use(settings);
+    Obj_Init_Data data;
+    data.ObjModelID = 1;
+    auto& grass = Make<Obj_Grass>(ObjType::OBJ_GRASS, data);
+    const Obj_Tribe& tribe = MakeTribeAt(1, 0, TeamType::ONE);
+    Turns(2);
+    EXPECT_EQ(tribe.CheckInGrass(), grass.GetGrassCollisionId());
+    int seconds = 0;
+    for (; grass.IsValid() && seconds < 20; ++seconds)
+        grass.Tick(1000);
+    EXPECT_EQ(seconds, 6);
+    Turns(2);
+    EXPECT_EQ(tribe.CheckInGrass(), -1);
 }
 
 class GraveTest : public SceneObjectTest {

@@ -6,6 +6,7 @@ local WAYS = { -- by their skills
     { threat = SoundId.BOAR_THREAT, unit = UnitId.BITE },
     { threat = SoundId.THROWER_THREAT, unit = UnitId.BEAST_STONE },
     { threat = SoundId.GIANT_THREAT, unit = UnitId.BOULDER },
+    [5] = { threat = SoundId.MAMMOTH_THREAT, unit = UnitId.TUSKS },
 }
 
 local BeastThrow = {}

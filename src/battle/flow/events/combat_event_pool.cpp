@@ -37,6 +37,7 @@ constexpr CombatEvent* (*MAKERS[])() = {
     &Make<UpdateSceneItemLimitEvent>, &Make<CreateSunshineAreaEvent>, &Make<CreateEnergyPointEvent>,
     &Make<UpdateSunshineValueEvent>,  &Make<CreateSceneItemEvent>,    &Make<CreateTalentCardItemEvent>,
     &Make<UpdateDropTagEvent>,        &Make<SortPlayerRankEvent>,     &Make<AIAddImpcatEvent>,
+    &Make<CreatePedestalEvent>,
 };
 static_assert(std::size(MAKERS) == EnumMembers<CombatEventType>().size() - 1); // INVALID has none
 

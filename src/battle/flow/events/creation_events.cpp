@@ -49,6 +49,13 @@ void CreateResourceBuildingEvent::OnEventActivate() {
             CombatUtil::CreateResBuilding(CopySceneEventId(), point->Id, *buildingId);
 }
 
+void CreatePedestalEvent::OnEventActivate() {
+    CombatEvent::OnEventActivate();
+    for (const Tab_CopyScenePoint* point :
+         ScenePoints(m_TabCopySceneEvent->ActivatePointType, m_TabCopySceneEvent->PointSubType))
+        CombatUtil::CreatePedestal(CopySceneEventId(), point->Id);
+}
+
 void CreateSceneBlockEvent::OnEventActivate() {
     CombatEvent::OnEventActivate();
     for (const Tab_CopyScenePoint* point :

@@ -21,6 +21,10 @@ class CreateResourceBuildingEvent final : public CombatEvent {
 protected:
     void OnEventActivate() override;
 };
+class CreatePedestalEvent final : public CombatEvent {
+protected:
+    void OnEventActivate() override;
+};
 class CreateSceneBlockEvent final : public CombatEvent {
 protected:
     void OnEventActivate() override;

@@ -18,7 +18,8 @@ void RefreshNpcEvent::OnEventActivate() {
     CombatEvent::OnEventActivate();
     if (!CombatUtil::CheckPointInSafeArea(m_TabCopyScenePoint))
         return;
-    m_nObjId = CombatUtil::CreatePointNpc(CopySceneEventId(), CopyScenePointId(), nullptr);
+    m_nObjId = CombatUtil::CreatePointNpc(CopySceneEventId(), CopyScenePointId(), nullptr,
+                                          IntParam(0) > 0 ? IntParam(0) : -1);
 }
 
 void RefreshSceneItemEvent::OnEventActivate() {

@@ -59,7 +59,8 @@ int32_t CreateMercenary(int32_t tabBaseAttrDataID, uint64_t ownerGuid, int32_t o
                         ForceType forceType, MyFactor fDir, int32_t index, bool isAddTeam);
 
 // What stands on the map. These draw an object id also when they fail, and return it.
-int32_t CreatePointNpc(int32_t nSceneEventId, int32_t nScenePointId, const MyAction<int32_t>& deadCallback);
+int32_t CreatePointNpc(int32_t nSceneEventId, int32_t nScenePointId, const MyAction<int32_t>& deadCallback,
+                       int32_t nAIFirstPointId = -1);
 int32_t CreatePointSceneItem(int32_t nSceneEventId, int32_t nScenePointId);
 int32_t CreatePointTalentCardItem(int32_t nSceneEventId, int32_t nScenePointId);
 

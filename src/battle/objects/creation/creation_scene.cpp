@@ -53,7 +53,7 @@ int32_t CreateOnPoint(ObjType kind, ObjInitType type, int32_t sceneEventId, int3
 // Their object id is older than their guid, and used up in any case.
 template <typename Lookup>
 int32_t CreateWithFirstId(ObjType kind, int32_t sceneEventId, int32_t pointId, const Lookup& lookup,
-                          const MyAction<int32_t>& deadCallback = {}) {
+                          const MyAction<int32_t>& deadCallback = {}, int32_t firstWayPointId = -1) {
     const int32_t objId = IDGenerator::GenerateObjID();
     const Tab_CopyScenePoint* point = TableManager::GetCopyScenePointByID(pointId, 0);
     const auto* row = point ? lookup(point->DataID) : nullptr;
@@ -67,6 +67,7 @@ int32_t CreateWithFirstId(ObjType kind, int32_t sceneEventId, int32_t pointId, c
     data.ObjModelID = row->CharModelID;
     PlaceAt(data, sceneEventId, *point);
     data.DeadCallback = deadCallback;
+    data.AIFirstPointId = firstWayPointId;
     if constexpr (requires { row->MoveSpeed; })
         data.MoveSpeed = MyFactor(static_cast<float>(row->MoveSpeed));
     return Create(kind, data);
@@ -75,10 +76,10 @@ int32_t CreateWithFirstId(ObjType kind, int32_t sceneEventId, int32_t pointId, c
 } // namespace
 
 int32_t CombatUtil::CreatePointNpc(int32_t nSceneEventId, int32_t nScenePointId,
-                                   const MyAction<int32_t>& deadCallback) {
+                                   const MyAction<int32_t>& deadCallback, int32_t nAIFirstPointId) {
     return CreateWithFirstId(
         ObjType::OBJ_NPC, nSceneEventId, nScenePointId,
-        [](int32_t id) { return TableManager::GetObjNpcBaseAttrByID(id, 0); }, deadCallback);
+        [](int32_t id) { return TableManager::GetObjNpcBaseAttrByID(id, 0); }, deadCallback, nAIFirstPointId);
 }
 
 int32_t CombatUtil::CreatePointSceneItem(int32_t nSceneEventId, int32_t nScenePointId) {

@@ -99,6 +99,8 @@ void Obj_Pedestal::LateTick(uint32_t uDeltaTimeMS) {
     for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
         if (!tribe->IsDie() && shape->Intersects(tribe->GetCollisionShape()))
             m_tribeList.push_back(tribe->ObjID());
+    if (m_tribeList.size() == 1) // while several stand there, nobody has it
+        CreateSummoned(m_tribeList.front());
 }
 
 bool Obj_Pedestal::CanPick() const {
@@ -119,7 +121,7 @@ int32_t Obj_Pedestal::CreateSummoned(int32_t nObjId) {
     // One unit for each level.
     const int32_t sumId = TextHelper::TryGetIntValueByParseStr(RandomSumId(), ',', tribe->CurLv() - 1);
     const int32_t objId = CombatUtil::CreateSummonedOnPosition(
-        sumId, {.ObjId = nObjId}, ObjPlace::OnGround(tribe->Position()), SummonSlotType::DEFAULT);
+        sumId, ObjOwner::Of(*tribe), ObjPlace::OnGround(tribe->Position()), SummonSlotType::DEFAULT);
     if (objId == -1)
         return -1;
     m_nCurCDTime = 0;

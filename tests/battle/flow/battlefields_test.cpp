@@ -1,0 +1,97 @@
+#include "battle/local_battle.h"
+#include "battle/objects/obj_npc.h"
+#include "battle/world/obj_range.h"
+#include "battle/world/obstacle_manager.h"
+#include "battle/world/scene_objects/obj_energy_point.h"
+#include "battle/world/scene_objects/obj_pedestal.h"
+#include "battle/world/scene_objects/obj_resource_building.h"
+#include "battle/world/scene_objects/obj_scene_block.h"
+#include "support/error_lines.h"
+#include "support/game_data.h"
+
+#include <gmock/gmock.h>
+
+namespace client {
+namespace {
+
+// The game's own battles, with what makes each of them another place.
+class BattlefieldsTest : public testing::Test {
+protected:
+    static constexpr uint32_t SECOND = 15;
+    static constexpr int32_t MAMMOTH = 5, ELK = 6;
+
+    void TearDown() override { EXPECT_EQ(m_Errors.Take(), ""); }
+
+    void Fight(int32_t copySceneId) {
+        m_Battle.emplace(LocalBattleInfo{.CopySceneId = copySceneId, .PlayerCount = 20, .Seed = 3});
+    }
+    void RunUntil(uint32_t second) {
+        while (m_Battle->TurnCount() < second * SECOND)
+            m_Battle->RunTurn();
+    }
+    template <typename T>
+    static int32_t CountOf() {
+        int32_t count = 0;
+        for ([[maybe_unused]] const T* each : ObjRange<T>())
+            ++count;
+        return count;
+    }
+    static std::vector<MyInt3> PlacesOf(int32_t beastId) {
+        std::vector<MyInt3> places;
+        for (const Obj_Npc* beast : ObjRange<Obj_Npc>())
+            if (beast->BaseAttrID() == beastId)
+                places.push_back(beast->Position());
+        return places;
+    }
+    // Whether one gets from the middle of the camp to that place before it.
+    static bool IsCampOpen() {
+        NavPath path;
+        ObstacleManager::Instance().Mesh().FindPath({8000, 0, 20000}, {12000, 0, -12000}, path);
+        return !path.points.empty() && path.points.back().z < -11000;
+    }
+
+    ErrorLines m_Errors;
+    GameData m_Data;
+    std::optional<LocalBattle> m_Battle;
+};
+
+TEST_F(BattlefieldsTest, GatesShutTheCampForAMinute) {
+    Fight(11);
+    RunUntil(20);
+    EXPECT_EQ(CountOf<Obj_SceneBlock>(), 3);
+    EXPECT_FALSE(IsCampOpen());
+    RunUntil(70);
+    EXPECT_EQ(CountOf<Obj_SceneBlock>(), 0);
+    EXPECT_TRUE(IsCampOpen());
+}
+
+TEST_F(BattlefieldsTest, DensKeepPacks) {
+    Fight(12);
+    RunUntil(25);
+    EXPECT_EQ(CountOf<Obj_ResourceBuilding>(), 5);
+    EXPECT_GT(CountOf<Obj_Npc>(), 15);
+}
+
+TEST_F(BattlefieldsTest, SunWheelsWakeMammoths) {
+    Fight(14);
+    RunUntil(60);
+    EXPECT_EQ(CountOf<Obj_EnergyPoint>(), 3);
+    EXPECT_TRUE(PlacesOf(MAMMOTH).empty());
+    RunUntil(90);
+    EXPECT_FALSE(PlacesOf(MAMMOTH).empty());
+}
+
+TEST_F(BattlefieldsTest, AnElkCrossesTheValleyBetweenFourStands) {
+    Fight(16);
+    RunUntil(30);
+    const std::vector<MyInt3> before = PlacesOf(ELK);
+    ASSERT_EQ(before.size(), 1u);
+    RunUntil(35);
+    const std::vector<MyInt3> after = PlacesOf(ELK);
+    ASSERT_EQ(after.size(), 1u);
+    EXPECT_NEAR(static_cast<double>((after[0] - before[0]).magnitude()), 10000, 1500); // 2 units a second
+    EXPECT_EQ(CountOf<Obj_Pedestal>(), 4);
+}
+
+} // namespace
+} // namespace client
