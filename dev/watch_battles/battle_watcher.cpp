@@ -33,7 +33,7 @@ int32_t ColourOf(size_t player) {
 const std::array<int32_t, static_cast<size_t>(AIPlayerSubStateType::COUNT)> BattleWatcher::ACTIVITY_COLOURS =
     {0xe07060, 0xd00000, 0xa00060, 0x00c0c0, 0xc0c0c0, 0xffa000, 0xf0f000, 0xf0f000,
      0x60a0ff, 0x3060c0, 0xffffff, 0xff70ff, 0x40e080, 0x905020, 0xb08040, 0x7030d0,
-     0x809080, 0xffffff, 0xffff90, 0xffffff, 0xffffff, 0x40e080, 0xb080ff};
+     0x809080, 0xffffff, 0xffff90, 0xffffff, 0xffffff, 0x40e080, 0xb080ff, 0x20a0a0};
 
 int32_t BattleWatcher::RankOf(const PlayerCombatData& player) {
     return CombatManager::Instance().PlayerCombatDataContainer().GetPlayerRank(player.Guid);

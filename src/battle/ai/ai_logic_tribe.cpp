@@ -56,6 +56,7 @@ constexpr AIActivity ACTIVITIES[] = {
     AIActivity::Of<AIPlayerSubState_SunRevive>(),
     AIActivity::Of<AIPlayerSubState_MoveToSunshineArea>(),
     AIActivity::Of<AIPlayerSubState_MoveToAltar>(),
+    AIActivity::Of<AIPlayerSubState_TakeTotem>(),
 };
 
 } // namespace

@@ -103,7 +103,8 @@ Obj_TalentCardItem* GetCloseTalentCardItem(MyInt3 originPos);
 Obj_Grave* GetCloseGrave(MyInt3 originPos, MyFactor fRadius);
 Obj_Refuge* GetCloseRefuge(const Obj_Tribe* tribe); // that may still revive the tribe
 Obj_Pedestal* GetCanPickPedestal(int32_t nTribeObjId);
-Obj_Summoned* FindSceneSummoned(MyInt3 originPos, MyFactor curRadius); // within a tribe's reach
+Obj_Pedestal* GetCloseFreePedestal(MyInt3 originPos, MyFactor fRadius); // out of the mist
+Obj_Summoned* FindSceneSummoned(MyInt3 originPos, MyFactor curRadius);  // within a tribe's reach
 
 // Kinds, colours, looks.
 constexpr bool IsObjMainPlayer(ObjType objType) {

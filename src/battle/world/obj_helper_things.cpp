@@ -174,6 +174,16 @@ Obj_Pedestal* GetCanPickPedestal(int32_t nTribeObjId) {
     return nullptr;
 }
 
+Obj_Pedestal* GetCloseFreePedestal(MyInt3 originPos, MyFactor fRadius) {
+    BestChoice<Obj_Pedestal> best;
+    for (Obj_Pedestal* pedestal : ObjRange<Obj_Pedestal>()) {
+        const MyFactor distance = Utils::GetDistance(originPos, pedestal->Position());
+        if (distance <= fRadius && pedestal->CanPick() && !pedestal->IsInPoisonAreaSoon())
+            best.OfferLeast(pedestal, distance);
+    }
+    return best.Choice();
+}
+
 Obj_Summoned* FindSceneSummoned(MyInt3 originPos, MyFactor curRadius) {
     const MyFactor reach = GlobalConfig::TribeMaxNormalPickDistance() + curRadius;
     for (Obj_Summoned* unit : ObjRange<Obj_Summoned>())

@@ -59,6 +59,16 @@ void ShowPiece(const Node& tip, std::string_view part, bool isShown) {
         SetShown(*node, isShown);
 }
 
+// Who fights has no time to read.
+bool IsFoeNear() {
+    constexpr float NEAR = 9;
+    for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
+        if (!tribe->IsDie() && tribe->GetForceType() == ForceType::ENEMY &&
+            Distance(ShownPlace(*tribe), ShownScene::Current().FollowedPos) < NEAR)
+            return true;
+    return false;
+}
+
 std::string_view OpenerSprite(InteractiveType opener) {
     return opener == InteractiveType::AT_ENEMY    ? "altar_percent_red"
            : opener == InteractiveType::AT_FRIEND ? "altar_percent_blue"
@@ -166,26 +176,30 @@ void ProgressTips::UpdateForThermonmeter(WordsRoom& room) {
 }
 
 template <typename T>
-void ProgressTips::TellOf(WordsRoom& room) {
+void ProgressTips::TellOf(WordsRoom& room, bool isInDetail) {
     ForEachSeen<T>([&](const T& thing) {
+        if constexpr (std::is_same_v<T, Obj_EnergyPoint>)
+            if (thing.IsActivate())
+                return; // its beast speaks for itself
         const Tab_Landmark* row = TableManager::GetLandmarkByID(thing.LogicModelID(), 0);
         const Vector3 place = ShownPlace(thing);
         if (row == nullptr || Distance(place, ShownScene::Current().FollowedPos) > row->TipRange)
             return;
         Node& tip = m_Landmarks.Next(GetNode());
         PlaceOver(tip, place, row->TipHeight);
-        Write(tip, "Name/Detail", TextHelper::GetStrDicByID(row->DetailId));
+        Write(tip, "Name/Detail", isInDetail ? TextHelper::GetStrDicByID(row->DetailId) : "");
         if (UILabel* label = Write(tip, "Name", TextHelper::GetStrDicByID(row->NameId)))
             room.Show(*label, place, false);
     });
 }
 
 void ProgressTips::UpdateForLandmarks(WordsRoom& room) {
-    TellOf<Obj_EnergyPoint>(room);
-    TellOf<Obj_ResourceBuilding>(room);
-    TellOf<Obj_SceneBlock>(room);
-    TellOf<Obj_Pedestal>(room);
-    TellOf<Obj_Npc>(room);
+    const bool isQuiet = !IsFoeNear();
+    TellOf<Obj_EnergyPoint>(room, isQuiet);
+    TellOf<Obj_ResourceBuilding>(room, isQuiet);
+    TellOf<Obj_SceneBlock>(room, isQuiet);
+    TellOf<Obj_Pedestal>(room, isQuiet);
+    TellOf<Obj_Npc>(room, isQuiet);
     m_Landmarks.HideRest();
 }
 

@@ -22,7 +22,7 @@ public:
 
 private:
     template <typename T>
-    void TellOf(WordsRoom& room);
+    void TellOf(WordsRoom& room, bool isInDetail);
 
     // Tips of one kind, reused by their place in each frame's list.
     struct List {

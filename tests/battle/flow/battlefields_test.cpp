@@ -74,10 +74,10 @@ TEST_F(BattlefieldsTest, DensKeepPacks) {
 
 TEST_F(BattlefieldsTest, SunWheelsWakeMammoths) {
     Fight(14);
-    RunUntil(60);
-    EXPECT_EQ(CountOf<Obj_EnergyPoint>(), 3);
+    RunUntil(45);
+    EXPECT_EQ(CountOf<Obj_EnergyPoint>(), 4);
     EXPECT_TRUE(PlacesOf(MAMMOTH).empty());
-    RunUntil(90);
+    RunUntil(75);
     EXPECT_FALSE(PlacesOf(MAMMOTH).empty());
 }
 

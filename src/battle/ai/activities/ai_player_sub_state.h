@@ -16,7 +16,8 @@ CLIENT_ENUM(AIPlayerSubStateType, NONE = -1, APSST_TRACK_TARGET_TRIBE = 0, APSST
             APSST_CHANGE_TALENT = 10, APSST_MOVE_TO_SAFE_PLACE = 11, APSST_HEAL_FRIEND = 12,
             APSST_ATTACK_NPC = 13, APSST_OPEN_HEAP = 14, APSST_OPEN_ALTAR = 15, APSST_RANDOM_MOVE = 16,
             APSST_SUN_REVIVE = 17, APSST_MOVE_TO_SUNSHINE = 18, APSST_ADD_HP_MAX = 19,
-            APSST_ADD_MEAT_MAX = 20, APSST_HEAL_HP = 21, APSST_MOVE_TO_ALTAR = 22, COUNT = 23);
+            APSST_ADD_MEAT_MAX = 20, APSST_HEAL_HP = 21, APSST_MOVE_TO_ALTAR = 22, APSST_TAKE_TOTEM = 23,
+            COUNT = 24);
 
 struct SubStateState {
     int32_t m_nTargetTribeObjId = -1; // the brain's when this began, as is the next

@@ -7,6 +7,7 @@
 #include "battle/world/obj_helper.h"
 #include "battle/world/scene_objects/obj_altar.h"
 #include "battle/world/scene_objects/obj_grave.h"
+#include "battle/world/scene_objects/obj_pedestal.h"
 #include "battle/world/scene_objects/obj_resource_heap.h"
 #include "battle/world/scene_objects/obj_scene_item.h"
 #include "core/math/seed_random.h"
@@ -96,6 +97,37 @@ void AIPlayerSubState_OpenHeap::OnAIStateTick(uint32_t uDeltaTimeMS) {
         OnAIFinished();
     else
         StayInReach(*heap, MyFactor(Tables().OpenHeap.OpenHeapStandWaitTime, 1));
+}
+
+Obj_Pedestal* AIPlayerSubState_TakeTotem::FindStand(const AILogic_Tribe& brain) {
+    return ObjHelper::GetCloseFreePedestal(brain.OwnObjPlayer().Position(),
+                                           MyFactor(brain.Tables().OpenHeap.FindHeapRange));
+}
+
+MyFactor AIPlayerSubState_TakeTotem::Rate(const AILogic_Tribe& brain) {
+    const Obj_Pedestal* stand = FindStand(brain);
+    if (!stand || !brain.IsFree() || brain.OwnObjPlayer().IsHealingFriend())
+        return MyFactor::zero;
+    return RateAt(brain.DistanceTo(*stand), BANDS(brain.Tables().OpenHeap, OpenHeap, OpenHeapRate));
+}
+
+int32_t AIPlayerSubState_TakeTotem::Duration(const AITables& tables) {
+    return tables.OpenHeap.OpenHeapDuration;
+}
+
+void AIPlayerSubState_TakeTotem::OnAIStateStart() {
+    const Obj_Pedestal* stand = FindStand(Brain());
+    m_nObjId = stand ? stand->ObjID() : -1;
+    if (stand)
+        WalkTo(stand->Position());
+}
+
+void AIPlayerSubState_TakeTotem::OnAIStateTick(uint32_t uDeltaTimeMS) {
+    AIPlayerSubState::OnAIStateTick(uDeltaTimeMS);
+    const Obj_Pedestal* stand = ObjManager::Instance().Find<Obj_Pedestal>(m_nObjId);
+    if (Bot().IsDie() || !stand || !stand->CanPick() ||
+        m_StandTime >= Tables().OpenHeap.OpenHeapStandWaitTime) // somebody else stands there, too
+        OnAIFinished();
 }
 
 MyFactor AIPlayerSubState_OpenAltar::Rate(const AILogic_Tribe& brain) {

@@ -8,6 +8,7 @@
 namespace client {
 
 class Obj_Openable;
+class Obj_Pedestal;
 
 struct ObjectiveState {
     int32_t m_nObjId = -1;
@@ -57,6 +58,21 @@ public:
 
 protected:
     void OnAIStateStart() override;
+};
+
+// From a stand that nobody guards. It is worth as much to a bot as a heap.
+class AIPlayerSubState_TakeTotem final : public AIPlayerSubState_Objective {
+public:
+    static constexpr auto TYPE = AIPlayerSubStateType::APSST_TAKE_TOTEM;
+    static MyFactor Rate(const AILogic_Tribe& brain);
+    static int32_t Duration(const AITables& tables);
+    void OnAIStateTick(uint32_t uDeltaTimeMS) override;
+
+protected:
+    void OnAIStateStart() override;
+
+private:
+    static Obj_Pedestal* FindStand(const AILogic_Tribe& brain);
 };
 
 class AIPlayerSubState_OpenAltar final : public AIPlayerSubState_Objective {
