@@ -6,7 +6,9 @@
 #include "battle/flow/modes/combat_logic_poison.h"
 #include "battle/skills/impact/impact_logic.h"
 #include "battle/world/obj_range.h"
+#include "battle/world/scene_objects/obj_altar.h"
 #include "battle/world/scene_objects/obj_grave.h"
+#include "battle/world/scene_objects/obj_resource_heap.h"
 #include "engine/effects/ring_mesh.h"
 #include "event/event_define.h"
 #include "hud/controls/skill_button_face.h"
@@ -96,6 +98,28 @@ TEST_F(BattleStatusTest, TheMistShowsHowSoonTheNextOneFalls) {
     Player().SetPosition(CombatUtil::GetPoisonCombatLogic()->CurSafeAreaCenter());
     Frames(30);
     EXPECT_FALSE(Part("StatusRoot", "Mist/Edge/Cloud").IsActive());
+}
+
+// Else a dark disc would lie over whatever waits there.
+TEST_F(BattleStatusTest, ProgressRingsHaveAGroundOnceThereIsProgress) {
+    ASSERT_TRUE(Until([] { return ObjRange<Obj_ResourceHeap>().begin() != nullptr; }));
+    Player().ChangeSceneItemResNum(CombatManager::Instance().MeatItemId(), 10, ChangeSceneItemSource::Eat);
+    const auto grounds = [] {
+        return std::ranges::count_if(
+            Panel("SceneTipRoot")->GetComponentsBelow<UISprite>(),
+            [](const UISprite* sprite) { return sprite->GetNode()->Name() == "PercentBase"; });
+    };
+    for (const Obj_Openable* thing : std::initializer_list<const Obj_Openable*>{
+             *ObjRange<Obj_Altar>().begin(), *ObjRange<Obj_ResourceHeap>().begin()}) {
+        Player().SetPosition(thing->Position() + MyInt3(7000, 0, 0));
+        Frames(10);
+        ASSERT_EQ(thing->GetProgress(), 0);
+        EXPECT_EQ(grounds(), 0);
+        Player().SetPosition(thing->Position() + MyInt3(2000, 0, 0));
+        ASSERT_TRUE(Until([&] { return thing->GetProgress() > 0.3f; }));
+        EXPECT_EQ(grounds(), 1);
+        m_Screen.Keep("opening");
+    }
 }
 
 TEST_F(BattleStatusTest, ButtonsShowWhatIsForbiddenAndTheUsesLeft) {

@@ -3,10 +3,19 @@
 #include "person.h"
 
 #include "battle/battle_hash.h"
+#include "battle/books/combat_data_container.h"
+#include "battle/flow/combat_manager.h"
+#include "battle/flow/scene_logic_manager.h"
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/tribe/obj_main_player.h"
+#include "event/event_define.h"
+#include "event/listening.h"
 #include "lobby/user_game_data.h"
 #include "net/lobby/lobby_msg_sender.h"
 #include "net/net_work_manager.h"
 #include "ui/framework/ui_manager.h"
+
+#include <sstream>
 
 namespace client {
 namespace {
@@ -94,6 +103,92 @@ TEST_F(PlayedTest, FromTheFirstStartToABattleWithAFriend) {
         person.Tap("OK", [] { return !Person::IsThere("You gained"); });
     }
     person.Look("goals");
+}
+
+// Fells all but one player a few seconds after the battle has opened, in the same turn on every client.
+class Fate {
+public:
+    Fate() { m_Listening.To<&Fate::OnCount>(CCEventDefine::ShowCombatOpenTip, this); }
+
+private:
+    void OnCount(Events::CombatOpen count) {
+        constexpr int32_t DELAY = 5000; // ms
+        if (count.CloseTime > 0)
+            SceneLogicManager::Instance().PushEvent(DELAY, 1, -1,
+                                                    TimeEventAction<int32_t>::Of<&Fate::Strike>(this));
+    }
+    void Strike(std::span<const int32_t, 11>) {
+        const CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
+        std::vector<const PlayerCombatData*> players(books.PlayerCombatDataList().begin(),
+                                                     books.PlayerCombatDataList().end());
+        std::ranges::sort(players, {}, [](const PlayerCombatData* player) {
+            return std::pair(player->IsAI, player->Guid);
+        });
+        for (size_t i = 1; i < players.size(); ++i)
+            if (Obj_Tribe* tribe = ObjManager::Instance().FindTribeObjInScene(players[i]->ObjId))
+                tribe->KillSelf();
+    }
+    Listening m_Listening;
+};
+
+// Whether this player has won, and how the battle stands after its turns from there until he reads his
+// result.
+std::string SeeTheEnd(const std::string& name, const std::string& folder, const std::string& server) {
+    Person person(name, folder, server);
+    const Fate fate;
+    person.ComeForTheFirstTime();
+    person.GoIntoBattle();
+    std::map<uint32_t, uint64_t> states;
+    const auto look = [&] { states[Person::Turn()] = BattleHash::Total(BattleHash().Read()); };
+    person.WaitFor("the end", [&] {
+        look();
+        return CombatUtil::IsStatusEnd();
+    });
+    for (int32_t i = 0; i < 60; ++i, Person::Frames(1))
+        look();
+    person.Look("end");
+    person.WaitFor("the result", [&] {
+        look();
+        return Person::HasResult();
+    });
+    Person::Frames(60);
+    person.Look("result");
+    std::string told = ObjManager::Instance().MainPlayer()->IsDie() ? "lost" : "won";
+    for (const auto& [turn, state] : states)
+        told += " " + std::to_string(turn) + " " + std::to_string(state);
+    return told;
+}
+
+TEST_F(PlayedTest, AFeastIsOnlyShown) {
+    StartServer({"--tribes", "8"});
+    const std::string server = "127.0.0.1:" + std::to_string(m_Port);
+    m_Friend = Fork();
+    if (m_Friend == 0) {
+        try {
+            std::ofstream(m_Folder + "/word") << SeeTheEnd("friend", m_Folder, server);
+        } catch (const std::exception& error) {
+            std::fprintf(stderr, "%s\n", error.what());
+        }
+        _exit(0);
+    }
+    std::istringstream own(SeeTheEnd("player", m_Folder, server));
+    waitpid(std::exchange(m_Friend, 0), nullptr, 0);
+    std::ifstream friends(m_Folder + "/word");
+    std::string ownEnd, friendsEnd;
+    ASSERT_TRUE(own >> ownEnd && friends >> friendsEnd);
+    EXPECT_NE(ownEnd, friendsEnd); // they were in the same battle
+    std::map<uint32_t, uint64_t> states;
+    uint32_t turn = 0, seenByBoth = 0;
+    for (uint64_t state = 0; own >> turn >> state;)
+        states[turn] = state;
+    for (uint64_t state = 0; friends >> turn >> state;) {
+        if (!states.contains(turn))
+            continue;
+
+        EXPECT_EQ(state, states[turn]) << turn;
+        ++seenByBoth;
+    }
+    EXPECT_GT(seenByBoth, 10u);
 }
 
 // Somebody's telephone dies in a battle. It leads him back there, with all he had.

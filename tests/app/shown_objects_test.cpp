@@ -196,6 +196,7 @@ TEST_F(ShownObjectsTest, WhoComesBackHasHisRingHisArrowAndHisAims) {
 }
 
 TEST_F(ShownObjectsTest, RingsTellMineFromTheirs) {
+    ASSERT_TRUE(Until([] { return CombatUtil::IsStatusOpen(); })); // no white domes any more
     for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>()) {
         const std::vector<RingMesh*> rings = Shown(*tribe).GetNode()->GetComponentsBelow<RingMesh>();
         EXPECT_FALSE(rings.empty());

@@ -104,8 +104,8 @@ void ShowResult() {
     const auto set = [](const std::string& part, const std::string& text) {
         UITools::FindSubPathObj("BattleResultPanel", part)->GetComponent<UILabel>()->SetText(text);
     };
-    set("Place", TextHelper::GetStrDicByID(51021, 30));
-    set("Valley", TextHelper::GetStrDicByID(51022, 30, "12:34"));
+    set("Head/Words/Place", TextHelper::GetStrDicByID(51021, 30));
+    set("Head/Words/Valley", TextHelper::GetStrDicByID(51022, 30, "12:34"));
     set("Box/Deeds/Beaten", TextHelper::GetStrDicByID(51024));
     for (int32_t i = 1; i <= 4; ++i) {
         set("Box/Deeds/Deed" + std::to_string(i) + "/Number", "128");

@@ -17,7 +17,9 @@ local UITools = Game.UI.UITools
 local PANEL, POP_HIDE = "BattleResultPanel", 4
 local LOOK_AROUND = 3 -- seconds, for the end itself
 local MOMENT = 0.2    -- in which whoever leaves is gone
+local COUNTING = 0.33 -- for each deed
 local ROWS, ROW_HEIGHT = 5, 64
+local CROWNS = {"crown_1", "crown_silver", "crown_copper"}
 
 -- Which deeds show: those that went best, measured by what a good battle brings.
 local deeds = {
@@ -27,7 +29,7 @@ local deeds = {
     {count = "SaveOtherCount", good = 2, text = TextId.DEED_HELP, icon = "Flame"},
     {count = "AltarCount", good = 3, text = TextId.DEED_ALTARS, icon = "Horn"},
     {count = "CampsiteCount", good = 5, text = TextId.DEED_CAMPS, icon = "Fire"},
-    {count = "DodgeCount", good = 30, text = TextId.DEED_ROLLS, icon = "Turning"},
+    {count = "DodgeCount", good = 30, text = TextId.DEED_ROLLS, icon = "Roll"},
 }
 
 local function Find(path)
@@ -51,13 +53,28 @@ local function BestDeeds()
     return best
 end
 
+-- Their numbers count up, one after the other.
+local function CountDeeds(best)
+    for i = 1, 4 do
+        local label = Find("Box/Deeds/Deed" .. i .. "/Number"):GetComponent("UILabel")
+        local start, part = Routines.Now(), 0
+        while part < 1 do
+            Routines.Wait()
+            if IsNil(label) then return end
+            part = math.min((Routines.Now() - start) / COUNTING, 1)
+            label:SetText(tostring(math.floor(best[i].number * part + 0.5)))
+        end
+    end
+end
+
 local function ShowDeeds(best)
     for i = 1, 4 do
         local tile = "Box/Deeds/Deed" .. i
-        SetText(tile .. "/Number", tostring(best[i].number))
+        SetText(tile .. "/Number", "0")
         SetText(tile .. "/Text", TextHelper.GetStrDicByID(best[i].deed.text))
         Find(tile .. "/Icon"):GetComponent("UISprite").SpriteName = best[i].deed.icon
     end
+    Routines.StartInBattle(CountDeeds, best)
 end
 
 -- The last row tells of those for whom there is no place. The box is as high as its rows need.
@@ -136,12 +153,29 @@ LuaNetwork.Listen("LuaMsg_Lobby2Client_ResponseLikeTeammate", function(message)
     if row and not IsNil(row.node) then row:Colour("Befriend/Icon", "ffd070") end
 end)
 
--- Among waves of tribes it matters how many of them one has held out against.
+-- Among waves of tribes it matters how many of them one has held out against: all is as good as the first place.
 local function Place()
-    if Report.WaveCount() > 0 then
-        return TextHelper.GetStrDicByID(TextId.WAVES_OVERCOME, Report.WavesOvercome(), Report.WaveCount())
+    local overcome, waves = Report.WavesOvercome(), Report.WaveCount()
+    if waves > 0 then
+        return TextHelper.GetStrDicByID(TextId.WAVES_OVERCOME, overcome, waves), overcome == waves and 1 or nil
     end
-    return TextHelper.GetStrDicByID(TextId.PLACE, Report.Rank())
+    return TextHelper.GetStrDicByID(TextId.PLACE, Report.Rank()), Report.Rank()
+end
+
+-- The first place shines over its fire. All others read in calm colours on a ground of their own.
+local function ShowPlace(text, rank)
+    local isFirst, crown = rank == 1, CROWNS[rank or 0]
+    SetText("Head/Words/Place", text)
+    local label = Find("Head/Words/Place"):GetComponent("UILabel")
+    label:SetColor(Game.Utils.GetColorForHex(isFirst and "ffd070" or "f3ead2"))
+    Find("Head/Ground"):SetActive(not isFirst)
+    Find("Head/Crown"):SetActive(crown ~= nil)
+    if crown then
+        Find("Head/Crown"):GetComponent("UISprite").SpriteName = crown
+    else
+        Find("Head/Ground"):GetComponent("UISprite").Height = 168
+        Find("Head/Words").LocalPosition = Vector3(0, 16, 0)
+    end
 end
 
 -- What the battle still tells would open its layer over this.
@@ -157,7 +191,8 @@ end
 
 -- Without a lobby server there is no settlement.
 function BattleResult.Show(settlement)
-    local place, tribes, seconds = Place(), Report.TribeCount(), Report.Seconds()
+    local place, rank = Place()
+    local tribes, seconds = Report.TribeCount(), Report.Seconds()
     local best, names = BestDeeds(), {}
     for _, name in Report.Beaten():Each() do
         names[#names + 1] = name
@@ -167,8 +202,8 @@ function BattleResult.Show(settlement)
             return Game.Procedure.GameProcedure.ChangeToLobbyScene()
         end
         KeepBattleAway()
-        SetText("Place", place)
-        SetText("Valley", TextHelper.GetStrDicByID(TextId.VALLEY, tribes, TextHelper.GetFromatTimeMMSS(seconds)))
+        ShowPlace(place, rank)
+        SetText("Head/Words/Valley", TextHelper.GetStrDicByID(TextId.VALLEY, tribes, TextHelper.GetFromatTimeMMSS(seconds)))
         ShowDeeds(best)
         Find("Box/Deeds/Gains"):SetActive(settlement ~= nil)
         if settlement then ShowGains(settlement) end

@@ -145,7 +145,7 @@ void CampsiteResBtn::Refresh() {
     const bool isMax = IsMax(), isEnough = IsResEnough();
     if (m_TabRes != nullptr) {
         const std::string price = std::to_string(m_TabRes->ConsumeCount);
-        ResLabel->SetText(isEnough ? price : "[ff0000]" + price + "[-]");
+        ResLabel->SetText(isEnough ? price : "[ff8a73]" + price + "[-]");
     }
     if (m_MaxTip) {
         m_MaxTip->SetActive(isMax);

@@ -105,6 +105,7 @@ void LittleMapLogic::UpdateSecondMapLogic() {
 
 void LittleMapLogic::OnCombatEnter() {
     m_IsCombatEntered = true;
+    m_LastUpdateTime = 0; // the next look at it comes at once
     m_SunTips->OnCombatEnter();
 }
 

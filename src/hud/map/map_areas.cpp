@@ -94,15 +94,14 @@ void MapAreas::UpdateSafeArea() {
     const float targetRadius = target.single() * scale;
     ShowRing(m_TargetSafeCircle, targetCentre, targetRadius, targetRadius > 0 ? targetRadius + width : 0);
     const Obj_Tribe* player = ObjManager::Instance().MainPlayer();
-    if (player == nullptr)
-        return;
-    const Way way = WayToCircle(targetCentre, target);
-    const bool isOut = player->IsEliminated(); // nothing can happen to him any more
-    ShowLine(m_SafeLine, !isOut && !way.isInside && radius > 0, way.from, way.to);
-    if (isOut)
+    if (player == nullptr || player->IsEliminated()) { // nothing can happen to him
+        m_SafeLine->GetNode()->SetActive(false);
         m_SafeAreaTipPanel->SetActive(false);
-    else
-        UpdateSafeAreaTip(way);
+        return;
+    }
+    const Way way = WayToCircle(targetCentre, target);
+    ShowLine(m_SafeLine, !way.isInside && radius > 0, way.from, way.to);
+    UpdateSafeAreaTip(way);
 }
 
 void MapAreas::UpdateEdge(float radius) const {

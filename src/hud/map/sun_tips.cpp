@@ -13,7 +13,7 @@ namespace client {
 CLIENT_COMPONENT_FIELDS(SunTips, m_LittleRoot, m_BigRoot, m_SunTipPanel, m_SunTipTextRoot,
                         m_SunActionTipPanel, m_ActionPanel, m_GhostPanel, m_SunTipIcon, m_SunTipTextIcon,
                         m_ActionIcon, m_SunActionTipIcon, m_SunTipTimeLabel, m_SunTipTextLabel,
-                        m_ActionTimeLabel, m_SunActionTipLabel, m_GhostTipLabel)
+                        m_ActionTimeLabel, m_SunActionTipLabel, m_GhostTipLabel, m_ActionCaption)
 CLIENT_COMPONENT_METHODS(SunTips, SunTipIconClick, SunActionTipIconClick)
 
 void SunTips::Init() {
@@ -59,6 +59,7 @@ void SunTips::UpdateFrame(const MapView& map) {
         m_ActionPanel->SetActive(action != SunshineActionType::SAT_NONE);
         for (UISprite* icon : {m_ActionIcon.Get(), m_SunActionTipIcon.Get()})
             icon->SetSpriteName(isMove ? "sunshine_move" : "sunshine_collapse");
+        m_ActionCaption->SetText(TextHelper::GetStrDicByID(isMove ? TextId::MOVES : TextId::SHRINKS));
     }
     const int32_t shown = std::exchange(m_ActionSeconds, seconds);
     if (shown == seconds)

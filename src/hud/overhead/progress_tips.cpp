@@ -111,6 +111,7 @@ void ProgressTips::UpdateForResHeap(WordsRoom& room) {
         ShowPiece(tip, "Open", true);
         ShowPiece(tip, "Tip", false);
         Fill(tip, "Open/Percent", heap.GetProgress(), OpenerSprite(heap.OpenType()));
+        ShowPiece(tip, "Open/PercentBase", heap.GetProgress() > 0);
         if (UILabel* label = Write(tip, "Open/Label", TextHelper::GetStrDicByID(heap.TipTextId())))
             room.Show(*label, ShownPlace(heap), heap.OpenType() == InteractiveType::AT_SELF);
     });

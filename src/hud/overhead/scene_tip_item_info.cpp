@@ -73,7 +73,7 @@ void SceneTipItemInfo::UpdateUI(WordsRoom& room) {
     m_PercentSprite->SetFillAmount(owner->GetProgress());
     const InteractiveType opener = owner->OpenType();
     if (m_PercentBase)
-        SetShown(*m_PercentBase, opener != InteractiveType::AT_NONE);
+        SetShown(*m_PercentBase, owner->GetProgress() > 0);
     const std::pair text(GetOpenTextId(), opener);
     if (m_LastText != text)
         ShowOpener(text.first, opener);

@@ -1,36 +1,90 @@
 #include "hud/tips/battle_result_tip.h"
 
+#include "battle/books/combat_data_container.h"
+#include "battle/flow/combat_manager.h"
+#include "battle/flow/combat_util.h"
+#include "config/rows/text_id.h"
 #include "config/settings/global_config.h"
 #include "config/text/text_helper.h"
 #include "core/utils_hex.h"
 #include "hud/tips/battle_kill_tip.h"
+#include "ui/framework/ui_manager.h"
+#include "ui/toolkit/ui_layout.h"
+
+#include <tuple>
 
 namespace client {
 
-CLIENT_COMPONENT_FIELDS(BattleResultTipManager, m_Label, m_Reason)
+CLIENT_COMPONENT_FIELDS(BattleResultTipManager, m_Label, m_Fallen, m_FallenLabel, m_Place, m_Reason)
+
+namespace {
+
+void Write(UILabel& label, int32_t text, const std::string& color, const std::string& outline) {
+    label.SetText(TextHelper::GetStrDicByID(text));
+    label.SetColor(Utils::GetColorForHex(color));
+    label.SetEffect(UITextEffect::OUTLINE, Utils::GetColorForHex(outline));
+}
+
+// The player's, once nobody of his side can change it; else 0.
+int32_t FinalPlace() {
+    const CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
+    const PlayerCombatData* own = books.GetMainPlayerData();
+    const bool isOut = own != nullptr && own->IsEliminated() &&
+                       (CombatUtil::IsCurrentModePK() || books.CheckTeamEliminated(own->TeamType));
+    return isOut ? books.GetPlayerRank(own->Guid) : 0;
+}
+
+} // namespace
 
 void BattleResultTipManager::RequestShowMessage(bool showSuccess, bool canRevive) {
     if (!m_Label)
         return;
-    const auto show = [&](int32_t text, const std::string& color, const std::string& outline) {
-        m_Label->SetText(TextHelper::GetStrDicByID(text));
-        m_Label->SetColor(Utils::GetColorForHex(color));
-        m_Label->SetEffect(UITextEffect::OUTLINE, Utils::GetColorForHex(outline));
-    };
-    if (m_Reason) {
-        const std::string reason = showSuccess ? "" : BattleKillTipManager::OwnFall();
-        m_Reason->SetText(reason);
-        m_Reason->GetNode()->SetActive(!reason.empty());
-    }
-    if (showSuccess)
-        show(GlobalConfig::PlayerWinTipId(), GlobalConfig::PlayerWinTextColor(),
-             GlobalConfig::PlayerWinOutlineColor());
-    else if (canRevive)
-        show(GlobalConfig::PlayerDeadCanReviveTipId(), GlobalConfig::PlayerDeadCanReviveTextColor(),
-             GlobalConfig::PlayerDeadCanReviveOutlineColor());
+    m_IsWon = showSuccess;
+    m_Label->GetNode()->SetActive(showSuccess);
+    m_Fallen->GetNode()->SetActive(!showSuccess);
+    if (!showSuccess)
+        return ShowFall(canRevive);
+    Write(*m_Label, GlobalConfig::PlayerWinTipId(), GlobalConfig::PlayerWinTextColor(),
+          GlobalConfig::PlayerWinOutlineColor());
+    UIManager::CloseBattleBaseUI();
+}
+
+void BattleResultTipManager::ShowFall(bool canRevive) {
+    // From the lower edge, and where one may watch his team, above the buttons for that.
+    constexpr float ABOVE_EDGE = 120, ABOVE_BUTTONS = 196, EDGE = 14;
+    if (canRevive)
+        Write(*m_FallenLabel, GlobalConfig::PlayerDeadCanReviveTipId(),
+              GlobalConfig::PlayerDeadCanReviveTextColor(), GlobalConfig::PlayerDeadCanReviveOutlineColor());
     else
-        show(GlobalConfig::PlayerDeadTipId(), GlobalConfig::PlayerDeadTextColor(),
-             GlobalConfig::PlayerDeadOutlineColor());
+        Write(*m_FallenLabel, GlobalConfig::PlayerDeadTipId(), GlobalConfig::PlayerDeadTextColor(),
+              GlobalConfig::PlayerDeadOutlineColor());
+    const std::string reason = BattleKillTipManager::OwnFall();
+    const int32_t place = canRevive ? 0 : FinalPlace();
+    m_Place->SetText(TextHelper::GetStrDicByID(TextId::PLACE, place));
+    m_Reason->SetText(reason);
+    const std::tuple<UILabel*, bool, float> lines[] = {
+        {m_FallenLabel, true, 40}, {m_Place, place > 0, 60}, {m_Reason, !reason.empty(), 40}};
+    float height = 2 * EDGE;
+    for (const auto& [line, isShown, lineHeight] : lines) {
+        line->GetNode()->SetActive(isShown);
+        height += isShown ? lineHeight : 0;
+    }
+    m_Fallen->SetHeight(static_cast<int32_t>(height));
+    for (float y = height / 2 - EDGE; const auto& [line, isShown, lineHeight] : lines) {
+        line->GetNode()->SetLocalPosition({0, y - lineHeight / 2, 0});
+        y -= isShown ? lineHeight : 0;
+    }
+    if (auto* anchor = m_Fallen->GetNode()->GetComponent<UIAnchor>())
+        anchor->m_Offset.y = place > 0 || canRevive ? ABOVE_EDGE : ABOVE_BUTTONS;
+}
+
+// News of a battle that is won can wait for its result.
+void BattleResultTipManager::LateUpdate() {
+    if (!m_IsWon || !GetNode()->Parent())
+        return;
+    for (Node* panel : GetNode()->Parent()->Children())
+        if (panel != GetNode())
+            panel->SetActive(false);
 }
 
 } // namespace client

@@ -5,14 +5,21 @@
 
 namespace client {
 
-// Says that the player has won, or that he is out and by whom, until it is closed.
+// Says that the player has won, or that he is out, with which place and by whom, until it is closed.
 class BattleResultTipManager : public UIControllerBase<BattleResultTipManager> {
     CLIENT_COMPONENT(BattleResultTipManager, UIControllerBase<BattleResultTipManager>)
 public:
-    Ref<UILabel> m_Label;
-    Ref<UILabel> m_Reason;
+    Ref<UILabel> m_Label;   // over his fire: nothing else shows then
+    Ref<UIWidget> m_Fallen; // the ground of these words
+    Ref<UILabel> m_FallenLabel, m_Place, m_Reason;
 
     void RequestShowMessage(bool showSuccess, bool canRevive);
+    void LateUpdate() override;
+
+private:
+    void ShowFall(bool canRevive);
+
+    bool m_IsWon = false;
 };
 
 } // namespace client

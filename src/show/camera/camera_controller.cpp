@@ -19,6 +19,7 @@
 #include "show/objects/obj_behaviour.h"
 #include "show/objects/obj_behaviour_manager.h"
 #include "show/shown_scene.h"
+#include "ui/framework/ui_manager.h"
 
 #include <algorithm>
 
@@ -102,7 +103,8 @@ void CameraController::InitCameraZoomInfo() {
 void CameraController::LateUpdate() {
     if (!m_MainCameraTransform || m_CurCameraMode == nullptr)
         return;
-    m_CurCameraMode->Step(Clock::DeltaTime());
+    if (!UIManager::IsShowLoadingPanel()) // its way down begins with the battle
+        m_CurCameraMode->Step(Clock::DeltaTime());
     m_CurCameraMode->OnCameraUpdate();
     constexpr float SPEED = 12; // part of the way, each second
     m_MainCamera->m_Aside = Lerp(m_MainCamera->m_Aside, m_Aside, std::min(Clock::DeltaTime() * SPEED, 1.0f));

@@ -124,8 +124,10 @@ void ObjBehaviour::Init(Obj* ownerObj, const Info& info) {
     }
     for (const PartRule& rule : PARTS)
         CreatePart(rule.part);
-    if (IsTribeType())
+    if (IsTribeType()) {
         PlayTribeEffect();
+        ShowAtFeet(ObjBehaviourManager::Instance().IsEnableShowTribeModel());
+    }
     if (IsMerType())
         ShowSide();
     if (m_Info.ObjType == ObjType::OBJ_SUMMONED)
@@ -175,6 +177,7 @@ void ObjBehaviour::ReloadAnimComponent() {
 
 void ObjBehaviour::Release() {
     SetVisible(true); // the next user gets it so
+    ShowAtFeet(true);
     DropParts();
     CleanUp();
     ResourceManager::DestroyResource(GetNode());
@@ -395,8 +398,15 @@ void ObjBehaviour::SetVisible(bool bVisible) {
         ShowSide();
 }
 
+void ObjBehaviour::ShowAtFeet(bool isShown) const {
+    const auto* effects = Get<EffectComponent>();
+    if (Node* feet = effects ? effects->CommonEffectTransform() : nullptr)
+        feet->SetActive(isShown);
+}
+
 void ObjBehaviour::EnableShow() {
     m_IsEnableShow = true;
+    ShowAtFeet(true);
     SetVisible(m_IsVisiable);
 }
 

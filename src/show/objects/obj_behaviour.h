@@ -60,6 +60,9 @@ public:
     void DisableShow();
     void EnableShowLater(float seconds);
 
+    // Its ring, its dome and all else that hangs there. A tribe's waits for its people.
+    void ShowAtFeet(bool isShown) const;
+
     void AddPart(ShowPart part); // also one that its kind doesn't have by itself
     void ReloadAnimComponent();  // after its model was exchanged
     void PlayTribeEffect();      // the ring that tells whose the tribe is

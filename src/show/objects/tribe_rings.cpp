@@ -86,10 +86,23 @@ void TribeRings::BeginFade(FadeState state) {
     m_ArrowFadeRunTime = 0;
 }
 
+// A ring that swings all the time would draw the eye, so it is softer then.
+void TribeRings::LightRing(RingMesh& ring) {
+    constexpr float SWINGING = 0.45f, SPEED = 3; // its share of light, and of change in a second
+    const float wanted = ring.IsShocking() ? SWINGING : 1, step = SPEED * Clock::DeltaTime();
+    const float light = m_RingLight < 0 ? wanted : std::clamp(wanted, m_RingLight - step, m_RingLight + step);
+    if (std::exchange(m_RingLight, light) == light || ring.Materials().empty())
+        return;
+    Color color = ring.Materials()[0]->GetColor("_Color");
+    color.a = light;
+    ring.Materials()[0]->SetColor("_Color", color);
+}
+
 void TribeRings::Update() {
-    const RingMesh* ring = m_RingMeshList.First();
+    RingMesh* ring = m_RingMeshList.First();
     if (!m_ArrowObj || ring == nullptr || !m_Owner->IsCurNeedUpdateEffect())
         return;
+    LightRing(*ring);
     m_ArrowObj->SetLocalPosition({0, 0, ring->m_MaxRadius + GlobalConfig::ArrowDistance()});
     if (m_ArrowFadeState == FadeState::NONE)
         return;

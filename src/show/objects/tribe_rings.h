@@ -23,6 +23,7 @@ struct TribeRingsState {
     std::vector<MaterialPtr> m_ArrowMaterialList;
     FadeState m_ArrowFadeState = FadeState::NONE;
     float m_ArrowFadeRunTime = 0; // seconds
+    float m_RingLight = -1;       // as last set
 };
 
 // The rings at the feet of a tribe's leader, which tell whose he is and how far he reaches, and the arrow
@@ -48,6 +49,7 @@ private:
     void BeginFade(FadeState state);
     void SetActive(bool isActive);
     void SetArrowAlpha(float alpha);
+    void LightRing(RingMesh& ring);
 };
 
 } // namespace client

@@ -27,7 +27,9 @@ void CampDusk::Start() {
     }
 }
 
-const Node* CampDusk::BurningCamp() {
+const Node* CampDusk::BurningCamp() const {
+    if (m_VictoryFire)
+        return m_VictoryFire;
     const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
     const ObjBehaviour* shown =
         player ? ObjBehaviourManager::Instance().GetLogicObjBehaviour(player->ObjID()) : nullptr;

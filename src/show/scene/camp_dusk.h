@@ -4,7 +4,8 @@
 
 namespace client {
 
-// While the player's own camp burns, day turns to dusk, and the fire lights the scene.
+// While the player's own camp burns, day turns to dusk, and the fire lights the scene. So it does after his
+// victory.
 class CampDusk : public Component {
     CLIENT_COMPONENT(CampDusk, Component)
 public:
@@ -14,6 +15,8 @@ public:
     Ref<Light> m_Fire;
     float m_Seconds = 1.2f; // in which dusk falls
 
+    void FallAround(const Node* fire) { m_VictoryFire = fire; } // for good
+
     void Start() override;
     void LateUpdate() override;
 
@@ -22,9 +25,10 @@ private:
         Color sun, sky, ground;
         float intensity = 0;
     };
-    static const Node* BurningCamp(); // none: the player has none
+    const Node* BurningCamp() const; // none: the player has none
     void Show(float dusk);
 
+    Ref<const Node> m_VictoryFire;
     Daylight m_Day;
     float m_FireIntensity = 0;
     float m_Dusk = 0; // from 0 to 1

@@ -130,6 +130,11 @@ void UIManager::CloseBattleBaseAndTipUI() {
         s_Instance->SetLayersShown(SHOWN_WITHOUT_BATTLE);
 }
 
+void UIManager::CloseBattleBaseUI() {
+    if (s_Instance)
+        s_Instance->SetLayersShown("..-....");
+}
+
 // ---- opening
 
 void UIManager::OnUiShow(const Show::UiShow& action) {

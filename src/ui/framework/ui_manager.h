@@ -37,6 +37,7 @@ public:
     static bool IsOpening(); // panels that were asked for are still being loaded
     static void EnableAllUIVisible(bool isVisible);
     static void CloseBattleBaseAndTipUI(); // leaves pop-ups and messages
+    static void CloseBattleBaseUI();       // leaves tips, too
 
     // By its name; none when it isn't open.
     Node* GetUIObjByPath(std::string_view strUIPath) const;

@@ -1,0 +1,273 @@
+#include "show/scene/victory_feast.h"
+
+#include "battle/books/combat_data_container.h"
+#include "battle/flow/combat_manager.h"
+#include "battle/objects/obj_mercenary.h"
+#include "battle/objects/obj_npc.h"
+#include "battle/objects/obj_summoned.h"
+#include "battle/objects/tribe/obj_main_player.h"
+#include "battle/world/obj_range.h"
+#include "battle/world/obstacle_manager.h"
+#include "battle/world/scene_objects/obj_grave.h"
+#include "battle/world/scene_objects/obj_resource_heap.h"
+#include "battle/world/scene_objects/obj_scene_item.h"
+#include "battle/world/scene_objects/obj_talent_card_item.h"
+#include "config/rows/animation_id.h"
+#include "config/tables/tab_copy_scene_camera.h"
+#include "core/clock.h"
+#include "engine/scene/utils_nodes.h"
+#include "event/event_define.h"
+#include "show/camera/camera_controller.h"
+#include "show/objects/anim_component.h"
+#include "show/objects/obj_behaviour.h"
+#include "show/objects/obj_behaviour_manager.h"
+#include "show/objects/trans_component.h"
+#include "show/scene/scene_show_manager.h"
+#include "sound/sound_manager.h"
+#include "ui/framework/ui_manager.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace client {
+
+CLIENT_COMPONENT_FIELDS(VictoryFeast, m_Dusk, m_Fire, m_Feathers, m_Drum)
+
+namespace {
+
+constexpr float WOOD_IS_LAID = 0.1f, FEATHERS_FALL = 0.9f, ALL_DANCE = 1.7f; // seconds after the victory
+constexpr float GATHERED = 1.5f;
+constexpr float LEAST_RADIUS = 2.6f, ROOM = 1.15f; // of the ring, and for each dancer in it
+constexpr float BESIDE = PI / 3;                   // how far apart a few stand
+constexpr float DANCE_SPEED = 0.45f;               // units a second, round the fire
+constexpr float TURN_RATE = 10, CHIEF_RATE = 4;    // shares of the way a second
+
+void Play(const ObjBehaviour& shown, int32_t animationId) {
+    if (auto* anim = shown.Get<AnimComponent>()) {
+        anim->SetAnimAICtrl(true);
+        anim->PlayAnimation(animationId, true);
+    }
+}
+
+// The nearest place where nothing stands in the ring's way.
+Vector3 FindRoom(Vector3 from, float radius) {
+    constexpr float STEP = 2, FARTHEST = 10;
+    constexpr int32_t WAYS = 12;
+    const NavMesh& ground = ObstacleManager::Instance().Mesh();
+    const auto isFree = [&](Vector3 begin, Vector3 end) {
+        NavHit hit;
+        return !ground.Linecast(MyInt3(begin), MyInt3(end), -1, hit);
+    };
+    const auto around = [](Vector3 middle, int32_t way, float distance) {
+        const float angle = float(way) * 2 * PI / WAYS;
+        return middle + Vector3{std::sin(angle), 0, std::cos(angle)} * distance;
+    };
+    Vector3 best = from;
+    int32_t mostFree = -1;
+    for (float distance = 0; distance <= FARTHEST && mostFree < WAYS; distance += STEP) {
+        for (int32_t way = 0; way < (distance > 0 ? WAYS : 1) && mostFree < WAYS; ++way) {
+            const Vector3 place = around(from, way, distance);
+            if (distance > 0 && !isFree(from, place))
+                continue;
+            int32_t free = 0;
+            for (int32_t side = 0; side < WAYS; ++side)
+                free += isFree(place, around(place, side, radius));
+            if (free > mostFree) {
+                mostFree = free;
+                best = place;
+            }
+        }
+    }
+    return best;
+}
+
+void Hide(int32_t objId) {
+    ObjBehaviour* shown = ObjBehaviourManager::Instance().GetLogicObjBehaviour(objId);
+    if (shown && shown->IsEnableShow())
+        shown->DisableShow();
+}
+
+template <typename T>
+void HideAll(Vector3 middle, float radius) {
+    for (const T* object : ObjRange<T>())
+        if (Distance(object->ShowPos(), middle) < radius)
+            Hide(object->ObjID());
+}
+
+} // namespace
+
+void VictoryFeast::Awake() {
+    m_Listening.To<&VictoryFeast::OnResult>(CCEventDefine::ShowBattleResultTip, this);
+    m_Listening.To<&VictoryFeast::OnOver>(CCEventDefine::UI_CombatOver, this);
+}
+
+void VictoryFeast::OnDestroy() {
+    if (m_Time >= 0)
+        SoundManager::Instance().BGMGoesOn();
+}
+
+void VictoryFeast::OnResult(bool isWon, bool) {
+    m_IsDue = m_IsDue || isWon;
+}
+
+// Where shells were counted nobody says who has won.
+void VictoryFeast::OnOver() {
+    const CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
+    const PlayerCombatData* own = books.GetMainPlayerData();
+    m_IsDue = m_IsDue || (own != nullptr && books.GetPlayerRank(own->Guid) == 1);
+}
+
+// The player's own tribe, or whom of his team he watches.
+Obj_Tribe* VictoryFeast::Winner() {
+    Obj_Tribe* own = ObjManager::Instance().MainPlayer();
+    const CameraController* camera = SceneShowManager::Instance().GetCameraController();
+    Obj_Tribe* watched = camera ? camera->FocusPlayer() : nullptr;
+    for (Obj_Tribe* tribe : {own, watched}) {
+        if (own && tribe && !tribe->IsDie() && tribe->GetTeamType() == own->GetTeamType())
+            return tribe;
+    }
+    return nullptr;
+}
+
+void VictoryFeast::Update() {
+    if (m_IsDue && m_Time < 0 && !UIManager::IsShowLoadingPanel()) {
+        m_IsDue = false;
+        if (const Obj_Tribe* tribe = Winner())
+            Begin(*tribe);
+    }
+    if (m_Time < 0)
+        return;
+    m_Time += Clock::DeltaTime();
+    const std::pair<float, Node*> parts[] = {
+        {WOOD_IS_LAID, m_Fire}, {FEATHERS_FALL, m_Feathers}, {ALL_DANCE, m_Drum}};
+    for (const auto& [time, part] : parts) {
+        if (m_Time >= time)
+            Utils::SetShown(part, true);
+    }
+    m_Chief->SetPosition(
+        Lerp(m_Chief->Position(), GetNode()->Position(), std::min(Clock::DeltaTime() * CHIEF_RATE, 1.0f)));
+    Dance();
+    ClearGround();
+}
+
+// The people of his band, and of his team's that are near.
+std::vector<int32_t> VictoryFeast::Guests(const Obj_Tribe& host) {
+    constexpr float NEAR = 14; // units
+    std::vector<int32_t> people = host.MercenaryIDList();
+    for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>()) {
+        const ObjBehaviour* shown = ObjBehaviourManager::Instance().GetLogicObjBehaviour(tribe->ObjID());
+        if (tribe == &host || tribe->IsDie() || shown == nullptr ||
+            CombatManager::Instance().IsMeleeCombat() || tribe->GetTeamType() != host.GetTeamType() ||
+            Distance(tribe->ShowPos(), host.ShowPos()) > NEAR)
+            continue;
+        shown->ShowAtFeet(false);
+        people.insert(people.end(), tribe->MercenaryIDList().begin(), tribe->MercenaryIDList().end());
+    }
+    return people;
+}
+
+void VictoryFeast::Begin(const Obj_Tribe& tribe) {
+    const ObjBehaviour* shown = ObjBehaviourManager::Instance().GetLogicObjBehaviour(tribe.ObjID());
+    if (shown == nullptr)
+        return;
+    m_Time = 0;
+    const Vector3 from = shown->GetNode()->Position();
+    const std::vector<int32_t> people = Guests(tribe);
+    m_Radius = std::max(LEAST_RADIUS, static_cast<float>(people.size()) * ROOM / (2 * PI));
+    GetNode()->SetPosition(FindRoom(from, m_Radius + 0.7f));
+    m_Chief = Hang(*shown, "Chief");
+    Gather(people, from);
+    m_Dusk->FallAround(GetNode());
+    SoundManager::Instance().BGMPause(); // the drum has its own time
+    ComeNearer();
+}
+
+Node* VictoryFeast::Hang(const ObjBehaviour& shown, const char* name) {
+    Node* hook = Utils::CreateObjToParent(GetNode(), name);
+    hook->SetPosition(shown.GetNode()->Position());
+    hook->SetRotation(shown.GetNode()->Rotation());
+    shown.ShowAtFeet(false);
+    if (auto* place = shown.Get<TransComponent>())
+        place->BindSelfToTargetObj(hook, {}, {}, ONES);
+    return hook;
+}
+
+// Each takes the seat on his own side. A few stand behind the fire, where one sees their faces.
+void VictoryFeast::Gather(const std::vector<int32_t>& people, Vector3 from) {
+    const Quaternion toScene = Quaternion::FromAxis(AXIS_Y, -SceneCameraAngle());
+    for (int32_t id : people) {
+        const auto* companion = ObjManager::Instance().Find<Obj_Mercenary>(id);
+        const ObjBehaviour* shown = ObjBehaviourManager::Instance().GetLogicObjBehaviour(id);
+        if (companion == nullptr || companion->IsDie() || shown == nullptr)
+            continue;
+        const Vector3 side = toScene * (shown->GetNode()->Position() - from);
+        m_Dancers.push_back({id, Hang(*shown, "Seat"), std::atan2(side.x, side.z), 0});
+    }
+    std::ranges::stable_sort(m_Dancers, {}, &Dancer::angle);
+    const auto count = static_cast<float>(m_Dancers.size());
+    const float step = std::min(BESIDE, 2 * PI / std::max(count, 1.0f));
+    for (size_t i = 0; i < m_Dancers.size(); ++i) {
+        Dancer& dancer = m_Dancers[i];
+        dancer.angle = (static_cast<float>(i) - (count - 1) / 2) * step;
+        dancer.speed = Distance(dancer.seat->Position(), PlaceInRing(dancer.angle)) / GATHERED;
+    }
+}
+
+Vector3 VictoryFeast::PlaceInRing(float angle) const {
+    return GetNode()->Position() +
+           SceneCameraTurn() * Vector3{std::sin(angle + m_Turn), 0, std::cos(angle + m_Turn)} * m_Radius;
+}
+
+// All else that asked for its distance counts no more.
+void VictoryFeast::ComeNearer() const {
+    constexpr float FITS = 3.4f;     // a ring of that size, with the word above it
+    constexpr float NEAREST = 0.78f; // part of that distance
+    const Tab_CopySceneCamera* row = CameraController::CopySceneCamera();
+    CameraController* camera = SceneShowManager::Instance().GetCameraController();
+    if (row == nullptr || camera == nullptr)
+        return;
+    const Vector3 exit{static_cast<float>(row->CameraExitPosX), static_cast<float>(row->CameraExitPosY),
+                       static_cast<float>(row->CameraExitPosZ)};
+    camera->DoCameraZoom(exit * std::max(m_Radius / FITS, NEAREST),
+                         static_cast<float>(row->CameraExitTime) * 0.001f, CameraZoomCtrlType::TYPE_SCENE,
+                         true, 1.2f + m_Radius * 0.35f); // so much behind the fire it looks
+}
+
+void VictoryFeast::Dance() {
+    const bool isDancing = m_Time >= ALL_DANCE;
+    if (isDancing)
+        m_Turn += DANCE_SPEED / m_Radius * Clock::DeltaTime();
+    for (const Dancer& dancer : m_Dancers) {
+        const ObjBehaviour* shown = ObjBehaviourManager::Instance().GetLogicObjBehaviour(dancer.objId);
+        const auto* companion = ObjManager::Instance().Find<Obj_Mercenary>(dancer.objId);
+        if (shown == nullptr || companion == nullptr || companion->IsDie())
+            continue;
+        Node& seat = *dancer.seat;
+        const Vector3 place = PlaceInRing(dancer.angle), way = place - seat.Position();
+        const bool isThere = isDancing || Dot(way, way) < 0.01f;
+        seat.SetPosition(isDancing ? Lerp(seat.Position(), place, std::min(Clock::DeltaTime() * 8, 1.0f))
+                                   : MoveTowards(seat.Position(), place, dancer.speed * Clock::DeltaTime()));
+        const Vector3 ahead = isThere ? GetNode()->Position() - seat.Position() : way;
+        seat.SetRotation(Slerp(seat.Rotation(), Quaternion::Looking({ahead.x, 0, ahead.z}),
+                               std::min(Clock::DeltaTime() * TURN_RATE, 1.0f)));
+        Play(*shown, isDancing ? AnimationId::DANCE : isThere ? AnimationId::STAND : AnimationId::RUN);
+    }
+}
+
+// Remains, traps and beasts would stand in the fire.
+void VictoryFeast::ClearGround() const {
+    const Vector3 middle = GetNode()->Position();
+    const float radius = m_Radius + 1.2f;
+    HideAll<Obj_Summoned>(middle, radius);
+    HideAll<Obj_SceneItem>(middle, radius);
+    HideAll<Obj_ResourceHeap>(middle, radius);
+    HideAll<Obj_Grave>(middle, radius);
+    HideAll<Obj_TalentCardItem>(middle, radius);
+    HideAll<Obj_Npc>(middle, radius);
+    for (const Obj_Mercenary* other : ObjRange<Obj_Mercenary>())
+        if (Distance(other->ShowPos(), middle) < radius &&
+            std::ranges::find(m_Dancers, other->ObjID(), &Dancer::objId) == m_Dancers.end())
+            Hide(other->ObjID());
+}
+
+} // namespace client

@@ -1,0 +1,62 @@
+#include "battle_hud_fixture.h"
+
+#include "battle/objects/obj_mercenary.h"
+#include "battle/world/obj_range.h"
+#include "show/objects/obj_behaviour_manager.h"
+#include "ui/toolkit/ui_label.h"
+
+namespace client {
+namespace {
+
+class BattleMomentsTest : public BattleHudTest {
+protected:
+    static Vector3 ShownPlaceOf(int32_t objId) {
+        return ObjBehaviourManager::Instance().GetLogicObjBehaviour(objId)->GetNode()->Position();
+    }
+    static void FellAllOthers() {
+        std::vector<Obj_Tribe*> others;
+        for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
+            if (tribe != &Player())
+                others.push_back(tribe);
+        for (Obj_Tribe* tribe : others)
+            tribe->KillSelf();
+    }
+    static std::vector<MyInt3> PlacesInBattle() {
+        std::vector<MyInt3> places;
+        for (int32_t id : Player().MercenaryIDList())
+            places.push_back(ObjManager::Instance().Find<Obj_Mercenary>(id)->Position());
+        return places;
+    }
+};
+
+TEST_F(BattleMomentsTest, VictorsGatherRoundAFireAndStayWhereTheyAreInTheBattle) {
+    FellAllOthers();
+    ASSERT_TRUE(Until([] { return CombatUtil::IsStatusEnd(); }));
+    Frames(5);
+    const std::vector<MyInt3> before = PlacesInBattle();
+    Frames(60);
+    EXPECT_EQ(PlacesInBattle(), before);
+    const Vector3 fire = ShownPlaceOf(Player().ObjID());
+    ASSERT_FALSE(Player().MercenaryIDList().empty());
+    std::vector<Vector3> dancers;
+    for (int32_t id : Player().MercenaryIDList()) {
+        dancers.push_back(ShownPlaceOf(id));
+        EXPECT_NEAR(Distance(dancers.back(), fire), 2.6f, 0.2f);
+    }
+    for (size_t i = 1; i < dancers.size(); ++i)
+        EXPECT_GT(Distance(dancers[i - 1], dancers[i]), 1);
+    EXPECT_FALSE(Panel("SkillBarRoot")->IsActive()); // nothing lies over it
+    EXPECT_TRUE(Panel("BattleResultTipUI")->IsActive());
+}
+
+TEST_F(BattleMomentsTest, WhoIsOutReadsHisPlace) {
+    Player().KillSelf();
+    ASSERT_TRUE(Until([] { return Panel("BattleResultTipUI") && Panel("BattleResultTipUI")->IsActive(); }));
+    const Node* tip = Panel("BattleResultTipUI");
+    EXPECT_FALSE(tip->Find("Words")->IsActive());
+    ASSERT_TRUE(tip->Find("Fallen/Place")->IsActive());
+    EXPECT_THAT(tip->Find("Fallen/Place")->GetComponent<UILabel>()->GetText(), testing::HasSubstr("12"));
+}
+
+} // namespace
+} // namespace client
