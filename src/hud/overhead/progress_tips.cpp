@@ -21,6 +21,11 @@
 #include "show/camera/camera_controller.h"
 #include "show/scene/scene_show_manager.h"
 #include "show/shown_scene.h"
+#include "ui/toolkit/ui_root.h"
+#include "ui/widgets/keep_clear.h"
+
+#include <algorithm>
+#include <type_traits>
 
 namespace client {
 
@@ -57,6 +62,20 @@ UILabel* Write(const Node& tip, std::string_view part, const std::string& text) 
 void ShowPiece(const Node& tip, std::string_view part, bool isShown) {
     if (Node* node = tip.Find(part))
         SetShown(*node, isShown);
+}
+
+// On the screen, above bands' names and beside what lies at the edges.
+void MakeClear(Node& words, bool isInDetail, const WordsRoom& room) {
+    const float width = isInDetail ? 130 : 60;         // half of it
+    constexpr float TOP = 100, BELOW = 16, ABOVE = 42; // in the interface's units
+    Vector3 place = words.LocalPosition();
+    const auto bounds = [&]() -> WidgetBounds {
+        return {{place.x - width, place.y - BELOW}, {place.x + width, place.y + ABOVE}};
+    };
+    place.y += room.WayOverNames(bounds());
+    place.y = std::min(place.y, UIRoot::ActiveSizeOf(&words).y / 2 - TOP - ABOVE);
+    const Vector2 aside = KeepClear::WayFrom(bounds());
+    words.SetLocalPosition(place + Vector3{aside.x, aside.y, 0});
 }
 
 // Who fights has no time to read.
@@ -188,6 +207,7 @@ void ProgressTips::TellOf(WordsRoom& room, bool isInDetail) {
             return;
         Node& tip = m_Landmarks.Next(GetNode());
         PlaceOver(tip, place, row->TipHeight);
+        MakeClear(tip, isInDetail, room);
         Write(tip, "Name/Detail", isInDetail ? TextHelper::GetStrDicByID(row->DetailId) : "");
         if (UILabel* label = Write(tip, "Name", TextHelper::GetStrDicByID(row->NameId)))
             room.Show(*label, place, false);

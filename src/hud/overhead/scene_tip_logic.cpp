@@ -49,7 +49,7 @@ void SceneTipLogic::Update() {
     m_ObjectTips->UpdateForAltar(m_WordsRoom);
     m_ProgressTips->UpdateForRefuge(m_WordsRoom);
     m_ObjectTips->UpdateTalentCardItem(m_WordsRoom);
-    m_TribeTips->UpdateForPlayer();
+    m_TribeTips->UpdateForPlayer(m_WordsRoom);
     m_FlyingResources->UpdateForFlyElements();
     m_ProgressTips->UpdateForThermonmeter(m_WordsRoom);
     m_ProgressTips->UpdateForLandmarks(m_WordsRoom);

@@ -14,6 +14,7 @@
 #include "core/clock.h"
 #include "engine/assets/resource_manager.h"
 #include "event/event_define.h"
+#include "hud/overhead/words_room.h"
 #include "hud/shown_place.h"
 #include "show/side_look.h"
 #include "ui/toolkit/ui_layout.h"
@@ -56,7 +57,7 @@ TribeTips::Tips& TribeTips::TipsOf(const Obj_Tribe& tribe) {
     return tips;
 }
 
-void TribeTips::UpdateForPlayer() {
+void TribeTips::UpdateForPlayer(WordsRoom& room) {
     m_Names.assign(1, m_OwnName);
     for (const Obj_Tribe* each : ObjRange<Obj_Tribe>()) {
         const Obj_Tribe& tribe = *each;
@@ -73,7 +74,7 @@ void TribeTips::UpdateForPlayer() {
         if (tips.voice.item)
             UpdateVoice(tips.voice, tribe.IsSpeaking() && !tribe.IsDie());
         if (tips.coinScore.item)
-            UpdateCoinScore(tribe, tips.coinScore);
+            UpdateCoinScore(tribe, tips.coinScore, room);
         else
             UpdateCampsite(tribe, tips);
     }
@@ -233,7 +234,7 @@ static void Spread(const std::vector<Ref<UISprite>>& row, float part) {
 
 // Names glide aside from what lies at the screen's edges and from each other, the player's own first of all.
 // Where one would stand too far from its tribe, it fades.
-void TribeTips::MakeRoom(Node& name, bool isOwn) {
+WidgetBounds TribeTips::MakeRoom(Node& name, bool isOwn) {
     constexpr float SPEED = 10, FAR = 150, FADE = 50;
     const auto& frame = *name.GetComponentBelow<UISprite>(true);
     const Vector2 size = Vector2{float(frame.Width()), float(frame.Height())} / 2;
@@ -253,9 +254,11 @@ void TribeTips::MakeRoom(Node& name, bool isOwn) {
     m_Names.push_back(place + way);
     name.SetLocalPosition(Lerp(now, way, std::min(Clock::DeltaTime() * SPEED, 1.0f)));
     name.GetComponent<UIWidget>()->SetAlpha(std::clamp((FAR + FADE - std::abs(way.x)) / FADE, 0.0f, 1.0f));
+    const Vector3 middle = place + name.LocalPosition();
+    return {{middle.x - size.x, middle.y - size.y}, {middle.x + size.x, middle.y + size.y}};
 }
 
-void TribeTips::UpdateCoinScore(const Obj_Tribe& tribe, CoinScore& score) {
+void TribeTips::UpdateCoinScore(const Obj_Tribe& tribe, CoinScore& score, WordsRoom& room) {
     if (score.room != std::max(tribe.GetMaxMercenryCount(), 1)) { // there is room for more of them
         score.item->Destroy();
         Node* root = score.item->Parent();
@@ -264,7 +267,7 @@ void TribeTips::UpdateCoinScore(const Obj_Tribe& tribe, CoinScore& score) {
     }
     SetShown(*score.item,
              !tribe.IsDie() && CombatUtil::IsStatusOpen()); // before, the count stands there
-    MakeRoom(*score.item, tribe.GetForceType() == ForceType::OWN);
+    room.KeepName(MakeRoom(*score.item, tribe.GetForceType() == ForceType::OWN));
     const float hp = tribe.ObjAttrLogic()->CurHpPercent().single();
     const float shield = hp >= 1 ? tribe.ObjAttrLogic()->CurShieldPercent().single() : 0;
     Spread(score.hp, hp - shield);

@@ -4,6 +4,7 @@
 #include "event/listening.h"
 #include "ui/toolkit/ui_label.h"
 #include "ui/toolkit/ui_picture.h"
+#include "ui/toolkit/widget_bounds.h"
 
 #include <deque>
 #include <map>
@@ -12,6 +13,7 @@ namespace client {
 
 class Obj_Tribe;
 class UIGrid;
+class WordsRoom;
 
 // What floats over a tribe: short texts that push each other up, a feeling, who speaks, how its camp heals
 // it, and in coin battles its name, health and coins.
@@ -24,7 +26,7 @@ public:
 
     void Awake() override;
     void Start() override;
-    void UpdateForPlayer();
+    void UpdateForPlayer(WordsRoom& room);
 
 private:
     struct BodyTip {
@@ -66,8 +68,8 @@ private:
     static void UpdateBodyTips(std::deque<BodyTip>& tips);
     void UpdateCampsite(const Obj_Tribe& tribe, Tips& tips) const;
     static void UpdateVoice(Voice& voice, bool isSpeaking);
-    void UpdateCoinScore(const Obj_Tribe& tribe, CoinScore& score);
-    void MakeRoom(Node& name, bool isOwn);
+    void UpdateCoinScore(const Obj_Tribe& tribe, CoinScore& score, WordsRoom& room);
+    WidgetBounds MakeRoom(Node& name, bool isOwn); // and tells where it is then
 
     bool m_IsCoinMode = false;
     std::map<int32_t, Tips> m_Tips;  // by tribe

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/toolkit/ui_label.h"
+#include "ui/toolkit/widget_bounds.h"
 
 #include <cmath>
 #include <optional>
@@ -19,6 +20,7 @@ public:
         m_Nearest = std::exchange(m_NextNearest, nullptr);
         m_Distance = 0;
         m_Marks.clear();
+        m_Names.clear();
     }
 
     // Over what lies at the same place as other things, the mark stands above theirs.
@@ -34,6 +36,19 @@ public:
     }
     void Keep(const Node& mark) { m_Marks.push_back(mark.LocalPosition()); }
 
+    // Those of bands. Words about a thing below them stand above them.
+    void KeepName(const WidgetBounds& name) { m_Names.push_back(name); }
+    float WayOverNames(WidgetBounds words) const {
+        const float low = words.low.y;
+        for (const WidgetBounds& name : m_Names) {
+            if (const float way = name.high.y - words.low.y; name.Overlaps(words)) {
+                words.low.y += way;
+                words.high.y += way;
+            }
+        }
+        return words.low.y - low;
+    }
+
     void Show(UILabel& words, const Vector3& place, bool isOwn) {
         const float distance = isOwn || !m_Player ? -1 : Distance(*m_Player, place);
         if (m_Player && (m_NextNearest == nullptr || distance < m_Distance)) {
@@ -48,7 +63,8 @@ private:
     const UILabel* m_Nearest = nullptr;     // in the last frame, once all were known
     const UILabel* m_NextNearest = nullptr; // so far
     float m_Distance = 0;
-    std::vector<Vector3> m_Marks; // of this frame
+    std::vector<Vector3> m_Marks;      // of this frame
+    std::vector<WidgetBounds> m_Names; // likewise
 };
 
 } // namespace client

@@ -1,14 +1,23 @@
 #include "battle/local_battle.h"
 #include "battle/objects/obj_npc.h"
+#include "battle/world/collision_manager.h"
 #include "battle/world/obj_range.h"
 #include "battle/world/obstacle_manager.h"
 #include "battle/world/scene_objects/obj_energy_point.h"
 #include "battle/world/scene_objects/obj_pedestal.h"
 #include "battle/world/scene_objects/obj_resource_building.h"
 #include "battle/world/scene_objects/obj_scene_block.h"
+#include "config/tables/tab_copy_scene_point.h"
+#include "config/tables/tab_npc_ai_rule.h"
+#include "config/tables/tab_obj_npc_base_attr.h"
+#include "config/tables/table_manager.h"
+#include "core/collision/my_collision_shape.h"
+#include "core/define/point_type.h"
 #include "support/error_lines.h"
 #include "support/game_data.h"
 
+#include <algorithm>
+#include <cmath>
 #include <gmock/gmock.h>
 
 namespace client {
@@ -43,11 +52,26 @@ protected:
                 places.push_back(beast->Position());
         return places;
     }
+    static float ToNearestStart(int32_t copySceneId, Vector3 place) {
+        float nearest = 1000;
+        for (const auto& [id, rows] : TableManager::GetCopyScenePoint())
+            if (rows[0]->CopySceneId == copySceneId &&
+                rows[0]->PointType == static_cast<int32_t>(PointType::POINT_BORN))
+                nearest = std::min(nearest, std::hypot(rows[0]->PosX - place.x, rows[0]->PosZ - place.z));
+        return nearest;
+    }
     // Whether one gets from the middle of the camp to that place before it.
     static bool IsCampOpen() {
         NavPath path;
         ObstacleManager::Instance().Mesh().FindPath({8000, 0, 20000}, {12000, 0, -12000}, path);
         return !path.points.empty() && path.points.back().z < -11000;
+    }
+    // Whether something thrown would stop at the middle of its southern gate.
+    static bool IsGateInTheWay() {
+        const auto& walls = *CollisionManager::Instance().GetCollisionListByType(CollisionTriggerType::WALL);
+        return std::ranges::any_of(walls, [](const auto* wall) {
+            return wall->Intersects({12000, 500, -5500});
+        });
     }
 
     ErrorLines m_Errors;
@@ -60,9 +84,11 @@ TEST_F(BattlefieldsTest, GatesShutTheCampForAMinute) {
     RunUntil(20);
     EXPECT_EQ(CountOf<Obj_SceneBlock>(), 3);
     EXPECT_FALSE(IsCampOpen());
+    EXPECT_TRUE(IsGateInTheWay());
     RunUntil(70);
     EXPECT_EQ(CountOf<Obj_SceneBlock>(), 0);
     EXPECT_TRUE(IsCampOpen());
+    EXPECT_FALSE(IsGateInTheWay());
 }
 
 TEST_F(BattlefieldsTest, DensKeepPacks) {
@@ -70,6 +96,9 @@ TEST_F(BattlefieldsTest, DensKeepPacks) {
     RunUntil(25);
     EXPECT_EQ(CountOf<Obj_ResourceBuilding>(), 5);
     EXPECT_GT(CountOf<Obj_Npc>(), 15);
+    for (const Obj_Npc* beast : ObjRange<Obj_Npc>())
+        EXPECT_GT(ToNearestStart(12, beast->Position().vec3()),
+                  TableManager::GetNpcAIRuleByID(beast->Row()->AIRuleID, 0)->AttackRange);
 }
 
 TEST_F(BattlefieldsTest, SunWheelsWakeMammoths) {
