@@ -6,22 +6,28 @@
 #include "app/procedure/scene_manager.h"
 #include "battle/flow/combat_util.h"
 #include "battle/flow/lockstep/lockstep_manager.h"
+#include "battle/world/obj_range.h"
+#include "battle/world/scene_objects/obj_pedestal.h"
 #include "core/clock.h"
 #include "net/lobby/lobby_network_system.h"
 #include "net/net_work_manager.h"
 #include "net/room/room_network_system.h"
+#include "show/objects/model_component.h"
+#include "show/objects/obj_behaviour_manager.h"
 #include "support/battle_server.h"
 #include "support/lobby_server.h"
 #include "support/temp_roots.h"
 #include "ui/framework/ui_manager.h"
 #include "ui/toolkit/ui_label.h"
 
+#include <algorithm>
+
 namespace client {
 namespace {
 
 using namespace ClientBattleCSharpMessage;
 
-constexpr int32_t BATTLE = 12, BATTLE_SCENE = 10, KEY = 9;
+constexpr int32_t BATTLE = 12, SHELLS = 16, BATTLE_SCENE = 10, KEY = 9;
 
 // The application and a battle server: from the lobby into a battle that others play too.
 class OnlineSceneTest : public ApplicationFixture {
@@ -54,16 +60,22 @@ protected:
         })) << M::s_Info.fullName;
         return found.value_or(M());
     }
-    void Enter(bool isStarted) {
+    void Enter(bool isStarted, int32_t battle = BATTLE) {
         NetWorkManager::Instance().StartConnectBattleServer("127.0.0.1", m_Server.Port(), KEY);
         Expect<Msg_ShakeHands>();
         m_Server.Send(m_Server.Newest(), Msg_ShakeHandsRet());
         Expect<Msg_Client2Battle_RequestBattleInfo>();
-        m_Server.Send(m_Server.Newest(), OnlineBattleInfo(BATTLE, 1, 4, 2, isStarted));
-        ASSERT_TRUE(UntilServed([] { return CombatUtil::GetCurBattleCopySceneId() == BATTLE; }));
+        m_Server.Send(m_Server.Newest(), OnlineBattleInfo(battle, 1, 4, 2, isStarted));
+        ASSERT_TRUE(UntilServed([&] { return CombatUtil::GetCurBattleCopySceneId() == battle; }));
         GameProcedure::ChangeScene(BATTLE_SCENE);
         Expect<Msg_Client2Battle_LoadingFinish>();
         EXPECT_TRUE(SceneManager::Instance().IsOnLoadingScene());
+    }
+    void ComeLate(int32_t battle = BATTLE) {
+        Enter(true, battle);
+        m_Server.Send(m_Server.Newest(), Msg_Battle2Client_AllUsersLoadingFinished());
+        Expect<Msg_Client2Battle_ClientEnter>();
+        EXPECT_TRUE(UntilServed([] { return LockstepManager::Instance().IsOnReplaying(); }));
     }
     void SendTurns(uint32_t first, uint32_t last) {
         Msg_Battle2Client_LockStepAction turns;
@@ -136,10 +148,7 @@ TEST_F(OnlineSceneTest, NobodyIsKeptInABattle) {
 }
 
 TEST_F(OnlineSceneTest, WhoComesLateCatchesUpBehindTheLoadingPanel) {
-    Enter(true);
-    m_Server.Send(m_Server.Newest(), Msg_Battle2Client_AllUsersLoadingFinished());
-    Expect<Msg_Client2Battle_ClientEnter>();
-    EXPECT_TRUE(UntilServed([] { return LockstepManager::Instance().IsOnReplaying(); }));
+    ComeLate();
     m_Server.Send(m_Server.Newest(), Msg_Battle2Client_AllUsersEnter());
     SendTurns(0, 400);
     EXPECT_TRUE(UntilServed([] { return Turn() > 399; }));
@@ -153,13 +162,32 @@ TEST_F(OnlineSceneTest, WhoComesLateCatchesUpBehindTheLoadingPanel) {
     // Whoever leaves while he catches up finds the lobby as it was.
     GameProcedure::ChangeToLobbyScene();
     EXPECT_TRUE(UntilServed([] { return SceneManager::Instance().IsOnLobbyScene(); }));
-    Enter(true);
-    m_Server.Send(m_Server.Newest(), Msg_Battle2Client_AllUsersLoadingFinished());
-    Expect<Msg_Client2Battle_ClientEnter>();
-    EXPECT_TRUE(UntilServed([] { return LockstepManager::Instance().IsOnReplaying(); }));
+    ComeLate();
     GameProcedure::ChangeToLobbyScene();
     EXPECT_TRUE(UntilServed([] { return SceneManager::Instance().IsOnLobbyScene(); }));
     EXPECT_FALSE(LockstepManager::Instance().IsOnReplaying() || LockstepManager::Instance().Reconnecting());
+}
+
+TEST_F(OnlineSceneTest, WhoComesLateSeesTotemsOnTheirStandsAndTheWayOfTheElk) {
+    ComeLate(SHELLS);
+    m_Server.Send(m_Server.Newest(), Msg_Battle2Client_AllUsersEnter());
+    SendTurns(0, 640);
+    EXPECT_TRUE(UntilServed([] { return Turn() > 639; }));
+    SendTurns(641, 643);
+    EXPECT_TRUE(UntilServed([] { return !UIManager::IsShowLoadingPanel(); }));
+    int32_t stands = 0;
+    for (const Obj_Pedestal* pedestal : ObjRange<Obj_Pedestal>()) {
+        const ObjBehaviour* seen = ObjBehaviourManager::Instance().GetLogicObjBehaviour(pedestal->ObjID());
+        ASSERT_TRUE(seen);
+        const Node& model = *seen->Get<ModelComponent>()->ModelTransform();
+        EXPECT_TRUE(model.Find("Guarded")->IsActive() || model.Find("Free")->IsActive());
+        ++stands;
+    }
+    EXPECT_EQ(stands, 4);
+    const Node* way = Node::FindActive("LittleMapRoot")->Find("Little/Window/Picture/Path");
+    EXPECT_GT(std::ranges::count_if(way->Children(), &Node::IsActiveSelf), 3);
+    GameProcedure::ChangeToLobbyScene();
+    EXPECT_TRUE(UntilServed([] { return SceneManager::Instance().IsOnLobbyScene(); }));
 }
 
 } // namespace

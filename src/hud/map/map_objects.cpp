@@ -212,7 +212,7 @@ void MapObjects::UpdateEnergyPoint(const MapView& littleMap, const MapView& bigM
 
 // Dim while it sleeps; it flashes the faster the fuller it is.
 void MapObjects::SetEnergyPointIcon(UISprite& marker, const Obj_EnergyPoint& point) {
-    constexpr Color WHITE{1, 1, 1, 1}, DIM{0.6f, 0.6f, 0.66f, 1};
+    constexpr Color WHITE{1, 1, 1, 1}, DIM{0.74f, 0.74f, 0.8f, 1};
     const float fill = point.CurFillPercent();
     const bool isGrowing = point.CanShowProgressInSunshine(), canFlash = point.CanFlash();
     marker.SetColor(isGrowing || canFlash || point.IsActivate() ? WHITE : DIM);
