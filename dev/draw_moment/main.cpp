@@ -19,6 +19,7 @@
 #include "config/tables/tab_copy_scene.h"
 #include "config/tables/tab_talent_card.h"
 #include "config/tables/table_manager.h"
+#include "config/text/text_helper.h"
 #include "core/clock.h"
 #include "core/text.h"
 #include "engine/input/input.h"
@@ -47,13 +48,14 @@ constexpr const char* USAGE = R"(draw_moment PICTURE.png MOMENT [OPTIONS]
   --step MS     between two pictures
   --count N     of pictures, three in a row
   --size WxH    of each
+  --language N  10 for English, which it is unless told otherwise, or 40 for Chinese
 )";
 constexpr float DELTA = 1.0f / 30;
 constexpr int32_t COLUMNS = 3, GAP = 4, TRIBES = 24;
 
 struct Moment {
     std::string picture, name;
-    int32_t place = 1, battle = 12, band = 6, seed = 1;
+    int32_t place = 1, battle = 12, band = 6, seed = 1, language = 10;
     float at = 6; // seconds
     float x = 0, z = 0;
     bool hasSpot = false;
@@ -65,9 +67,9 @@ struct Moment {
             throw std::runtime_error(USAGE);
         Moment moment{.picture = words[0], .name = words[1]};
         const std::pair<const char*, int32_t*> numbers[] = {
-            {"--place", &moment.place}, {"--battle", &moment.battle}, {"--band", &moment.band},
-            {"--seed", &moment.seed},   {"--after", &moment.after},   {"--step", &moment.step},
-            {"--count", &moment.count}};
+            {"--place", &moment.place}, {"--battle", &moment.battle},    {"--band", &moment.band},
+            {"--seed", &moment.seed},   {"--after", &moment.after},      {"--step", &moment.step},
+            {"--count", &moment.count}, {"--language", &moment.language}};
         for (size_t i = 2; i < words.size(); i += 2) {
             const std::string &option = words[i], &value = words[i + 1];
             const auto* number = std::ranges::find(
@@ -109,6 +111,7 @@ void BeginBattle(const Moment& moment) {
                          .Score = A_NEWCOMERS});
     TribeChooseData& own =
         CombatManager::Instance().GetTribeChooseDataContainer().MainPlayerTribeChooseData();
+    own.PlayerName = "Quick Heron";
     own.BornMaxMerCount = own.BornCurMerCount = moment.band;
     GameProcedure::ChangeScene(TableManager::GetCopySceneByID(moment.battle, 0)->SceneId);
     Until([] { return UIManager::IsShowLoadingPanel(); }, "the loading panel");
@@ -189,6 +192,7 @@ private:
 
 void Draw(const Moment& moment, Window& window, HeadlessDisplay& undrawn) {
     Until([] { return ProcedureState_Launch::IsSuccess(); }, "the launch's end");
+    TextHelper::SetCurLanguage(moment.language);
     BeginBattle(moment);
     if (moment.name == "end")
         EndBattle(moment);

@@ -2,6 +2,7 @@
 
 #include "battle/objects/obj_mercenary.h"
 #include "battle/world/obj_range.h"
+#include "engine/render/camera.h"
 #include "show/objects/obj_behaviour_manager.h"
 #include "ui/toolkit/ui_label.h"
 
@@ -47,6 +48,30 @@ TEST_F(BattleMomentsTest, VictorsGatherRoundAFireAndStayWhereTheyAreInTheBattle)
         EXPECT_GT(Distance(dancers[i - 1], dancers[i]), 1);
     EXPECT_FALSE(Panel("SkillBarRoot")->IsActive()); // nothing lies over it
     EXPECT_TRUE(Panel("BattleResultTipUI")->IsActive());
+}
+
+// From feet to heads, below what stands above them and left of what lies beside them.
+TEST_F(BattleMomentsTest, WordsAndResultLeaveAGreatBandInSight) {
+    Player().ChangeCurYellowMer(14, false);
+    Player().AddPassiveMer(14, true);
+    Frames(90);
+    ASSERT_GT(Player().GetAliveMercenryCount(), 15);
+    const auto expectWithin = [](float right, float top) {
+        for (int32_t id : Player().MercenaryIDList()) {
+            const Vector3 feet = Camera::Main()->WorldToViewport(ShownPlaceOf(id)),
+                          head = Camera::Main()->WorldToViewport(ShownPlaceOf(id) + AXIS_Y * 1.9f);
+            EXPECT_TRUE(feet.x > 0.01f && feet.x < right && feet.y > 0.01f && head.y < top)
+                << feet.x << ' ' << feet.y << ' ' << head.y;
+        }
+    };
+    FellAllOthers();
+    ASSERT_TRUE(Until([] { return CombatUtil::IsStatusEnd(); }));
+    Frames(60);
+    expectWithin(0.99f, 0.745f);
+    ASSERT_TRUE(Until([] { return Panel("BattleResultPanel") && Panel("BattleResultPanel")->IsActive(); }));
+    Frames(40);
+    m_Screen.Keep("first_place");
+    expectWithin(0.5f, 0.69f);
 }
 
 TEST_F(BattleMomentsTest, WhoIsOutReadsHisPlace) {

@@ -184,7 +184,6 @@ TEST_F(PlayedTest, AFeastIsOnlyShown) {
     for (uint64_t state = 0; friends >> turn >> state;) {
         if (!states.contains(turn))
             continue;
-
         EXPECT_EQ(state, states[turn]) << turn;
         ++seenByBoth;
     }

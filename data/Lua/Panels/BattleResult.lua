@@ -173,8 +173,8 @@ local function ShowPlace(text, rank)
     if crown then
         Find("Head/Crown"):GetComponent("UISprite").SpriteName = crown
     else
-        Find("Head/Ground"):GetComponent("UISprite").Height = 168
-        Find("Head/Words").LocalPosition = Vector3(0, 16, 0)
+        Find("Head/Ground"):GetComponent("UISprite").Height = 192
+        Find("Head/Words").LocalPosition = Vector3(0, 12, 0)
     end
 end
 

@@ -8,6 +8,8 @@
 #include "config/text/text_helper.h"
 #include "core/utils_hex.h"
 #include "hud/tips/battle_kill_tip.h"
+#include "show/camera/camera_controller.h"
+#include "show/scene/scene_show_manager.h"
 #include "ui/framework/ui_manager.h"
 #include "ui/toolkit/ui_layout.h"
 
@@ -58,6 +60,9 @@ void BattleResultTipManager::ShowFall(bool canRevive) {
     else
         Write(*m_FallenLabel, GlobalConfig::PlayerDeadTipId(), GlobalConfig::PlayerDeadTextColor(),
               GlobalConfig::PlayerDeadOutlineColor());
+    CameraController* camera = SceneShowManager::Instance().GetCameraController();
+    if (camera && !canRevive) // he sees no more as a ghost does
+        camera->CloseGrayEffect();
     const std::string reason = BattleKillTipManager::OwnFall();
     const int32_t place = canRevive ? 0 : FinalPlace();
     m_Place->SetText(TextHelper::GetStrDicByID(TextId::PLACE, place));

@@ -48,6 +48,7 @@ public:
 
     void OpenCameraShake(int32_t shakeId);
     void CloseCameraShake();
+    float Aside() const { return m_Aside; }
     void SetAside(float aside) { m_Aside = aside; } // the camera glides there; Camera::m_Aside tells more
     void SetGrayValue(float saturation);
     void CloseGrayEffect();

@@ -14,6 +14,11 @@ namespace client {
 
 CLIENT_COMPONENT_FIELDS(BandArrival, m_Fire, m_Burst, m_Smoke)
 
+// One alone, and one of many, stand in the middle.
+static bool IsRound(size_t people) {
+    return people > 1 && people < 7;
+}
+
 void BandArrival::Update() {
     constexpr float SMOKE_TIME = 3; // seconds
     const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
@@ -32,6 +37,7 @@ void BandArrival::Update() {
         if (!ObjBehaviourManager::Instance().IsEnableShowTribeModel())
             return;
         Utils::SetShown(m_Burst, true);
+        Utils::SetShown(m_Fire, IsRound(player->MercenaryIDList().size()));
         m_Phase = Phase::BAND;
         break;
     case Phase::BAND:

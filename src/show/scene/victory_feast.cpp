@@ -37,10 +37,33 @@ namespace {
 
 constexpr float WOOD_IS_LAID = 0.1f, FEATHERS_FALL = 0.9f, ALL_DANCE = 1.7f; // seconds after the victory
 constexpr float GATHERED = 1.5f;
-constexpr float LEAST_RADIUS = 2.6f, ROOM = 1.15f; // of the ring, and for each dancer in it
-constexpr float BESIDE = PI / 3;                   // how far apart a few stand
-constexpr float DANCE_SPEED = 0.45f;               // units a second, round the fire
-constexpr float TURN_RATE = 10, CHIEF_RATE = 4;    // shares of the way a second
+constexpr float ROOM = 1.15f;                   // for each dancer in his ring
+constexpr float BESIDE = PI / 3;                // how far apart a few stand
+constexpr float DANCE_SPEED = 0.45f;            // units a second, round the fire
+constexpr float TURN_RATE = 10, CHIEF_RATE = 4; // shares of the way a second
+
+struct Seat {
+    float angle, radius;
+};
+
+// In turn around the fire. A few stand behind it, where one sees their faces; a team needs several rings.
+std::vector<Seat> SeatsFor(int32_t count) {
+    constexpr int32_t ONE_RING = 24;
+    constexpr float FIRST = 3.4f, APART = 1.3f;
+    std::vector<Seat> seats;
+    const float least = std::min(2 + 0.1f * float(count), 2.6f);
+    float radius = count > ONE_RING ? FIRST : std::max(least, float(count) * ROOM / (2 * PI));
+    for (int32_t left = count; left > 0; radius += APART) {
+        const int32_t most = count > ONE_RING ? int32_t(2 * PI * radius / ROOM) : count;
+        const int32_t here = std::min(left, most);
+        const float step = std::min(BESIDE, 2 * PI / float(here));
+        for (int32_t i = 0; i < here; ++i)
+            seats.push_back({(float(i) - float(here - 1) / 2) * step, radius});
+        left -= here;
+    }
+    std::ranges::stable_sort(seats, {}, &Seat::angle);
+    return seats;
+}
 
 void Play(const ObjBehaviour& shown, int32_t animationId) {
     if (auto* anim = shown.Get<AnimComponent>()) {
@@ -138,6 +161,8 @@ void VictoryFeast::Update() {
     if (m_Time < 0)
         return;
     m_Time += Clock::DeltaTime();
+    if (m_Time >= WOOD_IS_LAID) // the battle has moved the camera itself before
+        LookAt();
     const std::pair<float, Node*> parts[] = {
         {WOOD_IS_LAID, m_Fire}, {FEATHERS_FALL, m_Feathers}, {ALL_DANCE, m_Drum}};
     for (const auto& [time, part] : parts) {
@@ -173,13 +198,14 @@ void VictoryFeast::Begin(const Obj_Tribe& tribe) {
     m_Time = 0;
     const Vector3 from = shown->GetNode()->Position();
     const std::vector<int32_t> people = Guests(tribe);
-    m_Radius = std::max(LEAST_RADIUS, static_cast<float>(people.size()) * ROOM / (2 * PI));
+    for (const Seat& seat : SeatsFor(int32_t(people.size())))
+        m_Radius = std::max(m_Radius, seat.radius);
     GetNode()->SetPosition(FindRoom(from, m_Radius + 0.7f));
+    m_Fire->SetLocalScale(ONES * std::clamp(m_Radius / 2.6f, 0.85f, 1.25f));
     m_Chief = Hang(*shown, "Chief");
     Gather(people, from);
     m_Dusk->FallAround(GetNode());
     SoundManager::Instance().BGMPause(); // the drum has its own time
-    ComeNearer();
 }
 
 Node* VictoryFeast::Hang(const ObjBehaviour& shown, const char* name) {
@@ -192,7 +218,7 @@ Node* VictoryFeast::Hang(const ObjBehaviour& shown, const char* name) {
     return hook;
 }
 
-// Each takes the seat on his own side. A few stand behind the fire, where one sees their faces.
+// Each takes a seat on his own side.
 void VictoryFeast::Gather(const std::vector<int32_t>& people, Vector3 from) {
     const Quaternion toScene = Quaternion::FromAxis(AXIS_Y, -SceneCameraAngle());
     for (int32_t id : people) {
@@ -201,36 +227,44 @@ void VictoryFeast::Gather(const std::vector<int32_t>& people, Vector3 from) {
         if (companion == nullptr || companion->IsDie() || shown == nullptr)
             continue;
         const Vector3 side = toScene * (shown->GetNode()->Position() - from);
-        m_Dancers.push_back({id, Hang(*shown, "Seat"), std::atan2(side.x, side.z), 0});
+        m_Dancers.push_back({id, Hang(*shown, "Seat"), std::atan2(side.x, side.z), 0, 0});
     }
     std::ranges::stable_sort(m_Dancers, {}, &Dancer::angle);
-    const auto count = static_cast<float>(m_Dancers.size());
-    const float step = std::min(BESIDE, 2 * PI / std::max(count, 1.0f));
-    for (size_t i = 0; i < m_Dancers.size(); ++i) {
+    const std::vector<Seat> seats = SeatsFor(int32_t(m_Dancers.size()));
+    for (size_t i = 0; i < seats.size(); ++i) {
         Dancer& dancer = m_Dancers[i];
-        dancer.angle = (static_cast<float>(i) - (count - 1) / 2) * step;
-        dancer.speed = Distance(dancer.seat->Position(), PlaceInRing(dancer.angle)) / GATHERED;
+        dancer.angle = seats[i].angle;
+        dancer.radius = seats[i].radius;
+        dancer.speed = Distance(dancer.seat->Position(), PlaceOf(dancer)) / GATHERED;
     }
 }
 
-Vector3 VictoryFeast::PlaceInRing(float angle) const {
+Vector3 VictoryFeast::PlaceOf(const Dancer& dancer) const {
+    const float angle = dancer.angle + m_Turn;
     return GetNode()->Position() +
-           SceneCameraTurn() * Vector3{std::sin(angle + m_Turn), 0, std::cos(angle + m_Turn)} * m_Radius;
+           SceneCameraTurn() * Vector3{std::sin(angle), 0, std::cos(angle)} * dancer.radius;
 }
 
-// All else that asked for its distance counts no more.
-void VictoryFeast::ComeNearer() const {
-    constexpr float FITS = 3.4f;     // a ring of that size, with the word above it
-    constexpr float NEAREST = 0.78f; // part of that distance
+// So that all of them stand below the words, and beside the result once that is there.
+void VictoryFeast::LookAt() {
     const Tab_CopySceneCamera* row = CameraController::CopySceneCamera();
     CameraController* camera = SceneShowManager::Instance().GetCameraController();
     if (row == nullptr || camera == nullptr)
         return;
+    const bool isBeside = camera->Aside() != 0;
+    if (std::exchange(m_IsBeside, isBeside) == isBeside)
+        return;
+    constexpr float VIEW = 0.268f;                // half its height, at a distance of 1
+    const float room = isBeside ? 0.58f : 0.66f;  // for half of them, in halves of the screen's height
+    const float below = isBeside ? 0.31f : 0.23f; // its middle, in such halves
+    constexpr float HEART = 0.8f, TALL = 0.75f, FLAT = 0.63f; // a ring is seen from the side
     const Vector3 exit{static_cast<float>(row->CameraExitPosX), static_cast<float>(row->CameraExitPosY),
                        static_cast<float>(row->CameraExitPosZ)};
-    camera->DoCameraZoom(exit * std::max(m_Radius / FITS, NEAREST),
-                         static_cast<float>(row->CameraExitTime) * 0.001f, CameraZoomCtrlType::TYPE_SCENE,
-                         true, 1.2f + m_Radius * 0.35f); // so much behind the fire it looks
+    const Vector3 place = exit * (((m_Radius + 0.9f) * FLAT + TALL) / (VIEW * room) / Length(exit));
+    const float down = std::atan2(place.y - HEART, -place.z) - std::atan(below * VIEW);
+    const float ahead = (place.y - CameraMode_Base::CENTER_OFFSET_Y) / std::tan(down) + place.z;
+    camera->DoCameraZoom(place, isBeside ? 0.5f : static_cast<float>(row->CameraExitTime) * 0.001f,
+                         CameraZoomCtrlType::TYPE_SCENE, true, ahead);
 }
 
 void VictoryFeast::Dance() {
@@ -243,7 +277,7 @@ void VictoryFeast::Dance() {
         if (shown == nullptr || companion == nullptr || companion->IsDie())
             continue;
         Node& seat = *dancer.seat;
-        const Vector3 place = PlaceInRing(dancer.angle), way = place - seat.Position();
+        const Vector3 place = PlaceOf(dancer), way = place - seat.Position();
         const bool isThere = isDancing || Dot(way, way) < 0.01f;
         seat.SetPosition(isDancing ? Lerp(seat.Position(), place, std::min(Clock::DeltaTime() * 8, 1.0f))
                                    : MoveTowards(seat.Position(), place, dancer.speed * Clock::DeltaTime()));

@@ -3,6 +3,7 @@
 #include "event/listening.h"
 #include "show/scene/camp_dusk.h"
 
+#include <optional>
 #include <vector>
 
 namespace client {
@@ -26,7 +27,8 @@ private:
     struct Dancer {
         int32_t objId;
         Ref<Node> seat; // what is shown of him hangs on it
-        float angle;    // in the ring, in radians from behind the fire on
+        float angle;    // in radians from behind the fire on
+        float radius;   // of his ring
         float speed;    // on his way there, in units a second
     };
     void OnResult(bool isWon, bool canRevive);
@@ -37,15 +39,16 @@ private:
     static std::vector<int32_t> Guests(const Obj_Tribe& host);
     void Gather(const std::vector<int32_t>& people, Vector3 from);
     Node* Hang(const ObjBehaviour& shown, const char* name);
-    void ComeNearer() const;
+    void LookAt();
     void Dance();
     void ClearGround() const;
-    Vector3 PlaceInRing(float angle) const;
+    Vector3 PlaceOf(const Dancer& dancer) const;
 
     bool m_IsDue = false;
     float m_Time = -1; // seconds since it began
     float m_Radius = 0, m_Turn = 0;
-    Ref<Node> m_Chief; // on his way to the fire, which the camera follows
+    std::optional<bool> m_IsBeside; // what the camera sees, the result
+    Ref<Node> m_Chief;              // on his way to the fire, which the camera follows
     std::vector<Dancer> m_Dancers;
     Listening m_Listening;
 };
