@@ -10,6 +10,7 @@
 #include "battle/skills/skill/skill_logic_tribe.h"
 #include "battle/world/movement_logic.h"
 #include "battle/world/obj_range.h"
+#include "battle/world/obstacle_manager.h"
 #include "config/rows/animation_id.h"
 #include "config/settings/global_config.h"
 #include "core/clock.h"
@@ -193,6 +194,22 @@ TEST_F(ShownObjectsTest, WhoComesBackHasHisRingHisArrowAndHisAims) {
         EXPECT_EQ(shownBelow(*Shown(Player()).GetNode(), "Reach(Clone)"), 1) << "in life " << life;
         QueueShow(Show::HideSkillIndicator());
     }
+}
+
+TEST_F(ShownObjectsTest, NobodyRunsThroughARockBesideHisLeader) {
+    const auto isInRock = [](MyInt3 place) {
+        const NavMesh& ground = ObstacleManager::Instance().Mesh();
+        return !ground.IsWalkable(ground.GetNearest(place));
+    };
+    Player().ObjMovementLogic()->ForceMoveToPos(MyInt3(Vector3{-80.2f, 0, -12}));
+    Frames(60);
+    int32_t inRock = 0;
+    for (int32_t id : Player().MercenaryIDList()) {
+        const auto* companion = ObjManager::Instance().Find<Obj_Mercenary>(id);
+        inRock += isInRock(companion->Position());
+        EXPECT_FALSE(isInRock(MyInt3(Shown(*companion).GetNode()->Position())));
+    }
+    EXPECT_GT(inRock, 0);
 }
 
 TEST_F(ShownObjectsTest, RingsTellMineFromTheirs) {

@@ -50,7 +50,7 @@ void ApperceiveController::Update() {
             i < enemies.size() ? ObjManager::Instance().Find<Obj_Tribe>(enemies[i]) : nullptr;
         if (arrow == nullptr)
             continue;
-        if (enemy == nullptr) {
+        if (enemy == nullptr || enemy->IsEliminated()) {
             arrow->SetActive(false);
             continue;
         }

@@ -5,6 +5,7 @@
 #include "battle/objects/obj_summoned.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/skills/skill/skill_logic_tribe.h"
+#include "battle/world/obstacle_manager.h"
 #include "config/tables/tab_obj_sum_base_attr.h"
 #include "config/tables/table_manager.h"
 #include "core/clock.h"
@@ -29,6 +30,17 @@ constexpr float UNKNOWN_SPEED = 100;   // of one that lags behind and never move
 
 Quaternion LookingAlong(Vector3 forward) {
     return Dot(forward, forward) > 0 ? Quaternion::Looking(forward) : Quaternion();
+}
+
+// A band's people keep their places around the leader beside walls, too, where half of them would run through
+// a rock. They are shown before it.
+Vector3 WayOutOfWalls(Vector3 leader, Vector3 place) {
+    constexpr float BODY = 0.45f;
+    NavHit hit;
+    if (!ObstacleManager::Instance().Mesh().Linecast(MyInt3(leader), MyInt3(place), -1, hit))
+        return {};
+    const Vector3 wall{hit.point.vec3().x, place.y, hit.point.vec3().z};
+    return MoveTowards(wall, {leader.x, place.y, leader.z}, BODY) - place;
 }
 
 } // namespace
@@ -95,7 +107,7 @@ void TransComponent::SyncUpdateTransform(const Obj& obj) {
     if (leaderBehaviour) {
         position = leaderBehaviour->GetNode()->Position() + (obj.ShowPos() - leader->ShowPos());
         if (obj.GetObjType() == ObjType::OBJ_MERCENARY)
-            position += StepAside(leader->ObjID(), position);
+            position += StepAside(leader->ObjID(), leaderBehaviour->GetNode()->Position(), position);
     } else if (const float distance = Distance(position, current); distance > SNAP_DISTANCE) {
         const float step = GetSyncLerpMoveDistanceMag(obj) / distance;
         position = Lerp(current, position, std::clamp(step, 0.0f, 1.0f));
@@ -124,8 +136,8 @@ bool TransComponent::WalkToSeat(const Obj& obj) {
     return true;
 }
 
-Vector3 TransComponent::StepAside(int32_t tribeId, Vector3 place) {
-    const Vector3 wanted = Crowd::Instance().StepAside(tribeId, place);
+Vector3 TransComponent::StepAside(int32_t tribeId, Vector3 leader, Vector3 place) {
+    const Vector3 wanted = Crowd::Instance().StepAside(tribeId, place) + WayOutOfWalls(leader, place);
     m_Aside = Lerp(m_Aside, wanted, std::min(Clock::DeltaTime() * STEP_RATE, 1.0f));
     return m_Aside;
 }

@@ -17,7 +17,7 @@ struct TransState {
     float m_fLastLerpMoveSpeed = 0; // units a second
     Quaternion m_OwnerObjRotation;  // that it turns towards
     bool m_IsThrown = false;        // by a blow
-    Vector3 m_Aside;                // from where the battle has it, to make room for another band
+    Vector3 m_Aside;                // from where the battle has it, for another band or a wall
     float m_HoldTime = 0;           // seconds that it still stands before that shows
 };
 
@@ -57,7 +57,7 @@ private:
     void SyncUpdateTransform(const Obj& obj);
     float GetSyncLerpMoveDistanceMag(const Obj& obj);
     const Obj* LeaderOf(const Obj& obj) const;
-    Vector3 StepAside(int32_t tribeId, Vector3 place);
+    Vector3 StepAside(int32_t tribeId, Vector3 leader, Vector3 place);
     void ResetPreMovingDir(std::span<const int32_t, 11>) { m_PreMovingDir = {}; }
     void BindToOwner();
 
