@@ -19,10 +19,17 @@ local battlePanels = {
 
 local TEAMS = "Prefab/BattleBase/ShowPlayerRankRoot"
 
+-- In the battle that comes. The server says so right after it has told who fights there.
+local isExpDoubled = false
+
+LuaRoot.AddListener("MainUIPanel_AllUserReady", function() isExpDoubled = false end)
+LuaRoot.AddListener("OwnExpDoubled", function() isExpDoubled = true end)
+
 -- It is the lobby server's to give.
 local function CanDoubleExperience()
     local Data = Game.Lua.LuaDataUtil
-    return Data.IsNeedOnLine() and (Data.GetPlayerWeeklyDoubleExp() > 0 or Data.GetPlayerDoubleExpItem())
+    return Data.IsNeedOnLine() and not isExpDoubled and
+        (Data.GetPlayerWeeklyDoubleExp() > 0 or Data.GetPlayerDoubleExpItem())
 end
 
 function UIRootControl.ShowBattleStartUI()

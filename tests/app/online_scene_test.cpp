@@ -9,6 +9,7 @@
 #include "battle/world/obj_range.h"
 #include "battle/world/scene_objects/obj_pedestal.h"
 #include "core/clock.h"
+#include "lobby/user_game_data.h"
 #include "net/lobby/lobby_network_system.h"
 #include "net/net_work_manager.h"
 #include "net/room/room_network_system.h"
@@ -117,6 +118,22 @@ TEST_F(OnlineSceneTest, TheBattleBeginsWhenEverybodyIsThere) {
     EXPECT_TRUE(UntilServed([&] { return m_Server.LossCount() > losses; }));
     EXPECT_TRUE(UntilServed([] { return SceneManager::Instance().IsOnLobbyScene(); }));
     EXPECT_FALSE(CombatUtil::IsNeedOnLine());
+}
+
+// More would be of no use.
+TEST_F(OnlineSceneTest, WhoseExperienceIsDoubledIsOfferedNoMore) {
+    UserGameData::Instance().WeeklyDoubleExp = 1;
+    for (const bool isDoubled : {true, false}) {
+        Enter(false);
+        if (isDoubled)
+            m_Server.Send(m_Server.Newest(),
+                          Msg_Battle2Client_UseDoubleExp{{}, UserGameData::Instance().Guid, 2});
+        m_Server.Send(m_Server.Newest(), Msg_Battle2Client_AllUsersLoadingFinished());
+        Expect<Msg_Client2Battle_ClientEnter>();
+        EXPECT_EQ(Node::FindActive(UIDefine::DoubleExpRoot.name) != nullptr, !isDoubled);
+        GameProcedure::ChangeToLobbyScene();
+        EXPECT_TRUE(UntilServed([] { return SceneManager::Instance().IsOnLobbyScene(); }));
+    }
 }
 
 TEST_F(OnlineSceneTest, NobodyIsKeptInABattle) {

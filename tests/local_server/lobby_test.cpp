@@ -289,6 +289,23 @@ TEST_F(LocalLobbyTest, ABattlePaysOnce) {
     EXPECT_EQ(Goals::Find(player, 211)->Process, 4); // tribes to beat
 }
 
+// Friends speak of the same ones.
+TEST_F(LocalLobbyTest, EveryBotHasANameOfItsOwn) {
+    constexpr int32_t MIST = 12;
+    TestClient client(*m_Server);
+    const uint64_t guid = client.Enter("Oak").Guid;
+    Matches& matches = m_Server->GetLobby().GetMatches();
+    matches.m_CallTime = {};
+    ASSERT_TRUE(matches.Join(guid, MIST, 1));
+    while (!matches.Rooms().Of(guid))
+        matches.Run();
+    std::set<std::string> names;
+    for (const CommonMessage::Msg_User& user : matches.Rooms().Of(guid)->GetInfo().users)
+        names.insert(user.Nickname);
+    EXPECT_EQ(names.size(), matches.m_Tribes);
+    EXPECT_FALSE(names.contains(""));
+}
+
 // Its server is killed before it ends.
 TEST_F(LocalLobbyTest, ABrokenBattlePaysForWhatWasDone) {
     constexpr int32_t MIST = 12;

@@ -16,6 +16,8 @@ using CommonMessage::Msg_User;
 namespace {
 
 constexpr std::chrono::seconds ENTERING_TIME{10}, PATIENCE{120};
+constexpr int32_t DOUBLE = 2;    // of experience
+constexpr uint32_t HEARING = 30; // the turn from which clients show what team mates tell
 
 } // namespace
 
@@ -146,6 +148,8 @@ void BattleRoom::SendBattleInfo(const Person& person) {
     for (Msg_User& user : info.Users)
         user.AuthKey = 0; // each has only his own
     m_Port.Send(person.peer, info);
+    if (person.isExpDoubled) // and need not be offered more
+        m_Port.Send(person.peer, Msg_Battle2Client_UseDoubleExp{{}, person.user->Guid, DOUBLE});
 }
 
 // Only who has taken the step that all wait for has 100.
@@ -163,13 +167,20 @@ void BattleRoom::SendLoadingPercents() {
     SendAll(all);
 }
 
-void BattleRoom::TellDoubleExp(uint64_t guid) {
-    constexpr int32_t MULTIPLE = 2;
-    const Msg_User* user = Find(guid);
-    for (const Person& person : m_People)
-        if (m_Info.isTeamBattle && user && person.peer && person.user != user &&
-            person.user->TeamType == user->TeamType)
-            m_Port.Send(person.peer, Msg_Battle2Client_UseDoubleExp{{}, guid, MULTIPLE});
+void BattleRoom::OnDoubleExp(uint64_t guid) {
+    for (Person& person : m_People)
+        if (person.user->Guid == guid && !person.hasLeft) {
+            person.isExpDoubled = true;
+            if (TurnCount() >= HEARING)
+                TellDoubleExp(person);
+        }
+}
+
+void BattleRoom::TellDoubleExp(const Person& person) {
+    for (const Person& mate : m_People)
+        if (m_Info.isTeamBattle && mate.peer && &mate != &person &&
+            mate.user->TeamType == person.user->TeamType)
+            m_Port.Send(mate.peer, Msg_Battle2Client_UseDoubleExp{{}, person.user->Guid, DOUBLE});
 }
 
 // He may say so anew after a lost connection, or come when the others have long begun.
@@ -224,8 +235,7 @@ void BattleRoom::Report(Person& from, const Records& records) {
         if (&*user == from.user && !std::exchange(from.hasToldResult, true))
             m_Records.erase(record.UserGuid);
         Msg_PlayerCombatData& kept = m_Records.emplace(record.UserGuid, record).first->second;
-        if (!user->IsAI)
-            kept.UserName = user->Nickname;
+        kept.UserName = user->Nickname;
         kept.IconType = user->IconType;
         kept.IconId = user->IconId;
         kept.SocialIconUrl = user->SocialIconUrl;
@@ -347,6 +357,10 @@ void BattleRoom::EndTurn() {
     for (const Person& person : m_People)
         if (person.step == Step::FOLLOWING)
             SendTurns(person, m_Turns.size() - 1);
+    if (TurnCount() == HEARING)
+        for (const Person& person : m_People)
+            if (person.isExpDoubled)
+                TellDoubleExp(person);
 }
 
 void BattleRoom::SendTurns(const Person& person, size_t first) {

@@ -54,7 +54,7 @@ public:
     std::vector<uint64_t> Unasked() const;
     bool IsOut(uint64_t guid) const { return m_Records.contains(guid); } // or has won
     void NoteDeeds(uint64_t guid, const Deeds& deeds);                   // until now
-    void TellDoubleExp(uint64_t guid);                                   // to those who fight beside him
+    void OnDoubleExp(uint64_t guid);                                     // who fight beside him hear it
     bool IsDeserted() const;
     uint32_t TurnCount() const { return static_cast<uint32_t>(m_Turns.size()); }
 
@@ -69,6 +69,7 @@ private:
         bool hasToldResult = false; // his own
         int64_t resultTime = 0;     // since when he has one, in nanoseconds; 0 before
         bool hasLeft = false;
+        bool isExpDoubled = false;
     };
     enum class Stage { LOADING, ENTERING, FIGHTING };
 
@@ -78,6 +79,7 @@ private:
     void SendAll(const M& message);
     void SendBattleInfo(const Person& person);
     void SendLoadingPercents();
+    void TellDoubleExp(const Person& person);
     void OnLoaded(Person& person);
     void OnEntered(Person& person);
     void OnCommand(const Person& person, ClientBattleCSharpMessage::Msg_Client2Battle_SingleLockStepAction);

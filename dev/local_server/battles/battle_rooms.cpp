@@ -55,9 +55,9 @@ void BattleRooms::NoteDeeds(uint64_t guid, const BattleRoom::Deeds& deeds) {
             room.NoteDeeds(guid, deeds);
 }
 
-void BattleRooms::TellDoubleExp(uint64_t guid) {
+void BattleRooms::OnDoubleExp(uint64_t guid) {
     for (BattleRoom& room : m_Rooms)
-        room.TellDoubleExp(guid);
+        room.OnDoubleExp(guid);
 }
 
 void BattleRooms::Serve() {

@@ -24,7 +24,7 @@ public:
     const std::list<BattleRoom>& All() const { return m_Rooms; }
     void Leave(uint64_t guid);
     void NoteDeeds(uint64_t guid, const BattleRoom::Deeds& deeds);
-    void TellDoubleExp(uint64_t guid);
+    void OnDoubleExp(uint64_t guid);
 
     // Somebody has left that battle, or has never come back to it.
     std::function<void(const BattleRoom&, uint64_t guid)> m_OnLeave = [](const BattleRoom&, uint64_t) {};

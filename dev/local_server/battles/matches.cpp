@@ -3,6 +3,7 @@
 #include "config/tables/tab_copy_scene.h"
 #include "config/tables/tab_copy_scene_event.h"
 #include "config/tables/table_manager.h"
+#include "config/text/text_helper.h"
 #include "local_server/battles/settlement.h"
 #include "local_server/lobby/lobby.h"
 #include "local_server/players/goals.h"
@@ -61,6 +62,18 @@ Msg_User Describe(const Player& player) {
     user.IconBgId = player.iconBgId;
     user.Level = player.level;
     return user;
+}
+
+// One that nobody else has, here or in the lobby. Clients would each choose another.
+std::string NameOfBot(PlayerStore& players, const std::vector<Msg_User>& users) {
+    constexpr int32_t TRIES = 100;
+    std::string name = TextHelper::GetRandomName();
+    const auto isTaken = [&] {
+        return players.FindByName(name) || std::ranges::count(users, name, &Msg_User::Nickname) > 0;
+    };
+    for (int32_t i = 0; i < TRIES && isTaken(); ++i)
+        name = TextHelper::GetRandomName();
+    return name;
 }
 
 size_t TeamSize(const Tab_CopyScene& row) {
@@ -210,6 +223,7 @@ void Matches::Begin(int32_t battleId, const std::vector<uint64_t>& guids) {
         } else {
             user.Guid = i + 1; // players' own are higher
             user.IsAI = true;
+            user.Nickname = NameOfBot(m_Lobby.Players(), info.users);
             user.SkinId = -1; // the clients choose
             user.Level = 1;
         }
@@ -227,6 +241,8 @@ void Matches::Begin(int32_t battleId, const std::vector<uint64_t>& guids) {
         session.Send(LuaMsg_Lobby2Client_MatchResult{
             {}, session.OwnAddress(), m_Rooms.Port(), room.Find(guid)->AuthKey, battleId});
         session.Me().isAtBattle = true;
+        if (session.Me().isDoubleExpOn)
+            m_Rooms.OnDoubleExp(guid);
         m_Lobby.TellFriends(session.Me());
     }
     m_Lobby.teams.OnBattle(guids);

@@ -50,7 +50,7 @@ void OnUseDoubleExp(LobbySession& session, const Msg_Client2Lobby_RequestUseWeek
         isUsed = player.isDoubleExpOn = true;
     }
     if (isUsed)
-        session.Home().GetMatches().Rooms().TellDoubleExp(player.guid);
+        session.Home().GetMatches().Rooms().OnDoubleExp(player.guid);
     session.Send(Msg_Lobby2Client_ResponseUseWeeklyDoubleExp{
         {},
         static_cast<Result::DoubleExpType>(request.ExpType),

@@ -34,7 +34,7 @@ struct TribeChooseData : PlayerProfile {
     int32_t ScenePointBornID = -1;
     client::TeamType TeamType = client::TeamType::INVALID;
     client::TeamColor TeamColor = client::TeamColor::MAX;
-    std::string PlayerName; // of bots, it is unlike on each client
+    std::string PlayerName; // of bots offline, each client chooses it
     int32_t BornMaxMerCount = -1;
     int32_t BornCurMerCount = -1;
     bool IsAI = false;

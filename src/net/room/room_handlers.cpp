@@ -13,6 +13,7 @@
 #include "core/ombrevin/time_utility.h"
 #include "event/event_define.h"
 #include "event/tell_scripts.h"
+#include "lobby/user_game_data.h"
 #include "net/net_work_manager.h"
 #include "net/room/room_network_system.h"
 #include "script/byte_buffer.h"
@@ -101,6 +102,8 @@ void OnQuitVoiceRoom(const Msg_Battle2Client_QuitVoiceRoomNotify& msg) {
 
 void OnUseDoubleExp(const Msg_Battle2Client_UseDoubleExp& msg) {
     constexpr int32_t MILLISECONDS = 3000;
+    if (msg.UserGuid == UserGameData::Instance().Guid)
+        TellScripts("OwnExpDoubled");
     for (const PlayerCombatData* player :
          CombatManager::Instance().PlayerCombatDataContainer().GetMainPlayerTeamDataList())
         if (player->Guid == msg.UserGuid)

@@ -1,0 +1,48 @@
+#include "battle_rooms_fixture.h"
+
+#include <list>
+
+namespace client {
+namespace {
+
+using BattleRoomsTest = BattleRoomsFixture;
+
+TEST_F(BattleRoomsTest, NobodyTriesOneKeyAfterTheOther) {
+    Talker oak(m_Rooms, m_Keys[0]), thief(m_Rooms, m_Keys[0] + 1);
+    for (const uint32_t key : m_Keys)
+        thief.ShowKey(key);
+    thief.Heard();
+    EXPECT_EQ(thief.CountOf<Msg_ShakeHandsRet>(), 1);
+    EXPECT_FALSE(thief.IsThere());
+    oak.ShowKey(m_Keys[1]); // nor does who had the right one
+    oak.Heard();
+    EXPECT_EQ(oak.CountOf<Msg_ShakeHandsRet>(), 1);
+    EXPECT_TRUE(oak.IsThere());
+}
+
+TEST_F(BattleRoomsTest, WhoseExperienceIsDoubledHearsItAtOnceAndHisTeamInTheBattle) {
+    const BattleRoom& room = m_Rooms.All().back();
+    m_Rooms.OnDoubleExp(room.People().at(0));
+    std::list<Talker> people;
+    for (size_t i = 0; i < 4; ++i)
+        people.emplace_back(m_Rooms, m_Keys[4 + i]);
+    const auto tell = [&](const auto& message) { // and see who has heard of it
+        std::vector<int32_t> counts;
+        for (Talker& each : people)
+            each.Send(message);
+        for (Talker& each : people) {
+            each.Heard();
+            counts.push_back(each.CountOf<Msg_Battle2Client_UseDoubleExp>());
+        }
+        return counts;
+    };
+    EXPECT_EQ(tell(Msg_Client2Battle_RequestBattleInfo()), (std::vector{1, 0, 0, 0}));
+    tell(Msg_Client2Battle_LoadingFinish());
+    tell(Msg_Client2Battle_ClientEnter());
+    while (room.TurnCount() < room.GetInfo().turnCount)
+        m_Rooms.Serve();
+    EXPECT_EQ(tell(Msg_Client2Battle_UserData()), (std::vector{1, 1, 0, 0}));
+}
+
+} // namespace
+} // namespace client
