@@ -50,20 +50,18 @@ protected:
         return word;
     }
 
-    // To the last turn. Whoever fights beside the player can be heard. True if he has doubled his experience.
-    static bool Fight(Person& person, uint64_t mate, bool isDoubling = false) {
+    // To the last turn, and until it is so. Whoever fights beside the player can be heard.
+    template <typename F>
+    static void Fight(Person& person, uint64_t mate, F isSo) {
         person.WaitFor("a match", [] { return SceneManager::Instance().IsOnLoadingScene(); });
         person.WaitFor("the battle", &CombatUtil::IsStatusOpen);
-        bool isMateDoubling = false;
-        person.Fight([&] {
-            if (Person::Turn() > LAST_TURN / 3 && std::exchange(isDoubling, false))
-                LobbyMsgSender::SendUseWeeklyDoubleExp(true);
-            isMateDoubling = isMateDoubling || Person::IsThere("Double experience!");
-            return LockstepManager::Instance().CurReceiveTurnId() >= LAST_TURN - 1;
-        });
+        person.Fight(
+            [&] { return LockstepManager::Instance().CurReceiveTurnId() >= LAST_TURN - 1 && isSo(); });
         EXPECT_TRUE(mate == 0 || VoiceManager::Instance().GetVoiceMember(mate) >= 0);
         person.LeaveBattle();
-        return isMateDoubling;
+    }
+    static void Fight(Person& person, uint64_t mate) {
+        Fight(person, mate, [] { return true; });
     }
 
     void LiveAsAsh() {
@@ -81,7 +79,10 @@ protected:
 
         ash.Tap("OK", Is("TeamScreen")); // he is invited
         ash.Tap("Go", IsReady);
-        Fight(ash, oak, true);
+        Fight(ash, oak, [] {
+            LobbyMsgSender::SendUseWeeklyDoubleExp(true);
+            return true;
+        });
 
         // The other one fights alone. He can wait for him, and be ready.
         ash.Tap("Team", Is("TeamScreen"));
@@ -133,7 +134,7 @@ TEST_F(FriendsTest, FightTogetherAloneAndTogetherAgain) {
     oak.WaitFor("the friend", Is("In your team"));
     oak.WaitFor("the friend to be ready", IsGone("Waiting for the others"));
     oak.Tap("Go", Is("MatchPanel"));
-    EXPECT_TRUE(Fight(oak, ash));
+    Fight(oak, ash, Is("Double experience!")); // of his friend
 
     oak.Tap("Fight", Is("MatchPanel"));
     Fight(oak, 0);

@@ -97,7 +97,10 @@ TEST_F(TeamsTest, NobodyIsTornOutOfABattle) {
 }
 
 TEST_F(TeamsTest, WhoAcceptsAnInvitationCallsForNoBattleOfHisOwn) {
+    constexpr int32_t GETTING_READY = 2;
     m_Ash->Ask<LuaMsg_Lobby2Client_RequestMatchResult>(LuaMsg_Client2Lobby_RequestMatch{{}, MIST, true, 1});
+    while (m_Oak->Expect<LuaMsg_Lobby2Client_UpdateFriendsState>().FriendState.at(0).State != GETTING_READY) {
+    }
     FormTeam();
     m_Ash->Expect<LuaMsg_Lobby2Client_CancelMatchResult>();
     EXPECT_FALSE(GetMatches().IsWaiting(m_AshGuid));

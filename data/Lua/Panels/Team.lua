@@ -30,6 +30,10 @@ local function Send(name, message)
     LuaNetwork.Send("LuaMsg_Client2Lobby_" .. name, message)
 end
 
+local function IsInLobby()
+    return Game.Scene.SceneManager.Instance():IsOnLobbyScene()
+end
+
 local function SizeFor(battle)
     return Tables.GetCopySceneByID(battle, 0).PlayerNumPerTeam
 end
@@ -186,6 +190,7 @@ end)
 Listen("DeleteTeam_Response", OnEnd)
 Listen("LeaveTeam_Response", function() members = {} end)
 Listen("StartTeamMatch_Response", function()
+    if not IsInLobby() then return end
     Close()
     require("Match").Open(mode)
 end)
@@ -234,7 +239,7 @@ local function OnInvitation(from, battle)
         Send("AccpetInvite_Request", {SendInviteGuid = from.SendInviteGuid, IsAccpet = isAccepted})
     end
     refuse = function() Answer(false) end
-    if not Game.Scene.SceneManager.Instance():IsOnLobbyScene() then return refuse() end
+    if not IsInLobby() then return refuse() end
     local name = Game.TextHelper.GetStrDicByID(Tables.GetCopySceneByID(battle, 0).BattleNameTxtId)
     Game.UI.CMessageBoxLogic.OpenOKCancelBox(
         Game.TextHelper.GetStrDicByID(TextId.INVITATION, from.SendInviteName or "", name), "",

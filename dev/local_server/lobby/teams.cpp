@@ -31,8 +31,10 @@ Team::Member* Teams::Find(uint64_t guid) {
     return team ? &*std::ranges::find(team->members, guid, &Team::Member::guid) : nullptr;
 }
 
-void Teams::TellFriends(uint64_t guid) {
-    m_Lobby.TellFriends(*m_Lobby.Players().Find(guid));
+// Who was alone in his team isn't any more, or is again.
+void Teams::TellFriends(const Team& team) {
+    for (const Team::Member& member : team.members)
+        m_Lobby.TellFriends(*m_Lobby.Players().Find(member.guid));
 }
 
 Team& Teams::Create(uint64_t leader, int32_t battleId) {
@@ -41,7 +43,6 @@ Team& Teams::Create(uint64_t leader, int32_t battleId) {
     team.number = ++m_LastNumber;
     team.battleId = battleId;
     team.members.push_back({leader, true});
-    TellFriends(leader);
     return team;
 }
 
@@ -54,7 +55,7 @@ void Teams::Join(Team& team, uint64_t guid) {
     team.invited.erase(guid);
     team.members.push_back({guid});
     Tell(team);
-    TellFriends(guid);
+    TellFriends(team);
 }
 
 void Teams::Leave(uint64_t guid) {
@@ -68,8 +69,9 @@ void Teams::Leave(uint64_t guid) {
     } else {
         team->members[0].isReady = true; // who leads always is
         Tell(*team);
+        TellFriends(*team);
     }
-    TellFriends(guid);
+    m_Lobby.TellFriends(*m_Lobby.Players().Find(guid));
 }
 
 void Teams::EndReadiness(Team& team) {

@@ -47,7 +47,7 @@ public:
 private:
     Team::Member* Find(uint64_t guid);
     void EndReadiness(Team& team);
-    void TellFriends(uint64_t guid);
+    void TellFriends(const Team& team);
 
     Lobby& m_Lobby;
     std::list<Team> m_Teams;
