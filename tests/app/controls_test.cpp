@@ -19,7 +19,9 @@
 #include "engine/scene/collider.h"
 #include "event/event_define.h"
 #include "lobby/user_preference_data.h"
+#include "show/camera/camera_controller.h"
 #include "show/objects/obj_behaviour_manager.h"
+#include "show/scene/scene_show_manager.h"
 #include "ui/framework/ui_manager.h"
 #include "ui/toolkit/ui_touch_camera.h"
 
@@ -390,6 +392,24 @@ TEST_F(ControlsTest, WhateverHappensToAHeldThumbNoAimOutlastsIt) {
     }
     begin();
     end("cancelled", BattleThumbs::CentreOf(CANCEL), 0);
+}
+
+// Also once the battle has ended the camp that isn't there.
+TEST_F(ControlsTest, TheCameraLooksAheadAsLongAsOneAims) {
+    const auto ahead = [] {
+        const Vector3 way =
+            SceneShowManager::Instance().GetCameraController()->CurFocusPos() - Player().ShowPos();
+        return Dot(way, Utils::GetSceneOffsetPosByUI(-1, 0));
+    };
+    const Vector2 weapon = BattleThumbs::CentreOf(WEAPON);
+    const float before = ahead();
+    Touch(TouchPhase::BEGAN, weapon);
+    Touch(TouchPhase::MOVED, weapon + Vector2{-80, 0});
+    Frames(60);
+    EXPECT_GT(ahead() - before, 2);
+    Touch(TouchPhase::ENDED, BattleThumbs::CentreOf(CANCEL));
+    Frames(20);
+    EXPECT_NEAR(ahead(), before, 0.1f);
 }
 
 // The next weapon waits a moment after each blow.

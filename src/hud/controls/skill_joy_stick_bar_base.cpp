@@ -204,7 +204,7 @@ void SkillJoyStickBarBase::BeginAim(float cameraMoveRate) {
     CameraController* camera = SceneShowManager::Instance().GetCameraController();
     if (m_CameraMoveRate >= 0 && camera != nullptr) {
         camera->SetFakeFocusPos({});
-        ChangeCameraMode(CameraModeType::TYPE_FOLLOW_LIMITDRAG, 0);
+        ChangeCameraMode(CameraModeType::TYPE_FOLLOW_LIMITDRAG);
     }
     MoveKnob();
 }

@@ -25,8 +25,10 @@ void ViewBarItem::Start() {
     GetNode()->SetActive(false);
 }
 
+// Aiming ends every camp, also where there is none: a stick that nobody holds leaves the camera to the aim.
 void ViewBarItem::Close() {
-    ReleaseJoyStick();
+    if (IsHeld())
+        ReleaseJoyStick();
     GetNode()->SetActive(false);
 }
 

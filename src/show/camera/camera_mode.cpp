@@ -127,8 +127,10 @@ void CameraMode_FollowDrag::OnCameraUpdate() {
 }
 
 void CameraMode_FollowLimitDrag::OnCameraUpdate() {
+    constexpr float SPEED = 8; // part of the way, each second
+    m_Ahead = Lerp(m_Ahead, m_Controller->FakeFocusPosition(), std::min(Clock::DeltaTime() * SPEED, 1.0f));
     if (const Node* tribe = CameraController::ShownNode(m_Controller->FocusPlayer()))
-        UpdateCameraFollowPos(tribe->Position() + m_Controller->FakeFocusPosition());
+        UpdateCameraFollowPos(tribe->Position() + m_Ahead);
 }
 
 void CameraMode_FollowAnim::OnCameraStart(int32_t animId) {

@@ -79,8 +79,11 @@ public:
     void OnCameraUpdate() override;
 };
 
-// The watched tribe, with that point as a distance from it.
-class CameraMode_FollowLimitDrag : public CameraMode_Base {
+// The watched tribe, with that point as a distance from it, to which the camera glides.
+struct CameraModeFollowLimitDragState {
+    Vector3 m_Ahead;
+};
+class CameraMode_FollowLimitDrag : public Pooled<CameraModeFollowLimitDragState, CameraMode_Base> {
 public:
     void OnCameraUpdate() override;
 };
