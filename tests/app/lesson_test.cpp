@@ -126,6 +126,10 @@ protected:
     void WalkIntoTheLight() {
         ASSERT_TRUE(Reach("LessonWalk")) << m_Errors.Take();
         Picture("walk");
+        for (const char* weapon : {"Right/MainWeapon", "Right/SubWeapon"}) {
+            const Node* button = UIManager::Instance()->GetUIObjByPath("SkillBarRoot")->Find(weapon);
+            EXPECT_EQ(button->LocalScale().x, 0) << weapon << " comes later";
+        }
         ASSERT_TRUE(WalkTo({-10, 0, -5.5f}, [] { return Step() != "LessonWalk"; }));
     }
     void FellTheBoar() {

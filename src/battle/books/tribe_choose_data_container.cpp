@@ -2,9 +2,11 @@
 
 #include "battle/battle_host.h"
 #include "battle/flow/combat_manager.h"
+#include "config/rows/text_id.h"
 #include "config/settings/global_config.h"
 #include "config/tables/tab_copy_scene_event.h"
 #include "config/tables/table_manager.h"
+#include "config/text/text_helper.h"
 #include "core/log_util.h"
 
 namespace client {
@@ -34,7 +36,8 @@ void TribeChooseDataContainer::AddMainPlayerForStandAlone(
     TribeChooseData data;
     data.Guid = player.Guid;
     data.TribeBaseID = nTribeBaseID;
-    data.PlayerName = player.UserName;
+    data.PlayerName =
+        player.UserName.empty() ? TextHelper::GetStrDicByID(TextId::YOUR_TRIBE) : player.UserName;
     data.TeamType = m_MainPlayerTeamType;
     data.BornMaxMerCount = maxMerCount;
     data.BornCurMerCount = curMerCount;

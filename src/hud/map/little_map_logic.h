@@ -23,6 +23,8 @@ public:
     void Start() override;
     void Update() override;
 
+    bool IsBigMapShown() const { return m_BigMap->GetNode()->IsActiveSelf(); }
+
     // Buttons.
     void EnlargeButtonClick() { ShowBigMap(true); }
     void HideButtonClick() { ShowBigMap(false); }

@@ -51,7 +51,10 @@ void SunTips::ShowWay(const MapView& map, bool isMove) const {
 void SunTips::UpdateFrame(const MapView& map) {
     if (!CombatUtil::IsHaveSunshineArea())
         return;
-    m_SunTipPanel->SetActive(true);
+    if (!m_SunTipPanel->IsActiveSelf()) { // the light comes just after the battle's start
+        m_SunTipPanel->SetActive(true);
+        ShowSunTipText(true);
+    }
     const SunshineActionType action = CombatUtil::GetSunshineNextActionType();
     const int32_t seconds = CombatUtil::GetSunshineNextActionRemainSecond();
     const bool isMove = action == SunshineActionType::SAT_MOVE;

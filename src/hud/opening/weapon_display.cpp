@@ -48,9 +48,14 @@ bool WeaponFlight::Advance() {
     m_MyObj->SetPosition(m_MyBezier.At(part));
     if (part < 1)
         return false;
-    m_MyObj->Destroy();
-    m_MyObj = nullptr;
+    End();
     return true;
+}
+
+void WeaponFlight::End() {
+    if (m_MyObj)
+        m_MyObj->Destroy();
+    m_MyObj = nullptr;
 }
 
 // ---- the main weapon
@@ -86,14 +91,15 @@ void ShowMainWeaponLogic::Name(int32_t weapon) {
     ShowName(NameLabel, choice ? choice->GetPlayerMainWeaponTalentId() : -1);
     ShowName(SecondNameLabel, talents ? talents->GetCurEquipedTalentCardId() : -1);
     const Node* bar = UIManager::Instance() ? UIManager::Instance()->GetUIObjByPath("SkillBarRoot") : nullptr;
-    const auto grow = [&](const char* path, bool isNamed) {
-        if (Node* button = bar ? bar->Find(path) : nullptr)
+    const auto name = [&](const char* path, bool isNamed, const UILabel* label, Node* words) {
+        Node* button = bar ? bar->Find(path) : nullptr;
+        const bool isHidden = button && button->LocalScale().x == 0; // by a lesson
+        if (button && !isHidden)
             button->SetLocalScale(ONES * (isNamed ? NAMED_SCALE : 1));
+        Utils::SetShown(words, isNamed && !isHidden && !label->GetText().empty());
     };
-    grow("Right/MainWeapon", weapon == 1);
-    grow("Right/SubWeapon", weapon == 2);
-    Utils::SetShown(WeaponObj, weapon == 1 && !NameLabel->GetText().empty());
-    Utils::SetShown(SecondWeaponObj, weapon == 2 && !SecondNameLabel->GetText().empty());
+    name("Right/MainWeapon", weapon == 1, NameLabel, WeaponObj);
+    name("Right/SubWeapon", weapon == 2, SecondNameLabel, SecondWeaponObj);
 }
 
 void ShowMainWeaponLogic::CloseUI() {
@@ -144,6 +150,16 @@ void ShowFlyWeapon::Awake() {
     m_FlyItem->SetActive(false);
     m_FlyEffectItem->SetActive(false);
     m_Listening.To<&ShowFlyWeapon::OnShowWeaponFlyEffect>(CCEventDefine::UI_ShowWeaponFlyEffect, this);
+    m_Listening.To<&ShowFlyWeapon::Forget>(CCEventDefine::UI_MainPlayerDie, this);
+}
+
+void ShowFlyWeapon::Forget() {
+    StopAllRoutines();
+    m_TalendIdQue.clear();
+    m_ShowNewTalent = false;
+    m_FlyEffect.End();
+    Utils::SetShown(m_EffectFlash, false);
+    Utils::SetShown(m_FlyItem, false);
 }
 
 void ShowFlyWeapon::OnShowWeaponFlyEffect(int32_t cardId) {

@@ -18,6 +18,7 @@ public:
     // Both places in the world.
     void Begin(Node* original, Node* parent, const Bezier& way, float delay, float time);
     bool Advance(); // with the frame; true once it has arrived
+    void End();     // wherever it is
     bool IsOnItsWay() const { return bool(m_MyObj); }
     bool HasSetOut() const { return m_RunTime > m_DelayTime; }
 
@@ -67,6 +68,7 @@ private:
 };
 
 // Each second weapon that the player finds shows itself and flies to the wheel's button, one after the other.
+// Once he has fallen nobody cares what he found.
 class ShowFlyWeapon : public Component {
     CLIENT_COMPONENT(ShowFlyWeapon, Component)
 public:
@@ -79,8 +81,10 @@ public:
 
     void Awake() override;
     void Update() override;
+    void OnDisable() override { Forget(); }
 
 private:
+    void Forget();
     void OnShowWeaponFlyEffect(int32_t cardId);
     void QueueTalentEffect();
     Routine Present();

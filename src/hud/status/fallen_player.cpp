@@ -2,11 +2,15 @@
 
 #include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
+#include "battle/flow/combat_util.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
 #include "battle/world/obj_range.h"
 #include "battle/world/scene_objects/obj_grave.h"
+#include "core/clock.h"
+#include "hud/map/little_map_logic.h"
 #include "show/scene/scene_show_manager.h"
+#include "ui/framework/ui_manager.h"
 
 namespace client {
 
@@ -34,6 +38,24 @@ void DeathBarLogic::Update() {
     m_TimeLabel->SetText(seconds > 0 ? std::to_string(seconds) : "");
     m_BackWords->SetActive(comesBack);
     m_FriendWords->SetActive(!comesBack);
+}
+
+void EliminateLookLogic::Update() {
+    constexpr float WORDS_TIME = 4;
+    if (CombatUtil::IsStatusEnd())
+        return UIManager::CloseUI(UIDefine::EliminateLookPanel);
+    const auto shown = [](const UIPathData& panel) {
+        const Node* node = UIManager::Instance()->GetUIObjByPath(panel.name);
+        return node && node->IsActive() ? node : nullptr;
+    };
+    const Node* maps = shown(UIDefine::LittleMapRoot);
+    const auto* map = maps ? maps->GetComponent<LittleMapLogic>() : nullptr;
+    const bool isMapOpen = map && map->IsBigMapShown();
+    for (Node* part : GetNode()->Children())
+        part->SetActive(!isMapOpen);
+    m_WordsTime = shown(UIDefine::BattleResultTip) ? m_WordsTime + Clock::DeltaTime() : 0;
+    if (m_WordsTime > WORDS_TIME || (isMapOpen && m_WordsTime > 0))
+        UIManager::CloseUI(UIDefine::BattleResultTip);
 }
 
 void EliminateLookLogic::OnClickNext() {

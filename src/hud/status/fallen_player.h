@@ -15,12 +15,17 @@ public:
     void Update() override;
 };
 
-// Lets a player who is out of the battle watch those of his team who aren't.
+// Lets a player who is out of the battle watch those of his team who aren't. What told him that he is out
+// goes after a while, and nothing lies over the big map's signs.
 class EliminateLookLogic : public Component {
     CLIENT_COMPONENT(EliminateLookLogic, Component)
 public:
+    void Update() override;
     void OnClickNext();
     void OnClickPrevious();
+
+private:
+    float m_WordsTime = 0; // seconds for which they have shown
 };
 
 } // namespace client

@@ -140,7 +140,7 @@ void Obj_MainPlayer::CloseCampPercent() {
 }
 
 void Obj_MainPlayer::LateTickBattleTip() {
-    const BattleTip tip = FindTip();
+    const BattleTip tip = m_bIsEliminated ? BattleTip() : FindTip();
     if (tip == m_Tip)
         return;
     m_Tip = tip;
