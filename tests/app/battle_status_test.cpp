@@ -8,10 +8,14 @@
 #include "battle/world/obj_range.h"
 #include "battle/world/scene_objects/obj_altar.h"
 #include "battle/world/scene_objects/obj_grave.h"
+#include "battle/world/scene_objects/obj_refuge.h"
 #include "battle/world/scene_objects/obj_resource_heap.h"
 #include "engine/effects/ring_mesh.h"
 #include "event/event_define.h"
 #include "hud/controls/skill_button_face.h"
+#include "hud/map/little_map_logic.h"
+#include "hud/map/map_areas.h"
+#include "hud/opening/weapon_display.h"
 #include "ui/toolkit/ui_button.h"
 #include "ui/toolkit/ui_label.h"
 #include "ui/toolkit/ui_picture.h"
@@ -235,10 +239,25 @@ TEST_F(ShellsTest, TheBoardTellsWhoLeadsAndWhoIsAboutToWin) {
     m_Screen.Keep("winning");
 }
 
+TEST_F(ShellsTest, TheRichestIsMarkedAsLongAsHeStands) {
+    const CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
+    EXPECT_FALSE(Player().IsTopPlayer()) << "nobody has any";
+    for (const PlayerCombatData* player : std::vector(books.PlayerCombatDataList())) // they change places
+        Give(*player, player->Guid == Player().Guid() ? 30 : 5);
+    EXPECT_TRUE(Until([] { return Player().IsTopPlayer(); }));
+    m_Screen.Keep("richest");
+    Player().KillSelf();
+    EXPECT_TRUE(Until([] { return !Player().IsTopPlayer(); }));
+}
+
 class GhostTest : public BattleStatusTest {
 protected:
     GhostTest() : BattleStatusTest(SUN) {}
 };
+
+TEST_F(GhostTest, TheBattleTellsItsRuleAsItBegins) {
+    EXPECT_TRUE(Panel("LittleMapRoot")->GetComponentBelow<SunTips>()->m_SunTipTextRoot->IsActive());
+}
 
 TEST_F(GhostTest, AGhostSeesHisTimeAndHisWayBack) {
     const auto canFight = [] { return Part("SkillBarRoot", "Right").IsActive(); };
@@ -321,6 +340,49 @@ TEST_F(TeamRowsTest, RowsTellHowStrongEachIsAndHowLongTheFallenWait) {
     Frames(60);
     EXPECT_NEAR(std::stoi(Words("DeathBarRoot", "Time")), std::stoi(count()), 4); // he fell soon after
     m_Screen.Keep("fallen");
+}
+
+TEST_F(TeamRowsTest, WhoIsOutWatchesUndisturbed) {
+    const auto isShown = [](const char* panel) { return Panel(panel) && Panel(panel)->IsActive(); };
+    constexpr int32_t TRAP = 13, FIRE_POT = 15;
+    for (const int32_t found : {TRAP, FIRE_POT})
+        Player().PickWeapon(found);
+    Frames(3);
+    const Node* found = Panel("SkillBarRoot")->GetComponentBelow<ShowFlyWeapon>()->m_FlyItem;
+    EXPECT_TRUE(found->IsActive());
+    Player().KillSelf();
+    Frames(3);
+    EXPECT_FALSE(found->IsActive());
+    while (ObjRange<Obj_Refuge>().begin() != ObjRange<Obj_Refuge>().end())
+        (*ObjRange<Obj_Refuge>().begin())->Release(); // or one of them would wake him
+    CombatManager::Instance().CombatLogic()->TryEliminatePlayer(&Player());
+    ASSERT_TRUE(Player().IsEliminated());
+    ASSERT_TRUE(Until([&] { return isShown("EliminateLookPanel") && isShown("BattleResultTipUI"); }));
+    Frames(15);
+    m_Screen.Keep("out");
+    Frames(120);
+    EXPECT_FALSE(isShown("BattleResultTipUI"));
+    EXPECT_TRUE(Part("EliminateLookPanel", "Bar").IsActive());
+    m_Screen.Keep("watching");
+
+    auto& maps = *Panel("LittleMapRoot")->GetComponent<LittleMapLogic>();
+    maps.EnlargeButtonClick();
+    Frames(2);
+    for (const char* part : {"Bar", "Leave"})
+        EXPECT_FALSE(Part("EliminateLookPanel", part).IsActive()) << part << " lies over the map's signs";
+    m_Screen.Keep("watching_map");
+    maps.HideButtonClick();
+
+    for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>()) {
+        if (tribe->IsOwnOrFriend())
+            continue;
+        tribe->KillSelf();
+        CombatManager::Instance().CombatLogic()->TryEliminatePlayer(tribe);
+    }
+    ASSERT_TRUE(CombatUtil::IsStatusEnd());
+    Frames(3);
+    EXPECT_FALSE(isShown("EliminateLookPanel"));
+    m_Screen.Keep("team_won");
 }
 
 } // namespace

@@ -111,8 +111,9 @@ Node* EffectComponent::GetBindParentTrans(int32_t modelPointId) {
     const Tab_ModelPoint* point = TableManager::GetModelPointByID(modelPointId, 0);
     if (point == nullptr)
         return nullptr;
-    Node* found =
-        modelPointId == ModelPointId::SCENE ? GetSceneEffectObjTrans() : m_EffectObj->Find(point->Path);
+    Node* found = modelPointId == ModelPointId::SCENE ? GetSceneEffectObjTrans()
+                  : point->Path.empty()               ? m_EffectObj.Get()
+                                                      : m_EffectObj->Find(point->Path);
     m_BindPoints[modelPointId] = found;
     return found;
 }

@@ -2,6 +2,7 @@
 
 #include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
+#include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "config/tables/tab_copy_scene.h"
 #include "config/tables/tab_copy_scene_type_coin.h"
@@ -16,6 +17,13 @@ namespace {
 
 constexpr int32_t REVIVE_TIME = 10000;
 constexpr int32_t REVIVE_TIME_PER_DEATH = 2000;
+
+// Whom it is worth to hunt, as long as he can be.
+void MarkRichest(const CombatDataContainer& books) {
+    const auto* richest = ObjManager::Instance().Find<Obj_Tribe>(books.GetHighestCoinPlayerObjID());
+    const bool isMarked = books.GetHighestCoinCount() > 0 && richest && !richest->IsDie();
+    CombatDataContainer::UpdateTopPlayer(isMarked ? richest->ObjID() : -1);
+}
 
 void TellCoinBar(std::string_view eventName) {
     Singleton<AsyncShowCenter>::GetInstance()->EnqueueC2LEventAction(eventName);
@@ -53,9 +61,10 @@ void CombatLogic_Coin::OnCombatEndCDTimeUpdate() {
 
 void CombatLogic_Coin::TickCombatStatusOpen(uint32_t uDeltaTimeMS) {
     CombatLogic_Base::TickCombatStatusOpen(uDeltaTimeMS);
+    const CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
+    MarkRichest(books);
     if (m_CurCombatStatus != CombatStatus::STATUS_OPEN || m_nCombatEndCoinNum <= 0)
         return;
-    const CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
     const int32_t highest = CombatManager::Instance().IsMeleeCombat() ? books.GetHighestCoinCount()
                                                                       : books.GetHighestTeamCoinCount();
     if (highest < m_nCombatEndCoinNum) {
