@@ -170,6 +170,7 @@ local function ShowPlace(text, rank)
     label:SetColor(Game.Utils.GetColorForHex(isFirst and "ffd070" or "f3ead2"))
     Find("Head/Ground"):SetActive(not isFirst)
     Find("Head/Crown"):SetActive(crown ~= nil)
+    if rank == nil then Find("Head/Ground"):GetComponent("UISprite").Width = 552 end -- of waves it takes more words
     if crown then
         Find("Head/Crown"):GetComponent("UISprite").SpriteName = crown
     else

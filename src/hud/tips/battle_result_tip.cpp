@@ -7,6 +7,7 @@
 #include "config/settings/global_config.h"
 #include "config/text/text_helper.h"
 #include "core/utils_hex.h"
+#include "engine/animation/tweener.h"
 #include "hud/tips/battle_kill_tip.h"
 #include "show/camera/camera_controller.h"
 #include "show/scene/scene_show_manager.h"
@@ -79,8 +80,20 @@ void BattleResultTipManager::ShowFall(bool canRevive) {
         line->GetNode()->SetLocalPosition({0, y - lineHeight / 2, 0});
         y -= isShown ? lineHeight : 0;
     }
+    m_IsWatching = place <= 0 && !canRevive;
     if (auto* anchor = m_Fallen->GetNode()->GetComponent<UIAnchor>())
-        anchor->m_Offset.y = place > 0 || canRevive ? ABOVE_EDGE : ABOVE_BUTTONS;
+        anchor->m_Offset.y = m_IsWatching ? ABOVE_BUTTONS : ABOVE_EDGE;
+    if (auto* fading = m_Fallen->GetNode()->GetComponent<Tweener>()) {
+        fading->Replay();
+        if (m_IsWatching)
+            CallLater<&BattleResultTipManager::LeaveTeamInSight>(4);
+    }
+}
+
+void BattleResultTipManager::LeaveTeamInSight() {
+    auto* fading = m_Fallen->GetNode()->GetComponent<Tweener>();
+    if (fading && m_IsWatching)
+        fading->Play(false);
 }
 
 // News of a battle that is won can wait for its result.

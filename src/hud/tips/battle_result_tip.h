@@ -18,8 +18,9 @@ public:
 
 private:
     void ShowFall(bool canRevive);
+    void LeaveTeamInSight();
 
-    bool m_IsWon = false;
+    bool m_IsWon = false, m_IsWatching = false; // his team
 };
 
 } // namespace client

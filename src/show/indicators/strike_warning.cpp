@@ -1,6 +1,7 @@
 #include "show/indicators/strike_warning.h"
 
 #include "battle/ai/ai_logic_tribe.h"
+#include "battle/flow/combat_util.h"
 #include "battle/objects/obj_cast.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/obj_npc.h"
@@ -134,6 +135,8 @@ void StrikeWarning::LateUpdate() {
 }
 
 void StrikeWarning::Update() {
+    if (CombatUtil::IsStatusEnd()) // nothing hurts any more
+        return m_Area->SetActive(false);
     if (std::exchange(m_IsDue, m_FollowsAim))
         Begin();
     m_Time += Clock::DeltaTime();

@@ -1,5 +1,6 @@
 #include "show/objects/apperceive_controller.h"
 
+#include "battle/flow/combat_util.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "config/settings/global_config.h"
@@ -34,7 +35,8 @@ void ApperceiveController::Update() {
     const Tab_Effect* row = TableManager::GetEffectByID(GlobalConfig::ApperceiveArrowEffectId(), 0);
     if (tribe == nullptr || row == nullptr)
         return;
-    const std::vector<int32_t>& enemies = tribe->ApperceiveEnemyList();
+    const std::vector<int32_t> none,
+        &enemies = CombatUtil::IsStatusEnd() ? none : tribe->ApperceiveEnemyList();
     AddCache(static_cast<int32_t>(enemies.size()) - static_cast<int32_t>(m_ArrowList.size()));
 
     const float radius = tribe->Radius().single();
@@ -50,7 +52,7 @@ void ApperceiveController::Update() {
             i < enemies.size() ? ObjManager::Instance().Find<Obj_Tribe>(enemies[i]) : nullptr;
         if (arrow == nullptr)
             continue;
-        if (enemy == nullptr || enemy->IsEliminated()) {
+        if (enemy == nullptr) {
             arrow->SetActive(false);
             continue;
         }

@@ -2,6 +2,7 @@
 
 #include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
+#include "battle/flow/combat_util.h"
 #include "battle/objects/obj_mercenary.h"
 #include "battle/objects/obj_npc.h"
 #include "battle/objects/obj_summoned.h"
@@ -133,11 +134,12 @@ void VictoryFeast::OnResult(bool isWon, bool) {
     m_IsDue = m_IsDue || isWon;
 }
 
-// Where shells were counted nobody says who has won.
+// Where shells were counted nobody else says who has won.
 void VictoryFeast::OnOver() {
     const CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
     const PlayerCombatData* own = books.GetMainPlayerData();
-    m_IsDue = m_IsDue || (own != nullptr && books.GetPlayerRank(own->Guid) == 1);
+    if (CombatUtil::GetCoinCombatLogic() && own != nullptr && books.GetPlayerRank(own->Guid) == 1)
+        CCEventDefine::ShowBattleResultTip.Dispatch(true, false);
 }
 
 // The player's own tribe, or whom of his team he watches.
