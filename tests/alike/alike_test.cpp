@@ -23,6 +23,7 @@
 #include <cmath>
 #include <cstdlib>
 #include <numbers>
+#include <set>
 
 namespace client {
 namespace {
@@ -253,8 +254,19 @@ TEST_F(AlikeTest, WhosePlayerItIsChangesNoBattle) {
         return trail;
     };
     Commands commands;
-    const std::string onlooker = fight(0, [&](uint32_t turnId) { commands.Give(turnId); }).Text();
+    std::set<int32_t> fallen, returned;
+    const auto giveAndLook = [&](uint32_t turnId) {
+        commands.Give(turnId);
+        for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
+            if (tribe->IsDie())
+                fallen.insert(tribe->ObjID());
+            else if (fallen.contains(tribe->ObjID()))
+                returned.insert(tribe->ObjID());
+    };
+    const std::string onlooker = fight(0, giveAndLook).Text();
     EXPECT_LT(end, MOST);
+    EXPECT_GT(fallen.size(), 1u);
+    EXPECT_FALSE(returned.empty());
     for (const int32_t ownId : {1, 2, 3, 4}) {
         const BattleTrail own = fight(ownId, [&](uint32_t turnId) { commands.Repeat(turnId); });
         EXPECT_EQ(own.DifferenceTo(onlooker), "") << "as tribe " << ownId << " sees it";
