@@ -21,12 +21,13 @@
 #include "hud/shown_place.h"
 #include "show/camera/camera_controller.h"
 #include "show/scene/scene_show_manager.h"
+#include "ui/framework/dictionary_text.h"
 
 namespace client {
 
 CLIENT_COMPONENT_FIELDS(MapObjects, m_HeapPoint, m_HelpPoint, m_NpcPoint, m_AltarPoint, m_RefugePoint,
                         m_SumPoint, m_BlockPoint, m_EnergyPoint, m_HelpArrowPoint, m_HeapArrowPoint,
-                        m_BossArrowPoint)
+                        m_BossArrowPoint, m_OwnSign)
 
 namespace {
 
@@ -111,6 +112,24 @@ void MapObjects::Update(const MapView& littleMap, const MapView& bigMap) {
     MarkAll<Obj_Pedestal>(m_Pedestals, littleMap, bigMap, &LandmarkIcon);
     if (camera != nullptr)
         UpdateEnergyPoint(littleMap, bigMap);
+    m_IsExplained = m_IsExplained || ObjRange<Obj_Refuge>().begin() != nullptr ||
+                    Explain<Obj_EnergyPoint>() || Explain<Obj_ResourceBuilding>() ||
+                    Explain<Obj_Pedestal>() || Explain<Obj_SceneBlock>();
+}
+
+template <typename T>
+bool MapObjects::Explain() {
+    for (const T* thing : ObjRange<T>()) {
+        const Tab_Landmark* row = TableManager::GetLandmarkByID(thing->LogicModelID(), 0);
+        if (row == nullptr)
+            continue;
+        m_OwnSign->SetSpriteName(row->MapIcon);
+        auto* name = m_OwnSign->GetNode()->Find("Name")->GetComponent<DictionaryText>();
+        name->m_DictionaryId = row->NameId;
+        name->Show();
+        return true;
+    }
+    return false;
 }
 
 void MapObjects::Turn(const MapView& map, UISprite& arrow, const Vector3& target) const {

@@ -15,6 +15,7 @@ public:
         m_EnergyPoint;                                // copied for each
     Ref<Node> m_HelpArrowPoint;                       // on the rim, for each fallen friend out there
     Ref<UISprite> m_HeapArrowPoint, m_BossArrowPoint; // to the nearest while none is in sight
+    Ref<UISprite> m_OwnSign; // in the legend, for what only this battle has; it tells of refuges else
 
     void Start() override;
     void Update(const MapView& littleMap, const MapView& bigMap);
@@ -35,10 +36,12 @@ private:
     static void SetEnergyPointIcon(UISprite& marker, const Obj_EnergyPoint& point);
     void PointAt(const MapView& map, UISprite* arrow, const Nearest& target) const;
     void Turn(const MapView& map, UISprite& arrow, const Vector3& target) const;
+    template <typename T>
+    bool Explain();
 
     MapMarkers m_Heaps, m_Helps, m_HelpArrows, m_Npcs, m_Altars, m_Refuges, m_Summoned, m_Blocks, m_Buildings,
         m_Pedestals, m_Energy;
-    bool m_HasFocus = false;
+    bool m_HasFocus = false, m_IsExplained = false;
     Vector3 m_Focus; // the player whom the camera follows
 };
 
