@@ -63,6 +63,22 @@ std::string_view LandmarkIcon(const Obj& obj) {
                : std::string_view();
 }
 
+// A den whose pack is away looks empty.
+std::string_view DenIcon(const Obj_ResourceBuilding& den) {
+    const std::string_view icon = LandmarkIcon(den);
+    return icon == "den" && !den.HasNpcs() ? "den_empty" : icon;
+}
+
+// A pack goes by its den's mark: their heads would cover it.
+std::string_view BeastIcon(const Obj_Npc& npc) {
+    if (!npc.CanShowInLittleMap() || npc.IsInPoisonArea())
+        return "";
+    for (const Obj_ResourceBuilding* den : ObjRange<Obj_ResourceBuilding>())
+        if (den->IsAround(npc.ObjID()) && !LandmarkIcon(*den).empty())
+            return "";
+    return npc.Row()->HeadIcon;
+}
+
 void SetPercent(const UISprite& marker, float percent) {
     if (UISprite* part = SetPart(*marker.GetNode(), "Percent", true))
         part->SetFillAmount(percent);
@@ -82,7 +98,7 @@ void MapObjects::Start() {
         {&m_Heaps, m_HeapPoint},      {&m_Helps, m_HelpPoint},      {&m_HelpArrows, m_HelpArrowPoint},
         {&m_Npcs, m_NpcPoint},        {&m_Altars, m_AltarPoint},    {&m_Refuges, m_RefugePoint},
         {&m_Summoned, m_SumPoint},    {&m_Blocks, m_BlockPoint},    {&m_Energy, m_EnergyPoint},
-        {&m_Buildings, m_BlockPoint}, {&m_Pedestals, m_BlockPoint},
+        {&m_Buildings, m_AltarPoint}, {&m_Pedestals, m_AltarPoint},
     };
     for (const auto& [markers, original] : kinds)
         *markers = MapMarkers(original);
@@ -99,16 +115,14 @@ void MapObjects::Update(const MapView& littleMap, const MapView& bigMap) {
         UpdateResHeap(littleMap, bigMap);
         UpdateHelp(littleMap, bigMap);
     }
-    MarkAll<Obj_Npc>(m_Npcs, littleMap, bigMap, [](const Obj_Npc& npc) {
-        return npc.CanShowInLittleMap() && !npc.IsInPoisonArea() ? std::string_view(npc.Row()->HeadIcon) : "";
-    });
+    MarkAll<Obj_Npc>(m_Npcs, littleMap, bigMap, &BeastIcon);
     MarkAll<Obj_Altar>(m_Altars, littleMap, bigMap, std::mem_fn(&Obj_Altar::Icon));
     MarkAll<Obj_Refuge>(m_Refuges, littleMap, bigMap, std::mem_fn(&Obj_Refuge::Icon));
     MarkAll<Obj_Summoned>(m_Summoned, littleMap, bigMap, [](const Obj_Summoned& unit) {
         return unit.CanShowInLittleMap() ? unit.StatusHeadIcon() : "";
     });
     MarkAll<Obj_SceneBlock>(m_Blocks, littleMap, bigMap, std::mem_fn(&Obj_SceneBlock::MapIcon));
-    MarkAll<Obj_ResourceBuilding>(m_Buildings, littleMap, bigMap, &LandmarkIcon);
+    MarkAll<Obj_ResourceBuilding>(m_Buildings, littleMap, bigMap, &DenIcon);
     MarkAll<Obj_Pedestal>(m_Pedestals, littleMap, bigMap, &LandmarkIcon);
     if (camera != nullptr)
         UpdateEnergyPoint(littleMap, bigMap);

@@ -32,6 +32,8 @@ public:
     void ReadState(StateReader& reader) const override;
 
     int32_t ResAreaType() const;
+    bool HasNpcs() const { return !m_NpcIdDict.IsEmpty(); }
+    bool IsAround(int32_t npcObjId) const { return m_NpcIdDict.Find(npcObjId) != nullptr; }
 
 protected:
     void OnRelease() override;
