@@ -9,6 +9,7 @@
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/skills/skill/skill_logic_tribe.h"
 #include "battle/world/obj_helper.h"
+#include "config/settings/global_config.h"
 #include "config/tables/tab_skill_tribe_base.h"
 #include "config/tables/table_manager.h"
 #include "core/log_util.h"
@@ -76,7 +77,15 @@ void AIPlayerSubState_TrackTargetTribe::ReadState(StateReader& reader) const {
 void AIPlayerSubState_TrackTargetTribe::OnAIStateStart() {
     static_cast<TrackTargetState&>(*this) = TrackTargetState();
     m_RandomFillingProgress = DrawFillingProgress();
-    if (const Obj_Tribe* target = TargetTribe())
+    const Obj_Tribe* target = TargetTribe();
+    if (!target)
+        return;
+    const Tab_TribeAITrackTargetTribe& row = Tables().Track;
+    const bool isNear = Utils::GetHorizontalDistance(Bot().Position(), target->Position()) <
+                        MyFactor(row.TrackTargetMinDistance);
+    if (isNear && row.Id == GlobalConfig::TauntingTrackTargetId() && Bot().CanUseTauntSkill())
+        Bot().UseTauntSkill();
+    else
         TickTrackTarget(0, *target);
 }
 
@@ -102,6 +111,8 @@ void AIPlayerSubState_TrackTargetTribe::OnAIStateTick(uint32_t uDeltaTimeMS) {
         OnAIFinished();
         return;
     }
+    if (Bot().IsOnTauntSkill())
+        return;
     TickMoveToHeal(uDeltaTimeMS);
     TickTrackTarget(uDeltaTimeMS, *target);
 }

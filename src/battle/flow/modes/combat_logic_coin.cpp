@@ -4,6 +4,7 @@
 #include "battle/flow/combat_manager.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"
+#include "config/settings/global_config.h"
 #include "config/tables/tab_copy_scene.h"
 #include "config/tables/tab_copy_scene_type_coin.h"
 #include "config/tables/table_manager.h"
@@ -38,9 +39,9 @@ CombatLogic_Coin::CombatLogic_Coin() : CombatLogic_Base(BattleType::COIN) {
     if (!row)
         return;
     const bool isForNewcomers =
-        row->NewcomerWinCoinCount > 0 &&
-        Utils::GetRankByScore(CombatManager::Instance().HighestScore()) <= row->NewcomerRankMax;
-    m_nCombatEndCoinNum = isForNewcomers ? row->NewcomerWinCoinCount : row->WinCoinCount;
+        Utils::GetRankByScore(CombatManager::Instance().HighestScore()) <= GlobalConfig::NewcomerMaxRank();
+    m_nCombatEndCoinNum =
+        isForNewcomers ? row->WinCoinCount * GlobalConfig::NewcomerCoinPercent() / 100 : row->WinCoinCount;
     m_nCombatTipCoinNum = row->TipCoinCount;
     m_nWinWaitTime = row->CoinWaitTime;
 }
