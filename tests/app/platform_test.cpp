@@ -263,6 +263,25 @@ TEST(LinuxPlatformTest, AModemIsNoLocalNetwork) {
     EXPECT_EQ(platform.BatteryLevel(), 1);
 }
 
+TEST(LinuxPlatformTest, KnowsWhatItsUserSpeaks) {
+    const std::array names{"LC_ALL", "LC_MESSAGES", "LANG"};
+    std::array<std::optional<std::string>, 3> before;
+    for (size_t i = 0; i < names.size(); ++i)
+        if (const char* value = std::getenv(names[i]))
+            before[i] = value;
+    const auto speak = [&](const std::array<const char*, 3>& values) {
+        for (size_t i = 0; i < names.size(); ++i)
+            setenv(names[i], values[i], 1);
+        return LinuxPlatform(nullptr).Language();
+    };
+    EXPECT_EQ(speak({"", "", "en_GB.UTF-8"}), "en_GB.UTF-8");
+    EXPECT_EQ(speak({"", "zh_CN", "en_GB"}), "zh_CN");
+    EXPECT_EQ(speak({"C.UTF-8", "zh_CN", "en_GB"}), ""); // he hasn't said
+    EXPECT_EQ(speak({"", "", ""}), "");
+    for (size_t i = 0; i < names.size(); ++i)
+        before[i] ? setenv(names[i], before[i]->c_str(), 1) : unsetenv(names[i]);
+}
+
 TEST(PushNotificationTest, FindsTheFirstTimeThatIsStillToCome) {
     FakeClock clock;
     std::tm now{};

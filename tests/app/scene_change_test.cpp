@@ -18,6 +18,7 @@
 #include "lobby/user_account_data.h"
 #include "support/fake_clock.h"
 #include "ui/framework/ui_manager.h"
+#include "ui/panels/message_box.h"
 #include "ui/toolkit/ui_button.h"
 
 #include <malloc.h>
@@ -130,13 +131,12 @@ TEST_F(SceneChangeTest, WhoHasLostHisSignInWaitsForNoAnswer) {
     EXPECT_TRUE(Until([&] { return !isWaiting(); }));
 }
 
-TEST_F(SceneChangeTest, TheBackKeyAsksWhetherToLeave) {
+TEST_F(SceneChangeTest, TheBackKeyAsksWhetherToLeaveAndTakesItBack) {
     struct Box : ClientNetHost {
-        void OpenOKCancelBox(int32_t text, int32_t, const MyAction<>& onOK) override {
-            question = text;
+        void OpenOKCancelBox(int32_t text, int32_t title, const MyAction<>& onOK) override {
+            ClientNetHost::OpenOKCancelBox(text, title, onOK);
             ok = onOK;
         }
-        int32_t question = 0;
         MyAction<> ok;
     } box;
     HeadlessDisplay display; // which reads the keys
@@ -147,14 +147,17 @@ TEST_F(SceneChangeTest, TheBackKeyAsksWhetherToLeave) {
         Input::OnKey(KeyCode::ESCAPE, false);
         Frames(2);
     };
-    pressBack();
-    EXPECT_EQ(box.question, 1626); // the game
+    const auto pressTwice = [&](int32_t question) {
+        pressBack();
+        EXPECT_TRUE(CMessageBoxLogic::IsShown(question)) << question;
+        pressBack();
+        EXPECT_FALSE(CMessageBoxLogic::IsShown()) << question;
+    };
+    pressTwice(1626); // the game
     for (const int32_t scene : {RunningScene::LOADING, BATTLE_SCENE}) {
         GoToBattle();
         WayTo(scene);
-        box.question = 0;
-        pressBack();
-        EXPECT_EQ(box.question, 1627) << scene; // the battle, also on the way there
+        pressTwice(1627); // the battle, also on the way there
         box.ok();
         WayTo(RunningScene::LOBBY);
         EXPECT_TRUE(m_Scenes.IsOnLobbyScene());

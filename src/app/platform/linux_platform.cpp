@@ -6,6 +6,7 @@
 #include "files/file_helper.h"
 
 #include <arpa/inet.h>
+#include <cstdlib>
 #include <ifaddrs.h>
 #include <memory>
 #include <net/if.h>
@@ -29,6 +30,16 @@ std::string LinuxPlatform::LocalAddress() const {
         const auto* address = reinterpret_cast<const sockaddr_in*>(each->ifa_addr);
         if (inet_ntop(AF_INET, &address->sin_addr, text, sizeof text))
             return text;
+    }
+    return "";
+}
+
+std::string LinuxPlatform::Language() const {
+    for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
+        const char* value = std::getenv(name);
+        const std::string language = value ? value : "";
+        if (!language.empty())
+            return language == "POSIX" || language == "C" || language.starts_with("C.") ? "" : language;
     }
     return "";
 }

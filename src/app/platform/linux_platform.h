@@ -19,6 +19,7 @@ public:
 
     Reachability InternetReachability() const override;
     std::string LocalAddress() const override;
+    std::string Language() const override;
     float BatteryLevel() const override;
     void OpenUrl(const std::string& url) override; // in the user's browser; only addresses of the web
     void CaptureScreen(const std::function<void(const Image&)>& use) override;

@@ -43,7 +43,8 @@ public:
     enum class Reachability { NONE, CARRIER, LOCAL_NETWORK };
     virtual Reachability InternetReachability() const { return Reachability::LOCAL_NETWORK; }
     virtual std::string LocalAddress() const { return ""; }
-    virtual float BatteryLevel() const { return 1; } // from 0 to 1
+    virtual std::string Language() const { return ""; } // its user's, as in "en_GB"; empty if he hasn't said
+    virtual float BatteryLevel() const { return 1; }    // from 0 to 1
     virtual void ScheduleNotification(const std::string& /*news*/, const CalendarTime& /*first*/) {}
     virtual void OpenUrl(const std::string& /*url*/) {}
     // Hands over the next frame's picture, or an empty one.

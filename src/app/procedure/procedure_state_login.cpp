@@ -13,6 +13,7 @@
 #include "lobby/user_preference_data.h"
 #include "net/lobby/lobby_msg_sender.h"
 #include "net/net_work_manager.h"
+#include "ui/panels/message_box.h"
 
 namespace client {
 
@@ -81,13 +82,19 @@ void ProcedureState_Logout::OnLogout() {
         GameProcedure::EnterScene({});
 }
 
+// Asked once more, it takes its question back.
 void ProcedureState_Quit::Execute() {
     const SceneManager& scenes = SceneManager::Instance();
-    if (scenes.IsOnBattleScene() || scenes.IsOnLoadingScene()) // whose server may have gone
-        NetHost::Instance().OpenOKCancelBox(TextId::LEAVE_BATTLE_QUESTION, TextId::NOTICE,
+    const bool isInBattle =
+        scenes.IsOnBattleScene() || scenes.IsOnLoadingScene(); // whose server may have gone
+    const int32_t question = isInBattle ? TextId::LEAVE_BATTLE_QUESTION : TextId::QUIT_QUESTION;
+    if (CMessageBoxLogic::IsShown(question))
+        CMessageBoxLogic::CloseBox();
+    else if (isInBattle)
+        NetHost::Instance().OpenOKCancelBox(question, TextId::NOTICE,
                                             [] { NetWorkManager::Instance().QuitBattle(); });
     else if (UserAccountData::IsLaunch)
-        NetHost::Instance().OpenOKCancelBox(TextId::QUIT_QUESTION, TextId::NOTICE,
+        NetHost::Instance().OpenOKCancelBox(question, TextId::NOTICE,
                                             MyAction<>::Of<&ProcedureState_Quit::OnQuit>());
 }
 

@@ -67,6 +67,10 @@ bool CMessageBoxLogic::IsShown() {
     return Instance() && Instance()->GetNode()->IsActiveSelf();
 }
 
+bool CMessageBoxLogic::IsShown(int32_t textDicID) {
+    return IsShown() && Instance()->m_TextLabel->GetText() == TextHelper::GetStrDicByID(textDicID);
+}
+
 void CMessageBoxLogic::CloseBox() {
     if (Instance())
         Instance()->CleanData();

@@ -29,6 +29,7 @@ public:
     static void OpenWaitBox(int32_t textDicID, float duration, float delay, const OnWaitTimeOut& waitTimeOut);
     static void CloseBox();
     static bool IsShown();
+    static bool IsShown(int32_t textDicID); // with that text
 
     Ref<UILabel> m_TitleLabel, m_TextLabel;
     Ref<Node> m_MessageBoxOKBtn, m_MessageBoxCancelBtn;
