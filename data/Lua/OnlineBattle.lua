@@ -39,14 +39,20 @@ LuaRoot.AddListener("MainUIPanel_AllUserReady", function()
     Game.Procedure.GameProcedure.ChangeScene(battle.SceneId)
 end)
 
+local function Beaten()
+    local names = {}
+    for _, name in Game.UI.BattleReport.Beaten():Each() do names[#names + 1] = name end
+    return table.concat(names, ", ")
+end
+
 -- Whoever leaves early is paid for what he did until then, so the lobby hears of it on the way. Only so it learns of
 -- waves, which stand in the place of the rank.
 function OnlineBattle.TellDeeds()
     local Report = Game.UI.BattleReport
-    local told = {EliminateTribeNum = 0, EliminateMerNum = 0, Rank = 0}
+    local told = {EliminateTribeNum = 0, EliminateMerNum = 0, Rank = 0, UserName = ""}
     while Game.Scene.SceneManager.Instance():IsOnBattleScene() do
         local deeds = {EliminateTribeNum = Report.EliminateTribeNum(), EliminateMerNum = Report.EliminateMerNum(),
-            Rank = Report.WavesOvercome()}
+            Rank = Report.WavesOvercome(), UserName = Beaten()}
         for name, number in pairs(deeds) do
             if told[name] ~= number then
                 LuaNetwork.Send("LuaMsg_PlayerCombatSettlementData", deeds)

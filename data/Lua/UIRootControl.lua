@@ -1,6 +1,7 @@
 -- Opens what each scene shows. The client calls these functions as its scenes come and go.
 local UIRootControl = {}
 
+local BattleCounts = require("BattleCounts")
 local Routines = require("Routines")
 local TextId = require("Rows").TextId
 local UIManager = Game.UI.UIManager
@@ -33,6 +34,7 @@ local function CanDoubleExperience()
 end
 
 function UIRootControl.ShowBattleStartUI()
+    BattleCounts.Begin()
     for _, path in ipairs(battlePanels) do
         UIManager.ShowUI(path, BASE)
     end
@@ -70,6 +72,7 @@ end
 -- At once, so that it is there before anything loads behind it. It goes by itself in the lobby.
 function UIRootControl.ShowLoadingUI()
     Routines.EndBattle()
+    BattleCounts.End(false)
     UIManager.ShowUI("Prefab/Loading/LoadingPanel", LOADING, nil, nil, false)
 end
 

@@ -64,7 +64,9 @@ std::optional<std::string> Gate::Page(std::string_view path, const std::string& 
         return std::string(HEADER) + "1\tLocal\t-\t-\t2\t0\n"; // nothing to fetch
     if (path.starts_with("/GateServer/"))
         return Text::Format("{0}1\tLocal\t{1}\t{2}\t1\t1\n", HEADER, host, m_Server.Port());
-    if (path.starts_with("/ServerNotice/") || path.starts_with("/ServerActivity/"))
+    if (path.starts_with("/ServerNotice/"))
+        return R"({"Title": "51605", "Text": "51606", "Date": ""})"; // rows of the dictionary
+    if (path.starts_with("/ServerActivity/"))
         return R"({"Title": "", "Text": "", "Date": ""})";
     if (path.starts_with("/ServerList/"))
         return Text::Format("{0}:{1}", host, m_LobbyPort);

@@ -22,6 +22,8 @@ struct SideLook {
     const char* NameCode;                                   // opens its colour in a text
 
     static const SideLook& Of(ForceType side);
+    // The player's own people also wear their tribe's colour; all others only tell their side.
+    static Color TrimOf(ForceType side, const Tab_ObjTribeBaseAttr* tribe);
 };
 
 } // namespace client

@@ -326,10 +326,15 @@ TEST_F(BattleHudTest, WhatAltarsTellLiesNeitherOverButtonsNorBeyondTheScreen) {
                other.first.y < one.second.y;
     };
     const Obj_Altar* altar = *ObjRange<Obj_Altar>().begin();
-    for (const auto& [x, z] : std::initializer_list<std::pair<int32_t, int32_t>>{
-             {2800, 0}, {-2800, 0}, {0, 2800}, {0, -2800}, {-2000, 2000}, {2000, 2000}}) {
+    Node* voices = Panel("LittleMapRoot")->Find("Voice"); // hidden where there is no microphone
+    voices->SetActive(true);
+    const auto stand = [&](int32_t x, int32_t z, bool isCamping) {
+        Player().EndCampsite(false, false);
         Player().SetPosition(altar->Position() + MyInt3(x, 0, z));
+        if (isCamping)
+            Player().BeginCampsite(true);
         Frames(60);
+        EXPECT_EQ(Player().IsOnCampsite(), isCamping);
         const Node* details = nullptr;
         for (const SceneTipAltarInfo* tip : Panel("SceneTipRoot")->GetComponentsBelow<SceneTipAltarInfo>())
             if (tip->m_NameLabel->FinalAlpha() > 0.95f)
@@ -340,11 +345,20 @@ TEST_F(BattleHudTest, WhatAltarsTellLiesNeitherOverButtonsNorBeyondTheScreen) {
             EXPECT_FALSE(meet(place, cornersOf(Panel("SkillBarRoot")->Find(button)->Find("Disc"))))
                 << button << ' ' << x << ' ' << z;
         EXPECT_FALSE(meet(place, cornersOf(Panel("LittleMapRoot")->Find("Little/Rim")))) << x << ' ' << z;
+        EXPECT_FALSE(meet(place, cornersOf(voices))) << x << ' ' << z;
+        for (const char* card : {"Camp/Buy/Heal", "Camp/Buy/Recruit", "Camp/Buy/Sack"})
+            EXPECT_FALSE(isCamping && meet(place, cornersOf(Panel("SkillBarRoot")->Find(card))))
+                << card << ' ' << x << ' ' << z;
         const Vector2 half = UIRoot::ActiveSizeOf(details) / 2;
         const Matrix4 toUnits = Panel("SceneTipRoot")->WorldToLocal();
         const Vector3 low = toUnits.Point(place.first), high = toUnits.Point(place.second);
         EXPECT_TRUE(low.x > -half.x && low.y > -half.y && high.x < half.x && high.y < half.y)
             << x << ' ' << z;
+    };
+    for (const auto& [x, z] : std::initializer_list<std::pair<int32_t, int32_t>>{
+             {2800, 0}, {-2800, 0}, {0, 2800}, {0, -2800}, {-2000, 2000}, {2000, 2000}}) {
+        stand(x, z, false);
+        stand(x, z, true);
     }
 }
 

@@ -142,6 +142,7 @@ const Case CASES[] = {
     {"Lobby", "LobbyPanel", "Content/Mode"},
     {"Register", "RegisterPanel", ""},
     {"Profile", "ProfileScreen", ""},
+    {"Profile", "ProfileScreen", "Tabs/Battles"},
     {"Profile", "ProfileScreen", "Tabs/Heads"},
     {"Profile", "ProfileScreen", "Tabs/Frames"},
     {"Profile", "ProfileScreen", "Tabs/Tags"},

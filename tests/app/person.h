@@ -211,6 +211,12 @@ public:
         Tap("OK", &IsInLobby);
         Frames(30);
         Look("lobby");
+        ReadNews();
+    }
+    // It opens once, to who has fought.
+    void ReadNews() {
+        if (IsThere("LNoticePanel"))
+            Tap("OK", [] { return !IsThere("LNoticePanel"); });
     }
     void GoBack() {
         Frames(30);

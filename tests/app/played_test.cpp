@@ -73,6 +73,8 @@ TEST_F(PlayedTest, FromTheFirstStartToABattleWithAFriend) {
     person.Fight(&Person::HasResult);
     person.WaitFor("the result", &Person::HasResult);
     person.GoBack();
+    EXPECT_TRUE(Person::IsThere("News from the camp"));
+    person.ReadNews();
     const int32_t gold = UserGameData::Instance().Gold;
     EXPECT_GT(gold, 0);
 
@@ -272,7 +274,8 @@ TEST_F(PlayedTest, TheLobbyKeepsItsWord) {
 
     person.Tap("Tribes", is("TribesScreen"));
     person.Tap("Wind tribe", is("Recruit"));
-    person.Tap("Recruit", isLess(me.Diamond));
+    person.Tap("Recruit", is("OK")); // nothing costs crystals without a question
+    person.Tap("OK", isLess(me.Diamond));
     person.Tap("Lead them", is("Yours"));
     person.Tap("Looks", is("Plain clothes"));
     person.Tap("Antlers", is("Get it"));

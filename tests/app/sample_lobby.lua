@@ -71,9 +71,21 @@ local function Titles()
     return titles
 end
 
+-- One list for each fact.
+local function Battles()
+    local battles = {}
+    for name, facts in pairs({Mode = {12, 17, 15}, Time = {"2026-12-24 11:40\n" .. NAME .. ", " .. NAME, "2026-12-23 20:15"}, UseTribe = {1, 2, 3, 4},
+        KillCount = {12, 0, 3}, Rank = {1, 24, 4}, ChangeScore = {24, -24, 0}}) do
+        local list = {}
+        for i = 1, 20 do list[i] = facts[(i - 1) % #facts + 1] end
+        battles["BattleRecord" .. name] = list
+    end
+    return battles
+end
+
 local season = {PlayCount = 12345, AceCount = 1234, KillCount = 23456, RankOverlay = 200000, SurviveOverlay = 3000000,
     DodgeCount = 99999, GetResOverlay = 500000, SacrificeCount = 12345}
-local player = {PlayerGuid = "77", PlayerName = NAME, PlayerSex = 1, Lv = 30, Likes = 123456, IconType = 1, IconId = 10,
+local player = {PlayerGuid = "77", PlayerName = NAME, PlayerSex = 1, Lv = 3, Exp = 120, Likes = 123456, IconType = 1, IconId = 10,
     IconBgId = 2, SelfIntroduction = "", AllSeasonsData = {season}, TribeSkinIds = {7}}
 
 local answers = {
@@ -87,6 +99,8 @@ local answers = {
         {BoxIndex = 0, BoxKey = 3, OpenTime = "6543", State = 1}, {BoxIndex = 1, BoxKey = 2, OpenTime = "0", State = 2},
         {BoxIndex = 3, BoxKey = 1, OpenTime = "0", State = 0}}}},
     GetPlayerInfo_Request = {"GetPlayerInfo_Response", player},
+    GetPlayerBattleRecords_Request = {"GetPlayerBattleRecords_Response", Battles()},
+    GetNewCardID_Request = {"GetNewCardID_Response", {GetNewCardID = {12, 15}}},
     GetTagInfo_Request = {"GetTagInfo_Response", {TagIdList = Titles()}},
     GetPlayerIconFrameList_Request = {"GetPlayerIconFrameList_Response",
         {PlayerIconFrameList = {{IconFrameId = 1}, {IconFrameId = 2, IsUsing = true}}}},
@@ -151,21 +165,24 @@ local function Settlement()
         records[i] = {UserGuid = tostring(i), UserName = NAME, EliminateTribeNum = 12, AddScore = 120, Score = 1400,
             AddGold = 1200, IconType = 1, IconId = 9 + i, IconBgId = 2}
     end
-    return {Rank = 24, AddExp = 1200, CurLevel = 30, PlayerSettlementDataList = records}
+    return {Rank = 24, AddExp = 1200, OldLevel = 1, OldExp = 0, CurLevel = 4, CurExp = 250,
+        PlayerSettlementDataList = records}
 end
 
 -- The next routine runs through without any wait; those that it starts take their time.
 local function HurryNextRoutine()
     local Routines = require("Routines")
-    local start, wait = Routines.Start, Routines.Wait
+    local start, wait, now = Routines.Start, Routines.Wait, Routines.Now
     Routines.Start = function(play, ...)
-        Routines.Wait = function() end
+        local time = now()
+        Routines.Wait = function() time = time + 1 end
+        Routines.Now = function() return time end
         Routines.Start = function(...)
             Routines.Start, Routines.Wait = start, wait
             return start(...)
         end
         play(...)
-        Routines.Start, Routines.Wait = start, wait
+        Routines.Start, Routines.Wait, Routines.Now = start, wait, now
         return {}
     end
 end

@@ -2,6 +2,7 @@
 
 #include "config/tables/tab_talent_card.h"
 #include "event/event_define.h"
+#include "lobby/user_account_data.h"
 #include "lobby/user_game_data.h"
 #include "ui/framework/ui_tools.h"
 #include "ui/framework/utils_player_icon.h"
@@ -68,7 +69,7 @@ void ShowNews() {
     std::string text;
     for (int32_t id : {29333, 1004, 1043, 56313, 56315, 29333, 1004, 1043, 56313, 56315})
         text += TextHelper::GetStrDicByID(id) + "\n";
-    UserGameData::Instance().SetNoticeMessage(TextHelper::GetStrDicByID(1043), text, "2026-12-23");
+    UserAccountData::NoticeInfo = {TextHelper::GetStrDicByID(1043), text, "2026-12-23"};
     UIManager::ShowUI(UIDefine::NoticeMessagePanel, {}, {}, true, false);
 }
 void ShowGained() {

@@ -13,6 +13,7 @@ local PANEL, BASE = "Prefab/Guide/GuidePanel", 2 -- a layer below what pops up
 local IDLE, MISS = 6, 1.5 -- seconds until the hand returns: after the last touch, and after a blow
 local REACH = 72          -- of a stick's knob
 local LOW = -230          -- below the screen's middle: too low for a whole hand
+local ASIDE = 40
 local ABOVE_WORDS = 28    -- where it comes from above, it leaves the button's words free
 local HEAD = 2.4          -- how high people's are, in the scene
 local STEPS = 6
@@ -254,9 +255,9 @@ function GuidePanels.PointToSpeaker()
     target = speaker
 end
 
--- The words make room for what lies below.
+-- The words make room for what lies below, and for the hand on the left stick.
 function GuidePanels.LiftWords(height)
-    if not IsNil(panel) then Find("Low/Words").LocalPosition = Vector3(0, height, 0) end
+    if not IsNil(panel) then Find("Low/Words").LocalPosition = Vector3(ASIDE, height, 0) end
 end
 
 function GuidePanels.OfferSkip(onSkip)

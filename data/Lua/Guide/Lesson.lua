@@ -28,7 +28,8 @@ local controls = {
     {path = "Window", panel = Lesson.STICK, step = 1},
     {path = "Right/MainWeapon", panel = Lesson.SKILLS, step = 2},
     {path = "Corner", panel = Lesson.TEAM, step = 3},
-    {path = "CampBtn", panel = Lesson.SKILLS, step = 4},
+    {path = "CampBtn", panel = Lesson.SKILLS, step = 4, without = 6}, -- a camp calls companions, too
+    {path = "Camp", panel = Lesson.SKILLS, step = 4, without = 6},
     {path = "Right/SubWeapon", panel = Lesson.SKILLS},
     {path = "Right/Dodge", panel = Lesson.SKILLS},
     {path = "Social", panel = Lesson.SKILLS},
@@ -47,7 +48,7 @@ end
 -- By size: the panels themselves switch some of them on and off.
 local function ShowControls(step)
     for _, control in ipairs(controls) do
-        local size = control.step and control.step <= step and 1 or 0
+        local size = control.step and control.step <= step and control.without ~= step and 1 or 0
         Game.UI.UITools.FindSubPathObj(control.panel, control.path).LocalScale = Vector3(size, size, 1)
     end
 end
@@ -119,8 +120,9 @@ function Lesson.Companions()
     return Battle.GetMainPlayerCurMerCount()
 end
 
-local function IsCamping()
-    return Game.UI.UITools.FindSubPathObj(Lesson.SKILLS, "Camp").IsActiveSelf
+local function IsCampShown()
+    local camp = Game.UI.UITools.FindSubPathObj(Lesson.SKILLS, "Camp")
+    return camp.IsActiveSelf and camp.LocalScale.x > 0
 end
 
 -- A step's guide. `step` may have Start, Tick (twice a second; true when the step is done) and Finish, which get the
@@ -133,7 +135,7 @@ function Lesson.Step(name, step)
     local guides = {}
 
     function guides.OnGuideActionStart(guide)
-        ShowControls(place <= 4 and place or 4)
+        ShowControls(place)
         guide:ScriptShowStepTextGuideUI(0, true, TextId.LESSON_NUMBER + step.picture - 1, TextId.LESSON_WORDS + place - 1)
         if step.Start then step.Start(guide) end
         guide:ScriptEnableGuideActionTick(0, true, TICK)
@@ -141,7 +143,7 @@ function Lesson.Step(name, step)
 
     function guides.OnGuideActionTick(guide)
         if not Lesson.HasControls() then return end
-        GuidePanels.LiftWords(IsCamping() and ABOVE_CAMP or 0)
+        GuidePanels.LiftWords(IsCampShown() and ABOVE_CAMP or 0)
         if step.Tick and step.Tick(guide) then
             Dispatch("GuideFinishEvent_" .. name, nil)
         end

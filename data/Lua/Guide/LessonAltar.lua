@@ -1,22 +1,23 @@
 local Lesson = require("Lesson")
 local GuidePanels = require("GuidePanels")
 local EventId = require("Rows").EventId
+local Report = Game.UI.BattleReport
 
 local PRICE = 3
 local PATIENCE = 16 -- ticks until there is more meat, in case it was eaten
 
-local ticks, companions
+local ticks, opened
 
 return Lesson.Step("LessonAltar", {
     picture = 5,
     Start = function(guide)
-        ticks, companions = 0, Lesson.Companions()
+        ticks, opened = 0, Report.AltarCount()
         guide:ScriptAddCombatEvent(0, EventId.LESSON_ALTAR)
         Lesson.ShowStick(guide, true)
         GuidePanels.PointTo(Lesson.PLACE.ALTAR)
     end,
     Tick = function(guide)
-        if Lesson.Companions() > companions then return true end
+        if Report.AltarCount() > opened then return true end
         ticks = ticks + 1
         local isPoor = Lesson.Meat() < PRICE
         if isPoor and ticks % PATIENCE == 1 then guide:ScriptAddCombatEvent(0, EventId.LESSON_MEAT) end

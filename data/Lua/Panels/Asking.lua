@@ -1,11 +1,13 @@
 -- What the player asks of the lobby server by a button (View.OnAsk). Until it has answered he can ask nothing else, so
--- that a second tap never buys twice.
+-- that a second tap never buys twice. The answer may come between the two taps of a double one, and the same button offer
+-- something else by then: so it rests for a moment in any case.
 local Asking = {}
 
 local LuaNetwork = require("LuaNetwork")
 local Routines = require("Routines")
 
 local PATIENCE, GIVE_UP = 0.5, 20 -- seconds, until the button turns, and until he may ask again
+local DOUBLE_TAP = 0.5            -- seconds
 local UNABLE, PRESSED, OTHERS = Color(0.5, 0.5, 0.5, 1), Color(0.66, 0.6, 0.58, 1), Color(1, 1, 1, 0.4)
 local SILENT = -1
 -- No answer outlasts its connection, and none comes to who asks too much.
@@ -14,6 +16,7 @@ local ENDS = {ShakeHandsRet = true, TooManyOperations = true}
 local buttons = setmetatable({}, {__mode = "k"}) -- by view and path: their sounds
 local heard = {}                                 -- answers
 local asked                                      -- what waits: its view, path and answer
+local last                                       -- what was asked before, and when
 
 -- How a button of a view looks, and whether it can be pressed.
 function Asking.Show(view, path)
@@ -63,6 +66,15 @@ local function Hear(answer)
     if asked and (answer == asked.answer or ENDS[answer]) then End() end
 end
 
+-- Whether a tap on that button is the second of a double one.
+function Asking.IsResting(view, path)
+    return last and last.view == view and last.path == path and Routines.Now() - last.time < DOUBLE_TAP
+end
+
+function Asking.IsWaiting()
+    return asked ~= nil
+end
+
 -- Sends, unless something is asked already. The answer is a message's name, without its beginning.
 function Asking.Send(view, path, answer, send)
     if asked then return end
@@ -70,8 +82,8 @@ function Asking.Send(view, path, answer, send)
         heard[answer] = true
         LuaNetwork.Hear(answer, function() Hear(answer) end)
     end
-    local mine = {view = view, path = path, answer = answer}
-    asked = mine
+    local mine = {view = view, path = path, answer = answer, time = Routines.Now()}
+    asked, last = mine, mine
     ShowAll()
     send()
     Routines.Start(function()

@@ -136,7 +136,7 @@ local function ShowShop(screen)
     view:OnAsk("Do", "BuySupplyBox_Response", function()
         bought = shown.id
         LuaNetwork.Send("LuaMsg_Client2Lobby_BuySupplyBox_Request", {ShopItemId = shown.id, ShopNum = 1})
-    end)
+    end, isForCrystals and TextId.CRYSTALS_QUESTION, Game.TextHelper.GetStrDicByID(shown.row.NameTxtId), shown.offer.BuyNumber)
 end
 
 local function ShowTied(screen)

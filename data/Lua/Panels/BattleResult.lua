@@ -5,6 +5,7 @@ local BattleResult = {}
 local LuaNetwork = require("LuaNetwork")
 local Routines = require("Routines")
 local Screen = require("Screen")
+local TiedBoxes = require("TiedBoxes")
 local Toast = require("Toast")
 local TextId = require("Rows").TextId
 local Data = Game.Lua.LuaDataUtil
@@ -79,13 +80,13 @@ end
 
 -- The last row tells of those for whom there is no place. The box is as high as its rows need.
 local function ShowBeaten(names, rows)
-    local HEIGHT, FIRST = 672, 96
+    local HEIGHT, FIRST, BOXES = 672, 96, 12
     local spare = math.max(rows - #names, 0) * ROW_HEIGHT
-    local top = FIRST - (ROWS - rows) * ROW_HEIGHT
+    local top = FIRST - (ROWS - rows) * ROW_HEIGHT - (rows < ROWS and BOXES or 0)
     Find("Box"):GetComponent("UISprite").Height = HEIGHT - spare
     Find("Box/Deeds").LocalPosition = Vector3(0, -spare / 2, 0)
     Find("Box/Back").LocalPosition = Vector3(0, (spare - HEIGHT) / 2 + 68, 0)
-    Find("Box/Deeds/Beaten").LocalPosition = Vector3(0, top + 56, 0)
+    Find("Box/Deeds/Beaten").LocalPosition = Vector3(0, top + 46, 0)
     SetText("Box/Deeds/Beaten", TextHelper.GetStrDicByID(#names > 0 and TextId.TRIBES_BEATEN or TextId.NO_TRIBE_BEATEN))
     for i = 1, ROWS do
         local row = "Box/Deeds/Row" .. i
@@ -118,6 +119,43 @@ local function ShowGains(settlement)
     Find(gains .. "Old"):GetComponent("UIProgressBar").Value = Part(math.min(own.Score, own.Score - own.AddScore))
     SetText(gains .. "Gold", Signed(own.AddGold))
     SetText(gains .. "Exp", Signed(settlement.AddExp))
+end
+
+-- A bar towards the next level, with what is new in gold, and what a new level opens.
+local function ShowLevel(settlement)
+    local gains, old, level = "Box/Deeds/Gains/", settlement.OldLevel, settlement.CurLevel
+    local row = Tables.GetUserExpByID(level, 0)
+    local needed = row and row.LvUpNeedExp or 0
+    local function Part(exp) return needed > 0 and math.min(exp / needed, 1) or 1 end
+    SetText(gains .. "Level", TextHelper.GetStrDicByID(level > old and TextId.LEVEL_RISE or TextId.LEVEL, level))
+    Find(gains .. "Level"):GetComponent("UILabel"):SetColor(level > old and Screen.GOLD or Screen.PLAIN)
+    Find(gains .. "NewExp"):GetComponent("UIProgressBar").Value = Part(settlement.CurExp)
+    Find(gains .. "OldExp"):GetComponent("UIProgressBar").Value = level > old and 0 or Part(settlement.OldExp)
+    for _, boxes in Tables.GetTimeBox():Each() do
+        if boxes[0].MinLv > old and boxes[0].MinLv <= level then
+            Toast.Say(TextId.LEVEL_OPENS, TextHelper.GetStrDicByID(boxes[0].DesDic))
+        end
+    end
+end
+
+local SUPPLY_BOX = 30001 -- an item
+local boxCount           -- of these he had before the battle
+
+LuaRoot.AddListener("MainUIPanel_AllUserReady", function() boxCount = Data.GetBackpackItemCountByID(SUPPLY_BOX) end)
+
+local function ShowBoxes()
+    local boxes, tied = {}, TiedBoxes.News()
+    if tied then boxes[1] = {icon = tied.row.BoxIcon, name = tied.row.DesDic} end
+    if boxCount and Data.GetBackpackItemCountByID(SUPPLY_BOX) > boxCount then
+        local box = Tables.GetItemByID(SUPPLY_BOX, 0)
+        boxes[#boxes + 1] = {icon = box.Icon, name = box.NameTxtId}
+    end
+    local gains, names = "Box/Deeds/Gains/", {}
+    for i, box in ipairs(boxes) do names[i] = TextHelper.GetStrDicByID(box.name) end
+    Find(gains .. "Boxes"):SetActive(#boxes > 0 or tied == false)
+    Find(gains .. "Boxes/Icon"):GetComponent("UISprite").SpriteName = boxes[1] and boxes[1].icon or "BoxBasket"
+    SetText(gains .. "Boxes/Text", #boxes > 0 and TextHelper.GetStrDicByID(TextId.BOXES_BROUGHT, table.concat(names, ", "))
+        or TextHelper.GetStrDicByID(TextId.NO_ROOM_FOR_BOX))
 end
 
 local strangers = {} -- their rows, by guid
@@ -192,6 +230,7 @@ end
 
 -- Without a lobby server there is no settlement.
 function BattleResult.Show(settlement)
+    require("BattleCounts").End(true)
     local place, rank = Place()
     local tribes, seconds = Report.TribeCount(), Report.Seconds()
     local best, names = BestDeeds(), {}
@@ -207,7 +246,13 @@ function BattleResult.Show(settlement)
         SetText("Head/Words/Valley", TextHelper.GetStrDicByID(TextId.VALLEY, tribes, TextHelper.GetFromatTimeMMSS(seconds)))
         ShowDeeds(best)
         Find("Box/Deeds/Gains"):SetActive(settlement ~= nil)
-        if settlement then ShowGains(settlement) end
+        if settlement then
+            ShowGains(settlement)
+            ShowLevel(settlement)
+            ShowBoxes()
+            Screen.View(Find("Box")):Listen("TiedBoxesChanged", ShowBoxes)
+            TiedBoxes.AskForNews()
+        end
         local mates = settlement and {select(2, unpack(settlement.PlayerSettlementDataList))} or {}
         ShowMates(mates)
         if #mates > 0 then

@@ -1,4 +1,4 @@
--- A supply box shakes, bursts open, and its cards come one after the other.
+-- A supply box shakes, bursts open, and its cards come one after the other. A tap shows them all at once.
 local BoxOpening = {}
 
 local Screen = require("Screen")
@@ -12,17 +12,26 @@ local UITools = Game.UI.UITools
 
 local PANEL, MESSAGE = "Prefab/Lobby/BoxOpening", 6
 local WORDS = 5 -- a Type of Item: what one can say in battles
-local SHAKES, CARD_DELAY, GROWTH = 9, 0.28, 0.14 -- seconds
+local SHAKES, SHAKE, CARD_DELAY, GROWTH = 9, 0.06, 0.28, 0.14 -- how many, and seconds
 
-local function Grow(node, seconds)
-    local time = 0
-    while time < 1 do
+local isHurried = false
+
+-- Ends sooner when he is in a hurry, or has left.
+local function Wait(node, seconds, onFrame)
+    local start = Routines.Now()
+    repeat
         Routines.Wait()
         if IsNil(node) then return end
-        time = math.min(time + 1 / (60 * seconds), 1)
-        local size = 1 - (1 - time) ^ 3
+        local part = isHurried and 1 or math.min((Routines.Now() - start) / seconds, 1)
+        if onFrame then onFrame(part) end
+    until part == 1
+end
+
+local function Grow(node)
+    Wait(node, GROWTH, function(part)
+        local size = 1 - (1 - part) ^ 3
         node.LocalScale = Vector3(size, size, 1)
-    end
+    end)
 end
 
 local function ShowCard(view, card)
@@ -43,17 +52,17 @@ local function Play(view, cards)
     for i = 1, SHAKES do
         if IsNil(box) then return end
         box.LocalEuler = Vector3(0, 0, (i % 2 * 2 - 1) * i)
-        Routines.Wait(0.06)
+        Wait(box, SHAKE)
     end
     if IsNil(box) then return end
     Screen.Sound(Rows.SoundId.BOX_OPENS)
     view:Show("Box", false)
     view:Fill("Cards", cards, ShowCard)
     for i = 1, #cards do
-        Routines.Wait(CARD_DELAY)
+        Wait(box, CARD_DELAY)
         if IsNil(box) then return end
-        Screen.Sound(Screen.GAIN)
-        Grow(view.rows.Cards[i].node, GROWTH)
+        if not isHurried then Screen.Sound(Screen.GAIN) end
+        Grow(view.rows.Cards[i].node)
     end
     if not IsNil(box) then view:Show("Take", true) end
 end
@@ -63,6 +72,8 @@ local function Show(boxId, cards)
         if not isOpen then return end
         local view = Screen.Panel(PANEL, UITools.FindSubPathObj(PANEL, "Box").Parent)
         view:Picture("Box", Tables.GetItemByID(boxId, 0).Icon)
+        isHurried = false
+        view:OnClick("Shade", function() isHurried = true end)
         view:OnClick("Take", function() UIManager.CloseUI(PANEL, MESSAGE) end)
         Routines.Start(Play, view, cards)
     end)

@@ -16,7 +16,7 @@ local eager = {}
 local function People()
     local people = {}
     for _, figure in Tables.GetTribeShow()[Tables.GetNewTribeByID(led, 0).TribeShow]:Each() do
-        local person = Skins.NewPerson(figure.ResPath, Skins.Worn(led))
+        local person = Skins.NewPerson(figure.ResPath, led, Skins.Worn(led))
         person.LocalScale = Vector3(SIZE, SIZE, SIZE)
         people[#people + 1] = person
     end

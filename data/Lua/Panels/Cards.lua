@@ -17,6 +17,7 @@ local SHARDS_FOR_NEW = 20
 local owned = {}            -- the server's records by card id
 local groups = {{}, {}, {}} -- of card ids
 local group = 1             -- the one in use
+local new = {}              -- ids of those that he hasn't looked at
 local chosen                -- card id
 
 local function Next(card) -- what the next level costs
@@ -75,6 +76,38 @@ local function Part(card) -- of the way to the next level
     return card.level >= TOP_LEVEL and 1 or math.min(card.exp / Next(card).LvUpExp, 1)
 end
 
+-- Once he has chosen it.
+local function Look(card)
+    if not new[card.id] then return end
+    new[card.id] = nil
+    local ids = {}
+    for id in pairs(new) do ids[#ids + 1] = id end
+    LuaNetwork.Send("LuaMsg_Client2Lobby_SetNewCardID_Request", {IdList = ids})
+    require("Lobby").Refresh()
+end
+
+-- What the orange button does: shells improve a card that has its copies; shards stand for missing ones, and for a card
+-- that he lacks.
+local function OfferRise(view, card)
+    local shards = tonumber(Data.GetPlayerCardFragment())
+    local missing = card.isOwned and Next(card).LvUpExp - card.exp or SHARDS_FOR_NEW
+    if card.isOwned and (missing <= 0 or shards == 0) then
+        view:Say("Rise/Text", TextId.IMPROVE)
+        view:Price("Rise", "Shell", Next(card).LvUpGold)
+        view:Enable("Rise", CanRise(card))
+        return view:OnAsk("Rise", "LevelUpCard_Response", function()
+            LuaNetwork.Send("LuaMsg_Client2Lobby_LevelUpCard_Request", {CardId = card.id})
+        end)
+    end
+    local count = card.isOwned and math.min(missing, shards) or SHARDS_FOR_NEW
+    view:Say("Rise/Text", card.isOwned and TextId.ADD_COPIES or TextId.MAKE)
+    view:Price("Rise", "Card", count)
+    view:Enable("Rise", shards >= count)
+    view:OnAsk("Rise", "SynthesisCard_Response", function()
+        LuaNetwork.Send("LuaMsg_Client2Lobby_SynthesisCard_Request", {CardId = card.id, SynType = 1, SynNum = count})
+    end)
+end
+
 local function ShowDetails(view, card, refresh)
     view:Picture("Icon", card.row.SkillIcon)
     view:Say("Name", card.row.Name)
@@ -83,9 +116,11 @@ local function ShowDetails(view, card, refresh)
     view:Say("Level", card.isOwned and TextId.LEVEL or TextId.CARD_NOT_FOUND, card.level + 1)
     view:Say("Words", card.row.DetailDesc)
 
-    local better = card.isOwned and card.level < TOP_LEVEL and " [9fdc6a]+4%[-]" or ""
-    view:Text("Power", "+" .. 4 * card.level .. "%" .. better)
-    view:Bar("PowerBar", card.level / TOP_LEVEL)
+    local percent = math.floor(card.row:GetDetailPercentbyIndex(0) * 100 + 0.5) -- for each level
+    local better = card.isOwned and card.level < TOP_LEVEL and " [9fdc6a]+" .. percent .. "%[-]" or ""
+    view:Say("GainText", card.row:GetDetailbyIndex(0))
+    view:Text("Gain", "+" .. percent * card.level .. "%" .. better)
+    view:Bar("GainBar", card.level / TOP_LEVEL)
     local isTop = card.level >= TOP_LEVEL
     view:Text("Copies", isTop and Game.TextHelper.GetStrDicByID(TextId.MASTERED)
         or card.isOwned and card.exp .. "/" .. Next(card).LvUpExp
@@ -101,18 +136,7 @@ local function ShowDetails(view, card, refresh)
         refresh()
     end)
     view:Show("Rise", not isTop)
-    view:Say("Rise/Text", card.isOwned and TextId.IMPROVE or TextId.MAKE)
-    view:Price("Rise", card.isOwned and "Shell" or "Card", card.isOwned and Next(card).LvUpGold or SHARDS_FOR_NEW)
-    view:Enable("Rise", card.isOwned and CanRise(card)
-        or not card.isOwned and tonumber(Data.GetPlayerCardFragment()) >= SHARDS_FOR_NEW)
-    view:OnAsk("Rise", card.isOwned and "LevelUpCard_Response" or "SynthesisCard_Response", function()
-        if card.isOwned then
-            LuaNetwork.Send("LuaMsg_Client2Lobby_LevelUpCard_Request", {CardId = card.id})
-        else
-            LuaNetwork.Send("LuaMsg_Client2Lobby_SynthesisCard_Request",
-                {CardId = card.id, SynType = 1, SynNum = SHARDS_FOR_NEW})
-        end
-    end)
+    if not isTop then OfferRise(view, card) end
 end
 
 local function ShowCard(cell, card)
@@ -126,6 +150,7 @@ local function ShowCard(cell, card)
     cell:Say("Level", TextId.LEVEL, card.level + 1)
     cell:Show("Carried", IsCarried(card))
     cell:Show("CanRise", CanRise(card))
+    cell:Show("New", new[card.id] == true)
     cell:Show("Bar", card.isOwned)
     cell:Bar("Bar", Part(card))
 end
@@ -153,17 +178,18 @@ local function Show(screen)
         ShowCard(cell, card)
         cell:OnClick("", function()
             chosen = card.id
+            Look(card)
             Refresh()
         end)
     end)
     ShowDetails(screen:Part("Details"), shown, Refresh)
 end
 
--- How many could get better: the red dot in the lobby.
+-- How many are new, or could get better: the red dot in the lobby.
 function Cards.Waiting()
     local count = 0
     for _, card in ipairs(AllCards()) do
-        count = count + (CanRise(card) and 1 or 0)
+        count = count + ((CanRise(card) or new[card.id]) and 1 or 0)
     end
     return count
 end
@@ -171,13 +197,14 @@ end
 function Cards.Ask()
     LuaNetwork.Send("LuaMsg_Client2Lobby_GetTalentCardList_Request")
     LuaNetwork.Send("LuaMsg_Client2Lobby_GetCardGroup_Request")
+    LuaNetwork.Send("LuaMsg_Client2Lobby_GetNewCardID_Request")
 end
 
 function Cards.Open()
     Cards.Ask()
     Screen.Open("CardsScreen", Show, "LuaMsg_Lobby2Client_GetTalentCardList_Response",
         "LuaMsg_Lobby2Client_GetCardGroup_Response", "LuaMsg_Lobby2Client_LevelUpCard_Response",
-        "LuaMsg_Lobby2Client_SynthesisCard_Response", "GloblePanel_UpdateUserData")
+        "LuaMsg_Lobby2Client_SynthesisCard_Response", "LuaMsg_Lobby2Client_GetNewCardID_Response", "GloblePanel_UpdateUserData")
 end
 
 -- ---- what the server tells
@@ -187,6 +214,12 @@ LuaNetwork.Hear("GetTalentCardList_Response", function(message)
     for _, record in ipairs(message.CardList) do
         owned[record.CardId] = record
     end
+    require("Lobby").Refresh()
+end)
+
+LuaNetwork.Hear("GetNewCardID_Response", function(message)
+    new = {}
+    for _, id in ipairs(message.GetNewCardID) do new[id] = true end
     require("Lobby").Refresh()
 end)
 

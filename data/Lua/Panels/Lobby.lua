@@ -23,7 +23,8 @@ local news = { -- what may change the red dots
     "MainUIPanel_SetMissionRedPoint", "MainUIPanel_ShowLoginAwardPanel", "LoginAwardMessageBoxPanel_SetGetAwardResult",
     "GlobalControl_SetFriendMsgNum", "FriendsChanged", "MailsChanged", "TiedBoxesChanged"}
 local LOGIN = 1 -- the layer
-local modes = {11, 12, 14, 16, 13, 15, 17} -- rows of CopyScene, the chosen one first
+local modes = {11, 12, 14, 16, 13, 15, 17} -- rows of CopyScene
+local chosen = modes[1]
 
 local view
 
@@ -82,20 +83,22 @@ end
 -- Friends can be asked along where tribes fight in teams, and a server knows of them. Who is in a team finds back to it
 -- from everywhere.
 local function ShowTeam()
-    local hasTeams = Tables.GetCopySceneByID(modes[1], 0).PlayerNumPerTeam > 1
+    local hasTeams = Tables.GetCopySceneByID(chosen, 0).PlayerNumPerTeam > 1
     local Team = require("Team")
     view:Show("Team", Screen.IsOnline and Team.IsKnown() and (hasTeams or Team.HasMates()))
 end
 
 local function ShowModes(isOpen)
     ShowTeam()
-    ShowMode(view, "Mode/Text", modes[1])
+    ShowMode(view, "Mode/Text", chosen)
     view:Show("Modes", isOpen)
     if not isOpen then return end
-    view:Fill("Modes/List", modes, function(row, mode, i)
+    view:Fill("Modes/List", modes, function(row, mode)
+        row:Picture("", mode == chosen and "RowChosen" or "Row")
         ShowMode(row, "Text", mode)
+        row:Say("Rule", require("Match").Rule(mode))
         row:OnClick("", function()
-            table.insert(modes, 1, table.remove(modes, i))
+            chosen = mode
             ShowModes(false)
         end)
     end)
@@ -105,9 +108,9 @@ end
 local function Fight()
     local match = ScriptOf("Match") or ScriptOf("OnlineBattle")
     if match then
-        match.Start(modes[1])
+        match.Start(chosen)
     else
-        Game.UI.LobbyPanel.FightBots(modes[1])
+        Game.UI.LobbyPanel.FightBots(chosen)
     end
 end
 
@@ -144,7 +147,7 @@ function Lobby.Show(node, isOnline)
         view:OnClick("Settings", function() require("Settings").Open() end)
         view:OnClick("Mode", function() ShowModes(not view:Find("Modes").IsActive) end)
         view:OnClick("Fight", Fight)
-        view:OnClick("Team", function() require("Team").Open(modes[1]) end)
+        view:OnClick("Team", function() require("Team").Open(chosen) end)
         view:Listen("MainUIPanel_SetPlayerInfo", ShowPlayer)
         view:Listen("TeamChanged", ShowTeam)
         for _, event in ipairs(news) do
@@ -154,6 +157,7 @@ function Lobby.Show(node, isOnline)
     end
     if not isAsked then AskAll() end
     ShowAll()
+    if isOnline then require("News").Offer() end
 end
 
 -- Whoever has signed in finds all that has changed, and is led back into the battle that he lost. Before the lobby shows

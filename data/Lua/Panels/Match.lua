@@ -15,8 +15,8 @@ local BEST = 19 -- the torch that is lit first
 local ASK_AGAIN, GIVE_UP = 2, 30                                  -- seconds
 
 local altar, last = {icon = "Altar", text = TextId.RULE_ALTARS}, {icon = "Crown", text = TextId.RULE_LAST}
-local rules = { -- what to know, by BattleType
-    [2] = {altar, {icon = "Grass", text = TextId.RULE_GRASS}, last},
+local rules = { -- what to know, by BattleType; the second one tells them apart
+    [2] = {altar, last, {icon = "Grass", text = TextId.RULE_GRASS}},
     [3] = {altar, {icon = "Mist", text = TextId.RULE_MIST}, last},
     [4] = {altar, {icon = "Flame", text = TextId.RULE_SUN}, last},
     [5] = {altar, {icon = "Skull", text = TextId.RULE_WAVES}},
@@ -59,6 +59,11 @@ local function PutOut()
             torch:SetActive(false)
         end
     end
+end
+
+-- The text that says what a battle is about.
+function Match.Rule(copySceneId)
+    return rules[Tables.GetCopySceneByID(copySceneId, 0).BattleType][2].text
 end
 
 local function ShowRules(battle)

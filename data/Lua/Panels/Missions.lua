@@ -1,7 +1,9 @@
 -- What there is to do: missions, the awards for being active, today's gift, and the deeds of a lifetime.
 local Missions = {}
 
+local Asking = require("Asking")
 local Awards = require("Awards")
+local Routines = require("Routines")
 local Screen = require("Screen")
 local TextId = require("Rows").TextId
 local Data = Game.Lua.LuaDataUtil
@@ -59,7 +61,7 @@ local function AddActivity(steps, heading, points, awards)
     for _, award in ipairs(Screen.List(awards)) do
         local row = Tables.GetActicityAwardConfigByID(award.Id, 0)
         if row then
-            steps[#steps + 1] = {need = row.TargetActivity, item = row.ItemId, count = row.ItemCount,
+            steps[#steps + 1] = {Id = award.Id, need = row.TargetActivity, item = row.ItemId, count = row.ItemCount,
                 isOpen = award.State == AWARD_OPEN, isDone = award.State == AWARD_GOT,
                 answer = "ResponseGetActivityAward", Take = function() Data.SendMsgGetActivityAward(award.Id) end}
         end
@@ -71,7 +73,7 @@ local function AddGift(steps)
     if gift then
         local isDone = Data.GetCurrentLoginAwardState() ~= 0
         steps[#steps + 1] = {heading = TextId.DAILY_GIFT}
-        steps[#steps + 1] = {item = gift.ItemId, count = gift.ItemCount, isOpen = not isDone, isDone = isDone,
+        steps[#steps + 1] = {Id = gift.Id, item = gift.ItemId, count = gift.ItemCount, isOpen = not isDone, isDone = isDone,
             answer = "ResponseGetLoginAward", Take = Data.SendMsgGetLoginAward}
     end
 end
@@ -82,9 +84,10 @@ local function AddStars(steps)
         local row = Tables.GetStarBonusByID(bonus.Id, 0)
         for i = 0, row and row:GetBonusCount() - 1 or -1 do
             if row:GetBonusbyIndex(i) > 0 then
-                steps[#steps + 1] = {need = i == 0 and row.StarNum, item = row:GetBonusbyIndex(i),
+                steps[#steps + 1] = {Id = bonus.Id, need = i == 0 and row.StarNum, item = row:GetBonusbyIndex(i),
                     count = row:GetBonusNumbyIndex(i), isOpen = i == 0 and bonus.State == DEED_OPEN,
-                    isDone = bonus.State == DEED_DONE, answer = "ResponseGetStarBonus", Take = function() Data.SendMsgGetStarBonus(bonus.Id) end}
+                    isDone = bonus.State == DEED_DONE, answer = "ResponseGetStarBonus",
+                    Take = function() Data.SendMsgGetStarBonus(bonus.Id) end}
             end
         end
     end
@@ -126,9 +129,51 @@ local pages = {
     end,
 }
 
+-- All that can be taken now, on both pages.
+local function Open()
+    local open, steps = {}, {}
+    local function Add(entry, answer, Take) open[#open + 1] = {key = answer .. entry.Id, answer = answer, Take = Take} end
+    for _, mission in ipairs(Screen.List(Data.GetMissions())) do
+        if mission.State == COMPLETE then
+            Add(mission, "ResponseGetMissionAward", function() Data.SendMsgGetMissionAward(mission.Id) end)
+        end
+    end
+    for _, deed in ipairs(Screen.List(Data.GetAchievements())) do
+        if deed.State == DEED_OPEN then
+            Add(deed, "ResponseGetAchivementAward", function() Data.SendMsgGetAchievementAward(deed.Id) end)
+        end
+    end
+    AddActivity(steps, TextId.TODAY, Data.GetCurrentDailyActivity(), Data.GetDailyActivityAwards())
+    AddActivity(steps, TextId.THIS_WEEK, Data.GetCurrentWeeklyActivity(), Data.GetWeeklyActivityAwards())
+    AddGift(steps)
+    AddStars(steps)
+    for _, step in ipairs(steps) do
+        if step.isOpen then Add(step, step.answer, step.Take) end
+    end
+    return open
+end
+
+-- One after the other, also what opens meanwhile; what the server refuses only once.
+local function TakeAll(screen)
+    local tried = {}
+    local function Next()
+        for _, award in ipairs(Open()) do
+            if not tried[award.key] then return award end
+        end
+    end
+    for award in Next do
+        tried[award.key] = true
+        Asking.Send(screen, "TakeAll", award.answer, award.Take)
+        while Asking.IsWaiting() do Routines.Wait() end
+    end
+end
+
 function Missions.Open()
     Screen.Open("MissionsScreen", function(screen)
         screen:Tabs({"Missions", "Deeds"}, function(name) pages[name](screen) end)
+        Asking.Add(screen, "TakeAll")
+        screen:Show("TakeAll", #Open() > 1)
+        screen:OnClick("TakeAll", function() Routines.Start(TakeAll, screen) end)
     end, "MissionPanel_UpdateMissions", "MissionPanel_RefreshDailyMissionResult", "MissionPanel_UpdateAchievementInfo",
         "MissionPanel_UpdateAchievementStarBonus", "LoginAwardMessageBoxPanel_SetGetAwardResult")
 end

@@ -1,6 +1,7 @@
 -- A player as others see him: head, name, words about himself, tags and deeds. One's own can be changed.
 local Profile = {}
 
+local BattleRecords = require("BattleRecords")
 local Figures = require("Figures")
 local Screen = require("Screen")
 local LuaNetwork = require("LuaNetwork")
@@ -68,6 +69,8 @@ end
 local function ShowWho(screen)
     local view = screen:Part("Who")
     view:Say("Level", TextId.LEVEL, player.Lv)
+    local step = Tables.GetUserExpByID(player.Lv, 0)
+    view:Bar("Exp", step and step.LvUpNeedExp > 0 and math.min(player.Exp / step.LvUpNeedExp, 1) or 1)
     Data.ReplacePlayerIcon(view:Widget("Head", "UISprite"), player.IconType, player.IconId,
         player.SocialIconUrl or "", player.IconBgId, true)
     Figures.Dress(view, "Figure", player.TribeSkinIds, Favourite())
@@ -160,14 +163,15 @@ local function ShowTagChoice(screen)
     end)
 end
 
-local shows = {Deeds = function(screen) ShowDeeds(screen:Part("Deeds")) end, Heads = ShowHeads, Frames = ShowFrames,
+local shows = {Deeds = function(screen) ShowDeeds(screen:Part("Deeds")) end, Battles = BattleRecords.Show, Heads = ShowHeads, Frames = ShowFrames,
     Tags = ShowTagChoice}
 
 local function Show(screen)
     screen:Show("Who", player ~= nil)
     screen:Show("Deeds", player ~= nil)
-    screen:Show("Tabs", player ~= nil and IsMe())
+    screen:Show("Tabs", player ~= nil)
     screen:Show("Befriend", player ~= nil and not IsMe() and not player.IsMyFriend)
+    screen:Show("Battles", false)
     screen:Show("Choices", false)
     screen:Show("TagChoices", false)
     if not player then return end
@@ -176,8 +180,12 @@ local function Show(screen)
         require("Friends").Add(player.PlayerGuid)
     end)
     ShowWho(screen)
-    screen:Tabs({"Deeds", "Heads", "Frames", "Tags"}, function(tab)
+    for _, tab in ipairs({"Heads", "Frames", "Tags"}) do
+        screen:Show("Tabs/" .. tab, IsMe())
+    end
+    screen:Tabs(IsMe() and {"Deeds", "Battles", "Heads", "Frames", "Tags"} or {"Deeds", "Battles"}, function(tab)
         screen:Show("Deeds", tab == "Deeds")
+        screen:Show("Battles", tab == "Battles")
         screen:Show("Choices", tab == "Heads" or tab == "Frames")
         screen:Show("TagChoices", tab == "Tags")
         shows[tab](screen)
@@ -191,9 +199,11 @@ function Profile.Open(guid)
     LuaNetwork.Send("LuaMsg_Client2Lobby_GetPlayerInfo_Request", {PlayerGuid = guid})
     LuaNetwork.Send("LuaMsg_Client2Lobby_GetTagInfo_Request", {PlayerGuid = guid})
     LuaNetwork.Send("LuaMsg_Client2Lobby_GetPlayerIconFrameList_Request")
+    BattleRecords.Ask(guid)
     Screen.Open("ProfileScreen", Show, "LuaMsg_Lobby2Client_GetPlayerInfo_Response",
         "LuaMsg_Lobby2Client_GetTagInfo_Response", "LuaMsg_Lobby2Client_GetPlayerIconFrameList_Response",
-        "LuaMsg_Lobby2Client_UsePlayerIconFrame_Response", "LuaMsg_Lobby2Client_ResponseRename")
+        "LuaMsg_Lobby2Client_UsePlayerIconFrame_Response", "LuaMsg_Lobby2Client_ResponseRename",
+        "LuaMsg_Lobby2Client_GetPlayerBattleRecords_Response")
 end
 
 -- ---- what the server tells

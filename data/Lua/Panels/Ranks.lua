@@ -12,7 +12,8 @@ local RISEN, FALLEN = "9fdc6a", "ff7058"
 local kinds = {Everybody = 0, Friends = 1} -- RankPlayerType, by page
 
 local lists = {}  -- answers of the server, by page
-local asked = {}  -- the pages whose answers are on their way, in order
+local asked       -- the page whose answer is on its way, which doesn't say whose it is: so one at a time
+local wanted = {} -- those to ask for after it
 
 local function RankOf(score)
     return Tables.GetRankByID(Game.Utils.GetRankByScore(score), 0)
@@ -76,21 +77,25 @@ local function ShowPage(screen, name)
     ShowPeople(screen, lists[name] and lists[name].RankList or {})
 end
 
-local function Ask(name)
-    asked[#asked + 1] = name
-    LuaNetwork.Send("LuaMsg_Client2Lobby_RequestRankList", {RankType = BY_SCORE, RankPlayerType = kinds[name]})
+local function AskNext()
+    asked = table.remove(wanted, 1)
+    if asked then
+        LuaNetwork.Send("LuaMsg_Client2Lobby_RequestRankList", {RankType = BY_SCORE, RankPlayerType = kinds[asked]})
+    end
 end
 
 LuaNetwork.Listen("LuaMsg_Lobby2Client_ResponseRankList", function(message)
-    lists[table.remove(asked, 1) or "Everybody"] = message
+    if not asked then return end
+    lists[asked] = message
+    AskNext()
     LuaRoot.OnEventListenByEventName("RanksChanged")
 end)
+LuaRoot.AddListener("SignedIn", AskNext) -- what the last connection was asked will never be answered
 
 function Ranks.Open()
-    asked = {}
     if Screen.IsOnline then
-        Ask("Everybody")
-        Ask("Friends")
+        wanted = {"Everybody", "Friends"}
+        if not asked then AskNext() end
     end
     Screen.Open("RanksScreen", function(screen)
         screen:Show("Tabs/Everybody", Screen.IsOnline)

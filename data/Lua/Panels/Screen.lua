@@ -141,6 +141,7 @@ function View:OnAsk(path, answer, send, question, ...)
     local words = {...}
     Asking.Add(self, path)
     self:OnClick(path, function()
+        if Asking.IsResting(self, path) then return end
         local function Send() Asking.Send(self, path, answer, send) end
         if question then
             Screen.Ask(Send, question, unpack(words))
@@ -184,10 +185,12 @@ function View:Tabs(names, show)
         end
         show(name)
     end
+    local first = names[1]
     for _, name in ipairs(names) do
         self:OnClick("Tabs/" .. name, function() Choose(name) end)
+        first = name == self.tab and name or first
     end
-    Choose(self.tab or names[1])
+    Choose(first)
 end
 
 -- Hears an event, or a message of the lobby server by its name, for as long as the panel is there.
@@ -268,6 +271,7 @@ function View:WhenGone(func)
 end
 
 Screen.GOLD, Screen.QUIET = Color(1, 0.816, 0.439, 1), Color(0.788, 0.694, 0.549, 1) -- mine; a label
+Screen.PLAIN = Color(0.953, 0.918, 0.824, 1)
 
 -- Has the player agree before func is called. The text is one of the dictionary.
 function Screen.Ask(func, id, ...)

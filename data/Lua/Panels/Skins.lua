@@ -31,12 +31,31 @@ function Skins.Worn(tribeId)
     return NONE
 end
 
--- Somebody as the lobby shows him, dressed. He stays until he is destroyed or his scene ends.
-function Skins.NewPerson(path, skinId)
-    if skinId == NONE then return Resources.NewObject(path, MODEL, false, true) end
-    local show = Tables.GetItemShowByID(Tables.GetTribeSkinByID(skinId, 0).DataID, 0)
-    local clothes = {show.ModelHead, show.ModelUpClothes, show.ModelHand, show.ModelDownClothes}
-    return Resources.NewObject(path, clothes, MODEL, false, true)
+-- By tribe: cloth, and what trims it. Flat figures and heads wear the same.
+local colours = {{"b4482c", "ffb868"}, {"2f6ea8", "f3ead2"}, {"7a7468", "e0c48c"}, {"5c8a52", "f3ead2"}}
+
+local function Paint(node, cloth, trim)
+    local renderer = node:GetComponent("Renderer")
+    if renderer then
+        for _, material in renderer:Materials():Each() do
+            if material:HasProperty("_ClothColor") then
+                material:SetColor("_ClothColor", cloth)
+                material:SetColor("_TrimColor", trim)
+            end
+        end
+    end
+    for i = 0, node.ChildCount - 1 do Paint(node:Child(i), cloth, trim) end
+end
+
+-- Somebody as the lobby shows him, in his tribe's colours. He stays until he is destroyed or his scene ends.
+function Skins.NewPerson(path, tribeId, skinId)
+    local show = skinId ~= NONE and Tables.GetItemShowByID(Tables.GetTribeSkinByID(skinId, 0).DataID, 0)
+    local clothes = show and {show.ModelHead, show.ModelUpClothes, show.ModelHand, show.ModelDownClothes}
+    local person = clothes and Resources.NewObject(path, clothes, MODEL, false, true)
+        or Resources.NewObject(path, MODEL, false, true)
+    local cloth, trim = unpack(colours[tribeId] or colours[1])
+    Paint(person, Game.Utils.GetColorForHex(cloth), Game.Utils.GetColorForHex(trim))
+    return person
 end
 
 function Skins.Wear(tribeId, skinId)

@@ -14,6 +14,8 @@ local BEING_UNTIED, READY = 1, 2 -- states; others wait
 
 local boxes = {} -- as the server tells them
 local new = {}   -- places of those that he hasn't seen
+local NO_PLACE = -2 -- what the server says in place of a new one's
+local news       -- what the last battle brought: a box, or false when there was no place for it
 
 -- Each with its id, row, state, and the item of the supply box that it is like.
 function TiedBoxes.All()
@@ -30,6 +32,15 @@ end
 
 function TiedBoxes.Ask()
     LuaNetwork.Send("LuaMsg_Client2Lobby_GetTimeBoxInfo_Request")
+end
+
+-- What the last battle brought, once the server has told: a box, false if there was no place for it, or nothing.
+function TiedBoxes.News()
+    return news
+end
+function TiedBoxes.AskForNews()
+    news = nil
+    TiedBoxes.Ask()
 end
 
 -- What stands below its picture: the time that is left, if any.
@@ -75,7 +86,7 @@ function TiedBoxes.ShowDetails(view, box)
         else
             SetState(box, isTied and BEING_UNTIED or READY)
         end
-    end)
+    end, price and TextId.CUT_QUESTION, price)
 end
 
 -- Once a second, as long as there is one to wait for.
@@ -98,6 +109,10 @@ LuaNetwork.Listen("LuaMsg_Lobby2Client_GetTimeBoxInfo_Response", function(messag
         boxes[i] = {id = record.BoxIndex, key = record.BoxKey, row = row, item = tonumber(row.BoxLv), state = record.State,
             readyAt = Routines.Now() + (tonumber(record.OpenTime) or 0)}
     end
+    for _, box in ipairs(boxes) do
+        if box.id == message.ResultNewBoxIndex then news = box end
+    end
+    if message.ResultNewBoxIndex == NO_PLACE then news = false end
     table.sort(boxes, function(a, b) return a.id < b.id end)
     LuaRoot.OnEventListenByEventName("TiedBoxesChanged")
     for _, box in ipairs(boxes) do

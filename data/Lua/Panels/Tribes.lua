@@ -34,7 +34,7 @@ local function ShowBand(screen, tribe, skin)
     Data.SetFakeCameraMode(0)
     Data.ShowFakeObj(true)
     for _, figure in Tables.GetTribeShow()[tribe.row.TribeShow]:Each() do
-        local node = Skins.NewPerson(figure.ResPath, skin.id)
+        local node = Skins.NewPerson(figure.ResPath, tribe.id, skin.id)
         node:SetParent(Data.GetFakeObjTrans(), false)
         node.LocalPosition = Vector3(figure.PosX, figure.PosY, figure.PosZ)
         node.LocalEuler = Vector3(0, figure.FaceDirection, 0)
@@ -44,11 +44,11 @@ local function ShowBand(screen, tribe, skin)
 end
 
 -- The orange button of both tabs.
-local function Offer(view, text, coin, price, isEnabled, answer, func)
+local function Offer(view, text, coin, price, isEnabled, answer, func, ...)
     view:Say("Do/Text", text)
     view:Price("Do", coin, price)
     view:Enable("Do", isEnabled)
-    view:OnAsk("Do", answer, func)
+    view:OnAsk("Do", answer, func, ...)
 end
 
 local function OfferTribe(view, tribe)
@@ -64,7 +64,8 @@ local function OfferTribe(view, tribe)
             else
                 LuaNetwork.Send("LuaMsg_Client2Lobby_BuyTribe_Request", {TribeId = tribe.id, BuyType = 0})
             end
-        end)
+        end, not tribe.isOwned and isForCrystals and TextId.CRYSTALS_QUESTION, Game.TextHelper.GetStrDicByID(tribe.row.Name),
+        price)
 end
 
 local function ShowSkills(view, row)

@@ -5,6 +5,7 @@
 #include "local_server/players/letters.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace client {
 
@@ -64,7 +65,7 @@ void RecordBattle(Player& player, const Msg_PlayerCombatData& own, int32_t battl
         if (TableManager::GetTalentCardByID(id, 0))
             CountUse(player.usedCards, &LuaMsg_PlayerUsedTalentCardRecord::TalentCardId, id);
     if (battleId != 0) {
-        Keep(player.battles.BattleRecordTime, TimeText());
+        Keep(player.battles.BattleRecordTime, TimeText() + "\n" + std::exchange(player.beaten, ""));
         Keep(player.battles.BattleRecordMode, battleId);
         Keep(player.battles.BattleRecordUseTalentCard, card);
         Keep(player.battles.BattleRecordUseTribe, own.TribeId);

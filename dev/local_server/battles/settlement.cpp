@@ -1,12 +1,14 @@
 #include "local_server/battles/settlement.h"
 
 #include "config/tables/tab_copy_scene.h"
+#include "config/tables/tab_talent_card.h"
 #include "config/tables/table_manager.h"
 #include "local_server/battles/battle_books.h"
 #include "local_server/players/possessions.h"
 #include "local_server/players/time_boxes.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 namespace client {
@@ -29,6 +31,18 @@ Gains GainsOf(const Msg_PlayerCombatData& record, int32_t middle, int32_t score)
     return {std::max(places * 24 / half, -score),
             start / 3 + 10 * record.EliminateTribeNum + std::max(places, 0) * 60 / half,
             start / 6 + seconds / 10 + 5 * record.EliminateTribeNum};
+}
+
+// Improved cards bring more shells to who carries them.
+int32_t CardsPay(const Player& player, int32_t gold) {
+    float part = 0;
+    for (const int32_t id : player.cardGroups[static_cast<size_t>(player.cardGroup)]) {
+        const auto card = std::ranges::find(player.cards, id, &LuaMsg_TalentCardData::CardId);
+        const Tab_TalentCard* row = TableManager::GetTalentCardByID(id, 0);
+        if (row && card != player.cards.end())
+            part += row->GetDetailPercentbyIndex(0) * static_cast<float>(card->CardLevel);
+    }
+    return static_cast<int32_t>(std::lround(static_cast<float>(gold) * part));
 }
 
 LuaMsg_PlayerCombatSettlementData Describe(const Msg_PlayerCombatData& record) {
@@ -64,7 +78,8 @@ int32_t MiddlePlace(const std::vector<Msg_PlayerCombatData>& records, int32_t ba
 LuaMsg_Lobby2Client_ResponseBattleSettlement
 SettleBattle(Player& player, const std::vector<Msg_PlayerCombatData>& records, int32_t battleId) {
     const Msg_PlayerCombatData& own = records.front();
-    const Gains gains = GainsOf(own, MiddlePlace(records, battleId), player.score);
+    Gains gains = GainsOf(own, MiddlePlace(records, battleId), player.score);
+    gains.gold += CardsPay(player, gains.gold);
     LuaMsg_Lobby2Client_ResponseBattleSettlement answer;
     answer.UserGuid = player.guid;
     answer.Rank = own.Rank;

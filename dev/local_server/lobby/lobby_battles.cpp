@@ -1,5 +1,7 @@
 // The way into a battle and out of it.
 
+#include "config/text/text_helper.h"
+#include "core/text.h"
 #include "local_server/battles/matches.h"
 #include "local_server/lobby/lobby.h"
 #include "protocol/lobby_messages.h"
@@ -68,8 +70,10 @@ void OnRequestRoomInfo(LobbySession& session, const Msg_Client2Lobby_RequestRoom
     session.Send(answer);
 }
 
-// In the place of a rank he tells of waves.
+// In the place of a rank he tells of waves, in that of his name whom he has beaten.
 void OnDeeds(LobbySession& session, const LuaMsg_PlayerCombatSettlementData& deeds) {
+    constexpr size_t LONGEST = 60;
+    session.Me().beaten = TextHelper::GetFilterString(Text::Cut(deeds.UserName, 0, LONGEST));
     MatchesOf(session).NoteDeeds(session.Me().guid,
                                  {deeds.EliminateTribeNum, deeds.EliminateMerNum, deeds.Rank});
 }

@@ -32,7 +32,7 @@ struct Player {
     int32_t gold = 0, diamond = 0, cardFragment = 0;
     std::vector<ClientLobbyCSharpMessage::Msg_BackpackItem> items;    // without the purse and the cards
     std::vector<ClientLobbyLuaMessage::LuaMsg_TimeBoxData> timeBoxes; // OpenTime in seconds since 1970
-    int32_t newTimeBox = -1;                                          // its place, until he has heard of it
+    int32_t newTimeBox = -1; // its place until he has heard of it, or -2: there was none for it
 
     // What he goes into battle with.
     int32_t tribe = 1; // a row of ObjTribeBaseAttr
@@ -57,6 +57,7 @@ struct Player {
     std::vector<CommonMessage::Msg_PlayerCombatData>
         standing; // in the battle that runs, if any: how he did so far
     int32_t standingBattle = 0;
+    std::string beaten; // in it: names, as he tells them
 
     // What there is to do.
     int32_t day = 0; // since 1970, for which all below holds

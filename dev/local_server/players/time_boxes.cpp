@@ -15,7 +15,7 @@ using namespace ClientLobbyLuaMessage;
 
 namespace {
 
-constexpr int32_t PLACES = 4;
+constexpr int32_t PLACES = 4, NO_PLACE = -2;
 
 int64_t Now() {
     return Clock::UnixMilliseconds() / 1000;
@@ -55,6 +55,8 @@ void TimeBoxes::Give(Player& player) {
     while (std::ranges::count(player.timeBoxes, index, &LuaMsg_TimeBoxData::BoxIndex) > 0)
         ++index;
     const int32_t row = NextRow(player);
+    if (index >= PLACES)
+        player.newTimeBox = NO_PLACE;
     if (index >= PLACES || row < 0)
         return;
     player.timeBoxes.push_back({{}, index, row, "0", TIED});

@@ -1,5 +1,8 @@
 #include "show/objects/model_material.h"
 
+#include "battle/objects/obj_cast.h"
+#include "battle/objects/obj_mercenary.h"
+#include "battle/objects/tribe/obj_tribe.h"
 #include "engine/assets/resource_manager.h"
 #include "engine/effects/particle_system.h"
 #include "show/effects/particle_system_optimizer.h"
@@ -61,9 +64,13 @@ void ModelMaterial::Init(ObjBehaviour* objBehaviour) {
 
 void ModelMaterial::SetSideColors(ForceType side) {
     const SideLook& look = SideLook::Of(side);
+    const auto* companion =
+        m_OwnerObjBehaviour ? ObjCast<Obj_Mercenary>(m_OwnerObjBehaviour->OwnerObj()) : nullptr;
+    const Obj_Tribe* tribe = companion ? companion->OwnerPlayer() : nullptr;
+    const Color trim = SideLook::TrimOf(side, tribe ? tribe->ObjTribeBaseAttr() : nullptr);
     for (const MaterialData& data : m_InitMaterialDataList) {
         data.Material->SetColor("_ClothColor", look.Cloth);
-        data.Material->SetColor("_TrimColor", look.Trim);
+        data.Material->SetColor("_TrimColor", trim);
         data.Material->SetColor("_HairColor", look.Hair);
     }
 }

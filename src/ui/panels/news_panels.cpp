@@ -1,9 +1,11 @@
 #include "ui/panels/news_panels.h"
 
 #include "config/tables/tab_item.h"
+#include "config/tables/tab_str_dictionary.h"
 #include "config/tables/table_manager.h"
 #include "config/text/text_helper.h"
-#include "engine/scene/utils_nodes.h"
+#include "core/text.h"
+#include "lobby/user_account_data.h"
 #include "lobby/user_game_data.h"
 #include "ui/framework/ui_manager.h"
 #include "ui/panels/common_tip.h"
@@ -11,17 +13,30 @@
 
 namespace client {
 
-CLIENT_COMPONENT_FIELDS(NewsPanel, m_Title, m_Text, m_Date, m_PanelName)
+CLIENT_COMPONENT_FIELDS(NewsPanel, m_Title, m_Text, m_Date, m_PanelName, m_IsOfLaunch)
 CLIENT_COMPONENT_METHODS(NewsPanel, Close)
 CLIENT_COMPONENT_FIELDS(GainPanel, m_Row, m_Rows)
-CLIENT_COMPONENT_METHODS(GainPanel, Next)
+CLIENT_COMPONENT_METHODS(GainPanel, Close)
+
+namespace {
+
+// A text, or the number of one in the dictionary, which follows the player's language.
+std::string Told(const std::string& text) {
+    const bool isNumber =
+        !text.empty() && text.size() < 10 && text.find_first_not_of("0123456789") == text.npos;
+    const int32_t id = isNumber ? Text::ToInt32(text) : 0;
+    return TableManager::GetStrDictionaryByID(id, 0) ? TextHelper::GetStrDicByID(id) : text;
+}
+
+} // namespace
 
 void NewsPanel::Start() {
-    const UserGameData& news = UserGameData::Instance();
+    using Launch = UserAccountData;
+    const UserGameData& lobby = UserGameData::Instance();
     m_Text->SetCodes(false); // it comes from outside
-    m_Title->SetText(news.NoticeTitle);
-    m_Text->SetText(news.NoticeText);
-    m_Date->SetText(news.NoticeDate);
+    m_Title->SetText(Told(m_IsOfLaunch ? Launch::NoticeTitle() : lobby.NoticeTitle));
+    m_Text->SetText(Told(m_IsOfLaunch ? Launch::NoticeText() : lobby.NoticeText));
+    m_Date->SetText(m_IsOfLaunch ? Launch::NoticeDate() : lobby.NoticeDate);
 }
 
 void NewsPanel::Close() {
@@ -31,33 +46,35 @@ void NewsPanel::Close() {
 
 void GainPanel::Start() {
     m_Row->SetActive(false);
-    ShowBatch();
+    Update();
 }
 
-void GainPanel::Next() {
-    if (!ShowBatch())
-        UIManager::CloseUI(UIDefine::GainItemMessageBoxPanel);
-}
-
-bool GainPanel::ShowBatch() {
-    const auto items = UserGameData::Instance().BackpackItemMgr().GainedItems();
-    if (!items)
-        return false;
-    Utils::SetTransformActive(m_Rows->GetNode(), false);
-    Utils::CleanChildObj(m_Rows->GetNode());
-    for (const BackpackItem& item : *items) {
-        const Tab_Item* table = TableManager::GetItemByID(item.ItemId, 0);
-        if (!table)
-            continue;
-        Node* row = Node::Copy(m_Row, m_Rows->GetNode());
-        row->Find("Icon")->GetComponent<UISprite>()->SetSpriteName(table->Icon);
-        row->Find("Name")->GetComponent<UILabel>()->SetText(TextHelper::GetStrDicByID(table->NameTxtId));
-        row->Find("Count")->GetComponent<UILabel>()->SetText("+" + std::to_string(item.ItemCount));
-        row->GetComponent<HeldTip>()->m_ItemId = item.ItemId;
-        row->SetActive(true);
+void GainPanel::Update() {
+    while (const auto items = UserGameData::Instance().BackpackItemMgr().GainedItems()) {
+        for (const BackpackItem& item : *items)
+            Add(item);
+        m_Rows->Reposition();
     }
-    m_Rows->Reposition();
-    return true;
+}
+
+void GainPanel::Add(const BackpackItem& item) {
+    const Tab_Item* table = TableManager::GetItemByID(item.ItemId, 0);
+    if (!table)
+        return;
+    Gain& gain = m_Gains[item.ItemId];
+    if (!gain.row) {
+        gain.row = Node::Copy(m_Row, m_Rows->GetNode());
+        gain.row->Find("Icon")->GetComponent<UISprite>()->SetSpriteName(table->Icon);
+        gain.row->Find("Name")->GetComponent<UILabel>()->SetText(TextHelper::GetStrDicByID(table->NameTxtId));
+        gain.row->GetComponent<HeldTip>()->m_ItemId = item.ItemId;
+        gain.row->SetActive(true);
+    }
+    gain.count += item.ItemCount;
+    gain.row->Find("Count")->GetComponent<UILabel>()->SetText("+" + std::to_string(gain.count));
+}
+
+void GainPanel::Close() {
+    UIManager::CloseUI(UIDefine::GainItemMessageBoxPanel);
 }
 
 } // namespace client

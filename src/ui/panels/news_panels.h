@@ -1,7 +1,10 @@
 #pragma once
 
+#include "lobby/backpack_item_manager.h"
 #include "ui/toolkit/ui_label.h"
 #include "ui/toolkit/ui_layout.h"
+
+#include <map>
 
 namespace client {
 
@@ -10,13 +13,14 @@ class NewsPanel : public Component {
     CLIENT_COMPONENT(NewsPanel, Component)
 public:
     Ref<UILabel> m_Title, m_Text, m_Date;
-    std::string m_PanelName; // its own, to be closed
+    std::string m_PanelName;   // its own, to be closed
+    bool m_IsOfLaunch = false; // what the launch has heard, else what the lobby server tells
 
     void Start() override;
     void Close();
 };
 
-// Shows what the player was given, one batch after the other.
+// Shows what the player was given, also what comes while he reads.
 class GainPanel : public Component {
     CLIENT_COMPONENT(GainPanel, Component)
 public:
@@ -24,10 +28,17 @@ public:
     Ref<UIGrid> m_Rows;
 
     void Start() override;
-    void Next(); // closes the panel after the last batch
+    void Update() override;
+    void Close();
 
 private:
-    bool ShowBatch();
+    struct Gain {
+        Ref<Node> row;
+        int32_t count = 0;
+    };
+    void Add(const BackpackItem& item);
+
+    std::map<int32_t, Gain> m_Gains; // by item
 };
 
 } // namespace client
