@@ -1,5 +1,8 @@
 #include "battle_hud_fixture.h"
 
+#include "battle/books/combat_data_container.h"
+#include "battle/flow/combat_manager.h"
+#include "battle/flow/modes/combat_logic_coin.h"
 #include "battle/objects/obj_mercenary.h"
 #include "battle/world/obj_range.h"
 #include "engine/render/camera.h"
@@ -11,6 +14,8 @@ namespace {
 
 class BattleMomentsTest : public BattleHudTest {
 protected:
+    using BattleHudTest::BattleHudTest;
+
     static Vector3 ShownPlaceOf(int32_t objId) {
         return ObjBehaviourManager::Instance().GetLogicObjBehaviour(objId)->GetNode()->Position();
     }
@@ -76,11 +81,30 @@ TEST_F(BattleMomentsTest, WordsAndResultLeaveAGreatBandInSight) {
 
 TEST_F(BattleMomentsTest, WhoIsOutReadsHisPlace) {
     Player().KillSelf();
+    ASSERT_TRUE(Until([] { return CombatUtil::IsStatusEnd(); }));
+    std::cerr << CombatManager::Instance().PlayerCombatDataContainer().GetPlayerRank(Player().Guid()) << " "
+              << Player().CurCoinNum() << " " << Player().IsDie() << "\n";
     ASSERT_TRUE(Until([] { return Panel("BattleResultTipUI") && Panel("BattleResultTipUI")->IsActive(); }));
     const Node* tip = Panel("BattleResultTipUI");
     EXPECT_FALSE(tip->Find("Words")->IsActive());
     ASSERT_TRUE(tip->Find("Fallen/Place")->IsActive());
     EXPECT_THAT(tip->Find("Fallen/Place")->GetComponent<UILabel>()->GetText(), testing::HasSubstr("12"));
+}
+
+class ShellMomentsTest : public BattleMomentsTest {
+protected:
+    ShellMomentsTest() : BattleMomentsTest(SHELLS) {}
+};
+
+TEST_F(ShellMomentsTest, WhoHasTheShellsReadsThatHeHasWon) {
+    const int32_t plenty = CombatUtil::GetCoinCombatLogic()->CombatEndCoinNum() * 2;
+    ASSERT_TRUE(Until([&] {
+        CombatManager::Instance().PlayerCombatDataContainer().GetMainPlayerData()->SetCoinNum(plenty);
+        return CombatUtil::IsStatusEnd();
+    }));
+    ASSERT_TRUE(Until([] { return Panel("BattleResultTipUI") && Panel("BattleResultTipUI")->IsActive(); }));
+    EXPECT_TRUE(Panel("BattleResultTipUI")->Find("Words")->IsActive());
+    EXPECT_FALSE(Panel("CoinScoreBarRoot")->IsActive()); // nothing lies over the feast
 }
 
 } // namespace

@@ -84,8 +84,8 @@ private:
 
     bool m_HasSun = false;
     int32_t m_SunSeconds = -1, m_GhostSeconds = 0;
-    float m_SunTipCloseTime = 0, m_SunActionTipCloseTime = 0; // passes until a text closes by itself
-    int32_t m_Action = 0, m_ActionSeconds = -1;               // as shown
+    float m_SunTipCloseTime = 0, m_SunActionTipCloseTime = 0;    // passes until a text closes by itself
+    int32_t m_Action = 0, m_ActionSeconds = -1, m_CaptionId = 0; // as shown
 };
 
 // How many are left, and how many of them the player beat.

@@ -62,8 +62,11 @@ void SunTips::UpdateFrame(const MapView& map) {
         m_ActionPanel->SetActive(action != SunshineActionType::SAT_NONE);
         for (UISprite* icon : {m_ActionIcon.Get(), m_SunActionTipIcon.Get()})
             icon->SetSpriteName(isMove ? "sunshine_move" : "sunshine_collapse");
-        m_ActionCaption->SetText(TextHelper::GetStrDicByID(isMove ? TextId::MOVES : TextId::SHRINKS));
     }
+    const int32_t caption = seconds > 0 ? (isMove ? TextId::MOVES : TextId::SHRINKS)
+                                        : (isMove ? TextId::LIGHT_IS_MOVING : TextId::LIGHT_IS_SHRINKING);
+    if (std::exchange(m_CaptionId, caption) != caption)
+        m_ActionCaption->SetText(TextHelper::GetStrDicByID(caption));
     const int32_t shown = std::exchange(m_ActionSeconds, seconds);
     if (shown == seconds)
         return;

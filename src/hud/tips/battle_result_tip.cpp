@@ -7,7 +7,6 @@
 #include "config/settings/global_config.h"
 #include "config/text/text_helper.h"
 #include "core/utils_hex.h"
-#include "engine/animation/tweener.h"
 #include "hud/tips/battle_kill_tip.h"
 #include "show/camera/camera_controller.h"
 #include "show/scene/scene_show_manager.h"
@@ -80,20 +79,9 @@ void BattleResultTipManager::ShowFall(bool canRevive) {
         line->GetNode()->SetLocalPosition({0, y - lineHeight / 2, 0});
         y -= isShown ? lineHeight : 0;
     }
-    m_IsWatching = place <= 0 && !canRevive;
+    const bool isWatching = place <= 0 && !canRevive;
     if (auto* anchor = m_Fallen->GetNode()->GetComponent<UIAnchor>())
-        anchor->m_Offset.y = m_IsWatching ? ABOVE_BUTTONS : ABOVE_EDGE;
-    if (auto* fading = m_Fallen->GetNode()->GetComponent<Tweener>()) {
-        fading->Replay();
-        if (m_IsWatching)
-            CallLater<&BattleResultTipManager::LeaveTeamInSight>(4);
-    }
-}
-
-void BattleResultTipManager::LeaveTeamInSight() {
-    auto* fading = m_Fallen->GetNode()->GetComponent<Tweener>();
-    if (fading && m_IsWatching)
-        fading->Play(false);
+        anchor->m_Offset.y = isWatching ? ABOVE_BUTTONS : ABOVE_EDGE;
 }
 
 // News of a battle that is won can wait for its result.

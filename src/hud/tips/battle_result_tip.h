@@ -18,9 +18,8 @@ public:
 
 private:
     void ShowFall(bool canRevive);
-    void LeaveTeamInSight();
 
-    bool m_IsWon = false, m_IsWatching = false; // his team
+    bool m_IsWon = false;
 };
 
 } // namespace client
