@@ -300,6 +300,26 @@ TEST_F(BattleHudTest, BeastsTellHowManyTheyCallAndWhereTheyGo) {
         7u); // the giant stands on the first
 }
 
+TEST_F(BattleHudTest, ABeastShowsForAWhileWhatABlowLeftOfIt) {
+    constexpr int32_t BOAR = 1;
+    const Vector3 place = Player().ShowPos();
+    const int32_t boar =
+        CombatUtil::CreateNpcById(BOAR, MyFactor(place.x - 4), MyFactor(place.z + 2), MyFactor::zero, 1, {});
+    const auto bars = [] {
+        return std::ranges::count_if(Panel("SceneTipRoot")->Children(), [](const Node* tip) {
+            return tip->IsActive() && tip->Name() == "Bar(Clone)";
+        });
+    };
+    Frames(20);
+    const auto before = bars();
+    CCEventDefine::CombatCutHp.Dispatch({.NpcObjId = boar, .Damage = 100, .AttackerObjId = Player().ObjID()});
+    Frames(20);
+    EXPECT_EQ(bars(), before + 1);
+    m_Screen.Keep("beast_hit");
+    Frames(130);
+    EXPECT_EQ(bars(), before);
+}
+
 TEST_F(BattleHudTest, AltarsTellWhoeverStandsByThemWhatTheyGive) {
     const auto isRead = [](const std::string& text) {
         const std::vector<UILabel*> labels = Panel("SceneTipRoot")->GetComponentsBelow<UILabel>();

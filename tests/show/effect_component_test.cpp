@@ -2,6 +2,7 @@
 
 #include "core/pooled_tool.h"
 #include "engine/assets_fixture.h"
+#include "engine/effects/particle_system.h"
 #include "show/objects/fx_controller.h"
 #include "show/shown_scene.h"
 #include "support/table_rows.h"
@@ -91,6 +92,26 @@ TEST_F(EffectComponentTest, WhatIsLeftInTheSceneOutlivesItsOwnerAndHarmsNobody) 
     ASSERT_TRUE(effect);
     ExpectNear(effect->Position(), {3, 0, 4});
     PooledTool::Drop(mine);
+}
+
+// Dust stays where the stone broke, though it flies in the world and at once.
+TEST_F(EffectComponentTest, ParticlesSetOutFromWhereTheEffectIs) {
+    AddBundle({{"Effect/Test/Dust.template", R"(node Dust
+    [ParticleSystem]
+        m_IsLoop = false
+        m_Duration = 0.1
+        m_Burst = 1
+        m_IsInWorld = true
+        m_StartSpeed = 0
+        m_Shape = POINT
+)"}});
+    SetTableRows("Effect", {Row(7, {{"ABPath", "Effect/Test/Dust"}})});
+    m_Object->SetPosition({3, 0, 4});
+    ParticleSystem* dust = nullptr;
+    m_Effects->PlayEffect(7, [&](Node* effect) { dust = effect->GetComponent<ParticleSystem>(); });
+    ASSERT_TRUE(dust);
+    Frames(3);
+    ExpectNear(dust->WorldBounds().center, {3, 0, 4});
 }
 
 TEST_F(EffectComponentTest, WhatWasHiddenWithItsParentEndsAllTheSame) {

@@ -136,9 +136,10 @@ void EffectComponent::LoadEffect(const Tab_Effect& row, const Place* place, cons
         onPlay(nullptr);
         return;
     }
-    effect->SetActive(true);
     ++m_EffectCounts[row.EffectID];
+    effect->SetActive(false);
     PutInPlace(row, effect, parent, place);
+    effect->SetActive(true); // only here, since particles set out at once from wherever it is
 
     auto* controller = effect->EnsureComponent<FXController>();
     const bool isInScene = row.ModelPointID == ModelPointId::SCENE;
