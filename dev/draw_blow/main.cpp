@@ -1,3 +1,5 @@
+#include "late_turns.h"
+
 #include "app/client_data.h"
 #include "app/client_options.h"
 #include "app/hosts/running_client.h"
@@ -6,6 +8,7 @@
 #include "battle/books/tribe_choose_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/combat_util.h"
+#include "battle/flow/lockstep/lockstep_sender.h"
 #include "battle/local_battle.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/obj_mercenary.h"
@@ -20,9 +23,13 @@
 #include "config/tables/table_manager.h"
 #include "core/clock.h"
 #include "core/text.h"
+#include "engine/animation/animation_player.h"
 #include "engine/platform/window.h"
 #include "engine/scene/node_tree.h"
 #include "engine/scene/scene_loader.h"
+#include "hud/controls/game_move_input.h"
+#include "show/objects/model_component.h"
+#include "show/objects/obj_behaviour_manager.h"
 #include "ui/framework/ui_define.h"
 #include "ui/framework/ui_manager.h"
 
@@ -30,6 +37,8 @@
 #include <cstdio>
 #include <cstring>
 #include <fstream>
+#include <map>
+#include <optional>
 
 using namespace client;
 
@@ -40,6 +49,8 @@ constexpr const char* USAGE = R"(draw_blow PICTURE.png WEAPON [OPTIONS]
   name such as "stone" or "trap"; another one lists them all. A boar, thrower or giant strikes back. A "camp" is made
   by a great band.
   --foe         the other tribe strikes, and the player's is hit
+  --delay MS    from the client to the battle's server, and back: the player's commands are shown before their turns;
+                it also tells what is seen first, and when. "walk" is a turn on the way
   --distance N  between the two, in world units
   --aim MS      how long it is aimed before
   --walk        the one that doesn't strike walks towards the other
@@ -48,17 +59,24 @@ constexpr const char* USAGE = R"(draw_blow PICTURE.png WEAPON [OPTIONS]
   --size WxH    of each picture
 )";
 constexpr int32_t PLAIN_BATTLE = 11, STONE_CARD = 1, BAND = 5, GREAT_BAND = 8;
-constexpr const char *ROLL = "roll", *CAMP = "camp";                // which need no card
+constexpr std::string_view WALK = "walk", CAMP = "camp";
 constexpr std::string_view BEASTS[] = {"boar", "thrower", "giant"}; // as their rows are numbered
 constexpr Vector2 OPEN_PLACE{-62, -18};
-constexpr float DELTA = 1.0f / 30;
+constexpr float DELTA = 1.0f / 60;
+constexpr float FAR = 30; // where nobody is in the way
 constexpr int32_t COLUMNS = 5, ROWS = 2, GAP = 4;
+
+const std::map<std::string_view, SkillIndex> WITHOUT_CARD = {{"roll", SkillIndex::SI_DODGE},
+                                                             {"taunt", SkillIndex::SI_TAUNT},
+                                                             {WALK, SkillIndex::MAX},
+                                                             {CAMP, SkillIndex::MAX}};
 
 struct Blow {
     std::string picture, weapon;
     bool isFoe = false, walks = false;
     float distance = 5;                         // world units
     int32_t aim = 500, after = 300, step = 100; // ms
+    int32_t delay = -1;                         // ms; none in a battle without a server
     int32_t width = 500, height = 400;          // pixels of a picture
 
     static Blow Parse(const std::vector<std::string>& words) {
@@ -75,6 +93,8 @@ struct Blow {
                 throw std::runtime_error(USAGE);
             if (option == "--distance")
                 blow.distance = Text::ToFloat(words[i]);
+            else if (option == "--delay")
+                blow.delay = Text::ToInt32(words[i]);
             else if (option == "--aim")
                 blow.aim = Text::ToInt32(words[i]);
             else if (option == "--after")
@@ -85,15 +105,17 @@ struct Blow {
                      std::sscanf(words[i].c_str(), "%dx%d", &blow.width, &blow.height) != 2)
                 throw std::runtime_error(USAGE);
         }
+        if (blow.weapon == WALK)
+            blow.delay = std::max(blow.delay, 0);
         return blow;
     }
 };
 
 // The card, or none for what needs no card.
 const Tab_TalentCard* FindCard(const std::string& weapon) {
-    if (weapon == ROLL || weapon == CAMP)
+    if (WITHOUT_CARD.contains(weapon))
         return nullptr;
-    std::string known = std::string(ROLL) + ", " + CAMP;
+    std::string known = "roll, taunt, walk, camp";
     for (const auto& [id, rows] : TableManager::GetTalentCard()) {
         const std::string name = rows[0]->SkillIcon.substr(rows[0]->SkillIcon.find('_') + 1);
         if (name == weapon)
@@ -103,11 +125,19 @@ const Tab_TalentCard* FindCard(const std::string& weapon) {
     throw std::runtime_error("there is no weapon \"" + weapon + "\"; there are " + known);
 }
 
+LateTurns* s_Server = nullptr;
+
+void RunFrame() {
+    if (s_Server != nullptr)
+        s_Server->Serve();
+    Engine::RunFrame();
+}
+
 template <typename F>
 void Until(F isTrue, const char* what) {
     constexpr int64_t PATIENCE = 30'000'000'000; // nanoseconds
     const int64_t start = Clock::MonotonicNanoseconds();
-    for (; !isTrue(); Engine::RunFrame())
+    for (; !isTrue(); RunFrame())
         if (Clock::MonotonicNanoseconds() - start > PATIENCE)
             throw std::runtime_error(std::string(what) + " doesn't come");
 }
@@ -157,7 +187,8 @@ public:
 
     void Add(const Image& picture) {
         // Between the two bands; one unit is some 55 pixels wide there.
-        const float middle = static_cast<float>(picture.width) / 2 + m_Blow.distance * 55 / 2;
+        const float aside = s_Server != nullptr ? 0 : m_Blow.distance * 55 / 2;
+        const float middle = static_cast<float>(picture.width) / 2 + aside;
         const int32_t left =
             std::clamp(static_cast<int32_t>(middle) - m_Blow.width / 2, 0, picture.width - m_Blow.width);
         const int32_t top = (picture.height - m_Blow.height) / 2;
@@ -195,7 +226,7 @@ void Record(const Blow& blow, Window& window, HeadlessDisplay& undrawn, F onFram
             window.Capture([&](const Image& picture) { strip.Add(picture); });
             ++i;
         }
-        Engine::RunFrame();
+        RunFrame();
     }
     strip.Save();
 }
@@ -223,6 +254,58 @@ void DrawBeast(const Blow& blow, int32_t kind, Window& window, HeadlessDisplay& 
     });
 }
 
+// Tells when a command is first seen.
+class FirstSight {
+public:
+    void Look(int32_t time) {
+        const Obj_MainPlayer& player = *ObjManager::Instance().MainPlayer();
+        const Node& band = *ObjBehaviourManager::Instance().GetLogicObjBehaviour(player.ObjID())->GetNode();
+        const ObjBehaviour& first =
+            *ObjBehaviourManager::Instance().GetLogicObjBehaviour(player.GetFirstMer()->ObjID());
+        auto* clips = first.Get<ModelComponent>()->ModelTransform()->GetComponent<AnimationPlayer>();
+        if (!m_Place)
+            m_Place = band.Position();
+        Tell("goes", Distance(*m_Place, band.Position()) > 0.01f, time);
+        for (const char* clip : {"Run", "Aim", "Throw", "Attack", "Cheer", "Roll"})
+            Tell(clip, clips->IsPlaying(clip), time);
+    }
+
+private:
+    void Tell(const std::string& what, bool isSeen, int32_t time) {
+        if (std::exchange(m_Seen[what], isSeen) != isSeen)
+            std::printf("%5d ms: %s%s\n", time, isSeen ? "" : "no more ", what.c_str());
+    }
+
+    std::optional<Vector3> m_Place;
+    std::map<std::string, bool> m_Seen;
+};
+
+// As the player's thumb would have it.
+void DrawLate(const Blow& blow, SkillIndex hand, Window& window, HeadlessDisplay& undrawn) {
+    const Vector3 ahead{1, 0, 0}, aside{0, 0, 1};
+    const Vector3 way = hand == SkillIndex::SI_DODGE ? ahead : aside; // only blows turn a band
+    const bool isWalk = blow.weapon == WALK;
+    s_Server->Begin();
+    Wait(1);
+    FirstSight sight;
+    sight.Look(0);
+    if (isWalk)
+        GameMoveInput::Instance().SetInputValue(0, 1);
+    else if (hand != SkillIndex::SI_TAUNT)
+        LockstepSender::Aim(hand, way);
+    bool isUsed = false;
+    Record(blow, window, undrawn, [&](int32_t time) {
+        sight.Look(time);
+        if (time < blow.aim || std::exchange(isUsed, true))
+            return;
+        if (isWalk)
+            GameMoveInput::Instance().SetInputValue(1, 0);
+        else
+            hand == SkillIndex::SI_TAUNT ? LockstepSender::UseTauntSkill()
+                                         : LockstepSender::UseSkill(hand, way);
+    });
+}
+
 void DrawCamp(const Blow& blow, Window& window, HeadlessDisplay& undrawn) {
     BeginBattle(nullptr, GREAT_BAND);
     Obj_Tribe& player = *ObjManager::Instance().MainPlayer();
@@ -240,7 +323,7 @@ void Draw(const Blow& blow, Window& window, HeadlessDisplay& undrawn) {
     if (blow.weapon == CAMP)
         return DrawCamp(blow, window, undrawn);
     const Tab_TalentCard* card = FindCard(blow.weapon);
-    const auto hand = card ? static_cast<SkillIndex>(card->SkillIndex) : SkillIndex::SI_DODGE;
+    const auto hand = card ? static_cast<SkillIndex>(card->SkillIndex) : WITHOUT_CARD.at(blow.weapon);
     BeginBattle(card);
 
     Obj_Tribe* player = ObjManager::Instance().MainPlayer();
@@ -249,7 +332,7 @@ void Draw(const Blow& blow, Window& window, HeadlessDisplay& undrawn) {
         other = tribe != player ? tribe : other;
     const MyInt3 right(1000, 0, 0);
     Place(*player, OPEN_PLACE.x, OPEN_PLACE.y, right);
-    Place(*other, OPEN_PLACE.x + blow.distance, OPEN_PLACE.y, -right);
+    Place(*other, OPEN_PLACE.x + (s_Server != nullptr ? FAR : blow.distance), OPEN_PLACE.y, -right);
     Obj_Tribe &attacker = blow.isFoe ? *other : *player, &victim = blow.isFoe ? *player : *other;
     const MyInt3 direction = blow.isFoe ? -right : right;
     if (hand == SkillIndex::SI_SUB_WEAPON)
@@ -260,6 +343,8 @@ void Draw(const Blow& blow, Window& window, HeadlessDisplay& undrawn) {
     Place(victim, victim.ShowPos().x, OPEN_PLACE.y - aside, blow.isFoe ? right : -right);
     Wait(1.5f);
 
+    if (s_Server != nullptr)
+        return DrawLate(blow, hand, window, undrawn);
     attacker.AimSkillTargetStart(hand, direction);
     bool isUsed = false;
     Record(blow, window, undrawn, [&](int32_t time) {
@@ -278,6 +363,9 @@ void Run(const Blow& blow) {
     ClientOptions options;
     options.isHeadless = true;
     const RunningClient client(options, &window);
+    std::optional<LateTurns> server;
+    if (blow.delay >= 0)
+        s_Server = &server.emplace(static_cast<float>(blow.delay) * 0.001f);
     Engine::SetDisplay(&undrawn);
     Clock::SetFixedDelta(DELTA);
     SceneLoader::Load("Lobby");

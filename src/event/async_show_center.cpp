@@ -2,6 +2,7 @@
 
 #include "core/profiler_helper.h"
 #include "event/lockstep_view.h"
+#include "event/pre_show_detector.h"
 
 namespace client {
 
@@ -29,7 +30,7 @@ ShowActionData Record(ShowActionType type, Args paramArr, bool isImmediate = fal
     data.ActionType = type;
     data.EventName = eventName;
     data.ObjectParamArr = paramArr;
-    data.IsImmediateShow = isImmediate;
+    data.IsImmediateShow = isImmediate || PreShowDetector::IsPlaying(); // a preview answers the finger
     return data;
 }
 

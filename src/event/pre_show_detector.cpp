@@ -30,8 +30,10 @@ void PreShowDetector::Stop() {
 
 void PreShowDetector::Update() {
     const float delta = Clock::DeltaTime();
-    if (m_TimeEventPool)
+    if (m_TimeEventPool) {
+        const Playing playing;
         m_TimeEventPool->Tick(static_cast<uint32_t>(delta * 1000.0f));
+    }
     if (!m_bIsOnCheckDelayInfo)
         return;
     if (LockstepView::Get().IsOnReplaying()) {

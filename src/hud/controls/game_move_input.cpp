@@ -12,7 +12,6 @@
 #include "engine/input/input.h"
 #include "engine/render/utils_render.h"
 #include "event/event_define.h"
-#include "show/objects/obj_behaviour_manager.h"
 #include "show/objects/trans_component.h"
 
 #include <cmath>
@@ -24,13 +23,6 @@ namespace {
 constexpr float TICK_INTERVAL = TURN_TIME / 1000.0f; // more often than once a turn is of no use
 constexpr float LEAST_INPUT = 0.01f;
 constexpr float LEAST_TURN = 0.05f; // of the direction, on any axis
-
-// Also while only its picture goes on ahead of the turns.
-bool IsShownMoving(const Obj_MainPlayer& player) {
-    const ObjBehaviour* shown = ObjBehaviourManager::Instance().GetLogicObjBehaviour(player.ObjID());
-    const TransComponent* trans = shown ? shown->Get<TransComponent>() : nullptr;
-    return player.IsMoving() || (trans && trans->PreMovingDir() != Vector3());
-}
 
 // A command can be lost on its way: the band itself tells.
 bool IsGoing(const Obj_MainPlayer& player, Vector3 direction) {
@@ -86,7 +78,7 @@ void GameMoveInput::UpdateSmoothedMovementDirection() {
     if (Clock::Time() < m_LastTickTime + TICK_INTERVAL)
         return;
     m_LastTickTime = Clock::Time();
-    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
+    Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
     if (player == nullptr || !MaySteer(*player)) {
         m_LastMoveDirection = {};
         return;
@@ -94,8 +86,10 @@ void GameMoveInput::UpdateSmoothedMovementDirection() {
     const Vector3 direction = WishedDirection();
     if (direction == Vector3()) {
         m_LastMoveDirection = {};
-        if (IsShownMoving(*player))
+        if (TransComponent::IsShownMoving(*player)) {
             LockstepSender::StopMove();
+            player->StopPreShowMove();
+        }
         return;
     }
     CCEventDefine::UI_MainPlayerMoveStickChange.Enqueue(direction);
@@ -103,6 +97,8 @@ void GameMoveInput::UpdateSmoothedMovementDirection() {
         return;
     m_LastMoveDirection = direction;
     LockstepSender::Move(direction);
+    if (CombatUtil::IsNeedOnLine()) // else its turn comes at once
+        player->StartMovePreShow(direction);
 }
 
 } // namespace client

@@ -153,6 +153,8 @@ void SkillIndicatorController::LateUpdate() {
 }
 
 void SkillIndicatorController::PreUpdateSkillFillingTime(const Obj_MainPlayer& player) {
+    if (!player.ObjSkillLogic()->IsAlreadyPrepareSkill()) // the aim is shown before its turn
+        return;
     const MyFactor rate =
         MyFactor::one + player.GetAttrValue(AttrType::CHARGECORRECT, AttrDataType::TOTAL).FactorValue();
     const auto passed = static_cast<int32_t>(Clock::DeltaTime() * 1000);

@@ -8,9 +8,11 @@
 #include "config/tables/tab_animation.h"
 #include "config/tables/tab_model.h"
 #include "config/tables/table_manager.h"
+#include "core/clock.h"
 #include "core/log_util.h"
 #include "show/objects/model_component.h"
-#include "show/objects/obj_behaviour.h"
+#include "show/objects/obj_behaviour_manager.h"
+#include "show/objects/trans_component.h"
 
 #include <algorithm>
 #include <random>
@@ -25,6 +27,23 @@ namespace {
 constexpr int32_t STRIKE_TYPE = 3, THROW_TYPE = 4, FLINCH_TYPE = 5;
 constexpr int32_t UPPER_BODY_TYPES[] = {STRIKE_TYPE, THROW_TYPE, FLINCH_TYPE, 8};
 constexpr float THROWN = 0.13f, STRUCK = 0.26f; // seconds into the clip
+constexpr float DRAWN = 0.34f;
+
+// Before its turn a clip is slower, and a blow comes ever nearer to where it is drawn back the farthest.
+constexpr float AHEAD_SPEED = 0.45f;
+constexpr float DRAWN_BACK = 0.65f;   // of the time until it leaves the hand
+constexpr float DRAWING_TIME = 0.12f; // seconds
+
+bool IsOfUpperBody(const Tab_Animation& row) {
+    return std::ranges::count(UPPER_BODY_TYPES, row.AnimationType) > 0;
+}
+
+// When the weapon leaves the hand; 0 for what is no blow.
+float BlowTime(const Tab_Animation* row) {
+    if (row == nullptr)
+        return 0;
+    return row->AnimationType == THROW_TYPE ? THROWN : row->AnimationType == STRIKE_TYPE ? STRUCK : 0;
+}
 
 // For the eye alone: people of a band don't move in step.
 float RandomBetween(float least, float most) {
@@ -81,7 +100,11 @@ bool AnimComponent::IsAnimMoving() const {
         if (const Obj_Character* owner = summoned->GetOwnerObj())
             object = owner; // who carries it
     }
-    return object != nullptr && object->IsMoving();
+    const auto* mercenary = ObjCast<Obj_Mercenary>(object);
+    const Obj_Tribe* tribe =
+        mercenary && mercenary->IsOnValidTribeCtrledState() ? mercenary->OwnerPlayer() : nullptr;
+    const bool isOwn = tribe && tribe->GetObjType() == ObjType::OBJ_MAIN_PLAYER; // and may set out ahead
+    return object != nullptr && (object->IsMoving() || (isOwn && TransComponent::IsShownMoving(*tribe)));
 }
 
 void AnimComponent::RefreshState() {
@@ -94,14 +117,31 @@ void AnimComponent::RefreshState() {
 void AnimComponent::Update() {
     if (!m_bIsVisible || OwnerObj() == nullptr)
         return;
+    UpdateMove();
+    UpdateAhead(); // which sets its clip's speed last
+}
+
+void AnimComponent::UpdateMove() {
     const bool isChanged = std::exchange(m_IsFirstUpdate, false) || IsAnimMoving() != m_IsAnimMoving ||
                            m_CurRunAnimId != m_ToRunAnimId || m_CurStandAnimId != m_ToStandAnimId ||
                            m_CurAnimCtrl != m_NextAnimCtrl || (m_CurAnimCtrl == 0 && HasClipEnded());
     if (!isChanged)
         return;
+    const bool wasCarrying = m_CurStandAnimId == AnimationId::CARRYING_STAND;
     RefreshState();
-    if (m_CurAnimCtrl == 0)
-        PlayAnimation(m_IsAnimMoving ? m_CurRunAnimId : m_CurStandAnimId, false);
+    const AnimationState* drawn = wasCarrying ? StateOf(AnimationId::DRAW) : nullptr;
+    if (drawn && drawn->IsPlaying() && m_CurStandAnimId != AnimationId::CARRYING_STAND)
+        LowerArms(); // what he was about to throw is gone
+    const bool isWholeBodyAhead = std::ranges::any_of(m_AheadClips, [](const AheadClip& clip) {
+        const Tab_Animation* row = TableManager::GetAnimationByID(clip.AnimationId, 0);
+        return row && !IsOfUpperBody(*row);
+    });
+    if (m_CurAnimCtrl == 0 && !isWholeBodyAhead)
+        PlayMove();
+}
+
+void AnimComponent::PlayMove() {
+    PlayAnimation(m_IsAnimMoving ? m_CurRunAnimId : m_CurStandAnimId, false);
 }
 
 void AnimComponent::SetVisible(bool bVisible) {
@@ -167,13 +207,122 @@ void AnimComponent::Start(const Tab_Animation& row) {
     if (state == nullptr)
         return;
     state->m_WrapMode = static_cast<WrapMode>(row.WrapMode);
-    state->m_Layer = std::ranges::count(UPPER_BODY_TYPES, row.AnimationType) > 0 ? 1 : 0;
+    state->m_Layer = IsOfUpperBody(row) ? 1 : 0;
     state->m_Time = row.IsRandomOffset ? RandomBetween(row.RandomMinValue, row.RandomMaxValue) : 0;
     if (row.AnimationType == FLINCH_TYPE)
         m_OwnerObjBehaviour->ShowStruck();
-    if (row.AnimationType == STRIKE_TYPE || row.AnimationType == THROW_TYPE)
-        m_OwnerObjBehaviour->LetFly(row.AnimationType == THROW_TYPE ? THROWN : STRUCK);
     m_Animation->CrossFade(AnimName(row), static_cast<float>(row.CrossFadeTime) * 0.001f);
+}
+
+AnimationState* AnimComponent::StateOf(int32_t animationId) {
+    const Tab_Animation* row = TableManager::GetAnimationByID(animationId, 0);
+    return row && m_Animation ? m_Animation->State(AnimName(*row)) : nullptr;
+}
+
+// ---- before the turn
+
+void AnimComponent::PlayInTurn(int32_t animationId) {
+    const auto ahead = std::ranges::find(m_AheadClips, animationId, &AheadClip::AnimationId);
+    const bool isBegun = ahead != m_AheadClips.end();
+    if (isBegun && ahead + 1 != m_AheadClips.end()) { // and more than that
+        m_AheadClips.erase(m_AheadClips.begin(), ahead + 1);
+        return;
+    }
+    if (animationId == AnimationId::DRAW && IsBlowAhead()) // drawn farther, while the player has let go
+        return;
+    m_AheadClips.clear();
+    const AnimationState* begun = isBegun ? StateOf(animationId) : nullptr;
+    if (begun && begun->IsPlaying()) {
+        RefreshState();
+        m_TurnTime = 0;
+    } else {
+        m_PacedAnimId = -1;
+        PlayAnimation(animationId, true);
+    }
+    if (const float seconds = BlowTime(TableManager::GetAnimationByID(animationId, 0)); seconds > 0)
+        m_OwnerObjBehaviour->LetFly(seconds);
+}
+
+void AnimComponent::PlayAhead(int32_t animationId) {
+    if (animationId < 0)
+        return EndAhead();
+    if (IsAhead(animationId)) // a second tap
+        return;
+    PlayAnimation(animationId, true);
+    m_AheadClips.push_back({animationId});
+    m_PacedAnimId = animationId;
+    m_TurnTime = -1;
+}
+
+bool AnimComponent::IsAhead(int32_t animationId) const {
+    return std::ranges::count(m_AheadClips, animationId, &AheadClip::AnimationId) > 0;
+}
+
+bool AnimComponent::IsBlowAhead() const {
+    return std::ranges::any_of(m_AheadClips, [](const AheadClip& clip) {
+        return BlowTime(TableManager::GetAnimationByID(clip.AnimationId, 0)) > 0;
+    });
+}
+
+void AnimComponent::UpdateAhead() {
+    for (AheadClip& clip : m_AheadClips)
+        clip.Time += Clock::DeltaTime();
+    if (!m_AheadClips.empty() && m_AheadClips.front().Time > BandLead::PATIENCE)
+        EndAhead();
+    if (m_PacedAnimId >= 0 && !m_IsPause)
+        PaceAhead();
+}
+
+// From its turn on it catches up: a blow until the weapon leaves the hand, all else until its end.
+void AnimComponent::PaceAhead() {
+    const Tab_Animation* row = TableManager::GetAnimationByID(m_PacedAnimId, 0);
+    AnimationState* state = StateOf(m_PacedAnimId);
+    if (state == nullptr || !state->IsPlaying() || row->WrapMode != static_cast<int32_t>(WrapMode::ONCE) ||
+        m_PacedAnimId == AnimationId::DRAW) {
+        m_PacedAnimId = -1;
+        return;
+    }
+    const float blowTime = BlowTime(row);
+    if (m_TurnTime < 0) {
+        const float left = std::max(blowTime * DRAWN_BACK - state->m_Time, 0.0f);
+        state->m_Speed = blowTime > 0 ? left / DRAWING_TIME : AHEAD_SPEED;
+        return;
+    }
+    const float end = blowTime > 0 ? blowTime : state->Length();
+    const float left = end - m_TurnTime, seconds = Clock::DeltaTime();
+    m_TurnTime += seconds;
+    if (left > seconds) {
+        const float share = m_TurnTime / end,
+                    ease = blowTime > 0 ? 2 * share / (1 + share) : 1; // out of the pause
+        state->m_Speed = (end - state->m_Time) / left * ease;
+    } else {
+        state->m_Speed = row->BaseSpeed;
+        m_PacedAnimId = -1;
+    }
+}
+
+void AnimComponent::EndAhead() {
+    if (m_AheadClips.empty())
+        return;
+    const Tab_Animation* row = TableManager::GetAnimationByID(m_AheadClips.back().AnimationId, 0);
+    m_AheadClips.clear();
+    m_PacedAnimId = -1;
+    if (row && IsOfUpperBody(*row))
+        LowerArms();
+    else
+        PlayMove();
+}
+
+// The way they were drawn back.
+void AnimComponent::LowerArms() {
+    constexpr float LOWERING_TIME = 0.2f, FADING_TIME = 0.06f;
+    AnimationState* drawn = StateOf(AnimationId::DRAW);
+    if (drawn == nullptr)
+        return;
+    drawn->m_Time = drawn->IsPlaying() ? std::min(drawn->m_Time, DRAWN) : DRAWN;
+    drawn->m_Speed = -DRAWN / LOWERING_TIME;
+    m_Animation->CrossFade(drawn->Name(), FADING_TIME);
+    m_CurAnimId = m_IsAnimMoving ? m_CurRunAnimId : m_CurStandAnimId;
 }
 
 // ---- speed

@@ -12,6 +12,12 @@ class AnimBehaviour;
 class Obj;
 struct Tab_Animation;
 
+// One that began before the battle's turn for it.
+struct AheadClip {
+    int32_t AnimationId = -1;
+    float Time = 0; // seconds that it has waited
+};
+
 struct AnimState {
     Ref<AnimationPlayer> m_Animation; // of the model; may be missing
     Ref<AnimBehaviour> m_AnimBehaviour;
@@ -28,6 +34,9 @@ struct AnimState {
     float m_BaseSpeedParam = 1, m_LastSpeedParam = 1; // the latter from before a pause
     bool m_IsPause = false;
     bool m_bIsVisible = true;
+    std::vector<AheadClip> m_AheadClips; // whose turns are still to come, in their order
+    int32_t m_PacedAnimId = -1;          // the clip whose speed that changes
+    float m_TurnTime = -1;               // seconds since its turn came; below 0 before that
 };
 
 // Moves a model: it stands and runs by itself, unless a skill, an impact or a companion's own will rules it.
@@ -39,8 +48,11 @@ public:
     void Update() override;
     void SetVisible(bool bVisible) override;
 
-    // `updateState`: what moves and rules it now counts as seen.
-    void PlayAnimation(int32_t animationId, bool updateState);
+    // What the battle asks for. What was begun before its turn goes on.
+    void PlayInTurn(int32_t animationId);
+    void PlayAhead(int32_t animationId);     // -1: the turn won't come
+    bool IsAhead(int32_t animationId) const; // still
+    bool IsBlowAhead() const;
     // Each begins its own rule; the end of any ends all.
     void SetPreAnimSkillCtrl(bool isOn) { SetCtrl(1, isOn); }
     void SetAnimSkillCtrl(bool isOn) { SetCtrl(2, isOn); }
@@ -55,6 +67,8 @@ public:
     void PlayAnimByResetSpeed();
 
 private:
+    // `updateState`: what moves and rules it now counts as seen.
+    void PlayAnimation(int32_t animationId, bool updateState);
     const Obj* OwnerObj() const;
     void SetCtrl(uint32_t bit, bool isOn) { m_NextAnimCtrl = isOn ? m_NextAnimCtrl | bit : 0; }
     bool IsAnimMoving() const;
@@ -65,6 +79,14 @@ private:
     void SetAnimSpeed(const Tab_Animation& row);
     void Start(const Tab_Animation& row);
     const Tab_Animation* CurRow() const;
+    AnimationState* StateOf(int32_t animationId);
+    void UpdateMove();
+    void PlayMove();
+
+    void UpdateAhead();
+    void PaceAhead();
+    void EndAhead();
+    void LowerArms();
 
     ObjBehaviour* m_OwnerObjBehaviour = nullptr;
 };

@@ -202,7 +202,8 @@ const std::vector<int32_t>* ObjBehaviour::GetClothes() const {
 void ObjBehaviour::Update() {
     UpdateOptimizeData();
     UpdateTransformComponent();
-    if (IsMerType() || m_Info.ObjType == ObjType::OBJ_SUMMONED || m_Info.ObjType == ObjType::OBJ_NPC) {
+    if (IsMerType() || m_Info.ObjType == ObjType::OBJ_SUMMONED || m_Info.ObjType == ObjType::OBJ_NPC ||
+        m_Info.ObjType == ObjType::OBJ_MAIN_PLAYER) { // what is shown of the last ahead of its turn
         if (auto* anim = Get<AnimComponent>())
             anim->Update();
     }

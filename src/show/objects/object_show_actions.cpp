@@ -46,8 +46,11 @@ void Carry(TransComponent& trans, const Show::BindTargetToLiftTrans& bind) {
 }
 
 void HandleAnimations() {
-    OnObject(
-        [](AnimComponent& anim, const Show::PlayAnim& play) { anim.PlayAnimation(play.AnimationId, true); });
+    HandleShow<Show::PlayAnim>([](const Show::PlayAnim& play, const ShowActionData& data) {
+        const ObjBehaviour* shown = ObjBehaviourManager::Instance().GetLogicObjBehaviour(data.ObjId);
+        if (auto* anim = shown ? shown->Get<AnimComponent>() : nullptr)
+            data.IsImmediateShow ? anim->PlayAhead(play.AnimationId) : anim->PlayInTurn(play.AnimationId);
+    });
     OnObject<Show::SetPreAnimSkillCtrl, &AnimComponent::SetPreAnimSkillCtrl>();
     OnObject<Show::SetAnimSkillCtrl, &AnimComponent::SetAnimSkillCtrl>();
     OnObject<Show::SetAnimImpactCtrl, &AnimComponent::SetAnimImpactCtrl>();

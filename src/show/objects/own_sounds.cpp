@@ -11,6 +11,7 @@
 #include "core/clock.h"
 #include "event/event_define.h"
 #include "event/lockstep_view.h"
+#include "show/objects/trans_component.h"
 #include "sound/sound_manager.h"
 
 #include <algorithm>
@@ -135,7 +136,7 @@ void OwnSounds::UpdateMusic(float seconds) {
 
 void OwnSounds::UpdateSteps() {
     const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
-    const bool isMoving = player && player->IsMoving();
+    const bool isMoving = player && TransComponent::IsShownMoving(*player);
     if (std::exchange(m_IsMoving, isMoving) == isMoving)
         return;
     if (isMoving)

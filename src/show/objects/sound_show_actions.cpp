@@ -1,5 +1,7 @@
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
+#include "core/clock.h"
+#include "show/objects/band_lead.h"
 #include "show/objects/on_object.h"
 #include "show/objects/own_sounds.h"
 #include "show/show_layer.h"
@@ -37,11 +39,35 @@ void PlaySound(const ObjBehaviour& behaviour, int32_t soundId) {
         SoundManager::Instance().PlaySoundEffect(soundId, 1, objId);
 }
 
+// What the player's own band was heard doing before its turn isn't heard again then.
+bool WasHeard(int32_t soundId, bool isAhead) {
+    struct Sound {
+        int32_t id;
+        float time;
+    };
+    static std::vector<Sound> s_Ahead;
+    std::erase_if(s_Ahead,
+                  [](const Sound& sound) { return Clock::Time() - sound.time > BandLead::PATIENCE; });
+    const auto heard = std::ranges::find(s_Ahead, soundId, &Sound::id);
+    const bool wasHeard = heard != s_Ahead.end();
+    if (isAhead && !wasHeard)
+        s_Ahead.push_back({soundId, Clock::Time()});
+    else if (!isAhead && wasHeard)
+        s_Ahead.erase(heard);
+    return wasHeard;
+}
+
+void OnPlaySound(const Show::PlaySound& play, const ShowActionData& data) {
+    const ObjBehaviour* shown = ObjBehaviourManager::Instance().GetLogicObjBehaviour(data.ObjId);
+    const bool isOwn = shown && shown->GetObjType() == ObjType::OBJ_MAIN_PLAYER;
+    if (shown && !(isOwn && WasHeard(play.SoundId, data.IsImmediateShow)))
+        PlaySound(*shown, play.SoundId);
+}
+
 } // namespace
 
 void ShowLayer::HandleSoundActions() {
-    OnObject(
-        [](ObjBehaviour& behaviour, const Show::PlaySound& play) { PlaySound(behaviour, play.SoundId); });
+    HandleShow<Show::PlaySound>(OnPlaySound);
     OnObject([](ObjBehaviour&, const Show::StopSound& stop) {
         SoundManager::Instance().StopSoundEffect(stop.SoundId);
     });

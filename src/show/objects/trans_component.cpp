@@ -1,11 +1,13 @@
 #include "show/objects/trans_component.h"
 
 #include "battle/objects/obj_cast.h"
+#include "battle/objects/obj_manager.h"
 #include "battle/objects/obj_mercenary.h"
 #include "battle/objects/obj_summoned.h"
-#include "battle/objects/tribe/obj_tribe.h"
+#include "battle/objects/tribe/obj_main_player.h"
 #include "battle/skills/skill/skill_logic_tribe.h"
 #include "battle/world/obstacle_manager.h"
+#include "config/rows/animation_id.h"
 #include "config/tables/tab_obj_sum_base_attr.h"
 #include "config/tables/table_manager.h"
 #include "core/clock.h"
@@ -13,8 +15,10 @@
 #include "engine/assets/resource_manager.h"
 #include "engine/scene/utils_nodes.h"
 #include "event/pre_show_detector.h"
+#include "show/objects/anim_component.h"
 #include "show/objects/crowd.h"
 #include "show/objects/obj_behaviour_manager.h"
+#include "show/objects/pre_move_trail_component.h"
 
 namespace client {
 
@@ -87,6 +91,7 @@ void TransComponent::Update() {
 }
 
 void TransComponent::ForceUpdatePos() {
+    m_Lead.Drop();
     if (const Obj* obj = m_ObjBehaviour->OwnerObj(); obj && m_ObjTransform)
         m_ObjTransform->SetPosition(obj->ShowPos());
 }
@@ -94,12 +99,12 @@ void TransComponent::ForceUpdatePos() {
 void TransComponent::SyncUpdateTransform(const Obj& obj) {
     if (!m_ObjBehaviour->IsCurNeedUpdateTrans()) { // far away, and looked at now and then
         m_fLastLerpMoveSpeed = 0;
-        m_ObjTransform->SetPosition(obj.ShowPos());
+        ForceUpdatePos();
         return;
     }
     if (IsHeldByBlow(obj) || WalkToSeat(obj))
         return;
-    const Vector3 current = m_ObjTransform->Position();
+    const Vector3 current = m_ObjTransform->Position() - m_Lead.Offset();
     Vector3 position = obj.ShowPos();
     const Obj* leader = LeaderOf(obj);
     const ObjBehaviour* leaderBehaviour =
@@ -112,11 +117,33 @@ void TransComponent::SyncUpdateTransform(const Obj& obj) {
         const float step = GetSyncLerpMoveDistanceMag(obj) / distance;
         position = Lerp(current, position, std::clamp(step, 0.0f, 1.0f));
     }
-    if (position != current)
+    if (const auto* player = ObjCast<Obj_MainPlayer>(&obj))
+        position += UpdateLead(*player, position);
+    if (position != m_ObjTransform->Position())
         m_ObjTransform->SetPosition(position);
-    m_OwnerObjRotation = LookingAlong(obj.Forward().vec3());
+    m_OwnerObjRotation = LookingAlong(ShownForward(obj, leaderBehaviour ? leaderBehaviour : m_ObjBehaviour));
     if (const Quaternion rotation = m_ObjTransform->Rotation(); rotation != m_OwnerObjRotation)
         m_ObjTransform->SetRotation(Slerp(rotation, m_OwnerObjRotation, Clock::DeltaTime() * TURN_RATE));
+}
+
+Vector3 TransComponent::UpdateLead(const Obj_MainPlayer& player, Vector3 place) {
+    const auto* anim = m_ObjBehaviour->Get<AnimComponent>();
+    auto* trail = m_ObjBehaviour->Get<PreMoveTrailComponent>();
+    const bool isRolling = anim && anim->IsAhead(AnimationId::ROLL) && m_bIsEnablePreMove;
+    m_Lead.Update(player, place, isRolling ? trail : nullptr);
+    return m_Lead.Offset();
+}
+
+// The player's own people look where he aims or goes before the battle turns them.
+Vector3 TransComponent::ShownForward(const Obj& obj, const ObjBehaviour* leader) const {
+    const auto* player = ObjCast<Obj_MainPlayer>(leader->OwnerObj());
+    const auto* anim = m_ObjBehaviour->Get<AnimComponent>();
+    const auto* trans = leader->Get<TransComponent>();
+    const Vector3 way = player == nullptr             ? Vector3()
+                        : anim && anim->IsBlowAhead() ? player->IndicatorDir().vec3()
+                        : trans                       ? trans->m_Lead.Way()
+                                                      : Vector3();
+    return way != Vector3() ? way : obj.Forward().vec3();
 }
 
 // While a camp is made its people walk to their seats. The battle brings them there at its end, at one go.
@@ -210,11 +237,24 @@ void TransComponent::RecycleLiftSubTrans() {
 // ---- movement shown ahead
 
 void TransComponent::SetPreMovingDir(Vector3 moveDir) {
+    m_Lead.Wish(m_bIsEnablePreMove ? moveDir : Vector3());
     if (moveDir == m_PreMovingDir)
         return;
     m_PreMovingDir = moveDir;
     PreShowDetector::PushPreShowEvent(c_NormalPreMovingTime,
                                       TimeEventAction<int32_t>::Of<&TransComponent::ResetPreMovingDir>(this));
+}
+
+bool TransComponent::IsShownMoving(const Obj& obj) {
+    const ObjBehaviour* shown = ObjBehaviourManager::Instance().GetLogicObjBehaviour(obj.ObjID());
+    const auto* trans = shown ? shown->Get<TransComponent>() : nullptr;
+    return obj.IsMoving() || (trans && trans->IsPreMoving());
+}
+
+void TransComponent::EnablePreMove(bool isEnablePreMove) {
+    m_bIsEnablePreMove = isEnablePreMove;
+    if (!isEnablePreMove)
+        m_Lead.Wish({});
 }
 
 } // namespace client

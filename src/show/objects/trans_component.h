@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/node.h"
+#include "show/objects/band_lead.h"
 #include "show/objects/obj_show_component.h"
 
 #include <span>
@@ -19,6 +20,7 @@ struct TransState {
     bool m_IsThrown = false;        // by a blow
     Vector3 m_Aside;                // from where the battle has it, for another band or a wall
     float m_HoldTime = 0;           // seconds that it still stands before that shows
+    BandLead m_Lead;                // of the player's own band
 };
 
 // Where an object's visual stands: it follows the battle's steps of a turn as smoothly as frames are drawn,
@@ -44,8 +46,10 @@ public:
     // Movement that is shown ahead of the turns.
     void SetPreMovingDir(Vector3 moveDir);
     Vector3 PreMovingDir() const { return m_PreMovingDir; }
-    void EnablePreMove(bool isEnablePreMove) { m_bIsEnablePreMove = isEnablePreMove; }
+    void EnablePreMove(bool isEnablePreMove);
     bool IsPreMoveEnabled() const { return m_bIsEnablePreMove; }
+    bool IsPreMoving() const { return m_Lead.Way() != Vector3(); }
+    static bool IsShownMoving(const Obj& obj); // in the battle, or ahead of it
 
 protected:
     void OnRelease() override;
@@ -55,6 +59,8 @@ private:
     bool WalkToSeat(const Obj& obj); // false once the battle has him there, too
 
     void SyncUpdateTransform(const Obj& obj);
+    Vector3 ShownForward(const Obj& obj, const ObjBehaviour* leader) const;
+    Vector3 UpdateLead(const Obj_MainPlayer& player, Vector3 place);
     float GetSyncLerpMoveDistanceMag(const Obj& obj);
     const Obj* LeaderOf(const Obj& obj) const;
     Vector3 StepAside(int32_t tribeId, Vector3 leader, Vector3 place);

@@ -69,7 +69,7 @@ std::vector<Seat> SeatsFor(int32_t count) {
 void Play(const ObjBehaviour& shown, int32_t animationId) {
     if (auto* anim = shown.Get<AnimComponent>()) {
         anim->SetAnimAICtrl(true);
-        anim->PlayAnimation(animationId, true);
+        anim->PlayInTurn(animationId);
     }
 }
 

@@ -4,8 +4,12 @@ local TableManager = Game.Table.TableManager
 
 local Blessing = {}
 
+local function UseAnimOf(skill) return TableManager.GetWeaponInHandByID(skill.TalentCardId, 0).UseAnimId end
+
+function Blessing.OnSkillPreShowActivate(skill) skill:ScriptPreShowPlayAnim(0, UseAnimOf(skill)) end
+
 function Blessing.OnSkillActivate(skill)
-    skill:ScriptPlayAnim(0, TableManager.GetWeaponInHandByID(skill.TalentCardId, 0).UseAnimId, false)
+    skill:ScriptPlayAnim(0, UseAnimOf(skill), false)
     local sound = skill:ScriptGetParamValue(1)
     if sound > 0 then
         skill:ScriptPlaySound(0, sound)

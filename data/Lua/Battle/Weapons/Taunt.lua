@@ -3,6 +3,11 @@ local Rows = require("Rows")
 
 local Taunt = {}
 
+function Taunt.OnSkillPreShowActivate(skill)
+    skill:ScriptPreShowPlaySound(0, Rows.SoundId.TAUNT)
+    skill:ScriptPreShowPlayAnim(0, Rows.AnimationId.CHEER_ON)
+end
+
 function Taunt.OnSkillActivate(skill)
     skill:ScriptPlaySound(0, Rows.SoundId.TAUNT)
     skill:ScriptMersFaceToOwnerPos(0)

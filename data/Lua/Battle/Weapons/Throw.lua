@@ -6,6 +6,12 @@ local TableManager = Game.Table.TableManager
 
 local Throw = {}
 
+local function UseAnimOf(skill) return TableManager.GetWeaponInHandByID(skill.TalentCardId, 0).UseAnimId end
+
+function Throw.OnSkillPreShowPrepare(skill) skill:ScriptPreShowPlayAnim(0, AnimationId.DRAW) end
+
+function Throw.OnSkillPreShowActivate(skill) skill:ScriptPreShowPlayAnim(0, UseAnimOf(skill)) end
+
 function Throw.OnSkillPrepare(skill)
     skill:ScriptPlayAnim(0, AnimationId.DRAW, false)
     skill:ScriptDiscardSummonObj(0)
@@ -13,7 +19,7 @@ function Throw.OnSkillPrepare(skill)
 end
 
 function Throw.OnSkillActivate(skill)
-    skill:ScriptPlayAnim(0, TableManager.GetWeaponInHandByID(skill.TalentCardId, 0).UseAnimId, false)
+    skill:ScriptPlayAnim(0, UseAnimOf(skill), false)
     skill:ScriptFaceToSkillDir(0, true)
     local warning = skill:ScriptGetParamValue(3)
     if warning > 0 then skill:ScriptPlayEffect(0, warning, false) end

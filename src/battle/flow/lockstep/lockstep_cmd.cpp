@@ -265,10 +265,17 @@ void LockstepCmd::PreShow() const {
     Obj_MainPlayer* mainPlayer = ObjManager::Instance().MainPlayer();
     if (!IsCmdObjMainPlayer() || GetCmdObjTribe() != mainPlayer)
         return;
-    if (type == LockstepCmdType::SKILL_AIM_START)
-        mainPlayer->PreShowAimSkillTargetStart(Slot(params), AimDirection(params));
-    else if (type == LockstepCmdType::SKILL_ACTIVATE)
+    switch (type) {
+    case LockstepCmdType::SKILL_AIM_START:
+        return mainPlayer->PreShowAimSkillTargetStart(Slot(params), AimDirection(params));
+    case LockstepCmdType::SKILL_ACTIVATE:
         mainPlayer->PreShowUseSkill(Slot(params), AimDirection(params));
+        return mainPlayer->PreShowAimedSkill(Slot(params), AimDirection(params));
+    case LockstepCmdType::USE_TAUNT_SKILL:
+        return mainPlayer->PreShowUseSkill(SkillIndex::SI_TAUNT, mainPlayer->Position());
+    default:
+        return;
+    }
 }
 
 } // namespace client

@@ -45,6 +45,8 @@ void Obj_MainPlayer::LateTick(uint32_t uDeltaTimeMS) {
 }
 
 bool Obj_MainPlayer::OnDie() {
+    if (PreShowSkills())
+        PreShowSkills()->TakeBackPreShows();
     if (!Obj_Tribe::OnDie())
         return false;
     m_bIsSkillAimStart = false;
@@ -124,21 +126,24 @@ void Obj_MainPlayer::CutMeatLimit(int32_t cutValue, AttrDataType dataType) {
 }
 
 bool Obj_MainPlayer::AimSkillTargetStart(SkillIndex skillIndex, MyInt3 offsetPos) {
-    if (m_bIsRefreshIndicatorPos)
+    if (m_bIsRefreshIndicatorPos && !m_IsAimOver)
         m_IndicatorDir = offsetPos;
     const bool isStarted = Obj_Tribe::AimSkillTargetStart(skillIndex, offsetPos);
     if (isStarted && m_bIsEnableUseSkill) {
-        m_bIsSkillAimStart = true;
-        ShowSkillIndicator(static_cast<int32_t>(skillIndex), offsetPos, false, m_bIsRefreshIndicatorPos);
-        m_bIsRefreshIndicatorPos = true;
+        if (!m_IsAimOver)
+            ShowAim(skillIndex, offsetPos);
         return true;
     }
-    if (isStarted) {
-        m_bIsSkillAimStart = false;
-        HideSkillIndicator();
-    }
+    if (!m_objSkillLogic || !m_objSkillLogic->IsAlreadyPrepareSkill())
+        EndAim(); // it may have been shown ahead
     CCEventDefine::UI_SkillBreak.Enqueue(SkillIdOf(skillIndex));
     return isStarted;
+}
+
+void Obj_MainPlayer::ShowAim(SkillIndex skillIndex, MyInt3 offsetPos) {
+    m_bIsSkillAimStart = true;
+    ShowSkillIndicator(static_cast<int32_t>(skillIndex), offsetPos, false, m_bIsRefreshIndicatorPos);
+    m_bIsRefreshIndicatorPos = true;
 }
 
 void Obj_MainPlayer::AimSkillTargetUpdate(SkillIndex skillIndex, MyInt3 offsetPos, bool bIsOnTouchPos) {
@@ -159,6 +164,8 @@ void Obj_MainPlayer::AimSkillTargetCancel(SkillIndex skillIndex, MyInt3 offsetPo
 
 bool Obj_MainPlayer::UseSkill(SkillIndex skillIndex, MyInt3 offsetPos) {
     const bool isUsed = Obj_Tribe::UseSkill(skillIndex, offsetPos);
+    if (!isUsed && PreShowSkills())
+        PreShowSkills()->TakeBackPreShow(skillIndex);
     const SkillIndex aimed = m_objSkillLogic ? m_objSkillLogic->GetCurPrepareSkillIndex() : SkillIndex::MAX;
     if (aimed == SkillIndex::MAX || aimed == skillIndex) // who speaks goes on aiming
         EndAim();
@@ -171,6 +178,8 @@ void Obj_MainPlayer::EndAim() {
 }
 
 void Obj_MainPlayer::DisableUseSkill() {
+    if (PreShowSkills())
+        PreShowSkills()->TakeBackPreShows();
     Obj_Tribe::DisableUseSkill();
     CCEventDefine::UI_MainPlayerDisableUseSkill.Enqueue();
 }
@@ -180,8 +189,15 @@ SkillLogic_MainPlayer* Obj_MainPlayer::PreShowSkills() const {
 }
 
 void Obj_MainPlayer::PreShowAimSkillTargetStart(SkillIndex skillIndex, MyInt3 skillDir) {
-    if (PreShowSkills() && m_bIsEnableUseSkill)
-        PreShowSkills()->PreShowAimSkillTargetStart(skillIndex, skillDir);
+    m_IsAimOver = false;
+    if (!PreShowSkills() || !m_bIsEnableUseSkill)
+        return;
+    const bool isOnItsWay = PreShowSkills()->IsOnPreShow(skillIndex); // its last use
+    PreShowSkills()->PreShowAimSkillTargetStart(skillIndex, skillDir);
+    if (isOnItsWay || !CheckCanActivateSkill(skillIndex, false))
+        return;
+    m_IndicatorDir = skillDir;
+    ShowAim(skillIndex, skillDir);
 }
 
 void Obj_MainPlayer::PreShowAimSkillTargetCancel(SkillIndex skillIndex) {
@@ -189,11 +205,23 @@ void Obj_MainPlayer::PreShowAimSkillTargetCancel(SkillIndex skillIndex) {
         PreShowSkills()->PreShowAimSkillTargetCancel(skillIndex);
 }
 
-void Obj_MainPlayer::PreShowUseSkill(SkillIndex skillIndex, MyInt3 skillDir) {
+bool Obj_MainPlayer::MayPreShowUse(SkillIndex skillIndex) const {
     const bool isWeapon = skillIndex == SkillIndex::SI_MAIN_WEAPON || skillIndex == SkillIndex::SI_SUB_WEAPON;
-    if (CheckCanActivateSkill(skillIndex, false) && m_bIsEnableUseSkill &&
-        (isWeapon || !m_bIsDisableUseSkillExceptAtk))
+    return CheckCanActivateSkill(skillIndex, false) && m_bIsEnableUseSkill &&
+           (isWeapon || !m_bIsDisableUseSkillExceptAtk);
+}
+
+void Obj_MainPlayer::PreShowUseSkill(SkillIndex skillIndex, MyInt3 skillDir) {
+    if (MayPreShowUse(skillIndex))
         PreShowSkills()->PreShowUseSkill(skillIndex, skillDir);
+}
+
+void Obj_MainPlayer::PreShowAimedSkill(SkillIndex skillIndex, MyInt3 skillDir) {
+    m_IsAimOver = true;
+    m_IndicatorDir = skillDir;
+    EndAim();
+    if (MayPreShowUse(skillIndex))
+        PreShowSkills()->PreShowAimedSkill(skillIndex, skillDir);
 }
 
 } // namespace client

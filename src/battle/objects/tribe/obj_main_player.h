@@ -31,7 +31,8 @@ struct MainPlayerView {
     std::vector<int32_t> m_GrassNpcList; // made transparent
     uint32_t m_uCheckGrassNpcSec = 0;    // milliseconds since the last look at them
     bool m_bIsSkillAimStart = false;
-    MyInt3 m_IndicatorDir;
+    bool m_IsAimOver = false; // for the finger, while the battle may yet have to begin it
+    MyInt3 m_IndicatorDir;    // also of the last use
 };
 
 // The local player's tribe. For the battle it is like any other, and it keeps the player's interface
@@ -61,6 +62,8 @@ public:
     void PreShowAimSkillTargetStart(SkillIndex skillIndex, MyInt3 skillDir);
     void PreShowAimSkillTargetCancel(SkillIndex skillIndex);
     void PreShowUseSkill(SkillIndex skillIndex, MyInt3 skillDir);
+    // After that one. Most blows were aimed, which it leaves out; and where one aimed is no longer marked.
+    void PreShowAimedSkill(SkillIndex skillIndex, MyInt3 skillDir);
 
     bool IsPoisonPercentUIOn() const { return m_bMainplayerPoisonPercentUIOn; }
 
@@ -72,6 +75,8 @@ protected:
 
 private:
     SkillLogic_MainPlayer* PreShowSkills() const;
+    void ShowAim(SkillIndex skillIndex, MyInt3 offsetPos);
+    bool MayPreShowUse(SkillIndex skillIndex) const;
 
     void ShowPoison(float percent, bool isChanged);
     void ShowPoisonPercent(float percent);

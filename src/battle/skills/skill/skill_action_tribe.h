@@ -44,6 +44,7 @@ public:
     void OnPreShowActivate(const OperateSkillData& nSkillData);
     void OnPreShowBreak() override; // also drops what other skills' previews still had to show
     bool IsOnPreShow() const { return m_bIsOnPreShow; }
+    void TakeBackPreShow(); // the battle refuses it: who has begun returns to what he did
     bool IsMainPlayer() const;
 
     const Tab_SkillTribeBase* TabSkillTribeBase() const { return m_TabSkillTribeBase; }

@@ -3,6 +3,7 @@
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/skills/mercenary_walk.h"
 #include "battle/skills/skill/skill_action_tribe.h"
+#include "battle/skills/skill/skill_script_action.h"
 #include "event/event_define.h"
 #include "event/pre_show_detector.h"
 
@@ -35,6 +36,12 @@ void SkillAction_Tribe::OnPreShowBreak() {
     ResetMoveAnim();
     PreShowDetector::CleanUpShowEvent();
     SendToScript(CLEventDefine::Skill_OnSkillPreShowBreak);
+}
+
+void SkillAction_Tribe::TakeBackPreShow() {
+    constexpr int32_t NO_ANIMATION = -1;
+    OnPreShowBreak();
+    SkillOperation<&SkillAction_Tribe::PreShowPlayAnim, SkillAction_Tribe>::Preview(*this, 0, NO_ANIMATION);
 }
 
 void SkillAction_Tribe::PreShowSkillControlAnim(bool isControl) {

@@ -37,9 +37,31 @@ void SkillLogic_MainPlayer::PreShowUseSkill(SkillIndex skillIndex, MyInt3 skillD
         action->OnPreShowActivate(SkillTool::CreateOperateSkillData(Tribe(), skillIndex, skillDir));
 }
 
+void SkillLogic_MainPlayer::PreShowAimedSkill(SkillIndex skillIndex, MyInt3 skillDir) {
+    SkillAction_Tribe* action = GetTribeActionByIndex(skillIndex);
+    if (action && action->IsSkillPrepare() && CheckCanUseSkill(action->SkillId(), true))
+        action->OnPreShowActivate(SkillTool::CreateOperateSkillData(Tribe(), skillIndex, skillDir));
+}
+
 void SkillLogic_MainPlayer::PreShowAimSkillTargetCancel(SkillIndex skillIndex) {
     if (SkillAction_Tribe* action = GetTribeActionByIndex(skillIndex))
-        action->OnPreShowBreak();
+        action->TakeBackPreShow();
+}
+
+void SkillLogic_MainPlayer::TakeBackPreShow(SkillIndex skillIndex) {
+    if (IsOnPreShow(skillIndex))
+        GetTribeActionByIndex(skillIndex)->TakeBackPreShow();
+}
+
+void SkillLogic_MainPlayer::TakeBackPreShows() {
+    for (SkillAction* action : m_SkillActionList)
+        if (static_cast<SkillAction_Tribe*>(action)->IsOnPreShow())
+            static_cast<SkillAction_Tribe*>(action)->TakeBackPreShow();
+}
+
+bool SkillLogic_MainPlayer::IsOnPreShow(SkillIndex skillIndex) const {
+    const SkillAction_Tribe* action = GetTribeActionByIndex(skillIndex);
+    return action && action->IsOnPreShow();
 }
 
 } // namespace client

@@ -10,7 +10,11 @@ class SkillLogic_MainPlayer final : public SkillLogic_Tribe {
 public:
     void PreShowAimSkillTargetStart(SkillIndex skillIndex, MyInt3 skillDir);
     void PreShowAimSkillTargetCancel(SkillIndex skillIndex);
-    void PreShowUseSkill(SkillIndex skillIndex, MyInt3 skillDir);
+    void PreShowUseSkill(SkillIndex skillIndex, MyInt3 skillDir);   // unless it is prepared
+    void PreShowAimedSkill(SkillIndex skillIndex, MyInt3 skillDir); // the use of one that is
+    void TakeBackPreShow(SkillIndex skillIndex);                    // if it is still on
+    void TakeBackPreShows();
+    bool IsOnPreShow(SkillIndex skillIndex) const;
 
 protected:
     void UpdateSkillShowData(SkillIndex skillIndex, OwnSkillData& skillData) override;
