@@ -99,9 +99,18 @@ TEST_F(BattleStatusTest, TheMistShowsHowSoonTheNextOneFalls) {
     ASSERT_TRUE(Until([&] { return Player().GetAliveMercenryCount() < count; }));
     EXPECT_TRUE(fall.IsActive());
     m_Screen.Keep("mist");
+    ASSERT_TRUE(Until([&] {
+        leave();
+        return Player().CurPoisonValue() >= 50;
+    }));
     Player().SetPosition(CombatUtil::GetPoisonCombatLogic()->CurSafeAreaCenter());
     Frames(30);
     EXPECT_FALSE(Part("StatusRoot", "Mist/Edge/Cloud").IsActive());
+    const float left = Filled("StatusRoot", "Mist/Corner/Meter/Ring");
+    m_Screen.Keep("mist_wears_off");
+    Frames(90);
+    EXPECT_LT(Filled("StatusRoot", "Mist/Corner/Meter/Ring"), left);
+    EXPECT_TRUE(Until([&] { return !meter.IsActive(); }));
 }
 
 // Else a dark disc would lie over whatever waits there.
