@@ -196,6 +196,19 @@ TEST_F(ShownObjectsTest, WhoComesBackHasHisRingHisArrowAndHisAims) {
     }
 }
 
+TEST_F(ShownObjectsTest, ABandCheersRoundAFireUntilTheBattleOpens) {
+    const Node* fire = Node::FindActive("Arrival") ? Node::FindActive("Arrival")->Find("Fire") : nullptr;
+    ASSERT_NE(fire, nullptr);
+    ASSERT_FALSE(CombatUtil::IsStatusOpen());
+    EXPECT_LT(Distance(fire->Position(), Player().ShowPos()), 0.1f);
+    EXPECT_TRUE(fire->IsActive());
+    EXPECT_EQ(Playing(Player(), "Cheer"), Player().MercenaryIDList().size());
+    ASSERT_TRUE(Until([] { return CombatUtil::IsStatusOpen(); }));
+    Frames(30);
+    EXPECT_FALSE(fire->IsActive());
+    EXPECT_EQ(Playing(Player(), "Cheer"), 0u);
+}
+
 TEST_F(ShownObjectsTest, NobodyRunsThroughARockBesideHisLeader) {
     const auto isInRock = [](MyInt3 place) {
         const NavMesh& ground = ObstacleManager::Instance().Mesh();
