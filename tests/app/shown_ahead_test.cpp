@@ -175,6 +175,21 @@ TEST_F(ShownAheadTest, WaitsForALateTurn) {
     EXPECT_EQ(m_Begun, (std::map<std::string, int32_t>{{"Aim", 1}, {"Throw", 1}, {"Roll", 1}}));
 }
 
+TEST_F(ShownAheadTest, NothingBeginsThatIsCoolingDown) {
+    for (const SkillIndex skill : {SkillIndex::SI_DODGE, SkillIndex::SI_MAIN_WEAPON}) {
+        LockstepSender::Aim(skill, AHEAD);
+        Pass(0.5f);
+        LockstepSender::UseSkill(skill, AHEAD);
+        Pass(0.5f);
+        ASSERT_FALSE(Player().CheckCanActivateSkill(skill, false));
+        const auto begun = m_Begun;
+        LockstepSender::UseSkill(skill, AHEAD);
+        Pass(0.2f);
+        EXPECT_EQ(m_Begun, begun);
+        Pass(3);
+    }
+}
+
 TEST_F(ShownAheadTest, DeathEndsIt) {
     GameMoveInput::Instance().SetInputValue(0, 1);
     LockstepSender::Aim(SkillIndex::SI_MAIN_WEAPON, ASIDE);
