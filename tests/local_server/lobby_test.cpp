@@ -10,6 +10,7 @@
 #include "local_server/players/wardrobe.h"
 #include "support/fake_clock.h"
 
+#include <algorithm>
 #include <set>
 
 namespace client {
@@ -287,6 +288,29 @@ TEST_F(LocalLobbyTest, ABattlePaysOnce) {
     EXPECT_EQ(player.gold, role.Gold + gains.AddGold);
     EXPECT_EQ(player.deeds.KillCount, 4);
     EXPECT_EQ(Goals::Find(player, 211)->Process, 4); // tribes to beat
+}
+
+TEST_F(LocalLobbyTest, ImprovedCardsPayWhoCarriesThem) {
+    CommonMessage::Msg_PlayerCombatData own;
+    own.Rank = 1;
+    own.BattleTime = 600000;
+    const auto pay = [&](const char* name, int32_t card) {
+        TestClient client(*m_Server);
+        own.UserGuid = client.Enter(name).Guid;
+        Player& player = *m_Server->GetLobby().Players().Find(own.UserGuid);
+        const auto improved = std::ranges::find(player.cards, card, &LuaMsg_TalentCardData::CardId);
+        if (improved != player.cards.end())
+            improved->CardLevel = 3;
+        return client
+            .Ask<LuaMsg_Lobby2Client_ResponseBattleSettlement>(
+                Msg_Client2Lobby_RequestBattleSettlement{{}, true, 0, {own}})
+            .PlayerSettlementDataList.at(0)
+            .AddGold;
+    };
+    constexpr int32_t STONE = 1, JAVELIN = 2; // only the first is carried
+    const int32_t plain = pay("Oak", -1);
+    EXPECT_EQ(pay("Ash", STONE), plain * 13 / 10);
+    EXPECT_EQ(pay("Elm", JAVELIN), plain);
 }
 
 // Friends speak of the same ones.

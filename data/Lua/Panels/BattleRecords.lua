@@ -7,7 +7,7 @@ local Tables = Game.Table.TableManager
 local TextHelper = Game.TextHelper
 
 local WAVES = 5 -- a BattleType: everybody fights on the same side there, and nobody has a place
-local RISEN, FALLEN = "9fdc6a", "ff7058"
+local RISEN, FALLEN, SAME = "9fdc6a", "ff7058", "c9b18c"
 
 local answer -- the server's, one list for each of a battle's facts, the newest battle first
 
@@ -42,8 +42,8 @@ function BattleRecords.Show(screen)
         row:Say("Place", TextId.RANK_PLACE, battle.place)
         row:Show("Place", battle.row.BattleType ~= WAVES)
         row:Say("Beaten", TextId.BEATEN_COUNT, battle.beaten)
-        row:Text("Change", ("%+d"):format(battle.change))
-        row:Colour("Change", battle.change < 0 and FALLEN or RISEN)
+        row:Text("Change", battle.change == 0 and "0" or ("%+d"):format(battle.change))
+        row:Colour("Change", battle.change < 0 and FALLEN or battle.change > 0 and RISEN or SAME)
     end)
 end
 
