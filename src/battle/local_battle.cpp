@@ -49,9 +49,12 @@ void FillRoster(const Tab_CopyScene& scene, const LocalBattleInfo& info) {
         roster.AddMainPlayerForStandAlone(TribeId::EMBER, TeamType::ONE, -1, -1, {}, {}, {});
         for (int32_t card : WEAPON_CARDS)
             roster.AddMainPlayerTalentInfoForStandAlone(card, 1);
-        constexpr int32_t SENTENCES = 4;
-        for (int32_t place = 0; place < SENTENCES; ++place)
-            roster.AddMainPlayerCommunicationInfoForStandAlone(SentenceId::FIRST_SENTENCE + place, place);
+        // Sentences are for one's own side, feelings for everybody.
+        constexpr int32_t WHEEL_PLACES = 4;
+        const int32_t first = CombatManager::Instance().IsMeleeCombat() ? SentenceId::FIRST_FEELING
+                                                                        : SentenceId::FIRST_SENTENCE;
+        for (int32_t place = 0; place < WHEEL_PLACES; ++place)
+            roster.AddMainPlayerCommunicationInfoForStandAlone(first + place, place);
         roster.MainPlayerTribeChooseData().IsAI = info.IsPlayedByBot;
     }
     for (int32_t i = info.HasPlayer ? 1 : 0; i < playerCount; ++i) {

@@ -31,6 +31,7 @@ namespace client {
 namespace {
 
 constexpr int32_t BATTLE = 12, BATTLE_SCENE = 10;
+constexpr int32_t SECOND_CARD = 120;                               // of the wheel, as Said() counts
 constexpr int32_t TRAP = 13, DRUM = 14, FIRE_POT = 15, TOTEM = 16; // on the ground
 constexpr const char *STICK = "MoveJoyStickRoot/Window/Stick/Ring",
                      *WEAPON = "SkillBarRoot/Right/MainWeapon/Button",
@@ -517,7 +518,7 @@ TEST_F(ControlsTest, TheWheelTakesWhatTheFingerPointsAt) {
     Touch(TouchPhase::MOVED, say + Vector2{0, 60});
     Touch(TouchPhase::ENDED, say + Vector2{0, 60});
     Frames(20);
-    EXPECT_EQ(Said(), 21); // the second card, once
+    EXPECT_EQ(Said(), SECOND_CARD + 1);
 }
 
 // Nobody waits to see a wheel that he knows.
@@ -529,7 +530,7 @@ TEST_F(ControlsTest, AFlickOfTheWheelCountsAsWell) {
         Input::OnTouch(1, TouchPhase::MOVED, say + Vector2{0, 60});
         Touch(TouchPhase::ENDED, say + Vector2{0, 60});
         Frames(20);
-        EXPECT_EQ(Said(), 20 + i);
+        EXPECT_EQ(Said(), SECOND_CARD + i);
     }
 }
 
