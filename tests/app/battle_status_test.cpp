@@ -4,15 +4,21 @@
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/modes/combat_logic_coin.h"
 #include "battle/flow/modes/combat_logic_poison.h"
+#include "battle/objects/tribe/talent_logic.h"
 #include "battle/skills/impact/impact_logic.h"
 #include "battle/world/obj_range.h"
 #include "battle/world/scene_objects/obj_altar.h"
 #include "battle/world/scene_objects/obj_grave.h"
 #include "battle/world/scene_objects/obj_refuge.h"
 #include "battle/world/scene_objects/obj_resource_heap.h"
+#include "config/tables/tab_impact.h"
+#include "config/tables/tab_talent_card.h"
+#include "config/tables/table_manager.h"
+#include "config/text/text_helper.h"
 #include "engine/effects/ring_mesh.h"
 #include "event/event_define.h"
 #include "hud/controls/skill_button_face.h"
+#include "hud/controls/wheel_choice_panel.h"
 #include "hud/map/little_map_logic.h"
 #include "hud/map/map_areas.h"
 #include "hud/opening/weapon_display.h"
@@ -201,6 +207,32 @@ TEST_F(BattleStatusTest, AFoundWeaponFliesToTheWheelThatHoldsIt) {
     for (; flying(); Frames(1))
         left = Length(flying()->Position() - wheel);
     EXPECT_LT(left, all / 4);
+}
+
+TEST_F(BattleStatusTest, TheWeaponWheelTellsWhatAWeaponAndItsGiftsDo) {
+    constexpr int32_t RED_GIFT = 23, RED = 3;
+    for (int32_t i = 0; i < 4; ++i)
+        Player().ObjTalentLogic()->TryRandomUnlockSubWeaponTalent();
+    for (int32_t i = 0; i < 2; ++i)
+        Player().ReceiveOwnImpact(RED_GIFT);
+    UIManager::ShowUI(UIDefine::WeaponQuickActionPanel);
+    ASSERT_TRUE(Until([] { return Panel("WeaponQuickActionPanel"); }));
+    const auto point = [](float x, float y) {
+        CCEventDefine::UI_JoyStickArrowChange.Dispatch(y, x, false, 0, WheelType::WeaponChange);
+        Frames(3);
+    };
+    point(-1, 0);
+    m_Screen.Keep("weapon_wheel");
+    const Tab_TalentCard* card =
+        Player().ObjTalentLogic()->GetTalentCardBySlot(TalentSlot{RED}).TabTalentCard();
+    EXPECT_EQ(Words("WeaponQuickActionPanel", "Wheel/Tip/Words"), TextHelper::GetStrDicByID(card->Desc));
+    EXPECT_EQ(Words("WeaponQuickActionPanel", "Wheel/Tip/Gifts/Words"),
+              TextHelper::GetStrDicByID(TableManager::GetImpactByID(RED_GIFT, 0)->DescId) + " ×2");
+    point(1, 0);
+    EXPECT_TRUE(Part("WeaponQuickActionPanel", "Wheel/Tip").IsActive());
+    EXPECT_FALSE(Part("WeaponQuickActionPanel", "Wheel/Tip/Gifts").IsActive());
+    point(0, 0);
+    EXPECT_FALSE(Part("WeaponQuickActionPanel", "Wheel/Tip").IsActive());
 }
 
 class ShellsTest : public BattleStatusTest {

@@ -18,6 +18,7 @@
 #include "ui/framework/ui_manager.h"
 
 #include <algorithm>
+#include <map>
 
 namespace client {
 
@@ -27,7 +28,8 @@ CLIENT_COMPONENT_FIELDS(WeaponChangeItem, m_IconBg, m_ActiveBgName, m_UnActiveBg
 CLIENT_COMPONENT_FIELDS(WeaponChangePanel)
 CLIENT_COMPONENT_FIELDS(WeaponQuickActionPanel, BlueIcons, WhiteIcons, RedIcons, YellowIcons, BlueNewTip,
                         WhiteNewTip, RedNewTip, YellowNewTip, TypeIcon, WhiteIcon, BlueIcon, RedIcon,
-                        YellowIcon, WeaponTipNameLabel)
+                        YellowIcon, WeaponTipPanel, WeaponTipNameLabel, WeaponDescLabel, BuffTipPanel,
+                        BuffTipLabel)
 
 namespace {
 
@@ -281,13 +283,41 @@ void WeaponQuickActionPanel::OnChooseItem(int32_t index) {
         TypeIcon->SetSpriteName(*icons[index]);
     const auto* item = dynamic_cast<const WeaponChangeItem*>(GetItemByIndex(index));
     const Tab_TalentCard* card = item ? TableManager::GetTalentCardByID(item->TalentCardId(), 0) : nullptr;
-    if (WeaponTipNameLabel && card)
+    if (card == nullptr)
+        return;
+    if (WeaponTipNameLabel)
         WeaponTipNameLabel->SetText(TextHelper::GetStrDicByID(card->Name));
+    Utils::SetShown(WeaponTipPanel, true);
+    if (WeaponDescLabel)
+        WeaponDescLabel->SetText(TextHelper::GetStrDicByID(card->Desc));
+    SetBuffTip(index + 1);
 }
 
 void WeaponQuickActionPanel::UnChooseItem() {
     if (WeaponTipNameLabel)
         WeaponTipNameLabel->SetText("");
+    Utils::SetShown(WeaponTipPanel, false);
+    Utils::SetShown(BuffTipPanel, false);
+}
+
+// What altars gave to this colour's weapon.
+void WeaponQuickActionPanel::SetBuffTip(int32_t colour) {
+    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
+    if (player == nullptr || player->ObjImpactLogic() == nullptr)
+        return;
+    std::map<int32_t, int32_t> counts; // by the gift's text
+    for (const ImpactInfo& gift : player->ObjImpactLogic()->GotColorBuffList()) {
+        const Tab_Impact* row = TableManager::GetImpactByID(gift.ImpactId, 0);
+        if (row != nullptr && row->AltarColor == colour && row->DescId != -1)
+            ++counts[row->DescId];
+    }
+    std::string words;
+    for (const auto& [text, count] : counts)
+        words += (words.empty() ? "" : "\n") + TextHelper::GetStrDicByID(text) +
+                 (count > 1 ? " ×" + std::to_string(count) : "");
+    Utils::SetShown(BuffTipPanel, !words.empty());
+    if (BuffTipLabel)
+        BuffTipLabel->SetText(words);
 }
 
 } // namespace client

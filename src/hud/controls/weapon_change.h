@@ -91,6 +91,8 @@ public:
     std::string WhiteIcon = "hover_close", BlueIcon = "hover_blue", RedIcon = "hover_red",
                 YellowIcon = "hover_yellow";
     Ref<UILabel> WeaponTipNameLabel; // likewise the weapon's name
+    Ref<Node> WeaponTipPanel, BuffTipPanel;
+    Ref<UILabel> WeaponDescLabel, BuffTipLabel; // what it does, and what gifts add to that
 
     void Awake() override;
 
@@ -105,6 +107,7 @@ private:
     void InitWeaponList();
     void InitBuffIcon();
     void SetNewTip(TalentSlot slot);
+    void SetBuffTip(int32_t colour);
     void RefreshWeaponIcon(TalentSlot slot, bool wasUnlocked);
     void CloseUI();
 
