@@ -82,7 +82,7 @@ void AIPlayerSubState_TrackTargetTribe::OnAIStateStart() {
         return;
     const Tab_TribeAITrackTargetTribe& row = Tables().Track;
     const bool isNear = Utils::GetHorizontalDistance(Bot().Position(), target->Position()) <
-                        MyFactor(row.TrackTargetMinDistance);
+                        MyFactor(row.TrackTargetMiddleDistance);
     if (isNear && row.Id == GlobalConfig::TauntingTrackTargetId() && Bot().CanUseTauntSkill())
         Bot().UseTauntSkill();
     else
