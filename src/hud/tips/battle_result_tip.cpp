@@ -10,6 +10,7 @@
 #include "hud/tips/battle_kill_tip.h"
 #include "show/camera/camera_controller.h"
 #include "show/scene/scene_show_manager.h"
+#include "show/voice/voice_manager.h"
 #include "ui/framework/ui_manager.h"
 #include "ui/toolkit/ui_layout.h"
 
@@ -52,7 +53,7 @@ void BattleResultTipManager::RequestShowMessage(bool showSuccess, bool canRevive
 }
 
 void BattleResultTipManager::ShowFall(bool canRevive) {
-    // From the lower edge, and where one may watch his team, above the buttons for that.
+    // From the lower edge, and above the buttons that are there for voices and for watching one's team.
     constexpr float ABOVE_EDGE = 120, ABOVE_BUTTONS = 196, EDGE = 14;
     if (canRevive)
         Write(*m_FallenLabel, GlobalConfig::PlayerDeadCanReviveTipId(),
@@ -81,7 +82,7 @@ void BattleResultTipManager::ShowFall(bool canRevive) {
     }
     const bool isWatching = place <= 0 && !canRevive;
     if (auto* anchor = m_Fallen->GetNode()->GetComponent<UIAnchor>())
-        anchor->m_Offset.y = isWatching ? ABOVE_BUTTONS : ABOVE_EDGE;
+        anchor->m_Offset.y = isWatching || VoiceManager::HasService() ? ABOVE_BUTTONS : ABOVE_EDGE;
 }
 
 // News of a battle that is won can wait for its result.
