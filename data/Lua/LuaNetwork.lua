@@ -42,11 +42,4 @@ function LuaNetwork.ReceiveBattleMessage(id, buffer)
     Receive(pb.BattleMessageName(id), id, buffer)
 end
 
--- The end of each sign-in and reconnection: from now on the lobby server answers.
-LuaRoot.AddListener("WaitingPanel_InMessagesCTL", function(id)
-    if (pb.ClientMessageName(id) or ""):match("[^.]+$") == "Msg_Lobby2Client_ResponseConfig" then
-        LuaRoot.OnEventListenByEventName("SignedIn")
-    end
-end)
-
 return LuaNetwork

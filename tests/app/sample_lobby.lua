@@ -154,8 +154,7 @@ function SampleLobby.Call()
 end
 
 function SampleLobby.Reconnect()
-    local CONFIG = 36
-    LuaRoot.OnEventListenByEventName("WaitingPanel_InMessagesCTL", CONFIG)
+    LuaRoot.OnEventListenByEventName("SignedIn")
     assert(sent.LuaMsg_Client2Lobby_RequestMatch == 2, "he calls no more")
 end
 

@@ -118,6 +118,7 @@ void OnResponseConfig(const Msg_Lobby2Client_ResponseConfig& msg) {
     UserAccountData::SetIsLogin(true);
     ServerConfigData::IsServerEnableLog = msg.IsServerEnableLog;
     ServerConfigData::IsUpLoadSyncLog = msg.IsUpLoadSyncLog;
+    GameEventDispatch::DispatchEventToL("SignedIn", Args()); // at once, or the lobby might show before it
     if (wasLoggedIn)
         return;
     if (!GlobalConfig::IsOpenCombatGuide() || HasHadLesson())
