@@ -89,6 +89,8 @@ void GameMoveInput::UpdateSmoothedMovementDirection() {
         if (TransComponent::IsShownMoving(*player)) {
             LockstepSender::StopMove();
             player->StopPreShowMove();
+        } else {
+            m_LastTickTime = 0; // who sets out needn't wait
         }
         return;
     }
