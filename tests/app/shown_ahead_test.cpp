@@ -10,7 +10,8 @@
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/obj_mercenary.h"
 #include "battle/objects/tribe/obj_main_player.h"
-#include "config/rows/animation_id.h"
+#include "battle/world/movement_logic.h"
+#include "battle/world/obstacle_manager.h"
 #include "draw_blow/late_turns.h"
 #include "engine/animation/animation_player.h"
 #include "hud/controls/game_move_input.h"
@@ -188,6 +189,28 @@ TEST_F(ShownAheadTest, NothingBeginsThatIsCoolingDown) {
         EXPECT_EQ(m_Begun, begun);
         Pass(3);
     }
+}
+
+TEST_F(ShownAheadTest, NothingRunsIntoWalls) {
+    const NavMesh& mesh = ObstacleManager::Instance().Mesh();
+    const Vector3 far = Player().ShowPos() + AHEAD * 200;
+    NavHit wall;
+    ASSERT_TRUE(mesh.Linecast(Player().Position(), MyInt3(far), -1, wall));
+    Player().ObjMovementLogic()->ForceMoveToPos(wall.point - MyInt3(AHEAD * 1.5f));
+    Pass(1);
+    const auto expectFree = [&] {
+        for (int32_t frame = 0; frame < 60; ++frame) {
+            Pass(0.01f);
+            NavHit hit;
+            EXPECT_FALSE(mesh.Linecast(Player().Position(), MyInt3(Shown(Player()).Position()), -1, hit))
+                << frame;
+        }
+    };
+    LockstepSender::UseSkill(SkillIndex::SI_DODGE, AHEAD);
+    expectFree();
+    Pass(1);
+    GameMoveInput::Instance().SetInputValue(0, 1);
+    expectFree();
 }
 
 TEST_F(ShownAheadTest, DeathEndsIt) {
