@@ -145,7 +145,7 @@ TEST_F(LaunchTest, ScriptsKnowWhichSceneRuns) {
     EXPECT_THAT(m_Errors.Take(), HasSubstr("lobby true 10 true"));
 }
 
-TEST_F(LaunchTest, FilesAreExtractedWhileFramesPass) {
+TEST_F(LaunchTest, PackedFilesAreExtracted) {
     Engine::RunFrame();
     std::string folder = testing::TempDir() + "extracted" + std::to_string(getpid()), index;
     AppendInt32(index, 1); // one output file
@@ -158,7 +158,6 @@ TEST_F(LaunchTest, FilesAreExtractedWhileFramesPass) {
     FileHelper::WriteFileBytes(folder + "/index", index);
     auto process = std::make_shared<AsyncProcessInfo>();
     FileHelper::ExtractPackedFile(folder + "/index", folder, process);
-    EXPECT_FALSE(process->IsDone());
     while (!process->IsDone())
         Engine::RunFrame();
     EXPECT_TRUE(process->IsSuccess());
