@@ -4,6 +4,7 @@
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/modes/combat_logic_coin.h"
 #include "battle/flow/modes/combat_logic_poison.h"
+#include "battle/objects/creation/creation.h"
 #include "battle/objects/tribe/talent_logic.h"
 #include "battle/skills/impact/impact_logic.h"
 #include "battle/world/obj_range.h"
@@ -233,6 +234,24 @@ TEST_F(BattleStatusTest, TheWeaponWheelTellsWhatAWeaponAndItsGiftsDo) {
     EXPECT_FALSE(Part("WeaponQuickActionPanel", "Wheel/Tip/Gifts").IsActive());
     point(0, 0);
     EXPECT_FALSE(Part("WeaponQuickActionPanel", "Wheel/Tip").IsActive());
+}
+
+TEST_F(BattleStatusTest, ATotemTellsItsOwnerWhoComesNear) {
+    constexpr int32_t GREAT_TOTEM = 405;
+    Obj_Tribe* foe = nullptr;
+    for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
+        if (tribe != &Player())
+            foe = tribe;
+    const MyInt3 totem = Player().Position();
+    CombatUtil::CreateSummonedOnPosition(GREAT_TOTEM, ObjOwner::Of(Player()), ObjPlace::OnGround(totem),
+                                         SummonSlotType::DEFAULT);
+    EXPECT_TRUE(Until([&] {
+        Player().SetPosition(totem - MyInt3(0, 0, 26000)); // too far to sense anybody himself
+        foe->SetPosition(totem + MyInt3(8000, 0, 0));
+        return Player().CanApperceiveTribe(foe, false);
+    }));
+    Frames(20);
+    m_Screen.Keep("totem");
 }
 
 class ShellsTest : public BattleStatusTest {

@@ -5,6 +5,7 @@
 #include "battle/flow/combat_util.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/obj_mercenary.h"
+#include "battle/objects/obj_summoned.h"
 #include "battle/objects/tribe/obj_main_player.h"
 #include "battle/world/obj_range.h"
 #include "config/tables/tab_obj_tribe_base_attr.h"
@@ -98,6 +99,11 @@ void MapTribes::MarkTribe(const MapView& map, const Obj_Tribe& tribe, const Obj_
         const Obj_Mercenary* mercenary = ObjManager::Instance().FindMercenaryObjInScene(id);
         if (mercenary != nullptr && !mercenary->IsDie())
             MarkRange(map, mercenary->Position().vec3(), mercenary->ApperceiveRange());
+    }
+    for (int32_t id : tribe.ApperceiveSummondIdList()) {
+        const Obj_Summoned* unit = ObjManager::Instance().Find<Obj_Summoned>(id);
+        if (unit != nullptr)
+            MarkRange(map, unit->Position().vec3(), unit->ApperceiveRange());
     }
 }
 

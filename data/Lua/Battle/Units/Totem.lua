@@ -1,7 +1,8 @@
--- Stands where it was put, and throws a spark at the nearest enemy again and again.
+-- Stands where it was put, and throws a spark at the nearest enemy again and again. It also tells its owner
+-- who comes near.
 local Rows = require("Rows")
 
-local RANGE = 9
+local RANGE, WATCH = 9, 1500 -- hundredths
 
 local Totem = require("Passing").New()
 
@@ -9,6 +10,7 @@ function Totem.OnSkillActivate(unit)
     unit:ScriptPlaySound(0, Rows.SoundId.TOTEM_SET)
     unit:ScriptSetOnGround(0)
     unit:ScriptPlayEffect(0, Rows.EffectId.DUST)
+    unit:ScriptAddApperceRange(0, WATCH)
 end
 
 function Totem.OnSkillTick(unit)

@@ -361,6 +361,7 @@ public:
     int32_t GetApperceiveRange() const; // hundredths of a world unit
     const std::vector<int32_t>& ApperceiveEnemyList() const { return m_ApperceiveEnemyList; }
     bool CanApperceiveTribe(const Obj_Tribe* tribe, bool bCheckTeamMember) const;
+    const std::vector<int32_t>& ApperceiveSummondIdList() const { return m_ApperceiveSummondIdList; }
     void AddApperceiveSummond(int32_t objId) { m_ApperceiveSummondIdList.push_back(objId); }
     void SetTracedBy(Obj_Tribe& tribe, bool isTraced); // that tribe senses this one wherever it is
 
