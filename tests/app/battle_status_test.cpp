@@ -17,6 +17,7 @@
 #include "config/tables/table_manager.h"
 #include "config/text/text_helper.h"
 #include "engine/effects/ring_mesh.h"
+#include "engine/render/renderer.h"
 #include "event/event_define.h"
 #include "hud/controls/skill_button_face.h"
 #include "hud/controls/wheel_choice_panel.h"
@@ -234,6 +235,21 @@ TEST_F(BattleStatusTest, TheWeaponWheelTellsWhatAWeaponAndItsGiftsDo) {
     EXPECT_FALSE(Part("WeaponQuickActionPanel", "Wheel/Tip/Gifts").IsActive());
     point(0, 0);
     EXPECT_FALSE(Part("WeaponQuickActionPanel", "Wheel/Tip").IsActive());
+}
+
+TEST_F(BattleStatusTest, AltarsGiftsTurnAboutWhoeverGotThem) {
+    constexpr int32_t BLUE_GIFT = 21, RED_GIFT = 23;
+    for (const int32_t gift : {BLUE_GIFT, RED_GIFT, RED_GIFT})
+        Player().ReceiveOwnImpact(gift);
+    Frames(5);
+    const auto gems = [] {
+        return Node::FindActive("BuffCircleRoot")->GetComponentsBelow<Renderer>().size();
+    };
+    EXPECT_EQ(gems(), 3);
+    m_Screen.Keep("gifts");
+    Player().KillSelf();
+    Frames(5);
+    EXPECT_EQ(gems(), 0) << "they end with their owner's life";
 }
 
 TEST_F(BattleStatusTest, ATotemTellsItsOwnerWhoComesNear) {

@@ -5,6 +5,7 @@
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/objects/tribe/talent_logic.h"
+#include "config/rows/effect_id.h"
 #include "config/rows/text_id.h"
 #include "config/settings/global_config.h"
 #include "config/tables/tab_impact.h"
@@ -32,6 +33,19 @@ void AddOnce(std::vector<int32_t>& ids, int32_t id) {
         ids.push_back(id);
 }
 
+// At the feet of its owner, so that all see who grows strong.
+void ShowGift(Obj_Character* owner, const ImpactInfo& gift, bool isShown) {
+    constexpr int32_t COLOURS = 4;
+    const Tab_Impact* row = RowOf(gift.ImpactId);
+    if (!owner || !row || row->AltarColor < 1 || row->AltarColor > COLOURS)
+        return;
+    const int32_t effectId = EffectId::FIRST_GIFT + row->AltarColor - 1;
+    if (isShown)
+        owner->AddBuffEffect(effectId, 1);
+    else
+        owner->RemoveBuffEffect(effectId);
+}
+
 } // namespace
 
 Obj_Tribe* ImpactLogic::OwnerTribe() const {
@@ -45,6 +59,8 @@ void ImpactLogic::ReadState(StateReader& reader) const {
 }
 
 void ImpactLogic::OnRelease() {
+    for (const ImpactInfo& gift : m_GotColorBuffList)
+        ShowGift(m_ImpactObj.Get(), gift, false);
     m_ImpactObj = nullptr;
     for (ImpactAction* impact : std::exchange(m_ImpactList, {}))
         impact->ReleaseAfterDamage();
@@ -109,8 +125,10 @@ void ImpactLogic::CountYellowWeapon(const Tab_Impact& row, const ImpactInfo& imp
 
 // Whether the colour is that of the weapon in use, so that the impact works now.
 bool ImpactLogic::KeepColor(const Tab_Impact& row, const ImpactInfo& impactInfo, bool bAddColorBuffList) {
-    if (bAddColorBuffList)
+    if (bAddColorBuffList) {
         m_GotColorBuffList.push_back(impactInfo);
+        ShowGift(m_ImpactObj.Get(), impactInfo, true);
+    }
     const TalentLogic* talents = OwnerTribe()->ObjTalentLogic();
     return talents && talents->CurEquipedTalentSlot() == static_cast<TalentSlot>(row.AltarColor);
 }
