@@ -4,6 +4,7 @@
 #include "battle/flow/events/combat_event.h"
 #include "battle/flow/modes/combat_logic_poison.h"
 #include "battle/flow/modes/combat_logic_sunshine.h"
+#include "config/settings/global_config.h"
 #include "event/event_define.h"
 #include "support/battle_fixture.h"
 
@@ -78,8 +79,12 @@ TEST_F(CombatModesTest, CirclesReachWholeUnitsFar) {
 
 TEST_F(CombatModesTest, CoinsMustBeHeldToWin) {
     SetEvents({Start()});
-    SetTableRows("CopySceneTypeCoin", {{{"WinCoinCount", "50"}, {"CoinWaitTime", "3000"}}});
+    SetTableRows("CopySceneTypeCoin", {{{"WinCoinCount", "100"}, {"CoinWaitTime", "3000"}}});
+    GlobalSettings settings;
+    settings.NewcomerCoinPercent = 50; // all are newcomers here
+    GlobalConfig::Use(settings);
     Prepare(BattleType::COIN);
+    GlobalConfig::Use({});
     CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
     books.TryAddTribeCombatData(7, 100, TribeChooseData(), false);
     PlayerCombatData& player = *books.GetTribeCombatData(7);
