@@ -196,7 +196,7 @@ TEST_F(LocalLobbyTest, ATribeWearsTheSkinThatWasBought) {
 }
 
 TEST_F(LocalLobbyTest, WordsOfTheWheelChangePlaces) {
-    constexpr int32_t LAUGH = 11, CRY = 13;
+    constexpr int32_t DANGER = 3, LAUGH = 11, CRY = 13, WOW = 16;
     TestClient client(*m_Server);
     client.Enter("Oak");
     const auto put = [&](int32_t card, int32_t place) {
@@ -212,10 +212,10 @@ TEST_F(LocalLobbyTest, WordsOfTheWheelChangePlaces) {
                 wheel.at(static_cast<size_t>(each.CardIndex)) = each.CardId;
         return wheel;
     };
-    EXPECT_THAT(put(LAUGH, 1), testing::ElementsAre(1, LAUGH, 3, 4));
-    EXPECT_THAT(put(LAUGH, 3), testing::ElementsAre(1, 4, 3, LAUGH));
-    EXPECT_THAT(put(CRY, 0), testing::ElementsAre(1, 4, 3, LAUGH)); // he hasn't got it
-    EXPECT_THAT(put(LAUGH, 4), testing::ElementsAre(1, 4, 3, LAUGH));
+    EXPECT_THAT(put(DANGER, 1), testing::ElementsAre(1, DANGER, LAUGH, WOW));
+    EXPECT_THAT(put(DANGER, 3), testing::ElementsAre(1, WOW, LAUGH, DANGER));
+    EXPECT_THAT(put(CRY, 0), testing::ElementsAre(1, WOW, LAUGH, DANGER)); // he hasn't got it
+    EXPECT_THAT(put(DANGER, 4), testing::ElementsAre(1, WOW, LAUGH, DANGER));
 }
 
 TEST_F(LocalLobbyTest, TiedBoxesOpenWithTimeOrForCrystals) {
