@@ -1,10 +1,8 @@
+#include "drawn_client.h"
 #include "late_turns.h"
 
 #include "app/client_data.h"
-#include "app/client_options.h"
-#include "app/hosts/running_client.h"
 #include "app/procedure/game_procedure.h"
-#include "app/procedure/procedure_state_launch.h"
 #include "battle/books/tribe_choose_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/combat_util.h"
@@ -24,9 +22,6 @@
 #include "core/clock.h"
 #include "core/text.h"
 #include "engine/animation/animation_player.h"
-#include "engine/platform/window.h"
-#include "engine/scene/node_tree.h"
-#include "engine/scene/scene_loader.h"
 #include "hud/controls/game_move_input.h"
 #include "show/objects/model_component.h"
 #include "show/objects/obj_behaviour_manager.h"
@@ -35,8 +30,6 @@
 
 #include <algorithm>
 #include <cstdio>
-#include <cstring>
-#include <fstream>
 #include <map>
 #include <optional>
 
@@ -62,9 +55,8 @@ constexpr int32_t PLAIN_BATTLE = 11, STONE_CARD = 1, BAND = 5, GREAT_BAND = 8;
 constexpr std::string_view WALK = "walk", CAMP = "camp";
 constexpr std::string_view BEASTS[] = {"boar", "thrower", "giant"}; // as their rows are numbered
 constexpr Vector2 OPEN_PLACE{-62, -18};
-constexpr float DELTA = 1.0f / 60;
-constexpr float FAR = 30; // where nobody is in the way
-constexpr int32_t COLUMNS = 5, ROWS = 2, GAP = 4;
+constexpr float FAR = 30;                     // where nobody is in the way
+constexpr int32_t WIDTH = 1280, HEIGHT = 720; // pixels of the screen
 
 const std::map<std::string_view, SkillIndex> WITHOUT_CARD = {{"roll", SkillIndex::SI_DODGE},
                                                              {"taunt", SkillIndex::SI_TAUNT},
@@ -125,30 +117,8 @@ const Tab_TalentCard* FindCard(const std::string& weapon) {
     throw std::runtime_error("there is no weapon \"" + weapon + "\"; there are " + known);
 }
 
-LateTurns* s_Server = nullptr;
-
-void RunFrame() {
-    if (s_Server != nullptr)
-        s_Server->Serve();
-    Engine::RunFrame();
-}
-
-template <typename F>
-void Until(F isTrue, const char* what) {
-    constexpr int64_t PATIENCE = 30'000'000'000; // nanoseconds
-    const int64_t start = Clock::MonotonicNanoseconds();
-    for (; !isTrue(); RunFrame())
-        if (Clock::MonotonicNanoseconds() - start > PATIENCE)
-            throw std::runtime_error(std::string(what) + " doesn't come");
-}
-
-void Wait(float seconds) {
-    const float end = Clock::Time() + seconds - DELTA / 2;
-    Until([end] { return Clock::Time() >= end; }, "the time");
-}
-
 // Two tribes that do nothing by themselves, both with the weapon.
-void BeginBattle(const Tab_TalentCard* card, int32_t band = BAND) {
+void BeginBattle(DrawnClient& client, const Tab_TalentCard* card, int32_t band = BAND) {
     GlobalConfig::AddOrUpdate("DEBUG", "IsOpenAI", "False");
     GlobalConfig::InitConfig();
     LocalBattle::Choose({.CopySceneId = PLAIN_BATTLE, .PlayerCount = 2, .Seed = 1, .HasPlayer = true});
@@ -163,7 +133,7 @@ void BeginBattle(const Tab_TalentCard* card, int32_t band = BAND) {
         }
     }
     GameProcedure::ChangeScene(TableManager::GetCopySceneByID(PLAIN_BATTLE, 0)->SceneId);
-    Until([] { return CombatUtil::IsCanOperate() && !UIManager::IsShowLoadingPanel(); }, "the battle");
+    client.Until([] { return CombatUtil::IsCanOperate() && !UIManager::IsShowLoadingPanel(); }, "the battle");
     for (const auto& panel : {UIDefine::SkillBarRoot, UIDefine::MoveJoyStickRoot})
         UIManager::CloseUI(panel);
 }
@@ -173,82 +143,35 @@ void Place(Obj_Tribe& tribe, float x, float z, MyInt3 direction) {
     tribe.FaceToDir(direction, true);
 }
 
-Image Cut(const Image& whole, int32_t left, int32_t top, int32_t width, int32_t height) {
-    Image part(width, height);
-    for (int32_t y = 0; y < height; ++y)
-        std::memcpy(part.Pixel(0, y), whole.Pixel(left, top + y), static_cast<size_t>(width) * 4);
-    return part;
-}
-
-class Strip {
-public:
-    explicit Strip(const Blow& blow)
-        : m_Blow(blow), m_Image(COLUMNS * (blow.width + GAP) - GAP, ROWS * (blow.height + GAP) - GAP) {}
-
-    void Add(const Image& picture) {
-        // Between the two bands; one unit is some 55 pixels wide there.
-        const float aside = s_Server != nullptr ? 0 : m_Blow.distance * 55 / 2;
-        const float middle = static_cast<float>(picture.width) / 2 + aside;
-        const int32_t left =
-            std::clamp(static_cast<int32_t>(middle) - m_Blow.width / 2, 0, picture.width - m_Blow.width);
-        const int32_t top = (picture.height - m_Blow.height) / 2;
-        const Image part = Cut(picture, left, top, m_Blow.width, m_Blow.height);
-        const int32_t x = m_Count % COLUMNS * (m_Blow.width + GAP), // the lowest row is an image's first
-            y = (ROWS - 1 - m_Count / COLUMNS) * (m_Blow.height + GAP);
-        for (int32_t row = 0; row < part.height; ++row)
-            std::memcpy(m_Image.Pixel(x, y + row), part.Pixel(0, row), static_cast<size_t>(part.width) * 4);
-        ++m_Count;
-    }
-    void Save() const {
-        std::ofstream stream(m_Blow.picture, std::ios::binary);
-        stream << m_Image.EncodePng();
-        if (!stream.flush())
-            throw std::runtime_error("can't write " + m_Blow.picture);
-    }
-
-private:
-    const Blow& m_Blow;
-    Image m_Image;
-    int32_t m_Count = 0;
-};
-
-// Takes the pictures; `onFrame` gets the milliseconds since the beginning.
 template <typename F>
-void Record(const Blow& blow, Window& window, HeadlessDisplay& undrawn, F onFrame) {
-    Strip strip(blow);
-    const float start = Clock::Time();
-    for (int32_t i = 0; i < COLUMNS * ROWS;) {
-        const auto time = static_cast<int32_t>((Clock::Time() - start) * 1000 + 1);
-        onFrame(time);
-        const bool isDue = time >= blow.after + i * blow.step;
-        Engine::SetDisplay(isDue ? static_cast<Display*>(&window) : &undrawn);
-        if (isDue) {
-            window.Capture([&](const Image& picture) { strip.Add(picture); });
-            ++i;
-        }
-        RunFrame();
-    }
-    strip.Save();
+void Record(const Blow& blow, DrawnClient& client, F onFrame) {
+    // Between the two bands; one unit is some 55 pixels wide there.
+    const float aside = blow.delay >= 0 ? 0 : blow.distance * 55 / 2;
+    const int32_t left =
+        std::clamp(static_cast<int32_t>(WIDTH / 2 + aside) - blow.width / 2, 0, WIDTH - blow.width);
+    Strip strip(10, 5, blow.width, blow.height, left, (HEIGHT - blow.height) / 2);
+    client.Record(strip, blow.after, blow.step, onFrame);
+    strip.Save(blow.picture);
 }
 
 // The player throws a stone at a beast of that kind, and it strikes back.
-void DrawBeast(const Blow& blow, int32_t kind, Window& window, HeadlessDisplay& undrawn) {
-    BeginBattle(nullptr);
+void DrawBeast(const Blow& blow, int32_t kind, DrawnClient& client) {
+    BeginBattle(client, nullptr);
     const Obj_Npc* beast = nullptr;
     const auto find = [&] {
         for (const Obj_Npc* npc : ObjRange<Obj_Npc>())
             beast = npc->BaseAttrID() == kind ? npc : beast;
         return beast != nullptr;
     };
-    Until(find, "the beast");
+    client.Until(find, "the beast");
     const Vector3 place = beast->ShowPos();
     const MyInt3 right(1000, 0, 0);
     Obj_Tribe& player = *ObjManager::Instance().MainPlayer();
     Place(player, place.x - blow.distance, place.z, right);
-    Wait(3);
+    client.Wait(3);
     player.AimSkillTargetStart(SkillIndex::SI_MAIN_WEAPON, right);
     bool isUsed = false;
-    Record(blow, window, undrawn, [&](int32_t time) {
+    Record(blow, client, [&](int32_t time) {
         if (time >= blow.aim && !std::exchange(isUsed, true))
             player.UseSkill(SkillIndex::SI_MAIN_WEAPON, right);
     });
@@ -281,12 +204,12 @@ private:
 };
 
 // As the player's thumb would have it.
-void DrawLate(const Blow& blow, SkillIndex hand, Window& window, HeadlessDisplay& undrawn) {
+void DrawLate(const Blow& blow, SkillIndex hand, DrawnClient& client, LateTurns& server) {
     const Vector3 ahead{1, 0, 0}, aside{0, 0, 1};
     const Vector3 way = hand == SkillIndex::SI_DODGE ? ahead : aside; // only blows turn a band
     const bool isWalk = blow.weapon == WALK;
-    s_Server->Begin();
-    Wait(1);
+    server.Begin();
+    client.Wait(1);
     FirstSight sight;
     sight.Look(0);
     if (isWalk)
@@ -294,7 +217,7 @@ void DrawLate(const Blow& blow, SkillIndex hand, Window& window, HeadlessDisplay
     else if (hand != SkillIndex::SI_TAUNT)
         LockstepSender::Aim(hand, way);
     bool isUsed = false;
-    Record(blow, window, undrawn, [&](int32_t time) {
+    Record(blow, client, [&](int32_t time) {
         sight.Look(time);
         if (time < blow.aim || std::exchange(isUsed, true))
             return;
@@ -306,25 +229,24 @@ void DrawLate(const Blow& blow, SkillIndex hand, Window& window, HeadlessDisplay
     });
 }
 
-void DrawCamp(const Blow& blow, Window& window, HeadlessDisplay& undrawn) {
-    BeginBattle(nullptr, GREAT_BAND);
+void DrawCamp(const Blow& blow, DrawnClient& client) {
+    BeginBattle(client, nullptr, GREAT_BAND);
     Obj_Tribe& player = *ObjManager::Instance().MainPlayer();
     Place(player, OPEN_PLACE.x, OPEN_PLACE.y, MyInt3(1000, 0, 0));
-    Wait(3);
+    client.Wait(3);
     player.BeginCampsite(true);
-    Record(blow, window, undrawn, [](int32_t) {});
+    Record(blow, client, [](int32_t) {});
 }
 
-void Draw(const Blow& blow, Window& window, HeadlessDisplay& undrawn) {
-    Until([] { return ProcedureState_Launch::IsSuccess(); }, "the launch's end");
+void Draw(const Blow& blow, DrawnClient& client, LateTurns* server) {
     const auto kind = std::ranges::find(BEASTS, blow.weapon);
     if (kind != std::end(BEASTS))
-        return DrawBeast(blow, static_cast<int32_t>(kind - std::begin(BEASTS)) + 1, window, undrawn);
+        return DrawBeast(blow, static_cast<int32_t>(kind - std::begin(BEASTS)) + 1, client);
     if (blow.weapon == CAMP)
-        return DrawCamp(blow, window, undrawn);
+        return DrawCamp(blow, client);
     const Tab_TalentCard* card = FindCard(blow.weapon);
     const auto hand = card ? static_cast<SkillIndex>(card->SkillIndex) : WITHOUT_CARD.at(blow.weapon);
-    BeginBattle(card);
+    BeginBattle(client, card);
 
     Obj_Tribe* player = ObjManager::Instance().MainPlayer();
     Obj_Tribe* other = nullptr;
@@ -332,22 +254,22 @@ void Draw(const Blow& blow, Window& window, HeadlessDisplay& undrawn) {
         other = tribe != player ? tribe : other;
     const MyInt3 right(1000, 0, 0);
     Place(*player, OPEN_PLACE.x, OPEN_PLACE.y, right);
-    Place(*other, OPEN_PLACE.x + (s_Server != nullptr ? FAR : blow.distance), OPEN_PLACE.y, -right);
+    Place(*other, OPEN_PLACE.x + (server != nullptr ? FAR : blow.distance), OPEN_PLACE.y, -right);
     Obj_Tribe &attacker = blow.isFoe ? *other : *player, &victim = blow.isFoe ? *player : *other;
     const MyInt3 direction = blow.isFoe ? -right : right;
     if (hand == SkillIndex::SI_SUB_WEAPON)
         attacker.ObjTalentLogic()->UnlockSubWeaponTalent(static_cast<TalentSlot>(card->TalentSlot));
-    Wait(3);
+    client.Wait(3);
     // Between two people most weapons would miss.
     const float aside = victim.GetFirstMer()->ShowPos().z - victim.ShowPos().z;
     Place(victim, victim.ShowPos().x, OPEN_PLACE.y - aside, blow.isFoe ? right : -right);
-    Wait(1.5f);
+    client.Wait(1.5f);
 
-    if (s_Server != nullptr)
-        return DrawLate(blow, hand, window, undrawn);
+    if (server != nullptr)
+        return DrawLate(blow, hand, client, *server);
     attacker.AimSkillTargetStart(hand, direction);
     bool isUsed = false;
-    Record(blow, window, undrawn, [&](int32_t time) {
+    Record(blow, client, [&](int32_t time) {
         if (time < blow.aim || std::exchange(isUsed, true))
             return;
         attacker.UseSkill(hand, direction * MyFactor(blow.distance));
@@ -358,21 +280,13 @@ void Draw(const Blow& blow, Window& window, HeadlessDisplay& undrawn) {
 
 void Run(const Blow& blow) {
     ClientData::SetRoots({});
-    Window window(WindowOptions{"", 1280, 720, false, true});
-    HeadlessDisplay undrawn;
-    ClientOptions options;
-    options.isHeadless = true;
-    const RunningClient client(options, &window);
+    DrawnClient client(WIDTH, HEIGHT, 1.0f / 60);
     std::optional<LateTurns> server;
-    if (blow.delay >= 0)
-        s_Server = &server.emplace(static_cast<float>(blow.delay) * 0.001f);
-    Engine::SetDisplay(&undrawn);
-    Clock::SetFixedDelta(DELTA);
-    SceneLoader::Load("Lobby");
-    Draw(blow, window, undrawn);
-    Engine::SetDisplay(nullptr);
-    ProcedureState_Launch::Stop();
-    NodeTree::Clear();
+    if (blow.delay >= 0) {
+        server.emplace(static_cast<float>(blow.delay) * 0.001f);
+        client.m_BeforeFrame = [&server] { server->Serve(); };
+    }
+    Draw(blow, client, server ? &*server : nullptr);
 }
 
 } // namespace

@@ -1,9 +1,8 @@
+#include "draw_blow/drawn_client.h"
+
 #include "app/battle/battle_report.h"
 #include "app/client_data.h"
-#include "app/client_options.h"
-#include "app/hosts/running_client.h"
 #include "app/procedure/game_procedure.h"
-#include "app/procedure/procedure_state_launch.h"
 #include "app/touches/battle_thumbs.h"
 #include "battle/books/combat_data_container.h"
 #include "battle/books/tribe_choose_data_container.h"
@@ -23,14 +22,9 @@
 #include "core/clock.h"
 #include "core/text.h"
 #include "engine/input/input.h"
-#include "engine/platform/window.h"
-#include "engine/scene/node_tree.h"
-#include "engine/scene/scene_loader.h"
 #include "ui/framework/ui_manager.h"
 
 #include <cstdio>
-#include <cstring>
-#include <fstream>
 
 using namespace client;
 
@@ -50,8 +44,7 @@ constexpr const char* USAGE = R"(draw_moment PICTURE.png MOMENT [OPTIONS]
   --size WxH    of each
   --language N  10 for English, which it is unless told otherwise, or 40 for Chinese
 )";
-constexpr float DELTA = 1.0f / 30;
-constexpr int32_t COLUMNS = 3, GAP = 4, TRIBES = 24;
+constexpr int32_t TRIBES = 24;
 
 struct Moment {
     std::string picture, name;
@@ -88,21 +81,7 @@ struct Moment {
     }
 };
 
-template <typename F>
-void Until(F isTrue, const char* what) {
-    constexpr int64_t PATIENCE = 120'000'000'000; // nanoseconds
-    const int64_t start = Clock::MonotonicNanoseconds();
-    for (; !isTrue(); Engine::RunFrame())
-        if (Clock::MonotonicNanoseconds() - start > PATIENCE)
-            throw std::runtime_error(std::string(what) + " doesn't come");
-}
-
-void Wait(float seconds) {
-    const float end = Clock::Time() + seconds - DELTA / 2;
-    Until([end] { return Clock::Time() >= end; }, "the time");
-}
-
-void BeginBattle(const Moment& moment) {
+void BeginBattle(const Moment& moment, DrawnClient& client) {
     constexpr int32_t A_NEWCOMERS = 60;
     LocalBattle::Choose({.CopySceneId = moment.battle,
                          .PlayerCount = TRIBES,
@@ -114,8 +93,9 @@ void BeginBattle(const Moment& moment) {
     own.PlayerName = "Quick Heron";
     own.BornMaxMerCount = own.BornCurMerCount = moment.band;
     GameProcedure::ChangeScene(TableManager::GetCopySceneByID(moment.battle, 0)->SceneId);
-    Until([] { return UIManager::IsShowLoadingPanel(); }, "the loading panel");
-    Until([] { return CombatUtil::IsStatusEnter() && !UIManager::IsShowLoadingPanel(); }, "the battle");
+    client.Until([] { return UIManager::IsShowLoadingPanel(); }, "the loading panel");
+    client.Until([] { return CombatUtil::IsStatusEnter() && !UIManager::IsShowLoadingPanel(); },
+                 "the battle");
 }
 
 // The last ones fall to each other, so that somebody has done it.
@@ -129,25 +109,25 @@ void Fell(Obj_Tribe& tribe, const Obj_Tribe* by) {
         CombatManager::Instance().CombatLogic()->TryEliminatePlayer(&tribe);
 }
 
-void PlayToTheEnd() {
+void PlayToTheEnd(DrawnClient& client) {
     BattleThumbs thumbs;
     const auto play = [&] {
         thumbs.Play(Clock::Time());
         return BattleReport::IsOver();
     };
-    Until(play, "the end");
+    client.Until(play, "the end");
     Input::Release();
 }
 
-void EndBattle(const Moment& moment) {
-    Until([] { return CombatUtil::IsStatusOpen(); }, "the battle's opening");
+void EndBattle(const Moment& moment, DrawnClient& client) {
+    client.Until([] { return CombatUtil::IsStatusOpen(); }, "the battle's opening");
     if (moment.at == 0)
-        return PlayToTheEnd();
+        return PlayToTheEnd(client);
     Obj_MainPlayer& player = *ObjManager::Instance().MainPlayer();
     const MyInt3 spot(Vector3{moment.x, 0, moment.z});
     if (moment.hasSpot)
         player.ObjMovementLogic()->ForceMoveToPos(spot);
-    Wait(moment.at);
+    client.Wait(moment.at);
     std::vector<Obj_Tribe*> foes;
     for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
         if (tribe != &player && tribe->GetForceType() == ForceType::ENEMY && !tribe->IsEliminated())
@@ -159,69 +139,16 @@ void EndBattle(const Moment& moment) {
         Fell(player, foes[0]);
 }
 
-class Strip {
-public:
-    explicit Strip(const Moment& moment)
-        : m_Moment(moment), m_Image(std::min(moment.count, COLUMNS) * (moment.width + GAP) - GAP,
-                                    Rows() * (moment.height + GAP) - GAP) {}
-
-    void Add(const Image& picture) {
-        const int32_t x = m_Count % COLUMNS * (m_Moment.width + GAP), // the lowest row is an image's first
-            y = (Rows() - 1 - m_Count / COLUMNS) * (m_Moment.height + GAP);
-        for (int32_t row = 0; row < picture.height; ++row)
-            std::memcpy(m_Image.Pixel(x, y + row), picture.Pixel(0, row),
-                        static_cast<size_t>(picture.width) * 4);
-        ++m_Count;
-    }
-    bool IsFull() const { return m_Count == m_Moment.count; }
-    int32_t NextTime() const { return m_Moment.after + m_Count * m_Moment.step; }
-    void Save() const {
-        std::ofstream stream(m_Moment.picture, std::ios::binary);
-        stream << m_Image.EncodePng();
-        if (!stream.flush())
-            throw std::runtime_error("can't write " + m_Moment.picture);
-    }
-
-private:
-    int32_t Rows() const { return (m_Moment.count + COLUMNS - 1) / COLUMNS; }
-
-    const Moment& m_Moment;
-    Image m_Image;
-    int32_t m_Count = 0;
-};
-
-void Draw(const Moment& moment, Window& window, HeadlessDisplay& undrawn) {
-    Until([] { return ProcedureState_Launch::IsSuccess(); }, "the launch's end");
-    TextHelper::SetCurLanguage(moment.language);
-    BeginBattle(moment);
-    if (moment.name == "end")
-        EndBattle(moment);
-    Strip strip(moment);
-    const float start = Clock::Time();
-    while (!strip.IsFull()) {
-        const bool isDue = static_cast<int32_t>((Clock::Time() - start) * 1000 + 1) >= strip.NextTime();
-        Engine::SetDisplay(isDue ? static_cast<Display*>(&window) : &undrawn);
-        if (isDue)
-            window.Capture([&](const Image& picture) { strip.Add(picture); });
-        Engine::RunFrame();
-    }
-    strip.Save();
-}
-
 void Run(const Moment& moment) {
     ClientData::SetRoots({});
-    Window window(WindowOptions{"", moment.width, moment.height, false, true});
-    HeadlessDisplay undrawn;
-    ClientOptions options;
-    options.isHeadless = true;
-    const RunningClient client(options, &window);
-    Engine::SetDisplay(&undrawn);
-    Clock::SetFixedDelta(DELTA);
-    SceneLoader::Load("Lobby");
-    Draw(moment, window, undrawn);
-    Engine::SetDisplay(nullptr);
-    ProcedureState_Launch::Stop();
-    NodeTree::Clear();
+    DrawnClient client(moment.width, moment.height, 1.0f / 30);
+    TextHelper::SetCurLanguage(moment.language);
+    BeginBattle(moment, client);
+    if (moment.name == "end")
+        EndBattle(moment, client);
+    Strip strip(moment.count, 3, moment.width, moment.height);
+    client.Record(strip, moment.after, moment.step, [](int32_t) {});
+    strip.Save(moment.picture);
 }
 
 } // namespace
