@@ -237,6 +237,21 @@ TEST_F(BattleStatusTest, TheWeaponWheelTellsWhatAWeaponAndItsGiftsDo) {
     EXPECT_FALSE(Part("WeaponQuickActionPanel", "Wheel/Tip").IsActive());
 }
 
+TEST_F(BattleStatusTest, NewsThatComeTogetherStandAboveEachOther) {
+    CCEventDefine::UI_ShowCommmonTextTip.Dispatch("first");
+    Frames(2);
+    CCEventDefine::UI_ShowCommmonTextTip.Dispatch("second");
+    Frames(2);
+    m_Screen.Keep("news");
+    const auto height = [](const std::string& text) {
+        for (UILabel* label : Part("SceneTipRoot", "News").GetComponentsBelow<UILabel>())
+            if (label->GetText() == text)
+                return label->GetNode()->LocalPosition().y;
+        return 0.0f;
+    };
+    EXPECT_GT(height("first"), height("second") + 30);
+}
+
 TEST_F(BattleStatusTest, AltarsGiftsTurnAboutWhoeverGotThem) {
     constexpr int32_t BLUE_GIFT = 21, RED_GIFT = 23;
     for (const int32_t gift : {BLUE_GIFT, RED_GIFT, RED_GIFT})

@@ -14,7 +14,7 @@ CLIENT_COMPONENT_FIELDS(TextTips, m_TextTipRes, m_WaveNumItem, m_WaveNumLabel)
 static constexpr float TIP_TIME = 2; // seconds
 
 void TextTips::Awake() {
-    m_Pool = CopyPool(m_TextTipRes, GetNode());
+    m_Pool = CopyPool(m_TextTipRes, m_TextTipRes->Parent());
     m_WaveNumItem->SetActive(false);
     Listen();
 }
@@ -30,12 +30,21 @@ void TextTips::Listen() {
     m_Listening.To<&Tips::ShowTribeWaveNum>(Events::UI_ShowTribeWaveNum, this);
 }
 
+// Where several come at once, the earlier ones move up.
 void TextTips::ShowCommonTextInfo(const std::string& text) {
+    for (const auto& [earlier, end] : m_Shown)
+        Raise(*earlier, static_cast<float>(earlier->GetComponent<UILabel>()->Height()));
     Node* tip = m_Pool.Take();
-    tip->SetLocalPosition({});
+    Raise(*tip, -tip->GetComponent<TweenPosition>()->m_From.y);
     tip->GetComponent<UILabel>()->SetText(text);
     Tweener::ReplayAll(*tip);
     m_Shown.emplace_back(tip, Clock::Time() + TIP_TIME);
+}
+
+void TextTips::Raise(Node& tip, float height) {
+    auto& way = *tip.GetComponent<TweenPosition>();
+    way.m_From.y += height;
+    way.m_To.y += height;
 }
 
 void TextTips::Update() {

@@ -21,6 +21,7 @@ public:
 
 private:
     void Listen();
+    static void Raise(Node& tip, float height);
     void OnOpenEmptyHeap(std::string text) { ShowCommonTextInfo(text); }
     void OnShowCommmonTextTip(std::string text) { ShowCommonTextInfo(text); }
     void OnMainPlayerMainWeaponLevelUp(Events::WeaponLevelUp event);
