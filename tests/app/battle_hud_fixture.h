@@ -14,7 +14,7 @@
 
 namespace client {
 
-enum BattleId : int32_t { MIST = 12, MIST_OF_TEAMS = 13, SUN = 14, SHELLS = 16 };
+enum BattleId : int32_t { MIST = 12, MIST_OF_TEAMS = 13, SUN = 14, WAVES = 15, SHELLS = 16 };
 
 // A battle that has just opened, with all that a player sees of it.
 class BattleHudTest : public ApplicationFixture {

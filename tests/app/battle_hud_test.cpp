@@ -16,6 +16,7 @@
 #include "hud/map/map_path.h"
 #include "hud/overhead/object_tips.h"
 #include "hud/overhead/tribe_tips.h"
+#include "hud/shown_place.h"
 #include "hud/status/team_data.h"
 #include "support/table_rows.h"
 #include "ui/toolkit/ui_label.h"
@@ -369,6 +370,8 @@ TEST_F(BattleHudTest, WhatAltarsTellLiesNeitherOverButtonsNorBeyondTheScreen) {
         for (const char* card : {"Camp/Buy/Heal", "Camp/Buy/Recruit", "Camp/Buy/Sack"})
             EXPECT_FALSE(isCamping && meet(place, cornersOf(Panel("SkillBarRoot")->Find(card))))
                 << card << ' ' << x << ' ' << z;
+        const Vector3 leader = Utils::WorldPosToUIPos(ShownPlace(Player()));
+        EXPECT_FALSE(meet(place, std::pair(leader, leader))) << x << ' ' << z;
         const Vector2 half = UIRoot::ActiveSizeOf(details) / 2;
         const Matrix4 toUnits = Panel("SceneTipRoot")->WorldToLocal();
         const Vector3 low = toUnits.Point(place.first), high = toUnits.Point(place.second);
@@ -376,7 +379,7 @@ TEST_F(BattleHudTest, WhatAltarsTellLiesNeitherOverButtonsNorBeyondTheScreen) {
             << x << ' ' << z;
     };
     for (const auto& [x, z] : std::initializer_list<std::pair<int32_t, int32_t>>{
-             {2800, 0}, {-2800, 0}, {0, 2800}, {0, -2800}, {-2000, 2000}, {2000, 2000}}) {
+             {2800, 0}, {-2800, 0}, {0, 2800}, {0, -2800}, {-2000, 2000}, {2000, 2000}, {-3000, 3000}}) {
         stand(x, z, false);
         stand(x, z, true);
     }

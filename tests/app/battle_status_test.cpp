@@ -4,6 +4,7 @@
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/modes/combat_logic_coin.h"
 #include "battle/flow/modes/combat_logic_poison.h"
+#include "battle/flow/modes/combat_logic_sunshine.h"
 #include "battle/objects/creation/creation.h"
 #include "battle/objects/tribe/talent_logic.h"
 #include "battle/skills/impact/impact_logic.h"
@@ -12,6 +13,7 @@
 #include "battle/world/scene_objects/obj_grave.h"
 #include "battle/world/scene_objects/obj_refuge.h"
 #include "battle/world/scene_objects/obj_resource_heap.h"
+#include "config/rows/text_id.h"
 #include "config/tables/tab_impact.h"
 #include "config/tables/tab_talent_card.h"
 #include "config/tables/table_manager.h"
@@ -341,6 +343,26 @@ TEST_F(ShellsTest, TheRichestIsMarkedAsLongAsHeStands) {
     EXPECT_TRUE(Until([] { return !Player().IsTopPlayer(); }));
 }
 
+class WavesTest : public BattleStatusTest {
+protected:
+    WavesTest() : BattleStatusTest(WAVES) {}
+};
+
+TEST_F(WavesTest, WhoeverFellIsBeatenThoughBotsAreNeverOut) {
+    const AliveCounter& counter = *Panel("LittleMapRoot")->GetComponentBelow<AliveCounter>();
+    const auto beaten = [](int32_t count) {
+        return TextHelper::GetStrDicByID(TextId::BEATEN, std::to_string(count));
+    };
+    EXPECT_EQ(counter.m_KillNumLabel->GetText(), beaten(0));
+    for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>()) {
+        if (!tribe->IsOwnOrFriend()) {
+            tribe->KillSelf();
+            break;
+        }
+    }
+    EXPECT_TRUE(Until([&] { return counter.m_KillNumLabel->GetText() == beaten(1); }));
+}
+
 class GhostTest : public BattleStatusTest {
 protected:
     GhostTest() : BattleStatusTest(SUN) {}
@@ -348,6 +370,19 @@ protected:
 
 TEST_F(GhostTest, TheBattleTellsItsRuleAsItBegins) {
     EXPECT_TRUE(Panel("LittleMapRoot")->GetComponentBelow<SunTips>()->m_SunTipTextRoot->IsActive());
+}
+
+// The light that stays after the last shrinking still revives, so its clock must not stand at zero.
+TEST_F(GhostTest, TheLastLightIsNoSunset) {
+    const SunTips& clock = *Panel("LittleMapRoot")->GetComponentBelow<SunTips>();
+    EXPECT_TRUE(clock.m_SunTipTimeLabel->GetNode()->IsActive());
+    while (CombatUtil::GetSunshineCollapseReamainSec() > 0)
+        CombatUtil::GetSunShineCombatLogic()->OnSunshineTick(1000);
+    ASSERT_TRUE(CombatUtil::HasSunRevive());
+    Frames(40);
+    EXPECT_FALSE(clock.m_SunTipTimeLabel->GetNode()->IsActive());
+    EXPECT_EQ(clock.m_SunCaption->GetText(), TextHelper::GetStrDicByID(TextId::LAST_LIGHT));
+    m_Screen.Keep("last_light");
 }
 
 TEST_F(GhostTest, AGhostSeesHisTimeAndHisWayBack) {

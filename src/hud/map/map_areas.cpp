@@ -3,6 +3,7 @@
 #include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/combat_util.h"
+#include "battle/flow/modes/combat_logic_base.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
 #include "config/rows/text_id.h"
@@ -165,12 +166,27 @@ void AliveCounter::Init() {
     GetNode()->SetActive(CombatUtil::GetCoinCombatLogic() == nullptr);
 }
 
+// Bots that come in waves are never out of the battle: there it counts who stands, and whom the team felled.
+std::pair<int32_t, int32_t> AliveCounter::AliveAndBeaten() {
+    const CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
+    const PlayerCombatData* own = books.GetMainPlayerData();
+    const CombatLogic_Base* logic = CombatManager::Instance().CombatLogic();
+    if (logic == nullptr || logic->GetWaves().count == 0)
+        return {books.GetUneliminatedPlayerCount(), own ? own->EliminateTribeNum : 0};
+    int32_t alive = 0, beaten = 0;
+    for (const PlayerCombatData* player : books.PlayerCombatDataList()) {
+        const auto* tribe = ObjManager::Instance().Find<Obj_Tribe>(player->ObjId);
+        const bool isStanding = tribe != nullptr && !tribe->IsDie();
+        alive += isStanding;
+        beaten += !isStanding && player->ObjId != -1 && player->ForceType == ForceType::ENEMY;
+    }
+    return {alive, beaten};
+}
+
 void AliveCounter::UpdateAliveNum() {
     if (!GetNode()->IsActiveSelf())
         return;
-    const CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
-    const PlayerCombatData* own = books.GetMainPlayerData();
-    const int32_t alive = books.GetUneliminatedPlayerCount(), kills = own ? own->EliminateTribeNum : 0;
+    const auto [alive, kills] = AliveAndBeaten();
     const bool isAliveNew = std::exchange(m_LastAliveNum, alive) != alive,
                isKillNew = std::exchange(m_LastKillNum, kills) != kills;
     if (isAliveNew)

@@ -60,7 +60,7 @@ public:
     Ref<Node> m_SunTipPanel, m_SunTipTextRoot, m_SunActionTipPanel, m_ActionPanel, m_GhostPanel;
     Ref<UISprite> m_SunTipIcon, m_SunTipTextIcon, m_ActionIcon, m_SunActionTipIcon;
     Ref<UILabel> m_SunTipTimeLabel, m_SunTipTextLabel, m_ActionTimeLabel, m_SunActionTipLabel,
-        m_GhostTipLabel, m_ActionCaption;
+        m_GhostTipLabel, m_ActionCaption, m_SunCaption;
 
     void Init();
     void UpdateFrame(const MapView& map); // the next action
@@ -77,6 +77,7 @@ public:
 private:
     void UpdateGhost();
     void UpdateSunTip();
+    static std::string SunText();
     void ShowSunTipText(bool isVisible);
     void ShowSunActionTipText(bool isVisible);
     void ShowWay(const MapView& map, bool isMove) const;
@@ -98,6 +99,8 @@ public:
     void UpdateAliveNum();
 
 private:
+    static std::pair<int32_t, int32_t> AliveAndBeaten();
+
     int32_t m_LastAliveNum = -1, m_LastKillNum = -1;
 };
 

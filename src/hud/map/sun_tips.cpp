@@ -13,7 +13,8 @@ namespace client {
 CLIENT_COMPONENT_FIELDS(SunTips, m_LittleRoot, m_BigRoot, m_SunTipPanel, m_SunTipTextRoot,
                         m_SunActionTipPanel, m_ActionPanel, m_GhostPanel, m_SunTipIcon, m_SunTipTextIcon,
                         m_ActionIcon, m_SunActionTipIcon, m_SunTipTimeLabel, m_SunTipTextLabel,
-                        m_ActionTimeLabel, m_SunActionTipLabel, m_GhostTipLabel, m_ActionCaption)
+                        m_ActionTimeLabel, m_SunActionTipLabel, m_GhostTipLabel, m_ActionCaption,
+                        m_SunCaption)
 CLIENT_COMPONENT_METHODS(SunTips, SunTipIconClick, SunActionTipIconClick)
 
 void SunTips::Init() {
@@ -93,6 +94,14 @@ void SunTips::ShowSunActionTipText(bool isVisible) {
 
 // ---- whether the sun still wakes the dead
 
+std::string SunTips::SunText() {
+    const int32_t seconds = CombatUtil::GetSunshineCollapseReamainSec();
+    if (!CombatUtil::HasSunRevive())
+        return TextHelper::GetStrDicByID(TextId::SUN_HAS_SET);
+    return seconds > 0 ? TextHelper::GetStrDicByID(TextId::SUNSET_IN, TextHelper::GetFromatTimeMMSS(seconds))
+                       : TextHelper::GetStrDicByID(TextId::LAST_LIGHT_STAYS);
+}
+
 void SunTips::UpdateSunTip() {
     if (!m_SunTipPanel->IsActiveSelf())
         return;
@@ -105,14 +114,17 @@ void SunTips::UpdateSunTip() {
     }
     if (isSunset)
         m_SunTipTimeLabel->GetNode()->SetActive(false);
+    if (hasSun && seconds == 0 && m_SunSeconds != 0) { // a plan may leave some light for good
+        m_SunTipTimeLabel->GetNode()->SetActive(false);
+        m_SunTipIcon->GetNode()->SetLocalPosition({0, m_SunTipIcon->GetNode()->LocalPosition().y, 0});
+        m_SunCaption->SetText(TextHelper::GetStrDicByID(TextId::LAST_LIGHT));
+    }
     if (hasSun != m_HasSun || seconds != m_SunSeconds)
         m_SunTipTimeLabel->SetText(TextHelper::GetFromatTimeMMSS(seconds));
     if (isSunset || GlobalConfig::CanOpenSunTip(m_SunSeconds, seconds))
         ShowSunTipText(true);
     else if (m_SunTipTextRoot->IsActiveSelf())
-        m_SunTipTextLabel->SetText(
-            hasSun ? TextHelper::GetStrDicByID(TextId::SUNSET_IN, TextHelper::GetFromatTimeMMSS(seconds))
-                   : TextHelper::GetStrDicByID(TextId::SUN_HAS_SET));
+        m_SunTipTextLabel->SetText(SunText());
     if (m_SunTipTextRoot->IsActiveSelf() && --m_SunTipCloseTime <= 0)
         m_SunTipTextRoot->SetActive(false);
     m_HasSun = hasSun;
@@ -123,9 +135,7 @@ void SunTips::ShowSunTipText(bool isVisible) {
     m_SunTipTextRoot->SetActive(isVisible);
     if (!isVisible)
         return;
-    const std::string time = TextHelper::GetFromatTimeMMSS(CombatUtil::GetSunshineCollapseReamainSec());
-    m_SunTipTextLabel->SetText(CombatUtil::HasSunRevive() ? TextHelper::GetStrDicByID(TextId::SUNSET_IN, time)
-                                                          : TextHelper::GetStrDicByID(TextId::SUN_HAS_SET));
+    m_SunTipTextLabel->SetText(SunText());
     m_SunTipCloseTime = GlobalConfig::SunTipAutoCloseTime();
 }
 

@@ -163,7 +163,8 @@ void ShowFlyWeapon::Forget() {
 }
 
 void ShowFlyWeapon::OnShowWeaponFlyEffect(int32_t cardId) {
-    if (cardId < 1 || !CombatUtil::IsStatusOpen()) // what he brings along is named at its button
+    // What he brings along is named at its button, and nothing is shown once the battle's panels have gone.
+    if (cardId < 1 || !CombatUtil::IsStatusOpen() || !GetNode()->IsActive())
         return;
     m_TalendIdQue.push_back(cardId);
     QueueTalentEffect();

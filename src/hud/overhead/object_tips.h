@@ -51,6 +51,7 @@ protected:
 private:
     void OnShowTip(const Details& details);
     void MakeRoom() const;
+    WidgetBounds OwnBand() const;
     void ShowOpener(int32_t textId, InteractiveType opener);
     void Slide(bool isIn) const;
 

@@ -81,8 +81,20 @@ void SceneTipItemInfo::UpdateUI(WordsRoom& room) {
     room.Show(*m_OpenLabel, ShownPlace(*owner), opener == InteractiveType::AT_SELF);
 }
 
+// From its feet to the leader's feathers.
+WidgetBounds SceneTipItemInfo::OwnBand() const {
+    constexpr float WIDTH = 240, FEET = 110, HEADS = 150; // in the interface's units
+    const Obj_Tribe* player = ObjManager::Instance().MainPlayer();
+    if (player == nullptr)
+        return {};
+    const Vector3 place =
+        GetNode()->Parent()->WorldToLocal().Point(Utils::WorldPosToUIPos(ShownPlace(*player)));
+    return {{place.x - WIDTH / 2, place.y - FEET}, {place.x + WIDTH / 2, place.y + HEADS}};
+}
+
 // All of them stays on the screen and beside what lies at its edges; below a thing that lies below the
-// player, where they would cover his band. What still brings them over the thing itself moves them aside.
+// player. What still brings them over the thing itself moves them aside, and from the player's band they
+// keep away, beside the thing or above the band.
 void SceneTipItemInfo::MakeRoom() const {
     constexpr float TOP = 112, EDGE = 16; // in the interface's units
     constexpr float MARK = 30, WORDS = 124, BAND = 40, SPARE = 20, SLIDE = 12;
@@ -97,6 +109,13 @@ void SceneTipItemInfo::MakeRoom() const {
     const float covered = std::clamp((size.y + MARK - std::abs(middle.y - place.y)) / SLIDE, 0.0f, 1.0f);
     middle.x += covered * (size.x + WORDS) * (place.x > 0 ? -1.0f : 1.0f);
     middle = middle + KeepClear::WayFrom({middle - size, middle + size});
+    if (const WidgetBounds band = OwnBand(); band.Overlaps({middle - size, middle + size})) {
+        const float aside = (size.x + WORDS) * (place.x > 0 ? -1.0f : 1.0f);
+        const Vector2 beside{place.x + aside, floor}, over{place.x, std::min(band.high.y + size.y, ceiling)};
+        const WidgetBounds low{beside - size, beside + size};
+        const bool isFree = place.y < -BAND && !band.Overlaps(low) && KeepClear::WayFrom(low) == Vector2();
+        middle = isFree ? beside : over + KeepClear::WayFrom({over - size, over + size});
+    }
     m_TipRoom->SetLocalPosition({middle.x - place.x, middle.y - place.y - tip.y, 0});
 }
 
