@@ -67,6 +67,20 @@ TEST_F(BattleHudTest, PanelsAtTheSideLeaveTheTribeInSight) {
     m_Screen.Keep("result");
 }
 
+TEST_F(BattleHudTest, TheBigMapsClocksNeverCoverThePlayer) {
+    auto* maps = Panel("LittleMapRoot")->GetComponent<LittleMapLogic>();
+    maps->EnlargeButtonClick();
+    const MapView& map = *maps->m_BigMap;
+    for (const Vector3 corner : {Vector3{-80, 0, -80}, {-80, 0, 80}, {80, 0, -80}, {80, 0, 80}}) {
+        Player().SetPosition(MyInt3(corner));
+        Frames(3);
+        const Vector2 place = map.GetMapPos(Player().ShowPos());
+        const WidgetBounds clocks = WidgetBounds::Of(maps->m_BigMapClocks, map.m_Points);
+        ASSERT_FALSE(clocks.IsEmpty());
+        EXPECT_FALSE(clocks.Overlaps({place, place})) << corner.x << ' ' << corner.z;
+    }
+}
+
 TEST_F(BattleHudTest, TheBigMapMarksEachAltarWhereItStands) {
     // To the other side of the valley, where it won't be safe for long.
     const Vector3 safe = CombatUtil::GetEndCollapseSafeAreaCenterPosition().vec3();

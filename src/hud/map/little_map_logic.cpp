@@ -20,7 +20,7 @@
 
 namespace client {
 
-CLIENT_COMPONENT_FIELDS(LittleMapLogic, m_LittleMap, m_BigMap, m_EnlargeButton, m_HideButton)
+CLIENT_COMPONENT_FIELDS(LittleMapLogic, m_LittleMap, m_BigMap, m_BigMapClocks, m_EnlargeButton, m_HideButton)
 CLIENT_COMPONENT_METHODS(LittleMapLogic, EnlargeButtonClick, HideButtonClick)
 
 void LittleMapLogic::Listen() {
@@ -90,7 +90,7 @@ void LittleMapLogic::UpdateFrameMapLogic() {
     }
     const CameraController* camera = SceneShowManager::Instance().GetCameraController();
     if (const Obj_Tribe* player = camera ? camera->FocusPlayer() : nullptr)
-        m_LittleMap->ScrollTo(player->ShowPos());
+        FollowPlayer(player->ShowPos());
     m_Tribes->UpdatePlayer(*m_LittleMap, *m_BigMap);
     m_LittleAreas->Update();
     m_BigAreas->Update();
@@ -101,6 +101,18 @@ void LittleMapLogic::UpdateSecondMapLogic() {
     m_AliveCounter->UpdateAliveNum();
     m_Objects->Update(*m_LittleMap, *m_BigMap);
     m_SunTips->UpdateSecond();
+}
+
+// On the big map the clocks stand in a corner where he is not.
+void LittleMapLogic::FollowPlayer(const Vector3& place) {
+    m_LittleMap->ScrollTo(place);
+    if (!m_BigMap->IsShown())
+        return;
+    constexpr float HIGH = 296, LOW = -176; // in the interface's units
+    const Vector2 onMap = m_BigMap->GetMapPos(place), window = m_BigMap->m_ClipPanel->ViewSize();
+    const bool isCovered = onMap.x < 0 && onMap.y > window.y * 0.3f;
+    m_BigMapClocks->SetLocalPosition(
+        {m_BigMapClocks->LocalPosition().x, isCovered ? LOW : HIGH, 0});
 }
 
 void LittleMapLogic::OnCombatEnter() {

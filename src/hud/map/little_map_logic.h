@@ -17,7 +17,7 @@ class LittleMapLogic : public Component {
     CLIENT_COMPONENT(LittleMapLogic, Component)
 public:
     Ref<MapView> m_LittleMap, m_BigMap;
-    Ref<Node> m_EnlargeButton, m_HideButton;
+    Ref<Node> m_BigMapClocks, m_EnlargeButton, m_HideButton;
 
     void Awake() override;
     void Start() override;
@@ -41,6 +41,7 @@ private:
     void ShowBigMap(bool isShown);
     static void ShowEmotionButtons(bool isShown);
     void UpdateFrameMapLogic();
+    void FollowPlayer(const Vector3& place);
     void UpdateSecondMapLogic();
 
     Ref<MapTribes> m_Tribes;

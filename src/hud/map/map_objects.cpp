@@ -27,7 +27,7 @@ namespace client {
 
 CLIENT_COMPONENT_FIELDS(MapObjects, m_HeapPoint, m_HelpPoint, m_NpcPoint, m_AltarPoint, m_RefugePoint,
                         m_SumPoint, m_BlockPoint, m_EnergyPoint, m_HelpArrowPoint, m_HeapArrowPoint,
-                        m_BossArrowPoint, m_OwnSign)
+                        m_BossArrowPoint, m_OwnSign, m_RingSign)
 
 namespace {
 
@@ -104,6 +104,7 @@ void MapObjects::Start() {
         *markers = MapMarkers(original);
     m_HeapArrowPoint->GetNode()->SetActive(false);
     m_BossArrowPoint->GetNode()->SetActive(false);
+    m_RingSign->SetActive(CombatUtil::GetPoisonCombatLogic() || CombatUtil::GetSunShineCombatLogic());
 }
 
 void MapObjects::Update(const MapView& littleMap, const MapView& bigMap) {

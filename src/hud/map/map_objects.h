@@ -16,6 +16,7 @@ public:
     Ref<Node> m_HelpArrowPoint;                       // on the rim, for each fallen friend out there
     Ref<UISprite> m_HeapArrowPoint, m_BossArrowPoint; // to the nearest while none is in sight
     Ref<UISprite> m_OwnSign; // in the legend, for what only this battle has; it tells of refuges else
+    Ref<Node> m_RingSign;    // there, too, for mist and sun
 
     void Start() override;
     void Update(const MapView& littleMap, const MapView& bigMap);

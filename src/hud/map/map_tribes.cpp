@@ -31,11 +31,15 @@ bool IsOwnSide(const Obj_Tribe& tribe) {
     return tribe.GetForceType() == ForceType::OWN || tribe.GetForceType() == ForceType::FRIEND;
 }
 
+// The player's own comes last and so lies over all others.
 template <typename F>
 void ForEachTribe(F&& mark) {
-    for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>()) {
-        if (!tribe->IsEliminated() && RowOf(*tribe) != nullptr)
-            mark(*tribe);
+    for (const bool isOwnTurn : {false, true}) {
+        for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>()) {
+            const bool isOwn = tribe->GetForceType() == ForceType::OWN;
+            if (isOwn == isOwnTurn && !tribe->IsEliminated() && RowOf(*tribe) != nullptr)
+                mark(*tribe);
+        }
     }
 }
 
@@ -178,7 +182,7 @@ void MapTribes::SetRankSprite(const MapView& map, UISprite& marker, int32_t rank
     constexpr std::string_view CROWNS[] = {"crown", "crown_silver", "crown_copper"};
     const Node& node = *marker.GetNode();
     const bool isOwn = tribe.GetForceType() == ForceType::OWN, hasCrown = rank >= 0 && rank < 3;
-    marker.SetAlpha(leader != nullptr && leader != &marker ? 0.5f : 1);
+    marker.SetAlpha(leader != nullptr && leader != &marker && !isOwn ? 0.5f : 1);
     SetPart(node, "Arrow", isOwn);
     if (Node* arrow = node.Find("Arrow"); arrow != nullptr && isOwn)
         arrow->SetLocalEuler({0, 0, map.AngleFor(shown->GetNode()->LocalEuler().y)});
