@@ -232,7 +232,7 @@ TEST_F(BattleHudTest, TheBattleGoesOnWhileItsInterfaceIsHidden) {
     EXPECT_EQ(m_Errors.Take(), "");
 }
 
-TEST_F(BattleHudTest, WhoLivesIsNeverShownAsNobody) {
+TEST_F(BattleHudTest, WhoIsHurtStillCounts) {
     const Node* own = Panel("TeamDataRoot")->GetComponent<TeamDataLogic>()->SelfRoot;
     const auto count = [&] {
         CCEventDefine::UI_TribeMerCountChange.Dispatch({.ObjId = Player().ObjID()});
@@ -244,7 +244,8 @@ TEST_F(BattleHudTest, WhoLivesIsNeverShownAsNobody) {
         health.UpdateHp(hp);
         EXPECT_EQ(count(), std::to_string(shown) + " /" + std::to_string(room)) << hp;
     };
-    expect(health.MerHp() * 2 - 1, 1);
+    expect(health.MerHp() * 2, 2);
+    expect(health.MerHp() * 2 - 1, 2);
     expect(1, 1);
     expect(0, 0);
 }

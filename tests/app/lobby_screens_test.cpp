@@ -349,6 +349,18 @@ TEST_F(LobbyTouchTest, WhoCallsForTribesCallsAgainAfterALostConnection) {
     Call("Reconnect", "");
 }
 
+// A friend may call for both, whatever the player looks at.
+TEST_F(LobbyTouchTest, WhileTribesAreCalledNoOtherScreenIsOpen) {
+    Open("Lobby", "LobbyPanel");
+    Open("Friends", "FriendsScreen");
+    Open("Ranks", "RanksScreen");
+    Call("Call", "");
+    Await("MatchPanel", *m_Screen);
+    Run(10);
+    for (const char* screen : {"FriendsScreen", "RanksScreen"})
+        EXPECT_EQ(UIManager::Instance()->GetUIObjByPath(screen), nullptr) << screen;
+}
+
 TEST_F(LobbyTouchTest, AHeldFingerTellsWhatAnAwardIs) {
     Open("Lobby", "LobbyPanel");
     Await("CommonTip", *m_Screen);

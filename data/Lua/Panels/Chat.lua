@@ -91,10 +91,14 @@ local function ShowChannels(screen)
     end)
 end
 
+local function IsWaiting(guid)
+    return #Screen.List(Data.GetUnreadChatInfo(guid)) > 0
+end
+
 function Chat.Show(screen)
     Data.GetUnreaWorlddMsgs() -- they are read now
     screen.newest = Newest()
-    if chosen ~= EVERYBODY and #Screen.List(Data.GetUnreadChatInfo(chosen)) > 0 then
+    if chosen ~= EVERYBODY and IsWaiting(chosen) then
         Data.ReadChatInfo(chosen)
     end
     ShowChannels(screen)
@@ -110,8 +114,11 @@ local function Send(screen)
     end
 end
 
--- With a friend, or where one talked last.
+-- With a friend, with one who waits for an answer, or where one talked last.
 function Chat.Open(friend)
+    for _, each in ipairs(friend and {} or Friends.List()) do
+        friend = friend or IsWaiting(each.FriendGuid) and each
+    end
     chosen = friend and friend.FriendGuid or chosen
     Friends.Ask()
     Screen.Open("ChatScreen", function(screen)

@@ -114,6 +114,7 @@ end
 
 -- ask() sends the request; without it, a team's leader has sent one.
 function Match.Open(copySceneId, ask)
+    Screen.CloseAll() -- a friend may call the tribes at any time
     Screen.Open("MatchPanel", function(screen)
         panel = screen
         panel.isFound = false

@@ -262,6 +262,13 @@ function Screen.Open(name, show, ...)
     end)
 end
 
+-- For what takes the player elsewhere, whatever he is looking at.
+function Screen.CloseAll()
+    for _, view in pairs(panels) do
+        if view.Close and not IsNil(view.node) and view.node.IsActiveSelf then view:Close() end
+    end
+end
+
 -- Calls func once the screen has gone, whoever closed it.
 function View:WhenGone(func)
     Routines.Start(function()

@@ -15,6 +15,8 @@
 #include "hud/shown_place.h"
 #include "show/effects/particle_ring_controller.h"
 
+#include <algorithm>
+
 namespace client {
 
 CLIENT_COMPONENT_FIELDS(MapAreas, m_SafeEdge, m_SafeCircle, m_TargetSafeCircle, m_UnsafeAreaCircle,
@@ -115,7 +117,7 @@ void MapAreas::UpdateEdge(float radius) const {
 
 void MapAreas::UpdateSafeAreaTip(const Way& way) {
     const CombatManager& combat = CombatManager::Instance();
-    const int32_t seconds = combat.GetSafeAreaCollapseEventRemainSecond();
+    const int32_t seconds = std::max(combat.GetSafeAreaCollapseEventRemainSecond(), 0);
     m_SafeAreaTipPercent->SetFillAmount(combat.GetSafeAreaCollapseEventTimePercent());
     if (const bool isTurning = seconds < 1; std::exchange(m_IsTurning, isTurning) != isTurning) {
         if (auto* turn = m_SafeAreaTipIcon->GetComponent<TweenRotation>())

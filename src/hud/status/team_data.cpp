@@ -121,7 +121,7 @@ void TeamDataItem::UpdateHp(int32_t tribeId) {
     if (one < 1 || room < 1)
         return;
     const int32_t hp = tribe->ObjAttrLogic()->CurHp();
-    const int32_t count = std::max(hp / one, hp > 0 ? 1 : 0); // who lives is never nobody
+    const int32_t count = hp > 0 ? (hp - 1) / one + 1 : 0; // whoever is hurt still stands there
     Utils::SetShown(YellowIcon, yellow >= 1);
     Utils::SetShown(RedIcon, true);
     if (HpLabel)
