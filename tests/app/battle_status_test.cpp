@@ -26,6 +26,8 @@
 #include "hud/map/little_map_logic.h"
 #include "hud/map/map_areas.h"
 #include "hud/opening/weapon_display.h"
+#include "show/camera/camera_controller.h"
+#include "show/scene/scene_show_manager.h"
 #include "ui/toolkit/ui_button.h"
 #include "ui/toolkit/ui_label.h"
 #include "ui/toolkit/ui_picture.h"
@@ -490,6 +492,13 @@ TEST_F(TeamRowsTest, WhoIsOutWatchesUndisturbed) {
     EXPECT_FALSE(isShown("BattleResultTipUI"));
     EXPECT_TRUE(Part("EliminateLookPanel", "Bar").IsActive());
     m_Screen.Keep("watching");
+    const CameraController& camera = *SceneShowManager::Instance().GetCameraController();
+    Obj_Tribe* watched = camera.FocusPlayer();
+    ASSERT_TRUE(watched && watched != &Player());
+    watched->KillSelf();
+    CombatManager::Instance().CombatLogic()->TryEliminatePlayer(watched);
+    Frames(2);
+    EXPECT_NE(camera.FocusPlayer(), watched); // there is nothing to see any more
 
     auto& maps = *Panel("LittleMapRoot")->GetComponent<LittleMapLogic>();
     maps.EnlargeButtonClick();

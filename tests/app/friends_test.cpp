@@ -3,6 +3,7 @@
 #include "person.h"
 
 #include "app/hosts/client_voice_host.h"
+#include "event/event_define.h"
 #include "lobby/user_game_data.h"
 #include "local_server/players/player_store.h"
 #include "net/lobby/lobby_msg_sender.h"
@@ -57,8 +58,13 @@ protected:
         person.WaitFor("the battle", &CombatUtil::IsStatusOpen);
         person.Fight(
             [&] { return LockstepManager::Instance().CurReceiveTurnId() >= LAST_TURN - 1 && isSo(); });
-        EXPECT_TRUE(mate == 0 || VoiceManager::Instance().GetVoiceMember(mate) >= 0);
-        person.LeaveBattle();
+        if (mate != 0) {
+            EXPECT_GE(VoiceManager::Instance().GetVoiceMember(mate), 0);
+            return person.LeaveBattle();
+        }
+        CCEventDefine::ShowEliminateLook.Dispatch(true); // as one who is out and has watched enough
+        person.Tap("Leave", &Person::IsInLobby);
+        person.ReadNews();
     }
     static void Fight(Person& person, uint64_t mate) {
         Fight(person, mate, [] { return true; });

@@ -1,6 +1,9 @@
 #include "hud/map/voice_buttons.h"
 
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/tribe/obj_main_player.h"
 #include "show/voice/voice_manager.h"
+#include "ui/toolkit/ui_layout.h"
 
 namespace client {
 
@@ -15,6 +18,10 @@ void VoiceButtons::Update() {
     const VoiceManager& voice = VoiceManager::Instance();
     m_MicBtnSprite->SetSpriteName(voice.IsMicOpen() ? "mic_open" : "mic_close");
     m_SpeakerBtnSprite->SetSpriteName(voice.IsSpeakerOpen() ? "speaker_open" : "speaker_close");
+    constexpr float CORNER = 108; // the stick has left it free
+    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
+    if (auto* anchor = GetNode()->GetComponent<UIAnchor>(); anchor && player && player->IsEliminated())
+        anchor->m_Offset.x = CORNER;
 }
 
 void VoiceButtons::OnMicBtnClick() {

@@ -5,7 +5,8 @@
 namespace client {
 
 // Whether the player speaks to those around him, and whether he hears them. Where the platform has no voice
-// service there are no such buttons.
+// service there are no such buttons. Who is out finds them in the corner, beside what chooses whom he
+// watches.
 class VoiceButtons : public Component {
     CLIENT_COMPONENT(VoiceButtons, Component)
 public:

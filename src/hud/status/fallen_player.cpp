@@ -9,6 +9,7 @@
 #include "battle/world/scene_objects/obj_grave.h"
 #include "core/clock.h"
 #include "hud/map/little_map_logic.h"
+#include "show/camera/camera_controller.h"
 #include "show/scene/scene_show_manager.h"
 #include "ui/framework/ui_manager.h"
 
@@ -44,6 +45,10 @@ void EliminateLookLogic::Update() {
     constexpr float WORDS_TIME = 4;
     if (CombatUtil::IsStatusEnd())
         return UIManager::CloseUI(UIDefine::EliminateLookPanel);
+    const CameraController* camera = SceneShowManager::Instance().GetCameraController();
+    if (const Obj_Tribe* watched = camera ? camera->FocusPlayer() : nullptr;
+        watched && watched->IsEliminated())
+        OnClickNext();
     const auto shown = [](const UIPathData& panel) {
         const Node* node = UIManager::Instance()->GetUIObjByPath(panel.name);
         return node && node->IsActive() ? node : nullptr;

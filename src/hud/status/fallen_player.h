@@ -15,8 +15,8 @@ public:
     void Update() override;
 };
 
-// Lets a player who is out of the battle watch those of his team who aren't. What told him that he is out
-// goes after a while, and nothing lies over the big map's signs.
+// Lets a player who is out of the battle watch those of his team who aren't, one after the other. What told
+// him that he is out goes after a while, and nothing lies over the big map's signs.
 class EliminateLookLogic : public Component {
     CLIENT_COMPONENT(EliminateLookLogic, Component)
 public:
