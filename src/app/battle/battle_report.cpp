@@ -56,16 +56,23 @@ int32_t BattleReport::Seconds() {
                                 1000);
 }
 
+// Whom the sun brought back in between can be beaten twice.
 std::vector<std::string> BattleReport::Beaten() {
-    std::vector<const PlayerCombatData*> victims;
+    std::vector<std::pair<const PlayerCombatData*, int32_t>> victims;
     for (const KillCombatData& kill : AllBooks().KillCombatDataList()) {
-        const bool isMine = kill.Type == PlayerDieType::DIE && kill.KillerData && kill.KillerData == Books();
-        if (isMine && kill.VictimData && std::ranges::find(victims, kill.VictimData) == victims.end())
-            victims.push_back(kill.VictimData);
+        if (kill.Type != PlayerDieType::DIE || !kill.KillerData || kill.KillerData != Books() ||
+            !kill.VictimData)
+            continue;
+        const PlayerCombatData* victim = kill.VictimData;
+        const auto known = std::ranges::find(victims, victim, [](const auto& entry) { return entry.first; });
+        if (known != victims.end())
+            ++known->second;
+        else
+            victims.emplace_back(victim, 1);
     }
     std::vector<std::string> names;
-    for (const PlayerCombatData* victim : victims)
-        names.push_back(victim->RoleName);
+    for (const auto& [victim, times] : victims)
+        names.push_back(victim->RoleName + (times > 1 ? " x" + std::to_string(times) : ""));
     return names;
 }
 

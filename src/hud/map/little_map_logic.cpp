@@ -111,8 +111,7 @@ void LittleMapLogic::FollowPlayer(const Vector3& place) {
     constexpr float HIGH = 296, LOW = -176; // in the interface's units
     const Vector2 onMap = m_BigMap->GetMapPos(place), window = m_BigMap->m_ClipPanel->ViewSize();
     const bool isCovered = onMap.x < 0 && onMap.y > window.y * 0.3f;
-    m_BigMapClocks->SetLocalPosition(
-        {m_BigMapClocks->LocalPosition().x, isCovered ? LOW : HIGH, 0});
+    m_BigMapClocks->SetLocalPosition({m_BigMapClocks->LocalPosition().x, isCovered ? LOW : HIGH, 0});
 }
 
 void LittleMapLogic::OnCombatEnter() {
