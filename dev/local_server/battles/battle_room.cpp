@@ -1,5 +1,7 @@
 #include "local_server/battles/battle_room.h"
 
+#include "config/tables/tab_obj_tribe_base_attr.h"
+#include "config/tables/table_manager.h"
 #include "core/clock.h"
 #include "core/define/turn_time.h"
 
@@ -240,6 +242,9 @@ void BattleRoom::Report(Person& from, const Records& records) {
         kept.IconId = user->IconId;
         kept.SocialIconUrl = user->SocialIconUrl;
         kept.IconBgId = user->IconBgId;
+        const auto* tribe = user->IsAI ? TableManager::GetObjTribeBaseAttrByID(record.TribeId, 0) : nullptr;
+        if (tribe)
+            kept.IconId = tribe->IsMale ? 1 : 2; // clients give bots their tribe's head
     }
     for (Person& person : m_People)
         if (person.resultTime == 0 && !ResultOf(person.user->Guid).empty())
