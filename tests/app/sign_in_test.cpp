@@ -155,7 +155,7 @@ TEST_F(SignInTest, ANewcomerSaysWhoHeIs) {
     Expect<Msg_Client2Lobby_DirectLogin>();
     m_Lobby.Send(Msg_Lobby2Client_RequestLoginResult{{}, 0, 0, "visitor", {}});
     Expect<Msg_Client2Lobby_RequestProvidedNickNames>();
-    m_Lobby.Send(Msg_Lobby2Client_ResponseProvidedNickNames{{}, {"Free Fox"}});
+    m_Lobby.Send(Msg_Lobby2Client_ResponseProvidedNickNames{{}, {"Free Fox", "自由的狐狸"}});
     Expect<Msg_Client2Lobby_RequestProvidedNickNames>(); // that was the last one
     press("RegisterPanel", "Woman");
     press("RegisterPanel", "Me");

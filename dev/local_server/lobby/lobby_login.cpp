@@ -49,12 +49,20 @@ void OnRequestLogin(LobbySession& session, const Msg_Client2Lobby_RequestLogin& 
     session.Send(Msg_Lobby2Client_RequestLoginResult{{}, NOT_VALIDATED, 0, login.Account, {}});
 }
 
+// In both languages, since nobody here knows the player's. His client chooses.
 void OnRequestNickNames(LobbySession& session, const Msg_Client2Lobby_RequestProvidedNickNames&) {
-    constexpr size_t COUNT = 8;
+    constexpr size_t COUNT = 8; // of each
+    constexpr int32_t ENGLISH = 10, CHINESE = 40;
     Msg_Lobby2Client_ResponseProvidedNickNames names;
-    for (size_t tries = 0; tries < 10 * COUNT && names.NickNames.size() < COUNT; ++tries)
-        if (std::string name = TextHelper::GetRandomName(); !session.Home().Players().FindByName(name))
-            names.NickNames.push_back(std::move(name));
+    const int32_t own = TextHelper::CurLanguage();
+    for (const int32_t language : {ENGLISH, CHINESE}) {
+        TextHelper::SetCurLanguage(language);
+        const size_t enough = names.NickNames.size() + COUNT;
+        for (size_t tries = 0; tries < 10 * COUNT && names.NickNames.size() < enough; ++tries)
+            if (std::string name = TextHelper::GetRandomName(); !session.Home().Players().FindByName(name))
+                names.NickNames.push_back(std::move(name));
+    }
+    TextHelper::SetCurLanguage(own);
     session.Send(names);
 }
 

@@ -7,12 +7,18 @@
 #include "net/lobby/lobby_msg_sender.h"
 #include "net/net_host.h"
 
+#include <algorithm>
+
 namespace client {
 
 CLIENT_COMPONENT_FIELDS(LoginPanel)
 CLIENT_COMPONENT_METHODS(LoginPanel, SignIn)
 CLIENT_COMPONENT_FIELDS(RegisterPanel, m_Name, m_Error, m_Man, m_Woman)
 CLIENT_COMPONENT_METHODS(RegisterPanel, ChooseMan, ChooseWoman, RollName, Register)
+
+static bool IsBeyondAscii(char byte) {
+    return static_cast<unsigned char>(byte) >= 0x80;
+}
 
 void LoginPanel::SignIn() {
     const Value asVisitor[] = {Value(static_cast<int32_t>(LoginType::DIRECT)), Value(true)};
@@ -47,10 +53,17 @@ void RegisterPanel::RollName() {
         LobbyMsgSender::SendProvidedNickNames();
 }
 
+// Those in the player's own writing, if there are any: the server doesn't know his language.
 void RegisterPanel::OfferNames(Args freeNames) {
+    const auto isLatin = [](const std::string& name) { return std::ranges::none_of(name, IsBeyondAscii); };
+    const bool isLatinHere = isLatin(TextHelper::GetRandomName());
     s_FreeNames.clear();
     for (size_t i = 0; i < freeNames.size(); ++i)
         s_FreeNames.push_back(freeNames.Get<std::string>(i));
+    const auto others = std::ranges::stable_partition(
+        s_FreeNames, [&](const std::string& name) { return isLatin(name) == isLatinHere; });
+    if (others.size() < s_FreeNames.size())
+        s_FreeNames.erase(others.begin(), others.end());
     if (s_Instance && s_Instance->m_Name->Value() == s_Instance->m_OwnProposal)
         s_Instance->RollName();
 }
