@@ -85,14 +85,14 @@ function Mail.Open()
     end, "MailsChanged")
 end
 
--- How many are unread. Until the list has come, the server has only told whether there are any.
+-- How many are unread or still hold a gift. Until the list has come, the server has only told whether there are any.
 function Mail.Waiting()
     if not letters then
         return Data.IsReadAllMails() and 0 or 1
     end
     local count = 0
     for _, letter in ipairs(letters) do
-        count = count + (letter.IsRead and 0 or 1)
+        count = count + (letter.IsRead and not letter.IsHaveAttachment and 0 or 1)
     end
     return count
 end
