@@ -18,6 +18,7 @@
 #include "lobby/user_preference_data.h"
 #include "support/temp_roots.h"
 #include "ui/framework/ui_manager.h"
+#include "ui/toolkit/ui_touch_camera.h"
 
 namespace client {
 namespace {
@@ -68,7 +69,9 @@ protected:
     static void Tap(const char* path) {
         ASSERT_TRUE(Until([&] { return BattleThumbs::CentreOf(path).x > 0; })) << path;
         Frames(5);
-        const Vector2 place = BattleThumbs::CentreOf(path);
+        Tap(BattleThumbs::CentreOf(path));
+    }
+    static void Tap(Vector2 place) {
         Input::OnTouch(9, TouchPhase::BEGAN, place);
         Frames(2);
         Input::OnTouch(9, TouchPhase::ENDED, place);
@@ -199,6 +202,13 @@ TEST_F(LessonTest, WhoLeavesGoesOnWhereHeWasAndMaySkipTheRest) {
     EXPECT_TRUE(Reach("ShowStartMatchGuide")); // a hand on the way into a battle
     Frames(300);
     Picture("hint");
+    const auto isHandShown = [] { return Node::FindActive("GuidePanel")->Find("Hand")->IsActive(); };
+    EXPECT_TRUE(isHandShown());
+    const Vector3 mode = UITouchCamera::CurrentCamera()->WorldToScreen(
+        Node::FindActive("LobbyPanel")->Find("Content/Mode")->Position());
+    Tap({mode.x, mode.y});
+    Picture("modes");
+    EXPECT_FALSE(isHandShown()); // the list lies over what it points to
 }
 
 } // namespace

@@ -135,6 +135,11 @@ local function ShowHand(gesture, part, touched, isGlowing, onRelease)
     hand = own
 end
 
+-- While something lies over what it points to.
+function GuidePanels.RestHand(isCovered)
+    if hand then hand.from = isCovered and math.huge or Routines.Now() + IDLE end
+end
+
 -- ---- what points into the scene
 
 local TRIBE = -36                              -- how high the camera keeps the player's tribe

@@ -91,6 +91,7 @@ end
 local function ShowModes(isOpen)
     ShowTeam()
     ShowMode(view, "Mode/Text", chosen)
+    if view:Find("Modes").IsActiveSelf ~= isOpen then require("GuidePanels").RestHand(isOpen) end
     view:Show("Modes", isOpen)
     if not isOpen then return end
     view:Fill("Modes/List", modes, function(row, mode)
