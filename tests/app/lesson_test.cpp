@@ -202,8 +202,11 @@ TEST_F(LessonTest, WhoLeavesGoesOnWhereHeWasAndMaySkipTheRest) {
     EXPECT_TRUE(Reach("ShowStartMatchGuide")); // a hand on the way into a battle
     Frames(300);
     Picture("hint");
-    const auto isHandShown = [] { return Node::FindActive("GuidePanel")->Find("Hand")->IsActive(); };
-    EXPECT_TRUE(isHandShown());
+    const auto isHandShown = [] {
+        const Node* guide = Node::FindActive("GuidePanel");
+        return guide != nullptr && guide->Find("Hand")->IsActive();
+    };
+    EXPECT_TRUE(Until(isHandShown));
     const Vector3 mode = UITouchCamera::CurrentCamera()->WorldToScreen(
         Node::FindActive("LobbyPanel")->Find("Content/Mode")->Position());
     Tap({mode.x, mode.y});
