@@ -1,15 +1,13 @@
 #pragma once
 
-#include "application_fixture.h"
+#include "launched_fixture.h"
 #include "picture_screen.h"
 
-#include "app/client_data.h"
 #include "app/procedure/game_procedure.h"
 #include "battle/flow/combat_util.h"
 #include "battle/local_battle.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
-#include "core/clock.h"
 #include "ui/framework/ui_manager.h"
 
 namespace client {
@@ -17,16 +15,13 @@ namespace client {
 enum BattleId : int32_t { MIST = 12, MIST_OF_TEAMS = 13, SUN = 14, WAVES = 15, SHELLS = 16 };
 
 // A battle that has just opened, with all that a player sees of it.
-class BattleHudTest : public ApplicationFixture {
+class BattleHudTest : public LaunchedFixture {
 protected:
-    explicit BattleHudTest(int32_t battle = MIST) : m_Battle(battle) { Clock::SetFixedDelta(1.0f / 30); }
-    ~BattleHudTest() override { Clock::SetFixedDelta(0); }
+    explicit BattleHudTest(int32_t battle = MIST) : m_Battle(battle) {}
 
     void SetUp() override {
         constexpr int32_t SCENE = 10;
-        ClientData::PrepareScripts();
-        ApplicationFixture::SetUp();
-        ASSERT_TRUE(Launch());
+        ASSERT_NO_FATAL_FAILURE(LaunchedFixture::SetUp());
         LocalBattle::Choose({.CopySceneId = m_Battle, .PlayerCount = 12, .Seed = 5, .HasPlayer = true});
         GameProcedure::ChangeScene(SCENE);
         ASSERT_TRUE(Until(

@@ -1,14 +1,12 @@
-#include "application_fixture.h"
+#include "launched_fixture.h"
 #include "online_battle_info.h"
 
-#include "app/client_data.h"
 #include "app/procedure/game_procedure.h"
 #include "app/procedure/scene_manager.h"
 #include "battle/flow/combat_util.h"
 #include "battle/flow/lockstep/lockstep_manager.h"
 #include "battle/world/obj_range.h"
 #include "battle/world/scene_objects/obj_pedestal.h"
-#include "core/clock.h"
 #include "lobby/user_game_data.h"
 #include "net/lobby/lobby_network_system.h"
 #include "net/net_work_manager.h"
@@ -31,16 +29,8 @@ using namespace ClientBattleCSharpMessage;
 constexpr int32_t BATTLE = 12, SHELLS = 16, BATTLE_SCENE = 10, KEY = 9;
 
 // The application and a battle server: from the lobby into a battle that others play too.
-class OnlineSceneTest : public ApplicationFixture {
+class OnlineSceneTest : public LaunchedFixture {
 protected:
-    OnlineSceneTest() { Clock::SetFixedDelta(1.0f / 30); }
-    ~OnlineSceneTest() override { Clock::SetFixedDelta(0); }
-    void SetUp() override {
-        ClientData::PrepareScripts();
-        ApplicationFixture::SetUp();
-        ASSERT_TRUE(Launch());
-    }
-
     template <typename F>
     bool UntilServed(F isTrue) {
         return Until([&] {

@@ -1,6 +1,5 @@
-#include "application_fixture.h"
+#include "launched_fixture.h"
 
-#include "app/client_data.h"
 #include "app/procedure/game_procedure.h"
 #include "app/procedure/scene_manager.h"
 #include "battle/flow/combat_util.h"
@@ -32,16 +31,8 @@ using testing::HasSubstr;
 constexpr int32_t BATTLE = 12, BATTLE_SCENE = 10;
 
 // From the lobby to battles and back, with the game's own data.
-class SceneChangeTest : public ApplicationFixture {
+class SceneChangeTest : public LaunchedFixture {
 protected:
-    SceneChangeTest() { Clock::SetFixedDelta(1.0f / 30); }
-    ~SceneChangeTest() override { Clock::SetFixedDelta(0); }
-
-    void SetUp() override {
-        ClientData::PrepareScripts();
-        ApplicationFixture::SetUp();
-        ASSERT_TRUE(Launch());
-    }
     static void GoToBattle() {
         LocalBattle::Choose({BATTLE, 6, 1});
         GameProcedure::ChangeScene(BATTLE_SCENE);

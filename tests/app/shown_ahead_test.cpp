@@ -1,6 +1,5 @@
-#include "application_fixture.h"
+#include "launched_fixture.h"
 
-#include "app/client_data.h"
 #include "app/procedure/game_procedure.h"
 #include "app/procedure/scene_manager.h"
 #include "battle/battle_hash.h"
@@ -29,15 +28,12 @@ constexpr float NOT_PLAYING = 1000;
 constexpr Vector3 AHEAD{1, 0, 0}, ASIDE{0, 0, 1};
 
 // What the player does shows at once, though the server's turns are late.
-class ShownAheadTest : public ApplicationFixture {
+class ShownAheadTest : public LaunchedFixture {
 protected:
-    ShownAheadTest() { Clock::SetFixedDelta(1.0f / 60); }
-    ~ShownAheadTest() override { Clock::SetFixedDelta(0); }
+    ShownAheadTest() : LaunchedFixture(1.0f / 60) {}
 
     void SetUp() override {
-        ClientData::PrepareScripts();
-        ApplicationFixture::SetUp();
-        ASSERT_TRUE(Launch());
+        ASSERT_NO_FATAL_FAILURE(LaunchedFixture::SetUp());
         LocalBattle::Choose(BATTLE);
         GameProcedure::ChangeScene(BATTLE_SCENE);
         ASSERT_TRUE(Until([] { return CombatUtil::IsStatusOpen(); }));

@@ -1,6 +1,5 @@
-#include "application_fixture.h"
+#include "launched_fixture.h"
 
-#include "app/client_data.h"
 #include "app/procedure/game_procedure.h"
 #include "app/procedure/scene_manager.h"
 #include "battle/battle_hash.h"
@@ -9,7 +8,6 @@
 #include "battle/local_battle.h"
 #include "battle/objects/obj_mercenary.h"
 #include "battle/world/obj_range.h"
-#include "core/clock.h"
 #include "event/show_action_processer.h"
 #include "show/objects/model_component.h"
 #include "show/objects/obj_behaviour_manager.h"
@@ -25,16 +23,8 @@ constexpr LocalBattleInfo BATTLE{12, 16, 5};
 constexpr int32_t BATTLE_SCENE = 10;
 constexpr uint32_t TURNS = 900; // by then some have fallen, and others got what showed them
 
-class ShownBattleTest : public ApplicationFixture {
+class ShownBattleTest : public LaunchedFixture {
 protected:
-    ShownBattleTest() { Clock::SetFixedDelta(1.0f / 30); }
-    ~ShownBattleTest() override { Clock::SetFixedDelta(0); }
-
-    void SetUp() override {
-        ClientData::PrepareScripts();
-        ApplicationFixture::SetUp();
-        ASSERT_TRUE(Launch());
-    }
     static std::string Hash() {
         BattleHash hash;
         std::string text;

@@ -1,6 +1,5 @@
-#include "application_fixture.h"
+#include "launched_fixture.h"
 
-#include "app/client_data.h"
 #include "app/procedure/game_procedure.h"
 #include "app/procedure/scene_manager.h"
 #include "battle/flow/combat_util.h"
@@ -13,7 +12,6 @@
 #include "battle/world/obstacle_manager.h"
 #include "config/rows/animation_id.h"
 #include "config/settings/global_config.h"
-#include "core/clock.h"
 #include "engine/animation/animation_player.h"
 #include "engine/effects/particle_system.h"
 #include "engine/effects/ring_mesh.h"
@@ -34,15 +32,10 @@ namespace {
 constexpr int32_t VALLEY = 11, BATTLE_SCENE = 10, CAMP_FIRE = 61;
 
 // A person among tribes that stand still, with the visuals of a real battle.
-class ShownObjectsTest : public ApplicationFixture {
+class ShownObjectsTest : public LaunchedFixture {
 protected:
-    ShownObjectsTest() { Clock::SetFixedDelta(1.0f / 30); }
-    ~ShownObjectsTest() override { Clock::SetFixedDelta(0); }
-
     void SetUp() override {
-        ClientData::PrepareScripts();
-        ApplicationFixture::SetUp();
-        ASSERT_TRUE(Launch());
+        ASSERT_NO_FATAL_FAILURE(LaunchedFixture::SetUp());
         LocalBattle::Choose({.CopySceneId = VALLEY, .PlayerCount = 4, .Seed = 5, .HasPlayer = true});
         SetAI("False");
         GameProcedure::ChangeScene(BATTLE_SCENE);
