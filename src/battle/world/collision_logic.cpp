@@ -78,7 +78,8 @@ void CollisionLogic::Unregister(MyCollisionShape*& shape, bool isForWall) const 
 
 void CollisionLogic::Tick(uint32_t) {
     const Obj* owner = m_OwnerObj;
-    if (!owner || !owner->IsPosForwardDirty())
+    const bool isStale = std::exchange(m_IsShapeStale, false);
+    if (!owner || (!owner->IsPosForwardDirty() && !isStale))
         return;
     for (MyCollisionShape* shape : {m_CollisionShape, m_CollisionForWallShape})
         if (shape && shape->IsEnabled())
@@ -103,8 +104,10 @@ void CollisionLogic::DisableCollision() {
 }
 
 void CollisionLogic::EnableCollision() {
-    if (m_CollisionShape)
-        m_CollisionShape->SetIsEnabled(true);
+    if (!m_CollisionShape)
+        return;
+    m_IsShapeStale |= !m_CollisionShape->IsEnabled();
+    m_CollisionShape->SetIsEnabled(true);
 }
 
 CollisionTriggerType CollisionLogic::GetObjCollisionTriggerType(bool isForWall) const {

@@ -12,6 +12,7 @@ struct CollisionLogicState {
     int32_t m_ModelColliderId = -1;
     MyCollisionShape* m_CollisionShape = nullptr; // owned, as is the next
     MyCollisionShape* m_CollisionForWallShape = nullptr;
+    bool m_IsShapeStale = false; // it was off while its owner may have moved
 };
 
 // The collision shapes of one battle object: an ordinary one, and for summoned units another that only meets
