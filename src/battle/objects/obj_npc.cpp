@@ -207,6 +207,7 @@ bool Obj_Npc::OnDie() {
     if (!Obj_Character::OnDie())
         return false;
     CheckDeadCreateModel();
+    CCEventDefine::CombatResetRefreshEventDataCD.Dispatch(m_ObjID, std::nullopt); // its place fills again
     Release();
     return true;
 }
