@@ -11,6 +11,7 @@
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/scratch.h"
 #include "battle/skills/impact/impact_info.h"
+#include "config/rows/scene_item_id.h"
 #include "config/settings/global_config.h"
 #include "config/tables/tab_copy_scene.h"
 #include "config/tables/tab_copy_scene_type_coin.h"
@@ -140,11 +141,11 @@ void CombatManager::OnCombatDamage(const Events::TribeDamage& damage) {
         battle ? TableManager::GetCopySceneTypeCoinByID(battle->CopySceneTypeCoinId, 0) : nullptr;
     if (lost < 1 || !row)
         return;
-    const int32_t coins = victim->GetDropCoinNum(damage.Level);
+    const int32_t coins = PartOf(victim->CurCoinNum(), row->DeadDropPercent);
     if (damage.IsDropCoin)
         DropCoins(*victim, attacker, lost, isDead, *row);
     if (isDead && damage.IsCutCoin)
-        victim->PickSceneItem(GlobalConfig::SmallCoinId(), -coins, ChangeSceneItemSource::Impact);
+        victim->PickSceneItem(SceneItemId::SHELL_MONEY, -coins, ChangeSceneItemSource::Impact);
 }
 
 // A reward for each mercenary that was hit out of a tribe.

@@ -19,11 +19,12 @@ namespace {
 constexpr int32_t REVIVE_TIME = 10000;
 constexpr int32_t REVIVE_TIME_PER_DEATH = 2000;
 
-// Whom it is worth to hunt, as long as he can be.
-void MarkRichest(const CombatDataContainer& books) {
+// Whom it is worth to hunt, as long as he can be. Returns whether he lies dead.
+bool MarkRichest(const CombatDataContainer& books) {
     const auto* richest = ObjManager::Instance().Find<Obj_Tribe>(books.GetHighestCoinPlayerObjID());
     const bool isMarked = books.GetHighestCoinCount() > 0 && richest && !richest->IsDie();
     CombatDataContainer::UpdateTopPlayer(isMarked ? richest->ObjID() : -1);
+    return richest && richest->IsDie();
 }
 
 void TellCoinBar(std::string_view eventName) {
@@ -63,12 +64,12 @@ void CombatLogic_Coin::OnCombatEndCDTimeUpdate() {
 void CombatLogic_Coin::TickCombatStatusOpen(uint32_t uDeltaTimeMS) {
     CombatLogic_Base::TickCombatStatusOpen(uDeltaTimeMS);
     const CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
-    MarkRichest(books);
+    const bool isRichestDead = MarkRichest(books);
     if (m_CurCombatStatus != CombatStatus::STATUS_OPEN || m_nCombatEndCoinNum <= 0)
         return;
-    const int32_t highest = CombatManager::Instance().IsMeleeCombat() ? books.GetHighestCoinCount()
-                                                                      : books.GetHighestTeamCoinCount();
-    if (highest < m_nCombatEndCoinNum) {
+    const bool isMelee = CombatManager::Instance().IsMeleeCombat();
+    const int32_t highest = isMelee ? books.GetHighestCoinCount() : books.GetHighestTeamCoinCount();
+    if (highest < m_nCombatEndCoinNum || (isMelee && isRichestDead)) {
         m_nWinTickTime = 0;
         return;
     }
