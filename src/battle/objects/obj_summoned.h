@@ -98,7 +98,8 @@ private:
     void InitSkillLogic(SummonSlotType slotType);
     void InitBornEffect();
     void TakeSideOf(const Obj_Character& owner);
-    void Carry(const Obj_Character& owner, MyInt3 height, MyInt3 ahead);
+    MyInt3 PlaceBefore(const Obj_Character& owner) const; // from his own place
+    void Carry(const Obj_Character& owner);
     void LateTickGrassView();
     bool IsAheadOfOwner() const;
     void SetHide(bool bHide);

@@ -44,27 +44,30 @@ void Obj_Summoned::OnBeSummoned() {
         }
     }
 
-    MyFactor distance = IsPlayer(*owner) ? owner->Radius() : MyFactor::zero;
-    distance += MyFactor(m_Row->ForwardOffset);
-    MyInt3 direction = owner->Forward();
-    if (m_Row->ForwardAngel != 0)
-        direction = direction.RotateY(MyFactor(m_Row->ForwardAngel), true);
-    const MyInt3 height = MyInt3::up * MyFactor(m_Row->LogicOffsetY);
     if (m_Row->IsNeedSumPoint) {
-        Carry(*owner, height, direction * distance);
+        Carry(*owner);
     } else {
-        m_BindOffsetPos = height + direction * distance;
+        m_BindOffsetPos = PlaceBefore(*owner);
         SetPosition(PathFindingHelper::GetGroundPosition(owner->Position() + m_BindOffsetPos));
     }
     SetForward(owner->Forward());
     UpdateBindPosition();
 }
 
-void Obj_Summoned::Carry(const Obj_Character& owner, MyInt3 height, MyInt3 ahead) {
+MyInt3 Obj_Summoned::PlaceBefore(const Obj_Character& owner) const {
+    MyFactor distance = IsPlayer(owner) ? owner.Radius() : MyFactor::zero;
+    distance += MyFactor(m_Row->ForwardOffset);
+    MyInt3 direction = owner.Forward();
+    if (m_Row->ForwardAngel != 0)
+        direction = direction.RotateY(MyFactor(m_Row->ForwardAngel), true);
+    return MyInt3::up * MyFactor(m_Row->LogicOffsetY) + direction * distance;
+}
+
+void Obj_Summoned::Carry(const Obj_Character& owner) {
     m_IsOnBind = true;
     m_bHasBeenPicked = true;
     if (m_Row->ForwardAngel != 0 || m_Row->ForwardOffset != 0) {
-        m_BindOffsetTargetPos = height + ahead;
+        m_BindOffsetTargetPos = PlaceBefore(owner);
     } else {
         m_BindOffsetTargetPos = {0.0f, m_Row->LogicOffsetY, 0.0f};
         if (m_Row->SumPointId > 0)
@@ -97,6 +100,8 @@ void Obj_Summoned::UpdateBindPosition() {
     const Obj_Character* owner = m_IsOnBind ? GetOwnerObj() : nullptr;
     if (!owner || owner->IsDie())
         return;
+    if (m_Row && (m_Row->ForwardAngel != 0 || m_Row->ForwardOffset != 0))
+        m_BindOffsetTargetPos = PlaceBefore(*owner); // he turns with it
     const MyInt3 right = MyInt3::Cross(MyInt3::up, owner->Forward()).Normalize();
     const MyInt3 offset = m_BindOffsetTargetPos + right * m_RangeOffsetDis;
     SetPosition(owner->Position() + offset);
