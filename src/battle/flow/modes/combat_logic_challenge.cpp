@@ -40,7 +40,7 @@ void CombatLogic_Challenge::OnCombatTribeDie(Obj_Tribe& objTribe, bool) {
         TryEliminatePlayer(&objTribe);
         return;
     }
-    if (!IsWaveCleared())
+    if (!IsWaveCleared(objTribe))
         return;
     ++m_WaveDataIndex;
     const ChallengeWaveData* wave = m_ChallengeWaveDataDic.Find(m_WaveDataIndex);
@@ -61,11 +61,11 @@ bool CombatLogic_Challenge::IsMateOfPlayer(const Obj_Tribe& bot) {
 }
 
 // The bots that are there from the beginning are no wave: the first that falls brings the first one.
-bool CombatLogic_Challenge::IsWaveCleared() {
+bool CombatLogic_Challenge::IsWaveCleared(const Obj_Tribe& fallen) {
     ChallengeWaveData* wave = m_ChallengeWaveDataDic.Find(m_WaveDataIndex);
     if (!wave)
         return m_WaveDataIndex == 0;
-    return ++wave->DieTribeCount == wave->WaveTribeCount();
+    return fallen.SceneEventId() == wave->CopySceneEventId && ++wave->DieTribeCount == wave->WaveTribeCount();
 }
 
 void CombatLogic_Challenge::StartWave(const ChallengeWaveData& wave) const {

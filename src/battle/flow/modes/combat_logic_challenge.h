@@ -31,7 +31,7 @@ public:
 
 private:
     static bool IsMateOfPlayer(const Obj_Tribe& bot);
-    bool IsWaveCleared();
+    bool IsWaveCleared(const Obj_Tribe& fallen);
     void StartWave(const ChallengeWaveData& wave) const;
     void ShowWaveNum() const;
 };
