@@ -1,13 +1,16 @@
--- Lies in wait, and holds the band that steps into it.
+-- Lies in wait, and holds the band or the beast that steps into it.
 local Rows = require("Rows")
 local ImpactId, SoundId = Rows.ImpactId, Rows.SoundId
 
-local Trap = require("Passing").New(function(unit, target)
+local function Snap(unit, target)
     unit:ScriptAddImpactWithoutCalculateTarget(0, ImpactId.HIT, target, false, 0)
     unit:ScriptAddImpactWithoutCalculateTarget(0, ImpactId.STUN, target, false, 0)
     unit:ScriptPlaySound(0, SoundId.TRAP_SNAP)
     unit:ScriptDisappear(0)
-end)
+end
+
+local Trap = require("Passing").New(Snap)
+Trap.OnSkillByTriggerObjNpc = Snap
 
 function Trap.OnSkillActivate(unit)
     unit:ScriptPlaySound(0, SoundId.TRAP_SET)
