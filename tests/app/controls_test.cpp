@@ -226,8 +226,8 @@ TEST_F(ControlsTest, ARestingThumbStaysWithWhomItFound) {
     ASSERT_EQ(foes.size(), 2u);
     const Vector3 ahead = Player().Forward().vec3(), aside{ahead.z, 0, -ahead.x};
     const auto place = [&](float first, float second) { // how far ahead
-        foes[0]->SetPosition(Player().Position() + MyInt3(ahead * first + aside * 1.5f));
-        foes[1]->SetPosition(Player().Position() + MyInt3(ahead * second - aside * 1.5f));
+        foes[0]->SetPosition(Player().Position() + MyInt3(ahead * first + aside * 3));
+        foes[1]->SetPosition(Player().Position() + MyInt3(ahead * second - aside * 3));
     };
     const auto aim = [&] { return Dot(Player().IndicatorDir().vec3(), aside); };
     place(5, 20);

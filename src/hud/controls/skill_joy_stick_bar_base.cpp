@@ -3,6 +3,7 @@
 #include "battle/flow/lockstep/lockstep_manager.h"
 #include "battle/flow/lockstep/lockstep_sender.h"
 #include "battle/objects/obj_manager.h"
+#include "battle/objects/obj_mercenary.h"
 #include "battle/objects/tribe/obj_main_player.h"
 #include "battle/skills/skill/skill_logic_tribe.h"
 #include "config/settings/global_config.h"
@@ -23,6 +24,7 @@
 #include "ui/toolkit/utils_widgets.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace client {
 
@@ -319,22 +321,43 @@ Vector3 SkillJoyStickBarBase::RestingAim(const Obj_MainPlayer& player) {
 
 // Whom it found first, as long as he is near: not one and then the other of two that are as good.
 const Obj* SkillJoyStickBarBase::FindTarget(const Obj_MainPlayer& player) {
-    constexpr float STILL_NEAR = 1.2f; // times the ordinary reach
+    constexpr float STILL_NEAR = 1.2f; // times the reach
     const ObjManager& objects = ObjManager::Instance();
     const Obj_Tribe* found = objects.Find<Obj_Tribe>(m_TargetId);
-    const float range = player.GetSkillAutoNormalAimRange(m_SkillIndex).single();
-    if (found != nullptr && !found->IsDie() && found->MainPlayerCanSeeMe() &&
-        Distance(found->Position().vec3(), player.Position().vec3()) <= range * STILL_NEAR)
-        return found;
+    if (found != nullptr && !found->IsDie() && found->MainPlayerCanSeeMe()) {
+        MyFactor least, most, distance;
+        player.CheckCanSkillCoverPos(m_SkillIndex, found->Position(), least, most, distance);
+        if (distance.single() <= most.single() * STILL_NEAR)
+            return found;
+    }
     m_TargetId = player.GetSkillAutoSelectTargetObjId(m_SkillIndex);
     return objects.FindObjInScene(m_TargetId);
+}
+
+// The nearest person who stands with his band: it may have nobody in its middle.
+Vector3 SkillJoyStickBarBase::PlaceToHit(const Obj& target, const Obj_MainPlayer& player) {
+    const ObjManager& objects = ObjManager::Instance();
+    const Obj_Tribe* band = objects.Find<Obj_Tribe>(target.ObjID());
+    const Vector3 own = player.Position().vec3(), middle = target.Position().vec3();
+    Vector3 nearest = middle;
+    float least = std::numeric_limits<float>::max();
+    for (int32_t id : band ? band->MercenaryIDList() : std::vector<int32_t>()) {
+        const Obj_Mercenary* person = objects.Find<Obj_Mercenary>(id);
+        if (!person || Distance(person->Position().vec3(), middle) > band->Radius().single() + 1)
+            continue;
+        if (const float distance = Distance(person->Position().vec3(), own); distance < least) {
+            least = distance;
+            nearest = person->Position().vec3();
+        }
+    }
+    return nearest;
 }
 
 Vector3 SkillJoyStickBarBase::TargetAimOffsetPos(const Obj_MainPlayer& player) {
     const Obj* target = FindTarget(player);
     if (target == nullptr)
         return FacingOf(player);
-    const Vector3 way = target->Position().vec3() - player.Position().vec3();
+    const Vector3 way = PlaceToHit(*target, player) - player.Position().vec3();
     const float range = player.GetSkillAutoNormalAimRange(m_SkillIndex).single(), distance = Length(way);
     if (range == 0 || distance == 0)
         return FacingOf(player);

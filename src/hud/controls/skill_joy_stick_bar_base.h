@@ -70,6 +70,7 @@ private:
     Vector3 RestingAim(const Obj_MainPlayer& player); // while the finger doesn't aim
     // The way to whom the skill would best hit, 1 long at its ordinary reach; else ahead.
     Vector3 TargetAimOffsetPos(const Obj_MainPlayer& player);
+    static Vector3 PlaceToHit(const Obj& target, const Obj_MainPlayer& player);
     const Obj* FindTarget(const Obj_MainPlayer& player);
     void OnUpdateSkillShowData(SkillIndex skillIndex, Ref<OwnSkillData> skillData);
     void OnSkillBreak(int32_t skillId);
