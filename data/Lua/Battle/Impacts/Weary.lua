@@ -1,15 +1,23 @@
 -- The battle wears on: from a time on everybody takes more harm, and still more after each interval. It goes by the
 -- battle's clock, so who comes back is as worn as all others. Parameters: when it begins and the interval, in seconds,
--- and how much more harm, in thousandths.
+-- and how much more harm, in thousandths. From the fourth on, in seconds, it takes hit points, too, so many more after
+-- each interval: nobody wins by hiding.
 local HARM = 56
 
 local Weary = {}
 
+local function Steps(impact, beginning)
+    return 1 + math.floor((impact:ScriptGetBattleTime() - beginning) / impact:ScriptGetParamValue(1))
+end
+
 function Weary.OnImpactActivate(impact)
-    local since = impact:ScriptGetBattleTime() - impact:ScriptGetParamValue(0)
-    if since >= 0 then
-        local steps = 1 + math.floor(since / impact:ScriptGetParamValue(1))
+    local steps = Steps(impact, impact:ScriptGetParamValue(0))
+    if steps > 0 then
         impact:ScriptReSetTribeAttr(HARM, steps * impact:ScriptGetParamValue(2), true)
+    end
+    local hunger = Steps(impact, impact:ScriptGetParamValue(3))
+    if hunger > 0 then
+        impact:ScriptAddHp(-hunger * impact:ScriptGetParamValue(4))
     end
 end
 
