@@ -1,8 +1,9 @@
 #pragma once
 
-#include "config/settings/setting_types.h"
 #include "core/define/team_type.h"
 #include "core/math/float_types.h"
+
+#include <string>
 
 namespace client {
 
@@ -16,12 +17,14 @@ struct SideLook {
     int32_t Tab_ObjTribeBaseAttr::*BandRing;
     int32_t (*Arrow)();
     int32_t FootRing;
-    SettingType::Read<SettingType::ColorStr> (*BuffRing)(); // in battles of each against all
-    const char* MapArrow;                                   // a sprite
-    const char* Bar;                                        // a sprite, over its camp
-    const char* NameCode;                                   // opens its colour in a text
+    const char* MapArrow; // a sprite
+    const char* Bar;      // a sprite, over its camp
 
     static const SideLook& Of(ForceType side);
+    // What marks, bars, rings and names have in common, as "RRGGBB": gold for the player's own, one blue for
+    // his team whichever it is, and one for each other team; where all fight all, every foe has the first.
+    static std::string ColorCode(ForceType side, TeamType team);
+    static Color ColorOf(ForceType side, TeamType team);
     // The player's own people also wear their tribe's colour; all others only tell their side.
     static Color TrimOf(ForceType side, const Tab_ObjTribeBaseAttr* tribe);
 };

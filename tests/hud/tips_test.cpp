@@ -124,6 +124,17 @@ TEST_F(TipsTest, TheKillFeedShowsThreeAndGoesOn) {
     EXPECT_FALSE(BattleKillTipManager::Instance()->GetNode()->IsActive());
 }
 
+TEST_F(TipsTest, TheKillFeedKeepsUpWhereManyFall) {
+    for (int32_t i = 0; i < 30; ++i) {
+        News::ShowBattleKillTip.Dispatch(
+            {.Type = BattleKillTipType::NpcKill, .KillerObjId = 1000 + i % 2 * 2});
+        RunSeconds(0.5f);
+    }
+    News::ShowBattleKillTip.Dispatch({.Type = BattleKillTipType::NpcKill, .KillerObjId = 1040});
+    RunSeconds(7);
+    EXPECT_NE(Texts().find(TextHelper::GetStrDicByID(1040)), std::string::npos);
+}
+
 TEST_F(TipsTest, WhoCatchesUpIsToldOnlyHowThingsStand) {
     struct CatchingUp : LockstepView {
         CatchingUp() { Set(this); }

@@ -5,6 +5,7 @@
 #include "battle/objects/tribe/obj_main_player.h"
 #include "battle/objects/tribe/talent_logic.h"
 #include "battle/skills/skill/skill_logic_tribe.h"
+#include "config/settings/global_config.h"
 #include "event/event_define.h"
 
 namespace client {
@@ -50,9 +51,21 @@ void SkillFillingBarItem::OnDisable() {
 
 void SkillFillingBarItem::Update() {
     SkillJoyStickBarBase::Update();
+    ShowSlot();
     const Obj_MainPlayer* player = IsAiming() ? LivingPlayer() : nullptr;
     const OwnSkillData* skill = player ? player->ObjSkillLogic()->GetSkillDataByIndex(m_SkillIndex) : nullptr;
     ShowCharge(skill && skill->GetCanFillingMaxStage() > 0 ? skill : nullptr);
+}
+
+// Altars' gifts go by the second weapon's colour, so its button has it.
+void SkillFillingBarItem::ShowSlot() {
+    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
+    const TalentLogic* talents = player ? player->ObjTalentLogic() : nullptr;
+    const TalentSlot slot = talents && m_SkillIndex == SkillIndex::SI_SUB_WEAPON
+                                ? talents->CurEquipedTalentSlot()
+                                : TalentSlot::INVALID;
+    if (slot > TalentSlot::INVALID && std::exchange(m_ShownSlot, slot) != slot)
+        m_Face->Paint(GlobalConfig::GetTalentSlotColor(static_cast<int32_t>(slot)));
 }
 
 // The bar itself runs on when it is hidden, so that it begins anew.

@@ -33,12 +33,14 @@ protected:
 
 private:
     void ShowCharge(const OwnSkillData* skill);
+    void ShowSlot();
     void Unlock();
     void ShowLock(bool isLocked);
     void OnWeaponChange(TalentSlot slot, bool wasUnlocked);
 
     bool m_IsLocked = false;
     bool m_IsCharging = false;
+    TalentSlot m_ShownSlot = TalentSlot::INVALID; // whose colour it has
 };
 
 } // namespace client

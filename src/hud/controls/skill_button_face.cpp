@@ -14,7 +14,7 @@
 namespace client {
 
 CLIENT_COMPONENT_FIELDS(SkillButtonFace, m_SkillIconSprite, m_AimIconSprite, m_SkillCDSprite,
-                        m_SkillChargeCDSprite, m_CdOverEffect, ChargeIconPrefab, ChargeIconGrid)
+                        m_SkillChargeCDSprite, m_CdOverEffect, m_Empty, ChargeIconPrefab, ChargeIconGrid)
 
 namespace {
 
@@ -66,6 +66,20 @@ void SkillButtonFace::ShowFill(UISprite* sprite, float part) {
     sprite->GetNode()->SetActive(part > 0);
 }
 
+void SkillButtonFace::Paint(Color light) {
+    const auto shade = [](float part) { return part * (part + 0.3f) * 0.45f; };
+    const Color dark{shade(light.r), shade(light.g), shade(light.b), 1};
+    for (UISprite* sprite : GetNode()->GetComponentsBelow<UISprite>(true)) {
+        const std::string_view name = sprite->GetNode()->Name();
+        const bool isLight = name == "Rim" || name == "FullIcon";
+        if (!isLight && name != "Disc" && name != "Knob")
+            continue;
+        Color color = isLight ? light : dark;
+        color.a = sprite->Alpha(); // it may be hidden while another one aims
+        sprite->SetColor(color);
+    }
+}
+
 void SkillButtonFace::Update() {
     if (Singleton<LockstepManager>::GetInstance()->IsOnReplaying())
         return;
@@ -96,6 +110,8 @@ void SkillButtonFace::UpdateChargeCD() {
         data.SetChargeCDTime(data.ChargeCDTime() -
                              static_cast<int32_t>(Clock::DeltaTime() * 1000 * ChargeSpeed(data)));
     ShowCharges();
+    if (m_Empty)
+        m_Empty->SetActive(data.CurChargeCount() <= 0);
     const bool isFull = data.CurChargeCount() >= data.MaxChargeCount() || data.CurTotalChargeCDTime() <= 0;
     ShowFill(m_SkillChargeCDSprite, isFull ? 0
                                            : 1 - static_cast<float>(data.ChargeCDTime()) /

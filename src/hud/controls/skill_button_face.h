@@ -17,11 +17,13 @@ public:
     Ref<UISprite> m_SkillCDSprite;       // fills the button while it waits
     Ref<UISprite> m_SkillChargeCDSprite; // until the next use is there; may be missing, as all below
     Ref<Node> m_CdOverEffect;            // shown when it is ready
+    Ref<Node> m_Empty;                   // darkens it while no use is left
     Ref<Node> ChargeIconPrefab;          // with "EmptyIcon" and "FullIcon"
     Ref<UIGrid> ChargeIconGrid;
 
     void ShowSkill(const OwnSkillData& skill);
     void ResetUIShow();
+    void Paint(Color light); // in a weapon's colour; its ground is darker
     float CDFill() const { return m_SkillCDSprite->FillAmount(); }
 
     void Update() override;

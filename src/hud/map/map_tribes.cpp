@@ -31,6 +31,14 @@ bool IsOwnSide(const Obj_Tribe& tribe) {
     return tribe.GetForceType() == ForceType::OWN || tribe.GetForceType() == ForceType::FRIEND;
 }
 
+// A friend's ring is whole, a foe's has gaps, as those on the ground.
+void ShowTeam(const Node& marker, const Obj_Tribe& tribe, bool isShown) {
+    const ForceType side = tribe.GetForceType();
+    UISprite* ring = SetPart(marker, "Team", isShown, side == ForceType::ENEMY ? "team_foe" : "team_friend");
+    if (ring != nullptr)
+        ring->SetColor(SideLook::ColorOf(side, tribe.GetTeamType()));
+}
+
 // The player's own comes last and so lies over all others.
 template <typename F>
 void ForEachTribe(F&& mark) {
@@ -129,7 +137,7 @@ void MapTribes::SetTribeIcon(const MapView& map, UISprite& marker, const Obj_Tri
         node.Find("Arrow")->SetLocalEuler({0, 0, map.AngleFor(shown->GetNode()->LocalEuler().y)});
         SetPart(*arrow, "Sprite", true, SideLook::Of(tribe.GetForceType()).MapArrow);
     }
-    SetPart(node, "Team", tribe.GetForceType() == ForceType::ENEMY, "map_enemy");
+    ShowTeam(node, tribe, tribe.GetForceType() == ForceType::ENEMY);
     SetPart(node, "Crown", false);
 }
 
@@ -187,10 +195,7 @@ void MapTribes::SetRankSprite(const MapView& map, UISprite& marker, int32_t rank
     if (Node* arrow = node.Find("Arrow"); arrow != nullptr && isOwn)
         arrow->SetLocalEuler({0, 0, map.AngleFor(shown->GetNode()->LocalEuler().y)});
     SetPart(node, "Crown", hasCrown, hasCrown ? CROWNS[rank] : "");
-    SetPart(node, "Team", !isOwn,
-            CombatManager::Instance().IsMeleeCombat()
-                ? "bg_red"
-                : "team_bg_" + std::to_string(int32_t(tribe.GetTeamType())));
+    ShowTeam(node, tribe, !isOwn);
 }
 
 bool MapTribes::CheckCanTipMark(const Obj_Tribe& tribe) {

@@ -9,6 +9,8 @@
 #include "engine/animation/tweener.h"
 #include "ui/framework/ui_manager.h"
 
+#include <algorithm>
+
 namespace client {
 
 CLIENT_COMPONENT_FIELDS(UIFlyResHandler, m_ResTypeList, m_ResFlyTrans, m_AddCountRoot, m_AddCountLabel,
@@ -38,6 +40,11 @@ void UIFlyResHandler::Listen() {
     m_Listening.To<&UIFlyResHandler::ShowAnim>(CCEventDefine::UI_MainPlayerMeatLimitChange, this);
 }
 
+bool UIFlyResHandler::Counts(int32_t itemId) const {
+    const Tab_ObjSceneItemBaseAttr* row = TableManager::GetObjSceneItemBaseAttrByID(itemId, 0);
+    return row != nullptr && std::ranges::find(m_ResTypeList, row->ResType) != m_ResTypeList.end();
+}
+
 void UIFlyResHandler::AddResCount(int32_t itemId, int32_t value) {
     m_AddCountRoot->SetActive(true);
     if (const Tab_ObjSceneItemBaseAttr* row = TableManager::GetObjSceneItemBaseAttrByID(itemId, 0))
@@ -52,14 +59,14 @@ void UIFlyResHandler::ShowAnim() {
 
 // What the sun gives doesn't fly.
 void UIFlyResHandler::OnMainPlayerAddRes(Events::ResourceChange gain) {
-    if (gain.Changed <= 0 || gain.Source != ChangeSceneItemSource::Sunshine)
+    if (gain.Changed <= 0 || gain.Source != ChangeSceneItemSource::Sunshine || !Counts(gain.ItemId))
         return;
     AddResCount(gain.ItemId, gain.Changed);
     ShowAnim();
 }
 
 void UIFlyResHandler::OnMainPlayerSubRes(Events::ResourceChange loss) {
-    if (loss.Changed > 0)
+    if (loss.Changed > 0 && Counts(loss.ItemId))
         AddResCount(loss.ItemId, -loss.Changed);
 }
 
@@ -98,6 +105,7 @@ void FlyingResources::OnMainPlayerAddRes(Events::ResourceChange gain) {
         return;
     const int32_t limit = GlobalConfig::FlyResLimit();
     const int32_t count = limit > 0 ? std::min(limit, gain.Asked) : gain.Asked;
+    int32_t left = gain.Changed; // the rest didn't fit in
     for (int32_t i = 0; i < count; ++i) {
         FlyElement& element = UsableElement();
         const Vector3 begin = m_FlyItemRes->Position(), end = counter->second.handler->ResFlyTransPosition();
@@ -111,7 +119,9 @@ void FlyingResources::OnMainPlayerAddRes(Events::ResourceChange gain) {
         element.delayTime = GeneralRandom::Range(0.0f, GlobalConfig::FlyResAddCountWaitTime());
         element.resType = row->ResType;
         element.itemId = gain.ItemId;
-        element.count = i < gain.Changed ? row->ResValue : 0; // the rest didn't fit in
+        const int32_t carried = i + 1 < count ? std::min(left, 1) : left; // the last one has all that is left
+        left -= carried;
+        element.count = carried * row->ResValue;
     }
 }
 

@@ -30,6 +30,7 @@ public:
 
 private:
     void Listen();
+    bool Counts(int32_t itemId) const;
     void OnMainPlayerAddRes(Events::ResourceChange gain);
     void OnMainPlayerSubRes(Events::ResourceChange loss);
     Listening m_Listening;

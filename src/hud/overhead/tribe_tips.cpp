@@ -213,13 +213,9 @@ void TribeTips::AddCoinScore(const Obj_Tribe& tribe, CoinScore& score, Node* roo
     score.hp = FillRow(hpGrid, m_HpItemRes, count, "Hp");
     score.exp =
         FillRow(*score.item->Find("Info/ExpGrid")->GetComponent<UIGrid>(), m_ExpItemRes, count, "Exp");
-    const bool isOwn = tribe.GetForceType() == ForceType::OWN;
-    const std::string color = isOwn ? "green"
-                              : CombatManager::Instance().IsMeleeCombat()
-                                  ? "red"
-                                  : GlobalConfig::TeamColorHpBarOrder(int32_t(tribe.GetTeamColor()));
+    const Color color = SideLook::ColorOf(tribe.GetForceType(), tribe.GetTeamType());
     for (UISprite* sprite : score.hp) {
-        sprite->SetSpriteName("hp_" + color);
+        sprite->SetColor(color);
         // The shield takes the row's end, from the last cell on.
         score.shield.insert(score.shield.begin(),
                             sprite->GetNode()->Parent()->Find("Shield")->GetComponent<UISprite>());

@@ -10,6 +10,7 @@
 #include "config/text/text_helper.h"
 #include "core/text.h"
 #include "engine/scene/utils_nodes.h"
+#include "show/side_look.h"
 #include "ui/framework/utils_player_icon.h"
 
 #include <algorithm>
@@ -22,7 +23,7 @@ CLIENT_COMPONENT_FIELDS(BattleTimeLeft, m_Label)
 
 namespace {
 
-constexpr Color OWN{1, 0.816f, 0.439f, 1}, OTHER{1, 0.69f, 0.612f, 1};
+constexpr Color OWN{1, 0.816f, 0.439f, 1};
 
 UILabel& Label(const Node& row, const char* name) {
     return *row.Find(name)->GetComponent<UILabel>();
@@ -82,7 +83,11 @@ void CoinScoreBar::Update() {
 }
 
 void CoinScoreBar::ShowRow(Node& row, const Side& side, int32_t goal) {
-    const Color color = side.isOwn ? OWN : OTHER;
+    const bool isMine = side.isOwn && CombatManager::Instance().IsMeleeCombat();
+    const Color color = SideLook::ColorOf(isMine       ? ForceType::OWN
+                                          : side.isOwn ? ForceType::FRIEND
+                                                       : ForceType::ENEMY,
+                                          side.data->TeamType);
     Utils::SetShown(row.Find("Crown"), side.place == 1);
     Utils::SetShown(row.Find("Place"), side.place != 1);
     Label(row, "Place").SetText(PlaceText(side.place));

@@ -11,11 +11,13 @@
 #include "show/side_look.h"
 #include "ui/framework/ui_manager.h"
 
+#include <algorithm>
+
 namespace client {
 
 CLIENT_COMPONENT_FIELDS(BattleKillTipItemManager, m_showTweeners, m_closeTweeners, m_summondNameLabel)
 CLIENT_COMPONENT_FIELDS(BattleKillTipManager, m_messageItem, m_grid, m_idleItemPosition, m_tween, m_maxShow,
-                        m_lifeTime)
+                        m_lifeTime, m_hurryTime)
 
 namespace {
 
@@ -29,7 +31,16 @@ std::string PlayerText(int32_t objId) {
               : nullptr;
     if (!player)
         return "";
-    return SideLook::Of(player->ForceType).NameCode + player->RoleName + "[-]";
+    return "[" + SideLook::ColorCode(player->ForceType, player->TeamType) + "]" + player->RoleName + "[-]";
+}
+
+bool IsAboutUs(const Events::BattleKill& kill) {
+    const auto isOurs = [](int32_t objId) {
+        const Obj_Tribe* tribe = ObjManager::Instance().FindTribeObjInScene(objId);
+        return tribe != nullptr &&
+               (tribe->GetForceType() == ForceType::OWN || tribe->GetForceType() == ForceType::FRIEND);
+    };
+    return isOurs(kill.DeadObjId) || (kill.Type == BattleKillTipType::TribeKill && isOurs(kill.KillerObjId));
 }
 
 // Names in the colours of their sides.
@@ -92,8 +103,14 @@ void BattleKillTipItemManager::Clear() {
 // Without a cause there are no words, and an empty line tells nothing.
 void BattleKillTipManager::RequestShowMessage(const Events::BattleKill& kill) {
     m_Last = kill;
-    if (kill.Type != BattleKillTipType::None)
-        m_queueMessage.push_back(kill);
+    if (kill.Type == BattleKillTipType::None)
+        return;
+    if (int32_t(m_queueMessage.size() + m_queueShowItem.size()) >= 2 * m_maxShow) {
+        const auto old = std::ranges::find_if_not(m_queueMessage, IsAboutUs);
+        if (old != m_queueMessage.end())
+            m_queueMessage.erase(old);
+    }
+    m_queueMessage.push_back(kill);
 }
 
 std::string BattleKillTipManager::OwnFall() {
@@ -129,7 +146,7 @@ void BattleKillTipManager::Update() {
             ShowMessage();
     }
     m_timer += Clock::DeltaTime();
-    if (m_timer >= m_lifeTime && !m_tweenLock) {
+    if (m_timer >= (m_queueMessage.empty() ? m_lifeTime : m_hurryTime) && !m_tweenLock) {
         m_timer = 0;
         if (!m_queueShowItem.empty()) {
             m_tweenLock = true;
@@ -145,6 +162,8 @@ void BattleKillTipManager::ShowMessage() {
         return;
     Node* item = m_queueIdleItem.front();
     m_queueIdleItem.pop_front();
+    if (m_queueShowItem.empty())
+        m_timer = 0; // the first one has its whole time
     m_queueShowItem.push_back(item);
     item->SetParent(m_grid->GetNode());
     item->SetLocalPosition({});

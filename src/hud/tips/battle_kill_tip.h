@@ -26,7 +26,8 @@ private:
     MyAction<> onCloseUI;
 };
 
-// Who felled whom: a few lines, of which the oldest leaves at a steady pace.
+// Who felled whom: a few lines, of which the oldest leaves at a steady pace. What strangers do to each other
+// makes room when there is more to tell.
 class BattleKillTipManager : public UIControllerBase<BattleKillTipManager> {
     CLIENT_COMPONENT(BattleKillTipManager, UIControllerBase<BattleKillTipManager>)
 public:
@@ -35,7 +36,8 @@ public:
     Ref<Node> m_idleItemPosition; // above the lines that don't show
     Ref<TweenPosition> m_tween;   // the grid's, after a line has gone
     int32_t m_maxShow = 3;
-    float m_lifeTime = 5; // seconds from one leaving to the next
+    float m_lifeTime = 5;     // seconds from one leaving to the next
+    float m_hurryTime = 1.2f; // the same while others wait
 
     void RequestShowMessage(const Events::BattleKill& kill);
     static std::string OwnFall(); // the player's, unless somebody fell after him

@@ -1,6 +1,5 @@
 #include "show/objects/buff_circle.h"
 
-#include "battle/flow/combat_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "config/settings/global_config.h"
 #include "config/tables/tab_effect.h"
@@ -41,10 +40,7 @@ Color BuffCircle::GetTeamColor() const {
     const auto* tribe = dynamic_cast<const Obj_Tribe*>(m_Owner->OwnerObj());
     if (tribe == nullptr)
         return Utils::GetColorForHex(GlobalConfig::OtherBuffColor());
-    if (!CombatManager::Instance().IsMeleeCombat())
-        return Utils::GetColorForHex(
-            GlobalConfig::TeamBuffColor(static_cast<int32_t>(tribe->GetTeamColor())));
-    return Utils::GetColorForHex(SideLook::Of(tribe->GetForceType()).BuffRing());
+    return SideLook::ColorOf(tribe->GetForceType(), tribe->GetTeamType());
 }
 
 void BuffCircle::AddBuff(int32_t effectId) {

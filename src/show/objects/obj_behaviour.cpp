@@ -146,7 +146,7 @@ void ObjBehaviour::PlayTribeEffect() {
         const bool isEachAgainstAll = CombatManager::Instance().IsMeleeCombat();
         const SideLook& look =
             SideLook::Of(force == ForceType::FRIEND && isEachAgainstAll ? ForceType::ENEMY : force);
-        effects->PlayEffect(row->*look.BandRing);
+        effects->PlayEffect(row->*look.BandRing, PlayEffectDelegate::Of<&ObjBehaviour::ColorRing>(this));
     }
     if (TribeRings* rings = effects->Rings())
         rings->InitRingMesh();
@@ -240,7 +240,18 @@ void ObjBehaviour::ShowSide() {
         model->Look<&ModelMaterial::SetSideColors>(side);
     effects->StopEffect(SideLook::Of(std::exchange(m_ShownSide, side)).FootRing, true);
     if (side != ForceType::NEUTRAL)
-        effects->PlayEffect(SideLook::Of(side).FootRing);
+        effects->PlayEffect(SideLook::Of(side).FootRing,
+                            PlayEffectDelegate::Of<&ObjBehaviour::ColorRing>(this));
+}
+
+// Foes have one for all, and each team its colour. Another team may have used it before.
+void ObjBehaviour::ColorRing(Node* effect) {
+    if (effect == nullptr || !m_OwnerObj || m_OwnerObj->GetForceType() != ForceType::ENEMY)
+        return;
+    const Color color = SideLook::ColorOf(ForceType::ENEMY, m_OwnerObj->GetTeamType());
+    for (RingMesh* ring : effect->GetComponentsBelow<RingMesh>(true))
+        if (ring->SharedMaterials()[0]->GetColor("_Color") != color)
+            ring->Materials()[0]->SetColor("_Color", color);
 }
 
 // What will fly is in people's hands until then. What will be set down shows where already.

@@ -78,6 +78,7 @@ private:
     void UpdateOptimizeData();
     void UpdateTransformComponent();
     void ShowSide();
+    void ColorRing(Node* effect);
     void ShowCarried();
     void DressBand();
     void LetBeastSleep();
