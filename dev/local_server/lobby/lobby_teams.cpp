@@ -112,7 +112,9 @@ void OnAnswerInvitation(LobbySession& session, const LuaMsg_Client2Lobby_AccpetI
     else if (request.IsAccpet)
         TeamsOf(session).Join(*team, me);
     else
-        team->invited.erase(me);
+        team->invited.erase(team->invited.find(me));
+    if (!request.IsAccpet && team->invited.contains(me))
+        return; // a later invitation has taken the place of this one
     if (LobbySession* theirs = session.Home().Find(request.SendInviteGuid))
         theirs->Send(answer);
 }

@@ -21,7 +21,7 @@ struct Team {
     int32_t number = 0;
     int32_t battleId = 0;
     std::vector<Member> members; // the first one leads
-    std::set<uint64_t> invited;
+    std::multiset<uint64_t> invited; // as often as he was
     int64_t matchStart = 0; // Unix seconds; 0 while it isn't matching
 };
 
