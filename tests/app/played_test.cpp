@@ -238,9 +238,16 @@ TEST_F(PlayedTest, TheLobbyKeepsItsWord) {
         return [&purse, before = purse] { return purse < before; };
     };
 
-    constexpr int32_t SHELLS = 10001, CRYSTALS = 10002, STONE_CARD = 20001, DOUBLE = 40002;
-    for (const auto& [item, count] :
-         {std::pair(SHELLS, 9000), {CRYSTALS, 900}, {STONE_CARD, 5}, {DOUBLE, 2}}) {
+    constexpr int32_t SHELLS = 10001, CRYSTALS = 10002, STONE_CARD = 20001, DOUBLE = 40002, WOLF = 60010,
+                      BEAR = 60011, GOLD_FRAME = 61002, EARLY_RISER = 62001;
+    for (const auto& [item, count] : {std::pair(SHELLS, 9000),
+                                      {CRYSTALS, 900},
+                                      {STONE_CARD, 5},
+                                      {DOUBLE, 2},
+                                      {WOLF, 1},
+                                      {BEAR, 1},
+                                      {GOLD_FRAME, 1},
+                                      {EARLY_RISER, 1}}) {
         LobbyMsgSender::SendAddItemMessage(item, count, PASSWORD);
         person.Tap("OK", isGone("You gained"));
     }

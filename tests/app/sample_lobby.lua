@@ -161,7 +161,7 @@ end
 local function Settlement()
     local records = {}
     for i = 1, 5 do
-        records[i] = {UserGuid = tostring(i), UserName = NAME, EliminateTribeNum = 12, AddScore = 120, Score = 1400,
+        records[i] = {UserGuid = tostring(i), UserName = NAME, EliminateTribeNum = 12, AddScore = 120, Score = 1450,
             AddGold = 1200, IconType = 1, IconId = 9 + i, IconBgId = 2}
     end
     return {Rank = 24, AddExp = 1200, OldLevel = 1, OldExp = 0, CurLevel = 4, CurExp = 250,

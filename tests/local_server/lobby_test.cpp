@@ -128,6 +128,41 @@ TEST_F(LocalLobbyTest, WhoStaysOverMidnightHasTheNewDaysGift) {
     EXPECT_TRUE(client.Expect<Msg_Lobby2Client_UpdateMissionData>().CanRefresh);
 }
 
+TEST_F(LocalLobbyTest, ASeasonEndsWithGiftsAndALowerStart) {
+    constexpr int32_t GOLD = 2, BONFIRE = 1000;
+    FakeClock clock;
+    clock.milliseconds = 20'000 * 86'400'000LL; // 4 October 2024
+    TestClient client(*m_Server);
+    Player& player = *m_Server->GetLobby().Players().Find(client.Enter("Oak").Guid);
+    const auto frames = [&] {
+        return client
+            .Ask<LuaMsg_Lobby2Client_GetPlayerIconFrameList_Response>(
+                LuaMsg_Client2Lobby_GetPlayerIconFrameList_Request())
+            .PlayerIconFrameList.size();
+    };
+    ASSERT_EQ(frames(), 1u);
+    player.score = BONFIRE;
+    player.seasonDeeds.PlayCount = 1;
+    clock.milliseconds += 30 * 86'400'000LL;
+    const auto next = client.Expect<Msg_Lobby2Client_RoleEnterResult>();
+    EXPECT_TRUE(next.CanShowSeasonEnd);
+    EXPECT_THAT(
+        client
+            .Ask<LuaMsg_Lobby2Client_ResponseSettleSeasonData>(LuaMsg_Client2Lobby_RequestSettleSeasonData())
+            .Score,
+        testing::ElementsAre(BONFIRE, next.Score));
+    EXPECT_GT(next.Score, 0);
+    EXPECT_LT(next.Score, BONFIRE);
+    EXPECT_TRUE(client
+                    .Ask<LuaMsg_Lobby2Client_ResponseGetMailAttachmentsQuickly>(
+                        LuaMsg_Client2Lobby_RequestGetMailAttachmentsQuickly())
+                    .IsGetSuccess);
+    EXPECT_TRUE(Has(player, FRAME, GOLD));
+    EXPECT_EQ(frames(), 2u);
+    clock.milliseconds += 31 * 86'400'000LL; // in which he doesn't fight
+    EXPECT_EQ(client.Expect<Msg_Lobby2Client_RoleEnterResult>().Score, next.Score);
+}
+
 TEST_F(LocalLobbyTest, BoxesHoldCards) {
     constexpr int32_t PAINTED = 30002;
     TestClient client(*m_Server);
@@ -183,7 +218,7 @@ TEST_F(LocalLobbyTest, ATribeWearsTheSkinThatWasBought) {
         return WornSkins(player, player.tribe);
     };
     EXPECT_FALSE(buy({WOLF})); // too dear
-    player.gold = 2000;
+    player.gold = 3600;
     EXPECT_FALSE(buy({WOLF, OF_ANOTHERS_TRIBE}));
     EXPECT_TRUE(buy({WOLF, RAVEN}));
     EXPECT_EQ(player.gold, 700);

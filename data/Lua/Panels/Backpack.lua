@@ -110,7 +110,10 @@ end
 local function ShowShop(screen)
     local offers = {}
     for _, offer in Data.GetSupplyBoxShopItems():Each() do
-        offers[#offers + 1] = {id = offer.Id, offer = offer, row = Tables.GetItemByID(offer.BoxId, 0)}
+        local row = Tables.GetItemByID(offer.BoxId, 0)
+        if Data.GetBackpackItemCountByID(offer.BoxId) < row.MaxSumCount then
+            offers[#offers + 1] = {id = offer.Id, offer = offer, row = row}
+        end
     end
     local shown = ChooseFrom(offers, "id")
     screen:Fill("List/Items", offers, function(cell, entry)

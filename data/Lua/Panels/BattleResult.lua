@@ -115,7 +115,10 @@ local function ShowGains(settlement)
         return math.max(score - rank.LowSection, 0) / math.max(rank.HighSection + 1 - rank.LowSection, 1)
     end
     Find(gains .. "Shield"):GetComponent("UISprite").SpriteName = rank.Icon
-    SetText(gains .. "Rank", TextHelper.GetStrDicByID(rank.NameDic))
+    local old = Tables.GetRankByID(Game.Utils.GetRankByScore(own.Score - own.AddScore), 0)
+    local name, news = TextHelper.GetStrDicByID(rank.NameDic), rank.Id > old.Id and TextId.RANK_RISE or TextId.RANK_FALL
+    SetText(gains .. "Rank", rank.Id == old.Id and name or TextHelper.GetStrDicByID(news, name))
+    Find(gains .. "Rank"):GetComponent("UILabel"):SetColor(rank.Id > old.Id and Screen.GOLD or Screen.PLAIN)
     SetText(gains .. "Score", Signed(own.AddScore))
     Find(gains .. "New"):GetComponent("UIProgressBar").Value = Part(own.Score)
     Find(gains .. "Old"):GetComponent("UIProgressBar").Value = Part(math.min(own.Score, own.Score - own.AddScore))

@@ -68,13 +68,21 @@ local function AddActivity(steps, heading, points, awards)
     end
 end
 
-local function AddGift(steps)
-    local gift = Tables.GetLoginAwardByID(Data.GetCurrentLoginAwardId(), 0)
-    if gift then
-        local isDone = Data.GetCurrentLoginAwardState() ~= 0
-        steps[#steps + 1] = {heading = TextId.DAILY_GIFT}
-        steps[#steps + 1] = {Id = gift.Id, item = gift.ItemId, count = gift.ItemCount, isOpen = not isDone, isDone = isDone,
-            answer = "ResponseGetLoginAward", Take = Data.SendMsgGetLoginAward}
+-- Today's, and those of the next days that he comes.
+local function AddGifts(steps)
+    local ids, today = {}
+    for id in Tables.GetLoginAward():Each() do
+        ids[#ids + 1] = id
+        today = id == Data.GetCurrentLoginAwardId() and #ids or today
+    end
+    if not today then return end
+    local isTaken = Data.GetCurrentLoginAwardState() ~= 0
+    steps[#steps + 1] = {heading = TextId.DAILY_GIFT}
+    for i = 0, #ids - 1 do
+        local gift = Tables.GetLoginAwardByID(ids[(today + i - 1) % #ids + 1], 0)
+        steps[#steps + 1] = {Id = gift.Id, need = i > 0 and "+" .. i, item = gift.ItemId, count = gift.ItemCount,
+            isOpen = i == 0 and not isTaken, isDone = i == 0 and isTaken, answer = "ResponseGetLoginAward",
+            Take = Data.SendMsgGetLoginAward}
     end
 end
 
@@ -117,7 +125,7 @@ local pages = {
         local steps = {}
         AddActivity(steps, TextId.TODAY, Data.GetCurrentDailyActivity(), Data.GetDailyActivityAwards())
         AddActivity(steps, TextId.THIS_WEEK, Data.GetCurrentWeeklyActivity(), Data.GetWeeklyActivityAwards())
-        AddGift(steps)
+        AddGifts(steps)
         ShowMissions(screen)
         ShowSteps(screen, steps)
     end,
@@ -145,7 +153,7 @@ local function Open()
     end
     AddActivity(steps, TextId.TODAY, Data.GetCurrentDailyActivity(), Data.GetDailyActivityAwards())
     AddActivity(steps, TextId.THIS_WEEK, Data.GetCurrentWeeklyActivity(), Data.GetWeeklyActivityAwards())
-    AddGift(steps)
+    AddGifts(steps)
     AddStars(steps)
     for _, step in ipairs(steps) do
         if step.isOpen then Add(step, step.answer, step.Take) end

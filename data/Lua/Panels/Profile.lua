@@ -11,6 +11,7 @@ local Data = Game.Lua.LuaDataUtil
 local Tables = Game.Table.TableManager
 
 local TAG_COUNT = 3
+local HEAD = 6 -- a Type of Item
 local NAME_REFUSED = {TextId.NEW_NAME_TAKEN, TextId.NEW_NAME_FORBIDDEN, TextId.NEW_NAME_LENGTH}
 
 local player            -- the message about the player who shows
@@ -103,12 +104,12 @@ local function Refresh(screen)
 end
 
 local function ShowHeads(screen)
-    local heads = {}
-    for id, rows in Tables.GetPlayerIcon():Each() do
-        if id >= HeadId.FIRST_FOR_ALL or id == (Data.IsMalePlayer() and HeadId.BOY or HeadId.GIRL) then
-            heads[#heads + 1] = id
-        end
+    local heads = {Data.IsMalePlayer() and HeadId.BOY or HeadId.GIRL}
+    for _, held in Data.GetBackpackItems():Each() do
+        local item = Tables.GetItemByID(held.ItemId, 0)
+        if item and item.Type == HEAD then heads[#heads + 1] = item.TypeId end
     end
+    table.sort(heads)
     screen:Fill("Choices/Heads", heads, function(cell, id)
         cell:Show("Chosen", player.IconId == id)
         Data.ReplacePlayerIcon(cell:Widget("Head", "UISprite"), 1, id, "", -1, true)

@@ -1,6 +1,7 @@
 -- Who is how good, what ranks there are, and how the player did last season.
 local Ranks = {WORKS_ALONE = true} -- which ranks there are can be read without a server
 
+local Awards = require("Awards")
 local LuaNetwork = require("LuaNetwork")
 local Screen = require("Screen")
 local TextId = require("Rows").TextId
@@ -32,6 +33,7 @@ local function ShowMine(screen, list)
     local hasPlace = mine and mine.Rank > 0
     screen:Show("Mine/Place", Screen.IsOnline)
     screen:Show("Mine/Of", hasPlace or false)
+    screen:Show("Mine/Gifts", false)
     screen:Say("Mine/Place", hasPlace and TextId.RANK_PLACE or TextId.NO_PLACE, hasPlace and mine.Rank)
     screen:Say("Mine/Of", TextId.OF_ALL, list and list.RankPlayerNum or 0)
 end
@@ -52,20 +54,40 @@ local function ShowPeople(screen, people)
     end)
 end
 
-local function ShowRanks(screen)
-    local ranks, mine = {}, RankOf(Data.GetPlayerScore()).Id
+-- What one of them, first the player's own, brings at a season's end.
+local function ShowGifts(screen, rank)
+    screen:Picture("Mine/Shield", rank.Icon)
+    screen:Say("Mine/Rank", rank.NameDic)
+    screen:Show("Mine/Place", false)
+    screen:Show("Mine/Of", false)
+    screen:Show("Mine/Gifts", Screen.IsOnline)
+    if not Screen.IsOnline then return end
+    screen:Say("Mine/Score", TextId.SEASON_BRINGS)
+    local gifts = {}
+    for i = 0, rank:GetRewardCount() - 1 do
+        if rank:GetRewardbyIndex(i) > 0 then gifts[#gifts + 1] = i end
+    end
+    screen:Fill("Mine/Gifts", gifts, function(gift, i)
+        Awards.Show(gift, "", rank:GetRewardbyIndex(i), rank:GetRewardNumbyIndex(i))
+    end)
+end
+
+local function ShowRanks(screen, shown)
+    local ranks = {}
+    shown = shown or RankOf(Data.GetPlayerScore())
+    ShowGifts(screen, shown)
     for id in Tables.GetRank():Each() do
         table.insert(ranks, 1, Tables.GetRankByID(id, 0))
     end
     screen:Fill("List/Rows", ranks, function(row, rank)
-        row:Show("Chosen", rank.Id == mine)
+        row:Show("Chosen", rank.Id == shown.Id)
         row:Text("Place", "")
         row:Text("Change", "")
         row:Show("Head", false)
         row:Say("Name", rank.NameDic)
         row:Picture("Shield", rank.Icon)
         row:Say("Score", TextId.FROM_POINTS, rank.LowSection)
-        row:OnClick("", function() end)
+        row:OnClick("", function() ShowRanks(screen, rank) end)
     end)
 end
 

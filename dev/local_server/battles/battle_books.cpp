@@ -59,6 +59,7 @@ void RecordBattle(Player& player, const Msg_PlayerCombatData& own, int32_t battl
     player.winCount += own.Rank == 1;
     player.maxScore = std::max(player.maxScore, player.score);
     Add(player.deeds, own);
+    Add(player.seasonDeeds, own);
     if (TableManager::GetObjTribeBaseAttrByID(own.TribeId, 0))
         CountUse(player.usedTribes, &LuaMsg_PlayerUsedTribeRecord::TribeId, own.TribeId);
     for (const int32_t id : own.TalentCardIds)

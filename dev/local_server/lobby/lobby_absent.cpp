@@ -1,5 +1,5 @@
-// What the game's real servers offer and this one doesn't: the quiz, adverts, levels for money, seasons'
-// ends, badges, challenges and activities. The client hears so, in place of waiting.
+// What the game's real servers offer and this one doesn't: the quiz, adverts, levels for money,
+// badges, challenges and activities. The client hears so, in place of waiting.
 
 #include "local_server/lobby/lobby.h"
 #include "protocol/lobby_messages.h"
@@ -37,7 +37,6 @@ Answer No() {
 const std::vector<Answer> ABSENT_ANSWERS = {
     No<LuaMsg_Client2Lobby_GetNextQuestion, LuaMsg_Lobby2Client_GetNextQuestionResult>(),
     No<LuaMsg_Client2Lobby_AnswerQuestion, LuaMsg_Lobby2Client_AnswerQuestionResult>(),
-    No<LuaMsg_Client2Lobby_RequestSettleSeasonData, LuaMsg_Lobby2Client_ResponseSettleSeasonData>(),
     No<LuaMsg_Client2Lobby_RequestAdShow, LuaMsg_Lobby2Client_ResponseAdShow>(),
     No<LuaMsg_Client2Lobby_RequestBuyLevel, LuaMsg_Lobby2Client_ResponseBuyLevel>(),
     No<LuaMsg_Client2Lobby_RequestGetAwardBadgeLevels, LuaMsg_Lobby2Client_ResponseGetAwardBadgeLevels>(),

@@ -24,7 +24,7 @@ namespace {
 constexpr int32_t BOX = 4; // a Type of items
 
 // What boxes hold for one player, in the parts and with the odds of the table. Nobody learns the same words
-// twice.
+// twice, and copies of mastered cards come when nothing else is left.
 class BoxContent {
 public:
     explicit BoxContent(const Player& player) {
@@ -35,6 +35,10 @@ public:
                 const Tab_Item* row = TableManager::GetItemByID(item, 0);
                 return !row || (row->Type == WORDS && CountOf(player, item) > 0);
             });
+            const auto rest = std::ranges::stable_partition(
+                part.items, [&](int32_t item) { return !IsMastered(player, item); });
+            m_Rest.push_back({part.row, {rest.begin(), rest.end()}});
+            part.items.erase(rest.begin(), rest.end());
         }
     }
 
@@ -42,7 +46,9 @@ public:
     std::vector<int32_t> Draw(int32_t count, bool hasRare, Lobby& lobby) {
         std::vector<int32_t> drawn;
         for (int32_t left = count; left > 0; --left) {
-            Part* part = DrawPart(hasRare && left == 1, lobby);
+            Part* part = DrawPart(m_Parts, hasRare && left == 1, lobby);
+            if (!part)
+                part = DrawPart(m_Rest, hasRare && left == 1, lobby);
             if (!part)
                 break;
             const auto item = part->items.begin() + lobby.Random(static_cast<int32_t>(part->items.size()));
@@ -58,21 +64,21 @@ private:
         const Tab_TreasureBox* row;
         std::vector<int32_t> items;
     };
-    Part* DrawPart(bool isRare, Lobby& lobby) {
+    static Part* DrawPart(std::vector<Part>& parts, bool isRare, Lobby& lobby) {
         const auto weightOf = [&](const Part& part) {
             return part.items.empty() || (isRare && !part.row->IsSelectGoHappy) ? 0 : part.row->BaseWeight;
         };
         int32_t sum = 0;
-        for (const Part& part : m_Parts)
+        for (const Part& part : parts)
             sum += weightOf(part);
         int32_t place = sum > 0 ? lobby.Random(sum) : 0;
-        for (Part& part : m_Parts)
+        for (Part& part : parts)
             if ((place -= weightOf(part)) < 0)
                 return &part;
         return nullptr;
     }
 
-    std::vector<Part> m_Parts;
+    std::vector<Part> m_Parts, m_Rest;
 };
 
 // From a box in the bag, or from a tied one that has had its time.
@@ -106,6 +112,7 @@ void OnBuyBox(LobbySession& session, const LuaMsg_Client2Lobby_BuySupplyBox_Requ
     Player& player = session.Me();
     const Tab_BuyBox* row = TableManager::GetBuyBoxByID(request.ShopItemId, 0);
     const bool isBought = row && request.ShopNum > 0 && request.ShopNum <= MOST && row->BuyNumber > 0 &&
+                          HasRoomFor(player, row->BoxId) &&
                           Pay(player, row->BuyType, row->BuyNumber * request.ShopNum);
     if (isBought) {
         Give(player, row->BoxId, row->BoxNumber * request.ShopNum);

@@ -8,6 +8,7 @@
 #include "local_server/players/goals.h"
 #include "local_server/players/newcomer.h"
 #include "local_server/players/player_names.h"
+#include "local_server/players/seasons.h"
 
 #include <algorithm>
 #include <utility>
@@ -120,6 +121,7 @@ Msg_Lobby2Client_RoleEnterResult Describe(const Player& player) {
     role.IconType = player.iconType;
     role.IconId = player.iconId;
     role.IconBgId = player.iconBgId;
+    role.CanShowSeasonEnd = !player.seasonEnd.empty();
     role.RefreshTime = "0000";
     return role;
 }
@@ -165,6 +167,10 @@ void OnFinishedCombatGuide(LobbySession& session, const Msg_Client2Lobby_Request
 
 // No smaller message has the day's gift. The client stays where it is, as after a lost connection.
 void Lobby::BeginDay() {
+    const int32_t season = CurrentSeason();
+    for (const auto& player : m_Players.All()) // also who stays away: he would lead the new one, too
+        if (player->season != season)
+            BeginSeason(*player, season);
     for (LobbySession* session : m_Sessions) {
         if (!session->HasEntered())
             continue;

@@ -1,11 +1,13 @@
 // Who a player is: name, face, words about himself, and what others see of his battles.
 
-#include "config/tables/tab_name_title.h"
+#include "config/rows/head_id.h"
+#include "config/tables/tab_icon_frame.h"
 #include "config/tables/table_manager.h"
 #include "config/text/text_helper.h"
 #include "core/text.h"
 #include "local_server/lobby/lobby.h"
 #include "local_server/players/player_names.h"
+#include "local_server/players/possessions.h"
 #include "local_server/players/wardrobe.h"
 
 #include <algorithm>
@@ -42,7 +44,7 @@ void OnGetPlayerInfo(LobbySession& session, const LuaMsg_Client2Lobby_GetPlayerI
     info.SingleRank = session.Home().PlaceOf(*player);
     info.BattleRecordUseTalentCard = player->cardGroups[static_cast<size_t>(player->cardGroup)];
     info.TribeSkinIds = WornSkins(*player, player->tribe);
-    info.CurrentSeasonData = {player->deeds}; // there has been one season so far
+    info.CurrentSeasonData = {player->seasonDeeds};
     info.AllSeasonsData = {player->deeds};
     info.IconType = player->iconType;
     info.IconId = player->iconId;
@@ -84,28 +86,33 @@ void OnRename(LobbySession& session, const LuaMsg_Client2Lobby_RequestRename& re
 
 void OnUpdateIcon(LobbySession& session, const Msg_Client2Lobby_RequestUpdateSocialIcon& request) {
     Player& player = session.Me();
-    player.iconType = request.IconType;
-    player.iconId = request.IconId;
-    player.SetPictures(request.SocialIconUrl, request.SocialBigIconUrl);
+    if (request.IconId < HeadId::FIRST_TO_EARN || Has(player, HEAD, request.IconId)) {
+        player.iconType = request.IconType;
+        player.iconId = request.IconId;
+        player.SetPictures(request.SocialIconUrl, request.SocialBigIconUrl);
+    }
     session.Send(Msg_Lobby2Client_ResponseUpdateSocialIcon{
         {}, player.iconType, player.iconId, player.socialIconUrl, player.socialBigIconUrl});
 }
 
-// Everybody has all icon frames.
-std::vector<int32_t> IconFrames() {
-    return TableManager::GetIconFrameKeysList();
+std::vector<int32_t> IconFrames(const Player& player) {
+    std::vector<int32_t> frames = TableManager::GetIconFrameKeysList();
+    std::erase_if(frames, [&](int32_t id) {
+        return !TableManager::GetIconFrameByID(id, 0)->Default && !Has(player, FRAME, id);
+    });
+    return frames;
 }
 
 void OnGetIconFrames(LobbySession& session, const LuaMsg_Client2Lobby_GetPlayerIconFrameList_Request&) {
     LuaMsg_Lobby2Client_GetPlayerIconFrameList_Response list;
-    for (const int32_t id : IconFrames())
+    for (const int32_t id : IconFrames(session.Me()))
         list.PlayerIconFrameList.push_back({{}, id, 0, id == session.Me().iconBgId});
     session.Send(list);
 }
 
 void OnUseIconFrame(LobbySession& session, const LuaMsg_Client2Lobby_UsePlayerIconFrame_Request& request) {
     using Code = LuaMsg_Lobby2Client_UsePlayerIconFrame_Response::ResultCode;
-    const bool isThere = std::ranges::count(IconFrames(), request.TargetIconFrameId) > 0;
+    const bool isThere = std::ranges::count(IconFrames(session.Me()), request.TargetIconFrameId) > 0;
     if (isThere)
         session.Me().iconBgId = request.TargetIconFrameId;
     session.Send(LuaMsg_Lobby2Client_UsePlayerIconFrame_Response{
@@ -120,7 +127,7 @@ void OnCheckTimeLimit(LobbySession& session, const LuaMsg_Client2Lobby_CheckTime
     session.Send(LuaMsg_Lobby2Client_CheckTimeLimit_Response());
 }
 
-// Every title can be shown from the start, three at a time. Those that aren't have no place.
+// Three can be shown at a time. Those that aren't have no place.
 void OnGetTags(LobbySession& session, const LuaMsg_Client2Lobby_GetTagInfo_Request& request) {
     const Player* player = Find(session, request.PlayerGuid);
     if (!player)
@@ -128,7 +135,8 @@ void OnGetTags(LobbySession& session, const LuaMsg_Client2Lobby_GetTagInfo_Reque
     LuaMsg_Lobby2Client_GetTagInfo_Response list;
     list.TagIdList = player->tags;
     for (const int32_t id : TableManager::GetNameTitleKeysList())
-        if (std::ranges::find(player->tags, id, &LuaMsg_TagData::TagId) == player->tags.end())
+        if (Has(*player, TITLE, id) &&
+            std::ranges::find(player->tags, id, &LuaMsg_TagData::TagId) == player->tags.end())
             list.TagIdList.push_back({{}, id, -1, 0, false});
     session.Send(list);
 }
@@ -136,8 +144,7 @@ void OnGetTags(LobbySession& session, const LuaMsg_Client2Lobby_GetTagInfo_Reque
 void OnSetTag(LobbySession& session, const LuaMsg_Client2Lobby_SetTagInfo_Request& request) {
     constexpr int32_t PLACES = 3;
     const bool isEmptied = request.TagId == 0; // a place without a title
-    const bool isFine =
-        (isEmptied || TableManager::GetNameTitleByID(request.TagId, 0)) && request.TagIndex < PLACES;
+    const bool isFine = (isEmptied || Has(session.Me(), TITLE, request.TagId)) && request.TagIndex < PLACES;
     std::vector<LuaMsg_TagData>& tags = session.Me().tags;
     if (isFine) {
         std::erase_if(tags, [&](const LuaMsg_TagData& tag) {
@@ -150,7 +157,7 @@ void OnSetTag(LobbySession& session, const LuaMsg_Client2Lobby_SetTagInfo_Reques
 }
 
 void OnAddTag(LobbySession& session, const LuaMsg_Client2Lobby_AddTagInfo_Request& request) {
-    const bool isThere = TableManager::GetNameTitleByID(request.TagId, 0) != nullptr;
+    const bool isThere = Has(session.Me(), TITLE, request.TagId);
     session.Send(LuaMsg_Lobby2Client_AddTagInfo_Response{{}, isThere ? DONE : REFUSED});
 }
 

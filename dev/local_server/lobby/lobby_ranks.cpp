@@ -3,6 +3,7 @@
 #include "local_server/lobby/lobby.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace client {
 
@@ -56,8 +57,13 @@ void OnGetRanks(LobbySession& session, const LuaMsg_Client2Lobby_RequestRankList
     session.Send(list);
 }
 
+// He hears it once.
+void OnSeasonEnd(LobbySession& session, const LuaMsg_Client2Lobby_RequestSettleSeasonData&) {
+    session.Send(LuaMsg_Lobby2Client_ResponseSettleSeasonData{{}, std::exchange(session.Me().seasonEnd, {})});
+}
+
 } // namespace
 
-const std::vector<Answer> RANK_ANSWERS = {Answer::To<&OnGetRanks>()};
+const std::vector<Answer> RANK_ANSWERS = {Answer::To<&OnGetRanks>(), Answer::To<&OnSeasonEnd>()};
 
 } // namespace client

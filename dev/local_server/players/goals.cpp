@@ -65,11 +65,12 @@ struct Levels {
     std::vector<int32_t> targets;
 };
 const std::vector<Levels>& Achievements() {
-    static const std::vector<Levels> s_Levels = {{Deed::BATTLES, {5, 20, 50, 100, 250}},
-                                                 {Deed::TRIBES, {10, 50, 200}},
-                                                 {Deed::VICTORIES, {1, 5, 20, 50}},
-                                                 {Deed::TOP_FIVE, {3, 15, 60}},
-                                                 {Deed::WARRIORS, {50, 300, 1500}}};
+    static const std::vector<Levels> s_Levels = {
+        {Deed::BATTLES, {5, 20, 50, 100, 150, 250, 400, 600, 800, 1000, 1500, 2000}},
+        {Deed::TRIBES, {10, 50, 200, 400, 700, 1000, 1500, 2000, 3000, 4000}},
+        {Deed::VICTORIES, {1, 5, 20, 50, 100, 150, 200, 300}},
+        {Deed::TOP_FIVE, {3, 15, 40, 80, 150, 250, 400, 600}},
+        {Deed::WARRIORS, {50, 300, 1000, 2000, 4000, 6000, 9000, 12000, 16000}}};
     return s_Levels;
 }
 
@@ -126,6 +127,18 @@ Msg_Achievement Describe(const Levels& levels, int32_t id) {
             false};
 }
 
+// What its next level asks for. There may be more of them than when he began.
+void AimAtNext(Msg_Achievement& achievement) {
+    const std::vector<int32_t>& targets = Achievements()[static_cast<size_t>(achievement.Id - 1)].targets;
+    achievement.FullLevel = static_cast<int32_t>(targets.size());
+    if (achievement.Level >= achievement.FullLevel) {
+        achievement.State = COMPLETED;
+        return;
+    }
+    achievement.Target = targets[static_cast<size_t>(achievement.Level)];
+    achievement.State = achievement.Progress >= achievement.Target ? CAN_GET : UNGET;
+}
+
 } // namespace
 
 void Goals::Renew(Player& player) {
@@ -140,6 +153,7 @@ void Goals::Renew(Player& player) {
     }
     if (player.day == today)
         return;
+    std::ranges::for_each(player.achievements, &AimAtNext);
     const bool isNewWeek = WeekOf(player.day) != WeekOf(today);
     player.day = today;
     std::erase_if(player.missions, [](const Msg_MissionInfo& each) { return each.MissionType == DAILY; });
@@ -210,14 +224,8 @@ void Goals::FinishMission(Player& player, int32_t missionId) {
 
 void Goals::FinishAchievement(Player& player, int32_t achievementId) {
     Msg_Achievement& achievement = player.achievements[static_cast<size_t>(achievementId - 1)];
-    const std::vector<int32_t>& targets = Achievements()[static_cast<size_t>(achievementId - 1)].targets;
     ++achievement.Level;
-    if (achievement.Level == achievement.FullLevel) {
-        achievement.State = COMPLETED;
-        return;
-    }
-    achievement.Target = targets[static_cast<size_t>(achievement.Level)];
-    achievement.State = achievement.Progress >= achievement.Target ? CAN_GET : UNGET;
+    AimAtNext(achievement);
 }
 
 std::vector<Msg_ActivityAward> Goals::ActivityAwards(const Player& player, bool isWeekly) {

@@ -47,10 +47,12 @@ struct Player {
 
     // His battles.
     int32_t score = 0, maxScore = 0; // of the rank
+    int32_t season = 0;              // the month that the score belongs to
+    std::vector<int32_t> seasonEnd;  // the scores before and after, until he has heard of it
     int32_t placeChange = 0;         // places among all that the last battle has brought
     int32_t battleCount = 0, winCount = 0;
     int32_t likes = 0;
-    ClientLobbyLuaMessage::LuaMsg_PlayerData deeds; // of all battles together
+    ClientLobbyLuaMessage::LuaMsg_PlayerData deeds, seasonDeeds; // of all battles together
     ClientLobbyLuaMessage::LuaMsg_Lobby2Client_GetPlayerBattleRecords_Response battles;
     std::vector<ClientLobbyLuaMessage::LuaMsg_PlayerUsedTribeRecord> usedTribes;
     std::vector<ClientLobbyLuaMessage::LuaMsg_PlayerUsedTalentCardRecord> usedCards;

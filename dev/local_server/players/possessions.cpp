@@ -1,9 +1,12 @@
 #include "local_server/players/possessions.h"
 
+#include "config/tables/tab_badge_award_list.h"
 #include "config/tables/tab_item.h"
+#include "config/tables/tab_talent_card.h"
 #include "config/tables/tab_user_exp.h"
 #include "config/tables/table_manager.h"
 #include "local_server/lobby/lobby.h"
+#include "local_server/players/letters.h"
 
 #include <algorithm>
 #include <limits>
@@ -65,6 +68,27 @@ int32_t CountOf(const Player& player, int32_t itemId) {
     return item == player.items.end() ? 0 : item->ItemCount;
 }
 
+bool IsMastered(const Player& player, int32_t itemId) {
+    const Tab_Item* item = TableManager::GetItemByID(itemId, 0);
+    const Tab_TalentCard* row =
+        item && item->Type == CARD ? TableManager::GetTalentCardByID(item->TypeId, 0) : nullptr;
+    const auto card =
+        std::ranges::find(player.cards, item ? item->TypeId : 0, &LuaMsg_TalentCardData::CardId);
+    return row && card != player.cards.end() && card->CardLevel + 1 >= row->GetLvAttrCount();
+}
+
+bool HasRoomFor(const Player& player, int32_t itemId) {
+    const Tab_Item* row = TableManager::GetItemByID(itemId, 0);
+    return row && CountOf(player, itemId) < row->MaxSumCount;
+}
+
+bool Has(const Player& player, Finery type, int32_t id) {
+    return std::ranges::any_of(player.items, [&](const Msg_BackpackItem& item) {
+        const Tab_Item* row = TableManager::GetItemByID(item.ItemId, 0);
+        return row && row->Type == type && row->TypeId == id;
+    });
+}
+
 Msg_BackpackItem Give(Player& player, int32_t itemId, int32_t count) {
     Msg_BackpackItem gain = ItemOf(itemId, count);
     const Tab_Item* row = TableManager::GetItemByID(itemId, 0);
@@ -109,6 +133,11 @@ bool Pay(Player& player, int32_t priceType, int32_t price) {
     return Take(player, priceType == IN_SHELLS ? SHELLS : CRYSTALS, price);
 }
 
+void GiveForLevel(Player& player, int32_t level) {
+    if (const Tab_BadgeAwardList* gift = TableManager::GetBadgeAwardListByID(level, 0))
+        SendMail(player, "51273", "51274", {ItemOf(gift->ItemId, gift->Count)});
+}
+
 void AddExp(Player& player, int32_t exp) {
     player.exp = Sum(player.exp, exp);
     while (const Tab_UserExp* row = TableManager::GetUserExpByID(player.level, 0)) {
@@ -116,6 +145,7 @@ void AddExp(Player& player, int32_t exp) {
             break;
         player.exp -= row->LvUpNeedExp;
         ++player.level;
+        GiveForLevel(player, player.level);
     }
 }
 
