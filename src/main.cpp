@@ -164,7 +164,7 @@ int main(int argc, char** argv) {
                 return Play(ClientOptions::Parse(command.windowOptions), &command);
             if (!command.isHelp)
                 return Fight(command);
-            std::fputs(BattleCommand::Usage().c_str(), stdout);
+            std::fputs(BattleCommand::Usage(), stdout);
             return 0;
         }
         ClientOptions options = ClientOptions::Parse({argv + 1, argv + argc});

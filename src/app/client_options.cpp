@@ -7,21 +7,9 @@
 namespace client {
 
 const char* ClientOptions::Usage() {
-    return R"(./play [options], or ./play battle [options] for a battle without a display
-  --headless         without a window or any graphics, as fast as it goes
-  --frames N         ends after N frames and says how long they took
-  --screenshot FILE  writes a picture (PNG) of the last frame, or the first without --frames, and ends;
-                     with --headless it needs no display
-  --touches FILE     plays by a list of touches, and takes pictures on the way (src/app/touches/touch_script.h); with "auto"
-                     in a battle it plays by itself, with two thumbs, and tells how it ended
-  --size WxH         of the window, 1280x720 unless told otherwise
-  --fullscreen
-  --data-dir DIR     keeps preferences, downloads and logs there instead of in the user's data folder
-  --server ADDRESS   plays there, not on a server of its own beside the client: a friend's machine in the same
-                     network, or a service; only from https:// addresses it updates itself
-  --certificate FILE trusts that server certificate, too
-  --log              shows the client's log lines, not only its errors
-)";
+    return
+#include "app/client_usage.inc" // which ./play reads, too
+        ;
 }
 
 ClientOptions ClientOptions::Parse(const std::vector<std::string>& arguments) {

@@ -95,22 +95,10 @@ struct Record {
 
 } // namespace
 
-std::string BattleCommand::Usage() {
-    return "./play battle [options]\n"
-           "  --mode MODE    " +
-           ModeNames() + R"(; poison unless told otherwise
-  --teams        with teams, for the modes that have them
-  --players N    30 unless told otherwise
-  --seed N       equal seeds give equal battles; 1 unless told otherwise
-  --score N      what rivals one meets with that score; 0 unless told otherwise
-  --record FILE  keeps what is needed to fight the battle again
-  --replay FILE  does so, and tells whether it went alike
-  --watch        shows it; here the client's other options count too, and --frames from the battle's start on
-  --turn N       ends it there, for --screenshot; a second has 15 turns
-  --follow N     watches the one who has that rank at first, not always the best
-  --play         the same, and you take part; --touches plays for you
-  --demo         the same, but a bot plays for you
-)";
+const char* BattleCommand::Usage() {
+    return
+#include "app/battle/battle_usage.inc" // which ./play reads, too
+        ;
 }
 
 BattleCommand BattleCommand::Parse(const std::vector<std::string>& arguments) {

@@ -24,7 +24,7 @@ struct BattleCommand {
 
     // Throws ArgumentError with a line for the user.
     static BattleCommand Parse(const std::vector<std::string>& arguments);
-    static std::string Usage();
+    static const char* Usage();
 
     // For these, tables, settings and scripts must be loaded.
     LocalBattleInfo Battle() const;
