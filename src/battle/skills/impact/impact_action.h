@@ -126,6 +126,7 @@ public:
         Set(FLAG, isSet);
     }
     bool Has(ImpactFlag flag) const { return (m_Flags >> static_cast<int>(flag) & 1) != 0; }
+    bool HasAny() const { return m_Flags != 0; }
     void Set(ImpactFlag flag, bool isSet); // the owner follows at once
     void SetMagnet(bool isMagnet, float range);
     MyFactor MagnetRange() const { return m_MagnetRange; }

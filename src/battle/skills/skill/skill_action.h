@@ -68,6 +68,7 @@ public:
     virtual void Init(Obj_Character* obj, SkillIndex nSkillIndex, int32_t nSkillId);
     virtual void ReadState(StateReader& reader) const;
 
+    const Obj_Character* Sender() const { return m_SenderObj; }
     int32_t SkillId() const { return m_SkillId; }
     int32_t TalentCardId() const { return m_nTalentCardId; }
     OperateSkillData GetOperateSkillData() const { return m_OperateSkillData; }

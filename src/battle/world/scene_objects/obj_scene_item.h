@@ -40,6 +40,7 @@ public:
     void LateTick(uint32_t uDeltaTimeMS) override;
     void ReadState(StateReader& reader) const override;
 
+    int32_t KillerObjId() const { return m_nKillerObjId; }
     int32_t MagnetObjId() const { return m_nMagnetObjId; }
     void SetMagnetObjId(int32_t tribeObjId) { m_nMagnetObjId = tribeObjId; }
     SceneItemType ItemType() const;
