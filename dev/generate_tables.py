@@ -20,11 +20,12 @@ its slots in their order. Column 1 of every file is free for remarks and not lis
 Columns that mean something else for each value of another one follow at the end of their table:
 
     for COLUMN MEMBER
-        NAME    what it is then
+        NAME    [-> TABLE or : MEANING] what it is then
 
 "table NAME in FILE" has its rows in a file of another name; "unused" makes a row class that is never loaded. "table NAME
 for every OTHER" has a row for each key of that table.
 """
+import itertools
 import pathlib
 import re
 import sys
@@ -35,6 +36,7 @@ COLUMN = re.compile(
     r"    (\w+)\s+(int|float|short|bool|string)(?: -> (\w+)| : ([\w./-]+))?(!)?(?:\s+(\w+)(\[\])?)?$"
 )
 CASE = re.compile(r"    for (\w+) (\w+)$")
+CASE_COLUMN = re.compile(r"        (\w+)\s+(?:-> (\w+)\s+|: ([\w./-]+)\s+)?(.+)$")
 TABLE = re.compile(r"table (\w+)(?: in (\w+))?(?: for every (\w+))?( unused)?$")
 
 
@@ -90,9 +92,11 @@ def read_schema(paths):
             elif table and table.columns and line.startswith("        "):
                 if case is None:
                     table.columns[-1].remark = line.strip()
+                elif found := CASE_COLUMN.match(line):
+                    case[found[1]] = Column(found[1], "", found[2], found[3], False, None, False)
+                    case[found[1]].remark = found[4]
                 else:
-                    name, remark = line.split(maxsplit=1)
-                    case[name] = remark
+                    sys.exit(f"{path}:{number}: what is the column then?")
             elif table and (found := COLUMN.match(line)):
                 column = Column(*found.groups())
                 if any(c.name.upper() == column.name.upper() for c in table.columns):
@@ -101,7 +105,7 @@ def read_schema(paths):
             else:
                 sys.exit(f"{path}:{number}: neither a table nor a column of one")
     for table in tables.values():
-        for column in table.columns:
+        for column in itertools.chain(table.columns, *(case.values() for case in table.cases.values())):
             if column.refers_to and column.refers_to not in tables:
                 sys.exit(f"{table.name}.{column.name} refers to an unknown table {column.refers_to}")
     return [tables[name] for name in sorted(tables)]

@@ -12,6 +12,9 @@ A column's meaning is an enumeration of the code, limits such as 0..100, or one 
   clip                  a movement of data/Move
   script/FOLDER         a script of data/Lua/Battle
   color                 six or eight hexadecimal digits
+  rows/TABLE            a list of that table's keys
+  amounts/TABLE         likewise, with a number behind each: "key:number,..."
+  drops                 "weight:kind,key,least,most;...", each with a DropItemType as its kind
 """
 import functools
 import pathlib
@@ -21,6 +24,18 @@ import sys
 sys.path.insert(0, str(pathlib.Path(__file__).resolve().parent.parent))
 import generate_tables
 
+NONE = ("", "0", "-1")
+LISTS = {"rows": re.compile(r"(\d+)"), "amounts": re.compile(r"(\d+):\d+")}
+DROPS = re.compile(r"(\d+),(\d+),\d+,\d+")
+DROP_TABLES = {  # the kinds that battles have
+    "DIT_RESOURCE": "ObjSceneItemBaseAttr",
+    "DIT_RES_BUILDING": "ObjResBuildingBaseAttr",
+    "SIT_IMPACT": "Impact",
+    "DIT_RES_HEAP": "ObjResHeapBaseAttr",
+    "DIT_ALTAR_BUILDING": "ObjAltarBaseAttr",
+    "DIT_NPC": "ObjNpcBaseAttr",
+    "DIT_WEAPON": "ObjTalentCardItemBaseAttr",
+}
 ENUM = re.compile(r"^CLIENT_ENUM\((\w+),([^)]*)\);", re.MULTILINE)
 
 
@@ -107,8 +122,12 @@ class Checker:
         lines = path.read_text(encoding="utf-8").splitlines()[3:] if path.exists() else []
         return [(i, line.split("\t")) for i, line in enumerate(lines, 4) if line.strip() and not line.startswith("#")]
 
+    @functools.cache
     def keys(self, name):
         return {cells[0] for table in self.tables if table.name == name for _, cells in self.rows(table)} - {""}
+
+    def lacking(self, name, keys):
+        return ", ".join(f"{name} has no row {key}" for key in keys if key not in self.keys(name))
 
     def mistakes_of(self, table, row):
         for column in table.columns:
@@ -122,9 +141,11 @@ class Checker:
             elif table.name == "ItemShow" and column.refers_to == "Model":
                 if mistake := self.clothes.mistake_in(cell):
                     yield column.name, mistake
-        yield from self.misplaced(table, row)
+        yield from self.mistakes_of_case(table, row)
 
     def mistake_in(self, meaning, cell):
+        if not meaning:
+            return ""
         word, _, folder = meaning.partition("/")
         if ".." in meaning:
             least, most = meaning.split("..")
@@ -143,20 +164,39 @@ class Checker:
             return "" if cell in self.assets.sprites else f"no atlas has a picture {cell}"
         if word == "clip":
             return "" if cell in self.assets.clips else f"data/Move has no {cell}.anim"
+        if word in LISTS:
+            return self.lacking(folder, LISTS[word].findall(cell))
+        if word == "drops":
+            return self.mistake_in_drops(cell)
         if word == "color":
             return "" if re.fullmatch("(?:[0-9A-Fa-f]{2}){3,4}", cell) else f"{cell} is no colour: six or eight digits"
         sys.exit(f"src/config/schema: nobody knows what {meaning} means")
 
-    def misplaced(self, table, row):
-        """Values that the row's kind has no use for."""
+    def mistake_in_drops(self, cell):
+        kinds = {str(value): DROP_TABLES.get(kind) for kind, value in self.enumerations["DropItemType"].items()}
+        for kind, key in (drops := DROPS.findall(cell)):
+            if not kinds.get(kind):
+                return f"nothing drops the kind {kind}"
+            if mistake := self.lacking(kinds[kind], [key]):
+                return mistake
+        return "" if drops else f"{cell} names nothing"
+
+    def mistakes_of_case(self, table, row):
+        """Values that the row's kind has no use for, or that mean nothing to it."""
         special = {name for case in table.cases.values() for name in case}
         for name in {column for column, _ in table.cases}:
             enumeration = self.enumerations[next(c.meaning for c in table.columns if c.name == name)]
             member = next((m for m, value in enumeration.items() if str(value) == row[name]), "")
             used = table.cases.get((name, member), {})
             for column in sorted(special - set(used)):
-                if row[column] not in ("", "0", "-1"):
+                if row[column] not in NONE:
                     yield column, f"{member} has no use for it"
+            for column in used.values():
+                cell = row[column.name]
+                if cell in NONE:
+                    continue
+                if mistake := column.refers_to and self.lacking(column.refers_to, [cell]) or self.mistake_in(column.meaning, cell):
+                    yield column.name, mistake
 
 
 def main():

@@ -13,6 +13,7 @@ import generate_row_names
 TEMPLATE_FIELDS = {"m_DictionaryId": "StrDictionary", "m_SoundId": "Sounds"}
 NUMBERED = re.compile(
     r"\b(?:GetStrDicByID|PlaySoundEffect|PlayEffect|PlayAnimation)\([1-9]|\bScriptPlay\w+\(\d+, [1-9]"
+    r'|"[1-9]\d{4}"'  # a text's number where servers and scripts send it as a text
 )
 OTHER_FILE = re.compile(r"^table (\w+) in (\w+)", re.MULTILINE)
 TEMPLATE_FIELD = re.compile(rf"\s*({'|'.join(TEMPLATE_FIELDS)}) = (\d+)$")

@@ -1,5 +1,6 @@
 #include "local_server/gate.h"
 
+#include "config/rows/text_id.h"
 #include "core/text.h"
 
 #include <charconv>
@@ -65,7 +66,8 @@ std::optional<std::string> Gate::Page(std::string_view path, const std::string& 
     if (path.starts_with("/GateServer/"))
         return Text::Format("{0}1\tLocal\t{1}\t{2}\t1\t1\n", HEADER, host, m_Server.Port());
     if (path.starts_with("/ServerNotice/"))
-        return R"({"Title": "51605", "Text": "51606", "Date": ""})"; // rows of the dictionary
+        return Text::Format(R"({{"Title": "{0}", "Text": "{1}", "Date": ""}})", TextId::CAMP_NEWS,
+                            TextId::CAMP_NEWS_TEXT); // so that they follow the player's language
     if (path.starts_with("/ServerActivity/"))
         return R"({"Title": "", "Text": "", "Date": ""})";
     if (path.starts_with("/ServerList/"))

@@ -143,8 +143,8 @@ local function ShowLevel(settlement)
     end
 end
 
-local SUPPLY_BOX = 30001 -- an item
-local boxCount           -- of these he had before the battle
+local SUPPLY_BOX = require("Rows").ItemId.SUPPLY_BOX
+local boxCount -- of these he had before the battle
 
 LuaRoot.AddListener("MainUIPanel_AllUserReady", function() boxCount = Data.GetBackpackItemCountByID(SUPPLY_BOX) end)
 

@@ -15,8 +15,6 @@ using namespace ClientLobbyLuaMessage;
 
 namespace {
 
-constexpr int32_t DOUBLE_EXP = 40002;
-
 void OnItemsSeen(LobbySession& session, const Msg_Client2Lobby_NotifyItemBeLookOvered& request) {
     for (const Msg_BackpackItem& seen : request.BackpackItems)
         for (Msg_BackpackItem& item : session.Me().items)
@@ -25,14 +23,15 @@ void OnItemsSeen(LobbySession& session, const Msg_Client2Lobby_NotifyItemBeLookO
 }
 
 bool UseDoubleExp(Player& player) {
-    if (player.isDoubleExpOn || !Take(player, DOUBLE_EXP, 1))
+    if (player.isDoubleExpOn || !Take(player, ItemId::DOUBLE_EXPERIENCE, 1))
         return false;
     return player.isDoubleExpOn = true;
 }
 
 // Boxes have a request of their own; nothing else than double experience does something by itself.
 void OnUseItem(LobbySession& session, const Msg_Client2Lobby_RequestUseItem& request) {
-    const bool isUsed = request.ItemId == DOUBLE_EXP && request.ItemCount == 1 && UseDoubleExp(session.Me());
+    const bool isUsed =
+        request.ItemId == ItemId::DOUBLE_EXPERIENCE && request.ItemCount == 1 && UseDoubleExp(session.Me());
     TellPossessions(session, {request.ItemId}); // also what wasn't used: the client waits for it
     session.Send(Msg_Lobby2Client_ResponseUseItem{{}, isUsed});
 }
@@ -44,7 +43,7 @@ void OnUseDoubleExp(LobbySession& session, const Msg_Client2Lobby_RequestUseWeek
     bool isUsed = false;
     if (request.ExpType == Type::PERMANENT) {
         isUsed = UseDoubleExp(player);
-        TellPossessions(session, {DOUBLE_EXP});
+        TellPossessions(session, {ItemId::DOUBLE_EXPERIENCE});
     } else if (player.weeklyDoubleExp > 0 && !player.isDoubleExpOn) {
         --player.weeklyDoubleExp;
         isUsed = player.isDoubleExpOn = true;

@@ -1,6 +1,7 @@
 // The commands of the developers' console, for tests and for trying things out. Only who knows the password
 // that the server was started with is heard.
 
+#include "config/rows/text_id.h"
 #include "local_server/lobby/lobby.h"
 #include "local_server/players/letters.h"
 #include "local_server/players/possessions.h"
@@ -33,7 +34,8 @@ void OnSendMail(LobbySession& session, const Msg_GM_Client2Lobby_SendUserMail& c
     for (const auto& player : session.Home().Players().All()) {
         if (!command.Users.empty() && std::ranges::count(command.Users, player->guid) == 0)
             continue;
-        SendMail(*player, "51321", "51322", {ItemOf(SHELLS, std::max(command.MailId, 1))});
+        SendMail(*player, TextId::WELCOME, TextId::WELCOME_GIFT,
+                 {ItemOf(SHELLS, std::max(command.MailId, 1))});
         if (LobbySession* theirs = session.Home().Find(player->guid))
             theirs->Send(ClientLobbyLuaMessage::LuaMsg_Lobby2Client_ResponseIsReadAllMails{{}, false});
     }

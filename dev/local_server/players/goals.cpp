@@ -1,5 +1,6 @@
 #include "local_server/players/goals.h"
 
+#include "config/rows/text_id.h"
 #include "config/tables/tab_acticity_award_config.h"
 #include "config/tables/tab_login_award.h"
 #include "config/tables/tab_star_bonus.h"
@@ -23,18 +24,11 @@ enum MissionType : int32_t { MAIN = 1, DAILY = 3 };
 enum AchievementState : int32_t { UNGET = 1, CAN_GET = 2, COMPLETED = 3 }; // of star bonuses, too
 enum ActivityState : int32_t { TOO_FEW = 0, GOT = 1, OPEN = 2 };
 
-// The texts are rows of StrDictionary, so that they follow the player's language.
-struct DeedText {
-    const char *text, *title, *icon;
-};
-constexpr DeedText TEXTS[] = {{"51301", "51311", "Crossed"},
-                              {"51302", "51312", "Skull"},
-                              {"51303", "51313", "Crown"},
-                              {"51304", "51314", "Medal"},
-                              {"51305", "51315", "People"}};
+constexpr const char* ICONS[] = {"Crossed", "Skull", "Crown", "Medal", "People"}; // for each deed
 
-const DeedText& TextOf(Deed deed) {
-    return TEXTS[static_cast<size_t>(deed)];
+// What has a text for each deed, in their order.
+std::string TextOf(Deed deed, int32_t firstId) {
+    return std::to_string(firstId + static_cast<int32_t>(deed));
 }
 
 struct Mission {
@@ -83,8 +77,8 @@ void Add(Player& player, const Mission& mission) {
                                mission.id,
                                mission.type,
                                INCOMPLETE,
-                               TextOf(mission.deed).text,
-                               TextOf(mission.deed).icon,
+                               TextOf(mission.deed, TextId::FIRST_GOAL),
+                               ICONS[static_cast<size_t>(mission.deed)],
                                {{{}, mission.award, mission.count}},
                                0,
                                mission.target,
@@ -118,12 +112,16 @@ int32_t WeekOf(int32_t day) {
 }
 
 Msg_Achievement Describe(const Levels& levels, int32_t id) {
-    const DeedText& text = TextOf(levels.deed);
-    return {{},        id,
-            UNGET,     text.title,
-            text.text, text.icon,
-            0,         levels.targets[0],
-            0,         static_cast<int32_t>(levels.targets.size()),
+    return {{},
+            id,
+            UNGET,
+            TextOf(levels.deed, TextId::FIRST_DEED),
+            TextOf(levels.deed, TextId::FIRST_GOAL),
+            ICONS[static_cast<size_t>(levels.deed)],
+            0,
+            levels.targets[0],
+            0,
+            static_cast<int32_t>(levels.targets.size()),
             false};
 }
 

@@ -8,14 +8,14 @@ namespace client {
 
 using namespace ClientLobbyLuaMessage;
 
-void SendMail(Player& player, const std::string& title, const std::string& text,
+void SendMail(Player& player, int32_t titleId, int32_t textId,
               const std::vector<ClientLobbyCSharpMessage::Msg_BackpackItem>& gifts) {
     LuaMsg_UserMailData mail;
     mail.MailGuid = player.mails.empty() ? 1 : player.mails.back().MailGuid + 1;
     mail.IsHaveAttachment = !gifts.empty();
     mail.CreateTime = TimeText();
-    mail.Title = title;
-    mail.Info = text;
+    mail.Title = std::to_string(titleId);
+    mail.Info = std::to_string(textId);
     for (const auto& gift : gifts)
         mail.AttatchItems.push_back({{}, gift.ItemId, gift.ItemCount});
     player.mails.push_back(std::move(mail));

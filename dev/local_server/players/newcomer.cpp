@@ -1,18 +1,28 @@
 #include "local_server/players/newcomer.h"
 
+#include "config/rows/card_id.h"
+#include "config/rows/sentence_id.h"
+#include "config/rows/text_id.h"
+#include "config/rows/tribe_id.h"
 #include "local_server/players/letters.h"
 #include "local_server/players/possessions.h"
 
 namespace client {
 
 void Equip(Player& player) {
-    constexpr int32_t CARDS[] = {1, 2, 11, 13, 15, 16}, FIRST_SET[] = {1, 11, 13, 15, 16}, EXP = 6;
+    constexpr int32_t EXP = 6;
+    constexpr int32_t CARDS[] = {CardId::STONE, CardId::JAVELIN,  CardId::HORN,
+                                 CardId::TRAP,  CardId::FIRE_POT, CardId::TOTEM};
+    constexpr int32_t FIRST_SET[] = {CardId::STONE, CardId::HORN, CardId::TRAP, CardId::FIRE_POT,
+                                     CardId::TOTEM};
     // Sentences are for friends, faces for everybody: two of each, so that no battle finds him dumb.
-    constexpr int32_t WHEEL[] = {1, 2, 11, 16}, MORE_SENTENCES[] = {3, 4};
+    using SentenceId::FIRST_SENTENCE, SentenceId::FIRST_FEELING, SentenceId::WOW;
+    constexpr int32_t WHEEL[] = {FIRST_SENTENCE, FIRST_SENTENCE + 1, FIRST_FEELING, WOW};
+    constexpr int32_t MORE_SENTENCES[] = {FIRST_SENTENCE + 2, FIRST_SENTENCE + 3};
     player.gold = 200;
     player.diamond = 30;
     player.cardFragment = 20;
-    player.tribes = {1, 2};
+    player.tribes = {TribeId::EMBER, TribeId::RIVER};
     for (const int32_t id : CARDS)
         player.cards.push_back({{}, static_cast<uint64_t>(id), id, 0, EXP});
     player.cardGroups.fill({std::begin(FIRST_SET), std::end(FIRST_SET)});
@@ -22,7 +32,7 @@ void Equip(Player& player) {
         player.sentences.push_back({{}, id, -1});
     Give(player, SUPPLY_BOX, 2);
     Give(player, PAINTED_BOX, 1);
-    SendMail(player, "51321", "51322", {ItemOf(SHELLS, 500)});
+    SendMail(player, TextId::WELCOME, TextId::WELCOME_GIFT, {ItemOf(SHELLS, 500)});
 }
 
 } // namespace client

@@ -1,5 +1,6 @@
 #include "local_server/players/possessions.h"
 
+#include "config/rows/text_id.h"
 #include "config/tables/tab_badge_award_list.h"
 #include "config/tables/tab_item.h"
 #include "config/tables/tab_talent_card.h"
@@ -135,7 +136,7 @@ bool Pay(Player& player, int32_t priceType, int32_t price) {
 
 void GiveForLevel(Player& player, int32_t level) {
     if (const Tab_BadgeAwardList* gift = TableManager::GetBadgeAwardListByID(level, 0))
-        SendMail(player, "51273", "51274", {ItemOf(gift->ItemId, gift->Count)});
+        SendMail(player, TextId::LEVEL_REACHED, TextId::LEVEL_GIFT, {ItemOf(gift->ItemId, gift->Count)});
 }
 
 void AddExp(Player& player, int32_t exp) {

@@ -1,15 +1,14 @@
 #pragma once
 
+#include "config/rows/item_id.h"
 #include "local_server/players/player.h"
 
 namespace client {
 
 class LobbySession;
 
-// Rows of Item that the client shows beside the player's name.
-constexpr int32_t SHELLS = 10001, CRYSTALS = 10002, SHARDS = 10003;
+using ItemId::SHELLS, ItemId::CRYSTALS, ItemId::SHARDS, ItemId::SUPPLY_BOX, ItemId::PAINTED_BOX;
 constexpr int32_t WORDS = 5; // a Type of items: what one can say in battles
-constexpr int32_t SUPPLY_BOX = 30001, PAINTED_BOX = 30002;
 
 using Items = std::vector<ClientLobbyCSharpMessage::Msg_BackpackItem>;
 ClientLobbyCSharpMessage::Msg_BackpackItem ItemOf(int32_t id, int32_t count);

@@ -1,5 +1,6 @@
 #include "local_server/players/seasons.h"
 
+#include "config/rows/text_id.h"
 #include "config/tables/tab_rank.h"
 #include "config/tables/table_manager.h"
 #include "core/clock.h"
@@ -38,7 +39,7 @@ void BeginSeason(Player& player, int32_t season) {
         if (HasRoomFor(player, reached->GetRewardbyIndex(i)))
             gifts.push_back(ItemOf(reached->GetRewardbyIndex(i), reached->GetRewardNumbyIndex(i)));
     if (reached)
-        SendMail(player, "51270", std::to_string(reached->MailId), gifts);
+        SendMail(player, TextId::SEASON_OVER, reached->MailId, gifts);
     player.seasonEnd = {player.score, static_cast<int32_t>(std::lround(score))};
     player.score = player.seasonEnd[1];
     player.seasonDeeds = {};
