@@ -1,8 +1,9 @@
 #!/usr/bin/env python3
-"""Finds types of one name that two files define in the same namespace.
+"""Finds names that would be taken for each other.
 
-The linker takes the functions of either for both, so that one writes beyond the other's members. Types of one source
-file lie in a namespace without a name and may share theirs.
+Types of one name in the same namespace, defined by two files: the linker takes the functions of either for both, so that
+one writes beyond the other's members. And what two files of a folder define privately alike: they may be compiled as
+one, which depends on how many files there are, so it would break for whoever adds the next.
 """
 import re
 import subprocess
@@ -11,9 +12,13 @@ import sys
 OPENS = re.compile(r'namespace ([\w:]*) ?\{$')
 CLOSES = re.compile(r'\} // namespace')
 TYPE = re.compile(r'(?:CLIENT_ENUM\((\w+)|(?:struct|class|enum class) (\w+)(?!\w|::)(?: final)?(?: ?: ?[^;{]*)?(?: \{|$))')
+FUNCTION = re.compile(r'[\w:<>*&, ]+?[ *&](\w+)(\([^()]*\))(?: const)? \{')
+VARIABLE = re.compile(r'(\w+)(?:\[\w*\])*(?: =|\{)')
+PARAMETER = re.compile(r' ?\b\w+(?=[,)])')
 
 
-def types_of(path):
+def definitions(path):
+    """What stands outside of all others: its namespaces, its line's number and its text."""
     spaces = []
     for number, line in enumerate(open(path, encoding='utf-8'), 1):
         line = line.rstrip('\n')
@@ -21,8 +26,22 @@ def types_of(path):
             spaces.append(found[1])
         elif CLOSES.match(line):
             spaces.pop()
-        elif (found := TYPE.match(line)) and '' not in spaces:
-            yield '::'.join(spaces + [found[1] or found[2]]), f'{path}:{number}'
+        elif re.match(r'\w', line):
+            yield spaces, number, line
+
+
+def names_of(path):
+    """Each name with where it may stand once: a namespace, or a folder of a layer."""
+    folder = '/'.join(path.split('/')[:-1][:3])
+    for spaces, number, line in definitions(path):
+        is_private = '' in spaces or (line.startswith('static ') and path.endswith('.cpp'))
+        if not is_private:
+            if found := TYPE.match(line):
+                yield '::'.join(spaces + [found[1] or found[2]]), number
+        elif found := FUNCTION.match(line):
+            yield f'{found[1]}{PARAMETER.sub("", found[2])} in {folder}', number
+        elif re.match(r'(?:static )?const(?:expr|init)? ', line):
+            yield from ((f'{name} in {folder}', number) for name in VARIABLE.findall(line))
 
 
 def main():
@@ -30,11 +49,11 @@ def main():
                                     text=True).split()
     seen, is_good = {}, True
     for path in files:
-        for name, place in types_of(path):
-            if name in seen:
-                print(f'{place}: {name} is defined at {seen[name]}, too', file=sys.stderr)
+        for name, number in names_of(path):
+            if name in seen and not seen[name].startswith(f'{path}:'):
+                print(f'{path}:{number}: {name} is defined at {seen[name]}, too', file=sys.stderr)
                 is_good = False
-            seen[name] = place
+            seen[name] = f'{path}:{number}'
     sys.exit(not is_good)
 
 

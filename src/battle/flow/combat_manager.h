@@ -100,6 +100,7 @@ public:
         return *m_TribeChooseDataContainer;
     }
     CombatDataContainer& PlayerCombatDataContainer() const { return *m_PlayerCombatDataContainer; }
+    static CombatDataContainer& Books() { return Instance().PlayerCombatDataContainer(); }
     CombatLogic_Base* CombatLogic() const { return m_CombatLogic.get(); } // none before a battle
     client::CombatEventPool* GetCombatEventPool() const { return m_CombatEventPool.get(); } // as is this
 

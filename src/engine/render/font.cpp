@@ -8,7 +8,7 @@
 
 namespace client {
 
-static constexpr int32_t FIRST_ATLAS = 1024, LARGEST_ATLAS = 4096;
+static constexpr int32_t FIRST_FONT_ATLAS = 1024, LARGEST_FONT_ATLAS = 4096;
 
 class Font::AlphaTexture : public Texture {
 public:
@@ -50,7 +50,7 @@ Font::Font(std::string name, std::string bytes) : m_Bytes(std::move(bytes)) {
         FT_Done_Face(m_Face);
         throw std::runtime_error("Font " + Name() + ": it has fixed sizes only");
     }
-    StartAtlas(FIRST_ATLAS);
+    StartAtlas(FIRST_FONT_ATLAS);
 }
 
 Font::~Font() {
@@ -101,7 +101,7 @@ Vector2 Font::Place(int32_t width, int32_t height) {
         m_Y += std::exchange(m_RowHeight, 0);
     }
     while (m_Y + height + 1 > m_Atlas->Height() || width + 1 > m_Atlas->Width())
-        StartAtlas(std::min(m_Atlas->Width() * 2, LARGEST_ATLAS));
+        StartAtlas(std::min(m_Atlas->Width() * 2, LARGEST_FONT_ATLAS));
     Vector2 place{float(m_X), float(m_Y)};
     m_X += width + 1;
     m_RowHeight = std::max(m_RowHeight, height + 1);
@@ -122,7 +122,7 @@ const Glyph& Font::GetGlyph(char32_t character, int32_t pixelSize) {
         const FT_GlyphSlot slot = m_Face->glyph;
         const FT_Bitmap& bitmap = slot->bitmap;
         glyph.advance = float(slot->advance.x) / 64;
-        bool fits = std::max(bitmap.width, bitmap.rows) < LARGEST_ATLAS; // a few signs are very wide
+        bool fits = std::max(bitmap.width, bitmap.rows) < LARGEST_FONT_ATLAS; // a few signs are very wide
         if (bitmap.width > 0 && bitmap.pixel_mode == FT_PIXEL_MODE_GRAY && fits) {
             Vector2 place = Place(int32_t(bitmap.width), int32_t(bitmap.rows));
             m_Atlas->Draw(bitmap, int32_t(place.x), int32_t(place.y));

@@ -12,14 +12,6 @@
 
 namespace client {
 
-namespace {
-
-CombatDataContainer& Books() {
-    return CombatManager::Instance().PlayerCombatDataContainer();
-}
-
-} // namespace
-
 void RefreshTribeEvent::Init(const CombatEventInitData& initData) {
     CombatEvent::Init(initData);
     m_nChooseIndex = initData.ChooseIndex;
@@ -42,19 +34,19 @@ void RefreshTribeEvent::OnEventTick(uint32_t uDeltaTimeMS) {
     CombatEvent::OnEventTick(uDeltaTimeMS);
     // Who could not be made is out, or all others would wait for his end.
     if (PlayerCombatData* missing =
-            isTeamMade && m_nObjId == -1 ? Books().GetTribeCombatData(m_lGuid) : nullptr;
+            isTeamMade && m_nObjId == -1 ? CombatManager::Books().GetTribeCombatData(m_lGuid) : nullptr;
         missing && !missing->IsEliminated())
         missing->SetIsEliminated(true);
     if (IsWaitingForCombat() || !m_bIsStartCD || m_nObjId == -1)
         return;
-    Books().TryUpdateDeathStatus(m_lGuid, true);
-    Books().TryUpdateReviveTime(m_lGuid, m_nCurCD);
+    CombatManager::Books().TryUpdateDeathStatus(m_lGuid, true);
+    CombatManager::Books().TryUpdateReviveTime(m_lGuid, m_nCurCD);
 }
 
 void RefreshTribeEvent::OnEventActivate() {
     if (!m_bHasActivate) {
         CreateTribe();
-    } else if (Books().CheckCanRevive(m_lGuid)) {
+    } else if (CombatManager::Books().CheckCanRevive(m_lGuid)) {
         const MyInt3 position = CombatUtil::GetRandomRevivePos();
         ReviveTribe(MyFactor(position.x, 1000), MyFactor(position.z, 1000), false,
                     TChooseData().BornMaxMerCount);
@@ -63,7 +55,7 @@ void RefreshTribeEvent::OnEventActivate() {
 }
 
 void RefreshTribeEvent::OnEventReActivate(MyFactor posX, MyFactor posZ, bool isResetMerMaxCount) {
-    if (!Books().CheckCanRevive(m_lGuid))
+    if (!CombatManager::Books().CheckCanRevive(m_lGuid))
         return;
     const Obj_Tribe* tribe = ObjManager::Instance().Find<Obj_Tribe>(m_nObjId);
     ReviveTribe(posX, posZ, isResetMerMaxCount, tribe ? tribe->RedCount() + tribe->YellowCount() : 0);
@@ -72,7 +64,7 @@ void RefreshTribeEvent::OnEventReActivate(MyFactor posX, MyFactor posZ, bool isR
 void RefreshTribeEvent::CreateTribe() {
     const TribeChooseData& data = TChooseData();
     m_nObjId = CombatUtil::CreatePlayer(data, m_lGuid, CopySceneEventId(), m_nBornImpactId, m_nObjId);
-    Books().TryAddTribeCombatData(m_lGuid, m_nObjId, data, false);
+    CombatManager::Books().TryAddTribeCombatData(m_lGuid, m_nObjId, data, false);
     Obj_Tribe* tribe = ObjManager::Instance().Find<Obj_Tribe>(m_nObjId);
     if (!tribe)
         return;
@@ -91,9 +83,9 @@ void RefreshTribeEvent::CreateTribe() {
 void RefreshTribeEvent::ReviveTribe(MyFactor posX, MyFactor posZ, bool isReset, int32_t maxMerCount) {
     CombatUtil::RevivePlayer(TChooseData(), m_lGuid, m_nObjId, CopySceneEventId(), m_nBornImpactId, posX,
                              posZ);
-    Books().TryUpdateDeathStatus(m_lGuid, false);
-    Books().TryUpdateReviveTime(m_lGuid, 0);
-    if (PlayerCombatData* data = Books().GetTribeCombatData(m_lGuid); data && data->IsGhost())
+    CombatManager::Books().TryUpdateDeathStatus(m_lGuid, false);
+    CombatManager::Books().TryUpdateReviveTime(m_lGuid, 0);
+    if (PlayerCombatData* data = CombatManager::Books().GetTribeCombatData(m_lGuid); data && data->IsGhost())
         data->SetIsGhost(false);
     Obj_Tribe* tribe = ObjManager::Instance().Find<Obj_Tribe>(m_nObjId);
     if (!tribe)

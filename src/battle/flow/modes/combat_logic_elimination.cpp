@@ -21,25 +21,17 @@
 
 namespace client {
 
-namespace {
-
-CombatDataContainer& Books() {
-    return CombatManager::Instance().PlayerCombatDataContainer();
-}
-
-} // namespace
-
 void CombatLogic_Base::TryEliminatePlayer(Obj_Tribe* objTribe) {
     if (!objTribe)
         return;
     OnEliminatePlayer(*objTribe);
-    Books().UpdateTeamEliminateState(objTribe->GetTeamType());
+    CombatManager::Books().UpdateTeamEliminateState(objTribe->GetTeamType());
     TryEliminateTeam(objTribe->GetTeamType());
     TryEndCombat(*objTribe);
 }
 
 void CombatLogic_Base::OnEliminatePlayer(Obj_Tribe& objTribe) {
-    PlayerCombatData* data = Books().GetTribeCombatData(objTribe.Guid());
+    PlayerCombatData* data = CombatManager::Books().GetTribeCombatData(objTribe.Guid());
     if (!data)
         return;
     const bool isDeathBooked =
@@ -69,11 +61,11 @@ void CombatLogic_Base::OnEliminatePlayer(Obj_Tribe& objTribe) {
 void CombatLogic_Base::BookKill(const Obj_Tribe& victim) const {
     const Obj_Tribe* killer = ObjManager::Instance().Find<Obj_Tribe>(victim.KillerObjId());
     if (killer) {
-        Books().TryAddEliminateTribeNum(killer->Guid(), 1);
-        Books().AddEliminateTribeTimeList(killer->Guid(), m_uOpenAccumulatorTickTime);
+        CombatManager::Books().TryAddEliminateTribeNum(killer->Guid(), 1);
+        CombatManager::Books().AddEliminateTribeTimeList(killer->Guid(), m_uOpenAccumulatorTickTime);
     }
     if (killer || victim.IsInPoisonArea())
-        Books().RecordKillData(killer, &victim, PlayerDieType::DIE);
+        CombatManager::Books().RecordKillData(killer, &victim, PlayerDieType::DIE);
 }
 
 void CombatLogic_Base::LeaveItems(const Obj_Tribe& objTribe, int32_t nAge) const {
@@ -127,15 +119,16 @@ bool CombatLogic_Base::TryReviveInRefuge(Obj_Tribe& objTribe) {
 
 void CombatLogic_Base::PutOut(PlayerCombatData& data, Obj_Tribe& objTribe) const {
     data.SetIsEliminated(true);
-    const bool isTeamOut = CombatUtil::IsCurrentModePK() || Books().CalculateIsTeamEliminated(data.TeamType);
+    const bool isTeamOut =
+        CombatUtil::IsCurrentModePK() || CombatManager::Books().CalculateIsTeamEliminated(data.TeamType);
     if (isTeamOut && !CombatUtil::IsCurrentModePK())
-        Books().UpdateTeamEliminateState(data.TeamType);
+        CombatManager::Books().UpdateTeamEliminateState(data.TeamType);
     objTribe.TryEndRecordStandTime();
     if (m_Kind == BattleType::GUIDE)
         return;
     if (!CombatUtil::IsCurrentModePK())
-        Books().OrderTeamRank();
-    Books().OrderPlayerRank();
+        CombatManager::Books().OrderTeamRank();
+    CombatManager::Books().OrderPlayerRank();
     SendPlayerEliminateMessage(data.ObjId, isTeamOut);
     CheckMainPlayerDieEliminated(data.ObjId, data.TeamType, isTeamOut);
 }
@@ -148,7 +141,7 @@ bool CombatLogic_Base::CheckTeamAllDieExceptPlayer(TeamType teamType, int32_t nO
 }
 
 void CombatLogic_Base::TryEliminateTeam(TeamType teamType) {
-    if (m_Kind == BattleType::GUIDE || !Books().CalculateIsTeamEliminated(teamType))
+    if (m_Kind == BattleType::GUIDE || !CombatManager::Books().CalculateIsTeamEliminated(teamType))
         return;
     for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
         if (tribe->GetTeamType() == teamType && tribe->IsDie() && !tribe->IsEliminated() &&
@@ -165,13 +158,13 @@ void CombatLogic_Base::TryEndCombat(const Obj_Tribe& tribe) {
 bool CombatLogic_Base::IsCombatDecided(const Obj_Tribe& tribe) const {
     const bool isOnline = CombatUtil::IsNeedOnLine() && !(m_TabCopyScene && m_TabCopyScene->IsLocalBattle);
     if (CombatUtil::IsCurrentModePK())
-        return (isOnline ? Books().IsAllRealPlayerEliminated() : tribe.IsMainPlayer()) ||
-               Books().GetUneliminatedPlayerCount() == 1;
+        return (isOnline ? CombatManager::Books().IsAllRealPlayerEliminated() : tribe.IsMainPlayer()) ||
+               CombatManager::Books().GetUneliminatedPlayerCount() == 1;
     const Obj_MainPlayer* mainPlayer = ObjManager::Instance().MainPlayer();
     const bool isOwnTeamOut = !isOnline && mainPlayer && mainPlayer->GetTeamType() == tribe.GetTeamType() &&
-                              Books().CalculateIsTeamEliminated(tribe.GetTeamType());
-    return isOwnTeamOut || (isOnline && Books().IsAllRealPlayerTeamEliminated()) ||
-           Books().GetUneliminatedTeamCount() == 1;
+                              CombatManager::Books().CalculateIsTeamEliminated(tribe.GetTeamType());
+    return isOwnTeamOut || (isOnline && CombatManager::Books().IsAllRealPlayerTeamEliminated()) ||
+           CombatManager::Books().GetUneliminatedTeamCount() == 1;
 }
 
 void CombatLogic_Base::SendPlayerEliminateMessage(int32_t nObjId, bool isTeamAllEliminated) const {

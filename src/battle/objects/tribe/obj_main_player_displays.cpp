@@ -14,6 +14,7 @@
 #include "config/settings/global_config.h"
 #include "config/tables/tab_altar_drop_data.h"
 #include "core/math/utils_geometry.h"
+#include "core/utils_lists.h"
 #include "event/event_define.h"
 #include "event/show_actions.h"
 #include "event/tell_scripts.h"
@@ -24,11 +25,6 @@
 namespace client {
 
 namespace {
-
-template <typename T>
-bool Contains(const std::vector<T>& list, const std::type_identity_t<T>& value) {
-    return std::find(list.begin(), list.end(), value) != list.end();
-}
 
 bool IsShown(const Obj&) {
     return true;
@@ -202,10 +198,10 @@ void Obj_MainPlayer::LateTickVoiceDistance() {
         return member != -1;
     };
     std::erase_if(m_CanHearVoiceList, [&](uint64_t guid) {
-        return !Contains(m_CanHearVoiceListCache, guid) && mute(guid, true);
+        return !Utils::Contains(m_CanHearVoiceListCache, guid) && mute(guid, true);
     });
     for (uint64_t guid : m_CanHearVoiceListCache)
-        if (!Contains(m_CanHearVoiceList, guid) && mute(guid, false))
+        if (!Utils::Contains(m_CanHearVoiceList, guid) && mute(guid, false))
             m_CanHearVoiceList.push_back(guid);
 }
 
@@ -248,7 +244,7 @@ void Obj_MainPlayer::LateTickGrassNpc(uint32_t uDeltaTimeMS) {
         return true;
     });
     for (Obj_Npc* npc : m_GrassNpcCache) {
-        if (npc->IsDie() || !npc->IsGrassType() || Contains(m_GrassNpcList, npc->ObjID()))
+        if (npc->IsDie() || !npc->IsGrassType() || Utils::Contains(m_GrassNpcList, npc->ObjID()))
             continue;
         m_GrassNpcList.push_back(npc->ObjID());
         npc->SetTransparentAlpha(GlobalConfig::GrassNpcAlpha());

@@ -8,6 +8,7 @@
 #include "battle/world/scene_objects/obj_resource_building.h"
 #include "config/settings/global_config.h"
 #include "core/log_util.h"
+#include "core/utils_lists.h"
 #include "event/event_define.h"
 
 #include <algorithm>
@@ -15,10 +16,6 @@
 namespace client {
 
 namespace {
-
-bool Contains(const std::vector<int32_t>& list, int32_t value) {
-    return std::find(list.begin(), list.end(), value) != list.end();
-}
 
 bool HasBuildingOfType(const std::vector<int32_t>& buildingIds, int32_t type) {
     return std::any_of(buildingIds.begin(), buildingIds.end(), [type](int32_t id) {
@@ -223,7 +220,7 @@ bool Obj_Tribe::OnSunshineAddItem(int32_t addCount, int32_t maxSunshineValue) {
 }
 
 void Obj_Tribe::OnEnterResArea(int32_t nObjId) {
-    if (Contains(m_ResAreaIdList, nObjId)) {
+    if (Utils::Contains(m_ResAreaIdList, nObjId)) {
         LogUtil::WarningLog("player {0} already in res area {1}", m_ObjID, nObjId);
         return;
     }
@@ -231,7 +228,7 @@ void Obj_Tribe::OnEnterResArea(int32_t nObjId) {
     if (!building)
         return;
     const int32_t type = building->ResAreaType();
-    if (!Contains(m_ResAreaTypeList, type)) {
+    if (!Utils::Contains(m_ResAreaTypeList, type)) {
         if (HasBuildingOfType(m_ResAreaIdList, type))
             LogUtil::WarningLog("player {0} add res area type {1} faild", m_ObjID, type);
         else
@@ -243,7 +240,7 @@ void Obj_Tribe::OnEnterResArea(int32_t nObjId) {
 }
 
 void Obj_Tribe::OnExitResArea(int32_t nObjId) {
-    if (!Contains(m_ResAreaIdList, nObjId)) {
+    if (!Utils::Contains(m_ResAreaIdList, nObjId)) {
         LogUtil::WarningLog("player {0} is not in res area {1}", m_ObjID, nObjId);
         return;
     }
@@ -252,7 +249,7 @@ void Obj_Tribe::OnExitResArea(int32_t nObjId) {
         return;
     const int32_t type = building->ResAreaType();
     std::erase(m_ResAreaIdList, nObjId);
-    if (!Contains(m_ResAreaTypeList, type))
+    if (!Utils::Contains(m_ResAreaTypeList, type))
         LogUtil::WarningLog("player {0} remove res area type {1} faild", m_ObjID, type);
     else if (!HasBuildingOfType(m_ResAreaIdList, type))
         std::erase(m_ResAreaTypeList, type);
@@ -261,11 +258,11 @@ void Obj_Tribe::OnExitResArea(int32_t nObjId) {
 }
 
 bool Obj_Tribe::IsInResArea(int32_t nObjId) const {
-    return Contains(m_ResAreaIdList, nObjId);
+    return Utils::Contains(m_ResAreaIdList, nObjId);
 }
 
 bool Obj_Tribe::IsInResAreaByType(int32_t nResAreaType) const {
-    return Contains(m_ResAreaTypeList, nResAreaType);
+    return Utils::Contains(m_ResAreaTypeList, nResAreaType);
 }
 
 } // namespace client

@@ -10,6 +10,7 @@
 #include "battle/world/obj_helper.h"
 #include "config/settings/global_config.h"
 #include "core/log_util.h"
+#include "core/utils_lists.h"
 
 #include <algorithm>
 #include <utility>
@@ -17,10 +18,6 @@
 namespace client {
 
 namespace {
-
-bool Contains(const std::vector<int32_t>& list, int32_t value) {
-    return std::find(list.begin(), list.end(), value) != list.end();
-}
 
 template <typename Function>
 void ForEachTribe(const Function& function) {
@@ -157,7 +154,7 @@ void Obj_Tribe::TickApperceiveEnemy(uint32_t uDeltaTimeMS) {
         Obj_Tribe* tribe = objects.Find<Obj_Tribe>(objId);
         if (!tribe)
             return false;
-        if (tribe->IsDie() || !Contains(tribe->m_TraceMeTribeIdList, m_ObjID))
+        if (tribe->IsDie() || !Utils::Contains(tribe->m_TraceMeTribeIdList, m_ObjID))
             return true;
         m_CacheTribeDict.Add(objId, tribe);
         return false;
@@ -173,7 +170,7 @@ void Obj_Tribe::ApperceiveAround(MyInt3 position, int32_t range) {
 bool Obj_Tribe::CanApperceiveTribe(const Obj_Tribe* tribe, bool bCheckTeamMember) const {
     if (!tribe)
         return false;
-    if (Contains(m_ApperceiveEnemyList, tribe->ObjID()))
+    if (Utils::Contains(m_ApperceiveEnemyList, tribe->ObjID()))
         return true;
     bool isSensed = false;
     if (bCheckTeamMember && !CombatUtil::IsCurrentModePK())
@@ -189,9 +186,9 @@ void Obj_Tribe::SetTracedBy(Obj_Tribe& tribe, bool isTraced) {
         std::erase(m_TraceMeTribeIdList, tribe.m_ObjID);
         return;
     }
-    if (!Contains(m_TraceMeTribeIdList, tribe.m_ObjID))
+    if (!Utils::Contains(m_TraceMeTribeIdList, tribe.m_ObjID))
         m_TraceMeTribeIdList.push_back(tribe.m_ObjID);
-    if (!Contains(tribe.m_ApperceiveTribeIdList, m_ObjID))
+    if (!Utils::Contains(tribe.m_ApperceiveTribeIdList, m_ObjID))
         tribe.m_ApperceiveTribeIdList.push_back(m_ObjID);
 }
 

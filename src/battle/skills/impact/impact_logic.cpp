@@ -14,6 +14,7 @@
 #include "core/log_util.h"
 #include "core/math/seed_random.h"
 #include "core/pooled_tool.h"
+#include "core/utils_lists.h"
 #include "event/event_define.h"
 
 namespace client {
@@ -26,11 +27,6 @@ const Tab_Impact* RowOf(int32_t impactId) {
 
 Obj_Tribe* AttackerOf(const ImpactInfo& impactInfo) {
     return ObjManager::Instance().Find<Obj_Tribe>(impactInfo.ExertObjOwnerTribeId);
-}
-
-void AddOnce(std::vector<int32_t>& ids, int32_t id) {
-    if (std::find(ids.begin(), ids.end(), id) == ids.end())
-        ids.push_back(id);
 }
 
 // At the feet of its owner, so that all see who grows strong.
@@ -282,13 +278,13 @@ const std::vector<int32_t>& ImpactLogic::GetAltarBuffs() {
 void ImpactLogic::UpdateDeadImpact(std::vector<int32_t>& impactIds) const {
     for (const ImpactAction* impact : m_ImpactList)
         if (impact->Row() && impact->Row()->DeadCanBePick)
-            AddOnce(impactIds, impact->GetImpactInfoId());
+            Utils::AddOnce(impactIds, impact->GetImpactInfoId());
 }
 
 void ImpactLogic::UpdateRecoverImpact(std::vector<int32_t>& impactIds) const {
     for (const ImpactAction* impact : m_ImpactList)
         if (impact->Row() && impact->Row()->ReviveCanBePick)
-            AddOnce(impactIds, impact->GetImpactInfoId());
+            Utils::AddOnce(impactIds, impact->GetImpactInfoId());
 }
 
 } // namespace client

@@ -16,6 +16,7 @@
 #include "config/tables/tab_skill_sum.h"
 #include "config/tables/table_manager.h"
 #include "core/math/utils_geometry.h"
+#include "core/utils_lists.h"
 
 #include <algorithm>
 
@@ -26,21 +27,12 @@ namespace {
 constexpr MyFactor BAND_LENGTH{5, 1}; // world units ahead of the unit in which a band is hit together
 constexpr MyFactor MODEL_SCALE(6.88f);
 
-void AddOnce(std::vector<int32_t>& ids, int32_t id) {
-    if (std::find(ids.begin(), ids.end(), id) == ids.end())
-        ids.push_back(id);
-}
-
 // Half the width in which a band is hit, from the unit's own shape.
 MyFactor BandWidth(const Obj_Character& unit) {
     const Tab_Model* model = TableManager::GetModelByID(unit.LogicModelID(), 0);
     const Tab_ModelCollider* collider =
         model ? TableManager::GetModelColliderByID(model->GetModelColliderIDbyIndex(0), 0) : nullptr;
     return collider ? MyFactor(collider->GetSizeParambyIndex(0)) / MODEL_SCALE : MyFactor::zero;
-}
-
-bool HasRoom(size_t count, int32_t most) {
-    return most == -1 || std::cmp_less(count, most);
 }
 
 } // namespace
@@ -70,7 +62,7 @@ void SkillActionTriggerControl::TriggerSkillCollision(int32_t nCollisionObjId, i
         return;
     if (nCollisionTriggerType == BitOf(CollisionTriggerType::NORMALSUM)) {
         if (ObjManager::Instance().Find<Obj_Summoned>(nCollisionObjId))
-            AddOnce(m_TriggerSummonedIdListInSmoothTick, nCollisionObjId);
+            Utils::AddOnce(m_TriggerSummonedIdListInSmoothTick, nCollisionObjId);
     } else if (nCollisionTriggerType == BitOf(CollisionTriggerType::MER)) {
         TouchMercenary(nCollisionObjId, selfObj);
     } else if (nCollisionTriggerType == BitOf(CollisionTriggerType::NPC)) {
@@ -98,7 +90,7 @@ void SkillActionTriggerControl::TouchMercenary(int32_t objId, const Obj_Characte
     const auto type = static_cast<MerTriggerType>(m_TabSkillSum->MerTriggerType);
     if (type == MerTriggerType::TYPE_NORMAL ||
         (type == MerTriggerType::TYPE_ALL && m_TriggerMercenaryIdListInSmoothTick.empty()))
-        AddOnce(m_TriggerMercenaryIdListInSmoothTick, objId);
+        Utils::AddOnce(m_TriggerMercenaryIdListInSmoothTick, objId);
 }
 
 void SkillActionTriggerControl::TouchNpc(int32_t objId, uint32_t activatedTime,
@@ -112,7 +104,7 @@ void SkillActionTriggerControl::TouchNpc(int32_t objId, uint32_t activatedTime,
     const auto* unit = ObjCast<Obj_Summoned>(&selfObj);
     if (unit && unit->GetSumType() == SumType::BLOOD_PACK && !npc->Row()->CanEatBloodPack)
         return;
-    AddOnce(m_TriggerNpcIdListInSmoothTick, objId);
+    Utils::AddOnce(m_TriggerNpcIdListInSmoothTick, objId);
 }
 
 void SkillActionTriggerControl::ProcessSkillCollisionTrigger(SkillAction& skillAction,
@@ -153,7 +145,7 @@ bool SkillActionTriggerControl::CountMercenary(const Obj_Mercenary& objMercenary
         return false;
     }
     const size_t count = tribe->MerObjIDList.size();
-    AddOnce(tribe->MerObjIDList, objMercenary.ObjID());
+    Utils::AddOnce(tribe->MerObjIDList, objMercenary.ObjID());
     return tribe->MerObjIDList.size() > count;
 }
 

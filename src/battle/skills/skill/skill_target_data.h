@@ -6,6 +6,11 @@
 
 namespace client {
 
+// Whether a skill that strikes so many at most can strike one more; -1 is no limit.
+inline bool HasRoom(size_t count, int32_t most) {
+    return most == -1 || std::cmp_less(count, most);
+}
+
 // A character that a skill hits.
 struct SkillTargetData {
     int32_t CharacterId = -1;

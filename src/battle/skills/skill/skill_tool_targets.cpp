@@ -22,10 +22,6 @@ struct NearMercenary {
     Obj_Mercenary* mercenary;
 };
 
-bool HasRoom(size_t count, int32_t most) {
-    return most == -1 || static_cast<int64_t>(count) < most;
-}
-
 void AssignTribeTargetDic(const std::vector<NearMercenary>& mercenaries, const Obj_Character& selfObj,
                           int32_t maxCalcTribeCount, int32_t maxCalcMerCount, SkillTargetDic& targetDic) {
     for (const NearMercenary& near : mercenaries) {
