@@ -74,13 +74,7 @@ Color SideLook::ColorOf(ForceType side, TeamType team) {
 }
 
 Color SideLook::TrimOf(ForceType side, const Tab_ObjTribeBaseAttr* tribe) {
-    constexpr Color TRIBES[] = {{0.98f, 0.74f, 0.23f, 1},
-                                {0.18f, 0.43f, 0.66f, 1},
-                                {0.48f, 0.45f, 0.41f, 1},
-                                {0.36f, 0.54f, 0.32f, 1}};
-    const int32_t type = tribe ? tribe->Type - 1 : -1;
-    const bool isOwn = side == ForceType::OWN && type >= 0 && type < static_cast<int32_t>(std::size(TRIBES));
-    return isOwn ? TRIBES[type] : Of(side).Trim;
+    return tribe && side == ForceType::OWN ? Utils::GetColorForHex(tribe->OwnTrimColor) : Of(side).Trim;
 }
 
 } // namespace client

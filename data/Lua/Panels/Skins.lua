@@ -31,9 +31,6 @@ function Skins.Worn(tribeId)
     return NONE
 end
 
--- By tribe: cloth, and what trims it. Flat figures and heads wear the same.
-local colours = {{"b4482c", "ffb868"}, {"2f6ea8", "f3ead2"}, {"7a7468", "e0c48c"}, {"5c8a52", "f3ead2"}}
-
 local function Paint(node, cloth, trim)
     local renderer = node:GetComponent("Renderer")
     if renderer then
@@ -53,8 +50,8 @@ function Skins.NewPerson(path, tribeId, skinId)
     local clothes = show and {show.ModelHead, show.ModelUpClothes, show.ModelHand, show.ModelDownClothes}
     local person = clothes and Resources.NewObject(path, clothes, MODEL, false, true)
         or Resources.NewObject(path, MODEL, false, true)
-    local cloth, trim = unpack(colours[tribeId] or colours[1])
-    Paint(person, Game.Utils.GetColorForHex(cloth), Game.Utils.GetColorForHex(trim))
+    local tribe = Tables.GetObjTribeBaseAttrByID(tribeId, 0)
+    Paint(person, Game.Utils.GetColorForHex(tribe.ClothColor), Game.Utils.GetColorForHex(tribe.TrimColor))
     return person
 end
 

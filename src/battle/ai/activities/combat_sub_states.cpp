@@ -83,7 +83,7 @@ void AIPlayerSubState_TrackTargetTribe::OnAIStateStart() {
     const Tab_TribeAITrackTargetTribe& row = Tables().Track;
     const bool isNear = Utils::GetHorizontalDistance(Bot().Position(), target->Position()) <
                         MyFactor(row.TrackTargetMiddleDistance);
-    if (isNear && row.Id == GlobalConfig::TauntingTrackTargetId() && Bot().CanUseTauntSkill())
+    if (isNear && row.IsTaunting && Bot().CanUseTauntSkill())
         Bot().UseTauntSkill();
     else
         TickTrackTarget(0, *target);
