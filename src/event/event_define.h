@@ -186,7 +186,7 @@ struct CCEventDefine {
         "BattleEvent_StartBuildingCampsite"};
     static constexpr Event<void(WheelType wheel, std::string icon, int32_t slot)>
         UI_BattleEvent_WeaponWheelSelect{"BattleEvent_WeaponWheelSelect"};
-    static constexpr Event<void(TalentSlot slot, bool isFirstUnlock)> UI_BattleEvent_TalentSlotWeaponChange{
+    static constexpr Event<void(TalentSlot slot, bool hadWeapon)> UI_BattleEvent_TalentSlotWeaponChange{
         "BattleEvent_TalentSlotWeaponChange"};
     static constexpr Event<void(std::string text)> UI_OpenEmptyHeap{"OpenEmptyHeap"};
     static constexpr Event<void(Events::Healing)> CombatAddHealSelfCount{"CombatAddHealFriendCount"};

@@ -82,8 +82,6 @@ TEST_F(BattleMomentsTest, WordsAndResultLeaveAGreatBandInSight) {
 TEST_F(BattleMomentsTest, WhoIsOutReadsHisPlace) {
     Player().KillSelf();
     ASSERT_TRUE(Until([] { return CombatUtil::IsStatusEnd(); }));
-    std::cerr << CombatManager::Instance().PlayerCombatDataContainer().GetPlayerRank(Player().Guid()) << " "
-              << Player().CurCoinNum() << " " << Player().IsDie() << "\n";
     ASSERT_TRUE(Until([] { return Panel("BattleResultTipUI") && Panel("BattleResultTipUI")->IsActive(); }));
     const Node* tip = Panel("BattleResultTipUI");
     EXPECT_FALSE(tip->Find("Words")->IsActive());

@@ -122,7 +122,6 @@ void HideAll(Vector3 middle, float radius) {
 
 void VictoryFeast::Awake() {
     m_Listening.To<&VictoryFeast::OnResult>(CCEventDefine::ShowBattleResultTip, this);
-    m_Listening.To<&VictoryFeast::OnOver>(CCEventDefine::UI_CombatOver, this);
 }
 
 void VictoryFeast::OnDestroy() {
@@ -132,14 +131,6 @@ void VictoryFeast::OnDestroy() {
 
 void VictoryFeast::OnResult(bool isWon, bool) {
     m_IsDue = m_IsDue || isWon;
-}
-
-// Where shells were counted nobody else says who has won.
-void VictoryFeast::OnOver() {
-    const CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
-    const PlayerCombatData* own = books.GetMainPlayerData();
-    if (CombatUtil::GetCoinCombatLogic() && own != nullptr && books.GetPlayerRank(own->Guid) == 1)
-        CCEventDefine::ShowBattleResultTip.Dispatch(true, false);
 }
 
 // The player's own tribe, or whom of his team he watches.

@@ -32,7 +32,6 @@ private:
         float speed;    // on his way there, in units a second
     };
     void OnResult(bool isWon, bool canRevive);
-    void OnOver();
     static Obj_Tribe* Winner();
 
     void Begin(const Obj_Tribe& tribe);

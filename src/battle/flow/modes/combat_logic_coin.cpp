@@ -79,9 +79,13 @@ void CombatLogic_Coin::TickCombatStatusOpen(uint32_t uDeltaTimeMS) {
     m_nWinTickTime += static_cast<int32_t>(uDeltaTimeMS);
 }
 
-// Nobody is told of a victory: the result's own panel shows who won.
+// Everybody still stands, so only the shells tell who has won.
 void CombatLogic_Coin::OnStatusEnd() {
     PushCombatEndShowUI();
+    const CombatDataContainer& books = CombatManager::Books();
+    const PlayerCombatData* own = books.GetMainPlayerData();
+    if (own && books.GetPlayerRank(own->Guid) == 1)
+        CCEventDefine::ShowBattleResultTip.Dispatch(true, false);
 }
 
 void CombatLogic_Coin::OnCombatTribeDie(Obj_Tribe& objTribe, bool) {
