@@ -46,6 +46,31 @@ TEST_F(CheckCellsTest, NamesRowsThatAnotherTableLacks) {
                 ElementsAre("data/Tables/Box.txt: Toy 1 has no row here"));
 }
 
+TEST_F(CheckCellsTest, NamesRowsThatListsLack) {
+    Write("src/drops.h", "CLIENT_ENUM(DropItemType, DIT_RESOURCE = 0, DIT_TECH_CARD = 1);\n");
+    Write("src/config/schema/boxes.tables", "table ObjSceneItemBaseAttr\n    Id  int\n\n"
+                                            "table Box\n"
+                                            "    Id      int\n"
+                                            "    Kind    int : ToyKind\n"
+                                            "    Toys    string : rows/Toy\n"
+                                            "    Counts  string : amounts/Toy\n"
+                                            "    Finds   string : drops\n"
+                                            "    Param   int\n"
+                                            "    for Kind CAR\n"
+                                            "        Param  -> Toy it carries\n");
+    Write("data/Tables/ObjSceneItemBaseAttr.txt", "Id\tRemark\n\n\n3\t\n");
+    Write("data/Tables/Box.txt", "Id\tRemark\tKind\tToys\tCounts\tFinds\tParam\n\n\n"
+                                 "1\t\t7\t1:2\t2:5,1:9\t10:0,3,1,9\t2\n"
+                                 "2\t\t7\t1:5\t1:9,6:1\t10:0,4,1,1\t7\n"
+                                 "3\t\t1\t\t\t1:1,3,1,1\t0\n");
+    EXPECT_THAT(Check("1\t\t1\tred\t0\t1\t0\n2\t\t1\tred\t0\t1\t0\n"),
+                ElementsAre(HasSubstr("Box.txt:5: column Toys: Toy has no row 5"),
+                            HasSubstr(":5: column Counts: Toy has no row 6"),
+                            HasSubstr(":5: column Finds: ObjSceneItemBaseAttr has no row 4"),
+                            HasSubstr(":5: column Param: Toy has no row 7"),
+                            HasSubstr(":6: column Finds: nothing drops the kind 1")));
+}
+
 TEST_F(CheckCellsTest, FindsClothesThatPeopleCannotWear) {
     Write("src/config/schema/clothes.tables",
           "table Model\n    Id  int\n    ResPath  string\n\n"
