@@ -229,8 +229,8 @@ TEST_P(LobbyScreensTest, ShowWhatTheServerTellsWithinTheScreen) {
                 if (*c.click)
                     Click(c);
                 screen.Run(10);
+                EXPECT_EQ(screen.Faults(), ""); // first: a picture takes a frame
                 screen.Keep(name + (language == 10 ? "_en" : ""));
-                EXPECT_EQ(screen.Faults(), "");
                 EXPECT_EQ(name == "Chat" ? LastLineOfChat() : AS_WRITTEN, AS_WRITTEN);
                 UIManager::Instance()->OnSceneExit();
                 screen.Run(2);

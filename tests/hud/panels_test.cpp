@@ -191,8 +191,8 @@ TEST_P(PanelsTest, TextsCanBeReadAndNothingLeavesTheScreen) {
                 UIManager::ShowUI(*panel, {}, {}, false, false);
             c.open();
             screen.Run(c.frames);
+            EXPECT_EQ(screen.Faults(), ""); // first: a picture takes a frame
             screen.Keep(std::string(c.name) + (language == 10 ? "_en" : ""));
-            EXPECT_EQ(screen.Faults(), "");
             UserAccountData::IsLaunch = true;
             UIManager::CloseLoadingPanel();
             UIManager::Instance()->OnSceneExit();
