@@ -81,9 +81,16 @@ void Obj_Summoned::Tick(uint32_t uDeltaTimeMS) {
 }
 
 void Obj_Summoned::LateTick(uint32_t uDeltaTimeMS) {
+    m_IsSettingOut = false;
     Obj_Character::LateTick(uDeltaTimeMS);
     if (IsValid())
         LateTickGrassView();
+}
+
+// The first turn is for what stands right before the hands, people and walls.
+void Obj_Summoned::TickMoveTrailLogic(uint32_t uDeltaTimeMS) {
+    if (!m_IsSettingOut)
+        Obj_Character::TickMoveTrailLogic(uDeltaTimeMS);
 }
 
 client::SumType Obj_Summoned::GetSumType() const {
@@ -165,15 +172,7 @@ SkillAction* Obj_Summoned::GetSkillActionById(int32_t skillId) const {
 
 void Obj_Summoned::OnMyCollisionEnter(int32_t nCollisionObjId, int32_t nCollisionTriggerType,
                                       MyCollisionShape* /*shape*/) {
-    if (nCollisionTriggerType == BitOf(CollisionTriggerType::WALL) && !IsAheadOfOwner())
-        return;
     SkillCollisionEnter(nCollisionObjId, nCollisionTriggerType);
-}
-
-// What a band throws sets out behind its leader, who may have a wall at his back.
-bool Obj_Summoned::IsAheadOfOwner() const {
-    const Obj_Character* owner = GetOwnerObj();
-    return !owner || MyInt3::Dot(m_Position - owner->Position(), m_Forward) >= 0;
 }
 
 void Obj_Summoned::SkillCollisionEnter(int32_t nCollisionObjId, int32_t nCollisionTriggerType) {

@@ -14,12 +14,14 @@ struct SummonedState {
     int32_t m_CurUseCount = 0;
     bool m_bHasBeenPicked = false;
     bool m_bIsPickedOnPedestal = false;
+    bool m_IsSettingOut = false;                     // in this turn
     MyFactor m_RangeOffsetDis = MyFactor::zero;      // to the owner's right, in world units
     MyFactor m_fDamageRedoubleRate = MyFactor::zero; // of its impacts
     int32_t m_nApperceiveRange = 0;
 
     STATE_MEMBERS(m_Row, m_SumSlotType, m_nKillerObjId, m_EnableTick, m_CurUseCount, m_bHasBeenPicked,
-                  m_bIsPickedOnPedestal, m_RangeOffsetDis, m_fDamageRedoubleRate, m_nApperceiveRange)
+                  m_bIsPickedOnPedestal, m_IsSettingOut, m_RangeOffsetDis, m_fDamageRedoubleRate,
+                  m_nApperceiveRange)
 };
 
 // What characters bring into the battle besides mercenaries, such as weapons and the things that skills and
@@ -67,6 +69,7 @@ public:
     void OnBeSummoned();
     void OnBeReadySummoned(int32_t nTargetObjID);
     void UpdateBindPosition();
+    void SetOut(MyInt3 direction); // of its owner's hands, whichever way he looks
     void ReleaseBind(UnsummonType uType);
     MyFactor RangeOffsetDis() const { return m_RangeOffsetDis; }
     void SetRangeOffsetDis(MyFactor distance);
@@ -93,15 +96,17 @@ protected:
     void InitAttr(const Obj_Init_Data& initData) override;
     void TickSkillLogic(uint32_t uDeltaTimeMS) override;
     void LateTickSkillLogic(uint32_t uDeltaTimeMS) override;
+    void TickMoveTrailLogic(uint32_t uDeltaTimeMS) override;
 
 private:
     void InitSkillLogic(SummonSlotType slotType);
     void InitBornEffect();
     void TakeSideOf(const Obj_Character& owner);
-    MyInt3 PlaceBefore(const Obj_Character& owner) const; // from his own place
+    bool IsHeldAhead() const;
+    MyInt3 OffsetFrom(const Obj_Character& owner, MyInt3 direction) const;
     void Carry(const Obj_Character& owner);
+    void HoldTowards(MyInt3 direction);
     void LateTickGrassView();
-    bool IsAheadOfOwner() const;
     void SetHide(bool bHide);
     bool IsHostileTo(const Obj_MainPlayer& mainPlayer) const;
 

@@ -47,17 +47,20 @@ void Obj_Summoned::OnBeSummoned() {
     if (m_Row->IsNeedSumPoint) {
         Carry(*owner);
     } else {
-        m_BindOffsetPos = PlaceBefore(*owner);
+        m_BindOffsetPos = OffsetFrom(*owner, owner->Forward());
         SetPosition(PathFindingHelper::GetGroundPosition(owner->Position() + m_BindOffsetPos));
     }
     SetForward(owner->Forward());
     UpdateBindPosition();
 }
 
-MyInt3 Obj_Summoned::PlaceBefore(const Obj_Character& owner) const {
+bool Obj_Summoned::IsHeldAhead() const {
+    return m_Row && (m_Row->ForwardAngel != 0 || m_Row->ForwardOffset != 0);
+}
+
+MyInt3 Obj_Summoned::OffsetFrom(const Obj_Character& owner, MyInt3 direction) const {
     MyFactor distance = IsPlayer(owner) ? owner.Radius() : MyFactor::zero;
     distance += MyFactor(m_Row->ForwardOffset);
-    MyInt3 direction = owner.Forward();
     if (m_Row->ForwardAngel != 0)
         direction = direction.RotateY(MyFactor(m_Row->ForwardAngel), true);
     return MyInt3::up * MyFactor(m_Row->LogicOffsetY) + direction * distance;
@@ -66,8 +69,8 @@ MyInt3 Obj_Summoned::PlaceBefore(const Obj_Character& owner) const {
 void Obj_Summoned::Carry(const Obj_Character& owner) {
     m_IsOnBind = true;
     m_bHasBeenPicked = true;
-    if (m_Row->ForwardAngel != 0 || m_Row->ForwardOffset != 0) {
-        m_BindOffsetTargetPos = PlaceBefore(owner);
+    if (IsHeldAhead()) {
+        m_BindOffsetTargetPos = OffsetFrom(owner, owner.Forward());
     } else {
         m_BindOffsetTargetPos = {0.0f, m_Row->LogicOffsetY, 0.0f};
         if (m_Row->SumPointId > 0)
@@ -97,15 +100,25 @@ void Obj_Summoned::OnBeReadySummoned(int32_t nTargetObjID) {
 }
 
 void Obj_Summoned::UpdateBindPosition() {
+    if (const Obj_Character* owner = GetOwnerObj())
+        HoldTowards(owner->Forward());
+}
+
+void Obj_Summoned::SetOut(MyInt3 direction) {
+    HoldTowards(direction);
+    m_IsSettingOut = true;
+}
+
+void Obj_Summoned::HoldTowards(MyInt3 direction) {
     const Obj_Character* owner = m_IsOnBind ? GetOwnerObj() : nullptr;
-    if (!owner || owner->IsDie())
+    if (!owner || owner->IsDie() || direction == MyInt3::zero)
         return;
-    if (m_Row && (m_Row->ForwardAngel != 0 || m_Row->ForwardOffset != 0))
-        m_BindOffsetTargetPos = PlaceBefore(*owner); // he turns with it
-    const MyInt3 right = MyInt3::Cross(MyInt3::up, owner->Forward()).Normalize();
+    if (IsHeldAhead())
+        m_BindOffsetTargetPos = OffsetFrom(*owner, direction);
+    const MyInt3 right = MyInt3::Cross(MyInt3::up, direction).Normalize();
     const MyInt3 offset = m_BindOffsetTargetPos + right * m_RangeOffsetDis;
     SetPosition(owner->Position() + offset);
-    SetForward(owner->Forward());
+    SetForward(direction);
 }
 
 void Obj_Summoned::ReleaseBind(UnsummonType /*uType*/) {

@@ -77,13 +77,14 @@ void CollisionLogic::Unregister(MyCollisionShape*& shape, bool isForWall) const 
 }
 
 void CollisionLogic::Tick(uint32_t) {
-    const Obj* owner = m_OwnerObj;
-    const bool isStale = std::exchange(m_IsShapeStale, false);
-    if (!owner || (!owner->IsPosForwardDirty() && !isStale))
-        return;
+    if (m_OwnerObj && (std::exchange(m_IsNew, false) || m_OwnerObj->IsPosForwardDirty()))
+        FollowOwner();
+}
+
+void CollisionLogic::FollowOwner() const {
     for (MyCollisionShape* shape : {m_CollisionShape, m_CollisionForWallShape})
         if (shape && shape->IsEnabled())
-            shape->UpdateShape(owner->Position(), owner->Forward());
+            shape->UpdateShape(m_OwnerObj->Position(), m_OwnerObj->Forward());
 }
 
 void CollisionLogic::UpdateCollisionScale(MyFactor fScale) {
@@ -104,10 +105,10 @@ void CollisionLogic::DisableCollision() {
 }
 
 void CollisionLogic::EnableCollision() {
-    if (!m_CollisionShape)
+    if (!m_CollisionShape || m_CollisionShape->IsEnabled())
         return;
-    m_IsShapeStale |= !m_CollisionShape->IsEnabled();
     m_CollisionShape->SetIsEnabled(true);
+    FollowOwner(); // who may have gone elsewhere since it was off, and may not move again
 }
 
 CollisionTriggerType CollisionLogic::GetObjCollisionTriggerType(bool isForWall) const {

@@ -12,7 +12,7 @@ struct CollisionLogicState {
     int32_t m_ModelColliderId = -1;
     MyCollisionShape* m_CollisionShape = nullptr; // owned, as is the next
     MyCollisionShape* m_CollisionForWallShape = nullptr;
-    bool m_IsShapeStale = false; // it was off while its owner may have moved
+    bool m_IsNew = true; // its owner gets his place after his shapes
 };
 
 // The collision shapes of one battle object: an ordinary one, and for summoned units another that only meets
@@ -48,6 +48,7 @@ protected:
     void OnRelease() override;
 
 private:
+    void FollowOwner() const;
     MyCollisionShape* CreateCollision(const Tab_ModelCollider& row, MyFactor fScale,
                                       const OnMyCollisionEnter& callBack, int32_t collisionId) const;
     void Register(MyCollisionShape* shape, bool isForWall) const;

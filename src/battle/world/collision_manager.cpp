@@ -253,7 +253,7 @@ void CollisionManager::BuildWallTree() {
     const ShapeList& walls = ListOf(CollisionTriggerType::WALL);
     m_fWallMaxLength = MyFactor::zero;
     for (const MyCollisionShape* wall : walls)
-        m_fWallMaxLength = IntMath::Max(m_fWallMaxLength, InUnits(wall->AvgCollisionRadius() + 1));
+        m_fWallMaxLength = IntMath::Max(m_fWallMaxLength, InUnits(OuterRadius(*wall)));
     m_WallKdTree.Build(walls);
 }
 

@@ -47,7 +47,6 @@ void MoveTrailLogic::StartMoveTrail(int32_t nMoveTrailId, const OperateSkillData
     m_bIsNeedColliderAlongTerrain = bIsNeedColliderAlongTerrain;
     m_MoveTrailOverDelegate = nMoveTrailOverDelegate;
     m_TargetObjId = nSkillData.TargetId;
-    if (m_Obj->GetObjType() == ObjType::OBJ_SUMMONED) m_Obj->FaceToDir(nSkillData.SkillDir, true);
     InitMoveTrailData(nMoveTrailId, nSkillData.SkillDir);
     CreateNextMoveTrail(0);
 }

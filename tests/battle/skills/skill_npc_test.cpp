@@ -1,5 +1,8 @@
 #include "battle/objects/obj_npc.h"
+#include "battle/objects/obj_summoned.h"
+#include "battle/skills/skill/skill_tool.h"
 #include "battle/skills/skill_fixture.h"
+#include "battle/world/obj_range.h"
 
 namespace client {
 namespace {
@@ -29,6 +32,36 @@ function Claws.OnSkillUnactivate() Write("over") end
     EXPECT_EQ(TakeLines(), "");
     Turns(16); // a beast acts once a second
     EXPECT_EQ(TakeLines(), "over\n");
+}
+
+// It throws the way it looks, since what didn't fly would stay and hit it.
+TEST_F(SkillNpcTest, ABeastThrowsAlsoAtWhoStandsInIt) {
+    SetTableRows("SkillNpc", {{{"Id", "1"}, {"FileName", "Claws"}, {"SkillContinueTime", "300"}}});
+    SetTableRows("SkillSum", {{{"Id", "1"}, {"FileName", "Stone"}, {"SkillContinueTime", "900"}}});
+    SetTableRows("ObjSumBaseAttr", {{{"Id", "1"},
+                                     {"CharModelID", "1"},
+                                     {"SkillID", "1"},
+                                     {"MaxUseCount", "1"},
+                                     {"AIID", "-1"},
+                                     {"IsNeedSumPoint", "1"}}});
+    SetTableRows("MoveTrail", {{{"Id", "1"}, {"StageID_1", "1"}, {"StageID_2", "-1"}, {"TrailType", "2"}}});
+    SetTableRows("MoveTrailStage", {{{"Id", "1"}, {"BeginSpeedZ", "10"}, {"MoveTime", "900"}}});
+    LoadScripts(R"(
+Claws, Stone = {}, {}
+function Claws.OnSkillActivate(skill)
+    skill:ScriptCreateSummonObj(0, 1, 1)
+    skill:ScriptActivateSummonObjSkill(0, false, false)
+end
+function Stone.OnSkillActivate(unit) unit:ScriptStartMoveTrail(0, 1, false, false, -1) end
+)");
+    Obj_Npc& beast = *ObjManager::Instance().Find<Obj_Npc>(MakeNpcAt(0, 0));
+    const Obj_Tribe& band = MakeTribeAt(0, 0, TeamType::ONE);
+    Turns(1);
+    beast.UseSkill(
+        SkillTool::CreateOperateSkillData(beast, 1, band.ObjID(), band.Position(), beast.Position()));
+    Turns(3);
+    const Obj_Summoned& stone = **ObjRange<Obj_Summoned>().begin();
+    EXPECT_GT(MyInt3::Dot(stone.Position(), beast.Forward()), 1000 * 1000);
 }
 
 } // namespace

@@ -68,6 +68,40 @@ end
     EXPECT_EQ(TakeLines(), "hits an enemy\n");
 }
 
+// What it holds turns with the band, and leaves its hands the way it was aimed.
+TEST_F(SkillSummonedTest, ABandThatLooksElsewhereThrowsWhereItAims) {
+    SetTableRows("ObjSumBaseAttr", {{{"Id", "1"},
+                                     {"CharModelID", "1"},
+                                     {"SkillID", "1"},
+                                     {"MaxUseCount", "1"},
+                                     {"AIID", "-1"},
+                                     {"ForwardOffset", "2"},
+                                     {"IsNeedSumPoint", "1"},
+                                     {"ActivateDelete", "1"}}});
+    LoadScripts(R"(
+Weapon, Unit = {}, {}
+function Weapon.OnSkillPrepare(skill) skill:ScriptCreateSummonObj(0, 1, 1, false) end
+function Weapon.OnSkillActivate(skill) skill:ScriptActivateSummonObjSkill(100, false, false) end
+function Unit.OnSkillActivate(unit) unit:ScriptStartMoveTrail(0, 1, false, false, -1) end
+)");
+    Obj_Tribe& tribe = MakeTribeAt(0, 0, TeamType::ONE);
+    tribe.UpdateSkillDataBySkillId(SI_MAIN_WEAPON, WEAPON, -1);
+    SkillLogic_Tribe& skills = *tribe.ObjSkillLogic();
+    skills.PrepareSkill(SI_MAIN_WEAPON, MyInt3::right);
+    const Obj_Summoned& unit = *tribe.GetSummonedObjList(SummonSlotType::SKILL_MAIN_WEAPON).front();
+    const int32_t ahead = (tribe.Radius() * 1000).floorInt() + 2000;
+    tribe.SetForward(-MyInt3::forward);
+    EXPECT_EQ(unit.Position(), MyInt3(0, 0, -ahead));
+
+    skills.UseSkill(SI_MAIN_WEAPON, MyInt3::right);
+    tribe.SetForward(-MyInt3::forward);
+    EXPECT_EQ(TurnsUntil([&] { return unit.IsOnMoveTrail(); }), 2);
+    EXPECT_EQ(unit.Position(), MyInt3(ahead, 0, 0)); // first it strikes who is right there
+    EXPECT_EQ(unit.Forward(), MyInt3::right);
+    Turns(1);
+    EXPECT_EQ(unit.Position(), MyInt3(ahead + 660, 0, 0));
+}
+
 TEST_F(SkillSummonedTest, AChargedWeaponKeepsItsStageThroughWhatIsInHands) {
     SetSkills({{"SkillExStage_2", "2"}}, {});
     SetTableRows("SkillTribeStage", {{{"Id", "1"}, {"SkillContinueTime", "500"}, {"FillingTime", "150"}},

@@ -42,6 +42,30 @@ TEST_F(CollisionTest, AWallOnlyStopsTheShapeForWalls) {
     EXPECT_THAT(TouchesOfTurn(), IsEmpty());
 }
 
+// Among more walls than are looked at together.
+TEST_F(CollisionTest, EveryWallIsFeltUpToItsEnds) {
+    std::string map = "wall Long line -15 0, 15 0 width 1 height 3\n";
+    for (int x = -30; x <= 30; x += 10)
+        map += "wall Rock round " + std::to_string(x) + " 30 radius 1 height 3\n";
+    LoadMap(map);
+    Add(OBJ_SUMMONED, 1, 14.5f, 1, 0.9f);
+    EXPECT_THAT(TouchesOfTurn(), ElementsAre("1>-1:64"));
+}
+
+TEST_F(CollisionTest, AShapeIsWhereItsOwnerIs) {
+    Thing& first = Add(OBJ_SUMMONED, 1, 0, 1, 0);
+    first.SetPosition({5.0f, 1.0f, 0.0f});
+    first.LateTickOver(); // made and placed in the same turn
+    Add(OBJ_NPC, 2, 5, 1, 0);
+    EXPECT_THAT(TouchesOfTurn(), ElementsAre("1>2:32"));
+
+    first.DisableCollision();
+    first.SetPosition({9.0f, 1.0f, 0.0f});
+    EXPECT_THAT(TouchesOfTurn(), IsEmpty());
+    first.EnableCollision(); // after its own tick, in which it might have been placed
+    EXPECT_EQ(first.GetCollisionShape()->WorldPos(), first.Position());
+}
+
 TEST_F(CollisionTest, ALongShapeReachesWhatItsEndsTouch) {
     Add(OBJ_SUMMONED, 1, 0, 0, 0, 2);
     Add(OBJ_NPC, 2, 3.8f, 0, 0);

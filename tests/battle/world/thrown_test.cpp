@@ -1,8 +1,13 @@
 #include "battle/local_battle.h"
+#include "battle/objects/obj_npc.h"
 #include "battle/objects/obj_summoned.h"
+#include "battle/objects/tribe/obj_tribe.h"
+#include "battle/skills/impact/impact_action.h"
 #include "battle/world/collision_manager.h"
 #include "battle/world/obj_range.h"
 #include "core/collision/my_collision_shape.h"
+#include "core/math/utils_geometry.h"
+#include "event/event_define.h"
 #include "support/game_data.h"
 
 #include <gtest/gtest.h>
@@ -15,35 +20,99 @@ namespace {
 constexpr int32_t CLUB = 121; // a charge, which is no flight
 constexpr int32_t STEPS = 10;
 
+// Pots fly over the tops of round walls.
 bool IsInWall(MyInt3 place) {
     const auto& walls = *CollisionManager::Instance().GetCollisionListByType(CollisionTriggerType::WALL);
-    return std::any_of(walls.begin(), walls.end(), [&](const auto* wall) { return wall->Intersects(place); });
+    return std::any_of(walls.begin(), walls.end(), [&](const MyCollisionShape* wall) {
+        return wall->Intersects(place) &&
+               (wall->GetShapeType() != MyCollisionShapeType::Sphere ||
+                (place - wall->WorldPos()).magnitude() < wall->AvgCollisionRadius());
+    });
 }
 
-// Also where a way only cuts a corner, between two turns.
-TEST(ThrownTest, NothingFliesThroughWalls) {
-    const GameData data;
-    LocalBattle battle({.CopySceneId = 11, .PlayerCount = 24, .Seed = 5});
-    std::map<int32_t, MyInt3> places; // of what flies, ahead of who threw it
+// Each seed is another battle: one alone may show nothing.
+class ThrownTest : public testing::TestWithParam<int32_t> {
+protected:
+    static constexpr int32_t TURNS = 2500;
+
+    GameData m_Data;
+    LocalBattle m_Battle{{.CopySceneId = 11, .PlayerCount = 24, .Seed = GetParam()}};
+};
+
+INSTANTIATE_TEST_SUITE_P(Seeds, ThrownTest, testing::Range(1, 9));
+
+// From the thrower's own place on, also where a way only cuts a corner between two turns.
+TEST_P(ThrownTest, NothingFliesThroughWalls) {
+    std::map<int32_t, MyInt3> places; // of all that was there a turn ago
     int32_t flights = 0;
-    for (int32_t turn = 0; turn < 3000; ++turn) {
-        battle.RunTurn();
-        std::map<int32_t, MyInt3> now;
+    for (int32_t turn = 0; turn < TURNS && !m_Battle.IsOver(); ++turn) {
+        m_Battle.RunTurn();
         for (const Obj_Summoned* unit : ObjRange<Obj_Summoned>()) {
-            const Obj_Character* owner = unit->GetOwnerObj();
-            if (!unit->IsOnMoveTrail() || unit->BaseAttrID() == CLUB || !owner ||
-                MyInt3::Dot(unit->Position() - owner->Position(), unit->Forward()) < 0)
+            if (!unit->IsOnMoveTrail() || unit->BaseAttrID() == CLUB)
                 continue;
-            const MyInt3 place = now[unit->ObjID()] = unit->Position();
-            const auto last = places.find(unit->ObjID());
-            flights += last == places.end();
-            for (int32_t i = 0; last != places.end() && i <= STEPS; ++i)
-                ASSERT_FALSE(IsInWall(MyInt3::Lerp(last->second, place, i, STEPS)))
+            const bool isNew = !places.contains(unit->ObjID());
+            const auto last = places.find(isNew ? unit->OwnerObjID() : unit->ObjID());
+            flights += isNew;
+            if (last == places.end())
+                continue;
+            const MyInt3 place = unit->Position(), from(last->second.x, place.y, last->second.z);
+            for (int32_t i = 0; i <= STEPS; ++i)
+                ASSERT_FALSE(IsInWall(MyInt3::Lerp(from, place, i, STEPS)))
                     << "unit " << unit->BaseAttrID() << " in turn " << turn;
         }
-        places = std::move(now);
+        places.clear();
+        for (const Obj_Summoned* unit : ObjRange<Obj_Summoned>())
+            if (!unit->IsOnBind())
+                places[unit->ObjID()] = unit->Position();
+        for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
+            places[tribe->ObjID()] = tribe->Position();
+        for (const Obj_Npc* beast : ObjRange<Obj_Npc>())
+            places[beast->ObjID()] = beast->Position();
     }
-    EXPECT_GT(flights, 200);
+    EXPECT_GT(flights, 100);
+}
+
+// Stands between the battle and its scripts, and looks at whom each unit strikes.
+class Strikes : ScriptEventReceiver {
+public:
+    Strikes() { GameEventDispatch::SetScripts(this); }
+    ~Strikes() override { GameEventDispatch::SetScripts(&m_Scripts); }
+
+    int32_t Count() const { return m_Count; }
+
+private:
+    static constexpr int32_t FARTHEST = 5500; // a club's, from the hands that swing it
+
+    void DispatchEventToL(std::string_view event, Args params) override {
+        m_Scripts.DispatchEventToL(event, params);
+    }
+    void DispatchEventToLWithLuaTabName(std::string_view table, std::string_view event,
+                                        Args params) override {
+        if (event == CLEventDefine::Impact_OnImpactStart)
+            Look(dynamic_cast<const ImpactAction&>(*params[0].Get<AnyRef>().Get()));
+        m_Scripts.DispatchEventToLWithLuaTabName(table, event, params);
+    }
+    void Look(const ImpactAction& impact) {
+        const Obj_Character* target = impact.Owner();
+        const auto* unit = ObjManager::Instance().Find<Obj_Summoned>(impact.GetImpactInfo().ExertObjId);
+        if (!unit || !target)
+            return;
+        ++m_Count;
+        const MyFactor distance = Utils::GetHorizontalDistance(unit->Position(), target->Position());
+        EXPECT_LT(distance, target->Radius() + MyFactor(FARTHEST, 1000)) << "unit " << unit->BaseAttrID();
+        const bool isBeast = target->GetObjType() == ObjType::OBJ_NPC; // a band heals itself
+        EXPECT_FALSE(isBeast && target->ObjID() == unit->OwnerObjID()) << "unit " << unit->BaseAttrID();
+    }
+
+    LuaManager& m_Scripts = *Singleton<LuaManager>::GetInstance();
+    int32_t m_Count = 0;
+};
+
+TEST_P(ThrownTest, StrikesWhoIsThereAndNotWhoThrewIt) {
+    const Strikes strikes;
+    for (int32_t turn = 0; turn < TURNS && !m_Battle.IsOver(); ++turn)
+        m_Battle.RunTurn();
+    EXPECT_GT(strikes.Count(), 100);
 }
 
 } // namespace

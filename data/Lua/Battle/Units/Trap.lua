@@ -14,7 +14,7 @@ Trap.OnSkillByTriggerObjNpc = Snap
 
 function Trap.OnSkillActivate(unit)
     unit:ScriptPlaySound(0, SoundId.TRAP_SET)
-    unit:ScriptSetOnGround(0) -- from a little above: only what moves is felt at its new place
+    unit:ScriptSetOnGround(0)
     unit:ScriptPlayEffect(0, Rows.EffectId.DUST)
 end
 

@@ -197,6 +197,8 @@ void SkillAction::PrepareSummonedObjs() {
 void SkillAction::LaunchSummonedObjs(bool isUseCounted, bool bCalculateRandomPosInCircle,
                                      bool bCalculateTargetId, bool bChangeSkillDir) {
     const Scratch<std::vector<Obj_Summoned*>> list(m_SenderObj->GetSummonedObjList(m_nSumSlotType));
+    for (Obj_Summoned* summoned : list)
+        summoned->SetOut(m_OperateSkillData.SkillDir);
     // One that has no uses left leaves its owner, but is launched all the same.
     if (isUseCounted)
         m_SenderObj->RemoveSummonedObj(false, UnsummonType::UT_SKILL_ACTIVATE, m_nSumSlotType, false);
@@ -208,6 +210,8 @@ void SkillAction::LaunchSummonedObjs(bool isUseCounted, bool bCalculateRandomPos
         OperateSkillData data = SkillTool::CreateOperateSkillData(
             summoned, m_OperateSkillData, m_SenderObj->Position(), summoned.Row()->SkillID,
             summoned.Position(), bCalculateRandomPosInCircle, bChangeSkillDir);
+        if (data.SkillDir == MyInt3::zero) // its owner stands right on whom he aims at
+            data.SkillDir = summoned.Forward();
         if (bCalculateTargetId && i < targets->Size())
             data.TargetId = targets->Entries()[i].CharacterId;
         summoned.UseSkill(data);
