@@ -21,23 +21,26 @@ protected:
     AttrLogic& m_Attrs = *m_Tribe.ObjAttrLogic();
 };
 
-// Setting one attribute sums its layers; the rebuild adds the default, and keeps to the bounds only with a
-// buff.
-TEST_F(AttrTest, TotalsAreMadeInTwoWays) {
-    EXPECT_EQ(m_Attrs.GetAttrValue(PLAIN, AttrDataType::BASE).Value(), 5);
+// The rebuild keeps to the bounds only with a buff.
+TEST_F(AttrTest, TheDefaultCountsOnceHoweverTotalsAreMade) {
+    EXPECT_EQ(m_Attrs.GetTotal(PLAIN), 5);
     m_Attrs.SetAttrValue(PLAIN, 20, AttrDataType::BASE, false);
     m_Attrs.ReCalculation();
     EXPECT_EQ(m_Attrs.GetTotal(PLAIN), 25);
     m_Attrs.SetAttrValue(PLAIN, 1, AttrDataType::BASE, true);
-    EXPECT_EQ(m_Attrs.GetTotal(PLAIN), 10); // 1 + 5 + 5, cut
+    EXPECT_EQ(m_Attrs.GetTotal(PLAIN), 6);
+    m_Attrs.AddAttrValue(PLAIN, 1, AttrDataType::BUFF, true);
+    EXPECT_EQ(m_Attrs.GetTotal(PLAIN), 7);
     m_Attrs.ReCalculation();
+    EXPECT_EQ(m_Attrs.GetTotal(PLAIN), 7);
+    m_Attrs.AddAttrValue(PLAIN, 9, AttrDataType::BUFF, true);
     EXPECT_EQ(m_Attrs.GetTotal(PLAIN), 10);
 }
 
 TEST_F(AttrTest, PercentagesCountThousandths) {
     EXPECT_EQ(m_Attrs.AddAttrValue(PERCENT, MyFactor(1, 4), AttrDataType::BUFF, true).Value(), 250);
     EXPECT_EQ(m_Attrs.AddAttrValue(PERCENT, 1250, AttrDataType::BUFF, true).FactorValue(), MyFactor(3, 2));
-    EXPECT_EQ(m_Attrs.AddAttrValue(PLAIN, MyFactor(1, 4), AttrDataType::BASE, true).Value(), 5);
+    EXPECT_EQ(m_Attrs.AddAttrValue(PLAIN, MyFactor(1, 4), AttrDataType::BASE, true).Value(), 0);
 }
 
 TEST_F(AttrTest, ClosedAndUnknownOnesStay) {

@@ -188,6 +188,27 @@ TEST_F(ImpactLogicTest, OneOfSeveralFlagsIsEnough) {
     EXPECT_TRUE(tribe.IsEnableMove());
 }
 
+TEST_F(ImpactLogicTest, WhatEndsTakesOnlyItsOwnAway) {
+    SetImpacts({{}, {}});
+    GlobalSettings settings = GlobalConfig::Values();
+    settings.MagnetRange = MyFactor(3);
+    GlobalConfig::Use(settings);
+    Obj_Tribe& tribe = MakeTribeAt(0, 0, TeamType::ONE);
+    for (int32_t id : {1, 2})
+        Receive(tribe, id);
+    Turns(1);
+    ImpactAction& stun = *tribe.ObjImpactLogic()->GetImpactById(1);
+    stun.Set(ImpactFlag::DISABLE_USE_SKILL, true);
+    tribe.ObjImpactLogic()->GetImpactById(2)->Set(ImpactFlag::DISABLE_USE_SKILL_EXCEPT_ATK, true);
+    EXPECT_FALSE(tribe.IsEnableUseSkill());
+    stun.Set(ImpactFlag::DISABLE_USE_SKILL, false);
+    EXPECT_TRUE(tribe.IsEnableUseSkill());
+    EXPECT_TRUE(tribe.IsDisableUseSkillExceptAtk());
+    stun.SetMagnet(true, 5);
+    stun.SetMagnet(false, 0);
+    EXPECT_EQ(tribe.MagnetRange(), MyFactor(3));
+}
+
 TEST_F(ImpactLogicTest, AScriptHearsTheEventsItAskedFor) {
     LoadScripts(R"(
 Buff = {}

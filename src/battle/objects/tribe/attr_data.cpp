@@ -13,8 +13,13 @@ bool IsSpecial(AttrType id) {
     return id >= AttrType::HP;
 }
 
+// The table's default counts once, in the total: the layers add to it.
 AttrValue NewValue(AttrType id, AttrDataType type) {
-    return AttrValue::Create(id, IsSpecial(id) || type == AttrDataType::TOTAL);
+    const bool isWhole = IsSpecial(id) || type == AttrDataType::TOTAL;
+    AttrValue value = AttrValue::Create(id, isWhole);
+    if (!isWhole)
+        value.SetValue(0);
+    return value;
 }
 
 } // namespace
@@ -77,7 +82,7 @@ void AttrData::SetAttrMaxValue(AttrType id, int32_t maxValue, AttrDataType type)
 void AttrData::CalculationTotalValue(AttrType id) {
     if (IsSpecial(id))
         return;
-    int32_t sum = 0;
+    int32_t sum = NewValue(id, AttrDataType::TOTAL).Value();
     for (AttrDataType layer : LAYERS)
         sum += Entry(id, layer).Value();
     Entry(id, AttrDataType::TOTAL).SetValue(sum);

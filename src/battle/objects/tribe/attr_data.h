@@ -8,10 +8,10 @@
 namespace client {
 
 // A tribe's attributes. Those below 100 have a value in each layer, and readers use their total; the others
-// have one value, whatever layer is named. A value that was never written is the table's default.
+// have one value, whatever layer is named, and begin with the table's default.
 //
-// The total of one attribute, as setters calculate it, is the sum of its layers within its bounds. After
-// ReCalculation it holds the default besides, and keeps to the bounds only where BUFF has a value.
+// A total is the table's default and what the layers add. Setters keep it within its bounds, ReCalculation
+// only where BUFF has a value.
 class AttrData {
 public:
     explicit AttrData(Obj_Tribe& owner) : m_OwnerObj(owner) {}

@@ -1,4 +1,5 @@
 // What the impacts that run mean together for their owner.
+#include "battle/flow/combat_util.h"
 #include "battle/objects/obj_cast.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/obj_mercenary.h"
@@ -66,8 +67,10 @@ void ImpactLogic::Calculate(ImpactFlag flag) {
     }
 }
 
-// The range of a single impact only tells whether the common one applies.
+// The range of a single impact only tells whether the common one applies, which tribes have without it, too.
 void ImpactLogic::CalculateMagnet() {
+    if (OwnerTribe())
+        return m_ImpactObj->SetMagnetRange(CombatUtil::GetMagnetRange());
     MyFactor range = MyFactor::zero;
     if (HasActive(ImpactFlag::MAGNET))
         for (const ImpactAction* impact : m_ImpactList)
@@ -77,11 +80,10 @@ void ImpactLogic::CalculateMagnet() {
 
 void ImpactLogic::CalculateCanSkill(Obj_Tribe& tribe) {
     if (HasAny(ImpactFlag::DISABLE_USE_SKILL))
-        tribe.DisableUseSkill();
-    else if (HasAny(ImpactFlag::DISABLE_USE_SKILL_EXCEPT_ATK))
+        return tribe.DisableUseSkill();
+    tribe.EnableUseSkill();
+    if (HasAny(ImpactFlag::DISABLE_USE_SKILL_EXCEPT_ATK))
         tribe.DisableUseSkillExceptAtk();
-    else
-        tribe.EnableUseSkill();
 }
 
 void ImpactLogic::CalculateActiveSumObj(const Obj_Tribe& tribe) {
