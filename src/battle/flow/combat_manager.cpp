@@ -88,7 +88,7 @@ void CombatManager::StartCombat() {
 void CombatManager::Tick(uint32_t uDeltaTimeMS) {
     TickUsedHeapPoints(uDeltaTimeMS);
     if (m_TTA.CheckCanTickAfterAccu(uDeltaTimeMS)) {
-        if (m_CombatEventPool)
+        if (m_CombatEventPool && !CombatUtil::IsStatusEnd())
             m_CombatEventPool->TickCombatSceneEvent(SLOW_TICK);
         if (m_CombatLogic)
             m_CombatLogic->OnCombatTick(SLOW_TICK);

@@ -172,7 +172,7 @@ void CombatManager::OnDamageReward(const Events::MerOutOfTeam& loss) {
 }
 
 void CombatManager::OnReviveTribeObj(const Events::Revival& revival) {
-    if (!m_CombatEventPool)
+    if (!m_CombatEventPool || CombatUtil::IsStatusEnd())
         return;
     const bool hasPosition = revival.X && revival.Z;
     m_CombatEventPool->TriggerReviveTribeObj(revival.ObjId, hasPosition ? *revival.X : MyFactor::zero,
@@ -182,7 +182,7 @@ void CombatManager::OnReviveTribeObj(const Events::Revival& revival) {
 
 void CombatManager::OnTribeDie(int32_t objId, bool isForceEliminate) {
     Obj_Tribe* tribe = FindTribe(objId);
-    if (tribe && !tribe->IsAutoRevive() && m_CombatLogic)
+    if (tribe && !tribe->IsAutoRevive() && m_CombatLogic && !m_CombatLogic->IsStatusEnd())
         m_CombatLogic->OnCombatTribeDie(*tribe, isForceEliminate);
 }
 

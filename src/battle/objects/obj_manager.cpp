@@ -47,6 +47,11 @@ constexpr auto KINDS = [] {
     return kinds;
 }();
 
+// Once the battle is over nobody moves, falls or rises any more.
+constexpr bool EndsWithCombat(ObjType type) {
+    return type == ObjType::OBJ_TRIBE || type == ObjType::OBJ_GRAVE || type == ObjType::OBJ_REFUGE;
+}
+
 } // namespace
 
 void ObjManager::Init() {
@@ -181,7 +186,7 @@ void ObjManager::ForEachDue(uint32_t uDeltaTimeMS, const Function& function) {
         const bool isLazy = KINDS[kind].Rate == ObjTickRate::EACH_SECOND;
         if (isLazy && !m_bIsCanLazyObjTick)
             continue;
-        if (type == ObjType::OBJ_TRIBE && m_bIsCombatOver)
+        if (m_bIsCombatOver && EndsWithCombat(type))
             continue;
         const uint32_t elapsed = isLazy ? LAZY_PERIOD : uDeltaTimeMS;
         for (auto& [id, obj] : m_AliveObjPoolsDic[kind]) {

@@ -245,6 +245,24 @@ TEST_F(DeathsTest, CoinsFallWithMercenariesAndSomeGoToTheKiller) {
     }
 }
 
+TEST_F(DeathsTest, TheEndLeavesTheWoundedAsTheyAre) {
+    SetTableRows(
+        "ObjGrave",
+        {{{"Id", "12"}, {"FullLife", "100"}, {"StartLifePercent_1", "0.5"}, {"LifeDownSpeed", "25"}}});
+    Begin(BattleType::CASUAL, {0, 0, 1}, {{"BattleMode", "2"}});
+    Kill(1, 3);
+    Kill(3, 2);
+    ASSERT_TRUE(CombatUtil::IsStatusEnd());
+    Told();
+    RunSeconds(5);
+    CCEventDefine::CombatTribeDie.Dispatch(1, true);
+    CCEventDefine::CombatReviveTribeObj.Dispatch({.ObjId = 1, .X = MyFactor::zero, .Z = MyFactor::zero});
+    EXPECT_EQ(Told(), "");
+    EXPECT_TRUE(Tribe(1).IsDie());
+    EXPECT_FALSE(Tribe(1).IsEliminated());
+    EXPECT_EQ(ObjManager::Instance().GetObjCount(ObjType::OBJ_GRAVE), 1);
+}
+
 TEST_F(DeathsTest, WavesOfBotsComeOneAfterTheOther) {
     SetPoints({{{"PointType", "1"}},
                {{"PointType", "1"}, {"WaveCount", "1"}, {"AIScore", "5"}},
