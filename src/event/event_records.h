@@ -24,9 +24,9 @@ namespace client::Events {
 struct TribeDamage {
     int32_t AttackerObjId = -1, ObjId = -1, Damage = 0;
     int32_t MerCountBefore = 0, MerCountAfter = 0, MerCountMax = 0;
-    int32_t Level = 0;
+    int32_t Level = 0; // nobody reads it and the next one
     MyFactor Exp = MyFactor::zero;
-    bool IsDropCoin = false, IsCutCoin = false, IsReserved = false; // nobody reads the last
+    bool IsDropCoin = false, IsCutCoin = false, IsReserved = false; // nor the last
     const OrderedMap<int32_t, int32_t>* TransferImpacts = nullptr;  // may be none
     EVENT_VALUES(AttackerObjId, ObjId, Damage, MerCountBefore, MerCountAfter, MerCountMax, Level, Exp,
                  IsDropCoin, IsCutCoin, IsReserved, TransferImpacts)

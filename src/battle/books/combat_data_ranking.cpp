@@ -46,6 +46,14 @@ bool IsRicher(const PlayerCombatData* a, const PlayerCombatData* b) {
     return a->IsEliminated() != b->IsEliminated() ? !a->IsEliminated() : a->CoinNum() > b->CoinNum();
 }
 
+// Nobody leads a battle for coins lying dead.
+template <typename Ranking, typename Stands>
+void LetStandingLead(Ranking& ranking, const Stands& stands) {
+    const auto leader = std::ranges::find_if(ranking, stands);
+    if (leader != ranking.end())
+        std::rotate(ranking.begin(), leader, leader + 1);
+}
+
 uint32_t Now() {
     return CombatManager::Instance().GetOpenAccmulatorTickTime();
 }
@@ -97,18 +105,27 @@ bool CombatDataContainer::IsAheadByRules(const PlayerCombatData& a, const Player
 
 void CombatDataContainer::OrderPlayerRank() {
     auto& players = m_playerCombatDataList;
-    if (CombatUtil::GetCoinCombatLogic())
+    if (CombatUtil::GetCoinCombatLogic()) {
         std::stable_sort(players.begin(), players.end(), &IsRicher);
-    else
+        LetStandingLead(players, [](const auto* player) { return !player->IsDeath; });
+    } else {
         std::stable_sort(players.begin(), players.end(),
                          [this](const auto* a, const auto* b) { return IsAheadByRules(*a, *b); });
+    }
     for (size_t i = 0; i < players.size(); ++i)
         players[i]->SetRank(static_cast<int32_t>(i) + 1);
 }
 
 void CombatDataContainer::OrderTeamRank() {
+    const bool isForCoins = CombatUtil::GetCoinCombatLogic() != nullptr;
     std::stable_sort(m_TeamCombatDataList.begin(), m_TeamCombatDataList.end(),
-                     CombatUtil::GetCoinCombatLogic() ? &IsTeamRicher : &IsTeamAhead);
+                     isForCoins ? &IsTeamRicher : &IsTeamAhead);
+    if (isForCoins)
+        LetStandingLead(m_TeamCombatDataList, [this](const TeamCombatData& team) {
+            return std::ranges::any_of(m_playerCombatDataList, [&team](const auto* player) {
+                return player->TeamType == team.TeamType && !player->IsDeath;
+            });
+        });
 }
 
 void CombatDataContainer::OrderTeamPlayerRank() {

@@ -1,6 +1,7 @@
 // What follows when battle objects are hit, die and come back.
 #include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
+#include "battle/flow/combat_util.h"
 #include "battle/flow/drop_manager.h"
 #include "battle/flow/events/combat_event_pool.h"
 #include "battle/flow/modes/combat_logic_base.h"
@@ -63,17 +64,22 @@ int32_t CoinsOfDeath(const Obj_Tribe& victim, const Obj_Tribe* killer, const Tab
     return extra + row.DropBaseCount + PartOf(victim.CurCoinNum(), row.DeadDropPercent);
 }
 
-void DropCoins(const Obj_Tribe& victim, const Obj_Tribe* attacker, int32_t lostMerCount, bool isDead,
+int32_t CoinsLost(const Obj_Tribe& victim, const Obj_Tribe* attacker, int32_t lostMerCount, bool isDead,
+                  const Tab_CopySceneTypeCoin& row) {
+    const int32_t count = lostMerCount * row.MerDropBaseCount;
+    return isDead ? static_cast<int32_t>(IntMath::Clamp(count + CoinsOfDeath(victim, attacker, row),
+                                                        row.DeadDropMinCount, row.DeadDropMaxCount))
+                  : count;
+}
+
+// The attacker's share flies to him, the rest lies around the victim.
+void DropCoins(const Obj_Tribe& victim, const Obj_Tribe* attacker, int32_t count,
                const Tab_CopySceneTypeCoin& row) {
-    int32_t count = lostMerCount * row.MerDropBaseCount;
-    if (isDead)
-        count = static_cast<int32_t>(IntMath::Clamp(count + CoinsOfDeath(victim, attacker, row),
-                                                    row.DeadDropMinCount, row.DeadDropMaxCount));
     if (attacker) {
         const int32_t absorbed = PartOf(count, row.KillAbsorbPercent);
         if (absorbed >= 1)
             CombatUtil::CreateMixCoin(victim, absorbed, MixCoins::FromSettings(), SummonSlotType::DEFAULT,
-                                      attacker ? attacker->ObjID() : -1);
+                                      attacker->ObjID());
         count -= absorbed;
     }
     if (count >= 1)
@@ -141,11 +147,12 @@ void CombatManager::OnCombatDamage(const Events::TribeDamage& damage) {
         battle ? TableManager::GetCopySceneTypeCoinByID(battle->CopySceneTypeCoinId, 0) : nullptr;
     if (lost < 1 || !row)
         return;
-    const int32_t coins = PartOf(victim->CurCoinNum(), row->DeadDropPercent);
+    const int32_t coins = CoinsLost(*victim, attacker, lost, isDead, *row);
     if (damage.IsDropCoin)
-        DropCoins(*victim, attacker, lost, isDead, *row);
-    if (isDead && damage.IsCutCoin)
-        victim->PickSceneItem(SceneItemId::SHELL_MONEY, -coins, ChangeSceneItemSource::Impact);
+        DropCoins(*victim, attacker, coins, *row);
+    if (isDead && damage.IsCutCoin) // what falls out of him was his
+        victim->PickSceneItem(SceneItemId::SHELL_MONEY, -std::min(coins, victim->CurCoinNum()),
+                              ChangeSceneItemSource::Impact);
 }
 
 // A reward for each mercenary that was hit out of a tribe.

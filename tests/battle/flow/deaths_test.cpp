@@ -245,6 +245,41 @@ TEST_F(DeathsTest, CoinsFallWithMercenariesAndSomeGoToTheKiller) {
     }
 }
 
+TEST_F(DeathsTest, WhoFallsLosesWhatFallsOutOfHimAndWinsNothingLyingDead) {
+    SetTableRows("ObjSceneItemBaseAttr", {{{"Id", "2"}, {"ResType", "5"}, {"ResValue", "1"}}});
+    SetTableRows("CopySceneTypeCoin", {{{"WinCoinCount", "40"},
+                                        {"CoinWaitTime", "2000"},
+                                        {"MerDropBaseCount", "1"},
+                                        {"DeadDropMaxCount", "99"},
+                                        {"DeadDropPercent", "0.5"}}});
+    GlobalSettings settings = GlobalConfig::Values();
+    settings.NewcomerCoinPercent = 100;
+    GlobalConfig::Use(settings);
+    const auto pay = [](int32_t id, int32_t count) {
+        Tribe(id).ChangeSceneItemResNum(2, count, ChangeSceneItemSource::Eat);
+    };
+    const auto fall = [](int32_t id) {
+        CCEventDefine::CombatDamage.Dispatch({.ObjId = id, .MerCountBefore = 3, .IsCutCoin = true});
+    };
+    for (const char* mode : {"1", "2"}) { // alone, and in teams
+        Begin(BattleType::COIN, {0, 0, 1}, {{"BattleMode", mode}});
+        const CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
+        pay(1, 100);
+        pay(2, 39);
+        fall(1);
+        EXPECT_EQ(Tribe(1).CurCoinNum(), 47); // half of them, and one for each of the last three
+        Kill(1, 3);
+        RunSeconds(4);
+        EXPECT_FALSE(CombatUtil::IsStatusEnd()) << mode;
+        EXPECT_EQ(books.GetHighestCoinPlayerObjID(), 2);
+        pay(2, 1);
+        RunSeconds(4);
+        EXPECT_TRUE(CombatUtil::IsStatusEnd()) << mode;
+        EXPECT_EQ(books.GetPlayerRank(1002), 1);
+        CombatManager::Instance().CleanUp(true);
+    }
+}
+
 TEST_F(DeathsTest, TheEndLeavesTheWoundedAsTheyAre) {
     SetTableRows(
         "ObjGrave",

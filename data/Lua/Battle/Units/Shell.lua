@@ -1,6 +1,10 @@
--- Money on the ground: whoever steps on it has it.
+-- Shell
+-- Money that falls out of somebody, and scatters, so that he doesn't stand on it. The share of who struck then flies to
+-- him, the rest lies until somebody steps on it.
 local Rows = require("Rows")
-local ImpactId, UnitId = Rows.ImpactId, Rows.UnitId
+local FlightId, ImpactId, UnitId = Rows.FlightId, Rows.ImpactId, Rows.UnitId
+
+local NEAR, FAR = 3, 5
 
 local WORTH = { -- each unit has the skill of its own number
     [UnitId.SHELL] = ImpactId.SHELL,
@@ -8,7 +12,29 @@ local WORTH = { -- each unit has the skill of its own number
     [UnitId.SACK_OF_SHELLS] = ImpactId.SACK_OF_SHELLS,
 }
 
-return require("Passing").New(function(unit, target)
-    unit:ScriptAddImpactWithoutCalculateTarget(0, WORTH[unit.SkillId], target, true, 0)
+local function Give(unit, whom)
+    unit:ScriptAddImpactWithoutCalculateTarget(0, WORTH[unit.SkillId], whom, true, 0)
     unit:ScriptDisappear(0)
+end
+
+local Shell = require("Passing").New(function(unit, target)
+    if unit:ScriptGetKillerTribeObjId() == -1 then Give(unit, target) end
 end)
+
+function Shell.OnSkillActivate(unit)
+    unit:ScriptSetRandomDirAndDistance(0, NEAR, FAR)
+    unit:ScriptStartMoveTrail(0, FlightId.HOP, false, false, -1)
+end
+
+function Shell.OnSkillMoveTrailOver(unit, flight)
+    local killer = unit:ScriptGetKillerTribeObjId()
+    if killer == -1 then
+        unit:ScriptSetOnGround(0)
+    elseif flight == FlightId.HOP then
+        unit:ScriptStartMoveTrail(0, FlightId.HOMING, false, false, killer)
+    else
+        Give(unit, killer)
+    end
+end
+
+return Shell

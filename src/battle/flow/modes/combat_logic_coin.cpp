@@ -19,12 +19,23 @@ namespace {
 constexpr int32_t REVIVE_TIME = 10000;
 constexpr int32_t REVIVE_TIME_PER_DEATH = 2000;
 
-// Whom it is worth to hunt, as long as he can be. Returns whether he lies dead.
-bool MarkRichest(const CombatDataContainer& books) {
+// Whom it is worth to hunt, as long as he can be.
+void MarkRichest(const CombatDataContainer& books) {
     const auto* richest = ObjManager::Instance().Find<Obj_Tribe>(books.GetHighestCoinPlayerObjID());
     const bool isMarked = books.GetHighestCoinCount() > 0 && richest && !richest->IsDie();
     CombatDataContainer::UpdateTopPlayer(isMarked ? richest->ObjID() : -1);
-    return richest && richest->IsDie();
+}
+
+// By one player, or by one team. What somebody has who lies dead wins nothing.
+int32_t MostCoinsHeld(const CombatDataContainer& books) {
+    const bool areTeams = !CombatManager::Instance().IsMeleeCombat();
+    OrderedMap<TeamType, int32_t> ofTeams;
+    int32_t most = 0;
+    for (const PlayerCombatData* player : books.PlayerCombatDataList()) {
+        const int32_t held = player->IsDeath ? 0 : player->CoinNum();
+        most = std::max(most, areTeams ? ofTeams[player->TeamType] += held : held);
+    }
+    return most;
 }
 
 void TellCoinBar(std::string_view eventName) {
@@ -62,14 +73,13 @@ void CombatLogic_Coin::OnCombatEndCDTimeUpdate() {
 }
 
 void CombatLogic_Coin::TickCombatStatusOpen(uint32_t uDeltaTimeMS) {
+    CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
+    books.OrderTeamPlayerRank(); // whoever fell since leads no more
     CombatLogic_Base::TickCombatStatusOpen(uDeltaTimeMS);
-    const CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
-    const bool isRichestDead = MarkRichest(books);
+    MarkRichest(books);
     if (m_CurCombatStatus != CombatStatus::STATUS_OPEN || m_nCombatEndCoinNum <= 0)
         return;
-    const bool isMelee = CombatManager::Instance().IsMeleeCombat();
-    const int32_t highest = isMelee ? books.GetHighestCoinCount() : books.GetHighestTeamCoinCount();
-    if (highest < m_nCombatEndCoinNum || (isMelee && isRichestDead)) {
+    if (MostCoinsHeld(books) < m_nCombatEndCoinNum) {
         m_nWinTickTime = 0;
         return;
     }

@@ -214,7 +214,6 @@ public:
     void SetCurExp(MyFactor exp) { m_CurExp = exp; }
     MyFactor CurExpPercent() const; // of what the next level needs
     int32_t GetLevelUpNeedExp(int32_t lv) const;
-    int32_t GetDropCoinNum(int32_t lv) const;
     static const Tab_ObjExp* GetObjExpTable(int32_t lv); // of this kind of battle, or none
     // Applies the level's attributes. The band gets room for `maxMerCount` red mercenaries, but a revived
     // tribe keeps the room it had, unless `isReset`.

@@ -31,13 +31,6 @@ MyFactor Obj_Tribe::CurExpPercent() const {
     return needed < 1 ? MyFactor::one : MyFactor(m_CurExp.nom, m_CurExp.den * needed);
 }
 
-int32_t Obj_Tribe::GetDropCoinNum(int32_t lv) const {
-    int32_t result = m_CurCoinNum;
-    for (int32_t i = 1; i < lv; ++i)
-        result -= GetLevelUpNeedExp(i);
-    return result;
-}
-
 void Obj_Tribe::UpdateTribeAttr(bool isReset, bool isRevive, int32_t maxMerCount, int32_t curMerCount,
                                 bool isClear) {
     if (isClear)

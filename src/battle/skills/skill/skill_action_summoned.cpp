@@ -125,6 +125,11 @@ int32_t SkillAction_Summoned::ScriptGetOwnerTribeObjId() const {
     return Unit().OwnerTribeObjID();
 }
 
+int32_t SkillAction_Summoned::ScriptGetKillerTribeObjId() const {
+    const Obj_Tribe* killer = ObjManager::Instance().Find<Obj_Tribe>(Unit().KillerObjId());
+    return killer && !killer->IsDie() ? killer->ObjID() : -1;
+}
+
 int32_t SkillAction_Summoned::ScriptGetSummonedObjId() const {
     const auto& list = Unit().GetSummonedObjList(m_nSumSlotType);
     return list.empty() ? -1 : list.front()->ObjID();

@@ -37,7 +37,8 @@ public:
     bool ScriptIsMerInOwnerTribe(int32_t mercenaryObjID) const;
     bool ScriptIsOwnSummond(int32_t summondObjId) const;
     int32_t ScriptGetOwnerTribeObjId() const;
-    int32_t ScriptGetSummonedObjId() const; // the first that the unit summoned itself, -1 for none
+    int32_t ScriptGetKillerTribeObjId() const; // whose prey the unit is, -1 for nobody who lives
+    int32_t ScriptGetSummonedObjId() const;    // the first that the unit summoned itself, -1 for none
     bool ScriptIsMaxUseCount() const;
     int32_t ScriptGetTargetTribeAttr(int32_t merId, int32_t id) const;
     float ScriptGetTargetFloatTribeAttr(int32_t merId, int32_t id) const;

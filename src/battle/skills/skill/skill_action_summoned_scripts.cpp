@@ -93,6 +93,7 @@ struct SkillAction_Summoned::Scripts {
         {SCRIPT_METHOD(C, ScriptIsMerInOwnerTribe)},
         {SCRIPT_METHOD(C, ScriptIsOwnSummond)},
         {SCRIPT_METHOD(C, ScriptGetOwnerTribeObjId)},
+        {SCRIPT_METHOD(C, ScriptGetKillerTribeObjId)},
         {SCRIPT_METHOD(C, ScriptGetOwnTribeId)},
         {SCRIPT_METHOD(C, ScriptGetSummonedObjId)},
         {SCRIPT_METHOD(C, ScriptIsMaxUseCount)},

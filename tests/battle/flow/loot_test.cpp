@@ -1,0 +1,62 @@
+#include "battle/books/combat_data_container.h"
+#include "battle/flow/combat_manager.h"
+#include "battle/flow/drop_manager.h"
+#include "battle/local_battle.h"
+#include "battle/objects/creation/creation.h"
+#include "battle/objects/tribe/obj_main_player.h"
+#include "battle/objects/tribe/talent_logic.h"
+#include "battle/world/obj_range.h"
+#include "battle/world/scene_objects/obj_altar.h"
+#include "config/rows/scene_item_id.h"
+#include "config/tables/tab_altar_drop_data.h"
+#include "support/game_data.h"
+
+#include <gtest/gtest.h>
+#include <map>
+
+namespace client {
+namespace {
+
+// What the game's own battles give.
+class LootTest : public testing::Test {
+protected:
+    static constexpr int32_t CASUAL = 11, SHELLS = 16, TEAMS_FOR_SHELLS = 17;
+
+    void Fight(int32_t copySceneId, int32_t playerCount) {
+        m_Battle.emplace(LocalBattleInfo{
+            .CopySceneId = copySceneId, .PlayerCount = playerCount, .Seed = 3, .HasPlayer = true});
+    }
+    void RunSeconds(int32_t seconds) {
+        for (int32_t turn = 0; turn < seconds * 15; ++turn)
+            m_Battle->RunTurn();
+    }
+    static int32_t ShellsOf(const Obj_Tribe& tribe) {
+        return tribe.GetSceneItemResNumById(SceneItemId::SHELL_MONEY);
+    }
+
+    GameData m_Data;
+    std::optional<LocalBattle> m_Battle;
+};
+
+TEST_F(LootTest, ShellsFlyToWhoStruckAndScatterFromWhoLostThem) {
+    Fight(SHELLS, 2);
+    RunSeconds(5);
+    std::vector<Obj_Tribe*> tribes;
+    for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
+        tribes.push_back(tribe);
+    Obj_Tribe &struck = *tribes.at(0), &striker = *tribes.at(1);
+    const MyInt3 place = struck.Position(), aside = place + MyInt3(9000, 0, 0);
+    const int32_t before = ShellsOf(struck), strikersBefore = ShellsOf(striker);
+    CombatUtil::CreateMixCoin(struck, 4, MixCoins::FromSettings(), SummonSlotType::DEFAULT, striker.ObjID());
+    CombatUtil::CreateMixCoin(struck, 12, MixCoins::FromSettings());
+    for (int32_t turn = 0; turn < 30; ++turn) {
+        struck.SetPosition(place);
+        striker.SetPosition(aside);
+        m_Battle->RunTurn();
+    }
+    EXPECT_EQ(ShellsOf(striker), strikersBefore + 4);
+    EXPECT_LE(ShellsOf(struck), before + 3);
+}
+
+} // namespace
+} // namespace client
