@@ -317,6 +317,7 @@ TEST_F(DeathsTest, WavesOfBotsComeOneAfterTheOther) {
     EXPECT_FALSE(CombatUtil::IsStatusEnd());
     Kill(players[3]->ObjId, 1);
     EXPECT_TRUE(CombatUtil::IsStatusEnd());
+    EXPECT_EQ(players[0]->EliminateTribeNum, 3);
 }
 
 TEST_F(DeathsTest, InTheWavesABotBesideAPlayerFallsAsHeDoes) {

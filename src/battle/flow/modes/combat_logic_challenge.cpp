@@ -40,6 +40,8 @@ void CombatLogic_Challenge::OnCombatTribeDie(Obj_Tribe& objTribe, bool) {
         TryEliminatePlayer(&objTribe);
         return;
     }
+    BookKill(objTribe);
+    ShowBattleKillTip(objTribe, true, false);
     if (!IsWaveCleared(objTribe))
         return;
     ++m_WaveDataIndex;
