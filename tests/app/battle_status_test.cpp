@@ -13,6 +13,7 @@
 #include "battle/world/scene_objects/obj_grave.h"
 #include "battle/world/scene_objects/obj_refuge.h"
 #include "battle/world/scene_objects/obj_resource_heap.h"
+#include "config/rows/scene_item_id.h"
 #include "config/rows/text_id.h"
 #include "config/tables/tab_impact.h"
 #include "config/tables/tab_talent_card.h"
@@ -128,7 +129,8 @@ TEST_F(BattleStatusTest, TheMistShowsHowSoonTheNextOneFalls) {
 // Else a dark disc would lie over whatever waits there.
 TEST_F(BattleStatusTest, ProgressRingsHaveAGroundOnceThereIsProgress) {
     ASSERT_TRUE(Until([] { return ObjRange<Obj_ResourceHeap>().begin() != nullptr; }));
-    Player().ChangeSceneItemResNum(CombatManager::Instance().MeatItemId(), 10, ChangeSceneItemSource::Eat);
+    for (const int32_t item : {SceneItemId::MEAT, SceneItemId::FLINT}) // whichever the altar asks for
+        Player().ChangeSceneItemResNum(item, 10, ChangeSceneItemSource::Eat);
     const auto grounds = [] {
         return std::ranges::count_if(
             Panel("SceneTipRoot")->GetComponentsBelow<UISprite>(),

@@ -58,5 +58,46 @@ TEST_F(LootTest, ShellsFlyToWhoStruckAndScatterFromWhoLostThem) {
     EXPECT_LE(ShellsOf(struck), before + 3);
 }
 
+// The band opens one offer again and again, as long as it may, and each time has something of it.
+TEST_F(LootTest, NoAltarTakesItsPriceForNothing) {
+    Fight(CASUAL, 2);
+    RunSeconds(5);
+    Obj_Tribe& tribe = *ObjManager::Instance().MainPlayer(); // who carries five weapons
+    TalentLogic& weapons = *tribe.ObjTalentLogic();
+    const auto sum = [&] { // of all that a gift can change
+        int64_t total = 0;
+        for (const EnumMember& attr : EnumMembers<AttrType>())
+            if (static_cast<AttrType>(attr.value) < AttrType::HP) // which rises by itself
+                total += tribe.GetAttrValue(static_cast<AttrType>(attr.value)).Value();
+        for (const auto& [slot, isUnlocked] : weapons.WeaponTalentLockFlagDic())
+            total += isUnlocked;
+        return total;
+    };
+    std::map<int32_t, const Obj_Altar*> altars; // by what they offer, those without a colour first
+    for (const Obj_Altar* altar : ObjRange<Obj_Altar>())
+        altars[altar->DropData()->Id] = altar;
+    EXPECT_GT(altars.size(), 4u);
+    for (const auto& [id, altar] : altars) {
+        const Tab_AltarDropData& offer = *altar->DropData();
+        if (offer.AltarColor != 0) { // which works with its weapon only
+            weapons.UnlockSubWeaponTalent(static_cast<TalentSlot>(offer.AltarColor));
+            weapons.EquipTalentCardData(static_cast<TalentSlot>(offer.AltarColor));
+        }
+        int32_t gifts = 0;
+        for (bool isHave = false, isOverLimit = false;; ++gifts) {
+            tribe.ChangeSceneItemResNum(offer.RequireResType, 20, ChangeSceneItemSource::Eat);
+            if (gifts == 20 || !altar->CheckCanOpen(&tribe, isHave, isOverLimit))
+                break;
+            const int64_t before = sum();
+            for (const DropResult& gift : DropManager::Instance().GetDropResultByDropListId(offer.DropListId))
+                CombatUtil::GiveBuff(tribe, gift.resultId);
+            m_Battle->RunTurn();
+            EXPECT_NE(sum(), before) << id << " for the " << gifts + 1 << "th time";
+        }
+        EXPECT_GT(gifts, 0) << id;
+        EXPECT_LT(gifts, 20) << id;
+    }
+}
+
 } // namespace
 } // namespace client

@@ -268,6 +268,13 @@ bool TalentLogic::IsHaveUnLockSubWeaponTalent() const {
     return false;
 }
 
+bool TalentLogic::HasLockedWeapon() const {
+    for (const auto& [slot, isUnlocked] : m_WeaponTalentLockFlagDic)
+        if (!isUnlocked)
+            return true;
+    return false;
+}
+
 TalentSlot TalentLogic::GetRandomBetterSubWeaponSlot() const {
     const Scratch<std::vector<TalentSlot>> slots;
     for (const auto& [slot, isUnlocked] : m_WeaponTalentLockFlagDic)

@@ -48,6 +48,7 @@ public:
     std::vector<int32_t> GetUserTalentDataList() const;
     bool GetTalentUnLockStatus(TalentSlot talentSlot) const;
     bool IsHaveUnLockSubWeaponTalent() const;
+    bool HasLockedWeapon() const;                    // that it carries
     TalentSlot GetRandomBetterSubWeaponSlot() const; // INVALID when none is unlocked
     static int32_t GetTalentCardAttrIdByTalentCard(const TalentCard& talentCard); // its item, or -1
 

@@ -6,10 +6,15 @@
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/objects/tribe/pick_item_logic.h"
+#include "battle/objects/tribe/talent_logic.h"
+#include "battle/skills/impact/impact_logic.h"
 #include "battle/world/obj_helper.h"
 #include "battle/world/scene_objects/obj_altar.h"
+#include "config/rows/impact_id.h"
 #include "config/rows/text_id.h"
 #include "config/tables/tab_altar_drop_data.h"
+#include "config/tables/tab_impact.h"
+#include "config/tables/table_manager.h"
 #include "config/text/text_helper.h"
 #include "core/log_util.h"
 #include "event/event_define.h"
@@ -20,6 +25,21 @@ namespace {
 
 AttrType HeartsOf(AltarRequireType type) {
     return type == AltarRequireType::ART_GOLD_HEART ? AttrType::MERCOUNTMAX : AttrType::REDMERCOUNT;
+}
+
+// Whether the tribe has as much of a gift as it can. Colours that wait for their weapon count, too.
+bool HasAllOf(const Obj_Tribe& tribe, int32_t impactId) {
+    if (impactId == ImpactId::AWAKENING)
+        return tribe.ObjTalentLogic() && !tribe.ObjTalentLogic()->HasLockedWeapon();
+    const ImpactLogic* impacts = tribe.ObjImpactLogic();
+    const Tab_Impact* row = TableManager::GetImpactByID(impactId, 0);
+    if (!impacts || !row)
+        return false;
+    const auto count =
+        row->AltarColor != 0
+            ? std::ranges::count(impacts->GotColorBuffList(), impactId, &ImpactInfo::ImpactId)
+            : std::ranges::count(impacts->ImpactList(), impactId, &ImpactAction::GetImpactInfoId);
+    return count >= std::max(row->MaxOverlayCount, 1);
 }
 
 // Never its last mercenary.
@@ -51,7 +71,7 @@ int32_t Obj_Altar::GetRequireCount(const Obj_Tribe* tribe) const {
 bool Obj_Altar::CheckCanOpen(const Obj_Tribe* tribe, bool& isHave, bool& isOverLimit) const {
     if (!tribe || !m_DropData)
         return false;
-    if (m_DropData->MutexBuffId != -1 && tribe->HasImpact(m_DropData->MutexBuffId, false)) {
+    if (m_DropData->MutexBuffId != -1 && HasAllOf(*tribe, m_DropData->MutexBuffId)) {
         isHave = true;
         return false;
     }
