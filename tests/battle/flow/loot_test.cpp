@@ -58,6 +58,22 @@ TEST_F(LootTest, ShellsFlyToWhoStruckAndScatterFromWhoLostThem) {
     EXPECT_LE(ShellsOf(struck), before + 3);
 }
 
+TEST_F(LootTest, ShellsAreOnlyWhereTheyWin) {
+    for (int32_t battle = CASUAL; battle <= TEAMS_FOR_SHELLS; ++battle) {
+        m_Battle.reset();
+        Fight(battle, 24);
+        RunSeconds(150); // in which every kind of beast falls
+        int32_t gained = 0;
+        for (const PlayerCombatData* player :
+             CombatManager::Instance().PlayerCombatDataContainer().PlayerCombatDataList())
+            if (const int32_t* count = player->GotResDataDict.Find(SceneItemId::SHELL_MONEY))
+                gained += *count;
+        EXPECT_EQ(gained > 0, battle >= SHELLS) << battle;
+        EXPECT_EQ(ObjManager::Instance().GetSceneItemNum(SceneItemId::SHELL_MONEY) > 0, battle >= SHELLS)
+            << battle;
+    }
+}
+
 // The band opens one offer again and again, as long as it may, and each time has something of it.
 TEST_F(LootTest, NoAltarTakesItsPriceForNothing) {
     Fight(CASUAL, 2);
