@@ -130,8 +130,7 @@ void BattleStatistics::Add(const BattleWatcher& battle) {
         m_Counts["metres walked"] += player.TotalMoveDistance.single();
         m_Counts["coins"] += player.CoinNum();
 
-        if (const auto& deaths = battle.Tracks()[i].deaths; !deaths.empty())
-            m_FirstDeaths.push_back(deaths.front().second);
+        AddDeaths(battle.Tracks()[i]);
         m_IdleSeconds += IdleSeconds(battle.Tracks()[i]);
         for (size_t second = 0; second < battle.Tracks()[i].moments.size(); ++second) {
             const PlayerTrack::Moment& moment = battle.Tracks()[i].moments[second];
@@ -171,6 +170,28 @@ void BattleStatistics::AddWeapons(const PlayerCombatData& player) {
     }
 }
 
+void BattleStatistics::AddDeaths(const PlayerTrack& track) {
+    if (!track.deaths.empty())
+        m_FirstDeaths.push_back(track.deaths.front().second);
+    for (const PlayerTrack::Death& death : track.deaths) {
+        ++m_Deaths;
+        m_DeathsByTribes += death.killer != -1;
+        m_DeathsByBeasts += death.isByBeast;
+        if (death.fullAgo >= 0)
+            m_FullFalls.push_back(death.fullAgo);
+    }
+}
+
+void BattleStatistics::PrintDeaths() const {
+    std::printf("felled by tribes %.0f%%, by beasts %.0f%%\n", 100 * m_DeathsByTribes / m_Deaths,
+                100 * m_DeathsByBeasts / m_Deaths);
+    std::vector<double> falls = m_FullFalls;
+    std::ranges::sort(falls);
+    if (const size_t count = falls.size(); count > 0)
+        std::printf("%zu great bands fell from full strength, a quarter within %.1f s, half within %.1f s\n",
+                    count, falls[count / 4], falls[count / 2]);
+}
+
 void BattleStatistics::Print() const {
     std::vector<double> minutes = m_Minutes;
     std::ranges::sort(minutes);
@@ -184,6 +205,7 @@ void BattleStatistics::Print() const {
                         static_cast<double>(std::ranges::count_if(
                             m_FirstDeaths, [&](size_t second) { return second <= seconds; })));
     std::printf("\n");
+    PrintDeaths();
     std::printf("\n%-14s %7s %6s %6s %6s %6s %7s %5s\n", "", "players", "wins", "place", "kills", "deaths",
                 "damage", "band");
     for (const auto& [name, group] : m_Groups) {

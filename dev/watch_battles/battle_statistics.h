@@ -9,6 +9,7 @@ namespace client {
 
 class BattleWatcher;
 class PlayerCombatData;
+struct PlayerTrack;
 
 // What many battles of one mode have in common: who wins, with what, how long it takes, what bots do.
 class BattleStatistics {
@@ -32,6 +33,8 @@ private:
 
     static Names ReadNames(const std::string& table);
     void AddWeapons(const PlayerCombatData& player);
+    void AddDeaths(const PlayerTrack& track);
+    void PrintDeaths() const;
 
     struct Beasts {
         double came = 0, slain = 0;
@@ -45,6 +48,8 @@ private:
     std::map<std::string, Weapon> m_WeaponUse;
     std::map<std::string, double> m_ActivitySeconds, m_Counts;
     std::vector<size_t> m_FirstDeaths; // the seconds after which players were beaten for the first time
+    std::vector<double> m_FullFalls;   // seconds from a great band without a scratch to its death
+    double m_Deaths = 0, m_DeathsByTribes = 0, m_DeathsByBeasts = 0;
     double m_LifeSeconds = 0, m_IdleSeconds = 0, m_NearSeconds = 0, m_InsideSeconds = 0, m_Players = 0;
 };
 

@@ -13,12 +13,14 @@
 
 #include <algorithm>
 #include <numeric>
+#include <utility>
 
 namespace client {
 
 namespace {
 
 constexpr uint32_t TURNS_PER_SECOND = 15;
+constexpr int32_t GREAT_BAND = 10; // people
 constexpr int32_t LINE_HEIGHT = 20, SECOND_WIDTH = 2, DEAD = 0x202020;
 
 // Far apart, so that neighbours in a list differ.
@@ -61,6 +63,7 @@ void BattleWatcher::Sample() {
         m_Players.assign(players.begin(), players.end());
         m_Tracks.resize(players.size());
         m_IsDead.resize(players.size());
+        m_LastFull.resize(players.size());
     }
     const bool isSecond = TurnCount() % TURNS_PER_SECOND == 0;
     for (size_t i = 0; i < m_Tracks.size(); ++i) {
@@ -71,15 +74,7 @@ void BattleWatcher::Sample() {
         const bool isDead = !tribe || tribe->IsDie();
         if (tribe)
             now.position = tribe->Position().xz();
-        if (isDead && !m_IsDead[i]) {
-            const int32_t killerId = tribe ? tribe->KillerObjId() : -1;
-            const auto killer = std::ranges::find(
-                m_Players, killerId, [](const PlayerCombatData* player) { return player->ObjId; });
-            m_Tracks[i].deaths.push_back(
-                {m_Tracks[i].moments.size(), now.position,
-                 killer == m_Players.end() ? -1 : static_cast<int32_t>(killer - m_Players.begin())});
-        }
-        m_IsDead[i] = isDead;
+        SampleLife(i, tribe, now.position);
         if (!isSecond)
             continue;
         if (!isDead) {
@@ -89,6 +84,25 @@ void BattleWatcher::Sample() {
         }
         m_Tracks[i].moments.push_back(now);
     }
+}
+
+void BattleWatcher::SampleLife(size_t player, const Obj_Tribe* tribe, MyInt2 position) {
+    const bool isDead = !tribe || tribe->IsDie();
+    if (!isDead && tribe->GetAliveMercenryCount() >= GREAT_BAND &&
+        tribe->ObjAttrLogic()->CurHpPercent() >= MyFactor(9, 10))
+        m_LastFull[player] = TurnCount();
+    if (isDead && !m_IsDead[player]) {
+        const int32_t killerId = tribe ? tribe->KillerObjId() : -1;
+        const auto killer = std::ranges::find(m_Players, killerId,
+                                              [](const PlayerCombatData* each) { return each->ObjId; });
+        const bool isTribe = killer != m_Players.end();
+        const uint32_t lastFull = std::exchange(m_LastFull[player], 0);
+        m_Tracks[player].deaths.push_back(
+            {m_Tracks[player].moments.size(), position,
+             isTribe ? static_cast<int32_t>(killer - m_Players.begin()) : -1, !isTribe && killerId != -1,
+             lastFull == 0 ? -1.0 : (TurnCount() - lastFull) / double{TURNS_PER_SECOND}});
+    }
+    m_IsDead[player] = isDead;
 }
 
 bool BattleWatcher::DrawPicture(const char* file) const {

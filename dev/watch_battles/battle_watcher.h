@@ -11,6 +11,7 @@
 
 namespace client {
 
+class Obj_Tribe;
 class PlayerCombatData;
 
 // One player's life in a battle, a sample each second.
@@ -24,6 +25,8 @@ struct PlayerTrack {
         size_t second;
         MyInt2 position;
         int32_t killer; // index of the player, or -1
+        bool isByBeast;
+        double fullAgo; // seconds since it was a great band without a scratch; below 0 if it never was
     };
     std::vector<Moment> moments;
     std::vector<Death> deaths;
@@ -55,12 +58,14 @@ public:
 
 private:
     void Sample();
+    void SampleLife(size_t player, const Obj_Tribe* tribe, MyInt2 position);
     void SampleFinds();
 
     LocalBattle m_Battle;
     std::vector<const PlayerCombatData*> m_Players;
     std::vector<PlayerTrack> m_Tracks;
     std::vector<bool> m_IsDead;
+    std::vector<uint32_t> m_LastFull; // the turn in which each was a great band without a scratch, or 0
     std::map<int32_t, Beast> m_Beasts; // by object id
     std::set<int32_t> m_Totems;        // taken from their stands, likewise
 };

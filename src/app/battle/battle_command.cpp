@@ -4,8 +4,11 @@
 #include "battle/battle_hash.h"
 #include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
+#include "battle/flow/combat_util.h"
 #include "battle/flow/lockstep/lockstep_manager.h"
 #include "battle/local_battle.h"
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/tribe/obj_tribe.h"
 #include "config/tables/tab_copy_scene.h"
 #include "config/tables/table_manager.h"
 #include "core/clock.h"
@@ -67,6 +70,16 @@ std::string ClockText(uint32_t milliseconds) {
     char text[16];
     std::snprintf(text, sizeof text, "%u:%02u", milliseconds / 60000, milliseconds / 1000 % 60);
     return text;
+}
+
+// Who felled the player the last time.
+std::string KillerName(const PlayerCombatData& player) {
+    const Obj_Tribe* tribe = ObjManager::Instance().Find<Obj_Tribe>(player.ObjId);
+    if (!tribe || !tribe->IsDie())
+        return "-";
+    if (tribe->KillerObjId() == -1)
+        return CombatUtil::IsHaveSafeArea() ? "mist" : "weariness";
+    return ObjManager::Instance().Find<Obj_Tribe>(tribe->KillerObjId()) ? "tribe" : "beast";
 }
 
 struct Record {
@@ -149,14 +162,14 @@ void BattleCommand::PrintResult() {
                                                  books.PlayerCombatDataList().end());
     const auto rankOf = [&](const PlayerCombatData* player) { return books.GetPlayerRank(player->Guid); };
     std::ranges::stable_sort(players, {}, rankOf);
-    std::printf("  %4s %5s %6s %6s %6s %6s  %s\n", "rank", "kills", "deaths", "coins", "band", "out at",
-                "player");
+    std::printf("  %4s %5s %6s %6s %6s %6s %-9s  %s\n", "rank", "kills", "deaths", "coins", "band", "out at",
+                "by", "player");
     for (const PlayerCombatData* player : players)
-        std::printf("%s %4d %5d %6d %6d %6d %6s  %s\n", player == books.GetMainPlayerData() ? ">" : " ",
+        std::printf("%s %4d %5d %6d %6d %6d %6s %-9s  %s\n", player == books.GetMainPlayerData() ? ">" : " ",
                     rankOf(player), player->EliminateTribeNum, player->DieTimes, player->CoinNum(),
                     player->MaxMerNum,
                     player->IsEliminated() ? ClockText(player->EliminatedTime()).c_str() : "-",
-                    player->RoleName.c_str());
+                    KillerName(*player).c_str(), player->RoleName.c_str());
     if (BattleReport::WaveCount() > 0)
         std::printf("%d of %d waves overcome\n", BattleReport::WavesOvercome(), BattleReport::WaveCount());
 }
