@@ -93,8 +93,8 @@ void BattleWatcher::SampleLife(size_t player, const Obj_Tribe* tribe, MyInt2 pos
         m_LastFull[player] = TurnCount();
     if (isDead && !m_IsDead[player]) {
         const int32_t killerId = tribe ? tribe->KillerObjId() : -1;
-        const auto killer = std::ranges::find(m_Players, killerId,
-                                              [](const PlayerCombatData* each) { return each->ObjId; });
+        const auto killer =
+            std::ranges::find(m_Players, killerId, [](const PlayerCombatData* each) { return each->ObjId; });
         const bool isTribe = killer != m_Players.end();
         const uint32_t lastFull = std::exchange(m_LastFull[player], 0);
         m_Tracks[player].deaths.push_back(

@@ -65,7 +65,7 @@ private:
     std::vector<const PlayerCombatData*> m_Players;
     std::vector<PlayerTrack> m_Tracks;
     std::vector<bool> m_IsDead;
-    std::vector<uint32_t> m_LastFull; // the turn in which each was a great band without a scratch, or 0
+    std::vector<uint32_t> m_LastFull;  // the turn in which each was a great band without a scratch, or 0
     std::map<int32_t, Beast> m_Beasts; // by object id
     std::set<int32_t> m_Totems;        // taken from their stands, likewise
 };

@@ -41,16 +41,19 @@ bool CanAimAt(const Obj_Tribe& tribe, TargetType targetType, const Obj_Character
            tribe.CanSeeMe(&selfTribe);
 }
 
-// Calls the function with every enemy within the radius and its distance, until that returns false.
+bool IsLivingEnemy(const Obj_Tribe& tribe, const Obj_Tribe& self) {
+    return !tribe.IsDie() && tribe.ObjID() != self.ObjID() &&
+           (CombatUtil::IsCurrentModePK() || tribe.GetTeamType() != self.GetTeamType());
+}
+
+// Calls the function with every enemy in sight within the radius and its distance, until that returns false.
 template <typename Function>
 void ForEachEnemy(const Obj_Tribe* self, MyFactor fRadius, bool isOnlySelectRealPlayer,
                   const Function& function) {
     if (!self)
         return;
-    const bool isEachAgainstAll = CombatUtil::IsCurrentModePK();
     for (Obj_Tribe* tribe : Tribes()) {
-        if (tribe->IsDie() || (isOnlySelectRealPlayer && tribe->IsAI()) || tribe->ObjID() == self->ObjID() ||
-            (!isEachAgainstAll && tribe->GetTeamType() == self->GetTeamType()))
+        if (!IsLivingEnemy(*tribe, *self) || (isOnlySelectRealPlayer && tribe->IsAI()))
             continue;
         const MyFactor distance = Utils::GetHorizontalDistance(self->Position(), tribe->Position());
         if (distance <= fRadius && tribe->CanSeeMe(self) && !function(tribe, distance))
@@ -146,6 +149,19 @@ bool CheckIsHaveEnemyTribe(const Obj_Tribe* selfObjTribe, MyFactor fRadius) {
         return false;
     });
     return isFound;
+}
+
+const Obj_Tribe* GetLastRival(const Obj_Tribe& self) {
+    constexpr int32_t LAST = 3;
+    int32_t count = 0;
+    BestChoice<const Obj_Tribe> nearest;
+    for (const Obj_Tribe* tribe : Tribes()) {
+        if (!IsLivingEnemy(*tribe, self))
+            continue;
+        ++count;
+        nearest.OfferLeast(tribe, Utils::GetHorizontalDistance(self.Position(), tribe->Position()));
+    }
+    return count <= LAST ? nearest.Choice() : nullptr;
 }
 
 Obj_Tribe* GetMinHPPercentFriendTribe(const Obj* selfObj, MyFactor fRadius, bool isOnlySelectRealPlayer) {

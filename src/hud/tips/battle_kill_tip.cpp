@@ -61,9 +61,11 @@ std::string TextOf(const Events::BattleKill& kill) {
         return PlayerText(kill.DeadObjId) +
                text(kill.IsEliminated ? TextId::FINISHED_BY_MIST : TextId::FELL_IN_MIST);
     case BattleKillTipType::Hunger:
-        return PlayerText(kill.DeadObjId) + text(kill.IsEliminated ? TextId::FINISHED_BY_HUNGER
-                                                 : kill.IsGhost    ? TextId::STARVED_TO_GHOST
-                                                                   : TextId::FELL_TO_HUNGER);
+        if (kill.IsEliminated)
+            return PlayerText(kill.DeadObjId) +
+                   text(kill.IsGhost ? TextId::FINISHED_BY_HUNGER : TextId::WORN_OUT);
+        return PlayerText(kill.DeadObjId) +
+               text(kill.IsGhost ? TextId::STARVED_TO_GHOST : TextId::FELL_TO_HUNGER);
     default:
         return "";
     }

@@ -49,6 +49,19 @@ TEST_F(BotActivitiesTest, ItWandersWithinItsRing) {
     }
 }
 
+// Nothing else would lead it to who hides.
+TEST_F(BotActivitiesTest, ItGoesToTheNearestOfTheLastThreeRivals) {
+    Start(BattleType::CASUAL, {0, 0, 1, 1, 2, 2}, {{"RandomMove", {{"RandomMoveRate", "9000"}}}},
+          {{"BattleMode", "2"}});
+    for (int32_t id = 2; id <= 6; ++id)
+        Place(id, static_cast<float>(id) * 10, 0);
+    RunSeconds(5);
+    EXPECT_LT(DistanceFrom(1, MyInt3::zero), 1);
+    Tribe(3).KillSelf();
+    RunSeconds(15);
+    EXPECT_LT(DistanceFrom(1, Tribe(4).Position()), 1);
+}
+
 TEST_F(BotActivitiesTest, TheHurtRunFromTheirEnemy) {
     Start(BattleType::CASUAL, {0, 1},
           {{"Escape",

@@ -76,6 +76,22 @@ TEST_F(BotFightsTest, ItMovesUpUntilItsWeaponReachesTheEnemy) {
     EXPECT_LT(MyInt3::Angle(direction, Tribe(2).Position() - Tribe(1).Position()), 0.2f);
 }
 
+TEST_F(BotFightsTest, ItDrawsItsWeaponOnlyWithTheEnemyNear) {
+    StartArmed({0, 1}, {{"Track",
+                         {{"TrackTargetMaxDistance", "30"},
+                          {"TrackRateTargetMaxDistance", "9000"},
+                          {"RoundMoveMinTime", "500"},
+                          {"RoundMoveMaxTime", "600"},
+                          {"FillingProgress_1", "2"}, // never drawn far enough to strike
+                          {"FillingWeight_1", "1"}}}});
+    for (const float distance : {15.0f, 28.0f, 15.0f}) {
+        Place(1, 0, 0);
+        Place(2, distance, 0);
+        RunSeconds(1);
+        EXPECT_EQ(Tribe(1).ObjSkillLogic()->IsAlreadyPrepareSkill(), distance < 20) << distance;
+    }
+}
+
 TEST_F(BotFightsTest, ItStrikesABeastAndMovesOn) {
     SetTableRows(
         "ObjNpcBaseAttr",

@@ -36,19 +36,23 @@ TEST_F(BotWishesTest, AnEnemyIsWantedByDistanceAndBand) {
     }
 }
 
-// It would stay for ever.
-TEST_F(BotWishesTest, TheHurtLeaveTheirCampWhenTheFoodIsGone) {
+// Else it would stay for ever, or until it is slain there.
+TEST_F(BotWishesTest, TheHurtLeaveTheirCampWithoutFoodOrWithAnEnemyNear) {
     constexpr int32_t FOOD = 3;
     SetTableRows("CampsiteConfig", {{{"Id", "1"}, {"ImpactId", "-1"}, {"StunImpactId", "-1"}}});
     SetTableRows("ObjSceneItemBaseAttr", {{{"Id", "3"}, {"ResType", "6"}, {"ResValue", "1"}}});
     SetTemper({{"Campsite",
-                {{"CampsiteHpPercent", "0.5"}, {"CampsiteRateHp", "0.003"}, {"CancleCampRate", "0.004"}}}});
+                {{"CampsiteHpPercent", "0.5"},
+                 {"CampsiteRateHp", "0.003"},
+                 {"CampsiteCheckEnemyDistance", "14"},
+                 {"CancleCampRate", "0.004"}}}});
     GlobalSettings settings = GlobalConfig::Values();
     settings.CampsiteRecoverResId = FOOD;
     settings.CampsiteRecoverResNum = 1;
     GlobalConfig::Use(settings);
     m_Player.CampsiteConfigId = 1;
-    Begin(BattleType::CASUAL, {0});
+    Begin(BattleType::CASUAL, {0, 1});
+    Place(2, 50, 0);
     Obj_Tribe& bot = Tribe(1);
     bot.EnableCampsite();
     bot.ObjPickItemLogic()->AddSceneItem(FOOD, 5, ChangeSceneItemSource::Eat);
@@ -56,6 +60,10 @@ TEST_F(BotWishesTest, TheHurtLeaveTheirCampWhenTheFoodIsGone) {
     bot.ObjAttrLogic()->UpdateHp(100);
     EXPECT_EQ(Wishes(1), "CAMPSITE 0.003");
     bot.BeginCampsite(false);
+    EXPECT_EQ(Wishes(1), "");
+    Place(2, 10, 0);
+    EXPECT_EQ(Wishes(1), "CANCLE_CAMPSITE 0.004");
+    Place(2, 50, 0);
     EXPECT_EQ(Wishes(1), "");
     bot.ObjPickItemLogic()->AddSceneItem(FOOD, -5, ChangeSceneItemSource::Eat);
     EXPECT_EQ(Wishes(1), "CANCLE_CAMPSITE 0.004");

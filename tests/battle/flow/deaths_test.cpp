@@ -128,7 +128,7 @@ TEST_F(DeathsTest, ATeamIsOutWithItsLastMember) {
     RunSeconds(1);
     EXPECT_EQ(ObjManager::Instance().GetObjCount(ObjType::OBJ_GRAVE), 1);
     Kill(2, -1);
-    EXPECT_EQ(Told(), "None -1 2 out\nTribeKill 3 1 out\nstage TIMER\nover 2\n");
+    EXPECT_EQ(Told(), "Hunger -1 2 out\nTribeKill 3 1 out\nstage TIMER\nover 2\n");
 }
 
 TEST_F(DeathsTest, TheMistFindsThoseWhoStandStill) {

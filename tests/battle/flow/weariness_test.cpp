@@ -3,6 +3,7 @@
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/world/obj_range.h"
 #include "config/tables/tab_copy_scene.h"
+#include "config/tables/tab_copy_scene_event.h"
 #include "config/tables/tab_impact.h"
 #include "config/tables/table_manager.h"
 #include "support/game_data.h"
@@ -43,6 +44,37 @@ TEST(WearinessTest, WhoComesBackIsAsWornAsAllOthers) {
             returned.insert(tribe->ObjID());
     }
     EXPECT_FALSE(returned.empty());
+}
+
+// Two who keep out of each other's way.
+TEST(WearinessTest, NobodyCanAvoidTheEnd) {
+    const GameData data;
+    for (const int32_t scene : {11, 14}) {
+        LocalBattle battle({.CopySceneId = scene, .PlayerCount = 2, .Seed = 1});
+        battle.RunTurn();
+        for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
+            tribe->EnableAILogic(false);
+        while (!battle.IsOver() && battle.TurnCount() < 15 * 600)
+            battle.RunTurn();
+        EXPECT_TRUE(battle.IsOver()) << scene;
+    }
+}
+
+// The battle's notices are timed by its events, and its weariness by an impact.
+TEST(WearinessTest, ItIsToldWhenItBeginsAndWhenItTakesHitPoints) {
+    const GameData data;
+    const auto timeOf = [](int32_t scene, int32_t notice) {
+        for (const auto& [id, rows] : TableManager::GetCopySceneEvent())
+            if (rows[0]->CopySceneId == scene && rows[0]->NotifyAdvanceTipId == notice)
+                return rows[0]->ActivateMinTime;
+        return -1;
+    };
+    for (const int32_t scene : {11, 14}) {
+        const Tab_Impact& weariness =
+            *TableManager::GetImpactByID(TableManager::GetCopySceneByID(scene, 0)->BornImpactId, 0);
+        EXPECT_EQ(timeOf(scene, 6), weariness.GetParamValuebyIndex(0) * 1000) << scene;
+        EXPECT_EQ(timeOf(scene, 13), weariness.GetParamValuebyIndex(3) * 1000) << scene;
+    }
 }
 
 } // namespace

@@ -59,11 +59,21 @@ void AIPlayerSubState::RandomAimSkill() {
     const SkillLogic_Tribe* skills = bot.ObjSkillLogic();
     if (!bot.IsReviveOver() || bot.IsOnCampsite() || !bot.IsEnableMove() || !bot.IsEnableUseSkill() ||
         bot.IsDisableUseSkillExceptAtk() || !skills || !skills->IsAlreadyPrepareSkill() ||
-        skills->IsOnDodgeIndex())
+        skills->IsOnDodgeIndex() || TryPutWeaponAway())
         return;
     const SkillIndex skillIndex = Brain().TryRandomSkillIndex();
     if (skillIndex != SkillIndex::MAX)
         bot.AimSkillTargetStart(skillIndex, MyInt3::zero);
+}
+
+bool AIPlayerSubState::TryPutWeaponAway() {
+    constexpr int32_t NEAR = 20; // world units
+    const Obj_Tribe* target = Brain().AliveTargetTribe();
+    if (target && Brain().DistanceTo(*target) <= NEAR)
+        return false;
+    if (const SkillLogic_Tribe* skills = Bot().ObjSkillLogic())
+        Bot().AimSkillTargetCancel(skills->GetCurPrepareSkillIndex(), MyInt3::zero);
+    return true;
 }
 
 void AIPlayerSubState::OnAIFinished() {

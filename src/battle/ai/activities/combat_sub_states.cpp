@@ -143,6 +143,8 @@ void AIPlayerSubState_TrackTargetTribe::TickTrackTarget(uint32_t uDeltaTimeMS, c
 }
 
 bool AIPlayerSubState_TrackTargetTribe::CheckPrepareSkillIndex() {
+    if (TryPutWeaponAway())
+        return false;
     const SkillLogic_Tribe* skills = Bot().ObjSkillLogic();
     if (skills && skills->IsAlreadyPrepareSkill()) {
         m_SkillIndex = skills->GetCurPrepareSkillIndex();

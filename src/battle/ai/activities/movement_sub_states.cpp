@@ -6,9 +6,7 @@
 #include "battle/objects/creation/creation.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"
-#include "battle/world/best_choice.h"
 #include "battle/world/obj_helper.h"
-#include "battle/world/obj_range.h"
 #include "battle/world/scene_objects/obj_altar.h"
 #include "core/math/seed_random.h"
 #include "core/math/utils_geometry.h"
@@ -30,24 +28,6 @@ MyInt3 Direction(MyInt3 from, MyInt3 to) {
 std::string PlaceText(MyInt3 position) {
     const bool isSafe = ObjHelper::CheckInCurSafeArea(position, MyFactor::zero);
     return Text::Format("{0} in safe {1}", position, isSafe);
-}
-
-// The last bands of a battle seek each other, so that it ends, and nobody wins by hiding. Returns the nearest
-// one.
-const Obj_Tribe* FindLastRival(const Obj_Tribe& bot) {
-    constexpr int32_t LAST = 4; // bands
-    if (bot.IsGhost() || CombatUtil::IsHaveSafeArea())
-        return nullptr; // the mist brings them together
-    int32_t left = 0;
-    BestChoice<const Obj_Tribe> nearest;
-    for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>()) {
-        if (tribe->IsDie())
-            continue;
-        ++left;
-        if (tribe != &bot && (CombatUtil::IsCurrentModePK() || tribe->GetTeamType() != bot.GetTeamType()))
-            nearest.OfferLeast(tribe, Utils::GetHorizontalDistance(tribe->Position(), bot.Position()));
-    }
-    return left <= LAST ? nearest.Choice() : nullptr;
 }
 
 } // namespace
@@ -73,7 +53,10 @@ void AIPlayerSubState_RandomMove::OnAIStateStart() {
 
 MyInt3 AIPlayerSubState_RandomMove::GenerateMovePos() const {
     const MyInt3 own = Bot().Position();
-    if (const Obj_Tribe* rival = FindLastRival(Bot()))
+    // The last bands seek each other, so that the battle ends and nobody wins by hiding. The mist brings them
+    // together by itself.
+    if (const Obj_Tribe* rival = ObjHelper::GetLastRival(Bot());
+        rival && !Bot().IsGhost() && !CombatUtil::IsHaveSafeArea())
         return rival->Position();
     const MyFactor farthest(Tables().RandomMove.RandomMoveMaxDistance);
     MyInt3 position =

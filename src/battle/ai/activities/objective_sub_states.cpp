@@ -270,9 +270,10 @@ MyFactor AIPlayerSubState_CancleCampsite::Rate(const AILogic_Tribe& brain) {
         return MyFactor(row.CancleCampHasHealRate);
     if (bot.IsInPoisonAreaSoon())
         return MyFactor(row.CancleCampRateInPoison);
-    // The hurt stay, unless the food is gone: they would stay for ever.
+    // The hurt stay, unless the food is gone, or they would stay for ever, or somebody comes to strike them.
     const bool isHealing = bot.IsCampsiteRecoverResEnough() &&
-                           bot.ObjAttrLogic()->CurHpPercent() < MyFactor(row.CampsiteHpPercent);
+                           bot.ObjAttrLogic()->CurHpPercent() < MyFactor(row.CampsiteHpPercent) &&
+                           !ObjHelper::CheckIsHaveEnemyTribe(&bot, MyFactor(row.CampsiteCheckEnemyDistance));
     return isHealing ? MyFactor::zero : MyFactor(row.CancleCampRate);
 }
 

@@ -214,6 +214,8 @@ void CombatLogic_Base::ShowBattleKillTip(const Obj_Tribe& objTribe, bool isElimi
         killerId = npc->NameId();
     } else if (!killer && CombatUtil::IsHaveSafeArea()) {
         type = BattleKillTipType::Poison;
+    } else if (killerId == -1) {
+        type = BattleKillTipType::Hunger; // the battle wore him out
     }
     CCEventDefine::ShowBattleKillTip.Dispatch({.Type = type,
                                                .KillerObjId = killerId,
