@@ -53,8 +53,10 @@ TEST_F(BotActivitiesTest, ItWandersWithinItsRing) {
 TEST_F(BotActivitiesTest, ItGoesToTheNearestOfTheLastThreeRivals) {
     Start(BattleType::CASUAL, {0, 0, 1, 1, 2, 2}, {{"RandomMove", {{"RandomMoveRate", "9000"}}}},
           {{"BattleMode", "2"}});
-    for (int32_t id = 2; id <= 6; ++id)
+    for (int32_t id = 2; id <= 6; ++id) {
         Place(id, static_cast<float>(id) * 10, 0);
+        Tribe(id).SetIsImpactEnableVisible(false);
+    }
     RunSeconds(5);
     EXPECT_LT(DistanceFrom(1, MyInt3::zero), 1);
     Tribe(3).KillSelf();

@@ -36,9 +36,12 @@ MyFactor RandomAngle(float most) {
     return Random().Range(-angle, angle);
 }
 
-// Aims roughly at the place and lets go at once what isn't carried on.
+// Aims roughly at the place, or ahead when that is its own, and lets go at once what isn't carried on.
 void FireAt(Obj_Tribe& bot, MyInt3 targetPos, MyFactor angle, SkillIndex skillIndex, SummonSlotType slot) {
-    bot.UseSkill(skillIndex, Flat(targetPos - bot.Position()).RotateY(angle, true));
+    MyInt3 direction = Flat(targetPos - bot.Position());
+    if (direction == MyInt3::zero)
+        direction = bot.Forward();
+    bot.UseSkill(skillIndex, direction.RotateY(angle, true));
     const Obj_Summoned* carried = bot.GetLiftSummoned(slot);
     if (!carried || carried->SkillOverRelease())
         bot.TryBreakCurActivateSkill(SkillBreakType::TYPE_SKILL, -1);

@@ -30,6 +30,15 @@ std::string PlaceText(MyInt3 position) {
     return Text::Format("{0} in safe {1}", position, isSafe);
 }
 
+// The last bands seek who hides from them, so that the battle ends and nobody wins by standing still. The
+// mist brings all together by itself.
+const Obj_Tribe* FindHiddenRival(const Obj_Tribe& bot) {
+    if (bot.IsGhost() || CombatUtil::IsHaveSafeArea())
+        return nullptr;
+    const Obj_Tribe* rival = ObjHelper::GetLastRival(bot);
+    return rival && !rival->CanSeeMe(&bot) ? rival : nullptr;
+}
+
 } // namespace
 
 MyFactor AIPlayerSubState_RandomMove::Rate(const AILogic_Tribe& brain) {
@@ -40,6 +49,8 @@ MyFactor AIPlayerSubState_RandomMove::Rate(const AILogic_Tribe& brain) {
     if (!brain.IsFree() || bot.IsHealingFriend() ||
         (CombatUtil::IsHaveSafeArea() && !(CombatUtil::GetSafeAreaRadius() > 0)))
         return MyFactor::zero;
+    if (FindHiddenRival(bot)) // he is as wanted as a near one in sight
+        return MyFactor(std::max(tables.RandomMove.RandomMoveRate, tables.Track.TrackRateTargetMinDistance));
     return MyFactor(tables.RandomMove.RandomMoveRate);
 }
 
@@ -53,10 +64,7 @@ void AIPlayerSubState_RandomMove::OnAIStateStart() {
 
 MyInt3 AIPlayerSubState_RandomMove::GenerateMovePos() const {
     const MyInt3 own = Bot().Position();
-    // The last bands seek each other, so that the battle ends and nobody wins by hiding. The mist brings them
-    // together by itself.
-    if (const Obj_Tribe* rival = ObjHelper::GetLastRival(Bot());
-        rival && !Bot().IsGhost() && !CombatUtil::IsHaveSafeArea())
+    if (const Obj_Tribe* rival = FindHiddenRival(Bot()))
         return rival->Position();
     const MyFactor farthest(Tables().RandomMove.RandomMoveMaxDistance);
     MyInt3 position =
@@ -82,6 +90,9 @@ MyInt3 AIPlayerSubState_RandomMove::GenerateMovePos() const {
 
 void AIPlayerSubState_RandomMove::OnAIStateTick(uint32_t uDeltaTimeMS) {
     AIPlayerSubState::OnAIStateTick(uDeltaTimeMS);
+    const Obj_Tribe* rival = ObjHelper::GetLastRival(Bot());
+    if (rival && rival->Position() == m_TargetPos && rival->CanSeeMe(&Bot()))
+        Bot().StopMove(); // found: nobody can strike at whom he stands on
     if (m_StandTime > 0 || Bot().IsInPoison())
         OnAIFinished();
 }
@@ -148,7 +159,9 @@ MyInt3 AIPlayerSubState_Escape::GenerateMovePos() const {
     const MyFactor angle = RandomBetween(-offset, offset);
 
     const Obj_Tribe* target = TargetTribe();
-    MyInt3 direction = target ? Direction(target->Position(), own) : Utils::GetRandomMyInt3PosExpectOrigin();
+    MyInt3 direction = target ? Direction(target->Position(), own) : MyInt3::zero;
+    if (direction == MyInt3::zero) // he may stand on the same spot
+        direction = Utils::GetRandomMyInt3PosExpectOrigin();
     if (CombatUtil::IsHaveSafeArea())
         direction = Direction(own, CombatUtil::GetEndCollapseSafeAreaCenterPosition()).RotateY(angle, true);
     if (CombatUtil::IsHaveSunshineArea() && CombatUtil::GetSunshineAreaRadius() > 0)
