@@ -13,6 +13,7 @@
 #include "battle/objects/tribe/talent_logic.h"
 #include "battle/skills/skill/skill_logic_tribe.h"
 #include "battle/world/obj_range.h"
+#include "config/tables/tab_skill_tribe_stage.h"
 #include "engine/animation/tweener.h"
 #include "engine/render/renderer.h"
 #include "engine/render/utils_render.h"
@@ -243,6 +244,53 @@ TEST_F(ControlsTest, ARestingThumbStaysWithWhomItFound) {
     Touch(TouchPhase::ENDED, BattleThumbs::CentreOf(CANCEL));
 }
 
+// One foe stands three steps behind, one eight steps ahead, where a fire pot comes down. A drum is for the
+// own side.
+TEST_F(ControlsTest, ATapAimsAtWhomItsWeaponHitsBest) {
+    struct Case {
+        int32_t found;
+        TalentSlot slot;
+        bool isAhead;
+    };
+    Obj_MainPlayer& player = *ObjManager::Instance().MainPlayer();
+    const Vector3 ahead = Player().Forward().vec3();
+    for (const Case& each : {Case{-1, TalentSlot::TS_MAINWEAPON, false},
+                             {TRAP, TalentSlot::TS_SUBWEAPON_WHTITE, false},
+                             {DRUM, TalentSlot::TS_SUBWEAPON_WHTITE, true},
+                             {FIRE_POT, TalentSlot::TS_SUBWEAPON_RED, true},
+                             {TOTEM, TalentSlot::TS_SUBWEAPON_YELLOW, false}}) {
+        SCOPED_TRACE(each.found);
+        if (each.found >= 0) {
+            player.PickWeapon(each.found);
+            player.ObjTalentLogic()->EquipTalentCardData(each.slot);
+            Frames(10);
+        }
+        float place = -3;
+        for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
+            if (tribe != &player)
+                tribe->SetPosition(Player().Position() + MyInt3(ahead * std::exchange(place, 8.0f)));
+        Touch(TouchPhase::BEGAN, BattleThumbs::CentreOf(each.found < 0 ? WEAPON : SECOND));
+        EXPECT_EQ(Dot(Player().IndicatorDir().vec3(), ahead) > 0, each.isAhead);
+        Touch(TouchPhase::ENDED, BattleThumbs::CentreOf(CANCEL));
+        Frames(10);
+    }
+}
+
+TEST_F(ControlsTest, WhoThrowsAsideRunsOnFaceFirst) {
+    const Vector2 stick = BattleThumbs::CentreOf(STICK), weapon = BattleThumbs::CentreOf(WEAPON);
+    const Vector3 up = Utils::GetSceneOffsetPosByUI(0, 1), right = Utils::GetSceneOffsetPosByUI(1, 0);
+    Touch(TouchPhase::BEGAN, stick);
+    Touch(TouchPhase::MOVED, stick + Vector2{0, 70});
+    Frames(20);
+    Touch(TouchPhase::BEGAN, weapon, 2);
+    Touch(TouchPhase::MOVED, weapon + Vector2{60, 0}, 2);
+    Touch(TouchPhase::ENDED, weapon + Vector2{60, 0}, 2);
+    Frames(4);
+    EXPECT_LT(Distance(Player().Forward().vec3(), right), 0.1f);
+    Frames(30);
+    EXPECT_LT(Distance(Player().Forward().vec3(), up), 0.1f);
+}
+
 TEST_F(ControlsTest, WhoLetsWeaponsAimSlidesInVain) {
     UserPreferenceData::SetSkillControlType(2);
     const Vector3 ahead = Player().Forward().vec3();
@@ -411,6 +459,26 @@ TEST_F(ControlsTest, TheCameraLooksAheadAsLongAsOneAims) {
     Touch(TouchPhase::ENDED, BattleThumbs::CentreOf(CANCEL));
     Frames(20);
     EXPECT_NEAR(ahead(), before, 0.1f);
+}
+
+TEST_F(ControlsTest, AFullyDrawnJavelinEndsWithinThePicture) {
+    constexpr int32_t JAVELIN = 2, JAVELIN_SKILL = 111;
+    ObjManager::Instance().MainPlayer()->ObjSkillLogic()->InitSkillDataBySkillId(SkillIndex::SI_MAIN_WEAPON,
+                                                                                 JAVELIN_SKILL, JAVELIN);
+    const Camera* camera = SceneShowManager::Instance().MainCamera();
+    const Vector2 weapon = BattleThumbs::CentreOf(WEAPON);
+    for (const Vector2 way : {Vector2{0, -1}, {0, 1}, {-1, 0}, {1, 0}}) {
+        Touch(TouchPhase::BEGAN, weapon);
+        Touch(TouchPhase::MOVED, weapon + way * 80);
+        Frames(60);
+        const auto* stage = Player().GetCurSkillStageById(JAVELIN_SKILL);
+        EXPECT_EQ(stage->Id, 113);
+        const Vector3 end = camera->WorldToScreen(
+            Player().ShowPos() + Utils::GetSceneOffsetPosByUI(way.x, way.y) * stage->MaxDamageRange);
+        EXPECT_TRUE(end.x > 0 && end.x < 1280 && end.y > 30 && end.y < 690) << end.x << " " << end.y;
+        Touch(TouchPhase::ENDED, BattleThumbs::CentreOf(CANCEL));
+        Frames(30);
+    }
 }
 
 // The next weapon waits a moment after each blow.

@@ -4,6 +4,7 @@
 #include "battle/flow/lockstep/lockstep_sender.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
+#include "battle/skills/skill/skill_logic_tribe.h"
 #include "battle/world/movement_logic.h"
 #include "config/running_scene.h"
 #include "core/clock.h"
@@ -24,10 +25,17 @@ constexpr float TICK_INTERVAL = TURN_TIME / 1000.0f; // more often than once a t
 constexpr float LEAST_INPUT = 0.01f;
 constexpr float LEAST_TURN = 0.05f; // of the direction, on any axis
 
+// A blow turns the band while it lasts, whichever way it runs.
+bool IsFacing(const Obj_MainPlayer& player, Vector3 direction) {
+    return Utils::IsSameVector3(direction, player.Forward().vec3(), LEAST_TURN) ||
+           (player.ObjSkillLogic() && player.ObjSkillLogic()->GetActivateSkillAction());
+}
+
 // A command can be lost on its way: the band itself tells.
 bool IsGoing(const Obj_MainPlayer& player, Vector3 direction) {
     return player.IsMoving() && player.ObjMovementLogic() &&
-           Utils::IsSameVector3(direction, player.ObjMovementLogic()->MoveDirection().vec3(), LEAST_TURN);
+           Utils::IsSameVector3(direction, player.ObjMovementLogic()->MoveDirection().vec3(), LEAST_TURN) &&
+           IsFacing(player, direction);
 }
 
 bool MaySteer(const Obj_MainPlayer& player) {

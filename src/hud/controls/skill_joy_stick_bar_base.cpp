@@ -8,6 +8,7 @@
 #include "battle/skills/skill/skill_logic_tribe.h"
 #include "config/settings/global_config.h"
 #include "config/tables/tab_skill_tribe_base.h"
+#include "config/tables/tab_skill_tribe_stage.h"
 #include "config/tables/table_manager.h"
 #include "core/clock.h"
 #include "core/math/utils_stick_angle.h"
@@ -232,9 +233,11 @@ void SkillJoyStickBarBase::MoveKnob() {
         if (!IsOnSimpleTypeCtrl())
             player->AimSkillTargetUpdate(m_SkillIndex, MyInt3(m_LastAnimDir), isOverCancel);
     }
+    constexpr float DOWN = 2.1f; // seen from above aslant, the ground ends sooner below than above
     CameraController* camera = SceneShowManager::Instance().GetCameraController();
     if (m_CameraMoveRate >= 0 && camera != nullptr)
-        camera->SetFakeFocusPos(camera->CameraQuaternion() * Vector3{knob.x, 0, knob.y} * m_CameraMoveRate);
+        camera->SetFakeFocusPos(camera->CameraQuaternion() *
+                                Vector3{knob.x, 0, knob.y < 0 ? knob.y * DOWN : knob.y} * m_CameraMoveRate);
 }
 
 bool SkillJoyStickBarBase::IsOverCancel() const {
@@ -334,11 +337,16 @@ const Obj* SkillJoyStickBarBase::FindTarget(const Obj_MainPlayer& player) {
     return objects.FindObjInScene(m_TargetId);
 }
 
-// The nearest person who stands with his band: it may have nobody in its middle.
-Vector3 SkillJoyStickBarBase::PlaceToHit(const Obj& target, const Obj_MainPlayer& player) {
+// What bursts hits most in a band's middle. All else needs a person, and nobody may stand there: the nearest
+// of those who keep with their band.
+Vector3 SkillJoyStickBarBase::PlaceToHit(const Obj& target, const Obj_MainPlayer& player) const {
+    const Vector3 own = player.Position().vec3(), middle = target.Position().vec3();
+    const int32_t skillId = player.ObjSkillLogic()->GetSkillIdByIndex(m_SkillIndex);
+    const Tab_SkillTribeStage* stage = player.GetCurSkillStageById(skillId);
+    if (stage && stage->SkillRangeType == static_cast<int32_t>(SkillRangeType::TYPE_CIRCLE_IN_CIRCLE))
+        return middle;
     const ObjManager& objects = ObjManager::Instance();
     const Obj_Tribe* band = objects.Find<Obj_Tribe>(target.ObjID());
-    const Vector3 own = player.Position().vec3(), middle = target.Position().vec3();
     Vector3 nearest = middle;
     float least = std::numeric_limits<float>::max();
     for (int32_t id : band ? band->MercenaryIDList() : std::vector<int32_t>()) {

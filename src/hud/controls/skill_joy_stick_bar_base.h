@@ -70,7 +70,7 @@ private:
     Vector3 RestingAim(const Obj_MainPlayer& player); // while the finger doesn't aim
     // The way to whom the skill would best hit, 1 long at its ordinary reach; else ahead.
     Vector3 TargetAimOffsetPos(const Obj_MainPlayer& player);
-    static Vector3 PlaceToHit(const Obj& target, const Obj_MainPlayer& player);
+    Vector3 PlaceToHit(const Obj& target, const Obj_MainPlayer& player) const;
     const Obj* FindTarget(const Obj_MainPlayer& player);
     void OnUpdateSkillShowData(SkillIndex skillIndex, Ref<OwnSkillData> skillData);
     void OnSkillBreak(int32_t skillId);
@@ -78,6 +78,7 @@ private:
     Vector3 m_LastAnimDir;   // of the aim, as above
     int32_t m_TargetId = -1; // whom the client has chosen
     bool m_IsPressed = false;
+    bool m_HasAsked = false;          // since it was pressed
     std::optional<Touch> m_LastTouch; // none for a key
     bool m_IsAiming = false;
     int32_t m_AimedSkillId = -1;
