@@ -18,6 +18,7 @@
 #include "engine/render/renderer.h"
 #include "engine/render/utils_render.h"
 #include "engine/scene/collider.h"
+#include "engine/sound/audio_source.h"
 #include "event/event_define.h"
 #include "lobby/user_preference_data.h"
 #include "show/camera/camera_controller.h"
@@ -289,6 +290,28 @@ TEST_F(ControlsTest, WhoThrowsAsideRunsOnFaceFirst) {
     EXPECT_LT(Distance(Player().Forward().vec3(), right), 0.1f);
     Frames(30);
     EXPECT_LT(Distance(Player().Forward().vec3(), up), 0.1f);
+}
+
+TEST_F(ControlsTest, ATapInVainIsAnswered) {
+    const auto isRefused = [] {
+        return std::ranges::any_of(Node::FindActive("Sound")->Children(), [](const Node* channel) {
+            const auto* source = channel->GetComponent<AudioSource>();
+            return source->IsPlaying() && source->m_Clip->Name() == "Sound/Panel/Refused.ogg";
+        });
+    };
+    const auto tap = [&](const char* button) {
+        Frames(20);
+        EXPECT_FALSE(isRefused()) << button;
+        Tap(button);
+        return isRefused();
+    };
+    EXPECT_FALSE(tap(WEAPON));
+    EXPECT_TRUE(tap(WEAPON)) << "it waits";
+    EXPECT_FALSE(tap(ROLL));
+    EXPECT_FALSE(tap(ROLL));
+    EXPECT_TRUE(tap(ROLL)) << "none is left";
+    EXPECT_FALSE(tap(TAUNT));
+    EXPECT_TRUE(tap(TAUNT)) << "it waits";
 }
 
 TEST_F(ControlsTest, WhoLetsWeaponsAimSlidesInVain) {

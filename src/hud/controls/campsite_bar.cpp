@@ -5,11 +5,13 @@
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/campsite_logic.h"
 #include "battle/objects/tribe/obj_main_player.h"
+#include "config/rows/sound_id.h"
 #include "config/rows/text_id.h"
 #include "config/tables/tab_campsite_res_consume.h"
 #include "config/text/text_helper.h"
 #include "core/clock.h"
 #include "event/event_define.h"
+#include "sound/sound_manager.h"
 
 namespace client {
 
@@ -66,12 +68,16 @@ void SkillCampsiteBarItem::OnCampsiteStartBtnClick() {
 // The battle may refuse a camp in silence.
 void SkillCampsiteBarItem::Update() {
     constexpr float PATIENCE = 1; // seconds
+    for (Node* button : {m_CampsiteStartBtn.Get(), m_CampsiteCancelBtn.Get()})
+        button->GetComponent<UIButton>()->SetClickable(CanCamp());
     if (m_PressTime == 0 || Clock::Time() - m_PressTime < PATIENCE)
         return;
     m_PressTime = 0;
     const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
-    if (player != nullptr && !player->IsOnCampsite())
+    if (player != nullptr && !player->IsOnCampsite()) {
         ShowCamp(false);
+        SoundManager::Instance().PlaySoundEffect(SoundId::REFUSED);
+    }
 }
 
 void SkillCampsiteBarItem::OnCampsiteEndBtnClick() {
@@ -163,8 +169,12 @@ void CampsiteResBtn::StopBuying() {
 }
 
 void CampsiteResBtn::OnClick() {
-    if (m_Timer < 0 && m_TabRes != nullptr && IsResEnough() && !IsMax())
+    if (m_Timer >= 0)
+        return;
+    const bool canBuy = m_TabRes != nullptr && IsResEnough() && !IsMax();
+    if (canBuy)
         m_Timer = 0;
+    SoundManager::Instance().PlaySoundEffect(canBuy ? SoundId::PRESS : SoundId::REFUSED);
 }
 
 void CampsiteResBtn::Update() {

@@ -3,6 +3,7 @@
 #include "battle/flow/lockstep/lockstep_sender.h"
 #include "engine/scene/utils_nodes.h"
 #include "event/event_define.h"
+#include "ui/toolkit/ui_button.h"
 
 namespace client {
 
@@ -114,6 +115,7 @@ void GhostReviveBarItem::OnRevivePercent(float percent) {
 }
 
 void GhostReviveBarItem::OnChangeCanRevive(bool canRevive) {
+    GetComponent<UIButton>()->SetClickable(canRevive);
     constexpr Color WHITE{1, 1, 1, 1}, GREY{0.5f, 0.5f, 0.5f, 1}, BLACK{0, 0, 0, 1};
     m_ReviveIcon->SetColor(canRevive ? WHITE : BLACK);
     m_ReviveLabel->SetColor(canRevive ? GREY : WHITE);

@@ -6,6 +6,7 @@
 #include "battle/objects/obj_mercenary.h"
 #include "battle/objects/tribe/obj_main_player.h"
 #include "battle/skills/skill/skill_logic_tribe.h"
+#include "config/rows/sound_id.h"
 #include "config/settings/global_config.h"
 #include "config/tables/tab_skill_tribe_base.h"
 #include "config/tables/tab_skill_tribe_stage.h"
@@ -21,6 +22,7 @@
 #include "lobby/user_preference_data.h"
 #include "show/camera/camera_controller.h"
 #include "show/scene/scene_show_manager.h"
+#include "sound/sound_manager.h"
 #include "ui/toolkit/ui_touch_camera.h"
 #include "ui/toolkit/utils_widgets.h"
 
@@ -141,13 +143,16 @@ void SkillJoyStickBarBase::OnPress(bool isPressed) {
     m_IsPressed = isPressed;
     m_LastTouch = UITouchCamera::s_CurrentTouch;
     if (isPressed) {
-        m_IsRefused = false;
+        m_IsRefused = m_HasAsked = false;
         m_TargetId = -1;
         const Vector3 place = Utils::GetTouchPosInverseToTransPos(GetNode()) - GetNode()->LocalPosition();
         m_JSMoveRootTrans->SetLocalPosition(m_LastTouch ? Vector3{place.x, place.y, 0} : Vector3());
     }
-    if (IsActiveAndEnabled())
-        OnPressProcess(isPressed);
+    if (!IsActiveAndEnabled())
+        return;
+    OnPressProcess(isPressed);
+    if (!isPressed && !m_HasAsked)
+        SoundManager::Instance().PlaySoundEffect(SoundId::REFUSED);
 }
 
 void SkillJoyStickBarBase::ReadKey() {
@@ -183,6 +188,7 @@ void SkillJoyStickBarBase::OnDrag(Vector2) {
 bool SkillJoyStickBarBase::Ask(const Obj_MainPlayer& player, const Vector3& aim) {
     if (s_Aiming != nullptr)
         s_Aiming->StopAiming();
+    m_HasAsked = true;
     m_LastAnimDir = aim;
     LockstepSender::Aim(m_SkillIndex, aim);
     m_AimedSkillId = player.ObjSkillLogic()->GetSkillIdByIndex(m_SkillIndex);

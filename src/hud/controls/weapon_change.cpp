@@ -129,15 +129,16 @@ float CampsiteChangeWeapon::GetCDFillAmount() const {
 }
 
 // A weapon that is found ends no change to another one.
-void CampsiteChangeWeapon::OnWeaponChange(TalentSlot, bool wasUnlocked) {
+void CampsiteChangeWeapon::OnWeaponChange(TalentSlot slot, bool wasUnlocked) {
     if (wasUnlocked)
         Utils::SetShown(UINewTip, true);
-    const bool isFirst = !m_IsSubWeaponUnlock;
     SetUnlocked(true);
-    if (isFirst) {
-        Utils::SetShown(m_UICDObj, false);
-        Utils::SetShown(m_UICDObj, true);
-    }
+    if (!m_UICDObj)
+        return;
+    if (auto* flash = m_UICDObj->GetComponent<UISprite>())
+        flash->SetColor(GlobalConfig::GetTalentSlotColor(static_cast<int32_t>(slot)));
+    m_UICDObj->SetActive(false); // it begins anew
+    m_UICDObj->SetActive(true);
 }
 
 // ---- the one beside a skill's button

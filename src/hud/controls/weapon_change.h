@@ -15,7 +15,7 @@ class CampsiteChangeWeapon : public WheelJoyStickButton {
 public:
     Ref<Tweener> ChangeTweener; // runs meanwhile; may be missing, as all below
     Ref<Node> UINewTip;         // there is a weapon that he hasn't looked at
-    Ref<Node> m_UICDObj;        // shown when the first one comes
+    Ref<Node> m_UICDObj;        // flashes when one is found
     Ref<Node> m_ResLockObj;     // until then
 
     void Awake() override;

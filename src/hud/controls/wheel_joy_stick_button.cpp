@@ -1,8 +1,10 @@
 #include "hud/controls/wheel_joy_stick_button.h"
 
+#include "config/rows/sound_id.h"
 #include "core/math/utils_geometry.h"
 #include "core/math/utils_stick_angle.h"
 #include "event/event_define.h"
+#include "sound/sound_manager.h"
 #include "ui/framework/ui_manager.h"
 #include "ui/toolkit/ui_touch_camera.h"
 
@@ -26,6 +28,8 @@ void WheelJoyStickButton::OnPress(bool isPressed) {
         return;
     }
     m_LastTouch = UITouchCamera::s_CurrentTouch;
+    if (!isPressed && !m_IsPressed)
+        SoundManager::Instance().PlaySoundEffect(SoundId::REFUSED);
     JoyStickBarBase::OnPress(isPressed);
 }
 
