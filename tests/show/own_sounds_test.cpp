@@ -12,16 +12,25 @@ namespace client {
 
 namespace {
 
+struct Walker : Obj_Tribe {
+    static void IntoMist(Obj_Tribe& tribe) { (tribe.*(&Walker::OnExitSafeArea))(); }
+};
+
 // A main player and a foe. Each sound is linked to one that isn't there, and so names itself in the log.
 class OwnSoundsTest : public TribeFixture {
 protected:
     void SetUp() override {
         TribeFixture::SetUp();
         std::vector<TableCells> links;
-        for (int32_t id : {SoundId::MY_BLOW, SoundId::JOINED, SoundId::FALLEN, SoundId::MIST, SoundId::STEPS,
-                           SoundId::SHIELD_HIT, SoundId::BATTLE_BEGINS, SoundId::CAMP_MADE,
-                           SoundId::CAMP_BROKEN, SoundId::COUNT, SoundId::NEW_WAVE, SoundId::TRIBE_BEATEN,
-                           SoundId::MIST_RISES, SoundId::MIST_CLOSES_IN})
+        for (int32_t id :
+             {SoundId::MY_BLOW,        SoundId::JOINED,         SoundId::FALLEN,        SoundId::MIST,
+              SoundId::STEPS,          SoundId::SHIELD_HIT,     SoundId::BATTLE_BEGINS, SoundId::CAMP_MADE,
+              SoundId::CAMP_BROKEN,    SoundId::COUNT,          SoundId::NEW_WAVE,      SoundId::TRIBE_BEATEN,
+              SoundId::MIST_RISES,     SoundId::MIST_CLOSES_IN, SoundId::HURT,          SoundId::BAND_FALLS,
+              SoundId::MATE_FALLS,     SoundId::INTO_MIST,      SoundId::WARM,          SoundId::ALTAR,
+              SoundId::REBORN,         SoundId::SUN_BREAKS,     SoundId::LAST_MINUTE,   SoundId::WEARS_ON,
+              SoundId::MAMMOTH_THREAT, SoundId::GATES_CREAK,    SoundId::ELK_COMES,     SoundId::GIANT_THREAT,
+              SoundId::TOTEMS_WAIT,    SoundId::GATES_FALL})
             links.push_back({{"Id", std::to_string(id)}, {"SoundBaseId", std::to_string(id)}});
         SetTableRows("SoundsLink", links);
         SetTableRows("Sounds", {});
@@ -68,7 +77,10 @@ TEST_F(OwnSoundsTest, AreOfWhatConcernsThePlayer) {
     ASSERT_NE(m_Player, nullptr);
     const int32_t foe = MakeTribe(2, 2).ObjID(), own = m_Player->ObjID();
     Heard();
-    Damage(foe, own);
+    Damage(-1, own); // the mist, or hunger
+    CCEventDefine::CombatAddAltarCount.Dispatch(m_Player->Guid() + 1);
+    CCEventDefine::CombatOnRevive.Dispatch(
+        {.HelperGuid = m_Player->Guid() + 1, .RevivedGuid = m_Player->Guid()});
     CCEventDefine::CombatCutHp.Dispatch({.NpcObjId = 900, .Damage = 1, .AttackerObjId = foe});
     CCEventDefine::CombatOnPoisionDamage.Dispatch(m_Player->Guid() + 1, 3);
     CCEventDefine::UI_TribeMerCountChange.Dispatch({.ObjId = foe, .Difference = -1});
@@ -81,7 +93,17 @@ TEST_F(OwnSoundsTest, AreOfWhatConcernsThePlayer) {
     CCEventDefine::ImpactImmune.Dispatch(own);
     CCEventDefine::UI_TribeMerCountChange.Dispatch({.ObjId = own, .Difference = 2});
     CCEventDefine::UI_TribeMerCountChange.Dispatch({.ObjId = own, .Difference = -1});
-    EXPECT_EQ(Heard(), "402 402 407 212 405 406 ");
+    Damage(foe, own);
+    CCEventDefine::CombatAddAltarCount.Dispatch(m_Player->Guid());
+    CCEventDefine::CombatOnRevive.Dispatch(
+        {.HelperGuid = m_Player->Guid(), .RevivedGuid = m_Player->Guid() + 1});
+    for (const float percent : {0.9f, 1.0f, 1.1f}) // a ghost in the sun
+        CCEventDefine::UI_UpdateGhostRevivePercent.Dispatch(percent);
+    EXPECT_EQ(Heard(), "402 402 407 212 405 406 404 501 415 419 ");
+    Walker::IntoMist(*m_Player);
+    m_Sounds.Update();
+    m_Sounds.Update();
+    EXPECT_EQ(Heard(), "409 "); // as he steps into the mist
     m_Player->SetIsMoving(true);
     m_Sounds.Update();
     m_Sounds.Update();
@@ -95,19 +117,23 @@ TEST_F(OwnSoundsTest, TellTheBattlesCourse) {
     CCEventDefine::ShowCombatOpenTip.Dispatch({.Text = "1"});
     CCEventDefine::ShowCombatOpenTip.Dispatch({.Text = "!", .CloseTime = 1});
     CCEventDefine::UI_ActiveMainWeapon.Dispatch();
-    for (int32_t tip : {TipId::MIST_RISES, TipId::MIST_CLOSES_IN, TipId::NEW_WAVE, TipId::NO_VOICE_CHAT})
+    for (int32_t tip = TipId::MIST_RISES; tip <= TipId::GATES_FALL; ++tip)
         CCEventDefine::ShowBattleNoticeTip.Dispatch(tip, ValueList{});
-    EXPECT_EQ(Heard(), "704 701 707 708 705 ");
+    CCEventDefine::ShowBattleNoticeTip.Dispatch(TipId::NO_VOICE_CHAT, ValueList{});
+    EXPECT_EQ(Heard(), "704 701 707 708 711 705 712 713 651 714 715 621 716 709 ");
     CCEventDefine::UI_BattleEvent_StartBuildingCampsite.Dispatch(1200);
     CCEventDefine::UI_BattleEvent_DestroyCapsite.Dispatch(700);
     EXPECT_EQ(Heard(), "417 418 ");
-    CCEventDefine::CombatTribeDie.Dispatch(m_Player->ObjID(), false); // the fallen have told it
-    EXPECT_EQ(Heard(), "");
+    CCEventDefine::CombatTribeDie.Dispatch(m_Player->ObjID(), false);
+    EXPECT_EQ(Heard(), "403 ");
     foe.SetKillerObjId(m_Player->ObjID());
     CCEventDefine::CombatTribeDie.Dispatch(foe.ObjID(), true);
     EXPECT_EQ(Heard(), "");
     CCEventDefine::CombatTribeDie.Dispatch(foe.ObjID(), false);
     EXPECT_EQ(Heard(), "706 ");
+    const Obj_Tribe& mate = MakeTribe(2, 2, TeamType::INVALID, ForceType::FRIEND);
+    CCEventDefine::CombatTribeDie.Dispatch(mate.ObjID(), false);
+    EXPECT_EQ(Heard(), "717 ");
 }
 
 } // namespace

@@ -44,14 +44,15 @@ protected:
     }
 
     // With room for `maxMerCount` mercenaries, of whom it has `merCount`.
-    Obj_Tribe& MakeTribe(int32_t maxMerCount = 0, int32_t merCount = 0, TeamType team = TeamType::INVALID) {
+    Obj_Tribe& MakeTribe(int32_t maxMerCount = 0, int32_t merCount = 0, TeamType team = TeamType::INVALID,
+                         ForceType force = ForceType::ENEMY) {
         Obj_Init_Data data;
         data.ObjID = IDGenerator::GenerateObjID();
         data.Guid = IDGenerator::GenerateGuid();
         data.BaseAttrID = 1;
         data.CampsiteConfigId = 1;
         data.ObjType = ObjType::OBJ_OTHER_PLAYER;
-        data.ForceType = ForceType::ENEMY;
+        data.ForceType = force;
         data.TeamType = team;
         data.FirstInit = true;
         ObjManager::Instance().CreateNewObj(data.ObjType, data);

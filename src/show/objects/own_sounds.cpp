@@ -39,6 +39,9 @@ void OwnSounds::Start() {
     m_Listening.To<&OwnSounds::OnMist>(CCEventDefine::CombatOnPoisionDamage, this);
     m_Listening.To<&OwnSounds::OnImmune>(CCEventDefine::ImpactImmune, this);
     m_Listening.To<&OwnSounds::OnHeapOpened>(CCEventDefine::CombatAddPickAirDropCount, this);
+    m_Listening.To<&OwnSounds::OnAltarOpened>(CCEventDefine::CombatAddAltarCount, this);
+    m_Listening.To<&OwnSounds::OnRevive>(CCEventDefine::CombatOnRevive, this);
+    m_Listening.To<&OwnSounds::OnWarm>(CCEventDefine::UI_UpdateGhostRevivePercent, this);
     m_Listening.To<&OwnSounds::OnCount>(CCEventDefine::ShowCombatOpenTip, this);
     m_Listening.To<&OwnSounds::OnBegin>(CCEventDefine::UI_ActiveMainWeapon, this);
     m_Listening.To<&OwnSounds::OnNotice>(CCEventDefine::ShowBattleNoticeTip, this);
@@ -51,6 +54,8 @@ void OwnSounds::Start() {
 
 void OwnSounds::OnDamage(const Events::TribeDamage& damage) {
     OnBlow(damage.AttackerObjId);
+    if (IsMainPlayer(damage.ObjId) && damage.AttackerObjId != -1)
+        Play(SoundId::HURT);
 }
 void OwnSounds::OnNpcHit(const Events::NpcDamage& damage) {
     OnBlow(damage.AttackerObjId);
@@ -69,9 +74,25 @@ void OwnSounds::OnHeapOpened(uint64_t guid) {
     if (IsMainPlayer(guid))
         Play(SoundId::HEAP);
 }
+void OwnSounds::OnAltarOpened(uint64_t guid) {
+    if (IsMainPlayer(guid))
+        Play(SoundId::ALTAR);
+}
+void OwnSounds::OnRevive(const Events::Help& help) {
+    if (IsMainPlayer(help.HelperGuid))
+        Play(SoundId::REBORN);
+}
+void OwnSounds::OnWarm(float percent) {
+    if (std::exchange(m_IsWarm, percent >= 1) != m_IsWarm && m_IsWarm)
+        Play(SoundId::WARM);
+}
+
+// Who strikes hears it, too.
 void OwnSounds::OnImmune(int32_t objId) {
     if (IsMainPlayer(objId))
         Play(SoundId::SHIELD_HIT);
+    else if (Obj* shielded = ObjManager::Instance().FindObjInScene(objId))
+        shielded->PlaySound(SoundId::SHIELD_HIT, true);
 }
 
 void OwnSounds::OnCount(const Events::CombatOpen& count) {
@@ -86,23 +107,30 @@ void OwnSounds::OnWeaponLevelUp(const Events::WeaponLevelUp&) {
 }
 
 void OwnSounds::OnNotice(int32_t messageId, const ValueList&) {
-    static constexpr std::pair<int32_t, int32_t> SOUNDS[] = {{TipId::MIST_RISES, SoundId::MIST_RISES},
-                                                             {TipId::MIST_CLOSES_IN, SoundId::MIST_CLOSES_IN},
-                                                             {TipId::NEW_WAVE, SoundId::NEW_WAVE},
-                                                             {TipId::GATES_FALL, SoundId::GATES_FALL}};
+    static constexpr std::pair<int32_t, int32_t> SOUNDS[] = {
+        {TipId::MIST_RISES, SoundId::MIST_RISES},        {TipId::MIST_CLOSES_IN, SoundId::MIST_CLOSES_IN},
+        {TipId::SUN_BREAKS, SoundId::SUN_BREAKS},        {TipId::NEW_WAVE, SoundId::NEW_WAVE},
+        {TipId::LAST_MINUTE, SoundId::LAST_MINUTE},      {TipId::WEARS_ON, SoundId::WEARS_ON},
+        {TipId::MAMMOTH_WAKES, SoundId::MAMMOTH_THREAT}, {TipId::GATES_CREAK, SoundId::GATES_CREAK},
+        {TipId::ELK_COMES, SoundId::ELK_COMES},          {TipId::GIANTS_LEAD, SoundId::GIANT_THREAT},
+        {TipId::TOTEMS_WAIT, SoundId::TOTEMS_WAIT},      {TipId::GATES_FALL, SoundId::GATES_FALL}};
     for (const auto& [tip, sound] : SOUNDS) {
         if (tip == messageId)
             Play(sound);
     }
 }
 
-// Whom the player has beaten he hears wherever that was, others only when they are near. Ghosts that go for
-// good were beaten before.
+// Whom the player has beaten he hears wherever that was, and his team's; others only when they are near.
+// Ghosts that go for good were beaten before.
 void OwnSounds::OnTribeDie(int32_t objId, bool isForceEliminate) {
     Obj_Tribe* tribe = ObjManager::Instance().Find<Obj_Tribe>(objId);
-    if (!tribe || isForceEliminate || IsMainPlayer(objId))
+    if (!tribe || isForceEliminate)
         return;
-    if (IsMainPlayer(tribe->KillerObjId()))
+    if (IsMainPlayer(objId))
+        Play(SoundId::BAND_FALLS);
+    else if (tribe->GetForceType() == ForceType::FRIEND)
+        Play(SoundId::MATE_FALLS);
+    else if (IsMainPlayer(tribe->KillerObjId()))
         Play(SoundId::TRIBE_BEATEN);
     else
         tribe->PlaySound(SoundId::TRIBE_BEATEN, true);
@@ -117,6 +145,10 @@ void OwnSounds::OnCampBroken(int32_t) {
 
 void OwnSounds::Update() {
     UpdateSteps();
+    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
+    const bool isInMist = player && !player->IsDie() && player->IsInPoison();
+    if (std::exchange(m_IsInMist, isInMist) != isInMist && isInMist)
+        Play(SoundId::INTO_MIST);
     UpdateMusic(Clock::DeltaTime());
 }
 
@@ -148,7 +180,8 @@ void OwnSounds::UpdateSteps() {
 void OwnSounds::OnMerCountChange(const Events::MerCountChange& change) {
     const CombatLogic_Base* battle = CombatManager::Instance().CombatLogic();
     const bool isGathering = battle && !battle->IsStatusOpen();
-    if (change.Difference != 0 && !isGathering && IsMainPlayer(change.ObjId))
+    const bool isLiving = IsMainPlayer(change.ObjId) && !ObjManager::Instance().MainPlayer()->IsDie();
+    if (change.Difference != 0 && !isGathering && isLiving)
         Play(change.Difference > 0 ? SoundId::JOINED : SoundId::FALLEN);
 }
 

@@ -8,8 +8,9 @@
 
 namespace client {
 
-// What only the player himself hears: his band's steps, his blows that land, his camp, how the band grows and
-// shrinks, and the battle's course. The sounds of what strikes him are named by the impacts' rows.
+// What only the player himself hears: his band's steps, his blows that land and those that hurt him, his
+// camp, how the band grows and shrinks, and the battle's course. What else works on him is named by the
+// impacts' rows.
 class OwnSounds {
 public:
     static OwnSounds& Instance() {
@@ -27,6 +28,9 @@ private:
     void OnMist(uint64_t guid, int32_t damage);
     void OnImmune(int32_t objId);
     void OnHeapOpened(uint64_t guid);
+    void OnAltarOpened(uint64_t guid);
+    void OnRevive(const Events::Help& help);
+    void OnWarm(float percent);
     void OnCount(const Events::CombatOpen& count);
     void OnBegin();
     void OnNotice(int32_t messageId, const ValueList& args);
@@ -40,6 +44,8 @@ private:
     void UpdateMusic(float seconds); // another one once only three are left
 
     bool m_IsMoving = false;
+    bool m_IsInMist = false;
+    bool m_IsWarm = false; // a ghost, so that he may wake
     float m_CountTime = 0; // seconds since the players were counted
     Listening m_Listening;
 };

@@ -15,16 +15,14 @@ namespace client {
 
 namespace {
 
-// The player hears from where he stands; who only watches, from where the camera looks.
+// The player hears from where he stands, and who is out from where the one stands whom he watches.
 std::optional<Vector3> ListenerPos() {
     const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
+    if (ShownScene::Current().IsFocused)
+        return ShownScene::Current().FollowedPos;
     const ObjBehaviour* visual =
         player ? ObjBehaviourManager::Instance().GetLogicObjBehaviour(player->ObjID()) : nullptr;
-    if (visual)
-        return visual->GetNode()->Position();
-    if (ShownScene::Current().IsFocused)
-        return ShownScene::Current().FocusPos;
-    return std::nullopt;
+    return visual ? std::optional(visual->GetNode()->Position()) : std::nullopt;
 }
 
 // Also of an object that has just left the battle, as a stone that hit.

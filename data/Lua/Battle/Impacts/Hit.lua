@@ -7,8 +7,10 @@ local Hit = {}
 function Hit.OnImpactActivate(impact)
     local share, flight = impact:ScriptGetParamValue(0), impact:ScriptGetParamValue(1)
     if flight > 0 then impact:ScriptStartMoveTrail(flight) end
-    impact:ScriptMerPlayAnim(Rows.AnimationId.FLINCH)
-    impact:ScriptOpenCameraShake(Rows.ShakeId.BLOW)
+    if not impact:ScriptIsOwnerImmune() then
+        impact:ScriptMerPlayAnim(Rows.AnimationId.FLINCH)
+        impact:ScriptOpenCameraShake(Rows.ShakeId.BLOW)
+    end
     impact:ScriptOnDamage(share)
 end
 

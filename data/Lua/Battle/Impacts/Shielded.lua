@@ -1,11 +1,16 @@
 -- Nothing hurts.
+local EffectId = require("Rows").EffectId
+
 local Shielded = {}
 
 function Shielded.OnImpactActivate(impact)
-    impact:ScriptPlayEffect(require("Rows").EffectId.SHIELD)
+    impact:ScriptPlayEffect(EffectId.SHIELD)
     impact:ScriptIsImmune(true)
 end
 
-function Shielded.OnImpactFadeOut(impact) impact:ScriptIsImmune(false) end
+function Shielded.OnImpactFadeOut(impact)
+    impact:ScriptIsImmune(false)
+    if not impact:ScriptIsOwnerImmune() then impact:ScriptStopEffect(EffectId.SHIELD) end -- else another one lasts
+end
 
 return Shielded

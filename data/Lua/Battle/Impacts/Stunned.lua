@@ -1,4 +1,6 @@
 -- Neither walks nor fights.
+local EffectId = require("Rows").EffectId
+
 local Stunned = {}
 
 local function Hold(impact, isHeld)
@@ -8,10 +10,13 @@ local function Hold(impact, isHeld)
 end
 
 function Stunned.OnImpactActivate(impact)
-    impact:ScriptPlayEffect(require("Rows").EffectId.STUNNED)
+    impact:ScriptPlayEffect(EffectId.STUNNED)
     Hold(impact, true)
 end
 
-function Stunned.OnImpactFadeOut(impact) Hold(impact, false) end
+function Stunned.OnImpactFadeOut(impact)
+    impact:ScriptStopEffect(EffectId.STUNNED)
+    Hold(impact, false)
+end
 
 return Stunned

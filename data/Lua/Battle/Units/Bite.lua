@@ -1,7 +1,7 @@
 -- Teeth, as short as they are.
-local Rows = require("Rows")
+local Rows, Passing = require("Rows"), require("Passing")
 
-return require("Passing").New(function(unit, target)
+return Passing.New(function(unit, target)
     unit:ScriptAddImpactWithoutCalculateTarget(0, Rows.ImpactId.HIT, target, false, 0)
-    unit:ScriptPlaySound(0, Rows.SoundId.BITE)
+    Passing.PlayHit(unit, target, Rows.SoundId.BITE)
 end)

@@ -1,12 +1,12 @@
 -- A charge: hits everybody in its way, each band once, and throws them back.
-local Rows = require("Rows")
+local Rows, Passing = require("Rows"), require("Passing")
 
 local function Strike(unit, target)
     unit:ScriptAddImpactWithoutCalculateTarget(0, Rows.ImpactId.KNOCK, target, true, 0)
-    unit:ScriptPlaySound(0, Rows.SoundId.CLUB_HIT)
+    Passing.PlayHit(unit, target, Rows.SoundId.CLUB_HIT)
 end
 
-local Club = require("Passing").New(Strike)
+local Club = Passing.New(Strike)
 Club.OnSkillByTriggerObjNpc = Strike
 
 function Club.OnSkillActivate(unit)

@@ -1,18 +1,18 @@
 -- What most thrown things have in common: they fly, and strike the first band or beast in their way. Each names its
 -- `flight` (or `flights`, by unit) and `impact`, and what is heard when it `leaves` and when it `strikes`.
 local Rows = require("Rows")
-local EffectId = Rows.EffectId
+local EffectId, Passing = Rows.EffectId, require("Passing")
 
 local Flight = {}
 
 function Flight.New(thing)
     local function Strike(unit, target)
         unit:ScriptAddImpactWithoutCalculateTarget(0, thing.impact, target, false, 0)
-        if thing.strikes then unit:ScriptPlaySound(0, thing.strikes) end
+        if thing.strikes then Passing.PlayHit(unit, target, thing.strikes) end
         unit:ScriptDisappear(0)
     end
 
-    local Thing = require("Passing").New(Strike)
+    local Thing = Passing.New(Strike)
     Thing.OnSkillByTriggerObjNpc = Strike
 
     function Thing.OnSkillActivate(unit)

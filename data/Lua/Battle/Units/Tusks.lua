@@ -1,7 +1,7 @@
 -- They throw back whoever stands before them.
-local Rows = require("Rows")
+local Rows, Passing = require("Rows"), require("Passing")
 
-return require("Passing").New(function(unit, target)
+return Passing.New(function(unit, target)
     unit:ScriptAddImpactWithoutCalculateTarget(0, Rows.ImpactId.KNOCK, target, false, 0)
-    unit:ScriptPlaySound(0, Rows.SoundId.BOULDER)
+    Passing.PlayHit(unit, target, Rows.SoundId.BOULDER)
 end)

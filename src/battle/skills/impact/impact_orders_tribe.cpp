@@ -264,6 +264,7 @@ std::span<const ScriptMember> ImpactOrders::Tribe() {
         SCRIPT_EXTENSION(C, ScriptGetTribeAttrValue, &GetTribeAttrValue),
         SCRIPT_EXTENSION(C, ScriptIsFullBlood, &Ask<&IsFullBlood>),
         SCRIPT_EXTENSION(C, ScriptGetCurMerCount, &Ask<&Obj_Tribe::GetCurHpMerCount>),
+        SCRIPT_EXTENSION(C, ScriptIsOwnerImmune, &Ask<&Obj_Tribe::IsImmune>),
         SCRIPT_EXTENSION(C, ScriptIsInGrass, &Ask<&Obj_Tribe::IsInGrass>),
         SCRIPT_EXTENSION(C, ScriptIsInPoison, &Ask<&Obj_Tribe::IsInPoison>),
         SCRIPT_EXTENSION(C, ScriptIsInResAreaByType, &IsInResAreaByType),

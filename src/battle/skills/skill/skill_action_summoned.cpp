@@ -116,6 +116,11 @@ bool SkillAction_Summoned::ScriptIsMerInOwnerTribe(int32_t mercenaryObjID) const
     return tribe && tribe->ObjID() == Unit().OwnerTribeObjID();
 }
 
+bool SkillAction_Summoned::ScriptIsMerImmune(int32_t mercenaryObjID) const {
+    const Obj_Tribe* tribe = TribeOf(mercenaryObjID);
+    return tribe && tribe->IsImmune();
+}
+
 bool SkillAction_Summoned::ScriptIsOwnSummond(int32_t summondObjId) const {
     const Obj_Summoned* other = ObjManager::Instance().Find<Obj_Summoned>(summondObjId);
     return other && other->OwnerTribeObjID() == Unit().OwnerTribeObjID();

@@ -35,6 +35,7 @@ public:
     bool ScriptIsTribeMerFull(int32_t mercenaryObjID) const;
     bool ScriptIsMerInTargetTribe(int32_t mercenaryObjID) const;
     bool ScriptIsMerInOwnerTribe(int32_t mercenaryObjID) const;
+    bool ScriptIsMerImmune(int32_t mercenaryObjID) const;
     bool ScriptIsOwnSummond(int32_t summondObjId) const;
     int32_t ScriptGetOwnerTribeObjId() const;
     int32_t ScriptGetKillerTribeObjId() const; // whose prey the unit is, -1 for nobody who lives
