@@ -162,7 +162,8 @@ int32_t SceneTipAltarInfo::GetOpenTextId() const {
 // Who can't have it reads why; others read that he can't.
 void SceneTipAltarInfo::UpdateOpenText(int32_t textId, InteractiveType openType) {
     Color outline = BLACK;
-    if (textId == GlobalConfig::AltarCanNotOpenTipId() || textId == GlobalConfig::AltarAlreadyHaveTipId()) {
+    if (textId == GlobalConfig::AltarCanNotOpenTipId() || textId == GlobalConfig::AltarAlreadyHaveTipId() ||
+        textId == GlobalConfig::AltarLimitTipId()) {
         if (openType == InteractiveType::AT_SELF)
             outline = Utils::GetColorForHex(GlobalConfig::SelfAltarCanNotOpenColor());
         else if (openType != InteractiveType::AT_NONE) {

@@ -14,6 +14,7 @@
 #include "battle/world/scene_objects/obj_resource_heap.h"
 #include "battle/world/scene_objects/obj_scene_block.h"
 #include "battle/world/scene_objects/obj_scene_item.h"
+#include "config/rows/text_id.h"
 
 namespace client {
 namespace {
@@ -112,13 +113,14 @@ TEST_F(SceneObjectTest, AnAltarTakesMercenariesAndRests) {
     CombatManager::Instance().CleanUp(true);
 
     const auto& altar = Make<Obj_Altar>(ObjType::OBJ_ALTAR);
-    Obj_Tribe& tribe = MakeTribeAt(1, 0, TeamType::ONE, 3);
+    Obj_Tribe &tribe = MakeTribeAt(1, 0, TeamType::ONE, 3), &rival = MakeTribeAt(2, 0, TeamType::TWO, 3);
     EXPECT_EQ(altar.OpenTextId(), 5);
     TurnsUntil([&] { return altar.OpenTextId() != 5; });
     EXPECT_EQ(altar.GetRequireCount(&tribe), 2); // for bands of 3 and 4
-    Turns(1);
-    EXPECT_EQ(altar.OpenTextId(), 6);
-    EXPECT_EQ(TurnsUntil([&] { return altar.IsInCD(); }), 9);
+    EXPECT_EQ(altar.OpenTextId(), TextId::OTHERS_HOLD_IT_UP);
+    rival.SetPosition({90000, 0, 0});
+    TurnsUntil([&] { return altar.OpenTextId() == 6; });
+    EXPECT_EQ(TurnsUntil([&] { return altar.IsInCD(); }), 10);
     EXPECT_EQ(tribe.GetCurRedMerUpperLimit(), 1);
     EXPECT_EQ(MeatOf(tribe), 3);
     EXPECT_EQ(TurnsUntil([&] { return !altar.IsInCD(); }), 16);

@@ -4,6 +4,7 @@
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/world/obj_helper.h"
+#include "config/rows/text_id.h"
 #include "config/settings/global_config.h"
 #include "config/tables/tab_altar_drop_data.h"
 #include "config/tables/tab_obj_altar_base_attr.h"
@@ -167,11 +168,12 @@ std::string_view Obj_Altar::Icon() const {
     return m_Row ? std::string_view(m_Row->Icon) : std::string_view();
 }
 
+// Whether somebody who has just come can open it is known from the next turn on.
 int32_t Obj_Altar::OpenTextId() const {
-    if (m_bIsInCD || m_nOpeningTribeObjId == -1)
+    if (m_bIsInCD || m_nOpeningTribeObjId == -1 || m_nOpeningTribeObjId != m_nLastOpeningTribeObjId)
         return m_Row ? m_Row->OpenTextId : -1;
     if (m_bCurFrameCanOpen)
-        return GlobalConfig::AltarOpeningTipId();
+        return IsUndisputed() ? GlobalConfig::AltarOpeningTipId() : TextId::OTHERS_HOLD_IT_UP;
     if (m_bCurIsHave)
         return GlobalConfig::AltarAlreadyHaveTipId();
     return m_bCurIsLimit ? GlobalConfig::AltarLimitTipId() : GlobalConfig::AltarCanNotOpenTipId();
