@@ -126,6 +126,27 @@ TEST_F(BattleStatusTest, TheMistShowsHowSoonTheNextOneFalls) {
     EXPECT_TRUE(Until([&] { return !meter.IsActive(); }));
 }
 
+TEST_F(BattleStatusTest, WhoStandsInTheLastCircleIsSafe) {
+    CombatLogic_Poison& mist = *CombatUtil::GetPoisonCombatLogic();
+    const auto closeIn = [&] {
+        mist.StartSafeAreaCollapse(0);
+        mist.OnSafeAreaTick(0);
+    };
+    while (CombatUtil::GetEndCollapseSafeAreaRadius() > 0)
+        closeIn();
+    const auto wordsAt = [](const MyInt3& place) {
+        Player().SetPosition(place);
+        Frames(2);
+        return Words("LittleMapRoot", "Little/Tip/Name");
+    };
+    EXPECT_EQ(wordsAt(mist.CurSafeAreaCenter()), TextHelper::GetStrDicByID(TextId::SAFE));
+    m_Screen.Keep("last_circle");
+    EXPECT_EQ(wordsAt(mist.CurSafeAreaCenter() + MyInt3(40000, 0, 0)),
+              TextHelper::GetStrDicByID(TextId::GET_TO_SAFETY));
+    closeIn();
+    EXPECT_EQ(wordsAt(mist.CurSafeAreaCenter()), TextHelper::GetStrDicByID(TextId::MIST_EVERYWHERE));
+}
+
 // Else a dark disc would lie over whatever waits there.
 TEST_F(BattleStatusTest, ProgressRingsHaveAGroundOnceThereIsProgress) {
     ASSERT_TRUE(Until([] { return ObjRange<Obj_ResourceHeap>().begin() != nullptr; }));

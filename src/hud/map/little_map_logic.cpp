@@ -153,8 +153,10 @@ void LittleMapLogic::ShowBigMap(bool isShown) {
     m_HideButton->SetActive(isShown);
     m_SunTips->StandOn(isShown);
     ShowEmotionButtons(!isShown && !m_ClosedEmotionBtn);
-    if (m_IsCombatEntered && m_HasScene)
-        UpdateSecondMapLogic();
+    if (!m_IsCombatEntered || !m_HasScene)
+        return;
+    UpdateFrameMapLogic();
+    UpdateSecondMapLogic();
 }
 
 // What one says and how one mocks. Who looks at the big map can do neither, nor who is out.

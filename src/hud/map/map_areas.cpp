@@ -102,9 +102,11 @@ void MapAreas::UpdateSafeArea() {
         m_SafeAreaTipPanel->SetActive(false);
         return;
     }
-    const Way way = WayToCircle(targetCentre, target);
+    const bool isLast = targetRadius <= 0; // then what is safe now counts
+    const Way way =
+        isLast ? WayToCircle(centre, CombatUtil::GetSafeAreaRadius()) : WayToCircle(targetCentre, target);
     ShowLine(m_SafeLine, !way.isInside && radius > 0, way.from, way.to);
-    UpdateSafeAreaTip(way);
+    UpdateSafeAreaTip(way.isInside, radius > 0);
 }
 
 void MapAreas::UpdateEdge(float radius) const {
@@ -115,7 +117,7 @@ void MapAreas::UpdateEdge(float radius) const {
     m_SafeEdge->m_MinRadius = radius;
 }
 
-void MapAreas::UpdateSafeAreaTip(const Way& way) {
+void MapAreas::UpdateSafeAreaTip(bool isInside, bool isAnythingSafe) {
     const CombatManager& combat = CombatManager::Instance();
     const int32_t seconds = std::max(combat.GetSafeAreaCollapseEventRemainSecond(), 0);
     m_SafeAreaTipPercent->SetFillAmount(combat.GetSafeAreaCollapseEventTimePercent());
@@ -126,15 +128,17 @@ void MapAreas::UpdateSafeAreaTip(const Way& way) {
     if (std::exchange(m_ShownSeconds, seconds) != seconds)
         m_SafeAreaTipLabel->SetText(seconds < 1 ? TextHelper::GetStrDicByID(TextId::SHRINKING)
                                                 : TextHelper::GetFromatTimeMMSS(seconds));
-    if (m_IsInside == way.isInside)
+    const int32_t name = !isAnythingSafe ? TextId::MIST_EVERYWHERE
+                         : isInside      ? TextId::SAFE
+                                         : TextId::GET_TO_SAFETY;
+    if (std::exchange(m_NameId, name) == name)
         return;
-    m_IsInside = way.isInside;
-    m_SafeAreaTipName->SetColor(Utils::GetColorForHex(way.isInside ? GlobalConfig::SafeTextInColor()
-                                                                   : GlobalConfig::SafeTextOutColor()));
-    m_SafeAreaTipName->SetText(
-        TextHelper::GetStrDicByID(way.isInside ? TextId::SAFE : TextId::GET_TO_SAFETY));
+    m_SafeAreaTipName->SetColor(
+        Utils::GetColorForHex(isInside ? GlobalConfig::SafeTextInColor() : GlobalConfig::SafeTextOutColor()));
+    m_SafeAreaTipName->SetText(TextHelper::GetStrDicByID(name));
+    m_SafeAreaTipLabel->GetNode()->SetActive(isAnythingSafe); // nothing is left that could shrink
     if (m_SafeIcon)
-        m_SafeIcon->SetSpriteName(way.isInside ? "man_safe" : "man_danger");
+        m_SafeIcon->SetSpriteName(isInside ? "man_safe" : "man_danger");
 }
 
 void MapAreas::UpdateSunshineArea() {

@@ -6,8 +6,6 @@
 #include "ui/toolkit/ui_label.h"
 #include "ui/toolkit/ui_ring.h"
 
-#include <optional>
-
 namespace client {
 
 class ParticleRingController;
@@ -41,14 +39,14 @@ private:
     void UpdateSafeArea();
     void UpdateEdge(float radius) const;
     void UpdateSunshineArea();
-    void UpdateSafeAreaTip(const Way& way);
+    void UpdateSafeAreaTip(bool isInside, bool isAnythingSafe);
     void ShowRing(UIRing* ring, MyInt3 centre, float minRadius, float maxRadius) const;
     void ShowLine(UISprite* line, bool isShown, const Vector3& from, const Vector3& to) const;
 
     const MapView* m_Map = nullptr;
     int32_t m_ShownSeconds = -1;
     bool m_IsTurning = true;
-    std::optional<bool> m_IsInside; // the target, as the name tells
+    int32_t m_NameId = 0; // what it tells of the player's place
 };
 
 // What the sun does next, whether it still wakes the dead, and how long the player's ghost has. Looked at
