@@ -171,6 +171,22 @@ protected:
     TeamHudTest() : BattleHudTest(MIST_OF_TEAMS) {}
 };
 
+TEST_F(TeamHudTest, TheLegendExplainsWhatLiesOnTheMap) {
+    Panel("LittleMapRoot")->GetComponent<LittleMapLogic>()->EnlargeButtonClick();
+    const auto signs = [] {
+        std::string names;
+        for (const Node* sign : Panel("LittleMapRoot")->Find("Big/Map/Legend")->Children())
+            names += sign->IsActive() ? sign->Name() + " " : "";
+        return names;
+    };
+    EXPECT_EQ(signs(), "Me Friend Foe Circle Altar Refuge Beast Den ");
+    m_Screen.Keep("legend");
+    while (ObjRange<Obj_Refuge>().begin() != ObjRange<Obj_Refuge>().end())
+        (*ObjRange<Obj_Refuge>().begin())->Release();
+    Frames(40);
+    EXPECT_EQ(signs(), "Me Friend Foe Circle Altar Beast Den ");
+}
+
 TEST_F(TeamHudTest, RefugesTellWhatIsLeftOfThem) {
     const Node* panel = Panel("LittleMapRoot")->Find("Little/RefugeTip/Panel");
     const auto* remark = panel->Find("Remark")->GetComponent<UILabel>();

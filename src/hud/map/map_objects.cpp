@@ -21,13 +21,12 @@
 #include "hud/shown_place.h"
 #include "show/camera/camera_controller.h"
 #include "show/scene/scene_show_manager.h"
-#include "ui/framework/dictionary_text.h"
 
 namespace client {
 
 CLIENT_COMPONENT_FIELDS(MapObjects, m_HeapPoint, m_HelpPoint, m_NpcPoint, m_AltarPoint, m_RefugePoint,
                         m_SumPoint, m_BlockPoint, m_EnergyPoint, m_HelpArrowPoint, m_HeapArrowPoint,
-                        m_BossArrowPoint, m_OwnSign, m_RingSign)
+                        m_BossArrowPoint, m_Legend)
 
 namespace {
 
@@ -104,7 +103,6 @@ void MapObjects::Start() {
         *markers = MapMarkers(original);
     m_HeapArrowPoint->GetNode()->SetActive(false);
     m_BossArrowPoint->GetNode()->SetActive(false);
-    m_RingSign->SetActive(CombatUtil::GetPoisonCombatLogic() || CombatUtil::GetSunShineCombatLogic());
 }
 
 void MapObjects::Update(const MapView& littleMap, const MapView& bigMap) {
@@ -127,24 +125,28 @@ void MapObjects::Update(const MapView& littleMap, const MapView& bigMap) {
     MarkAll<Obj_Pedestal>(m_Pedestals, littleMap, bigMap, &LandmarkIcon);
     if (camera != nullptr)
         UpdateEnergyPoint(littleMap, bigMap);
-    m_IsExplained = m_IsExplained || ObjRange<Obj_Refuge>().begin() != nullptr ||
-                    Explain<Obj_EnergyPoint>() || Explain<Obj_ResourceBuilding>() ||
-                    Explain<Obj_Pedestal>() || Explain<Obj_SceneBlock>();
+    if (bigMap.IsShown())
+        UpdateLegend();
 }
 
-template <typename T>
-bool MapObjects::Explain() {
-    for (const T* thing : ObjRange<T>()) {
-        const Tab_Landmark* row = TableManager::GetLandmarkByID(thing->LogicModelID(), 0);
-        if (row == nullptr)
-            continue;
-        m_OwnSign->SetSpriteName(row->MapIcon);
-        auto* name = m_OwnSign->GetNode()->Find("Name")->GetComponent<DictionaryText>();
-        name->m_DictionaryId = row->NameId;
-        name->Show();
-        return true;
-    }
-    return false;
+// It explains what lies on the map now, and nothing else.
+void MapObjects::UpdateLegend() const {
+    const std::pair<const char*, bool> signs[] = {
+        {"Friend", !CombatManager::Instance().IsMeleeCombat()},
+        {"Circle",
+         CombatUtil::GetEndCollapseSafeAreaRadius() > 0 || CombatUtil::GetTargetSunshineAreaRadius() > 0},
+        {"Altar", !m_Altars.IsEmpty()},
+        {"Supplies", !m_Heaps.IsEmpty()},
+        {"Refuge", !m_Refuges.IsEmpty()},
+        {"Beast", !m_Npcs.IsEmpty()},
+        {"Gate", !m_Blocks.IsEmpty()},
+        {"Den", !m_Buildings.IsEmpty()},
+        {"Wheel", !m_Energy.IsEmpty()},
+        {"Stand", !m_Pedestals.IsEmpty()},
+    };
+    for (const auto& [name, isShown] : signs)
+        SetShown(*m_Legend->GetNode()->Find(name), isShown);
+    m_Legend->Reposition();
 }
 
 void MapObjects::Turn(const MapView& map, UISprite& arrow, const Vector3& target) const {

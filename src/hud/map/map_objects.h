@@ -1,6 +1,7 @@
 #pragma once
 
 #include "hud/map/map_view.h"
+#include "ui/toolkit/ui_layout.h"
 
 namespace client {
 
@@ -15,8 +16,7 @@ public:
         m_EnergyPoint;                                // copied for each
     Ref<Node> m_HelpArrowPoint;                       // on the rim, for each fallen friend out there
     Ref<UISprite> m_HeapArrowPoint, m_BossArrowPoint; // to the nearest while none is in sight
-    Ref<UISprite> m_OwnSign; // in the legend, for what only this battle has; it tells of refuges else
-    Ref<Node> m_RingSign;    // there, too, for mist and sun
+    Ref<UIGrid> m_Legend;                             // of the big map
 
     void Start() override;
     void Update(const MapView& littleMap, const MapView& bigMap);
@@ -37,12 +37,11 @@ private:
     static void SetEnergyPointIcon(UISprite& marker, const Obj_EnergyPoint& point);
     void PointAt(const MapView& map, UISprite* arrow, const Nearest& target) const;
     void Turn(const MapView& map, UISprite& arrow, const Vector3& target) const;
-    template <typename T>
-    bool Explain();
+    void UpdateLegend() const;
 
     MapMarkers m_Heaps, m_Helps, m_HelpArrows, m_Npcs, m_Altars, m_Refuges, m_Summoned, m_Blocks, m_Buildings,
         m_Pedestals, m_Energy;
-    bool m_HasFocus = false, m_IsExplained = false;
+    bool m_HasFocus = false;
     Vector3 m_Focus; // the player whom the camera follows
 };
 

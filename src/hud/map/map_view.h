@@ -55,6 +55,7 @@ public:
     void Begin() { m_UsedCount = 0; }
     UISprite& Add(const MapView& map, const Vector3& place, std::string_view spriteName);
     void End();
+    bool IsEmpty() const { return m_UsedCount == 0; }
 
 private:
     Ref<Node> m_Original;
