@@ -6,7 +6,10 @@
 #include "battle/objects/obj_npc.h"
 #include "battle/world/obj_range.h"
 #include "battle/world/scene_objects/obj_altar.h"
+#include "battle/world/scene_objects/obj_pedestal.h"
 #include "battle/world/scene_objects/obj_refuge.h"
+#include "config/rows/scene_item_id.h"
+#include "config/rows/text_id.h"
 #include "config/settings/global_config.h"
 #include "config/text/text_helper.h"
 #include "engine/render/camera.h"
@@ -164,6 +167,33 @@ TEST_F(ShellHudTest, EverybodysNameAndShellsStandOverHisHead) {
     }
     for (const Obj_Tribe* tribe : tribes)
         EXPECT_EQ(read[tribe->GetBaseAttr().m_CharName], std::to_string(tribe->CurCoinNum()));
+}
+
+TEST_F(ShellHudTest, ATotemStandTellsHowThingsStandBesideTheBand) {
+    const Obj_Pedestal& stand = **ObjRange<Obj_Pedestal>().begin();
+    const auto reads = [&](int32_t text, MyInt3 place) {
+        return Until([&] {
+            for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
+                tribe->SetPosition(stand.Position() + (tribe == &Player() ? place : MyInt3(60000, 0, 0)));
+            return IsRead(TextHelper::GetStrDicByID(text));
+        });
+    };
+    constexpr int32_t BEAT_THE_GUARD = 56124;
+    for (const MyInt3& place :
+         {MyInt3(0, 0, 3500), {0, 0, 0}, {0, 0, -3500}, {3500, 0, 0}, {-1500, 0, 1500}}) {
+        ASSERT_TRUE(reads(TextId::TOTEM_COMES, place));
+        Frames(2);
+        for (const Node* tip : Panel("SceneTipRoot")->Children()) {
+            const Vector3 words = tip->LocalPosition();
+            EXPECT_FALSE(tip->IsActive() && tip->Name() == "LandmarkRes(Clone)" &&
+                         OwnBand(*Panel("SceneTipRoot")).Overlaps({{words.x, words.y}, {words.x, words.y}}))
+                << place.x << ' ' << place.z;
+        }
+    }
+    const MyInt3 beside(-5000, 0, 0);
+    ASSERT_TRUE(reads(BEAT_THE_GUARD, beside));
+    ObjManager::Instance().Find<Obj_Npc>(stand.GuardObjId())->Release();
+    EXPECT_TRUE(reads(TextId::TAKE_TOTEM, beside));
 }
 
 class TeamHudTest : public BattleHudTest {

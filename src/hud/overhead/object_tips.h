@@ -51,7 +51,6 @@ protected:
 private:
     void OnShowTip(const Details& details);
     void MakeRoom() const;
-    WidgetBounds OwnBand() const;
     void ShowOpener(int32_t textId, InteractiveType opener);
     void Slide(bool isIn) const;
 

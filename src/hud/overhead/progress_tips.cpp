@@ -11,6 +11,7 @@
 #include "battle/world/scene_objects/obj_resource_building.h"
 #include "battle/world/scene_objects/obj_resource_heap.h"
 #include "battle/world/scene_objects/obj_scene_block.h"
+#include "config/rows/text_id.h"
 #include "config/settings/global_config.h"
 #include "config/tables/tab_landmark.h"
 #include "config/tables/table_manager.h"
@@ -64,14 +65,20 @@ void ShowPiece(const Node& tip, std::string_view part, bool isShown) {
         SetShown(*node, isShown);
 }
 
-// On the screen, above bands' names and beside what lies at the edges.
-void MakeClear(Node& words, bool isInDetail, const WordsRoom& room) {
+// On the screen, above bands' names and beside what lies at the edges. Where they would lie over the player's
+// own band, they stand at the thing's foot, or else above the band.
+void MakeClear(Node& words, float foot, bool isInDetail, const WordsRoom& room) {
     const float width = isInDetail ? 130 : 60;         // half of it
     constexpr float TOP = 100, BELOW = 16, ABOVE = 42; // in the interface's units
     Vector3 place = words.LocalPosition();
     const auto bounds = [&]() -> WidgetBounds {
         return {{place.x - width, place.y - BELOW}, {place.x + width, place.y + ABOVE}};
     };
+    if (const WidgetBounds band = OwnBand(*words.Parent()); band.Overlaps(bounds())) {
+        place.y = foot - ABOVE;
+        if (band.Overlaps(bounds()))
+            place.y = band.high.y + BELOW + 1;
+    }
     place.y += room.WayOverNames(bounds());
     place.y = std::min(place.y, UIRoot::ActiveSizeOf(&words).y / 2 - TOP - ABOVE);
     const Vector2 aside = KeepClear::WayFrom(bounds());
@@ -195,6 +202,14 @@ void ProgressTips::UpdateForThermonmeter(WordsRoom& room) {
     m_Graves.HideRest();
 }
 
+// What it is good for, as things stand.
+template <typename T>
+static int32_t DetailOf(const T& thing, const Tab_Landmark& row) {
+    if constexpr (std::is_same_v<T, Obj_Pedestal>)
+        return thing.IsEmpty() ? TextId::TOTEM_COMES : thing.CanPick() ? TextId::TAKE_TOTEM : row.DetailId;
+    return row.DetailId;
+}
+
 template <typename T>
 void ProgressTips::TellOf(WordsRoom& room, bool isInDetail) {
     ForEachSeen<T>([&](const T& thing) {
@@ -206,9 +221,12 @@ void ProgressTips::TellOf(WordsRoom& room, bool isInDetail) {
         if (row == nullptr || Distance(place, ShownScene::Current().FollowedPos) > row->TipRange)
             return;
         Node& tip = m_Landmarks.Next(GetNode());
+        constexpr float FOOT = 60; // below its middle, in the interface's units
+        PlaceOver(tip, place, 0, -FOOT);
+        const float foot = tip.LocalPosition().y;
         PlaceOver(tip, place, row->TipHeight);
-        MakeClear(tip, isInDetail, room);
-        Write(tip, "Name/Detail", isInDetail ? TextHelper::GetStrDicByID(row->DetailId) : "");
+        MakeClear(tip, foot, isInDetail, room);
+        Write(tip, "Name/Detail", isInDetail ? TextHelper::GetStrDicByID(DetailOf(thing, *row)) : "");
         if (UILabel* label = Write(tip, "Name", TextHelper::GetStrDicByID(row->NameId)))
             room.Show(*label, place, false);
     });

@@ -81,17 +81,6 @@ void SceneTipItemInfo::UpdateUI(WordsRoom& room) {
     room.Show(*m_OpenLabel, ShownPlace(*owner), opener == InteractiveType::AT_SELF);
 }
 
-// From its feet to the leader's feathers.
-WidgetBounds SceneTipItemInfo::OwnBand() const {
-    constexpr float WIDTH = 240, FEET = 110, HEADS = 150; // in the interface's units
-    const Obj_Tribe* player = ObjManager::Instance().MainPlayer();
-    if (player == nullptr)
-        return {};
-    const Vector3 place =
-        GetNode()->Parent()->WorldToLocal().Point(Utils::WorldPosToUIPos(ShownPlace(*player)));
-    return {{place.x - WIDTH / 2, place.y - FEET}, {place.x + WIDTH / 2, place.y + HEADS}};
-}
-
 // All of them stays on the screen and beside what lies at its edges; below a thing that lies below the
 // player. What still brings them over the thing itself moves them aside, and from the player's band they
 // keep away, beside the thing or above the band.
@@ -109,7 +98,8 @@ void SceneTipItemInfo::MakeRoom() const {
     const float covered = std::clamp((size.y + MARK - std::abs(middle.y - place.y)) / SLIDE, 0.0f, 1.0f);
     middle.x += covered * (size.x + WORDS) * (place.x > 0 ? -1.0f : 1.0f);
     middle = middle + KeepClear::WayFrom({middle - size, middle + size});
-    if (const WidgetBounds band = OwnBand(); band.Overlaps({middle - size, middle + size})) {
+    if (const WidgetBounds band = OwnBand(*GetNode()->Parent());
+        band.Overlaps({middle - size, middle + size})) {
         const float aside = (size.x + WORDS) * (place.x > 0 ? -1.0f : 1.0f);
         const Vector2 beside{place.x + aside, floor}, over{place.x, std::min(band.high.y + size.y, ceiling)};
         const WidgetBounds low{beside - size, beside + size};

@@ -104,7 +104,7 @@ void Obj_Pedestal::LateTick(uint32_t uDeltaTimeMS) {
 }
 
 bool Obj_Pedestal::CanPick() const {
-    if (m_nCurCDTime < MaxCDTime())
+    if (IsEmpty())
         return false;
     const Obj_Npc* guard = ObjManager::Instance().Find<Obj_Npc>(m_nGuardObjId);
     return !guard || guard->IsDie();

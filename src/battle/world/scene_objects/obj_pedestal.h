@@ -31,6 +31,8 @@ public:
     void LateTick(uint32_t uDeltaTimeMS) override;
     void ReadState(StateReader& reader) const override;
 
+    bool IsEmpty() const { return m_nCurCDTime < MaxCDTime(); } // its next unit is on the way
+    int32_t GuardObjId() const { return m_nGuardObjId; }        // -1 before there is one
     bool CanPick() const;
     bool CanPickByTribe(int32_t nObjId) const;
     int32_t CreateSummoned(int32_t nObjId); // for that tribe; returns the unit's id, or -1
