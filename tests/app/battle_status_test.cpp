@@ -425,7 +425,11 @@ TEST_F(GhostTest, AGhostSeesHisTimeAndHisWayBack) {
                          MyInt3(Vector3{CombatUtil::GetSunshineAreaRadius().single() + 10, 0, 0}));
     Frames(5);
     EXPECT_TRUE(arrow.IsActive());
+    const auto way = [] { return Words("SkillBarRoot", "Revive/Tip"); };
+    EXPECT_EQ(way(), TextHelper::GetStrDicByID(TextId::GO_INTO_SUN));
     Player().SetPosition(CombatUtil::GetSunshineAreaCenterPosition());
+    Frames(10);
+    EXPECT_EQ(way(), TextHelper::GetStrDicByID(TextId::STAY_IN_SUN));
     ASSERT_TRUE(Until([] { return Player().CanGhostRevive(); }));
     Frames(5);
     EXPECT_FALSE(arrow.IsActive());

@@ -1,6 +1,10 @@
 #include "hud/controls/skill_bar_logic.h"
 
 #include "battle/flow/lockstep/lockstep_sender.h"
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/tribe/obj_main_player.h"
+#include "config/rows/text_id.h"
+#include "config/text/text_helper.h"
 #include "engine/scene/utils_nodes.h"
 #include "event/event_define.h"
 #include "ui/toolkit/ui_button.h"
@@ -11,7 +15,8 @@ CLIENT_COMPONENT_FIELDS(SkillBarLogic, m_SkillDisableIcon, m_CampsiteDisableIcon
                         m_ChangeTalentCardDisableIcon, m_RightButtonRoot, m_CampsiteBtn, m_ChangeWeaponBtn,
                         m_CampsiteRoot, m_ReviveRoot, m_ReviveTipRoot)
 CLIENT_COMPONENT_METHODS(SkillBarLogic, OnClickInteraction)
-CLIENT_COMPONENT_FIELDS(GhostReviveBarItem, m_PercentSprite, m_ReviveIcon, m_ReviveLabel, m_EffectLabel)
+CLIENT_COMPONENT_FIELDS(GhostReviveBarItem, m_PercentSprite, m_ReviveIcon, m_ReviveLabel, m_EffectLabel,
+                        m_WayLabel)
 CLIENT_COMPONENT_METHODS(GhostReviveBarItem, OnBtnClick)
 
 void SkillBarLogic::Listen() {
@@ -105,6 +110,12 @@ void GhostReviveBarItem::OnEnable() {
 
 void GhostReviveBarItem::OnDisable() {
     m_Listening.End();
+}
+
+void GhostReviveBarItem::Update() {
+    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
+    const bool isThere = player != nullptr && player->IsInSunshineArea();
+    m_WayLabel->SetText(TextHelper::GetStrDicByID(isThere ? TextId::STAY_IN_SUN : TextId::GO_INTO_SUN));
 }
 
 void GhostReviveBarItem::OnRevivePercent(float percent) {

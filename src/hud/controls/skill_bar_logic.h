@@ -49,9 +49,11 @@ public:
     Ref<UISprite> m_PercentSprite; // may be missing
     Ref<UISprite> m_ReviveIcon;
     Ref<UILabel> m_ReviveLabel, m_EffectLabel;
+    Ref<UILabel> m_WayLabel; // where to go, or to stay
 
     void OnEnable() override;
     void OnDisable() override;
+    void Update() override;
     void OnBtnClick();
 
 private:

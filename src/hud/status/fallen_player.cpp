@@ -38,7 +38,7 @@ void DeathBarLogic::Update() {
     const int32_t seconds = comesBack ? (milliseconds + 999) / 1000 : SecondsToHelp(player);
     m_TimeLabel->SetText(seconds > 0 ? std::to_string(seconds) : "");
     m_BackWords->SetActive(comesBack);
-    m_FriendWords->SetActive(!comesBack);
+    m_FriendWords->SetActive(!comesBack && player && !player->IsInRefuge()); // which has words of its own
 }
 
 void EliminateLookLogic::Update() {

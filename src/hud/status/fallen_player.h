@@ -12,6 +12,7 @@ public:
     Ref<UILabel> m_TimeLabel;
     Ref<Node> m_BackWords, m_FriendWords;
 
+    void OnEnable() override { Update(); } // nobody reads what was true the last time
     void Update() override;
 };
 
