@@ -114,7 +114,8 @@ struct BattleKill {
     int32_t DeadObjId = -1;
     int32_t WeaponId = -1; // the dictionary's row of its name
     bool IsEliminated = false, IsGhost = false;
-    EVENT_VALUES(Type, KillerObjId, DeadObjId, WeaponId, IsEliminated, IsGhost)
+    bool IsKnown = false; // it was told when he fell; now a refuge has him
+    EVENT_VALUES(Type, KillerObjId, DeadObjId, WeaponId, IsEliminated, IsGhost, IsKnown)
 };
 struct BattleStage {
     BattleStageTipType Type = BattleStageTipType::WORD;

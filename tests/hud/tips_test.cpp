@@ -109,7 +109,8 @@ TEST_F(TipsTest, GainsPushEachOtherUpAndFade) {
 }
 
 TEST_F(TipsTest, TheKillFeedShowsThreeAndGoesOn) {
-    News::ShowBattleKillTip.Dispatch({}); // no line
+    News::ShowBattleKillTip.Dispatch({});                                                   // no line
+    News::ShowBattleKillTip.Dispatch({.Type = BattleKillTipType::Poison, .IsKnown = true}); // nor this
     for (int32_t name : {1000, 1002, 1004, 1040})
         News::ShowBattleKillTip.Dispatch({.Type = BattleKillTipType::NpcKill, .KillerObjId = name});
     const auto line = [](int32_t name) {

@@ -105,7 +105,7 @@ void BattleKillTipItemManager::Clear() {
 // Without a cause there are no words, and an empty line tells nothing.
 void BattleKillTipManager::RequestShowMessage(const Events::BattleKill& kill) {
     m_Last = kill;
-    if (kill.Type == BattleKillTipType::None)
+    if (kill.Type == BattleKillTipType::None || kill.IsKnown)
         return;
     if (int32_t(m_queueMessage.size() + m_queueShowItem.size()) >= 2 * m_maxShow) {
         const auto old = std::ranges::find_if_not(m_queueMessage, IsAboutUs);

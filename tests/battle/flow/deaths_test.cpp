@@ -38,6 +38,7 @@ protected:
         Tell(EnumName(kill.Type), kill.KillerObjId, kill.DeadObjId,
              kill.IsEliminated ? "out"
              : kill.IsGhost    ? "ghost"
+             : kill.IsKnown    ? "still down"
                                : "down");
     }
 
@@ -84,6 +85,28 @@ TEST_F(DeathsTest, ADeathCountsOnceAlsoWhenItsRefugeIsLost) {
     EXPECT_EQ(
         CombatManager::Instance().PlayerCombatDataContainer().GetTribeCombatData(1002)->EliminateTribeNum, 1);
     EXPECT_EQ(ObjManager::Instance().GetObjCount(ObjType::OBJ_RES_HEAP), 1);
+}
+
+TEST_F(DeathsTest, AFallIsToldOnceAlsoWhenItEndsAtARefuge) {
+    SetTableRows("ObjRefugeBaseAttr", {{{"Id", "1"}, {"MaxReviveCount", "1"}, {"ReviveTime", "60000"}}});
+    SetTableRows(
+        "ObjGrave",
+        {{{"Id", "12"}, {"FullLife", "100"}, {"LifeDownSpeed", "50"}, {"StartLifePercent_1", "0.5"}}});
+    Begin(BattleType::POISON, {0, 0, 1, 1}, {{"BattleMode", "2"}});
+    Obj_Init_Data data;
+    data.BaseAttrID = 1;
+    data.ObjID = 77;
+    ObjManager::Instance().CreateNewObj(ObjType::OBJ_REFUGE, data);
+    RunSeconds(1);
+    Kill(1, 3);
+    EXPECT_EQ(Told(), "TribeKill 3 1 down\n");
+    Tribe(2).SetPosition({40000, 0, 0}); // where he can't help
+    RunSeconds(3);
+    ASSERT_TRUE(Tribe(1).IsInRefuge());
+    EXPECT_EQ(Told(), "TribeKill 3 1 still down\n");
+    Kill(2, 4); // whom nobody could help up
+    ASSERT_TRUE(Tribe(2).IsInRefuge());
+    EXPECT_EQ(Told(), "TribeKill 4 2 down\n");
 }
 
 TEST_F(DeathsTest, NobodyWaitsForATribeThatCouldNotBeMade) {

@@ -60,7 +60,8 @@ public:
     bool IsStatusEnd() const { return m_CurCombatStatus == CombatStatus::STATUS_END; }
 
     void TryEliminatePlayer(Obj_Tribe* objTribe);
-    static void ShowBattleKillTip(const Obj_Tribe& objTribe, bool isEliminated, bool isGhost);
+    static void ShowBattleKillTip(const Obj_Tribe& objTribe, bool isEliminated, bool isGhost,
+                                  bool isKnown = false);
     bool IsSceneItemOverLimit(int32_t itemId, int32_t addCount) const; // so is an item without a limit
     int32_t GetSceneItemRemainCount(int32_t itemId) const;             // -1 for no limit
     void UpdateSceneItemLimits(const OrderedMap<int32_t, int32_t>& limits);

@@ -10,6 +10,7 @@
 #include "battle/objects/tribe/obj_main_player.h"
 #include "battle/world/obj_helper.h"
 #include "battle/world/obj_range.h"
+#include "battle/world/scene_objects/obj_grave.h"
 #include "battle/world/scene_objects/obj_refuge.h"
 #include "config/settings/global_config.h"
 #include "config/tables/tab_copy_scene.h"
@@ -20,6 +21,18 @@
 #include "event/show_actions.h"
 
 namespace client {
+
+namespace {
+
+// His team could still have helped him up.
+bool HasGrave(const Obj_Tribe& tribe) {
+    for (const Obj_Grave* grave : ObjRange<Obj_Grave>())
+        if (grave->OwnerObjID() == tribe.ObjID())
+            return true;
+    return false;
+}
+
+} // namespace
 
 void CombatLogic_Base::TryEliminatePlayer(Obj_Tribe* objTribe) {
     if (!objTribe)
@@ -53,7 +66,7 @@ void CombatLogic_Base::OnEliminatePlayer(Obj_Tribe& objTribe) {
         if (m_Kind == BattleType::GUIDE)
             return;
     }
-    ShowBattleKillTip(objTribe, objTribe.IsEliminated(), objTribe.IsGhost());
+    ShowBattleKillTip(objTribe, objTribe.IsEliminated(), objTribe.IsGhost(), canRevive && HasGrave(objTribe));
     if (!becomesGhost)
         ShowResultTip(objTribe, canRevive);
 }
@@ -199,7 +212,8 @@ void CombatLogic_Base::CheckMainPlayerDieEliminated(int32_t nObjId, TeamType tea
         BattleHost::Instance().SendRequestCombatResult();
 }
 
-void CombatLogic_Base::ShowBattleKillTip(const Obj_Tribe& objTribe, bool isEliminated, bool isGhost) {
+void CombatLogic_Base::ShowBattleKillTip(const Obj_Tribe& objTribe, bool isEliminated, bool isGhost,
+                                         bool isKnown) {
     const Obj_Character* killer = ObjManager::Instance().Find<Obj_Character>(objTribe.KillerObjId());
     const auto* npc = ObjCast<Obj_Npc>(killer);
     const bool isTribe = ObjCast<Obj_Tribe>(killer) != nullptr;
@@ -222,7 +236,8 @@ void CombatLogic_Base::ShowBattleKillTip(const Obj_Tribe& objTribe, bool isElimi
                                                .DeadObjId = objTribe.ObjID(),
                                                .WeaponId = objTribe.KillerNameId(),
                                                .IsEliminated = isEliminated,
-                                               .IsGhost = isGhost});
+                                               .IsGhost = isGhost,
+                                               .IsKnown = isKnown});
 }
 
 // To the player himself, and to one who is out and watches the last of his team.
