@@ -388,6 +388,17 @@ TEST_F(WavesTest, WhoeverFellIsBeatenThoughBotsAreNeverOut) {
     EXPECT_TRUE(Until([&] { return counter.m_KillNumLabel->GetText() == beaten(1); }));
 }
 
+// Online the panel loads longer than the battle takes to begin.
+TEST_F(WavesTest, APanelThatComesLateTellsTheWave) {
+    Panel("SceneTipRoot")->Destroy();
+    Frames(1);
+    ASSERT_FALSE(Panel("SceneTipRoot"));
+    UIManager::ShowUI(UIDefine::SceneTipRoot);
+    ASSERT_TRUE(Until([] { return Panel("SceneTipRoot"); }));
+    EXPECT_EQ(Words("SceneTipRoot", "Wave/Label"), TextHelper::GetStrDicByID(TextId::WAVE, 1, 6));
+    EXPECT_TRUE(Part("SceneTipRoot", "Wave").IsActive());
+}
+
 class GhostTest : public BattleStatusTest {
 protected:
     GhostTest() : BattleStatusTest(SUN) {}

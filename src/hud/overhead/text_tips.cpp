@@ -1,6 +1,8 @@
 #include "hud/overhead/text_tips.h"
 
+#include "battle/flow/combat_manager.h"
 #include "battle/flow/combat_util.h"
+#include "battle/flow/modes/combat_logic_base.h"
 #include "config/rows/text_id.h"
 #include "config/text/text_helper.h"
 #include "core/clock.h"
@@ -15,8 +17,9 @@ static constexpr float TIP_TIME = 2; // seconds
 
 void TextTips::Awake() {
     m_Pool = CopyPool(m_TextTipRes, m_TextTipRes->Parent());
-    m_WaveNumItem->SetActive(false);
     Listen();
+    const CombatLogic_Base* battle = CombatManager::Instance().CombatLogic();
+    ShowTribeWaveNum(battle ? battle->WaveText() : ""); // the panel may have loaded after it was told
 }
 
 void TextTips::Listen() {
@@ -70,7 +73,7 @@ void TextTips::OnMainPlayerSubWeaponPick(int32_t nameId) {
 }
 
 void TextTips::ShowTribeWaveNum(std::string text) {
-    m_WaveNumItem->SetActive(true);
+    m_WaveNumItem->SetActive(!text.empty());
     m_WaveNumLabel->SetText(text);
 }
 

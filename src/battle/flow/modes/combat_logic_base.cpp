@@ -213,6 +213,11 @@ void CombatLogic_Base::UpdateSceneItemLimits(const OrderedMap<int32_t, int32_t>&
         m_DropSceneItemLimit[itemId] = limit;
 }
 
+std::string CombatLogic_Base::WaveText() const {
+    const Waves waves = GetWaves();
+    return waves.count > 0 ? TextHelper::GetStrDicByID(TextId::WAVE, waves.overcome + 1, waves.count) : "";
+}
+
 void CombatLogic_Base::ShowLastSeconds(int32_t time) {
     const Obj_MainPlayer* mainPlayer = ObjManager::Instance().MainPlayer();
     const bool isBehind = mainPlayer && CombatManager::Instance().PlayerCombatDataContainer().GetPlayerRank(

@@ -48,6 +48,7 @@ public:
         int32_t overcome = 0, count = 0;
     };
     virtual Waves GetWaves() const { return {}; } // of bots, where the battle has them
+    std::string WaveText() const;                 // which one it is; empty without any
 
     CombatStatus CurCombatStatus() const { return m_CurCombatStatus; }
     uint32_t OpenAccmulatorTickTime() const { return m_uOpenAccumulatorTickTime; }

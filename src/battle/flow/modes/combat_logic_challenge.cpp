@@ -6,9 +6,7 @@
 #include "battle/flow/scene_points.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/world/obj_range.h"
-#include "config/rows/text_id.h"
 #include "config/tables/tab_copy_scene_event.h"
-#include "config/text/text_helper.h"
 #include "event/event_define.h"
 
 namespace client {
@@ -83,9 +81,7 @@ CombatLogic_Base::Waves CombatLogic_Challenge::GetWaves() const {
 }
 
 void CombatLogic_Challenge::ShowWaveNum() const {
-    const Waves waves = GetWaves();
-    CCEventDefine::UI_ShowTribeWaveNum.Enqueue(
-        TextHelper::GetStrDicByID(TextId::WAVE, waves.overcome + 1, waves.count));
+    CCEventDefine::UI_ShowTribeWaveNum.Enqueue(WaveText());
 }
 
 } // namespace client
