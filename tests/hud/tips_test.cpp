@@ -98,6 +98,18 @@ TEST_F(TipsTest, EveryMessageOfTheTableShows) {
     }
 }
 
+// Not even for one frame does it tell what it told last.
+TEST_F(TipsTest, ANoticeIsReadFromTheFirstFrameOn) {
+    constexpr int32_t MIST_RISES = 1, MIST_CLOSES_IN = 2;
+    News::ShowBattleNoticeTip.Dispatch(MIST_RISES, {});
+    RunSeconds(6);
+    ASSERT_EQ(Texts(), "");
+    News::ShowBattleNoticeTip.Dispatch(MIST_CLOSES_IN, {});
+    m_Screen.Run(1);
+    EXPECT_EQ(Texts(),
+              TextHelper::GetStrDicByID(TableManager::GetMessageBoxByID(MIST_CLOSES_IN, 0)->Message));
+}
+
 TEST_F(TipsTest, GainsPushEachOtherUpAndFade) {
     for (const char* text : {"one", "two", "three", "four", "five"}) {
         News::ShowBattleEventTip.Dispatch({.Text = text, .Icon = "null"});

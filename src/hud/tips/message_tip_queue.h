@@ -53,8 +53,10 @@ class UIMessageTipBase : public UIControllerBase<T> {
 public:
     // An unknown id is no message.
     void ShowMessage(int32_t msgTabId, const ValueList& args) {
-        if (const Tab_MessageBox* row = TableManager::GetMessageBoxByID(msgTabId, 0))
+        if (const Tab_MessageBox* row = TableManager::GetMessageBoxByID(msgTabId, 0)) {
             m_Queue.Add(*row, args);
+            m_Queue.Step(0); // before a frame shows the last one again
+        }
     }
     int32_t GetMessageCount() const { return m_Queue.GetMessageCount(); }
 
