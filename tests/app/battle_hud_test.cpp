@@ -131,14 +131,18 @@ TEST_F(BattleHudTest, WhatThePlayerGainsFliesToItsCounter) {
     };
     const std::string before = count();
     EXPECT_TRUE(IsRead(before));
+    const int32_t flints = Player().GetSceneItemResNumById(SceneItemId::FLINT) + 57;
     Player().ChangeSceneItemResNum(meat, 3, ChangeSceneItemSource::Eat);
+    Player().ChangeSceneItemResNum(SceneItemId::FLINT, 57, ChangeSceneItemSource::Eat); // more than fly
     Frames(2);
     EXPECT_NE(count(), before);
     EXPECT_TRUE(IsRead(count()));
+    EXPECT_TRUE(IsRead(std::to_string(flints)));
     int32_t frames = 0;
-    for (; frames < 90 && !IsRead("+3"); ++frames)
+    for (; frames < 90 && !(IsRead("+3") && IsRead("+57")); ++frames)
         Frames(1);
     EXPECT_LT(frames, 90);
+    m_Screen.Keep("gains");
 }
 
 class ShellHudTest : public BattleHudTest {
