@@ -324,6 +324,7 @@ protected:
 };
 
 TEST_F(ShellsTest, TheBoardTellsWhoLeadsAndWhoIsAboutToWin) {
+    ObjManager::Instance().SetEnableAllTick(false); // so that nobody finds any
     const CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
     const PlayerCombatData& own = *books.GetMainPlayerData();
     std::vector<const PlayerCombatData*> rivals;
@@ -373,7 +374,7 @@ protected:
     WavesTest() : BattleStatusTest(WAVES) {}
 };
 
-TEST_F(WavesTest, WhoeverFellIsBeatenThoughBotsAreNeverOut) {
+TEST_F(WavesTest, WhomThePlayerFelledAreBeatenThoughBotsAreNeverOut) {
     const AliveCounter& counter = *Panel("LittleMapRoot")->GetComponentBelow<AliveCounter>();
     const auto beaten = [](int32_t count) {
         return TextHelper::GetStrDicByID(TextId::BEATEN, std::to_string(count));
@@ -381,6 +382,7 @@ TEST_F(WavesTest, WhoeverFellIsBeatenThoughBotsAreNeverOut) {
     EXPECT_EQ(counter.m_KillNumLabel->GetText(), beaten(0));
     for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>()) {
         if (!tribe->IsOwnOrFriend()) {
+            tribe->SetKillerObjId(Player().ObjID());
             tribe->KillSelf();
             break;
         }
@@ -504,7 +506,12 @@ TEST_F(TeamRowsTest, RowsTellHowStrongEachIsAndHowLongTheFallenWait) {
     Player().KillSelf();
     ASSERT_TRUE(Until([] { return Panel("DeathBarRoot") && Panel("DeathBarRoot")->IsActive(); }));
     Frames(60);
-    EXPECT_NEAR(std::stoi(Words("DeathBarRoot", "Time")), std::stoi(count()), 4); // he fell soon after
+    const Obj_Grave* grave = nullptr;
+    for (const Obj_Grave* each : ObjRange<Obj_Grave>())
+        if (each->OwnerObjID() == Player().ObjID())
+            grave = each;
+    ASSERT_NE(grave, nullptr);
+    EXPECT_NEAR(std::stoi(Words("DeathBarRoot", "Time")), grave->SecondsLeft(), 1);
     m_Screen.Keep("fallen");
 }
 

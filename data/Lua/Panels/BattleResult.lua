@@ -87,9 +87,7 @@ local function ShowBeaten(names, rows)
     Find("Box/Deeds").LocalPosition = Vector3(0, -spare / 2, 0)
     Find("Box/Back").LocalPosition = Vector3(0, (spare - HEIGHT) / 2 + 68, 0)
     Find("Box/Deeds/Beaten").LocalPosition = Vector3(0, top + 46, 0)
-    local isOfWaves = #names == 0 and Report.WaveCount() > 0 -- whose bots nobody books
-    SetText("Box/Deeds/Beaten", isOfWaves and ""
-        or TextHelper.GetStrDicByID(#names > 0 and TextId.TRIBES_BEATEN or TextId.NO_TRIBE_BEATEN))
+    SetText("Box/Deeds/Beaten", TextHelper.GetStrDicByID(#names > 0 and TextId.TRIBES_BEATEN or TextId.NO_TRIBE_BEATEN))
     for i = 1, ROWS do
         local row = "Box/Deeds/Row" .. i
         Find(row).LocalPosition = Vector3(0, top - (i - 1) * ROW_HEIGHT, 0)

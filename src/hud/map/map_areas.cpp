@@ -6,6 +6,7 @@
 #include "battle/flow/modes/combat_logic_base.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
+#include "battle/world/obj_range.h"
 #include "config/rows/text_id.h"
 #include "config/settings/global_config.h"
 #include "config/text/text_helper.h"
@@ -172,20 +173,17 @@ void AliveCounter::Init() {
     GetNode()->SetActive(CombatUtil::GetCoinCombatLogic() == nullptr);
 }
 
-// Bots that come in waves are never out of the battle: there it counts who stands, and whom the team felled.
+// Bots that come in waves are never out of the battle: there it counts who stands.
 std::pair<int32_t, int32_t> AliveCounter::AliveAndBeaten() {
     const CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
     const PlayerCombatData* own = books.GetMainPlayerData();
+    const int32_t beaten = own ? own->EliminateTribeNum : 0;
     const CombatLogic_Base* logic = CombatManager::Instance().CombatLogic();
     if (logic == nullptr || logic->GetWaves().count == 0)
-        return {books.GetUneliminatedPlayerCount(), own ? own->EliminateTribeNum : 0};
-    int32_t alive = 0, beaten = 0;
-    for (const PlayerCombatData* player : books.PlayerCombatDataList()) {
-        const auto* tribe = ObjManager::Instance().Find<Obj_Tribe>(player->ObjId);
-        const bool isStanding = tribe != nullptr && !tribe->IsDie();
-        alive += isStanding;
-        beaten += !isStanding && player->ObjId != -1 && player->ForceType == ForceType::ENEMY;
-    }
+        return {books.GetUneliminatedPlayerCount(), beaten};
+    int32_t alive = 0;
+    for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
+        alive += !tribe->IsDie();
     return {alive, beaten};
 }
 
