@@ -197,6 +197,8 @@ void Obj_Summoned::SetHide(bool bHide) {
 }
 
 bool Obj_Summoned::IsHostileTo(const Obj_MainPlayer& mainPlayer) const {
+    if (GetSumType() == client::SumType::COIN) // it is anybody's
+        return false;
     if (CombatUtil::IsCurrentModePK())
         return m_OwnerTribeGuid != mainPlayer.Guid();
     const ForceType other = mainPlayer.GetForceType();
