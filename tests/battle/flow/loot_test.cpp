@@ -9,6 +9,8 @@
 #include "battle/world/scene_objects/obj_altar.h"
 #include "config/rows/scene_item_id.h"
 #include "config/tables/tab_altar_drop_data.h"
+#include "event/event_define.h"
+#include "event/listening.h"
 #include "support/game_data.h"
 
 #include <gtest/gtest.h>
@@ -21,6 +23,8 @@ namespace {
 class LootTest : public testing::Test {
 protected:
     static constexpr int32_t CASUAL = 11, SHELLS = 16, TEAMS_FOR_SHELLS = 17;
+
+    LootTest() { m_Listening.To<&LootTest::OnNews>(CCEventDefine::ShowBattleEventTip, this); }
 
     void Fight(int32_t copySceneId, int32_t playerCount) {
         m_Battle.emplace(LocalBattleInfo{
@@ -36,6 +40,13 @@ protected:
 
     GameData m_Data;
     std::optional<LocalBattle> m_Battle;
+
+private:
+    void OnNews(const Events::BattleEvent& news) {
+        EXPECT_EQ(news.Text.find("Invalid"), std::string::npos) << "it has no words";
+    }
+
+    Listening m_Listening;
 };
 
 TEST_F(LootTest, ShellsFlyToWhoStruckAndScatterFromWhoLostThem) {

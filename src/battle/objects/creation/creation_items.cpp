@@ -137,7 +137,8 @@ void CombatUtil::CreateTribeItems(int32_t ownerTribeObjID, uint64_t ownerTribeGu
 }
 
 void CombatUtil::GiveBuff(Obj_Tribe& objTribe, int32_t impactId) {
-    if (const Tab_Impact* row = TableManager::GetImpactByID(impactId, 0); row && objTribe.IsMainPlayer()) {
+    const Tab_Impact* row = TableManager::GetImpactByID(impactId, 0);
+    if (row && row->StartTipId != -1 && objTribe.IsMainPlayer()) {
         const std::string text =
             row->TipContainName
                 ? TextHelper::GetStrDicByID(row->StartTipId, TextHelper::GetStrDicByID(row->NameId))
