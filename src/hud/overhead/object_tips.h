@@ -52,12 +52,13 @@ private:
     void OnShowTip(const Details& details);
     void MakeRoom() const;
     void ShowOpener(int32_t textId, InteractiveType opener);
-    void Slide(bool isIn) const;
+    void Slide(bool isIn);
 
     AnyRef m_Owner;
     std::optional<std::pair<int32_t, InteractiveType>> m_LastText;
     std::optional<Details> m_Waiting;
     std::vector<Ref<Tweener>> m_Tweeners;
+    bool m_IsIn = false;
 };
 
 class SceneTipAltarInfo final : public SceneTipItemInfo {

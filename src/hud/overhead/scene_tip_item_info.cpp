@@ -41,14 +41,17 @@ void Tint(UILabel& label, Color color) {
 } // namespace
 
 void SceneTipItemInfo::Awake() {
-    for (Tweener* tween : m_TipRoot->GetComponentsBelow<Tweener>(true)) {
+    for (Tweener* tween : m_TipRoot->GetComponentsBelow<Tweener>(true))
         m_Tweeners.push_back(tween);
-        tween->Rest();
-        tween->Sample(0, true);
-    }
 }
 
 void SceneTipItemInfo::OnEnable() {
+    if (!m_IsIn) { // it may have gone out of sight while it was sliding out
+        for (Tweener* tween : m_Tweeners) {
+            tween->Rest();
+            tween->Sample(0, true);
+        }
+    }
     if (const auto waiting = std::exchange(m_Waiting, std::nullopt))
         OnShowTip(*waiting);
 }
@@ -138,7 +141,8 @@ void SceneTipItemInfo::OnShowTip(const Details& details) {
     Slide(true);
 }
 
-void SceneTipItemInfo::Slide(bool isIn) const {
+void SceneTipItemInfo::Slide(bool isIn) {
+    m_IsIn = isIn;
     for (Tweener* tween : m_Tweeners)
         tween->Play(isIn);
 }
