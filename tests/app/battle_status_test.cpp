@@ -170,6 +170,49 @@ TEST_F(BattleStatusTest, ProgressRingsHaveAGroundOnceThereIsProgress) {
     }
 }
 
+TEST_F(BattleStatusTest, FlintsLightUpWhereTheyBuySomething) {
+    const Node* light = Panel("TeamDataRoot")->GetComponentBelow<FlintCount>()->m_Asked;
+    const auto isLitAt = [&](const MyInt3& place) {
+        Player().SetPosition(place);
+        Frames(30);
+        return light->IsActive();
+    };
+    const Obj_Altar* altar = nullptr;
+    for (const Obj_Altar* each : ObjRange<Obj_Altar>())
+        if (each->DropData()->RequireResType == SceneItemId::FLINT)
+            altar = each;
+    ASSERT_NE(altar, nullptr);
+    const MyInt3 meadow = Player().Position();
+    EXPECT_FALSE(isLitAt(meadow));
+    EXPECT_TRUE(isLitAt(altar->Position() + MyInt3(2500, 0, 0)));
+    EXPECT_FALSE(isLitAt(meadow));
+    Player().BeginCampsite(true);
+    EXPECT_TRUE(isLitAt(meadow));
+}
+
+TEST_F(BattleStatusTest, TheKillFeedKeepsWhatThePlayerDid) {
+    constexpr int32_t STONE = 56026, CLUB = 56032;
+    std::vector<int32_t> foes;
+    for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
+        if (tribe != &Player())
+            foes.push_back(tribe->ObjID());
+    for (int32_t i = 0; i < 12; ++i) // of which the fourth must wait and could be dropped first
+        CCEventDefine::ShowBattleKillTip.Dispatch({.Type = BattleKillTipType::TribeKill,
+                                                   .KillerObjId = i == 3 ? Player().ObjID() : foes[0],
+                                                   .DeadObjId = foes[1],
+                                                   .WeaponId = i == 3 ? CLUB : STONE});
+    const auto isRead = [] {
+        return std::ranges::any_of(
+            Panel("BattleKillTipUI")->GetComponentsBelow<UILabel>(), [](const UILabel* line) {
+                return line->GetText().find(TextHelper::GetStrDicByID(CLUB)) != std::string::npos;
+            });
+    };
+    int32_t frames = 0;
+    for (; frames < 300 && !isRead(); ++frames)
+        Frames(1);
+    EXPECT_LT(frames, 300);
+}
+
 TEST_F(BattleStatusTest, ButtonsShowWhatIsForbiddenAndTheUsesLeft) {
     const auto marks = [] {
         std::string shown;
@@ -349,9 +392,10 @@ TEST_F(ShellsTest, TheBoardTellsWhoLeadsAndWhoIsAboutToWin) {
     Give(own, goal);
     const Node& winning = Part(board, "Score/Rows/Winning");
     EXPECT_FALSE(winning.IsActive());
+    Frames(1);
+    EXPECT_EQ(Words(board, second + "Count"), "36"); // whom he must watch
     Frames(60);
     EXPECT_TRUE(winning.IsActive());
-    EXPECT_EQ(Words(board, second + "Count"), "36"); // whom he must watch
     const int32_t left = std::stoi(Words(board, "Score/Rows/Winning/Seconds"));
     Frames(60);
     EXPECT_EQ(std::stoi(Words(board, "Score/Rows/Winning/Seconds")), left - 2);
