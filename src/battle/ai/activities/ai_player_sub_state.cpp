@@ -71,8 +71,10 @@ bool AIPlayerSubState::TryPutWeaponAway() {
     const Obj_Tribe* target = Brain().AliveTargetTribe();
     if (target && Brain().DistanceTo(*target) <= NEAR)
         return false;
-    if (const SkillLogic_Tribe* skills = Bot().ObjSkillLogic())
-        Bot().AimSkillTargetCancel(skills->GetCurPrepareSkillIndex(), MyInt3::zero);
+    const SkillLogic_Tribe* skills = Bot().ObjSkillLogic();
+    const SkillIndex drawn = skills ? skills->GetCurPrepareSkillIndex() : SkillIndex::MAX;
+    if (drawn != SkillIndex::MAX)
+        Bot().AimSkillTargetCancel(drawn, MyInt3::zero);
     return true;
 }
 
