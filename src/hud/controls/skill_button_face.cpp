@@ -67,7 +67,11 @@ void SkillButtonFace::ShowFill(UISprite* sprite, float part) {
 }
 
 void SkillButtonFace::Paint(Color light) {
-    const auto shade = [](float part) { return part * (part + 0.3f) * 0.45f; };
+    // A grey ground would look as if the weapon were out of use.
+    const float white = std::min({light.r, light.g, light.b});
+    const auto shade = [white](float part) {
+        return part * (part + 0.3f) * 0.45f * (1 - white * white * 0.6f);
+    };
     const Color dark{shade(light.r), shade(light.g), shade(light.b), 1};
     for (UISprite* sprite : GetNode()->GetComponentsBelow<UISprite>(true)) {
         const std::string_view name = sprite->GetNode()->Name();
