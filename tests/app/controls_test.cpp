@@ -13,6 +13,7 @@
 #include "battle/objects/tribe/talent_logic.h"
 #include "battle/skills/skill/skill_logic_tribe.h"
 #include "battle/world/obj_range.h"
+#include "config/rows/sound_id.h"
 #include "config/tables/tab_skill_tribe_stage.h"
 #include "engine/animation/tweener.h"
 #include "engine/render/renderer.h"
@@ -92,6 +93,12 @@ protected:
     }
     static bool IsAimShown(const char* button = WEAPON) {
         return BattleThumbs::CentreOf((std::string(button) + "/Aim").c_str()).x >= 0;
+    }
+    static bool IsHeard(std::string_view clip) {
+        return std::ranges::any_of(Node::FindActive("Sound")->Children(), [&](const Node* channel) {
+            const auto* source = channel->GetComponent<AudioSource>();
+            return source->IsPlaying() && source->m_Clip->Name() == clip;
+        });
     }
     // On the ground: how far the weapon reaches.
     static bool AreMarksShown() {
@@ -293,17 +300,11 @@ TEST_F(ControlsTest, WhoThrowsAsideRunsOnFaceFirst) {
 }
 
 TEST_F(ControlsTest, ATapInVainIsAnswered) {
-    const auto isRefused = [] {
-        return std::ranges::any_of(Node::FindActive("Sound")->Children(), [](const Node* channel) {
-            const auto* source = channel->GetComponent<AudioSource>();
-            return source->IsPlaying() && source->m_Clip->Name() == "Sound/Panel/Refused.ogg";
-        });
-    };
     const auto tap = [&](const char* button) {
         Frames(20);
-        EXPECT_FALSE(isRefused()) << button;
+        EXPECT_FALSE(IsHeard("Sound/Panel/Refused.ogg")) << button;
         Tap(button);
-        return isRefused();
+        return IsHeard("Sound/Panel/Refused.ogg");
     };
     EXPECT_FALSE(tap(WEAPON));
     EXPECT_TRUE(tap(WEAPON)) << "it waits";
@@ -312,6 +313,23 @@ TEST_F(ControlsTest, ATapInVainIsAnswered) {
     EXPECT_TRUE(tap(ROLL)) << "none is left";
     EXPECT_FALSE(tap(TAUNT));
     EXPECT_TRUE(tap(TAUNT)) << "it waits";
+}
+
+TEST_F(ControlsTest, WhoWatchesAnotherHearsWhatHappensThere) {
+    for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>()) {
+        if (tribe->ObjID() == Player().ObjID())
+            continue;
+        ASSERT_GT(Distance(tribe->ShowPos(), Player().ShowPos()), 55); // too far to be heard
+        tribe->PlaySound(SoundId::TRAP_SNAP, true);
+        Frames(2);
+        EXPECT_FALSE(IsHeard("Sound/Battle/TrapSnap.ogg"));
+        SceneShowManager::Instance().GetCameraController()->SetFocusPlayer(tribe);
+        Frames(60);
+        tribe->PlaySound(SoundId::TRAP_SNAP, true);
+        Frames(2);
+        EXPECT_TRUE(IsHeard("Sound/Battle/TrapSnap.ogg"));
+        break;
+    }
 }
 
 TEST_F(ControlsTest, WhoLetsWeaponsAimSlidesInVain) {

@@ -69,7 +69,7 @@ void SkillCampsiteBarItem::OnCampsiteStartBtnClick() {
 void SkillCampsiteBarItem::Update() {
     constexpr float PATIENCE = 1; // seconds
     for (Node* button : {m_CampsiteStartBtn.Get(), m_CampsiteCancelBtn.Get()})
-        button->GetComponent<UIButton>()->SetClickable(CanCamp());
+        button->EnsureComponent<UIButton>()->SetClickable(CanCamp());
     if (m_PressTime == 0 || Clock::Time() - m_PressTime < PATIENCE)
         return;
     m_PressTime = 0;

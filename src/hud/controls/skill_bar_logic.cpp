@@ -126,7 +126,7 @@ void GhostReviveBarItem::OnRevivePercent(float percent) {
 }
 
 void GhostReviveBarItem::OnChangeCanRevive(bool canRevive) {
-    GetComponent<UIButton>()->SetClickable(canRevive);
+    GetNode()->EnsureComponent<UIButton>()->SetClickable(canRevive);
     constexpr Color WHITE{1, 1, 1, 1}, GREY{0.5f, 0.5f, 0.5f, 1}, BLACK{0, 0, 0, 1};
     m_ReviveIcon->SetColor(canRevive ? WHITE : BLACK);
     m_ReviveLabel->SetColor(canRevive ? GREY : WHITE);

@@ -16,7 +16,7 @@ public:
     Ref<Tweener> ChangeTweener; // runs meanwhile; may be missing, as all below
     Ref<Node> UINewTip;         // there is a weapon that he hasn't looked at
     Ref<Node> m_UICDObj;        // flashes when one is found
-    Ref<Node> m_ResLockObj;     // until then
+    Ref<Node> m_ResLockObj;     // until there is one
 
     void Awake() override;
     void OnEnable() override { StopChange(); }
