@@ -63,7 +63,11 @@ protected:
 };
 
 TEST_F(MainPlayerTest, TheNearestUsefulThingIsOffered) {
-    SetTableRows("ObjRefugeBaseAttr", {{{"Id", "1"}, {"MaxReviveCount", "2"}, {"TipRange", "5"}}});
+    SetTableRows("ObjRefugeBaseAttr", {{{"Id", "1"},
+                                        {"MaxReviveCount", "2"},
+                                        {"ReviveTime", "60000"},
+                                        {"MovePlayerTime", "90000"},
+                                        {"TipRange", "5"}}});
     SetTableRows("ObjTalentCardItemBaseAttr", {{{"Id", "1"}, {"TipRange", "3"}, {"AutoReleaseTime", "-1"}}});
     Begin(BattleType::POISON, {0});
     Put(ObjType::OBJ_REFUGE, 20);
@@ -74,6 +78,9 @@ TEST_F(MainPlayerTest, TheNearestUsefulThingIsOffered) {
     EXPECT_EQ(ShownAt(23), "BIT_WEAPON\n");
     EXPECT_EQ(ShownAt(60), "no tip\n");
     EXPECT_EQ(ShownAt(16), "BTT_REFUGE 2\n");
+    EXPECT_EQ(ShownAt(23), "BIT_WEAPON\n");
+    Tribe(1).KillSelf(); // he can take none, and the refuge has him
+    EXPECT_EQ(ShownAfter(1), "BTT_REFUGE 1\n");
 }
 
 TEST_F(MainPlayerTest, PoisonTakesTheMeatBeforeTheMercenaries) {

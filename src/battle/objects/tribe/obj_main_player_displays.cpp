@@ -153,12 +153,12 @@ void Obj_MainPlayer::LateTickBattleTip() {
                                                  .More4 = tip.More[3]});
 }
 
-// Of the nearest refuge, altar or weapon whose range the player is in.
+// Of the nearest refuge, altar or weapon whose range the player is in. The dead have no use for the last two.
 BattleTip Obj_MainPlayer::FindTip() const {
     std::optional<MyFactor> distance;
     const auto* refuge = FindNearer<Obj_Refuge>(m_Position, distance);
-    const auto* altar = FindNearer<Obj_Altar>(m_Position, distance);
-    const auto* weapon = FindNearer<Obj_TalentCardItem>(m_Position, distance);
+    const auto* altar = IsDie() ? nullptr : FindNearer<Obj_Altar>(m_Position, distance);
+    const auto* weapon = IsDie() ? nullptr : FindNearer<Obj_TalentCardItem>(m_Position, distance);
     if (weapon)
         return {BattleTipType::BIT_WEAPON, weapon->ObjID(), -1, weapon->BaseAttrID()};
     if (altar)
