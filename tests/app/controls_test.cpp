@@ -100,12 +100,14 @@ protected:
             return source->IsPlaying() && source->m_Clip->Name() == clip;
         });
     }
-    // On the ground: how far the weapon reaches.
+    // On the ground: how far the weapon reaches, or where it works.
     static bool AreMarksShown() {
         const ObjBehaviour* shown = ObjBehaviourManager::Instance().GetLogicObjBehaviour(Player().ObjID());
-        return std::ranges::any_of(
-            shown->GetNode()->GetComponentsBelow<Renderer>(),
-            [](const Renderer* each) { return each->GetNode()->Name().starts_with("Reach"); });
+        return std::ranges::any_of(shown->GetNode()->GetComponentsBelow<Renderer>(),
+                                   [](const Renderer* each) {
+                                       return each->GetNode()->Name().starts_with("Reach") ||
+                                              each->GetNode()->Parent()->Name().starts_with("Circle");
+                                   });
     }
 };
 

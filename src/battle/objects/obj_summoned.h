@@ -69,6 +69,7 @@ public:
     void OnBeSummoned();
     void OnBeReadySummoned(int32_t nTargetObjID);
     void UpdateBindPosition();
+    bool IsInHands() const;        // also as it sets out
     void SetOut(MyInt3 direction); // of its owner's hands, whichever way he looks
     void ReleaseBind(UnsummonType uType);
     MyFactor RangeOffsetDis() const { return m_RangeOffsetDis; }

@@ -4,6 +4,7 @@
 #include "battle/objects/obj_summoned.h"
 #include "battle/objects/tribe/obj_main_player.h"
 #include "battle/skills/skill/skill_logic_summoned.h"
+#include "battle/world/move_trail_logic.h"
 #include "battle/world/path_finding_helper.h"
 #include "config/tables/tab_obj_sum_base_attr.h"
 #include "core/log_util.h"
@@ -102,6 +103,10 @@ void Obj_Summoned::OnBeReadySummoned(int32_t nTargetObjID) {
 void Obj_Summoned::UpdateBindPosition() {
     if (const Obj_Character* owner = GetOwnerObj())
         HoldTowards(owner->Forward());
+}
+
+bool Obj_Summoned::IsInHands() const {
+    return m_IsOnBind || (IsOnMoveTrail() && m_Position == m_objMoveTrailLogic->GetStartThrowPos());
 }
 
 void Obj_Summoned::SetOut(MyInt3 direction) {

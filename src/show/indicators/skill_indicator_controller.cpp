@@ -27,11 +27,6 @@ namespace {
 // As the preferences have it.
 constexpr int32_t DODGE_IS_AIMED = 1, SIMPLE_CONTROL = 2;
 
-const Tab_SkillTribeStage* StageOf(int32_t skillId, int32_t stage) {
-    const Tab_SkillTribeBase* skill = TableManager::GetSkillTribeBaseByID(skillId, 0);
-    return skill ? TableManager::GetSkillTribeStageByID(skill->GetSkillExStagebyIndex(stage), 0) : nullptr;
-}
-
 } // namespace
 
 void SkillIndicatorController::Awake() {
@@ -92,7 +87,7 @@ void SkillIndicatorController::OnLoadIndicator(int32_t skillId, int32_t indicato
                                    static_cast<SkillIndicatorColor>(row->GetColorTypebyIndex(place)),
                                    row->GetCanSimpleUsedbyIndex(place));
     for (int32_t stage = 0; stage < skill->GetSkillExStageCount(); ++stage)
-        if (const Tab_SkillTribeStage* stageRow = StageOf(skillId, stage))
+        if (const Tab_SkillTribeStage* stageRow = SkillTool::GetStage(skillId, stage))
             mark.AddStage(*stageRow, *effect);
     mark.Hide();
 }
@@ -179,8 +174,8 @@ std::optional<IndicatorAim> SkillIndicatorController::CurAim(const Obj_MainPlaye
 }
 
 void SkillIndicatorController::UpdateSkillIndicator(const Obj_MainPlayer& player) {
-    const Tab_SkillTribeStage* stage =
-        StageOf(m_IndicatorSkillData.SkillId, static_cast<int32_t>(m_CurPreShowSkillData->CurSkillStage()));
+    const Tab_SkillTribeStage* stage = SkillTool::GetStage(
+        m_IndicatorSkillData.SkillId, static_cast<int32_t>(m_CurPreShowSkillData->CurSkillStage()));
     const auto aim = CurAim(player);
     for (SkillIndicatorData& data : m_SkillIndicators) {
         const bool isAimed = stage && aim && data.Slot == m_IndicatorSkillData.OpSkillIndex &&

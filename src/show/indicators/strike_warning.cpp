@@ -5,16 +5,20 @@
 #include "battle/objects/obj_cast.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/obj_npc.h"
+#include "battle/objects/obj_summoned.h"
 #include "battle/objects/tribe/obj_main_player.h"
 #include "battle/skills/skill/skill_action.h"
 #include "battle/skills/skill/skill_define.h"
 #include "battle/skills/skill/skill_logic_npc.h"
 #include "battle/skills/skill/skill_logic_tribe.h"
+#include "battle/skills/skill/skill_tool.h"
+#include "battle/world/obj_range.h"
 #include "config/rows/sound_id.h"
 #include "config/tables/tab_skill_npc.h"
 #include "config/tables/tab_skill_tribe_stage.h"
 #include "config/tables/table_manager.h"
 #include "core/clock.h"
+#include "core/collision/my_collision_shape.h"
 #include "show/objects/obj_behaviour.h"
 #include "show/shown_scene.h"
 #include "sound/sound_manager.h"
@@ -29,8 +33,15 @@ CLIENT_COMPONENT_FIELDS(StrikeWarning, m_Area, m_Lane, m_Plate, m_Left, m_Right,
 namespace {
 
 constexpr float BAND_RADIUS = 3.5f; // and a little to spare
-constexpr float BEAST_WIDTH = 1.4f;
-constexpr float HEIGHT = 0.04f; // above the ground
+constexpr float HEIGHT = 0.04f;     // above the ground
+
+// Of what it strikes with, and holds already.
+float WidthOf(const Obj_Npc& beast) {
+    for (const Obj_Summoned* unit : ObjRange<Obj_Summoned>())
+        if (unit->OwnerObjID() == beast.ObjID() && unit->GetCollisionShape())
+            return static_cast<float>(unit->GetCollisionShape()->AvgCollisionRadius()) / 500;
+    return 0;
+}
 
 } // namespace
 
@@ -38,7 +49,12 @@ StrikeWarning::Reach StrikeWarning::ReachOf(const Obj_Character& attacker) {
     Reach reach{.direction = attacker.Forward().vec3()};
     if (const auto* tribe = ObjCast<Obj_Tribe>(&attacker)) {
         const SkillAction* skill = tribe->ObjSkillLogic()->GetCurUseSkillAction();
-        const Tab_SkillTribeStage* stage = skill ? tribe->GetCurSkillStageById(skill->SkillId()) : nullptr;
+        if (skill == nullptr)
+            return reach;
+        // Once it is used, the tribe's own stage is that of its next one.
+        const Tab_SkillTribeStage* stage = skill->IsSkillActivate()
+                                               ? SkillTool::GetStage(skill->SkillId(), skill->GetSkillStage())
+                                               : tribe->GetCurSkillStageById(skill->SkillId());
         if (stage == nullptr)
             return reach;
         const OperateSkillData use = skill->GetOperateSkillData();
@@ -50,7 +66,7 @@ StrikeWarning::Reach StrikeWarning::ReachOf(const Obj_Character& attacker) {
         const SkillAction* skill = beast->ObjSkillLogic()->GetActivateSkillAction();
         const Tab_SkillNpc* row = skill ? TableManager::GetSkillNpcByID(skill->SkillId(), 0) : nullptr;
         reach.distance = row ? row->DamageRange : 0;
-        reach.width = BEAST_WIDTH;
+        reach.width = WidthOf(*beast);
     }
     return reach;
 }

@@ -257,7 +257,7 @@ void ObjBehaviour::ColorRing(Node* effect) {
 // What will fly is in people's hands until then. What will be set down shows where already.
 void ObjBehaviour::ShowCarried() {
     const auto* unit = ObjCast<Obj_Summoned>(OwnerObj());
-    const bool isCarried = unit && unit->IsOnBind() && unit->Row();
+    const bool isCarried = unit && unit->IsInHands() && unit->Row();
     const bool flies = isCarried && (unit->Row()->LogicOffsetY >= HELD_HEIGHT ||
                                      unit->SumSlotType() == SummonSlotType::SKILL_MAIN_WEAPON);
     if (std::exchange(m_IsInHands, flies) != flies)

@@ -1,10 +1,15 @@
 #include "battle/local_battle.h"
+#include "battle/objects/obj_cast.h"
+#include "battle/objects/obj_mercenary.h"
 #include "battle/objects/obj_npc.h"
 #include "battle/objects/obj_summoned.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/skills/impact/impact_action.h"
+#include "battle/skills/skill/skill_define.h"
 #include "battle/world/collision_manager.h"
 #include "battle/world/obj_range.h"
+#include "config/tables/tab_skill_tribe_stage.h"
+#include "config/tables/table_manager.h"
 #include "core/collision/my_collision_shape.h"
 #include "core/math/utils_geometry.h"
 #include "event/event_define.h"
@@ -19,8 +24,9 @@ namespace {
 
 constexpr int32_t CLUB = 121; // a charge, which is no flight
 constexpr int32_t STEPS = 10;
+constexpr MyInt3 GRAZE(0, 400, 0); // so far a pot falls in a turn
 
-// Pots fly over the tops of round walls.
+// Pots fly over low ones, and over what is round.
 bool IsInWall(MyInt3 place) {
     const auto& walls = *CollisionManager::Instance().GetCollisionListByType(CollisionTriggerType::WALL);
     return std::any_of(walls.begin(), walls.end(), [&](const MyCollisionShape* wall) {
@@ -57,7 +63,7 @@ TEST_P(ThrownTest, NothingFliesThroughWalls) {
                 continue;
             const MyInt3 place = unit->Position(), from(last->second.x, place.y, last->second.z);
             for (int32_t i = 0; i <= STEPS; ++i)
-                ASSERT_FALSE(IsInWall(MyInt3::Lerp(from, place, i, STEPS)))
+                ASSERT_FALSE(IsInWall(MyInt3::Lerp(from, place, i, STEPS) + GRAZE))
                     << "unit " << unit->BaseAttrID() << " in turn " << turn;
         }
         places.clear();
@@ -72,6 +78,34 @@ TEST_P(ThrownTest, NothingFliesThroughWalls) {
     EXPECT_GT(flights, 100);
 }
 
+// By what it throws. The lane is what aims and warnings show.
+std::map<int32_t, float> Lanes() {
+    std::map<int32_t, float> lanes;
+    for (const auto& [id, rows] : TableManager::GetSkillTribeStage())
+        if (rows[0]->SkillRangeType == static_cast<int32_t>(SkillRangeType::TYPE_RECTANGLE_IN_CIRCLE))
+            lanes[static_cast<int32_t>(rows[0]->GetParamValuebyIndex(0))] = rows[0]->MaxDamageRange;
+    lanes.erase(CLUB); // which is swung before the band
+    return lanes;
+}
+
+TEST_P(ThrownTest, HurtsAsFarAsItsLaneShows) {
+    std::map<int32_t, MyInt3> starts;
+    std::map<int32_t, float> farthest; // by kind
+    for (int32_t turn = 0; turn < TURNS && !m_Battle.IsOver(); ++turn) {
+        m_Battle.RunTurn();
+        for (const Obj_Summoned* unit : ObjRange<Obj_Summoned>()) {
+            if (!unit->IsOnMoveTrail())
+                continue;
+            const MyInt3 start = starts.try_emplace(unit->ObjID(), unit->Position()).first->second;
+            const float radius = float(unit->GetCollisionShape()->AvgCollisionRadius()) / 1000;
+            float& reach = farthest[unit->BaseAttrID()];
+            reach = std::max(reach, Utils::GetHorizontalDistance(start, unit->Position()).single() + radius);
+        }
+    }
+    for (const auto& [unit, lane] : Lanes())
+        EXPECT_LT(farthest[unit], lane + 0.3f) << "unit " << unit;
+}
+
 // Stands between the battle and its scripts, and looks at whom each unit strikes.
 class Strikes : ScriptEventReceiver {
 public:
@@ -81,7 +115,7 @@ public:
     int32_t Count() const { return m_Count; }
 
 private:
-    static constexpr int32_t FARTHEST = 5500; // a club's, from the hands that swing it
+    static constexpr float FARTHEST = 7; // a corner of a club's sweep, and half a mammoth
 
     void DispatchEventToL(std::string_view event, Args params) override {
         m_Scripts.DispatchEventToL(event, params);
@@ -98,8 +132,15 @@ private:
         if (!unit || !target)
             return;
         ++m_Count;
-        const MyFactor distance = Utils::GetHorizontalDistance(unit->Position(), target->Position());
-        EXPECT_LT(distance, target->Radius() + MyFactor(FARTHEST, 1000)) << "unit " << unit->BaseAttrID();
+        const auto to = [unit](const Obj& there) {
+            return Utils::GetHorizontalDistance(unit->Position(), there.Position()).single();
+        };
+        float distance = to(*target);
+        if (const auto* band = ObjCast<Obj_Tribe>(target))
+            for (int32_t id : band->MercenaryIDList())
+                if (const auto* companion = ObjManager::Instance().Find<Obj_Mercenary>(id))
+                    distance = std::min(distance, to(*companion));
+        EXPECT_LT(distance, FARTHEST) << "unit " << unit->BaseAttrID();
         const bool isBeast = target->GetObjType() == ObjType::OBJ_NPC; // a band heals itself
         EXPECT_FALSE(isBeast && target->ObjID() == unit->OwnerObjID()) << "unit " << unit->BaseAttrID();
     }

@@ -1,5 +1,5 @@
 -- What most thrown things have in common: they fly, and strike the first band or beast in their way. Each names its
--- `flight` (or `flights`, by unit) and `impact`, and what is heard when it `leaves` and when it `strikes`.
+-- `flight` (or its `flights`, by unit) and `impact`, and what is heard when it `leaves` and when it `strikes`.
 local Rows = require("Rows")
 local EffectId, Passing = Rows.EffectId, require("Passing")
 
@@ -18,7 +18,7 @@ function Flight.New(thing)
     function Thing.OnSkillActivate(unit)
         if thing.leaves then unit:ScriptPlaySound(0, thing.leaves) end
         unit:ScriptPlayEffect(0, EffectId.STREAK)
-        unit:ScriptStartMoveTrail(0, thing.flights and thing.flights[unit.SkillId] or thing.flight, false, false, -1)
+        unit:ScriptStartMoveTrail(0, thing.flight or thing.flights[unit.SkillId], false, false, -1)
     end
 
     local function Break(unit)

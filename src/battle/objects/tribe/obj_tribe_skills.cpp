@@ -22,11 +22,6 @@ bool IsWeapon(SkillIndex index) {
     return index == SkillIndex::SI_MAIN_WEAPON || index == SkillIndex::SI_SUB_WEAPON;
 }
 
-const Tab_SkillTribeStage* StageOf(int32_t skillId, int32_t stage) {
-    const Tab_SkillTribeBase* row = TableManager::GetSkillTribeBaseByID(skillId, 0);
-    return row ? TableManager::GetSkillTribeStageByID(row->GetSkillExStagebyIndex(stage), 0) : nullptr;
-}
-
 float CDPercent(const OwnSkillData* data) {
     if (!data || data->CurTotalCDTime() <= 0)
         return 0.0f;
@@ -214,7 +209,7 @@ MyFactor Obj_Tribe::GetSkillTotalFillingProgressByIndex(SkillIndex skillIndex) c
 const Tab_SkillTribeStage* Obj_Tribe::GetCurSkillStageById(int32_t skillId) const {
     const SkillStage stage =
         m_objSkillLogic ? m_objSkillLogic->GetSkillStageById(skillId) : SkillStage::STAGE_ZERO;
-    return StageOf(skillId, static_cast<int32_t>(stage));
+    return SkillTool::GetStage(skillId, static_cast<int32_t>(stage));
 }
 
 int32_t Obj_Tribe::GetSkillAutoSelectTargetObjId(SkillIndex skillIndex) const {
@@ -246,8 +241,8 @@ bool Obj_Tribe::CheckCanSkillCoverPos(bool isAimStatus, MyInt3 targetPos, MyFact
     const SkillAction* action =
         isAimStatus ? m_objSkillLogic->GetPrepareSkillAction() : m_objSkillLogic->GetActivateSkillAction();
     return action && action->IsSkillAttackType() &&
-           SkillTool::CheckCanSkillCoverPos(StageOf(action->SkillId(), action->GetSkillStage()), m_Position,
-                                            targetPos, minDistance, maxDistance, distance);
+           SkillTool::CheckCanSkillCoverPos(SkillTool::GetStage(action->SkillId(), action->GetSkillStage()),
+                                            m_Position, targetPos, minDistance, maxDistance, distance);
 }
 
 void Obj_Tribe::UpdateSkillDataBySkillId(SkillIndex skillIndex, int32_t skillId, int32_t talentCardId) {

@@ -152,6 +152,11 @@ int32_t GetSkillAutoSelectTargetObjId(const Obj_Tribe& objTribe, int32_t skillId
     return npc ? npc->ObjID() : -1;
 }
 
+const Tab_SkillTribeStage* GetStage(int32_t skillId, int32_t stage) {
+    const Tab_SkillTribeBase* row = TableManager::GetSkillTribeBaseByID(skillId, 0);
+    return row ? TableManager::GetSkillTribeStageByID(row->GetSkillExStagebyIndex(stage), 0) : nullptr;
+}
+
 MyFactor GetSkillMaxDamageDistance(const Tab_SkillTribeStage* tabSkillTribeStage) {
     return tabSkillTribeStage ? MyFactor(tabSkillTribeStage->MaxDamageRange) : MyFactor::zero;
 }

@@ -44,6 +44,8 @@ void TryKillMerOutTeam(Obj_Mercenary& objMercenary, const Obj_Character& selfObj
 
 int32_t GetSkillAutoSelectTargetObjId(const Obj_Tribe& objTribe, int32_t skillId); // -1 for none
 
+const Tab_SkillTribeStage* GetStage(int32_t skillId, int32_t stage); // none without a row
+
 // Distances of a stage in world units, zero without a row.
 MyFactor GetSkillMaxDamageDistance(const Tab_SkillTribeStage* tabSkillTribeStage);
 MyFactor GetSkillMinDamageDistance(const Tab_SkillTribeStage* tabSkillTribeStage);
