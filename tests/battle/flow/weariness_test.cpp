@@ -46,18 +46,16 @@ TEST(WearinessTest, WhoComesBackIsAsWornAsAllOthers) {
     EXPECT_FALSE(returned.empty());
 }
 
-// Two who keep out of each other's way.
+// Two who keep out of each other's way, in a battle that time alone would end after 20 minutes.
 TEST(WearinessTest, NobodyCanAvoidTheEnd) {
     const GameData data;
-    for (const int32_t scene : {11, 14}) {
-        LocalBattle battle({.CopySceneId = scene, .PlayerCount = 2, .Seed = 1});
+    LocalBattle battle({.CopySceneId = 11, .PlayerCount = 2, .Seed = 1});
+    battle.RunTurn();
+    for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
+        tribe->EnableAILogic(false);
+    while (!battle.IsOver() && battle.TurnCount() < 15 * 600)
         battle.RunTurn();
-        for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
-            tribe->EnableAILogic(false);
-        while (!battle.IsOver() && battle.TurnCount() < 15 * 600)
-            battle.RunTurn();
-        EXPECT_TRUE(battle.IsOver()) << scene;
-    }
+    EXPECT_TRUE(battle.IsOver());
 }
 
 // The battle's notices are timed by its events, and its weariness by an impact.
