@@ -191,11 +191,11 @@ TEST_F(AlikeTest, WhoComesBackCatchesUpAndGoesOnLikeTheOthers) {
     EXPECT_EQ(returned.DifferenceTo(stayed.Text()), "");
 }
 
-// A battle of six people without teams, as the client of one of them computes it; 0 for an onlooker's.
+// A battle of ten people without teams, as the client of one of them computes it; 0 for an onlooker's.
 class OnlineBattle {
 public:
     explicit OnlineBattle(int32_t ownId) {
-        constexpr int32_t SUN = 14, PEOPLE = 6;
+        constexpr int32_t SUN = 14, PEOPLE = 10;
         ClientBattleCSharpMessage::Msg_Battle2Client_RequestBattleInfoResult info;
         info.PlayerId = ownId;
         info.BattleId = SUN;
