@@ -1,6 +1,10 @@
 #include "core/text.h"
 #include "engine/render/text_layout.h"
+#include "engine/render/text_shaper.h"
 #include "engine/render_fixture.h"
+#include "engine/source_assets.h"
+
+#include <algorithm>
 
 namespace client {
 
@@ -53,6 +57,47 @@ TEST(TextTest, TwoHundredLargeSignsStayTogetherInTheAtlas) {
     const int32_t count = font.AtlasCount();
     TextLayout(font, text, style);
     EXPECT_EQ(font.AtlasCount(), count);
+}
+
+TEST(TextTest, EachScriptIsReadInItsOwnWay) {
+    SourceAssets assets;
+    AssetSource::Set(&assets);
+    const std::shared_ptr<Font> font = SourceAssets::MainFont();
+    constexpr int32_t SIZE = 30;
+    for (const char32_t letter : std::u32string_view(U"Oakאשم钟หहिไ🔥🐺😀❤"))
+        EXPECT_TRUE(font->Has(letter)) << uint32_t(letter);
+    EXPECT_FALSE(font->Has(U'አ'));
+
+    // Hebrew from the right, with numbers as everybody writes them, after a name that isn't.
+    const std::u32string mixed = U"Oak שלום 12";
+    const TextLayout line(*font, mixed, {SIZE, 1, 0, TextAlign::LEFT});
+    std::u32string seen;
+    std::vector<TextLayout::Letter> letters = line.letters;
+    std::ranges::stable_sort(letters, {}, [](const auto& letter) { return letter.position.x; });
+    for (const TextLayout::Letter& letter : letters)
+        seen += mixed[size_t(letter.character)];
+    EXPECT_EQ(seen, U"Oak12םולש");
+    EXPECT_GT(line.carets[4].x, line.carets[5].x);
+
+    // Arabic letters join, and what stands in the middle looks another way than at the end.
+    const ShapedLine arabic(*font, U"ببب", SIZE);
+    ASSERT_EQ(arabic.letters.size(), 3u);
+    EXPECT_EQ(arabic.letters[0].character, 2u);
+    EXPECT_NE(arabic.letters[0].glyph, arabic.letters[1].glyph);
+    EXPECT_NE(arabic.letters[1].glyph, arabic.letters[2].glyph);
+
+    // A Hindi vowel that is read after its consonant stands before it.
+    const ShapedLine hindi(*font, U"कि", SIZE);
+    ASSERT_EQ(hindi.letters.size(), 2u);
+    EXPECT_EQ(hindi.letters[1].glyph, font->Face(hindi.letters[1].face).GlyphOf(U'क'));
+
+    // Thai marks stay with their letters where a line ends.
+    const std::u32string thai = U"ที่นี่ที่นี่ที่นี่";
+    const TextLayout lines(*font, thai, {SIZE, 1, 50, TextAlign::LEFT});
+    EXPECT_GT(lines.LineCount(), 1);
+    for (const int32_t end : lines.lineEnds)
+        EXPECT_TRUE(size_t(end) == thai.size() || !ShapedLine::IsMark(thai[size_t(end)])) << end;
+    AssetSource::Set(nullptr);
 }
 
 TEST(TextTest, WhatIsNoFontIsAnError) {

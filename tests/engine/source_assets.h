@@ -8,13 +8,15 @@
 
 namespace client {
 
-// Reads shaders and the font from where the build takes them.
+// Reads shaders and fonts from where the build takes them.
 class SourceAssets : public AssetSource {
 public:
     AssetPtr LoadAsset(std::string_view path) override {
         AssetPtr& asset = m_Assets[std::string(path)];
         if (!asset && path == "Font/Main.ttc")
             asset = MainFont();
+        else if (!asset && path.starts_with("Font/"))
+            asset = std::make_shared<Font>(std::string(path), ReadFile(SourceData() / path));
         else if (!asset && std::filesystem::exists(SourceData() / path))
             asset = std::make_shared<Shader>(path, ReadFile(SourceData() / path));
         return asset;

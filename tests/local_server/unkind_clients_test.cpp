@@ -19,9 +19,10 @@ TEST_F(UnkindClientsTest, NobodyLooksLikeSomebodyElse) {
             .ResultCode;
     };
     for (const char* name : {"Oak ", " Oak", "[-]Oak", "O[-]ak", "[ff0000]Oak", "Oak[-]", "O\u200bak",
-                             "Oak\u3000", "Oak\xff", "\u202eOak", "Oak\n"})
+                             "Oak\u3000", "Oak\xff", "\u202eOak", "Oak\n", "አበበ"}) // which no font has
         EXPECT_NE(rename(name), 0) << name;
-    for (const char* name : {"[Oak]", "Oak [-", "Éowyn", "小橡树", "[oak-1]"})
+    for (const char* name :
+         {"[Oak]", "Oak [-", "Éowyn", "小橡树", "[oak-1]", "محمد", "דוד", "สมชาย", "हिन्दी", "🔥🐺"})
         EXPECT_EQ(rename(name), 0) << name;
     EXPECT_EQ(rename("Elm "), 0); // as telephones' keyboards write it
     EXPECT_EQ(m_Server->GetLobby().Players().FindByName("Elm")->account, "Ash");

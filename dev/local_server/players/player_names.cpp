@@ -4,6 +4,7 @@
 #include "core/define/tip_type.h"
 #include "core/text.h"
 #include "local_server/players/player_store.h"
+#include "local_server/players/shown_letters.h"
 
 #include <algorithm>
 
@@ -48,7 +49,8 @@ NameVerdict JudgeName(PlayerStore& players, const std::string& name) {
     constexpr size_t LONGEST = 14;
     if (name.empty() || Text::Length(name) > LONGEST)
         return NameVerdict::WRONG_LENGTH;
-    if (!Text::IsWellFormed(name) || std::ranges::any_of(Text::ToUtf16(name), IsUnseen) ||
+    const std::u16string letters = Text::ToUtf16(name);
+    if (!Text::IsWellFormed(name) || std::ranges::any_of(letters, IsUnseen) || !AreLettersShown(letters) ||
         HasColourCode(name) || name != PlainName(name) || TextHelper::GetFilterString(name) != name ||
         TextHelper::GetStrFilter(name, static_cast<int32_t>(StrfilterType::STRFILTER_NAME)))
         return NameVerdict::FORBIDDEN;

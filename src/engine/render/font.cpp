@@ -31,30 +31,14 @@ private:
     std::vector<uint8_t> m_Pixels;
 };
 
-static FT_Library Library() {
-    static FT_Library s_Library = [] {
-        FT_Library library = nullptr;
-        if (FT_Init_FreeType(&library) != 0)
-            throw std::runtime_error("The font library doesn't start");
-        return library;
-    }();
-    return s_Library;
-}
-
-Font::Font(std::string name, std::string bytes) : m_Bytes(std::move(bytes)) {
+Font::Font(std::string name, std::string bytes) {
     SetName(std::move(name));
-    auto data = reinterpret_cast<const FT_Byte*>(m_Bytes.data());
-    if (FT_New_Memory_Face(Library(), data, FT_Long(m_Bytes.size()), 0, &m_Face) != 0)
-        throw std::runtime_error("Font " + Name() + ": no font that can be read");
-    if (!FT_IS_SCALABLE(m_Face)) {
-        FT_Done_Face(m_Face);
-        throw std::runtime_error("Font " + Name() + ": it has fixed sizes only");
+    try {
+        m_Faces.push_back(std::make_shared<Typeface>(std::move(bytes)));
+    } catch (const std::runtime_error& error) {
+        throw std::runtime_error("Font " + Name() + ": " + error.what());
     }
     StartAtlas(FIRST_FONT_ATLAS);
-}
-
-Font::~Font() {
-    FT_Done_Face(m_Face);
 }
 
 std::shared_ptr<Font> Font::Default() {
@@ -74,14 +58,29 @@ const std::shared_ptr<Material>& Font::SharedMaterial() {
     return m_Material;
 }
 
-void Font::SetSize(int32_t pixelSize) {
-    if (std::exchange(m_Size, pixelSize) != pixelSize)
-        FT_Set_Pixel_Sizes(m_Face, 0, FT_UInt(pixelSize));
+bool Font::LoadNextFace() {
+    constexpr const char* OTHERS[] = {"Font/Arabic.ttf", "Font/Hindi.ttf", "Font/Thai.ttf",
+                                      "Font/Emoji.ttf"}; // the first one has Hebrew, too
+    AssetSource* source = AssetSource::Get();
+    if (!source || m_TriedFaces == std::size(OTHERS))
+        return false;
+    if (const auto font = std::dynamic_pointer_cast<Font>(source->LoadAsset(OTHERS[m_TriedFaces++])))
+        m_Faces.push_back(font->m_Faces[0]);
+    return true;
+}
+
+size_t Font::FaceFor(char32_t character) {
+    size_t face = 0;
+    do {
+        for (; face < m_Faces.size(); ++face)
+            if (m_Faces[face]->GlyphOf(character) != 0)
+                return face;
+    } while (LoadNextFace());
+    return 0;
 }
 
 float Font::Metric(int32_t pixelSize, bool isAscent) {
-    SetSize(pixelSize);
-    const FT_Size_Metrics& metrics = m_Face->size->metrics; // in 64ths
+    const FT_Size_Metrics& metrics = m_Faces[0]->At(pixelSize)->size->metrics; // in 64ths
     return float(isAscent ? metrics.ascender : metrics.height) / 64;
 }
 
@@ -109,30 +108,43 @@ Vector2 Font::Place(int32_t width, int32_t height) {
 }
 
 const Glyph& Font::GetGlyph(char32_t character, int32_t pixelSize) {
-    pixelSize = std::clamp(pixelSize, 1, 256);
-    uint64_t key = uint64_t(pixelSize) << 32 | character;
-    auto known = m_Glyphs.find(key);
+    const uint64_t key = uint64_t(pixelSize) << 32 | character;
+    const auto known = m_Glyphs.find(key);
     if (known != m_Glyphs.end())
         return known->second;
+    const size_t face = FaceFor(character);
+    const Glyph glyph = Draw(face, m_Faces[face]->GlyphOf(character), pixelSize);
+    return m_Glyphs[key] = glyph;
+}
 
-    SetSize(pixelSize);
+const Glyph& Font::GetGlyph(size_t face, uint32_t glyph, int32_t pixelSize) {
+    const uint64_t key = uint64_t(pixelSize) << 32 | (face + 1) << 24 | glyph; // beyond all characters
+    const auto known = m_Glyphs.find(key);
+    if (known != m_Glyphs.end())
+        return known->second;
+    const Glyph drawn = Draw(face, glyph, pixelSize);
+    return m_Glyphs[key] = drawn;
+}
+
+Glyph Font::Draw(size_t face, uint32_t index, int32_t pixelSize) {
+    FT_Face typeface = m_Faces[face]->At(std::clamp(pixelSize, 1, 256));
     Glyph glyph;
     // Hinted upright only: strokes are sharp and the letters keep their distances.
-    if (FT_Load_Char(m_Face, character, FT_LOAD_RENDER | FT_LOAD_TARGET_LIGHT) == 0) {
-        const FT_GlyphSlot slot = m_Face->glyph;
-        const FT_Bitmap& bitmap = slot->bitmap;
-        glyph.advance = float(slot->advance.x) / 64;
-        bool fits = std::max(bitmap.width, bitmap.rows) < LARGEST_FONT_ATLAS; // a few signs are very wide
-        if (bitmap.width > 0 && bitmap.pixel_mode == FT_PIXEL_MODE_GRAY && fits) {
-            Vector2 place = Place(int32_t(bitmap.width), int32_t(bitmap.rows));
-            m_Atlas->Draw(bitmap, int32_t(place.x), int32_t(place.y));
-            float scale = 1.0f / m_Atlas->Width();
-            glyph.size = {float(bitmap.width), float(bitmap.rows)};
-            glyph.offset = {float(slot->bitmap_left), float(slot->bitmap_top) - glyph.size.y};
-            glyph.rect = {place.x * scale, place.y * scale, glyph.size.x * scale, glyph.size.y * scale};
-        }
+    if (FT_Load_Glyph(typeface, index, FT_LOAD_RENDER | FT_LOAD_TARGET_LIGHT) != 0)
+        return glyph;
+    const FT_GlyphSlot slot = typeface->glyph;
+    const FT_Bitmap& bitmap = slot->bitmap;
+    glyph.advance = float(slot->advance.x) / 64;
+    const bool fits = std::max(bitmap.width, bitmap.rows) < LARGEST_FONT_ATLAS; // a few signs are very wide
+    if (bitmap.width > 0 && bitmap.pixel_mode == FT_PIXEL_MODE_GRAY && fits) {
+        Vector2 place = Place(int32_t(bitmap.width), int32_t(bitmap.rows));
+        m_Atlas->Draw(bitmap, int32_t(place.x), int32_t(place.y));
+        float scale = 1.0f / m_Atlas->Width();
+        glyph.size = {float(bitmap.width), float(bitmap.rows)};
+        glyph.offset = {float(slot->bitmap_left), float(slot->bitmap_top) - glyph.size.y};
+        glyph.rect = {place.x * scale, place.y * scale, glyph.size.x * scale, glyph.size.y * scale};
     }
-    return m_Glyphs[key] = glyph;
+    return glyph;
 }
 
 } // namespace client

@@ -1,6 +1,7 @@
 #include "engine/render/text_layout.h"
 
 #include "core/text.h"
+#include "engine/render/text_shaper.h"
 
 #include <algorithm>
 #include <cmath>
@@ -41,8 +42,11 @@ public:
                 lastBreak = i;
             width += m_Font.GetGlyph(m_Text[i], m_Style.fontSize).advance;
             // A space may hang over the edge. A word longer than a line is broken where it must be.
-            if (m_Style.maxWidth > 0 && width > m_Style.maxWidth && m_Text[i] != ' ' && i > begin)
+            if (m_Style.maxWidth > 0 && width > m_Style.maxWidth && m_Text[i] != ' ' && i > begin) {
+                while (i > begin + 1 && ShapedLine::IsMark(m_Text[i]))
+                    --i;
                 return lastBreak > begin ? lastBreak : i;
+            }
         }
         return m_Text.size();
     }
@@ -85,6 +89,36 @@ TextLayout::TextLayout(Font& font, const std::u32string& characters, const TextS
     }
 }
 
+TextLayout::LineEnd TextLayout::PlacePlain(Font& font, std::u32string_view line, int32_t fontSize,
+                                           size_t first, Vector2 start, float top) {
+    LineEnd end;
+    for (size_t i = 0; i < line.size(); ++i) {
+        const Glyph& glyph = font.GetGlyph(line[i], fontSize);
+        carets.push_back({end.x, top});
+        Add(glyph, start + Vector2{end.x, 0}, first + i);
+        end.x += glyph.advance;
+        if (line[i] != ' ')
+            end.width = end.x;
+    }
+    return end;
+}
+
+TextLayout::LineEnd TextLayout::PlaceShaped(Font& font, std::u32string_view line, int32_t fontSize,
+                                            size_t first, Vector2 start, float top) {
+    const ShapedLine shaped(font, line, fontSize);
+    for (size_t i = 0; i < line.size(); ++i)
+        carets.push_back({shaped.carets[i], top});
+    for (const ShapedLine::Letter& letter : shaped.letters)
+        Add(font.GetGlyph(letter.face, letter.glyph, fontSize), start + letter.position,
+            first + letter.character);
+    return {shaped.carets.back(), shaped.width};
+}
+
+void TextLayout::Add(const Glyph& glyph, Vector2 place, size_t character) {
+    if (glyph.size.x > 0)
+        letters.push_back({place + glyph.offset, glyph.size, glyph.rect, int32_t(character)});
+}
+
 void TextLayout::Place(Font& font, const std::u32string& characters, const TextStyle& style) {
     LineBreaker breaker(font, characters, style);
     float lineHeight = std::round(font.LineHeight(style.fontSize) * style.lineSpacing);
@@ -97,17 +131,10 @@ void TextLayout::Place(Font& font, const std::u32string& characters, const TextS
     float top = 0;
     for (size_t begin = 0; begin <= characters.size();) {
         size_t end = breaker.EndOf(begin);
-        float x = 0, width = 0;
-        for (size_t i = begin; i < end; ++i) {
-            const Glyph& glyph = font.GetGlyph(characters[i], style.fontSize);
-            carets.push_back({x, top});
-            if (glyph.size.x > 0)
-                letters.push_back(
-                    {{x + glyph.offset.x, baseline + glyph.offset.y}, glyph.size, glyph.rect, int32_t(i)});
-            x += glyph.advance;
-            if (characters[i] != ' ')
-                width = x;
-        }
+        const std::u32string_view line(characters.data() + begin, end - begin);
+        const auto [x, width] = ShapedLine::IsNeededFor(line)
+                                    ? PlaceShaped(font, line, style.fontSize, begin, {0, baseline}, top)
+                                    : PlacePlain(font, line, style.fontSize, begin, {0, baseline}, top);
         bool isNewLine = end < characters.size() && characters[end] == '\n';
         if (isNewLine || end == characters.size())
             carets.push_back({x, top}); // before the line end, or behind everything

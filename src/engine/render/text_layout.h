@@ -40,7 +40,16 @@ struct TextLayout {
     static std::string TextOf(std::u32string_view characters); // the way back
 
 private:
+    struct LineEnd {
+        float x = 0, width = 0; // of the caret behind it; without the blanks at its end
+    };
     void Place(Font& font, const std::u32string& characters, const TextStyle& style);
+    // A line from its first character on; `start` is where it stands, and `top` its upper edge.
+    LineEnd PlacePlain(Font& font, std::u32string_view line, int32_t fontSize, size_t first, Vector2 start,
+                       float top);
+    LineEnd PlaceShaped(Font& font, std::u32string_view line, int32_t fontSize, size_t first, Vector2 start,
+                        float top);
+    void Add(const Glyph& glyph, Vector2 place, size_t character);
 };
 
 } // namespace client

@@ -176,8 +176,8 @@ void UILabel::AddLetters(WidgetShape& shape, Color color, Vector2 shift, bool is
     if (m_VisibleCount >= 0)
         end = std::min(end, m_VisibleCount);
     for (const TextLayout::Letter& letter : m_Layout.letters) {
-        if (letter.character >= end)
-            break;
+        if (letter.character >= end) // those that run from the right come last first
+            continue;
         Vector2 low = origin + letter.position * m_Unit;
         Color own = isEffect ? color : color * m_Plain.colors[size_t(letter.character)];
         shape.AddRectangle(low, low + letter.size * m_Unit, letter.rect, own);

@@ -1,0 +1,134 @@
+#include "engine/render/text_shaper.h"
+
+#include <algorithm>
+#include <fribidi/fribidi.h>
+#include <harfbuzz/hb.h>
+#include <memory>
+#include <new>
+
+namespace client {
+
+namespace {
+
+// All other characters stand side by side as they come.
+constexpr std::pair<char32_t, char32_t> SHAPED[] = {
+    {0x0300, 0x036F}, {0x0590, 0x109F}, {0x1780, 0x18AF}, {0x200B, 0x200F},   {0x202A, 0x202E},
+    {0xFB1D, 0xFDFF}, {0xFE00, 0xFE0F}, {0xFE70, 0xFEFF}, {0x1F000, 0x1FFFF}, {0xE0000, 0xE0FFF}};
+
+bool IsShaped(char32_t c) {
+    return c >= SHAPED[0].first && std::ranges::any_of(SHAPED, [c](const auto& range) {
+               return c >= range.first && c <= range.second;
+           });
+}
+
+// Odd ones run from right to left.
+std::vector<FriBidiLevel> LevelsOf(std::u32string_view line) {
+    const std::vector<FriBidiChar> characters(line.begin(), line.end());
+    const auto count = static_cast<FriBidiStrIndex>(line.size());
+    std::vector<FriBidiCharType> types(line.size());
+    std::vector<FriBidiLevel> levels(line.size());
+    fribidi_get_bidi_types(characters.data(), count, types.data());
+    FriBidiParType direction = FRIBIDI_PAR_ON; // that of the first letter
+    if (fribidi_get_par_embedding_levels_ex(types.data(), nullptr, count, &direction, levels.data()) == 0)
+        throw std::bad_alloc();
+    return levels;
+}
+
+bool IsCommon(hb_script_t script) {
+    return script == HB_SCRIPT_COMMON || script == HB_SCRIPT_INHERITED;
+}
+
+} // namespace
+
+// What is shaped at once.
+struct ShapedLine::Run {
+    size_t begin, end;
+    FriBidiLevel level;
+    size_t face;
+    hb_script_t script;
+};
+
+bool ShapedLine::IsNeededFor(std::u32string_view line) {
+    return std::ranges::any_of(line, &IsShaped);
+}
+
+bool ShapedLine::IsMark(char32_t character) {
+    return IsShaped(character) && fribidi_get_bidi_type(character) == FRIBIDI_TYPE_NSM;
+}
+
+// In the order in which they are read; blanks and the like go along with what stands before them.
+std::vector<ShapedLine::Run> ShapedLine::Split(Font& font, std::u32string_view line) {
+    const std::vector<FriBidiLevel> levels = LevelsOf(line);
+    std::vector<Run> runs;
+    for (size_t i = 0; i < line.size(); ++i) {
+        const hb_script_t script = hb_unicode_script(hb_unicode_funcs_get_default(), line[i]);
+        Run* last = runs.empty() ? nullptr : &runs.back();
+        const bool isSame = last && last->level == levels[i] &&
+                            (IsCommon(script) || IsCommon(last->script) || last->script == script);
+        const bool isFollowing = isSame && IsCommon(script) && !IsCommon(last->script);
+        const size_t face =
+            isFollowing && font.Face(last->face).GlyphOf(line[i]) ? last->face : font.FaceFor(line[i]);
+        if (!isSame || last->face != face) {
+            runs.push_back({i, i + 1, levels[i], face, script});
+            continue;
+        }
+        last->end = i + 1;
+        if (!IsCommon(script))
+            last->script = script;
+    }
+    return runs;
+}
+
+ShapedLine::ShapedLine(Font& font, std::u32string_view line, int32_t pixelSize) : carets(line.size() + 1) {
+    std::vector<Run> runs = Split(font, line);
+    for (FriBidiLevel level = std::ranges::max(runs, {}, &Run::level).level; level > 0; --level) {
+        const auto isWithin = [level](const Run& run) { return run.level >= level; };
+        for (auto begin = std::ranges::find_if(runs, isWithin); begin != runs.end();) {
+            const auto end = std::find_if_not(begin, runs.end(), isWithin);
+            std::reverse(begin, end);
+            begin = std::find_if(end, runs.end(), isWithin);
+        }
+    }
+    for (const Run& run : runs)
+        Add(font, line, run, pixelSize);
+}
+
+void ShapedLine::Add(Font& font, std::u32string_view line, const Run& run, int32_t pixelSize) {
+    constexpr float PIXEL = 64;
+    const bool isFromRight = run.level % 2 == 1;
+    const std::unique_ptr<hb_buffer_t, decltype(&hb_buffer_destroy)> buffer(hb_buffer_create(),
+                                                                            &hb_buffer_destroy);
+    for (size_t i = run.begin; i < run.end; ++i)
+        hb_buffer_add(buffer.get(), line[i], static_cast<uint32_t>(i));
+    hb_buffer_set_content_type(buffer.get(), HB_BUFFER_CONTENT_TYPE_UNICODE);
+    hb_buffer_set_direction(buffer.get(), isFromRight ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
+    hb_buffer_set_script(buffer.get(), run.script);
+    hb_shape(font.Face(run.face).ShapesAt(pixelSize), buffer.get(), nullptr, 0);
+
+    uint32_t count = 0;
+    const hb_glyph_info_t* glyphs = hb_buffer_get_glyph_infos(buffer.get(), &count);
+    const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer.get(), &count);
+    const float start = width;
+    std::fill(carets.begin() + static_cast<ptrdiff_t>(run.begin),
+              carets.begin() + static_cast<ptrdiff_t>(run.end), -1.0f);
+    for (uint32_t i = 0; i < count; ++i) {
+        letters.push_back({{width + static_cast<float>(places[i].x_offset) / PIXEL,
+                            static_cast<float>(places[i].y_offset) / PIXEL},
+                           run.face,
+                           glyphs[i].codepoint,
+                           glyphs[i].cluster});
+        float& caret = carets[glyphs[i].cluster];
+        if (!isFromRight && caret < 0)
+            caret = width;
+        width += static_cast<float>(places[i].x_advance) / PIXEL;
+        if (isFromRight)
+            caret = width;
+    }
+    for (size_t i = run.begin; i < run.end; ++i) // those that became one letter with others
+        if (carets[i] < 0)
+            carets[i] = i > run.begin ? carets[i - 1] : start;
+    if (run.end == line.size())
+        carets.back() = isFromRight ? start : width;
+}
+
+} // namespace client
