@@ -1,5 +1,6 @@
 #include "lobby_fixture.h"
 
+#include "config/tables/tab_acticity_award_config.h"
 #include "config/tables/tab_item.h"
 #include "config/tables/tab_time_box.h"
 #include "config/tables/table_manager.h"
@@ -11,6 +12,7 @@
 #include "support/fake_clock.h"
 
 #include <algorithm>
+#include <map>
 #include <set>
 
 namespace client {
@@ -128,39 +130,112 @@ TEST_F(LocalLobbyTest, WhoStaysOverMidnightHasTheNewDaysGift) {
     EXPECT_TRUE(client.Expect<Msg_Lobby2Client_UpdateMissionData>().CanRefresh);
 }
 
-TEST_F(LocalLobbyTest, ASeasonEndsWithGiftsAndALowerStart) {
+TEST_F(LocalLobbyTest, ASeasonEndsOnceForWhoFoughtInIt) {
     constexpr int32_t GOLD = 2, BONFIRE = 1000;
+    constexpr int64_t MONTH = 31 * 86'400'000LL;
     FakeClock clock;
     clock.milliseconds = 20'000 * 86'400'000LL; // 4 October 2024
-    TestClient client(*m_Server);
-    Player& player = *m_Server->GetLobby().Players().Find(client.Enter("Oak").Guid);
+    auto client = std::make_unique<TestClient>(*m_Server);
+    const uint64_t guid = client->Enter("Oak").Guid;
+    const auto player = [&]() -> Player& { return *m_Server->GetLobby().Players().Find(guid); };
+    const auto fight = [&] {
+        CommonMessage::Msg_PlayerCombatData own;
+        own.UserGuid = guid;
+        own.Rank = 13; // in the middle
+        m_Server->GetLobby().GetMatches().Settle(guid, {own}, 12);
+    };
     const auto frames = [&] {
         return client
-            .Ask<LuaMsg_Lobby2Client_GetPlayerIconFrameList_Response>(
+            ->Ask<LuaMsg_Lobby2Client_GetPlayerIconFrameList_Response>(
                 LuaMsg_Client2Lobby_GetPlayerIconFrameList_Request())
             .PlayerIconFrameList.size();
     };
-    ASSERT_EQ(frames(), 1u);
-    player.score = BONFIRE;
-    player.seasonDeeds.PlayCount = 1;
-    clock.milliseconds += 30 * 86'400'000LL;
-    const auto next = client.Expect<Msg_Lobby2Client_RoleEnterResult>();
+    const auto told = [&] {
+        const LuaMsg_Client2Lobby_RequestSettleSeasonData ask;
+        return client->Ask<LuaMsg_Lobby2Client_ResponseSettleSeasonData>(ask).Score;
+    };
+    fight();
+    player().score = BONFIRE;
+    EXPECT_EQ(frames(), 1u);
+    clock.milliseconds += MONTH;
+    const auto next = client->Expect<Msg_Lobby2Client_RoleEnterResult>();
     EXPECT_TRUE(next.CanShowSeasonEnd);
-    EXPECT_THAT(
-        client
-            .Ask<LuaMsg_Lobby2Client_ResponseSettleSeasonData>(LuaMsg_Client2Lobby_RequestSettleSeasonData())
-            .Score,
-        testing::ElementsAre(BONFIRE, next.Score));
-    EXPECT_GT(next.Score, 0);
-    EXPECT_LT(next.Score, BONFIRE);
+    EXPECT_THAT(told(), testing::ElementsAre(BONFIRE, next.Score));
+    EXPECT_TRUE(next.Score > 0 && next.Score < BONFIRE);
+    EXPECT_THAT(told(), testing::IsEmpty());
     EXPECT_TRUE(client
-                    .Ask<LuaMsg_Lobby2Client_ResponseGetMailAttachmentsQuickly>(
+                    ->Ask<LuaMsg_Lobby2Client_ResponseGetMailAttachmentsQuickly>(
                         LuaMsg_Client2Lobby_RequestGetMailAttachmentsQuickly())
                     .IsGetSuccess);
-    EXPECT_TRUE(Has(player, FRAME, GOLD));
+    EXPECT_TRUE(Has(player(), FRAME, GOLD));
     EXPECT_EQ(frames(), 2u);
-    clock.milliseconds += 31 * 86'400'000LL; // in which he doesn't fight
-    EXPECT_EQ(client.Expect<Msg_Lobby2Client_RoleEnterResult>().Score, next.Score);
+
+    clock.milliseconds += MONTH; // in which he doesn't fight
+    EXPECT_EQ(client->Expect<Msg_Lobby2Client_RoleEnterResult>().Score, next.Score);
+    fight();
+    player().score = BONFIRE;
+    client.reset();
+    clock.milliseconds += 4 * MONTH; // without a server
+    Restart();
+    client = std::make_unique<TestClient>(*m_Server);
+    EXPECT_EQ(client->Enter("Oak").Score, next.Score);
+    EXPECT_THAT(told(), testing::ElementsAre(BONFIRE, next.Score));
+}
+
+// Once everybody had all heads, frames and titles, levels brought nothing, and there were no seasons.
+TEST_F(LocalLobbyTest, WhoPlayedBeforeKeepsWhatHeShows) {
+    constexpr int32_t OWL = 12, GOLD = 2, FAR_TRAVELLER = 4, SCORE = 2000;
+    const uint64_t guid = TestClient(*m_Server).Enter("Oak").Guid;
+    Player& old = *m_Server->GetLobby().Players().Find(guid);
+    old.iconId = OWL;
+    old.iconBgId = GOLD;
+    old.tags = {{{}, FAR_TRAVELLER, 0, 0, true}};
+    old.score = SCORE;
+    old.level = 3;
+    m_Server->GetLobby().NoteChange();
+    Restart();
+    TestClient client(*m_Server);
+    EXPECT_EQ(client.Enter("Oak").Score, SCORE);
+    const Player& player = *m_Server->GetLobby().Players().Find(guid);
+    EXPECT_TRUE(Has(player, HEAD, OWL) && Has(player, FRAME, GOLD) && Has(player, TITLE, FAR_TRAVELLER));
+    EXPECT_FALSE(Has(player, TITLE, FAR_TRAVELLER + 1));
+
+    const LuaMsg_Client2Lobby_RequestGetAwardBadgeLevels ask;
+    EXPECT_THAT(client.Ask<LuaMsg_Lobby2Client_ResponseGetAwardBadgeLevels>(ask).BadgeLevels,
+                testing::ElementsAre(2, 3));
+    using Result = LuaMsg_Lobby2Client_ResponseGetBadgeAward;
+    const LuaMsg_Client2Lobby_RequestGetBadgeAward take{{}, 9}; // one that he hasn't reached
+    const int32_t boxes = CountOf(player, SUPPLY_BOX);
+    EXPECT_EQ(client.Ask<Result>(take).GetResult, Result::ResultCode::SUCCESS);
+    EXPECT_GT(CountOf(player, SUPPLY_BOX), boxes);
+    EXPECT_EQ(player.awardedLevel, 3);
+    EXPECT_EQ(client.Ask<Result>(take).GetResult, Result::ResultCode::FAIL);
+}
+
+TEST_F(LocalLobbyTest, WhatWasEarnedAndLeftLyingComesByMail) {
+    FakeClock clock;
+    clock.milliseconds = 20'000 * 86'400'000LL;
+    TestClient client(*m_Server);
+    Player& player = *m_Server->GetLobby().Players().Find(client.Enter("Oak").Guid);
+    for (const Deed deed : {Deed::BATTLES, Deed::TRIBES, Deed::TOP_FIVE, Deed::WARRIORS})
+        Goals::Count(player, deed, 100);
+    std::map<int32_t, int32_t> expected, sent; // for the day's goals, and for being as active as one can
+    for (const Msg_MissionInfo& mission : player.missions)
+        if (mission.MissionType == 3)
+            expected[mission.Award[0].ItemId] += mission.Award[0].ItemCount;
+    for (const auto& [id, rows] : TableManager::GetActicityAwardConfig())
+        if (!rows[0]->IsWeeklyActivity)
+            expected[rows[0]->ItemId] += rows[0]->ItemCount;
+    const size_t letters = player.mails.size();
+    clock.milliseconds += 86'400'000;
+    EXPECT_FALSE(client.Expect<Msg_Lobby2Client_RoleEnterResult>().IsReadAllMails);
+    ASSERT_EQ(player.mails.size(), letters + 1);
+    for (const LuaMsg_UserMailAttachData& gift : player.mails.back().AttatchItems)
+        sent[gift.ItemId] += gift.ItemNum;
+    EXPECT_EQ(sent, expected);
+    clock.milliseconds += 86'400'000; // a day on which he does nothing
+    client.Expect<Msg_Lobby2Client_RoleEnterResult>();
+    EXPECT_EQ(player.mails.size(), letters + 1);
 }
 
 TEST_F(LocalLobbyTest, BoxesHoldCards) {
@@ -218,7 +293,7 @@ TEST_F(LocalLobbyTest, ATribeWearsTheSkinThatWasBought) {
         return WornSkins(player, player.tribe);
     };
     EXPECT_FALSE(buy({WOLF})); // too dear
-    player.gold = 3600;
+    player.gold = 2000;
     EXPECT_FALSE(buy({WOLF, OF_ANOTHERS_TRIBE}));
     EXPECT_TRUE(buy({WOLF, RAVEN}));
     EXPECT_EQ(player.gold, 700);

@@ -3,6 +3,7 @@
 #include "config/tables/table_manager.h"
 #include "local_server/players/goals.h"
 #include "local_server/players/letters.h"
+#include "local_server/players/seasons.h"
 
 #include <algorithm>
 #include <utility>
@@ -58,6 +59,8 @@ void RecordBattle(Player& player, const Msg_PlayerCombatData& own, int32_t battl
     const int32_t card = own.TalentCardIds.empty() ? 0 : own.TalentCardIds[0];
     player.winCount += own.Rank == 1;
     player.maxScore = std::max(player.maxScore, player.score);
+    RenewSeason(player);
+    player.season = CurrentSeason();
     Add(player.deeds, own);
     Add(player.seasonDeeds, own);
     if (TableManager::GetObjTribeBaseAttrByID(own.TribeId, 0))

@@ -75,6 +75,7 @@ private:
 
     PlayerStore m_Players;
     bool m_IsChanged = false;
+    int32_t m_Season = 0;         // the last one that players were told of
     int64_t m_NewcomersUntil = 0; // nanoseconds: each new one puts it off
     std::chrono::steady_clock::time_point m_NextSaving;
     std::unique_ptr<Matches> m_Matches;

@@ -1,5 +1,5 @@
-// What the game's real servers offer and this one doesn't: the quiz, adverts, levels for money,
-// badges, challenges and activities. The client hears so, in place of waiting.
+// What the game's real servers offer and this one doesn't: the quiz, adverts, levels for money, challenges
+// and activities. The client hears so, in place of waiting.
 
 #include "local_server/lobby/lobby.h"
 #include "protocol/lobby_messages.h"
@@ -39,8 +39,6 @@ const std::vector<Answer> ABSENT_ANSWERS = {
     No<LuaMsg_Client2Lobby_AnswerQuestion, LuaMsg_Lobby2Client_AnswerQuestionResult>(),
     No<LuaMsg_Client2Lobby_RequestAdShow, LuaMsg_Lobby2Client_ResponseAdShow>(),
     No<LuaMsg_Client2Lobby_RequestBuyLevel, LuaMsg_Lobby2Client_ResponseBuyLevel>(),
-    No<LuaMsg_Client2Lobby_RequestGetAwardBadgeLevels, LuaMsg_Lobby2Client_ResponseGetAwardBadgeLevels>(),
-    No<LuaMsg_Client2Lobby_RequestGetBadgeAward, LuaMsg_Lobby2Client_ResponseGetBadgeAward>(),
     No<LuaMsg_Client2Lobby_RequestGetFirstChargeAward, LuaMsg_Lobby2Client_ResponseGetFirstChargeAward>(),
     No<LuaMsg_Client2Lobby_RequestChallengeMode, LuaMsg_Lobby2Client_ResponseChallengeMode>(),
     No<LuaMsg_Client2Lobby_RequestGetChallengeBattleAward,

@@ -112,7 +112,6 @@ void OnBuyBox(LobbySession& session, const LuaMsg_Client2Lobby_BuySupplyBox_Requ
     Player& player = session.Me();
     const Tab_BuyBox* row = TableManager::GetBuyBoxByID(request.ShopItemId, 0);
     const bool isBought = row && request.ShopNum > 0 && request.ShopNum <= MOST && row->BuyNumber > 0 &&
-                          HasRoomFor(player, row->BoxId) &&
                           Pay(player, row->BuyType, row->BuyNumber * request.ShopNum);
     if (isBought) {
         Give(player, row->BoxId, row->BoxNumber * request.ShopNum);

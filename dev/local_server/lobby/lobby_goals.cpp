@@ -1,6 +1,7 @@
-// Taking the awards for missions, activity, achievements, stars, and for coming each day.
+// Taking the awards for missions, activity, achievements, stars, levels, and for coming each day.
 
 #include "config/tables/tab_acticity_award_config.h"
+#include "config/tables/tab_badge_award_list.h"
 #include "config/tables/tab_login_award.h"
 #include "config/tables/tab_star_bonus.h"
 #include "config/tables/table_manager.h"
@@ -13,6 +14,7 @@
 namespace client {
 
 using namespace ClientLobbyCSharpMessage;
+using namespace ClientLobbyLuaMessage;
 
 namespace {
 
@@ -109,11 +111,36 @@ void OnGetStarBonus(LobbySession& session, const Msg_Client2Lobby_RequestGetStar
         {}, isGranted ? Type::SUCCESS : Type::FAILED, Goals::Stars(player)});
 }
 
+// Those that he has reached and not been awarded for.
+void OnGetAwardedLevels(LobbySession& session, const LuaMsg_Client2Lobby_RequestGetAwardBadgeLevels&) {
+    const Player& player = session.Me();
+    LuaMsg_Lobby2Client_ResponseGetAwardBadgeLevels levels;
+    for (int32_t level = player.awardedLevel + 1; level <= player.level; ++level)
+        if (TableManager::GetBadgeAwardListByID(level, 0))
+            levels.BadgeLevels.push_back(level);
+    session.Send(levels);
+}
+
+// With those before it.
+void OnGetLevelAward(LobbySession& session, const LuaMsg_Client2Lobby_RequestGetBadgeAward& request) {
+    using Code = LuaMsg_Lobby2Client_ResponseGetBadgeAward::ResultCode;
+    Player& player = session.Me();
+    Items awards;
+    while (player.awardedLevel < std::min(request.Level, player.level))
+        if (const Tab_BadgeAwardList* row = TableManager::GetBadgeAwardListByID(++player.awardedLevel, 0);
+            row && HasRoomFor(player, row->ItemId))
+            Add(awards, row->ItemId, row->Count);
+    Reward(session, awards);
+    session.Send(LuaMsg_Lobby2Client_ResponseGetBadgeAward{{}, awards.empty() ? Code::FAIL : Code::SUCCESS});
+}
+
 } // namespace
 
 const std::vector<Answer> GOAL_ANSWERS = {
-    Answer::To<&OnReplaceMission>(), Answer::To<&OnGetMissionAward>(),     Answer::To<&OnGetActivityAward>(),
-    Answer::To<&OnGetLoginAward>(),  Answer::To<&OnGetAchievementAward>(), Answer::To<&OnGetStarBonus>(),
+    Answer::To<&OnReplaceMission>(),      Answer::To<&OnGetMissionAward>(),
+    Answer::To<&OnGetActivityAward>(),    Answer::To<&OnGetLoginAward>(),
+    Answer::To<&OnGetAchievementAward>(), Answer::To<&OnGetStarBonus>(),
+    Answer::To<&OnGetAwardedLevels>(),    Answer::To<&OnGetLevelAward>(),
 };
 
 } // namespace client

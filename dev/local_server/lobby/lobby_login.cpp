@@ -1,5 +1,6 @@
 // From the handshake to the lobby: account, role, and all that the client must know of its player.
 
+#include "config/rows/head_id.h"
 #include "config/text/text_helper.h"
 #include "core/clock.h"
 #include "core/text.h"
@@ -8,6 +9,7 @@
 #include "local_server/players/goals.h"
 #include "local_server/players/newcomer.h"
 #include "local_server/players/player_names.h"
+#include "local_server/players/possessions.h"
 #include "local_server/players/seasons.h"
 
 #include <algorithm>
@@ -84,7 +86,8 @@ void OnCreateRole(LobbySession& session, const Msg_Client2Lobby_CreateRole& role
         player.name = name;
         player.isBoy = role.IsBoy;
         player.iconType = role.IconType;
-        player.iconId = role.IconId;
+        if (role.IconId < HeadId::FIRST_TO_EARN)
+            player.iconId = role.IconId;
         player.SetPictures(role.SocialIconUrl, role.SocialBigIconUrl);
         result.Guid = players.Add(std::move(player)).guid;
     }
@@ -147,6 +150,7 @@ void OnRoleEnter(LobbySession& session, const Msg_Client2Lobby_RoleEnter& reques
     }
     if (player->cards.empty())
         Equip(*player);
+    KeepFinery(*player);
     Goals::Renew(*player);
     session.Enter(*player);
     TellRole(session);
@@ -167,10 +171,11 @@ void OnFinishedCombatGuide(LobbySession& session, const Msg_Client2Lobby_Request
 
 // No smaller message has the day's gift. The client stays where it is, as after a lost connection.
 void Lobby::BeginDay() {
-    const int32_t season = CurrentSeason();
-    for (const auto& player : m_Players.All()) // also who stays away: he would lead the new one, too
-        if (player->season != season)
-            BeginSeason(*player, season);
+    if (const int32_t season = CurrentSeason(); std::exchange(m_Season, season) != season) {
+        for (const auto& player : m_Players.All()) // also who stays away: he would lead the new one, too
+            RenewSeason(*player);
+        NoteChange();
+    }
     for (LobbySession* session : m_Sessions) {
         if (!session->HasEntered())
             continue;

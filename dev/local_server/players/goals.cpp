@@ -7,6 +7,7 @@
 #include "config/tables/table_manager.h"
 #include "core/clock.h"
 #include "local_server/lobby/lobby.h"
+#include "local_server/players/letters.h"
 #include "local_server/players/possessions.h"
 
 #include <algorithm>
@@ -137,6 +138,26 @@ void AimAtNext(Msg_Achievement& achievement) {
     achievement.State = achievement.Progress >= achievement.Target ? CAN_GET : UNGET;
 }
 
+// What goes with the day or the week, and was earned, comes by mail.
+void SendUntaken(Player& player, bool isNewWeek) {
+    Items gifts;
+    for (const Msg_MissionInfo& mission : player.missions) {
+        if (mission.MissionType != DAILY || mission.State != COMPLETE)
+            continue;
+        for (const Msg_MissionAward& award : mission.Award)
+            Add(gifts, award.ItemId, award.ItemCount);
+        Goals::FinishMission(player, mission.MissionId);
+    }
+    for (const bool isWeekly : {false, true})
+        for (const Msg_ActivityAward& award : Goals::ActivityAwards(player, isWeekly))
+            if (award.State == OPEN && (isNewWeek || !isWeekly)) {
+                const Tab_ActicityAwardConfig* row = TableManager::GetActicityAwardConfigByID(award.Id, 0);
+                Add(gifts, row->ItemId, row->ItemCount);
+            }
+    if (!gifts.empty())
+        SendMail(player, TextId::AWARDS_LEFT, TextId::AWARDS_LEFT_WORDS, gifts);
+}
+
 } // namespace
 
 void Goals::Renew(Player& player) {
@@ -153,6 +174,7 @@ void Goals::Renew(Player& player) {
         return;
     std::ranges::for_each(player.achievements, &AimAtNext);
     const bool isNewWeek = WeekOf(player.day) != WeekOf(today);
+    SendUntaken(player, isNewWeek);
     player.day = today;
     std::erase_if(player.missions, [](const Msg_MissionInfo& each) { return each.MissionType == DAILY; });
     for (size_t i = 0; i < DAILY_COUNT; ++i)

@@ -29,6 +29,7 @@ struct Player {
     std::vector<ClientLobbyLuaMessage::LuaMsg_TagData> tags; // those he shows
 
     int32_t level = 1, exp = 0;
+    int32_t awardedLevel = 1; // whose gift he has taken, and those of all before it
     int32_t gold = 0, diamond = 0, cardFragment = 0;
     std::vector<ClientLobbyCSharpMessage::Msg_BackpackItem> items;    // without the purse and the cards
     std::vector<ClientLobbyLuaMessage::LuaMsg_TimeBoxData> timeBoxes; // OpenTime in seconds since 1970
@@ -47,12 +48,12 @@ struct Player {
 
     // His battles.
     int32_t score = 0, maxScore = 0; // of the rank
-    int32_t season = 0;              // the month that the score belongs to
-    std::vector<int32_t> seasonEnd;  // the scores before and after, until he has heard of it
+    int32_t season = 0;              // that he fought in last, until it is over
+    std::vector<int32_t> seasonEnd;  // the scores before and after, until he has heard of them
     int32_t placeChange = 0;         // places among all that the last battle has brought
     int32_t battleCount = 0, winCount = 0;
     int32_t likes = 0;
-    ClientLobbyLuaMessage::LuaMsg_PlayerData deeds, seasonDeeds; // of all battles together
+    ClientLobbyLuaMessage::LuaMsg_PlayerData deeds, seasonDeeds; // of all battles, and of this season's
     ClientLobbyLuaMessage::LuaMsg_Lobby2Client_GetPlayerBattleRecords_Response battles;
     std::vector<ClientLobbyLuaMessage::LuaMsg_PlayerUsedTribeRecord> usedTribes;
     std::vector<ClientLobbyLuaMessage::LuaMsg_PlayerUsedTalentCardRecord> usedCards;

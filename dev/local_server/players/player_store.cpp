@@ -11,12 +11,12 @@ namespace client {
 // What the file holds. A value that an older file lacks gets its beginning.
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(
     Player, guid, account, name, introduction, isBoy, iconType, iconId, iconBgId, socialIconUrl,
-    socialBigIconUrl, isGuideFinished, tags, level, exp, gold, diamond, cardFragment, items, timeBoxes,
-    newTimeBox, tribe, tribes, skins, cards, cardGroup, cardGroups, sentences, newCards, identities, score,
-    maxScore, season, seasonEnd, placeChange, battleCount, winCount, likes, deeds, seasonDeeds, battles,
-    usedTribes, usedCards, standing, standingBattle, day, missions, canReplaceMission, dailyActivity,
-    weeklyActivity, takenActivityAwards, loginAward, hasLoginAward, weeklyDoubleExp, isDoubleExpOn,
-    achievements, takenStarBonuses, mails, friends, friendRequests, unheardLines)
+    socialBigIconUrl, isGuideFinished, tags, level, exp, awardedLevel, gold, diamond, cardFragment, items,
+    timeBoxes, newTimeBox, tribe, tribes, skins, cards, cardGroup, cardGroups, sentences, newCards,
+    identities, score, maxScore, season, seasonEnd, placeChange, battleCount, winCount, likes, deeds,
+    seasonDeeds, battles, usedTribes, usedCards, standing, standingBattle, day, missions, canReplaceMission,
+    dailyActivity, weeklyActivity, takenActivityAwards, loginAward, hasLoginAward, weeklyDoubleExp,
+    isDoubleExpOn, achievements, takenStarBonuses, mails, friends, friendRequests, unheardLines)
 
 PlayerStore::PlayerStore(std::string file) : m_File(std::move(file)) {
     if (!std::filesystem::exists(m_File) || Read(m_File))

@@ -1,13 +1,10 @@
 #include "local_server/players/possessions.h"
 
-#include "config/rows/text_id.h"
-#include "config/tables/tab_badge_award_list.h"
 #include "config/tables/tab_item.h"
 #include "config/tables/tab_talent_card.h"
 #include "config/tables/tab_user_exp.h"
 #include "config/tables/table_manager.h"
 #include "local_server/lobby/lobby.h"
-#include "local_server/players/letters.h"
 
 #include <algorithm>
 #include <limits>
@@ -58,6 +55,14 @@ Msg_BackpackItem ItemOf(int32_t id, int32_t count) {
     return {{}, id, count, 0};
 }
 
+void Add(Items& items, int32_t id, int32_t count) {
+    const auto same = std::ranges::find(items, id, &Msg_BackpackItem::ItemId);
+    if (same == items.end())
+        items.push_back(ItemOf(id, count));
+    else
+        same->ItemCount = Sum(same->ItemCount, count);
+}
+
 int32_t CountOf(const Player& player, int32_t itemId) {
     const Tab_Item* row = TableManager::GetItemByID(itemId, 0);
     if (row && row->Type == WORDS)
@@ -88,6 +93,18 @@ bool Has(const Player& player, Finery type, int32_t id) {
         const Tab_Item* row = TableManager::GetItemByID(item.ItemId, 0);
         return row && row->Type == type && row->TypeId == id;
     });
+}
+
+void KeepFinery(Player& player) {
+    for (const auto& [id, rows] : TableManager::GetItem()) {
+        const Tab_Item& row = *rows[0];
+        const bool isShown =
+            (row.Type == HEAD && row.TypeId == player.iconId) ||
+            (row.Type == FRAME && row.TypeId == player.iconBgId) ||
+            (row.Type == TITLE && std::ranges::count(player.tags, row.TypeId, &LuaMsg_TagData::TagId) > 0);
+        if (isShown && CountOf(player, id) == 0)
+            Give(player, id, 1);
+    }
 }
 
 Msg_BackpackItem Give(Player& player, int32_t itemId, int32_t count) {
@@ -134,11 +151,6 @@ bool Pay(Player& player, int32_t priceType, int32_t price) {
     return Take(player, priceType == IN_SHELLS ? SHELLS : CRYSTALS, price);
 }
 
-void GiveForLevel(Player& player, int32_t level) {
-    if (const Tab_BadgeAwardList* gift = TableManager::GetBadgeAwardListByID(level, 0))
-        SendMail(player, TextId::LEVEL_REACHED, TextId::LEVEL_GIFT, {ItemOf(gift->ItemId, gift->Count)});
-}
-
 void AddExp(Player& player, int32_t exp) {
     player.exp = Sum(player.exp, exp);
     while (const Tab_UserExp* row = TableManager::GetUserExpByID(player.level, 0)) {
@@ -146,7 +158,6 @@ void AddExp(Player& player, int32_t exp) {
             break;
         player.exp -= row->LvUpNeedExp;
         ++player.level;
-        GiveForLevel(player, player.level);
     }
 }
 

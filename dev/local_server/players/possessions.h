@@ -12,6 +12,7 @@ constexpr int32_t WORDS = 5; // a Type of items: what one can say in battles
 
 using Items = std::vector<ClientLobbyCSharpMessage::Msg_BackpackItem>;
 ClientLobbyCSharpMessage::Msg_BackpackItem ItemOf(int32_t id, int32_t count);
+void Add(Items& items, int32_t id, int32_t count); // one entry for each kind
 
 int32_t CountOf(const Player& player, int32_t itemId);
 bool IsMastered(const Player& player, int32_t itemId); // a card at its highest level
@@ -19,13 +20,13 @@ bool HasRoomFor(const Player& player, int32_t itemId); // else he has as many as
 // What one shows beside one's name lies in the bag, too.
 enum Finery : int32_t { HEAD = 6, FRAME, TITLE }; // Types of items
 bool Has(const Player& player, Finery type, int32_t id);
+void KeepFinery(Player& player); // what he shows; everybody had all of it once
 // Into the purse, among the cards or into the bag. The answer's last field says what became of a card.
 ClientLobbyCSharpMessage::Msg_BackpackItem Give(Player& player, int32_t itemId, int32_t count);
 bool Take(Player& player, int32_t itemId, int32_t count); // all of them or none
 bool Pay(Player& player, int32_t priceType,
          int32_t price); // as tables name prices: 1 in shells, 2 in crystals
 void AddExp(Player& player, int32_t exp);
-void GiveForLevel(Player& player, int32_t level); // by mail
 
 // The purse, and how many of those items there are now.
 void TellPossessions(LobbySession& session, const std::vector<int32_t>& itemIds = {});

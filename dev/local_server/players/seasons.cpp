@@ -9,40 +9,54 @@
 
 #include <algorithm>
 #include <cmath>
-#include <utility>
 
 namespace client {
+
+namespace {
+
+// Of the points within each rank's section a part goes, so that nobody falls below who was behind him.
+int32_t NextStart(int32_t score) {
+    float start = 0;
+    for (const auto& [id, rows] : TableManager::GetRank()) {
+        const Tab_Rank& rank = *rows[0];
+        const int32_t end = rank.HighSection > 0 ? std::min(score, rank.HighSection + 1) : score;
+        start += static_cast<float>(std::max(end - rank.LowSection, 0)) * (1 - rank.SubtractionFactor);
+    }
+    return static_cast<int32_t>(std::lround(start));
+}
+
+const Tab_Rank* RankAt(int32_t score) {
+    const Tab_Rank* reached = nullptr;
+    for (const auto& [id, rows] : TableManager::GetRank())
+        if (score >= rows[0]->LowSection)
+            reached = rows[0];
+    return reached;
+}
+
+void SendGifts(Player& player, const Tab_Rank& rank) {
+    Items gifts;
+    for (int32_t i = 0; i < rank.GetRewardCount(); ++i)
+        if (const int32_t item = rank.GetRewardbyIndex(i); HasRoomFor(player, item)) // one frame is enough
+            gifts.push_back(ItemOf(item, rank.GetRewardNumbyIndex(i)));
+    SendMail(player, TextId::SEASON_OVER, rank.MailId, gifts);
+}
+
+} // namespace
 
 int32_t CurrentSeason() {
     const CalendarTime now = Clock::LocalTime();
     return now.year * 12 + now.month;
 }
 
-void BeginSeason(Player& player, int32_t season) {
-    if (std::exchange(player.season, season) == 0)
-        for (int32_t level = 2; level <= player.level; ++level) // reached before levels brought anything
-            GiveForLevel(player, level);
-    if (player.seasonDeeds.PlayCount == 0)
+void RenewSeason(Player& player) {
+    if (player.season == 0 || player.season == CurrentSeason())
         return;
-    const Tab_Rank* reached = nullptr;
-    float score = 0; // of the points in each rank's section a part goes
-    for (const auto& [id, rows] : TableManager::GetRank()) {
-        const Tab_Rank& row = *rows[0];
-        if (player.score < row.LowSection)
-            break;
-        reached = &row;
-        const int32_t end = row.HighSection > 0 ? std::min(player.score, row.HighSection + 1) : player.score;
-        score += static_cast<float>(end - row.LowSection) * (1 - row.SubtractionFactor);
-    }
-    Items gifts;
-    for (int32_t i = 0; reached && i < reached->GetRewardCount(); ++i)
-        if (HasRoomFor(player, reached->GetRewardbyIndex(i)))
-            gifts.push_back(ItemOf(reached->GetRewardbyIndex(i), reached->GetRewardNumbyIndex(i)));
-    if (reached)
-        SendMail(player, TextId::SEASON_OVER, reached->MailId, gifts);
-    player.seasonEnd = {player.score, static_cast<int32_t>(std::lround(score))};
+    if (const Tab_Rank* rank = RankAt(player.score))
+        SendGifts(player, *rank);
+    player.seasonEnd = {player.score, NextStart(player.score)};
     player.score = player.seasonEnd[1];
     player.seasonDeeds = {};
+    player.season = 0;
 }
 
 } // namespace client

@@ -4,9 +4,8 @@
 
 namespace client {
 
-// Each month is a season.
-int32_t CurrentSeason();
-// At its end a player's rank brings gifts by mail, and he begins the next one lower.
-void BeginSeason(Player& player, int32_t season);
+int32_t CurrentSeason(); // each month is one
+// If the one that he has fought in is over, his rank brings gifts by mail, and he begins the next one lower.
+void RenewSeason(Player& player);
 
 } // namespace client
