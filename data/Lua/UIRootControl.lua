@@ -82,7 +82,7 @@ end
 
 LuaRoot.AddListener("SceneLoading_ProgressUpdate", function(percent)
     if UIManager.IsShowLoadingPanel() then
-        UITools.FindSubPathObj("LoadingPanel", "Progress"):GetComponent("UIProgressBar").Value = percent / 100
+        UITools.FindSubPathObj("LoadingPanel", "Progress").Parent:GetComponent("LoadingPanel"):ShowProgress(percent)
     end
 end)
 

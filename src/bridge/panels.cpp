@@ -5,6 +5,7 @@
 #include "ui/framework/ui_manager.h"
 #include "ui/framework/ui_tools.h"
 #include "ui/panels/common_tip.h"
+#include "ui/panels/loading_panel.h"
 #include "ui/panels/message_box.h"
 #include "ui/toolkit/ui_picture.h"
 #include "ui/toolkit/ui_popup_list.h"
@@ -163,6 +164,9 @@ void ExposeParts() {
     using H = HeldTip;
     static constexpr ScriptMember held[] = {SCRIPT_FIELD(H, m_ItemId), SCRIPT_FIELD(H, m_CardId)};
     Expose<H, Component>("Game.UI.HeldTip", held);
+    using L = LoadingPanel;
+    static constexpr ScriptMember loading[] = {SCRIPT_METHOD(L, ShowProgress)};
+    Expose<L, Component>("Game.UI.LoadingPanel", loading);
 }
 
 } // namespace

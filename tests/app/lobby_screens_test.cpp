@@ -12,6 +12,7 @@
 #include "ui/toolkit/ui_button.h"
 #include "ui/toolkit/ui_event_listener.h"
 #include "ui/toolkit/ui_label.h"
+#include "ui/toolkit/ui_scroll_view.h"
 #include "ui/toolkit/ui_touch_camera.h"
 #include "ui/widgets/spine_change_skin.h"
 
@@ -169,6 +170,7 @@ const Case CASES[] = {
     {"Match", "MatchPanel", ""},
     {"Team", "TeamScreen", ""},
     {"Season", "SeasonPanel", ""},
+    {"Levels", "LevelPanel", ""},
     {"Settings", "SettingsPanel", ""},
     {"BattleResult", "BattleResultPanel", ""},
     {"Ranks", "RanksScreen", ""},
@@ -359,6 +361,50 @@ TEST_F(LobbyTouchTest, WhileTribesAreCalledNoOtherScreenIsOpen) {
     Run(10);
     for (const char* screen : {"FriendsScreen", "RanksScreen"})
         EXPECT_EQ(UIManager::Instance()->GetUIObjByPath(screen), nullptr) << screen;
+}
+
+TEST_F(LobbyTouchTest, AnotherPageBeginsAtItsTop) {
+    Open("Friends", "FriendsScreen");
+    const Node* list = UITools::FindSubPathObj("FriendsScreen", "List");
+    const Node* first = list->Find("Rows")->Child(1); // after the one that is copied
+    const auto isSeen = [&] { return list->GetComponent<UIPanel>()->IsVisible(first->Position()); };
+    for (const char* page : {"Tabs/Requests", "Tabs/Friends"}) {
+        EXPECT_TRUE(isSeen());
+        list->GetComponent<UIScrollView>()->MoveRelative({0, 500});
+        EXPECT_FALSE(isSeen());
+        Tap(UITools::FindSubPathObj("FriendsScreen", page));
+    }
+    EXPECT_TRUE(isSeen());
+}
+
+TEST_F(LobbyTouchTest, TheListOfBattlesClosesAndIsRemembered) {
+    const auto part = [](const char* path) { return UITools::FindSubPathObj("LobbyPanel", path); };
+    const auto chosen = [&] { return part("Content/Mode/Text")->GetComponent<UILabel>()->GetText(); };
+    Open("Lobby", "LobbyPanel");
+    Tap(part("Content/Mode"));
+    EXPECT_TRUE(part("Content/Modes")->IsActive());
+    Touch(part("Content/Purse"), TouchPhase::BEGAN, {0, -100}); // where nothing is
+    Touch(part("Content/Purse"), TouchPhase::ENDED, {0, -100});
+    EXPECT_FALSE(part("Content/Modes")->IsActive());
+    Tap(part("Content/Mode"));
+    Tap(part("Content/Modes/List")->Child(3));
+    EXPECT_FALSE(part("Content/Modes")->IsActive());
+    const std::string mode = chosen();
+    EXPECT_EQ(mode, "The sinking sun");
+    UIManager::Instance()->OnSceneExit();
+    m_Scripts.Release(); // the client is started anew
+    EXPECT_TRUE(m_Scripts.LoadFile());
+    Open("Lobby", "LobbyPanel");
+    EXPECT_EQ(chosen(), mode);
+}
+
+TEST_F(LobbyTouchTest, WhoIsTouchedIsChosen) {
+    Open("Register", "RegisterPanel");
+    const auto isWoman = [] { return UITools::FindSubPathObj("RegisterPanel", "Woman/Chosen")->IsActive(); };
+    Tap(UITools::FindSubPathObj("RegisterPanel", "RightHalf"));
+    EXPECT_TRUE(isWoman());
+    Tap(UITools::FindSubPathObj("RegisterPanel", "LeftHalf"));
+    EXPECT_FALSE(isWoman());
 }
 
 TEST_F(LobbyTouchTest, AHeldFingerTellsWhatAnAwardIs) {

@@ -18,6 +18,7 @@
 #include "support/temp_roots.h"
 #include "ui/framework/ui_manager.h"
 #include "ui/toolkit/ui_label.h"
+#include "ui/toolkit/ui_progress_bar.h"
 
 #include <algorithm>
 
@@ -155,10 +156,20 @@ TEST_F(OnlineSceneTest, NobodyIsKeptInABattle) {
 }
 
 TEST_F(OnlineSceneTest, WhoComesLateCatchesUpBehindTheLoadingPanel) {
+    UserGameData::Instance().Name = "Oak";
     ComeLate();
+    const Node* panel = Node::FindActive("LoadingPanel");
+    const auto bar = [&] { return panel->Find("Progress")->GetComponent<UIProgressBar>()->Value(); };
+    const float loaded = bar();
+    EXPECT_GT(loaded, 0.4f);
+    m_Server.Send(m_Server.Newest(), Msg_Battle2Client_AllUsersLoadingPercent{{}, {{{}, 1, 99, "Oak"}}});
     m_Server.Send(m_Server.Newest(), Msg_Battle2Client_AllUsersEnter());
     SendTurns(0, 400);
-    EXPECT_TRUE(UntilServed([] { return Turn() > 399; }));
+    EXPECT_TRUE(UntilServed([&] {
+        EXPECT_GE(bar(), loaded); // it doesn't begin anew
+        return Turn() > 399;
+    }));
+    EXPECT_EQ(panel->Find("Advice/Words")->GetComponent<UILabel>()->GetText().find("Oak"), std::string::npos);
     SendTurns(401, 403);
     EXPECT_TRUE(UntilServed([] { return !LockstepManager::Instance().IsOnReplaying(); }));
     EXPECT_FALSE(LockstepManager::Instance().Reconnecting());

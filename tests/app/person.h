@@ -213,8 +213,12 @@ public:
         Look("lobby");
         ReadNews();
     }
-    // It opens once, to who has fought.
+    // They open once, to who has fought.
     void ReadNews() {
+        if (IsThere("LevelPanel")) { // over the other one
+            Tap("Take", [] { return IsThere("You gained"); });
+            Tap("OK", [] { return !IsThere("You gained"); });
+        }
         if (IsThere("LNoticePanel"))
             Tap("OK", [] { return !IsThere("LNoticePanel"); });
     }

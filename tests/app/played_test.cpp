@@ -11,10 +11,12 @@
 #include "event/event_define.h"
 #include "event/listening.h"
 #include "lobby/user_game_data.h"
+#include "local_server/players/seasons.h"
 #include "net/lobby/lobby_msg_sender.h"
 #include "net/net_work_manager.h"
 #include "ui/framework/ui_manager.h"
 
+#include <nlohmann/json.hpp>
 #include <sstream>
 
 namespace client {
@@ -224,6 +226,53 @@ TEST_F(PlayedTest, WhoIsTornOutOfABattleFindsBack) {
     });
 }
 
+// Somebody's last battle was a month ago. What he earned then waits for him.
+TEST_F(PlayedTest, WhoComesBackReadsHowTheSeasonEnded) {
+    StartServer({});
+    Person person("guest", m_Folder, "127.0.0.1:" + std::to_string(m_Port));
+    person.ComeForTheFirstTime();
+    Kill(m_Server);
+    person.Tap("OK", [] { return !UserAccountData::IsLogin(); });
+    const std::string file = m_Folder + "/players.json";
+    nlohmann::json players = nlohmann::json::parse(std::ifstream(file));
+    constexpr int32_t BEACON = 1450, DAILY = 3, COMPLETE = 3;
+    players[0].update({{"score", BEACON}, {"season", CurrentSeason() - 1}, {"level", 5}});
+    players[0]["day"] = players[0]["day"].get<int32_t>() - 1;
+    for (nlohmann::json& goal : players[0]["missions"])
+        if (goal["MissionType"] == DAILY)
+            goal["State"] = COMPLETE;
+    std::ofstream(file) << players;
+    StartServer({});
+    person.Tap("Enter", &UserAccountData::IsLogin);
+
+    const auto is = [](const char* name) { return [name] { return Person::IsThere(name); }; };
+    const auto isGone = [](const char* name) { return [name] { return !Person::IsThere(name); }; };
+    person.WaitFor("the season's end", is("SeasonPanel"));
+    EXPECT_TRUE(Person::IsThere("Beacon III"));
+    EXPECT_LT(UserGameData::Instance().Score, BEACON);
+    person.Tap("OK", isGone("SeasonPanel"));
+    person.WaitFor("his new level", is("Level 5 reached!"));
+    person.Tap("Take", is("You gained"));
+    person.Tap("OK", isGone("You gained"));
+    person.Tap("Mail", is("MailScreen"));
+    person.Tap("The season is over",
+               is("This is how far your tribe came, and what it has earned. A new season "
+                  "begins: up you go again!"));
+    person.Tap("What you earned", is("You reached these goals and left their awards lying there."));
+    person.Tap("Take all", is("You gained"));
+    person.Tap("OK", isGone("You gained"));
+    person.Tap("Back", isGone("MailScreen"));
+    person.Tap("Player", is("ProfileScreen"));
+    person.Tap("Frames", is("Choices"));
+    const char* CHOICE = "Choice(Clone)";
+    constexpr size_t ICE = 4;
+    person.Tap(
+        CHOICE,
+        [before = UserGameData::Instance().IconBgId] { return UserGameData::Instance().IconBgId != before; },
+        ICE);
+    person.Look("framed");
+}
+
 // Each of the lobby's screens does what it offers.
 TEST_F(PlayedTest, TheLobbyKeepsItsWord) {
     const char* PASSWORD = "flint";
@@ -297,9 +346,9 @@ TEST_F(PlayedTest, TheLobbyKeepsItsWord) {
     person.Tap("Heads", is("Choices"));
     person.Tap(
         CHOICE, [&, before = me.IconId] { return me.IconId != before; }, 2);
-    person.Tap("Frames", [&] { return !Person::IsThere(CHOICE, 2); }); // there are only two
+    person.Tap("Frames", [&] { return !Person::IsThere(CHOICE, 6); }); // fewer than heads
     person.Tap(
-        CHOICE, [&, before = me.IconBgId] { return me.IconBgId != before; }, 1);
+        CHOICE, [&, before = me.IconBgId] { return me.IconBgId != before; }, 3);
     person.Tap("Titles", is("TagChoices"));
     person.Tap(CHOICE, is("Tag1"));
     person.Look("titled");

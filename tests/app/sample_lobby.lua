@@ -4,11 +4,12 @@ local SampleLobby = {}
 local LuaNetwork = require("LuaNetwork")
 
 local NAME = "追月亮的大狐狸和小水獭们" -- as long as names may be
+local OTHER_SCRIPTS = {"صياد الليل", "שומר האש", "ผู้พิทักษ์ไฟ", "हिन्दी शिकारी", "🔥🐺 Oak 😀"}
 
 local function People(count, isForTeam)
     local people = {}
     for i = 1, count do
-        local person = {FriendGuid = tostring(i), FriendName = NAME, IconType = 1, IconId = 9 + i % 8, IconBgId = 1 + i % 2}
+        local person = {FriendGuid = tostring(i), FriendName = OTHER_SCRIPTS[i - 1] or NAME, IconType = 1, IconId = 9 + i % 8, IconBgId = 1 + i % 2}
         person[isForTeam and "State" or "FriendState"] = i % 4
         person[isForTeam and "Lv" or "FriendLevel"] = 30
         person.FriendScore = not isForTeam and 3000 - i * 150 or nil
@@ -41,7 +42,8 @@ end
 
 local letters = {
     {MailGuid = "1", CreateTime = "2026-12-23 20:15", Title = "51321", Info = "51322", IsHaveAttachment = true,
-        AttatchItems = {{ItemId = 10001, ItemNum = 12000}, {ItemId = 10002, ItemNum = 300}, {ItemId = 40002, ItemNum = 1}}},
+        AttatchItems = {{ItemId = 10001, ItemNum = 12000}, {ItemId = 10002, ItemNum = 300}, {ItemId = 40002, ItemNum = 1},
+            {ItemId = 10003, ItemNum = 340}, {ItemId = 30001, ItemNum = 12}, {ItemId = 30002, ItemNum = 3}}},
     {MailGuid = "2", CreateTime = "2026-12-22 08:00", Title = "51321", Info = string.rep("All is well at the fire. ", 40),
         IsRead = true},
     {MailGuid = "3", CreateTime = "2026-12-21 08:00", Title = "51321", Info = "51322"},
@@ -228,7 +230,7 @@ function SampleLobby.Open(script)
         HurryNextRoutine()
         return require(script).Show(Settlement())
     end
-    local arguments = {Match = {13}, Team = {13}, Season = {2500, 1300}}
+    local arguments = {Match = {13}, Team = {13}, Season = {2500, 1300}, Levels = {12}}
     require("Screen").IsOnline = true
     if others[script] then return others[script]() end
     require(script).Open(unpack(arguments[script] or {}))

@@ -16,6 +16,7 @@ local CRYSTALS = 2   -- a BuyType of BuyBox
 local new = {} -- ids of what came since he last opened the bag
 local chosen -- in each tab: an item's id or a shop's row
 local bought -- what the shop shall sell
+local first  -- the tab that shall open next
 
 local function ShowItem(view, item)
     view:Picture("Icon", item.Icon)
@@ -110,10 +111,7 @@ end
 local function ShowShop(screen)
     local offers = {}
     for _, offer in Data.GetSupplyBoxShopItems():Each() do
-        local row = Tables.GetItemByID(offer.BoxId, 0)
-        if Data.GetBackpackItemCountByID(offer.BoxId) < row.MaxSumCount then
-            offers[#offers + 1] = {id = offer.Id, offer = offer, row = row}
-        end
+        offers[#offers + 1] = {id = offer.Id, offer = offer, row = Tables.GetItemByID(offer.BoxId, 0)}
     end
     local shown = ChooseFrom(offers, "id")
     screen:Fill("List/Items", offers, function(cell, entry)
@@ -142,6 +140,13 @@ local function ShowShop(screen)
     end, isForCrystals and TextId.CRYSTALS_QUESTION, Game.TextHelper.GetStrDicByID(shown.row.NameTxtId), shown.offer.BuyNumber)
 end
 
+-- How many tied boxes have something to tell.
+local function ShowNews(screen)
+    local count = TiedBoxes.Waiting()
+    screen:Show("Tabs/Tied/Badge", count > 0)
+    screen:Text("Tabs/Tied/Badge/Text", count)
+end
+
 local function ShowTied(screen)
     local boxes = TiedBoxes.All()
     local shown = ChooseFrom(boxes, "id")
@@ -159,7 +164,11 @@ local function ShowTied(screen)
     end)
     local view = ShowDetails(screen, shown and Tables.GetItemByID(shown.item, 0), 0, TextId.NO_TIED_BOXES)
     if not view then return end
-    TiedBoxes.Look(shown)
+    if TiedBoxes.IsNew(shown) then
+        TiedBoxes.Look(shown)
+        ShowNews(screen)
+        require("Lobby").Refresh()
+    end
     view:Picture("Icon", shown.row.BoxIcon)
     view:Say("Name", shown.row.DesDic)
     view:Say("Words", shown.row.ContentDic)
@@ -170,19 +179,25 @@ end
 local shows = {Bag = ShowBag, Shop = ShowShop, Tied = ShowTied}
 
 local function Show(screen)
+    ShowNews(screen)
+    screen.tab, first = first or screen.tab, nil
     screen:Tabs({"Bag", "Tied", "Shop"}, function(tab)
         screen:Part("Details"):Enable("Do", true)
         shows[tab](screen)
     end)
 end
 
--- What he hasn't looked at yet.
-function Backpack.Waiting()
-    local count = TiedBoxes.Waiting()
+local function CountNew()
+    local count = 0
     for _, item in Data.GetBackpackItems():Each() do
         count = count + (item.ItemBeLookOvered and 0 or 1)
     end
     return count
+end
+
+-- What he hasn't looked at yet.
+function Backpack.Waiting()
+    return TiedBoxes.Waiting() + CountNew()
 end
 
 function Backpack.Ask()
@@ -192,6 +207,7 @@ end
 function Backpack.Open()
     TiedBoxes.Ask()
     new = {}
+    first = CountNew() == 0 and TiedBoxes.Waiting() > 0 and "Tied" or "Bag" -- where the news is
     Screen.Open("BackpackScreen", Show, "BackpackPanel_UpdateItemDataList", "GloblePanel_UpdateUserData",
         "TiedBoxesChanged")
 end

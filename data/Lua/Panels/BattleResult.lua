@@ -3,6 +3,7 @@
 local BattleResult = {}
 
 local LuaNetwork = require("LuaNetwork")
+local RankSteps = require("RankSteps")
 local Routines = require("Routines")
 local Screen = require("Screen")
 local TiedBoxes = require("TiedBoxes")
@@ -108,18 +109,15 @@ end
 local function ShowGains(settlement)
     local own = settlement.PlayerSettlementDataList[1]
     local gains = "Box/Deeds/Gains/"
-    local rank = Tables.GetRankByID(Game.Utils.GetRankByScore(own.Score), 0)
-    local function Part(score)
-        return math.max(score - rank.LowSection, 0) / math.max(rank.HighSection + 1 - rank.LowSection, 1)
-    end
+    local rank, old = RankSteps.At(own.Score), RankSteps.At(own.Score - own.AddScore)
     Find(gains .. "Shield"):GetComponent("UISprite").SpriteName = rank.Icon
-    local old = Tables.GetRankByID(Game.Utils.GetRankByScore(own.Score - own.AddScore), 0)
     local name, news = TextHelper.GetStrDicByID(rank.NameDic), rank.Id > old.Id and TextId.RANK_RISE or TextId.RANK_FALL
     SetText(gains .. "Rank", rank.Id == old.Id and name or TextHelper.GetStrDicByID(news, name))
     Find(gains .. "Rank"):GetComponent("UILabel"):SetColor(rank.Id > old.Id and Screen.GOLD or Screen.PLAIN)
     SetText(gains .. "Score", Signed(own.AddScore))
-    Find(gains .. "New"):GetComponent("UIProgressBar").Value = Part(own.Score)
-    Find(gains .. "Old"):GetComponent("UIProgressBar").Value = Part(math.min(own.Score, own.Score - own.AddScore))
+    Find(gains .. "New"):GetComponent("UIProgressBar").Value = RankSteps.Part(rank, own.Score)
+    Find(gains .. "Old"):GetComponent("UIProgressBar").Value =
+        RankSteps.Part(rank, math.min(own.Score, own.Score - own.AddScore))
     SetText(gains .. "Gold", Signed(own.AddGold))
     SetText(gains .. "Exp", Signed(settlement.AddExp))
 end

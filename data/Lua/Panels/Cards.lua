@@ -128,6 +128,7 @@ local function ShowDetails(view, card, refresh)
     view:Bar("CopiesBar", card.isOwned and Part(card)
         or math.min(tonumber(Data.GetPlayerCardFragment()) / SHARDS_FOR_NEW, 1))
 
+    view:Text("Shards", Data.GetPlayerCardFragment())
     view:Show("Carry", card.isOwned)
     view:Say("Carry/Text", IsCarried(card) and TextId.CARRIED or TextId.CARRY)
     view:Enable("Carry", not IsCarried(card))

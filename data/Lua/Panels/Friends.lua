@@ -6,14 +6,14 @@ local Screen = require("Screen")
 local Toast = require("Toast")
 local TextId = require("Rows").TextId
 local Data = Game.Lua.LuaDataUtil
-local Tables = Game.Table.TableManager
 
 local STATES = {[0] = TextId.AWAY, TextId.AT_CAMP, TextId.GETTING_READY, TextId.IN_BATTLE}
 local EMPTY = {Friends = TextId.NO_FRIENDS, Requests = TextId.NO_REQUESTS, Find = TextId.NOBODY_FOUND}
 local ANSWERS = {[0] = TextId.ONESELF, TextId.FRIENDS_ALREADY, TextId.REQUEST_SENT} -- to a request
 
 local lists = {Friends = {}, Requests = {}} -- of LuaMsg_FriendInfo, by page; Find comes with the first search
-local hasRequests, hasSearched = false, false
+local hasRequests = false
+local sought -- the name that was asked for last; "" finds a few who could become friends
 
 local function Send(name, message)
     LuaNetwork.Send("LuaMsg_Client2Lobby_" .. name, message)
@@ -66,7 +66,7 @@ local pages = {
 }
 
 local function ShowPerson(row, person)
-    local rank = Tables.GetRankByID(Game.Utils.GetRankByScore(person.FriendScore), 0)
+    local rank = require("RankSteps").At(person.FriendScore)
     row:Text("Name", person.FriendName or "")
     row:Say("State", Friends.TextOfState(person.FriendState))
     row:Say("Rank", rank.NameDic)
@@ -76,18 +76,17 @@ local function ShowPerson(row, person)
 end
 
 local function Search(name)
+    sought = name
     Send("RequestSearchfriend", {FriendName = name})
 end
 
 local function ShowPage(screen, name)
-    if name == "Find" and not hasSearched then
-        hasSearched = true
-        Search("") -- finds a few who could become friends
-    end
+    if name == "Find" and not sought then Search("") end
     local people = lists[name] or {}
+    local isAnswer = lists[name] and (name ~= "Find" or sought ~= "")
     screen:Show("Search", name == "Find")
     screen:Show("All", name == "Requests" and #people > 1)
-    screen:Show("Empty", lists[name] and #people == 0 or false)
+    screen:Show("Empty", isAnswer and #people == 0 or false)
     screen:Say("Empty", EMPTY[name])
     screen:Fill("List/Rows", people, function(row, person)
         ShowPerson(row, person)

@@ -2,6 +2,7 @@
 local Lobby = {}
 
 require("Waiting")
+local RankSteps = require("RankSteps")
 local Screen = require("Screen")
 local TextId = require("Rows").TextId
 local Data = Game.Lua.LuaDataUtil
@@ -24,7 +25,8 @@ local news = { -- what may change the red dots
     "GlobalControl_SetFriendMsgNum", "FriendsChanged", "MailsChanged", "TiedBoxesChanged"}
 local LOGIN = 1 -- the layer
 local modes = {11, 12, 14, 16, 13, 15, 17} -- rows of CopyScene
-local chosen = modes[1]
+local LAST_MODE = "LastMode" -- a preference
+local chosen
 
 local view
 
@@ -64,11 +66,11 @@ local function ShowPlayer()
     view:Show("Player", Screen.IsOnline)
     if not Screen.IsOnline then return end
     local score = Data.GetPlayerScore()
-    local rank = Tables.GetRankByID(Game.Utils.GetRankByScore(score), 0)
+    local rank = RankSteps.At(score)
     view:Text("Player/Name", Data.GetUserAccountDataNickName())
     view:Say("Player/Rank", rank.NameDic)
     view:Picture("Player/Shield", rank.Icon)
-    view:Bar("Player/Bar", (score - rank.LowSection) / math.max(rank.HighSection + 1 - rank.LowSection, 1))
+    view:Bar("Player/Bar", RankSteps.Part(rank, score))
     Data.ReplaceMainPlayerIcon(view:Widget("Player/Head", "UISprite"))
     local profile = ScriptOf("Profile")
     view:OnClick("Player", function() if profile then profile.Open() end end)
@@ -88,11 +90,20 @@ local function ShowTeam()
     view:Show("Team", Screen.IsOnline and Team.IsKnown() and (hasTeams or Team.HasMates()))
 end
 
+local function LastMode()
+    local last = Preferences.GetInt(LAST_MODE, modes[1])
+    for _, mode in ipairs(modes) do
+        if mode == last then return mode end
+    end
+    return modes[1]
+end
+
 local function ShowModes(isOpen)
     ShowTeam()
     ShowMode(view, "Mode/Text", chosen)
     if view:Find("Modes").IsActiveSelf ~= isOpen then require("GuidePanels").RestHand(isOpen) end
     view:Show("Modes", isOpen)
+    view:Show("BesideModes", isOpen)
     if not isOpen then return end
     view:Fill("Modes/List", modes, function(row, mode)
         row:Picture("", mode == chosen and "RowChosen" or "Row")
@@ -100,6 +111,8 @@ local function ShowModes(isOpen)
         row:Say("Rule", require("Match").Rule(mode))
         row:OnClick("", function()
             chosen = mode
+            Preferences.SetInt(LAST_MODE, mode)
+            Preferences.Save()
             ShowModes(false)
         end)
     end)
@@ -130,7 +143,7 @@ local function AskAll()
         local script = ScriptOf(way.script)
         if script and script.Ask then script.Ask() end
     end
-    for _, name in ipairs(Screen.IsOnline and {"Mail", "Team", "Season", "Camp", "OnlineBattle"} or {}) do
+    for _, name in ipairs(Screen.IsOnline and {"Mail", "Team", "Season", "Levels", "Camp", "OnlineBattle"} or {}) do
         require(name).Ask()
     end
 end
@@ -138,6 +151,7 @@ end
 -- The lobby is there, or its language has changed.
 function Lobby.Show(node, isOnline)
     Screen.IsOnline = isOnline
+    chosen = chosen or LastMode()
     for _, panel in ipairs({"LoginPanel", "RegisterPanel"}) do -- whoever came in through them is done with them
         Game.UI.UIManager.CloseUI("Prefab/Login/" .. panel, LOGIN)
     end
@@ -147,6 +161,7 @@ function Lobby.Show(node, isOnline)
         view:ShowPurse()
         view:OnClick("Settings", function() require("Settings").Open() end)
         view:OnClick("Mode", function() ShowModes(not view:Find("Modes").IsActive) end)
+        view:OnClick("BesideModes", function() ShowModes(false) end)
         view:OnClick("Fight", Fight)
         view:OnClick("Team", function() require("Team").Open(chosen) end)
         view:Listen("MainUIPanel_SetPlayerInfo", ShowPlayer)

@@ -68,22 +68,20 @@ local function AddActivity(steps, heading, points, awards)
     end
 end
 
--- Today's, and those of the next days that he comes.
+-- Today's, which can be taken, and beside it those of the next days that he comes.
 local function AddGifts(steps)
-    local ids, today = {}
+    local gifts, today = {}
     for id in Tables.GetLoginAward():Each() do
-        ids[#ids + 1] = id
-        today = id == Data.GetCurrentLoginAwardId() and #ids or today
+        gifts[#gifts + 1] = Tables.GetLoginAwardByID(id, 0)
+        today = id == Data.GetCurrentLoginAwardId() and #gifts or today
     end
     if not today then return end
     local isTaken = Data.GetCurrentLoginAwardState() ~= 0
-    steps[#steps + 1] = {heading = TextId.DAILY_GIFT}
-    for i = 0, #ids - 1 do
-        local gift = Tables.GetLoginAwardByID(ids[(today + i - 1) % #ids + 1], 0)
-        steps[#steps + 1] = {Id = gift.Id, need = i > 0 and "+" .. i, item = gift.ItemId, count = gift.ItemCount,
-            isOpen = i == 0 and not isTaken, isDone = i == 0 and isTaken, answer = "ResponseGetLoginAward",
-            Take = Data.SendMsgGetLoginAward}
-    end
+    steps[#steps + 1] = {Id = gifts[today].Id, heading = TextId.DAILY_GIFT, isOpen = not isTaken, isDone = isTaken,
+        answer = "ResponseGetLoginAward", Take = Data.SendMsgGetLoginAward}
+    local row = {}
+    for i = 1, #gifts do row[i] = gifts[(today + i - 2) % #gifts + 1] end
+    steps[#steps + 1] = {gifts = row}
 end
 
 local function AddStars(steps)
@@ -103,20 +101,25 @@ end
 
 local function ShowSteps(screen, steps)
     screen:Fill("Steps/Rows", steps, function(row, step)
-        for _, path in ipairs({"Heading", "Total"}) do
-            row:Show(path, step.heading and true or false)
+        row:Show("Heading", step.heading ~= nil)
+        row:Show("Total", step.total ~= nil)
+        row:Show("Step", step.item ~= nil)
+        row:Show("Gifts", step.gifts ~= nil)
+        row:Show("Take", step.isOpen or false)
+        row:Show("Done", step.isDone or false)
+        if step.heading then row:Say("Heading", step.heading) end
+        if step.total then row:Text("Total", step.total) end
+        if step.item then
+            row:Text("Step/Need", step.need or "")
+            Awards.Show(row, "Step/Award", step.item, step.count)
         end
-        row:Show("Step", not step.heading)
-        if step.heading then
-            row:Say("Heading", step.heading)
-            row:Text("Total", step.total or "")
-            return
-        end
-        row:Text("Step/Need", step.need or "")
-        Awards.Show(row, "Step/Award", step.item, step.count)
-        row:Show("Step/Take", step.isOpen)
-        row:Show("Step/Done", step.isDone)
-        row:OnAsk("Step/Take", step.answer, step.Take)
+        row:Fill("Gifts", step.gifts or {}, function(cell, gift, i)
+            cell:Show("Today", i == 1)
+            cell:Picture("Icon", Tables.GetItemByID(gift.ItemId, 0).Icon)
+            cell:Text("Count", gift.ItemCount)
+            cell:TellItem("", gift.ItemId)
+        end)
+        if step.Take then row:OnAsk("Take", step.answer, step.Take) end
     end)
 end
 

@@ -3,6 +3,7 @@ local Profile = {}
 
 local BattleRecords = require("BattleRecords")
 local Figures = require("Figures")
+local Finery = require("Finery")
 local Screen = require("Screen")
 local LuaNetwork = require("LuaNetwork")
 local Rows = require("Rows")
@@ -11,7 +12,7 @@ local Data = Game.Lua.LuaDataUtil
 local Tables = Game.Table.TableManager
 
 local TAG_COUNT = 3
-local HEAD = 6 -- a Type of Item
+local LACKING = 0.3 -- what he can't choose yet, of its strength
 local NAME_REFUSED = {TextId.NEW_NAME_TAKEN, TextId.NEW_NAME_FORBIDDEN, TextId.NEW_NAME_LENGTH}
 
 local player            -- the message about the player who shows
@@ -41,7 +42,7 @@ local function ShowDeeds(view)
     view:Text("Battles/Number", season.PlayCount)
     view:Text("Wins/Number", season.AceCount)
     view:Text("Beaten/Number", season.KillCount)
-    view:Text("Place/Number", string.format("%.1f", Average(season, "RankOverlay")))
+    view:Text("Place/Number", season.PlayCount > 0 and string.format("%.1f", Average(season, "RankOverlay")) or "–")
     view:Text("Likes/Number", player.Likes)
 end
 
@@ -103,19 +104,23 @@ local function Refresh(screen)
     require("Lobby").Refresh()
 end
 
+-- What he lacks is pale, and a touch tells what brings it.
+local function Offer(cell, entry, choose)
+    cell:Widget("", "UISprite").Alpha = entry.isOwned and 1 or LACKING
+    cell:OnClick("", function()
+        if entry.isOwned then choose() else Finery.TellSource(entry) end
+    end)
+end
+
 local function ShowHeads(screen)
-    local heads = {Data.IsMalePlayer() and HeadId.BOY or HeadId.GIRL}
-    for _, held in Data.GetBackpackItems():Each() do
-        local item = Tables.GetItemByID(held.ItemId, 0)
-        if item and item.Type == HEAD then heads[#heads + 1] = item.TypeId end
-    end
-    table.sort(heads)
-    screen:Fill("Choices/Heads", heads, function(cell, id)
-        cell:Show("Chosen", player.IconId == id)
-        Data.ReplacePlayerIcon(cell:Widget("Head", "UISprite"), 1, id, "", -1, true)
-        cell:OnClick("", function()
-            player.IconType, player.IconId = 1, id
-            Data.SendMsgSetPlayerIcon(id)
+    local heads = Finery.All(Finery.HEAD)
+    table.insert(heads, 1, {id = Data.IsMalePlayer() and HeadId.BOY or HeadId.GIRL, isOwned = true})
+    screen:Fill("Choices/Heads", heads, function(cell, head)
+        cell:Show("Chosen", player.IconId == head.id)
+        Data.ReplacePlayerIcon(cell:Widget("Head", "UISprite"), 1, head.id, "", -1, true)
+        Offer(cell, head, function()
+            player.IconType, player.IconId = 1, head.id
+            Data.SendMsgSetPlayerIcon(head.id)
             ShowHeads(screen)
             Refresh(screen)
         end)
@@ -123,12 +128,18 @@ local function ShowHeads(screen)
 end
 
 local function ShowFrames(screen)
-    screen:Fill("Choices/Heads", frames, function(cell, frame)
-        cell:Show("Chosen", frame.IsUsing)
+    local all = Finery.All(Finery.FRAME)
+    for _, frame in ipairs(frames) do
+        if Tables.GetIconFrameByID(frame.IconFrameId, 0).Default then
+            table.insert(all, 1, {id = frame.IconFrameId, isOwned = true})
+        end
+    end
+    screen:Fill("Choices/Heads", all, function(cell, frame)
+        cell:Show("Chosen", player.IconBgId == frame.id)
         Data.ReplacePlayerIcon(cell:Widget("Head", "UISprite"), player.IconType, player.IconId,
-            player.SocialIconUrl or "", frame.IconFrameId, true)
-        cell:OnClick("", function()
-            LuaNetwork.Send("LuaMsg_Client2Lobby_UsePlayerIconFrame_Request", {TargetIconFrameId = frame.IconFrameId})
+            player.SocialIconUrl or "", frame.id, true)
+        Offer(cell, frame, function()
+            LuaNetwork.Send("LuaMsg_Client2Lobby_UsePlayerIconFrame_Request", {TargetIconFrameId = frame.id})
         end)
     end)
 end
@@ -153,10 +164,14 @@ local function ToggleTag(tag)
 end
 
 local function ShowTagChoice(screen)
-    screen:Fill("TagChoices", tags, function(button, tag)
-        button:Say("Text", Tables.GetNameTitleByID(tag.TagId, 0).StrId)
-        button:Show("Chosen", tag.IsUsing)
-        button:OnClick("", function()
+    local mine = {}
+    for _, tag in ipairs(tags) do mine[tag.TagId] = tag end
+    screen:Fill("TagChoices", Finery.All(Finery.TITLE), function(button, title)
+        local tag = mine[title.id]
+        title.isOwned = tag ~= nil
+        button:Say("Text", Tables.GetNameTitleByID(title.id, 0).StrId)
+        button:Show("Chosen", tag and tag.IsUsing or false)
+        Offer(button, title, function()
             ToggleTag(tag)
             ShowTagChoice(screen)
             ShowTags(screen)

@@ -3,6 +3,7 @@ local Ranks = {WORKS_ALONE = true} -- which ranks there are can be read without 
 
 local Awards = require("Awards")
 local LuaNetwork = require("LuaNetwork")
+local RankSteps = require("RankSteps")
 local Screen = require("Screen")
 local TextId = require("Rows").TextId
 local Data = Game.Lua.LuaDataUtil
@@ -16,17 +17,13 @@ local lists = {}  -- answers of the server, by page
 local asked       -- the page whose answer is on its way, which doesn't say whose it is: so one at a time
 local wanted = {} -- those to ask for after it
 
-local function RankOf(score)
-    return Tables.GetRankByID(Game.Utils.GetRankByScore(score), 0)
-end
-
 local function ShowMine(screen, list)
     local score = Data.GetPlayerScore()
-    local rank = RankOf(score)
+    local rank = RankSteps.At(score)
     local next = rank.HighSection > 0 and rank.HighSection + 1
     screen:Picture("Mine/Shield", rank.Icon)
     screen:Say("Mine/Rank", rank.NameDic)
-    screen:Bar("Mine/Bar", next and (score - rank.LowSection) / (next - rank.LowSection) or 1)
+    screen:Bar("Mine/Bar", RankSteps.Part(rank, score))
     screen:Say("Mine/Next", next and TextId.TO_NEXT_RANK or TextId.HIGHEST_RANK, next and next - score)
     screen:Say("Mine/Score", TextId.RANK_POINTS, score)
     local mine = list and list.MyRankInfo
@@ -34,6 +31,8 @@ local function ShowMine(screen, list)
     screen:Show("Mine/Place", Screen.IsOnline)
     screen:Show("Mine/Of", hasPlace or false)
     screen:Show("Mine/Gifts", false)
+    screen:Show("Mine/Bar", true)
+    screen:Show("Mine/Next", true)
     screen:Say("Mine/Place", hasPlace and TextId.RANK_PLACE or TextId.NO_PLACE, hasPlace and mine.Rank)
     screen:Say("Mine/Of", TextId.OF_ALL, list and list.RankPlayerNum or 0)
 end
@@ -48,7 +47,7 @@ local function ShowPeople(screen, people)
         Data.ReplacePlayerIcon(row:Widget("Head", "UISprite"), person.IconType, person.IconId,
             person.SocialIconUrl or "", person.IconBgId, true)
         row:Text("Name", person.Name or "")
-        row:Picture("Shield", RankOf(person.Score).Icon)
+        row:Picture("Shield", RankSteps.At(person.Score).Icon)
         row:Say("Score", TextId.RANK_POINTS, person.Score)
         row:OnClick("", function() require("Profile").Open(person.Guid) end)
     end)
@@ -61,6 +60,9 @@ local function ShowGifts(screen, rank)
     screen:Show("Mine/Place", false)
     screen:Show("Mine/Of", false)
     screen:Show("Mine/Gifts", Screen.IsOnline)
+    local isMine = rank.Id == RankSteps.At(Data.GetPlayerScore()).Id
+    screen:Show("Mine/Bar", isMine)
+    screen:Show("Mine/Next", isMine)
     if not Screen.IsOnline then return end
     screen:Say("Mine/Score", TextId.SEASON_BRINGS)
     local gifts = {}
@@ -74,7 +76,7 @@ end
 
 local function ShowRanks(screen, shown)
     local ranks = {}
-    shown = shown or RankOf(Data.GetPlayerScore())
+    shown = shown or RankSteps.At(Data.GetPlayerScore())
     ShowGifts(screen, shown)
     for id in Tables.GetRank():Each() do
         table.insert(ranks, 1, Tables.GetRankByID(id, 0))

@@ -174,16 +174,26 @@ function View:Fill(path, entries, fill)
     end
     local grid = list:GetComponent("UIGrid") -- else the script places them
     if grid then grid:Reposition() end
+    local scroll = list.Parent:GetComponent("UIScrollView")
+    if scroll and self.isTurning then
+        scroll:ResetPosition()
+    elseif scroll and #entries < (rows.count or 0) then
+        scroll:RestrictWithinBounds(true, true, true) -- or one would look at where the last ones were
+    end
+    rows.count = #entries
 end
 
 -- One of several buttons, "Tabs/NAME", is lit. show(name) fills what lies below them. Called again, it fills the same.
+-- Lists begin at their top whenever another page comes.
 function View:Tabs(names, show)
     local function Choose(name)
+        self.isTurning = name ~= self.tab
         self.tab = name
         for _, other in ipairs(names) do
             self:Show("Tabs/" .. other .. "/Chosen", other == name)
         end
         show(name)
+        self.isTurning = false
     end
     local first = names[1]
     for _, name in ipairs(names) do

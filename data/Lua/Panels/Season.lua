@@ -2,9 +2,9 @@
 local Season = {}
 
 local LuaNetwork = require("LuaNetwork")
-local Screen = require("Screen")
+local Moments = require("Moments")
+local RankSteps = require("RankSteps")
 local Data = Game.Lua.LuaDataUtil
-local Tables = Game.Table.TableManager
 
 function Season.Ask()
     if Data.CanSettleSeasonEnd() then
@@ -15,11 +15,11 @@ end
 
 -- The scores at its end and at the next one's start.
 function Season.Open(old, new)
-    Screen.Open("SeasonPanel", function(screen)
+    Moments.Tell("SeasonPanel", function(view)
         for part, score in pairs({Old = old, New = new}) do
-            local rank = Tables.GetRankByID(Game.Utils.GetRankByScore(score), 0)
-            screen:Picture("Box/" .. part .. "Shield", rank.Icon)
-            screen:Say("Box/" .. part, rank.NameDic)
+            local rank = RankSteps.At(score)
+            view:Picture("Box/" .. part .. "Shield", rank.Icon)
+            view:Say("Box/" .. part, rank.NameDic)
         end
     end)
 end

@@ -59,10 +59,13 @@ void TellWhoIsAwaited(const std::string& name) {
 }
 
 void OnAllUsersLoadingPercent(const Msg_Battle2Client_AllUsersLoadingPercent& msg) {
+    using Loading = Msg_Battle2Client_AllUsersLoadingPercent::Msg_UserLoadingPercent;
     constexpr int32_t ALL = 100;
-    const auto slowest = std::ranges::min_element(
-        msg.UserLoadPercent, {}, &Msg_Battle2Client_AllUsersLoadingPercent::Msg_UserLoadingPercent::Percent);
-    if (slowest == msg.UserLoadPercent.end())
+    std::vector<Loading> others = msg.UserLoadPercent;
+    std::erase_if(others, // he is there, though the server may not have heard it yet
+                  [](const Loading& each) { return each.Name.Get() == UserGameData::Instance().Name; });
+    const auto slowest = std::ranges::min_element(others, {}, &Loading::Percent);
+    if (slowest == others.end())
         return;
     LogUtil::DebugLog("the slowest to load is {0} with {1} percent", slowest->Name.Get(), slowest->Percent);
     if (slowest->Percent < ALL && Connection().IsWaitingForOthers())

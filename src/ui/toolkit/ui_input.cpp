@@ -10,7 +10,7 @@
 namespace client {
 
 CLIENT_COMPONENT_FIELDS(UIInput, m_Label, m_DefaultText, m_DefaultColor, m_CharacterLimit, m_IsPassword,
-                        m_OnSubmit, m_OnChange, m_Text)
+                        m_HasLines, m_OnSubmit, m_OnChange, m_Text)
 
 void UIInput::Start() {
     m_IsStarted = true;
@@ -160,6 +160,8 @@ int32_t UIInput::ShowFrom(int32_t first) {
 
 // The beginning, or while he writes the part around the caret.
 void UIInput::ShowPart() {
+    if (m_HasLines)
+        return m_Label->SetText(TextLayout::TextOf(m_Characters));
     if (!m_IsSelected) {
         m_FirstShown = 0;
         ShowFrom(0);

@@ -8,7 +8,7 @@ namespace client {
 
 class UITexture;
 
-// A line of text that the player writes while it is selected.
+// A text that the player writes while it is selected: a line, or as many as the label has room for.
 class UIInput : public Component, public TouchReceiver {
     CLIENT_COMPONENT(UIInput, Component)
 public:
@@ -17,7 +17,8 @@ public:
     Color m_DefaultColor{0.6f, 0.6f, 0.6f, 1};
     int32_t m_CharacterLimit = 0; // 0: none
     bool m_IsPassword = false;
-    Callbacks m_OnSubmit; // the return key
+    bool m_HasLines = false; // else what is too long for one is shown in part
+    Callbacks m_OnSubmit;    // the return key
     Callbacks m_OnChange;
 
     std::string Value() const;

@@ -75,9 +75,11 @@ bool UIScrollView::RestrictWithinBounds(bool isInstant, bool isHorizontal, bool 
 void UIScrollView::ResetPosition() {
     UIPanel* panel = Panel();
     WidgetBounds bounds = Bounds();
-    if (!panel || bounds.IsEmpty())
+    if (!panel)
         return;
     Stop();
+    if (bounds.IsEmpty()) // back to where it began, for what will come
+        return MoveRelative(panel->ClipOffset());
     Vector4 region = panel->FinalClipRegion();
     Vector2 soft = panel->ClipSoftness();
     MoveRelative(Allowed(

@@ -1,0 +1,28 @@
+-- Tells a level that was reached, and takes what it brings.
+local Levels = {}
+
+local LuaNetwork = require("LuaNetwork")
+local Moments = require("Moments")
+local TextId = require("Rows").TextId
+
+-- Which the player has not been told of.
+function Levels.Ask()
+    LuaNetwork.Send("LuaMsg_Client2Lobby_RequestGetAwardBadgeLevels")
+end
+
+function Levels.Open(level)
+    Moments.Tell("LevelPanel", function(view)
+        view:Say("Title", TextId.LEVEL_RISE, level)
+        view:Text("Flame/Number", level)
+    end, function()
+        LuaNetwork.Send("LuaMsg_Client2Lobby_RequestGetBadgeAward", {Level = level})
+    end)
+end
+
+-- The highest brings what the others do, too.
+LuaNetwork.Listen("LuaMsg_Lobby2Client_ResponseGetAwardBadgeLevels", function(message)
+    local level = message.BadgeLevels[#message.BadgeLevels]
+    if level then Levels.Open(level) end
+end)
+
+return Levels
