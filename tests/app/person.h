@@ -215,12 +215,13 @@ public:
     }
     // They open once, to who has fought.
     void ReadNews() {
-        if (IsThere("LevelPanel")) { // over the other one
+        if (IsThere("LNoticePanel"))
+            Tap("OK", [] { return !IsThere("LNoticePanel"); });
+        Frames(30);
+        if (IsThere("LevelPanel")) {
             Tap("Take", [] { return IsThere("You gained"); });
             Tap("OK", [] { return !IsThere("You gained"); });
         }
-        if (IsThere("LNoticePanel"))
-            Tap("OK", [] { return !IsThere("LNoticePanel"); });
     }
     void GoBack() {
         Frames(30);

@@ -247,6 +247,8 @@ TEST_F(PlayedTest, WhoComesBackReadsHowTheSeasonEnded) {
 
     const auto is = [](const char* name) { return [name] { return Person::IsThere(name); }; };
     const auto isGone = [](const char* name) { return [name] { return !Person::IsThere(name); }; };
+    person.WaitFor("the news", is("LNoticePanel"));
+    person.ReadNews();
     person.WaitFor("the season's end", is("SeasonPanel"));
     EXPECT_TRUE(Person::IsThere("Beacon III"));
     EXPECT_LT(UserGameData::Instance().Score, BEACON);

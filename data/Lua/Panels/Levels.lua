@@ -11,7 +11,7 @@ function Levels.Ask()
 end
 
 function Levels.Open(level)
-    Moments.Tell("LevelPanel", function(view)
+    Moments.Tell("Prefab/Lobby/LevelPanel", function(view)
         view:Say("Title", TextId.LEVEL_RISE, level)
         view:Text("Flame/Number", level)
     end, function()

@@ -4,7 +4,7 @@ local Moments = {}
 local Screen = require("Screen")
 local UIManager = Game.UI.UIManager
 
-local FOLDER, MESSAGE = "Prefab/Lobby/", 6 -- the layer
+local MESSAGE = 6 -- the layer
 
 local waiting = {}
 local last, view -- the panel that was told last; none while it loads
@@ -16,30 +16,31 @@ end
 local function Next()
     local moment = not IsOpen() and table.remove(waiting, 1)
     if not moment then return end
-    local path = FOLDER .. moment.panel
-    last, view = moment.panel, nil
-    UIManager.ShowUI(path, MESSAGE, function(isThere)
+    last, view = moment.path, nil
+    UIManager.ShowUI(last, MESSAGE, function(isThere)
         if not isThere then
             last = nil
             return Next()
         end
-        view = Screen.Panel(moment.panel, Game.UI.UITools.FindSubPathObj(path, "Back").Parent)
-        view:OnClick("Back", function()
-            UIManager.CloseUI(path, MESSAGE)
-            if moment.onRead then moment.onRead() end
-        end)
-        moment.show(view)
+        view = Screen.Panel(last, UIManager.Instance():GetUIObjByPath(last:match("[^/]+$")))
+        if moment.show then moment.show(view) end
+        if view.node:Find("Back") then
+            view:OnClick("Back", function()
+                UIManager.CloseUI(moment.path, MESSAGE)
+                if moment.onRead then moment.onRead() end
+            end)
+        end
         view:WhenGone(Next)
     end)
 end
 
--- Its button is called "Back". What the player has yet to read, he isn't told twice.
-function Moments.Tell(panel, show, onRead)
-    if IsOpen() and last == panel then return end
+-- A panel closes by its button "Back", or by itself. What the player has yet to read, he isn't told twice.
+function Moments.Tell(path, show, onRead)
+    if IsOpen() and last == path then return end
     for _, moment in ipairs(waiting) do
-        if moment.panel == panel then return end
+        if moment.path == path then return end
     end
-    waiting[#waiting + 1] = {panel = panel, show = show, onRead = onRead}
+    waiting[#waiting + 1] = {path = path, show = show, onRead = onRead}
     Next()
 end
 

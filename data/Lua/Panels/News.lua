@@ -2,9 +2,8 @@
 local News = {}
 
 local Data = Game.Lua.LuaDataUtil
-local UIManager = Game.UI.UIManager
 
-local PANEL, MESSAGE = "Prefab/Message/LNoticePanel", 6 -- the layer
+local PANEL = "Prefab/Message/LNoticePanel"
 local SEEN = "SeenNotice"
 
 local function Sum(text)
@@ -22,7 +21,7 @@ function News.Offer()
     if text == "" or isNewcomer or Preferences.GetInt(SEEN, 0) == Sum(text) then return end
     Preferences.SetInt(SEEN, Sum(text))
     Preferences.Save()
-    UIManager.ShowUI(PANEL, MESSAGE)
+    require("Moments").Tell(PANEL)
 end
 
 return News

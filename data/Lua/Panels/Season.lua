@@ -15,7 +15,7 @@ end
 
 -- The scores at its end and at the next one's start.
 function Season.Open(old, new)
-    Moments.Tell("SeasonPanel", function(view)
+    Moments.Tell("Prefab/Lobby/SeasonPanel", function(view)
         for part, score in pairs({Old = old, New = new}) do
             local rank = RankSteps.At(score)
             view:Picture("Box/" .. part .. "Shield", rank.Icon)
