@@ -26,6 +26,14 @@ using SteadyClock = std::chrono::steady_clock;
 
 constexpr uint32_t LAST_TURN = 1500;
 
+// What one waits for after a touch.
+auto Is(const char* name) {
+    return [name] { return Person::IsThere(name); };
+}
+auto IsGone(const char* name) {
+    return [name] { return !Person::IsThere(name); };
+}
+
 // To the last turn, which the server ends. The state of the battle then.
 uint64_t FightTogether(Person& person, bool isCutOff) {
     LockstepManager& lockstep = LockstepManager::Instance();
@@ -245,27 +253,25 @@ TEST_F(PlayedTest, WhoComesBackReadsHowTheSeasonEnded) {
     StartServer({});
     person.Tap("Enter", &UserAccountData::IsLogin);
 
-    const auto is = [](const char* name) { return [name] { return Person::IsThere(name); }; };
-    const auto isGone = [](const char* name) { return [name] { return !Person::IsThere(name); }; };
-    person.WaitFor("the news", is("LNoticePanel"));
+    person.WaitFor("the news", Is("LNoticePanel"));
     person.ReadNews();
-    person.WaitFor("the season's end", is("SeasonPanel"));
+    person.WaitFor("the season's end", Is("SeasonPanel"));
     EXPECT_TRUE(Person::IsThere("Beacon III"));
     EXPECT_LT(UserGameData::Instance().Score, BEACON);
-    person.Tap("OK", isGone("SeasonPanel"));
-    person.WaitFor("his new level", is("Level 5 reached!"));
-    person.Tap("Take", is("You gained"));
-    person.Tap("OK", isGone("You gained"));
-    person.Tap("Mail", is("MailScreen"));
+    person.Tap("OK", IsGone("SeasonPanel"));
+    person.WaitFor("his new level", Is("Level 5 reached!"));
+    person.Tap("Take", Is("You gained"));
+    person.Tap("OK", IsGone("You gained"));
+    person.Tap("Mail", Is("MailScreen"));
     person.Tap("The season is over",
-               is("This is how far your tribe came, and what it has earned. A new season "
+               Is("This is how far your tribe came, and what it has earned. A new season "
                   "begins: up you go again!"));
-    person.Tap("What you earned", is("You reached these goals and left their awards lying there."));
-    person.Tap("Take all", is("You gained"));
-    person.Tap("OK", isGone("You gained"));
-    person.Tap("Back", isGone("MailScreen"));
-    person.Tap("Player", is("ProfileScreen"));
-    person.Tap("Frames", is("Choices"));
+    person.Tap("What you earned", Is("You reached these goals and left their awards lying there."));
+    person.Tap("Take all", Is("You gained"));
+    person.Tap("OK", IsGone("You gained"));
+    person.Tap("Back", IsGone("MailScreen"));
+    person.Tap("Player", Is("ProfileScreen"));
+    person.Tap("Frames", Is("Choices"));
     const char* CHOICE = "Choice(Clone)";
     constexpr size_t ICE = 4;
     person.Tap(
@@ -283,8 +289,6 @@ TEST_F(PlayedTest, TheLobbyKeepsItsWord) {
     Person person("guest", m_Folder, "127.0.0.1:" + std::to_string(m_Port));
     person.ComeForTheFirstTime();
     const UserGameData& me = UserGameData::Instance();
-    const auto is = [](const char* name) { return [name] { return Person::IsThere(name); }; };
-    const auto isGone = [](const char* name) { return [name] { return !Person::IsThere(name); }; };
     const auto isLess = [](const int32_t& purse) {
         return [&purse, before = purse] { return purse < before; };
     };
@@ -300,62 +304,62 @@ TEST_F(PlayedTest, TheLobbyKeepsItsWord) {
                                       {GOLD_FRAME, 1},
                                       {EARLY_RISER, 1}}) {
         LobbyMsgSender::SendAddItemMessage(item, count, PASSWORD);
-        person.Tap("OK", isGone("You gained"));
+        person.Tap("OK", IsGone("You gained"));
     }
 
-    person.Tap("Goals", is("MissionsScreen"));
-    person.Tap("Take", is("You gained")); // today's gift
-    person.Tap("OK", isGone("You gained"));
-    person.Tap("Back", isGone("MissionsScreen"));
+    person.Tap("Goals", Is("MissionsScreen"));
+    person.Tap("Take", Is("You gained")); // today's gift
+    person.Tap("OK", IsGone("You gained"));
+    person.Tap("Back", IsGone("MissionsScreen"));
 
-    person.Tap("Cards", is("CardsScreen"));
+    person.Tap("Cards", Is("CardsScreen"));
     person.Tap("Improve", isLess(me.Gold));
-    person.WaitFor("a better card", is("Level 2"));
-    person.Tap("Not found", is("Make"));
+    person.WaitFor("a better card", Is("Level 2"));
+    person.Tap("Not found", Is("Make"));
     person.Tap("Make", isLess(me.CardFragment));
-    person.Tap("Carry", is("Carried"));
-    person.Tap("Words", is("WordsScreen"));
-    person.Tap("Back", isGone("WordsScreen"), 1);
-    person.Tap("Back", isGone("CardsScreen"));
+    person.Tap("Carry", Is("Carried"));
+    person.Tap("Words", Is("WordsScreen"));
+    person.Tap("Back", IsGone("WordsScreen"), 1);
+    person.Tap("Back", IsGone("CardsScreen"));
 
-    person.Tap("Bag", is("BackpackScreen"));
-    person.Tap("Open", is("BoxOpening"));
-    person.Tap("Take", isGone("BoxOpening"));
-    person.Tap("Double experience", is("Use"));
-    person.Tap("Use", is("You have 1"));
-    person.Tap("Sell 60", is("OK"));
+    person.Tap("Bag", Is("BackpackScreen"));
+    person.Tap("Open", Is("BoxOpening"));
+    person.Tap("Take", IsGone("BoxOpening"));
+    person.Tap("Double experience", Is("Use"));
+    person.Tap("Use", Is("You have 1"));
+    person.Tap("Sell 60", Is("OK"));
     person.Tap("OK", [&, before = me.Gold] { return me.Gold > before; });
-    person.Tap("Tied boxes", is("Empty"));
-    person.Tap("Shop", is("Buy"));
+    person.Tap("Tied boxes", Is("Empty"));
+    person.Tap("Shop", Is("Buy"));
     person.Tap("Buy", isLess(me.Gold));
-    person.Tap("Back", isGone("BackpackScreen"));
+    person.Tap("Back", IsGone("BackpackScreen"));
 
-    person.Tap("Tribes", is("TribesScreen"));
-    person.Tap("Wind tribe", is("Recruit"));
-    person.Tap("Recruit", is("OK")); // nothing costs crystals without a question
+    person.Tap("Tribes", Is("TribesScreen"));
+    person.Tap("Wind tribe", Is("Recruit"));
+    person.Tap("Recruit", Is("OK")); // nothing costs crystals without a question
     person.Tap("OK", isLess(me.Diamond));
-    person.Tap("Lead them", is("Yours"));
-    person.Tap("Looks", is("Plain clothes"));
-    person.Tap("Antlers", is("Get it"));
+    person.Tap("Lead them", Is("Yours"));
+    person.Tap("Looks", Is("Plain clothes"));
+    person.Tap("Antlers", Is("Get it"));
     person.Tap("Get it", isLess(me.Gold));
-    person.Tap("Wear it", isGone("Wear it"));
-    person.Tap("Back", isGone("TribesScreen"));
+    person.Tap("Wear it", IsGone("Wear it"));
+    person.Tap("Back", IsGone("TribesScreen"));
 
-    person.Tap("Player", is("ProfileScreen"));
+    person.Tap("Player", Is("ProfileScreen"));
     person.Write("Rename", "Flint");
     person.Tap("OK", [&] { return !Person::IsThere("OK"); });
     const char* CHOICE = "Choice(Clone)";
-    person.Tap("Heads", is("Choices"));
+    person.Tap("Heads", Is("Choices"));
     person.Tap(
         CHOICE, [&, before = me.IconId] { return me.IconId != before; }, 2);
     person.Tap("Frames", [&] { return !Person::IsThere(CHOICE, 6); }); // fewer than heads
     person.Tap(
         CHOICE, [&, before = me.IconBgId] { return me.IconBgId != before; }, 3);
-    person.Tap("Titles", is("TagChoices"));
-    person.Tap(CHOICE, is("Tag1"));
+    person.Tap("Titles", Is("TagChoices"));
+    person.Tap(CHOICE, Is("Tag1"));
     person.Look("titled");
-    person.Tap(CHOICE, isGone("Tag1"));
-    person.Tap("Back", isGone("ProfileScreen"));
+    person.Tap(CHOICE, IsGone("Tag1"));
+    person.Tap("Back", IsGone("ProfileScreen"));
 
     // All of it is there again for who comes back.
     const auto readAll = [&] {
@@ -365,7 +369,7 @@ TEST_F(PlayedTest, TheLobbyKeepsItsWord) {
                                              {"Bag", "BackpackScreen"},
                                              {"Tribes", "TribesScreen"},
                                              {"Player", "ProfileScreen"}}) {
-            person.Tap(button, is(screen));
+            person.Tap(button, Is(screen));
             // Answers of the server fill it: all have come once nothing changes any more.
             constexpr std::chrono::milliseconds QUIET{500};
             for (auto end = SteadyClock::now() + QUIET; SteadyClock::now() < end;) {
@@ -377,7 +381,7 @@ TEST_F(PlayedTest, TheLobbyKeepsItsWord) {
                 if (std::exchange(read[screen], texts) != texts)
                     end = SteadyClock::now() + QUIET;
             }
-            person.Tap("Back", isGone(screen));
+            person.Tap("Back", IsGone(screen));
         }
         return read;
     };
@@ -386,7 +390,7 @@ TEST_F(PlayedTest, TheLobbyKeepsItsWord) {
     person.Tap("OK", [] { return !UserAccountData::IsLogin(); });
     StartServer({});
     person.Tap("Enter", &UserAccountData::IsLogin);
-    person.WaitFor("the lobby", is("Goals"));
+    person.WaitFor("the lobby", Is("Goals"));
     for (const auto& [screen, texts] : readAll())
         EXPECT_EQ(texts, before.at(screen)) << screen;
     person.Look("end");

@@ -11,6 +11,7 @@
 #include "config/tables/table_manager.h"
 #include "core/clock.h"
 #include "engine/input/input.h"
+#include "engine/platform/screen.h"
 #include "engine/platform/window.h"
 #include "event/event_define.h"
 #include "event/game_event_dispatch.h"
@@ -19,6 +20,7 @@
 #include "ui/framework/ui_manager.h"
 #include "ui/panels/message_box.h"
 #include "ui/toolkit/ui_button.h"
+#include "ui/toolkit/ui_root.h"
 
 #include <malloc.h>
 #include <thread>
@@ -76,6 +78,15 @@ void Press(const Node* button) {
         if (auto* receiver = dynamic_cast<TouchReceiver*>(component))
             receiver->OnClick();
     }
+}
+
+// Or on narrow ones the lobby's buttons would lie on each other.
+TEST_F(SceneChangeTest, TheLobbyIsAsWideAsAllPanels) {
+    const int32_t width = Screen::Width(), height = Screen::Height();
+    Screen::SetSize(1024, 768);
+    EXPECT_NEAR(UIRoot::ActiveSizeOf(Node::FindActive("LobbyPanel")).x,
+                UIRoot::ActiveSizeOf(UIManager::Instance()->GetNode()).x, 1);
+    Screen::SetSize(width, height);
 }
 
 TEST_F(SceneChangeTest, ABattleOfBotsEndsAtTheFire) {

@@ -238,6 +238,23 @@ TEST_F(LocalLobbyTest, WhatWasEarnedAndLeftLyingComesByMail) {
     EXPECT_EQ(player.mails.size(), letters + 1);
 }
 
+TEST_F(LocalLobbyTest, BoxesHoldWhatOneCanStillUse) {
+    constexpr int32_t TOTEM = 16, TOTEM_CARD = 20016, MASTERED = 99, BOXES = 8;
+    TestClient client(*m_Server);
+    Player& player = *m_Server->GetLobby().Players().Find(client.Enter("Oak").Guid);
+    player.cards.clear();
+    for (const int32_t id : TableManager::GetTalentCardKeysList())
+        player.cards.push_back({{}, static_cast<uint64_t>(id), id, id == TOTEM ? 0 : MASTERED, 0});
+    Give(player, PAINTED_BOX, BOXES);
+    for (int32_t i = 0; i < BOXES; ++i)
+        EXPECT_GT(std::ranges::count(client
+                                         .Ask<Msg_Lobby2Client_ResponseOpenSupplyBox>(
+                                             Msg_Client2Lobby_RequestOpenSupplyBox{{}, PAINTED_BOX, 0, 1})
+                                         .BackpackItems,
+                                     TOTEM_CARD, &Msg_BackpackItem::ItemId),
+                  0);
+}
+
 TEST_F(LocalLobbyTest, BoxesHoldCards) {
     constexpr int32_t PAINTED = 30002;
     TestClient client(*m_Server);
