@@ -150,9 +150,9 @@ void CombatManager::OnCombatDamage(const Events::TribeDamage& damage) {
     const int32_t coins = CoinsLost(*victim, attacker, lost, isDead, *row);
     if (damage.IsDropCoin)
         DropCoins(*victim, attacker, coins, *row);
-    if (isDead && damage.IsCutCoin) // what falls out of him was his
-        victim->PickSceneItem(SceneItemId::SHELL_MONEY, -std::min(coins, victim->CurCoinNum()),
-                              ChangeSceneItemSource::Impact);
+    const int32_t owned = std::min(coins, victim->CurCoinNum()); // of what falls out of him
+    if (isDead && damage.IsCutCoin && owned > 0)
+        victim->PickSceneItem(SceneItemId::SHELL_MONEY, -owned, ChangeSceneItemSource::Impact);
 }
 
 // A reward for each mercenary that was hit out of a tribe.
