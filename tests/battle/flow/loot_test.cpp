@@ -3,6 +3,7 @@
 #include "battle/flow/drop_manager.h"
 #include "battle/local_battle.h"
 #include "battle/objects/creation/creation.h"
+#include "battle/objects/obj_summoned.h"
 #include "battle/objects/tribe/obj_main_player.h"
 #include "battle/objects/tribe/talent_logic.h"
 #include "battle/world/obj_range.h"
@@ -67,6 +68,30 @@ TEST_F(LootTest, ShellsFlyToWhoStruckAndScatterFromWhoLostThem) {
     }
     EXPECT_EQ(ShellsOf(striker), strikersBefore + 4);
     EXPECT_LE(ShellsOf(struck), before + 3);
+}
+
+TEST_F(LootTest, ShellsAreAnybodysOnceWhoStruckHasFallen) {
+    Fight(SHELLS, 2);
+    RunSeconds(5);
+    Obj_Tribe &struck = *ObjManager::Instance().MainPlayer(), *striker = nullptr;
+    for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
+        striker = tribe != &struck ? tribe : striker;
+    const MyInt3 place = struck.Position();
+    CombatUtil::CreateMixCoin(struck, 1, MixCoins::FromSettings(), SummonSlotType::DEFAULT, striker->ObjID());
+    striker->KillSelf();
+    for (int32_t turn = 0; turn < 15 * 20; ++turn) {
+        struck.SetPosition(place + MyInt3(10000, 0, 0));
+        m_Battle->RunTurn();
+    }
+    ASSERT_FALSE(striker->IsDie());
+    const int32_t before = ShellsOf(struck);
+    for (int32_t turn = 0; turn < 60; ++turn) { // his people walk over them
+        for (const Obj_Summoned* unit : ObjRange<Obj_Summoned>())
+            if (unit->KillerObjId() == striker->ObjID())
+                struck.SetPosition(unit->Position() + MyInt3(0, 0, 3000 - turn * 100));
+        m_Battle->RunTurn();
+    }
+    EXPECT_GT(ShellsOf(struck), before);
 }
 
 TEST_F(LootTest, ShellsAreOnlyWhereTheyWin) {

@@ -1,4 +1,3 @@
--- Shell
 -- Money that falls out of somebody, and scatters, so that he doesn't stand on it. The share of who struck then flies to
 -- him, the rest lies until somebody steps on it.
 local Rows = require("Rows")
@@ -18,7 +17,7 @@ local function Give(unit, whom)
 end
 
 local Shell = require("Passing").New(function(unit, target)
-    if unit:ScriptGetKillerTribeObjId() == -1 then Give(unit, target) end
+    if not unit:ScriptIsFlying() then Give(unit, target) end
 end)
 
 function Shell.OnSkillActivate(unit)

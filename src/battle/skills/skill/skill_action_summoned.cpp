@@ -121,6 +121,10 @@ bool SkillAction_Summoned::ScriptIsMerImmune(int32_t mercenaryObjID) const {
     return tribe && tribe->IsImmune();
 }
 
+bool SkillAction_Summoned::ScriptIsFlying() const {
+    return Unit().IsOnMoveTrail();
+}
+
 bool SkillAction_Summoned::ScriptIsOwnSummond(int32_t summondObjId) const {
     const Obj_Summoned* other = ObjManager::Instance().Find<Obj_Summoned>(summondObjId);
     return other && other->OwnerTribeObjID() == Unit().OwnerTribeObjID();

@@ -36,6 +36,7 @@ public:
     bool ScriptIsMerInTargetTribe(int32_t mercenaryObjID) const;
     bool ScriptIsMerInOwnerTribe(int32_t mercenaryObjID) const;
     bool ScriptIsMerImmune(int32_t mercenaryObjID) const;
+    bool ScriptIsFlying() const;
     bool ScriptIsOwnSummond(int32_t summondObjId) const;
     int32_t ScriptGetOwnerTribeObjId() const;
     int32_t ScriptGetKillerTribeObjId() const; // whose prey the unit is, -1 for nobody who lives

@@ -92,6 +92,7 @@ struct SkillAction_Summoned::Scripts {
         {SCRIPT_METHOD(C, ScriptIsMerInTargetTribe)},
         {SCRIPT_METHOD(C, ScriptIsMerInOwnerTribe)},
         {SCRIPT_METHOD(C, ScriptIsMerImmune)},
+        {SCRIPT_METHOD(C, ScriptIsFlying)},
         {SCRIPT_METHOD(C, ScriptIsOwnSummond)},
         {SCRIPT_METHOD(C, ScriptGetOwnerTribeObjId)},
         {SCRIPT_METHOD(C, ScriptGetKillerTribeObjId)},
