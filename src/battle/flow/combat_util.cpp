@@ -8,7 +8,6 @@
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/random_pick.h"
 #include "battle/world/obj_range.h"
-#include "config/settings/global_config.h"
 #include "config/tables/tab_campsite_res_consume.h"
 #include "config/tables/tab_copy_scene_event.h"
 #include "core/math/utils_geometry.h"
@@ -120,11 +119,6 @@ int32_t RandomSafeAreaPointId(const Tab_CopySceneEvent* event) {
 
 bool HasRefuge() {
     return ObjManager::Instance().GetObjCount(ObjType::OBJ_REFUGE) > 0;
-}
-
-MyFactor GetMagnetRange() {
-    return GetCurBattleType() == BattleType::GUIDE ? GlobalConfig::GuideMagnetRange()
-                                                   : GlobalConfig::MagnetRange();
 }
 
 bool IsSceneItemOverLimit(int32_t itemId, int32_t addCount) {

@@ -50,8 +50,6 @@ bool CheckPointInSafeArea(const Tab_CopyScenePoint* point);
 int32_t RandomSafeAreaPointId(const Tab_CopySceneEvent* event); // -1 for none
 bool HasRefuge();
 
-MyFactor GetMagnetRange(); // from how far tribes draw in what lies about
-
 // How many of an item there may be at once.
 bool IsSceneItemOverLimit(int32_t itemId, int32_t addCount);
 int32_t GetSceneItemRemainCount(int32_t itemId);

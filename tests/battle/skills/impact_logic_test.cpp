@@ -190,10 +190,8 @@ TEST_F(ImpactLogicTest, OneOfSeveralFlagsIsEnough) {
 
 TEST_F(ImpactLogicTest, WhatEndsTakesOnlyItsOwnAway) {
     SetImpacts({{}, {}});
-    GlobalSettings settings = GlobalConfig::Values();
-    settings.MagnetRange = MyFactor(3);
-    GlobalConfig::Use(settings);
     Obj_Tribe& tribe = MakeTribeAt(0, 0, TeamType::ONE);
+    tribe.SetMagnetRange(MyFactor(3));
     for (int32_t id : {1, 2})
         Receive(tribe, id);
     Turns(1);

@@ -68,7 +68,9 @@ void RefreshTribeEvent::CreateTribe() {
     Obj_Tribe* tribe = ObjManager::Instance().Find<Obj_Tribe>(m_nObjId);
     if (!tribe)
         return;
-    tribe->SetMagnetRange(CombatUtil::GetMagnetRange());
+    tribe->SetMagnetRange(CombatUtil::GetCurBattleType() == BattleType::GUIDE
+                              ? GlobalConfig::GuideMagnetRange()
+                              : GlobalConfig::MagnetRange());
     tribe->UpdateTribeAttr(false, false, data.BornMaxMerCount, data.BornCurMerCount, false);
     tribe->ChangeSceneItemResNum(CombatManager::Instance().DefaultSceneItems(), ChangeSceneItemSource::Init);
     if (data.BornImpactId > 0)

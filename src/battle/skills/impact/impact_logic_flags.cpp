@@ -1,5 +1,4 @@
 // What the impacts that run mean together for their owner.
-#include "battle/flow/combat_util.h"
 #include "battle/objects/obj_cast.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/obj_mercenary.h"
@@ -67,10 +66,10 @@ void ImpactLogic::Calculate(ImpactFlag flag) {
     }
 }
 
-// The range of a single impact only tells whether the common one applies, which tribes have without it, too.
+// The range of a single impact only tells whether the common one applies. Tribes always have it.
 void ImpactLogic::CalculateMagnet() {
     if (OwnerTribe())
-        return m_ImpactObj->SetMagnetRange(CombatUtil::GetMagnetRange());
+        return;
     MyFactor range = MyFactor::zero;
     if (HasActive(ImpactFlag::MAGNET))
         for (const ImpactAction* impact : m_ImpactList)
