@@ -36,7 +36,7 @@ private:
     void ShowSlot();
     void Unlock();
     void ShowLock(bool isLocked);
-    void OnWeaponChange(TalentSlot slot, bool wasUnlocked);
+    void OnWeaponChange(TalentSlot slot, bool hadWeapon);
 
     bool m_IsLocked = false;
     bool m_IsCharging = false;

@@ -129,8 +129,8 @@ float CampsiteChangeWeapon::GetCDFillAmount() const {
 }
 
 // A weapon that is found ends no change to another one.
-void CampsiteChangeWeapon::OnWeaponChange(TalentSlot slot, bool wasUnlocked) {
-    if (wasUnlocked)
+void CampsiteChangeWeapon::OnWeaponChange(TalentSlot slot, bool hadWeapon) {
+    if (hadWeapon)
         Utils::SetShown(UINewTip, true);
     SetUnlocked(true);
     if (!m_UICDObj)

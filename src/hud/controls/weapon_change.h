@@ -33,7 +33,7 @@ protected:
 private:
     void Listen();
     void OnChange(int32_t slot);
-    void OnWeaponChange(TalentSlot slot, bool wasUnlocked);
+    void OnWeaponChange(TalentSlot slot, bool hadWeapon);
     void SetUnlocked(bool isUnlocked);
     void StopChange();
 
@@ -108,7 +108,7 @@ private:
     void InitBuffIcon();
     void SetNewTip(TalentSlot slot);
     void SetBuffTip(int32_t colour);
-    void RefreshWeaponIcon(TalentSlot slot, bool wasUnlocked);
+    void RefreshWeaponIcon(TalentSlot slot, bool hadWeapon);
     void CloseUI();
 
     Listening m_AlwaysListening; // also while it is hidden
