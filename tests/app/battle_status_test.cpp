@@ -413,6 +413,9 @@ TEST_F(ShellsTest, TheRichestIsMarkedAsLongAsHeStands) {
     m_Screen.Keep("richest");
     Player().KillSelf();
     EXPECT_TRUE(Until([] { return !Player().IsTopPlayer(); }));
+    Frames(1);
+    EXPECT_EQ(Words("CoinScoreBarRoot", "Score/Rows/Below/Second/Count"),
+              std::to_string(books.GetMainPlayerData()->CoinNum()));
 }
 
 class WavesTest : public BattleStatusTest {

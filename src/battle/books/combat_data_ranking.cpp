@@ -168,10 +168,7 @@ int32_t CombatDataContainer::GetHighestCoinCount() const {
 }
 
 int32_t CombatDataContainer::GetHighestTeamCoinCount() const {
-    int32_t highest = 0;
-    for (const TeamCombatData& team : m_TeamCombatDataList)
-        highest = std::max(highest, team.TotalCoinNum());
-    return highest;
+    return m_TeamCombatDataList.empty() ? 0 : m_TeamCombatDataList.front().TotalCoinNum();
 }
 
 int32_t CombatDataContainer::GetTeamCoinNum(TeamType teamType) const {

@@ -14,7 +14,6 @@
 #include "ui/framework/utils_player_icon.h"
 
 #include <algorithm>
-#include <tuple>
 
 namespace client {
 
@@ -42,7 +41,6 @@ std::string PlaceText(int32_t place) {
 
 } // namespace
 
-// Equally rich ones as the battle ranks them.
 void CoinScoreBar::Rank() {
     const CombatManager& battle = CombatManager::Instance();
     const CombatDataContainer& books = battle.PlayerCombatDataContainer();
@@ -54,15 +52,12 @@ void CoinScoreBar::Rank() {
             m_Sides, [&](const Side& side) { return areTeams && side.data->TeamType == player->TeamType; });
         if (team == m_Sides.end())
             m_Sides.push_back({player, areTeams ? books.GetTeamCoinNum(player->TeamType) : player->CoinNum(),
-                               0, own && (areTeams ? own->TeamType == player->TeamType : own == player)});
+                               books.GetPlayerRank(player->Guid),
+                               own && (areTeams ? own->TeamType == player->TeamType : own == player)});
         else if (team->data->CoinNum() < player->CoinNum())
             team->data = player;
     }
-    std::ranges::sort(m_Sides, {}, [](const Side& side) {
-        return std::tuple(-side.coins, side.data->Rank(), side.data->ObjId);
-    });
-    for (size_t i = 0; i < m_Sides.size(); ++i)
-        m_Sides[i].place = static_cast<int32_t>(i) + 1;
+    std::ranges::sort(m_Sides, {}, &Side::place);
 }
 
 void CoinScoreBar::Update() {
@@ -76,10 +71,9 @@ void CoinScoreBar::Update() {
     const auto own = std::ranges::find_if(m_Sides, &Side::isOwn);
     const Side& second = own == m_Sides.end() || own == m_Sides.begin() ? m_Sides[1] : *own;
     const int32_t goal = battle->CombatEndCoinNum();
-    const bool isWinning = goal > 0 && first.coins >= goal;
     ShowRow(*m_First, first, goal);
     ShowRow(*m_Second, second, goal);
-    ShowWinning(first, isWinning);
+    ShowWinning(first, battle->IsBeingWon());
 }
 
 void CoinScoreBar::ShowRow(Node& row, const Side& side, int32_t goal) {

@@ -34,7 +34,7 @@ private:
     void ShowWinning(const Side& side, bool isWinning);
     void ShowHead(Node& row, const PlayerCombatData& data);
 
-    std::vector<Side> m_Sides;                       // the richest first
+    std::vector<Side> m_Sides;                       // as the battle ranks them
     std::vector<std::pair<Node*, uint64_t>> m_Heads; // whose face shows where
 };
 

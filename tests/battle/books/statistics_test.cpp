@@ -164,7 +164,6 @@ TEST_F(StatisticsTest, ATeamSharesItsRankAndItsCoins) {
     Player(2).SetCoinNum(8);
     Player(3).SetCoinNum(4);
     EXPECT_EQ(Books().GetTeamCoinNum(TeamType::ONE), 9);
-    EXPECT_EQ(Books().GetHighestTeamCoinCount(), 9);
     Books().GetTeamCombatData(TeamType::THREE)->SetIsEliminated(true);
     Books().OrderTeamRank();
     EXPECT_EQ(Books().GetPlayerRank(Tribe(4).Guid()), 3);
@@ -179,6 +178,7 @@ TEST_F(StatisticsTest, TheRichestTeamLeadsACoinBattle) {
     Player(3).SetCoinNum(6);
     EXPECT_EQ(Books().GetPlayerRank(Tribe(3).Guid()), 1);
     EXPECT_EQ(Books().GetPlayerRank(Tribe(2).Guid()), 2);
+    EXPECT_EQ(Books().GetHighestTeamCoinCount(), 11);
 }
 
 TEST_F(StatisticsTest, TheServersGetThePlayersBooks) {

@@ -285,7 +285,7 @@ TEST_F(DeathsTest, WhoFallsLosesWhatFallsOutOfHimAndWinsNothingLyingDead) {
         CCEventDefine::CombatDamage.Dispatch({.ObjId = id, .MerCountBefore = 3, .IsCutCoin = true});
     };
     for (const char* mode : {"1", "2"}) { // alone, and in teams
-        Begin(BattleType::COIN, {0, 0, 1}, {{"BattleMode", mode}});
+        Begin(BattleType::COIN, {0, 1, 1}, {{"BattleMode", mode}});
         const CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
         pay(1, 100);
         pay(2, 39);

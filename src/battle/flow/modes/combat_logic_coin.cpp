@@ -12,6 +12,8 @@
 #include "event/event_define.h"
 #include "event/show_actions.h"
 
+#include <algorithm>
+
 namespace client {
 
 namespace {
@@ -24,18 +26,6 @@ void MarkRichest(const CombatDataContainer& books) {
     const auto* richest = ObjManager::Instance().Find<Obj_Tribe>(books.GetHighestCoinPlayerObjID());
     const bool isMarked = books.GetHighestCoinCount() > 0 && richest && !richest->IsDie();
     CombatDataContainer::UpdateTopPlayer(isMarked ? richest->ObjID() : -1);
-}
-
-// By one player, or by one team. What somebody has who lies dead wins nothing.
-int32_t MostCoinsHeld(const CombatDataContainer& books) {
-    const bool areTeams = !CombatManager::Instance().IsMeleeCombat();
-    OrderedMap<TeamType, int32_t> ofTeams;
-    int32_t most = 0;
-    for (const PlayerCombatData* player : books.PlayerCombatDataList()) {
-        const int32_t held = player->IsDeath ? 0 : player->CoinNum();
-        most = std::max(most, areTeams ? ofTeams[player->TeamType] += held : held);
-    }
-    return most;
 }
 
 void TellCoinBar(std::string_view eventName) {
@@ -72,14 +62,22 @@ void CombatLogic_Coin::OnCombatEndCDTimeUpdate() {
     TellCoinBar(CLEventDefine::UI_CoinScoreBarLogic_UpdateBattleInfo);
 }
 
+bool CombatLogic_Coin::IsBeingWon() const {
+    const CombatDataContainer& books = CombatManager::Books();
+    const int32_t held = CombatManager::Instance().IsMeleeCombat() ? books.GetHighestCoinCount()
+                                                                   : books.GetHighestTeamCoinCount();
+    return m_nCombatEndCoinNum > 0 && held >= m_nCombatEndCoinNum &&
+           !std::ranges::all_of(books.PlayerCombatDataList(), &PlayerCombatData::IsDeath);
+}
+
 void CombatLogic_Coin::TickCombatStatusOpen(uint32_t uDeltaTimeMS) {
-    CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
+    CombatDataContainer& books = CombatManager::Books();
     books.OrderTeamPlayerRank(); // whoever fell since leads no more
     CombatLogic_Base::TickCombatStatusOpen(uDeltaTimeMS);
     MarkRichest(books);
     if (m_CurCombatStatus != CombatStatus::STATUS_OPEN || m_nCombatEndCoinNum <= 0)
         return;
-    if (MostCoinsHeld(books) < m_nCombatEndCoinNum) {
+    if (!IsBeingWon()) {
         m_nWinTickTime = 0;
         return;
     }

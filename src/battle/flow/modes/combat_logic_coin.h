@@ -23,6 +23,7 @@ public:
 
     int32_t CombatEndCoinNum() const { return m_nCombatEndCoinNum; }
     int32_t CombatTipCoinNum() const { return m_nCombatTipCoinNum; }
+    bool IsBeingWon() const; // by the leader, who lies dead only if all do
     int32_t WinWaitTime() const { return m_nWinWaitTime; }
     int32_t WinTickTime() const { return m_nWinTickTime; }
 
