@@ -101,18 +101,6 @@ TEST_F(BattlefieldsTest, DensKeepPacks) {
                   TableManager::GetNpcAIRuleByID(beast->Row()->AIRuleID, 0)->AttackRange);
 }
 
-TEST_F(BattlefieldsTest, FallenBeastsComeBack) {
-    Fight(11);
-    RunUntil(30);
-    const int32_t before = CountOf<Obj_Npc>();
-    for (Obj_Npc* beast : ObjRange<Obj_Npc>())
-        beast->CutHp(beast->MaxHp(), -1);
-    RunUntil(35);
-    EXPECT_EQ(CountOf<Obj_Npc>(), 0);
-    RunUntil(90);
-    EXPECT_GT(CountOf<Obj_Npc>(), before / 2); // some have fallen again
-}
-
 TEST_F(BattlefieldsTest, SunWheelsWakeMammoths) {
     Fight(14);
     RunUntil(45);

@@ -1,6 +1,8 @@
 #include "battle/flow/combat_util.h"
 #include "battle/flow/events/combat_event_pool.h"
 #include "battle/flow/modes/combat_logic_poison.h"
+#include "battle/objects/obj_npc.h"
+#include "battle/world/obj_range.h"
 #include "support/battle_fixture.h"
 
 namespace client {
@@ -50,6 +52,29 @@ TEST_F(CombatEventsTest, AnEventThatHappensOnceEndsOnce) {
     EXPECT_EQ(Told(), ""); // the second waits for the battle to open
     CombatManager::Instance().AddCombatEvent(3);
     EXPECT_EQ(Told(), "tip 8 \n");
+}
+
+TEST_F(CombatEventsTest, AFallenBeastComesBackAfterItsRest) {
+    SetTableRows("ObjNpcBaseAttr",
+                 {{{"Id", "1"}, {"MaxHp", "10"}, {"AIRuleID", "-1"}, {"BornImpactId", "-1"}}});
+    SetPoints({{{"PointType", "6"}, {"DataID", "1"}}});
+    SetEvents({{{"EventType", Number(CombatEventType::EVENT_REFRESH_POINT_NPC)},
+                {"ActivatePointType", "6"},
+                {"ReActivateCDMinTime", "8000"},
+                {"ReActivateCDMaxTime", "8000"}}});
+    Prepare(BattleType::CASUAL);
+    for (int round = 0; round < 3; ++round) {
+        RunSeconds(20);
+        const ObjRange<Obj_Npc> beasts;
+        ASSERT_NE(beasts.begin(), beasts.end());
+        Obj_Npc& beast = **beasts.begin();
+        beast.CutHp(beast.MaxHp(), -1);
+        beast.OnDie();
+        RunSeconds(6);
+        EXPECT_EQ(ObjManager::Instance().GetObjCount(ObjType::OBJ_NPC), 0);
+        RunSeconds(4);
+        EXPECT_EQ(ObjManager::Instance().GetObjCount(ObjType::OBJ_NPC), 1);
+    }
 }
 
 TEST_F(CombatEventsTest, CountsDownToTheOpeningAndEndsByTime) {
