@@ -20,9 +20,9 @@ struct Team {
 
     int32_t number = 0;
     int32_t battleId = 0;
-    std::vector<Member> members; // the first one leads
+    std::vector<Member> members;     // the first one leads
     std::multiset<uint64_t> invited; // as often as he was
-    int64_t matchStart = 0; // Unix seconds; 0 while it isn't matching
+    int64_t matchStart = 0;          // Unix seconds; 0 while it isn't matching
 };
 
 class Teams {
