@@ -59,7 +59,7 @@ protected:
     // An eligible attacker becomes the brain's target, and this is over.
     void OnBeAttack(int32_t attackerObjId);
     void TickMoveToHeal(uint32_t uDeltaTimeMS); // back to the friend that it heals
-    bool TryPutWeaponAway();                    // false with an enemy near who may need it
+    bool TryPutWeaponAway();                    // unless an enemy is near
 
     AILogic_Tribe& Brain() const { return *m_OwnAI; }
     const AITables& Tables() const;
