@@ -47,6 +47,7 @@ void FillRoster(const Tab_CopyScene& scene, const LocalBattleInfo& info) {
         constexpr int32_t WEAPON_CARDS[] = {CardId::STONE, CardId::HORN, CardId::TRAP, CardId::FIRE_POT,
                                             CardId::TOTEM};
         roster.AddMainPlayerForStandAlone(TribeId::EMBER, TeamType::ONE, -1, -1, {}, {}, {});
+        roster.MainPlayerTribeChooseData().TeamType = static_cast<TeamType>(info.Team);
         for (int32_t card : WEAPON_CARDS)
             roster.AddMainPlayerTalentInfoForStandAlone(card, 1);
         // Sentences are for one's own side, feelings for everybody.
@@ -58,8 +59,9 @@ void FillRoster(const Tab_CopyScene& scene, const LocalBattleInfo& info) {
         roster.MainPlayerTribeChooseData().IsAI = info.IsPlayedByBot;
     }
     for (int32_t i = info.HasPlayer ? 1 : 0; i < playerCount; ++i) {
-        const TeamType team =
-            CombatManager::Instance().IsMeleeCombat() ? TeamType::TWO : static_cast<TeamType>(i % teamCount);
+        const TeamType team = CombatManager::Instance().IsMeleeCombat()
+                                  ? TeamType::TWO
+                                  : static_cast<TeamType>((info.Team + i) % teamCount);
         roster.AddAIForStandAloneByTeam(team, "");
     }
     roster.GenerateTribeChooseDatasInfo();

@@ -13,6 +13,7 @@ struct LocalBattleInfo {
     bool IsPlayedByBot = false; // a bot steers his tribe, too
     int32_t Score = 0;          // the player's, which tells what rivals he meets
     bool HasOneWeapon = false;  // each bot has a single second weapon, so that these can be compared
+    int32_t Team = 0;           // the player's, where teams fight
 };
 
 // A battle of bots without a server or a display, as fast as its turns are computed. Tables, settings and

@@ -18,7 +18,6 @@ struct SideLook {
     int32_t (*Arrow)();
     int32_t FootRing;
     const char* MapArrow; // a sprite
-    const char* Bar;      // a sprite, over its camp
 
     static const SideLook& Of(ForceType side);
     // What marks, bars, rings and names have in common, as "RRGGBB": gold for the player's own, one blue for

@@ -12,17 +12,29 @@
 
 namespace client {
 
-enum BattleId : int32_t { MIST = 12, MIST_OF_TEAMS = 13, SUN = 14, WAVES = 15, SHELLS = 16 };
+enum BattleId : int32_t {
+    MIST = 12,
+    MIST_OF_TEAMS = 13,
+    SUN = 14,
+    WAVES = 15,
+    SHELLS = 16,
+    SHELLS_OF_TEAMS = 17
+};
 
 // A battle that has just opened, with all that a player sees of it.
 class BattleHudTest : public LaunchedFixture {
 protected:
-    explicit BattleHudTest(int32_t battle = MIST) : m_Battle(battle) {}
+    explicit BattleHudTest(int32_t battle = MIST, int32_t team = 0, int32_t playerCount = 12)
+        : m_Battle{.CopySceneId = battle,
+                   .PlayerCount = playerCount,
+                   .Seed = 5,
+                   .HasPlayer = true,
+                   .Team = team} {}
 
     void SetUp() override {
         constexpr int32_t SCENE = 10;
         ASSERT_NO_FATAL_FAILURE(LaunchedFixture::SetUp());
-        LocalBattle::Choose({.CopySceneId = m_Battle, .PlayerCount = 12, .Seed = 5, .HasPlayer = true});
+        LocalBattle::Choose(m_Battle);
         GameProcedure::ChangeScene(SCENE);
         ASSERT_TRUE(Until(
             [] { return CombatUtil::IsStatusOpen() && Panel("LittleMapRoot") && Panel("SceneTipRoot"); }));
@@ -31,7 +43,7 @@ protected:
     static Node* Panel(std::string_view name) { return UIManager::Instance()->GetUIObjByPath(name); }
     static Obj_MainPlayer& Player() { return *ObjManager::Instance().MainPlayer(); }
 
-    int32_t m_Battle;
+    LocalBattleInfo m_Battle;
     PictureScreen m_Screen;
 };
 

@@ -146,6 +146,13 @@ void LittleMapLogic::OnPlayerRevive() {
 
 // ---- the two views
 
+bool LittleMapLogic::IsBigMapOpen() {
+    const UIManager* manager = UIManager::Instance();
+    const Node* panel = manager ? manager->GetUIObjByPath(UIDefine::LittleMapRoot.name) : nullptr;
+    const auto* maps = panel ? panel->GetComponent<LittleMapLogic>() : nullptr;
+    return maps && maps->m_BigMap->GetNode()->IsActive();
+}
+
 void LittleMapLogic::ShowBigMap(bool isShown) {
     m_LittleMap->GetNode()->SetActive(!isShown);
     m_BigMap->GetNode()->SetActive(isShown);

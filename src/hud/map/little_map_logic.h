@@ -23,7 +23,7 @@ public:
     void Start() override;
     void Update() override;
 
-    bool IsBigMapShown() const { return m_BigMap->GetNode()->IsActiveSelf(); }
+    static bool IsBigMapOpen(); // and seen
 
     // Buttons.
     void EnlargeButtonClick() { ShowBigMap(true); }

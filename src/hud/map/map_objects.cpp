@@ -228,16 +228,18 @@ void MapObjects::UpdateEnergyPoint(const MapView& littleMap, const MapView& bigM
         if (point.Icon().empty() || point.Icon() == "null" ||
             !(isGrowing || point.IsActivate() || point.CanFlash() || point.CanShowProgress()))
             continue;
+        bool isInside = false;
         if (littleMap.IsShown() && IsNear(point)) {
             UISprite& marker = m_Energy.Add(littleMap, point.ShowPos(), point.Icon());
             SetEnergyPointIcon(marker, point);
-            if (isGrowing) {
-                const Vector3 place = point.Position().vec3();
-                const bool isInside = littleMap.CheckSpriteInMap(marker);
+            isInside = littleMap.CheckSpriteInMap(marker);
+            if (isGrowing)
                 marker.GetNode()->SetActive(isInside && !point.IsActivate()); // its beast is there
-                nearest.Consider({place, point.Icon(), point.CurFillPercent(),
-                                  Utils::GetHorizontalDistance(place, m_Focus), isInside});
-            }
+        }
+        if (littleMap.IsShown() && isGrowing) {
+            const Vector3 place = point.Position().vec3();
+            nearest.Consider({place, point.Icon(), point.CurFillPercent(),
+                              Utils::GetHorizontalDistance(place, m_Focus), isInside});
         }
         if (bigMap.IsShown() && !point.IsActivate())
             SetEnergyPointIcon(m_Energy.Add(bigMap, point.ShowPos(), point.Icon()), point);

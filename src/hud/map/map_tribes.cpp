@@ -39,23 +39,28 @@ void ShowTeam(const Node& marker, const Obj_Tribe& tribe, bool isShown) {
         ring->SetColor(SideLook::ColorOf(side, tribe.GetTeamType()));
 }
 
-// The player's own comes last and so lies over all others.
 template <typename F>
 void ForEachTribe(F&& mark) {
-    for (const bool isOwnTurn : {false, true}) {
-        for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>()) {
-            const bool isOwn = tribe->GetForceType() == ForceType::OWN;
-            if (isOwn == isOwnTurn && !tribe->IsEliminated() && RowOf(*tribe) != nullptr)
-                mark(*tribe);
-        }
-    }
+    for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
+        if (!tribe->IsEliminated() && RowOf(*tribe) != nullptr)
+            mark(*tribe);
+}
+
+// From 0; a team's members share theirs.
+int32_t PlaceOf(const Obj_Tribe& tribe) {
+    const CombatManager& combat = CombatManager::Instance();
+    const CombatDataContainer& books = combat.PlayerCombatDataContainer();
+    return combat.IsMeleeCombat() ? books.GetPlayerRank(tribe.Guid()) - 1
+                                  : books.GetTeamIndex(tribe.GetTeamType());
 }
 
 } // namespace
 
 void MapTribes::Start() {
+    constexpr int32_t OVER_SKULLS = 10; // so that one finds oneself beside a fallen friend
     m_IsCoinLogic = CombatUtil::GetCoinCombatLogic() != nullptr;
     m_Players = MapMarkers(m_PlayerPoint);
+    m_Own = MapMarkers(m_PlayerPoint, OVER_SKULLS);
     m_FriendArrows = MapMarkers(m_FriendArrowPoint);
     m_Radars = MapMarkers(m_RadarPoint);
     m_ExcMarkPoint->GetNode()->SetActive(false);
@@ -75,6 +80,7 @@ void MapTribes::UpdatePlayerCommonLogic(const MapView& littleMap, const MapView&
         return;
     const Obj_Tribe* focusPlayer = camera->FocusPlayer();
     m_Players.Begin();
+    m_Own.Begin();
     m_FriendArrows.Begin();
     m_Radars.Begin();
     ForEachTribe([&](const Obj_Tribe& tribe) {
@@ -88,13 +94,22 @@ void MapTribes::UpdatePlayerCommonLogic(const MapView& littleMap, const MapView&
             MarkTribe(bigMap, tribe, focusPlayer, false);
     });
     m_Players.End();
+    m_Own.End();
     m_FriendArrows.End();
     m_Radars.End();
 }
 
+// Whoever lies dead is grey.
+UISprite& MapTribes::AddMarker(const MapView& map, const Obj_Tribe& tribe, const Vector3& place) {
+    const bool isFallen = tribe.IsDie(), isOwn = tribe.GetForceType() == ForceType::OWN;
+    UISprite& marker = (isOwn && !isFallen ? m_Own : m_Players).Add(map, place, RowOf(tribe)->HeadIcon);
+    marker.SetColor(isFallen ? Color{0.45f, 0.45f, 0.5f, 1} : Color{1, 1, 1, 1});
+    return marker;
+}
+
 void MapTribes::MarkTribe(const MapView& map, const Obj_Tribe& tribe, const Obj_Tribe* focusPlayer,
                           bool hasRimArrow) {
-    UISprite& marker = m_Players.Add(map, ShownPlace(tribe), RowOf(tribe)->HeadIcon);
+    const UISprite& marker = AddMarker(map, tribe, ShownPlace(tribe));
     SetTribeIcon(map, marker, tribe);
     if (hasRimArrow && !map.CheckSpriteInMap(marker)) {
         marker.GetNode()->SetActive(false);
@@ -126,12 +141,11 @@ void MapTribes::MarkRange(const MapView& map, const Vector3& place, int32_t rang
             .SetRadii(0, float(range) * 0.01f * map.Scale() / map.m_MarkerScale);
 }
 
-void MapTribes::SetTribeIcon(const MapView& map, UISprite& marker, const Obj_Tribe& tribe) {
+void MapTribes::SetTribeIcon(const MapView& map, const UISprite& marker, const Obj_Tribe& tribe) {
     const ObjBehaviour* shown = ShownAs(tribe);
     if (shown == nullptr)
         return;
     const Node& node = *marker.GetNode();
-    marker.SetAlpha(1);
     if (SetPart(node, "Arrow", IsOwnSide(tribe)); IsOwnSide(tribe)) {
         const Node* arrow = node.Find("Arrow");
         node.Find("Arrow")->SetLocalEuler({0, 0, map.AngleFor(shown->GetNode()->LocalEuler().y)});
@@ -143,28 +157,37 @@ void MapTribes::SetTribeIcon(const MapView& map, UISprite& marker, const Obj_Tri
 
 // ---- coin battles
 
+// Once somebody may win soon, all but him, his team and the player's own turn pale. Of a team the richest is
+// marked.
 void MapTribes::UpdatePlayerCoinLogic(const MapView& map) {
-    const CombatManager& combat = CombatManager::Instance();
-    const CombatDataContainer& books = combat.PlayerCombatDataContainer();
+    constexpr float PALE = 0.5f;
     m_Players.Begin();
-    const UISprite* leader = nullptr;
+    m_Own.Begin();
+    const Obj_Tribe* leader = nullptr;
+    ForEachTribe([&](const Obj_Tribe& tribe) {
+        if (PlaceOf(tribe) == 0 && CheckCanTipMark(tribe) &&
+            (leader == nullptr || tribe.CurCoinNum() > leader->CurCoinNum()))
+            leader = &tribe;
+    });
+    const UISprite* leaderMarker = nullptr;
     bool isOwnSeen = false;
     ForEachTribe([&](const Obj_Tribe& tribe) {
-        UISprite& marker = m_Players.Add(map, ShownPlace(tribe), RowOf(tribe)->HeadIcon);
-        const int32_t place = combat.IsMeleeCombat() ? books.GetPlayerRank(tribe.Guid()) - 1
-                                                     : books.GetTeamIndex(tribe.GetTeamType());
-        if (place == 0 && CheckCanTipMark(tribe))
-            leader = &marker;
-        isOwnSeen |= tribe.GetForceType() == ForceType::OWN;
-        SetRankSprite(map, marker, place, tribe, leader);
+        UISprite& marker = AddMarker(map, tribe, ShownPlace(tribe));
+        const bool isOwn = tribe.GetForceType() == ForceType::OWN;
+        const int32_t place = PlaceOf(tribe);
+        if (leader != nullptr && place != 0 && !isOwn)
+            marker.SetAlpha(PALE);
+        if (&tribe == leader)
+            leaderMarker = &marker;
+        isOwnSeen |= isOwn;
+        SetRankSprite(map, marker, place, tribe);
     });
     const Obj_Tribe* mainPlayer = ObjManager::Instance().MainPlayer();
-    if (!isOwnSeen && mainPlayer != nullptr && !mainPlayer->IsDie() && RowOf(*mainPlayer) != nullptr) {
-        UISprite& marker = m_Players.Add(map, mainPlayer->Position().vec3(), RowOf(*mainPlayer)->HeadIcon);
-        SetRankSprite(map, marker, -1, *mainPlayer, leader);
-    }
-    ShowLeader(map, leader);
+    if (!isOwnSeen && mainPlayer != nullptr && !mainPlayer->IsDie() && RowOf(*mainPlayer) != nullptr)
+        SetRankSprite(map, AddMarker(map, *mainPlayer, mainPlayer->Position().vec3()), -1, *mainPlayer);
+    ShowLeader(map, leaderMarker);
     m_Players.End();
+    m_Own.End();
 }
 
 // One who is beyond the round map is marked on its rim.
@@ -182,15 +205,14 @@ void MapTribes::ShowLeader(const MapView& map, const UISprite* leader) const {
         map.SetBorderPos(*m_ExcMarkPoint, {place.x, place.y}, 0);
 }
 
-void MapTribes::SetRankSprite(const MapView& map, UISprite& marker, int32_t rank, const Obj_Tribe& tribe,
-                              const UISprite* leader) {
+void MapTribes::SetRankSprite(const MapView& map, const UISprite& marker, int32_t rank,
+                              const Obj_Tribe& tribe) {
     const ObjBehaviour* shown = ShownAs(tribe);
     if (shown == nullptr)
         return;
     constexpr std::string_view CROWNS[] = {"crown", "crown_silver", "crown_copper"};
     const Node& node = *marker.GetNode();
     const bool isOwn = tribe.GetForceType() == ForceType::OWN, hasCrown = rank >= 0 && rank < 3;
-    marker.SetAlpha(leader != nullptr && leader != &marker && !isOwn ? 0.5f : 1);
     SetPart(node, "Arrow", isOwn);
     if (Node* arrow = node.Find("Arrow"); arrow != nullptr && isOwn)
         arrow->SetLocalEuler({0, 0, map.AngleFor(shown->GetNode()->LocalEuler().y)});

@@ -25,13 +25,14 @@ private:
     void MarkRange(const MapView& map, const Vector3& place, int32_t range);
     void UpdatePlayerCoinLogic(const MapView& map);
     void ShowLeader(const MapView& map, const UISprite* leader) const;
-    void SetTribeIcon(const MapView& map, UISprite& marker, const Obj_Tribe& tribe);
-    void SetRankSprite(const MapView& map, UISprite& marker, int32_t rank, const Obj_Tribe& tribe,
-                       const UISprite* leader);
+    UISprite& AddMarker(const MapView& map, const Obj_Tribe& tribe, const Vector3& place);
+    static void SetTribeIcon(const MapView& map, const UISprite& marker, const Obj_Tribe& tribe);
+    static void SetRankSprite(const MapView& map, const UISprite& marker, int32_t rank,
+                              const Obj_Tribe& tribe);
     static bool CheckCanTipMark(const Obj_Tribe& tribe);
 
     bool m_IsCoinLogic = false;
-    MapMarkers m_Players, m_FriendArrows, m_Radars;
+    MapMarkers m_Players, m_Own, m_FriendArrows, m_Radars;
 };
 
 } // namespace client

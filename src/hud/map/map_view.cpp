@@ -64,14 +64,17 @@ float GetAngle(Vector2 from, Vector2 to) {
 
 // ---- markers
 
-MapMarkers::MapMarkers(Node* original) : m_Original(original) {
+MapMarkers::MapMarkers(Node* original, int32_t raise) : m_Original(original), m_Raise(raise) {
     original->SetActive(false);
 }
 
 UISprite& MapMarkers::Add(const MapView& map, const Vector3& place, std::string_view spriteName) {
     Node* points = map.m_Points;
-    if (m_UsedCount == m_Markers.size())
+    if (m_UsedCount == m_Markers.size()) {
         m_Markers.push_back(Node::Copy(m_Original.Get(), points)->GetComponent<UISprite>());
+        for (UIWidget* widget : m_Markers.back()->GetNode()->GetComponentsBelow<UIWidget>(true))
+            widget->SetDepth(widget->Depth() + m_Raise);
+    }
     UISprite& marker = *m_Markers[m_UsedCount++];
     Node& node = *marker.GetNode();
     if (node.Parent() != points)

@@ -50,7 +50,7 @@ float GetAngle(Vector2 from, Vector2 to);
 class MapMarkers {
 public:
     MapMarkers() = default;
-    explicit MapMarkers(Node* original);
+    explicit MapMarkers(Node* original, int32_t raise = 0); // by so many depths
 
     void Begin() { m_UsedCount = 0; }
     UISprite& Add(const MapView& map, const Vector3& place, std::string_view spriteName);
@@ -59,6 +59,7 @@ public:
 
 private:
     Ref<Node> m_Original;
+    int32_t m_Raise = 0;
     std::vector<Ref<UISprite>> m_Markers;
     size_t m_UsedCount = 0;
 };

@@ -71,12 +71,12 @@ void TribeTips::UpdateForPlayer(WordsRoom& room) {
             tips.emotion->SetActive(false);
         if (!isSeen)
             continue;
-        if (tips.voice.item)
-            UpdateVoice(tips.voice, tribe.IsSpeaking() && !tribe.IsDie());
         if (tips.coinScore.item)
             UpdateCoinScore(tribe, tips.coinScore, room);
         else
             UpdateCampsite(tribe, tips);
+        if (tips.voice.item)
+            UpdateVoice(tips, tribe.IsSpeaking() && !tribe.IsDie());
     }
 }
 
@@ -142,8 +142,12 @@ void TribeTips::OnShowEmotion(Events::Emotion event) {
     tips.emotion->SetActive(true);
 }
 
-// One dot more each second, up to three.
-void TribeTips::UpdateVoice(Voice& voice, bool isSpeaking) {
+// One dot more each second, up to three. Where his name shows, it stands above that.
+void TribeTips::UpdateVoice(Tips& tips, bool isSpeaking) {
+    constexpr Vector3 ABOVE{0, 64, 0};
+    Voice& voice = tips.voice;
+    const Node* name = tips.coinScore.item;
+    voice.item->SetLocalPosition(name && name->IsActiveSelf() ? name->LocalPosition() + ABOVE : Vector3());
     if (isSpeaking && !voice.item->IsActiveSelf()) {
         voice.time = 1;
         voice.dots = 0;
@@ -169,7 +173,7 @@ void TribeTips::UpdateCampsite(const Obj_Tribe& tribe, Tips& tips) const {
         camp.percent = camp.item->Find("Tip");
         camp.secondLabel = camp.item->Find("Tip/Second")->GetComponent<UILabel>();
         camp.percentSprite = camp.item->Find("Tip/Percent")->GetComponent<UISprite>();
-        camp.percentSprite->SetSpriteName(SideLook::Of(tribe.GetForceType()).Bar);
+        camp.percentSprite->SetColor(SideLook::ColorOf(tribe.GetForceType(), tribe.GetTeamType()));
     }
     if (camp.item)
         SetShown(*camp.item, isShown);

@@ -67,7 +67,7 @@ private:
     static std::vector<Ref<UISprite>> FillRow(UIGrid& grid, Node* cell, int32_t count, std::string_view part);
     static void UpdateBodyTips(std::deque<BodyTip>& tips);
     void UpdateCampsite(const Obj_Tribe& tribe, Tips& tips) const;
-    static void UpdateVoice(Voice& voice, bool isSpeaking);
+    static void UpdateVoice(Tips& tips, bool isSpeaking);
     void UpdateCoinScore(const Obj_Tribe& tribe, CoinScore& score, WordsRoom& room);
     WidgetBounds MakeRoom(Node& name, bool isOwn); // and tells where it is then
 

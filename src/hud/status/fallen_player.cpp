@@ -53,9 +53,7 @@ void EliminateLookLogic::Update() {
         const Node* node = UIManager::Instance()->GetUIObjByPath(panel.name);
         return node && node->IsActive() ? node : nullptr;
     };
-    const Node* maps = shown(UIDefine::LittleMapRoot);
-    const auto* map = maps ? maps->GetComponent<LittleMapLogic>() : nullptr;
-    const bool isMapOpen = map && map->IsBigMapShown();
+    const bool isMapOpen = LittleMapLogic::IsBigMapOpen();
     for (Node* part : GetNode()->Children())
         part->SetActive(!isMapOpen);
     m_WordsTime = shown(UIDefine::BattleResultTip) ? m_WordsTime + Clock::DeltaTime() : 0;

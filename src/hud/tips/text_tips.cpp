@@ -5,7 +5,7 @@
 
 namespace client {
 
-CLIENT_COMPONENT_FIELDS(BattleNoticeTipManager, m_wordLabel, m_Place, m_BesideMap)
+CLIENT_COMPONENT_FIELDS(BattleNoticeTipManager, m_wordLabel)
 CLIENT_COMPONENT_FIELDS(PlayerOperationTipManager, m_wordLabel)
 
 namespace {
@@ -33,16 +33,6 @@ void BattleNoticeTipManager::Awake() {
         ShowText(m_wordLabel, message, !message.objects.empty()); // else it may have braces of its own
     };
     m_Queue.CloseMessageAction = [] { UIManager::CloseUI(UIDefine::BattleNoticeTip); };
-    if (m_Place)
-        m_Offset = m_Place->m_Offset;
-}
-
-void BattleNoticeTipManager::Update() {
-    UIMessageTipBase::Update();
-    const Node* maps = m_Place ? UIManager::Instance()->GetUIObjByPath("LittleMapRoot") : nullptr;
-    const Node* map = maps ? maps->Find("Big/Map") : nullptr;
-    if (m_Place)
-        m_Place->m_Offset = map && map->IsActive() ? m_BesideMap : m_Offset;
 }
 
 void PlayerOperationTipManager::Awake() {

@@ -42,9 +42,9 @@ CombatLogic_Coin::CombatLogic_Coin() : CombatLogic_Base(BattleType::COIN) {
         return;
     const bool isForNewcomers =
         Utils::GetRankByScore(CombatManager::Instance().HighestScore()) <= GlobalConfig::NewcomerMaxRank();
-    m_nCombatEndCoinNum =
-        isForNewcomers ? row->WinCoinCount * GlobalConfig::NewcomerCoinPercent() / 100 : row->WinCoinCount;
-    m_nCombatTipCoinNum = row->TipCoinCount;
+    const int32_t percent = isForNewcomers ? GlobalConfig::NewcomerCoinPercent() : 100;
+    m_nCombatEndCoinNum = row->WinCoinCount * percent / 100;
+    m_nCombatTipCoinNum = row->TipCoinCount * percent / 100;
     m_nWinWaitTime = row->CoinWaitTime;
 }
 

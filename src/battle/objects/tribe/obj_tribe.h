@@ -306,6 +306,7 @@ public:
     void ChangeMersPositionByNormalShape();
     MyInt3 GetNewBornMerAbsorbedPosition();
     MyInt3 GetNewBornMerRandomAbsorbedPosition(MyFactor innerRadius, MyFactor outRadius);
+    float GetFootCircleMinRadius() const override;
 
     // Movement.
     void SetIsMoving(bool isMoving) override;

@@ -9,6 +9,8 @@
 #include "core/math/int_math.h"
 #include "core/math/utils_geometry.h"
 
+#include <algorithm>
+
 namespace client {
 
 namespace {
@@ -18,6 +20,14 @@ MyFactor RingFactor(MyFactor step) {
     const MyFactor angle = step / 2 * IntMath::Deg2Rad;
     return MyFactor::one / IntMath::Sin(angle.nom, angle.den);
 }
+
+// Of so many neighbours that touch.
+MyFactor RingRadius(MyFactor merRadius, int32_t count) {
+    const MyFactor angle = MyFactor(360, count) / 2 * IntMath::Deg2Rad;
+    return merRadius / IntMath::Sin(angle.nom, angle.den);
+}
+
+constexpr int32_t MOST_ON_RING = 6; // of more, one stands in the middle
 
 // That of a ring of seven. Larger bands stand closer instead.
 MyFactor MaxRingFactor() {
@@ -43,11 +53,9 @@ MyFactor Obj_Tribe::CalculateAllMersFillingPos(MyFactor fMerRadius, int32_t nMer
     } else if (m_CurShapeType != TribeShapeType::NORMAL) {
         extent = FillLine(fMerRadius * 2, nMerNum);
         m_fRadius = extent + fMerRadius;
-    } else if (nMerNum <= 6) {
-        const MyFactor step(360, nMerNum);
-        const MyFactor angle = step / 2 * IntMath::Deg2Rad;
-        extent = fMerRadius / IntMath::Sin(angle.nom, angle.den);
-        FillRing(extent, step, nMerNum, 1);
+    } else if (nMerNum <= MOST_ON_RING) {
+        extent = RingRadius(fMerRadius, nMerNum);
+        FillRing(extent, MyFactor(360, nMerNum), nMerNum, 1);
         m_fRadius = extent + fMerRadius;
     } else { // one in the middle
         const MyFactor step(360, nMerNum - 1);
@@ -66,6 +74,17 @@ void Obj_Tribe::FillRing(MyFactor fRadius, MyFactor step, int32_t count, int32_t
         const int32_t side = i % 2 == 1 ? firstSide : -firstSide;
         m_CurMersPosList.push_back(ahead.RotateY(step * ((i + 1) / 2) * side, true));
     }
+}
+
+// A large band stands close together. Its ring is the larger all the same, or it would look like a small one.
+float Obj_Tribe::GetFootCircleMinRadius() const {
+    constexpr float GROWTH = 0.02f; // for each person
+    const float radius = Obj::GetFootCircleMinRadius();
+    const auto count = static_cast<int32_t>(m_CurMersPosList.size());
+    if (m_CurShapeType != TribeShapeType::NORMAL || count <= MOST_ON_RING)
+        return radius;
+    const float ofSmall = (RingRadius(m_fMerRadius, MOST_ON_RING) + m_fMerRadius).single();
+    return std::max(radius, ofSmall) + GROWTH * static_cast<float>(count - MOST_ON_RING);
 }
 
 // Across the leader's way or along it, from the middle in turn to both sides.
