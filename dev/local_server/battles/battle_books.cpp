@@ -1,6 +1,7 @@
 #include "local_server/battles/battle_books.h"
 
 #include "config/tables/table_manager.h"
+#include "local_server/battles/settlement.h"
 #include "local_server/players/goals.h"
 #include "local_server/players/letters.h"
 #include "local_server/players/seasons.h"
@@ -54,7 +55,6 @@ void Keep(std::vector<T>& list, T value) {
 } // namespace
 
 void RecordBattle(Player& player, const Msg_PlayerCombatData& own, int32_t battleId, int32_t changeOfScore) {
-    constexpr int32_t FIRST_ONES = 5;
     constexpr uint32_t LEAST_TIME = 60000; // milliseconds, or it wasn't a battle
     const int32_t card = own.TalentCardIds.empty() ? 0 : own.TalentCardIds[0];
     player.winCount += own.Rank == 1;
@@ -79,10 +79,11 @@ void RecordBattle(Player& player, const Msg_PlayerCombatData& own, int32_t battl
         Keep(player.battles.BattleRecordChangeScore, changeOfScore);
     }
     Goals::Renew(player);
-    Goals::Count(player, Deed::BATTLES, own.BattleTime >= LEAST_TIME);
+    const bool wasBattle = own.BattleTime >= LEAST_TIME;
+    Goals::Count(player, Deed::BATTLES, wasBattle);
     Goals::Count(player, Deed::TRIBES, own.EliminateTribeNum);
     Goals::Count(player, Deed::VICTORIES, own.Rank == 1);
-    Goals::Count(player, Deed::TOP_FIVE, own.Rank <= FIRST_ONES);
+    Goals::Count(player, Deed::TOP_FIVE, wasBattle && own.Rank <= LastOfTheBest(battleId));
     Goals::Count(player, Deed::WARRIORS, own.EliminateMerNum);
 }
 

@@ -1,7 +1,6 @@
 #include "local_server/battles/matches.h"
 
 #include "config/tables/tab_copy_scene.h"
-#include "config/tables/tab_copy_scene_event.h"
 #include "config/tables/table_manager.h"
 #include "config/text/text_helper.h"
 #include "local_server/battles/settlement.h"
@@ -21,20 +20,9 @@ using CommonMessage::Msg_User;
 
 namespace {
 
-constexpr size_t TEAMS = 5;
-
 const Tab_CopyScene* OnlineBattle(int32_t id) {
     const Tab_CopyScene* row = TableManager::GetCopySceneByID(id, 0);
     return row && !row->IsLocalBattle ? row : nullptr;
-}
-
-// The events that bring them wait for the wave before, not for their time. The first one is there from the
-// start.
-int32_t WaveCount(int32_t battleId) {
-    int32_t count = 0;
-    for (const auto& [id, rows] : TableManager::GetCopySceneEvent())
-        count += rows[0]->CopySceneId == battleId && !rows[0]->IsTriggerByTime && rows[0]->WaveCount > 0;
-    return count > 0 ? count + 1 : 0;
 }
 
 // With the cards, the words and the tribe that he has chosen.

@@ -1,6 +1,7 @@
 #include "local_server/battles/settlement.h"
 
 #include "config/tables/tab_copy_scene.h"
+#include "config/tables/tab_copy_scene_event.h"
 #include "config/tables/tab_talent_card.h"
 #include "config/tables/table_manager.h"
 #include "local_server/battles/battle_books.h"
@@ -69,6 +70,24 @@ LuaMsg_PlayerCombatSettlementData Describe(const Msg_PlayerCombatData& record) {
 }
 
 } // namespace
+
+// The events that bring them wait for the wave before, not for their time. The first one is there from the
+// start.
+int32_t WaveCount(int32_t battleId) {
+    int32_t count = 0;
+    for (const auto& [id, rows] : TableManager::GetCopySceneEvent())
+        count += rows[0]->CopySceneId == battleId && !rows[0]->IsTriggerByTime && rows[0]->WaveCount > 0;
+    return count > 0 ? count + 1 : 0;
+}
+
+int32_t LastOfTheBest(int32_t battleId) {
+    constexpr int32_t OF_MANY = 5;
+    const Tab_CopyScene* row = TableManager::GetCopySceneByID(battleId, 0);
+    if (!row || row->PlayerNumPerTeam <= 1)
+        return OF_MANY;
+    const int32_t waves = WaveCount(battleId);
+    return (waves > 0 ? waves + 1 : TEAMS) / 2;
+}
 
 int32_t MiddlePlace(const std::vector<Msg_PlayerCombatData>& records, int32_t battleId) {
     const Tab_CopyScene* row = TableManager::GetCopySceneByID(battleId, 0);

@@ -12,6 +12,15 @@ ClientLobbyLuaMessage::LuaMsg_Lobby2Client_ResponseBattleSettlement
 SettleBattle(Player& player, const std::vector<CommonMessage::Msg_PlayerCombatData>& records,
              int32_t battleId);
 
+// How many waves of tribes come in that battle, or 0.
+int32_t WaveCount(int32_t battleId);
+
+constexpr int32_t TEAMS = 5; // in each battle of teams
+
+// The last place that is among the best: the fifth of many tribes, else one in the upper half of the teams,
+// or of what one can reach against waves.
+int32_t LastOfTheBest(int32_t battleId);
+
 // Whoever has it keeps his points.
 int32_t MiddlePlace(const std::vector<CommonMessage::Msg_PlayerCombatData>& records, int32_t battleId);
 
