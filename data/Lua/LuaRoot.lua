@@ -49,7 +49,10 @@ end
 
 function LuaRoot.Start()
     require("OnlineBattle")
-    if Game.UI then require("GuidePanels") end -- a battle without a screen has none
+    if Game.UI then -- a battle without a screen has none
+        require("GuidePanels")
+        require("BattleResult") -- which notes what there was before a battle
+    end
     LuaRoot.AddListener("RegisterPanel_CreatRoleResultInfo", function(text)
         Game.UI.RegisterPanel.ShowError(text)
     end)

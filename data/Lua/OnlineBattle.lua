@@ -69,7 +69,7 @@ LuaNetwork.Listen("LuaMsg_Lobby2Client_ResponseBattleSettlement", function(settl
     Data.SetPlayerLevel(settlement.CurLevel)
     Data.SetPlayerExp(settlement.CurExp)
     Data.SetPlayerScore(settlement.PlayerSettlementDataList[1].Score)
-    if Game.UI.BattleReport.IsOver() then -- else it comes so late that the next one runs
+    if Game.UI.BattleReport.HasFallen() then -- else it comes so late that the next one runs
         require("BattleResult").Show(settlement)
     end
 end)

@@ -35,7 +35,9 @@ public:
 
     virtual bool IsOnLobbyScene() const { return false; }
     virtual bool IsOnBattleScene() const { return false; }
-    virtual void EnableNextSceneActivation() {} // the battle's scene may begin
+    virtual void EnableNextSceneActivation() {}        // the battle's scene may begin
+    virtual bool IsResultDue() const { return false; } // whoever leaves wants to see what the battle brought
+    virtual bool IsResultShown() const { return false; }
     virtual void ChangeScene(int32_t /*sceneId*/) {}
     virtual void ChangeToLobbyScene() {}
     virtual void Logout() {}

@@ -94,11 +94,14 @@ void NetWorkManager::QuitBattle() {
 Routine NetWorkManager::LeaveUnheard() {
     constexpr float PATIENCE = 5; // seconds
     co_await Seconds(PATIENCE);
-    LeaveBattle();
+    if (!NetHost::Instance().IsResultShown()) // it leads back itself
+        LeaveBattle();
 }
 
 void NetWorkManager::OnQuitBattleResult() {
     m_IsQuitUnheard = false;
+    if (NetHost::Instance().IsResultDue())
+        return QuitBattleServer(); // the lobby tells it next; else he leaves all the same
     CoroutineHelper::StopCoroutine(LEAVE_ROUTINE);
     LeaveBattle();
 }

@@ -3,6 +3,8 @@
 #include "person.h"
 
 #include "app/hosts/client_voice_host.h"
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/tribe/obj_main_player.h"
 #include "event/event_define.h"
 #include "lobby/user_game_data.h"
 #include "local_server/players/player_store.h"
@@ -62,8 +64,10 @@ protected:
             EXPECT_GE(VoiceManager::Instance().GetVoiceMember(mate), 0);
             return person.LeaveBattle();
         }
+        ObjManager::Instance().MainPlayer()->KillSelf();
         CCEventDefine::ShowEliminateLook.Dispatch(true); // as one who is out and has watched enough
-        person.Tap("Leave", &Person::IsInLobby);
+        person.Tap("Leave", &Person::HasResult);
+        person.GoBack();
         person.ReadNews();
     }
     static void Fight(Person& person, uint64_t mate) {

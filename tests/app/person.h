@@ -208,7 +208,9 @@ public:
 
     void LeaveBattle() {
         Press(KeyCode::ESCAPE);
-        Tap("OK", &IsInLobby);
+        Tap("OK", [] { return IsInLobby() || HasResult(); });
+        if (HasResult()) // he had fallen
+            GoBack();
         Frames(30);
         Look("lobby");
         ReadNews();

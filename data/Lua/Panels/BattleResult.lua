@@ -19,6 +19,7 @@ local UITools = Game.UI.UITools
 local PANEL, POP_HIDE = "BattleResultPanel", 4
 local LOOK_AROUND = 3 -- seconds, for the end itself
 local MOMENT = 0.2    -- in which whoever leaves is gone
+local REST = 0.5      -- of its button, which lies where the thumb strikes
 local COUNTING = 0.33 -- for each deed
 local ROWS, ROW_HEIGHT = 5, 64
 local CROWNS = {"crown_1", "crown_silver", "crown_copper"}
@@ -33,6 +34,7 @@ local deeds = {
     {count = "CampsiteCount", good = 5, text = TextId.DEED_CAMPS, icon = "Fire"},
     {count = "DodgeCount", good = 30, text = TextId.DEED_ROLLS, icon = "Roll"},
 }
+local SHELLS = {text = TextId.DEED_SHELLS, icon = "Shell"} -- first of all where one fights for them
 
 local function Find(path)
     return UITools.FindSubPathObj(PANEL, path)
@@ -52,6 +54,7 @@ local function BestDeeds()
         if a.worth ~= b.worth then return a.worth > b.worth end
         return a.place < b.place
     end)
+    if Report.Shells() >= 0 then table.insert(best, 1, {deed = SHELLS, number = Report.Shells()}) end
     return best
 end
 
@@ -162,11 +165,11 @@ end
 local strangers = {} -- their rows, by guid
 
 -- Who fought beside the player, and what they are worth to him.
-local function ShowMates(mates)
+local function ShowMates(box, mates)
     strangers = {}
-    Find("Box/Mates"):SetActive(#mates > 0)
+    box:Show("Mates", #mates > 0)
     Find("Box/Deeds/Beaten"):SetActive(#mates == 0)
-    Screen.View(Find("Box/Mates")):Fill("Rows", mates, function(row, mate)
+    box:Part("Mates"):Fill("Rows", mates, function(row, mate)
         row:Text("Name", mate.UserName or "")
         row:Text("Number", mate.EliminateTribeNum)
         Data.ReplacePlayerIcon(row:Widget("Head", "UISprite"), mate.IconType, mate.IconId, mate.SocialIconUrl or "",
@@ -219,13 +222,24 @@ local function ShowPlace(text, rank)
 end
 
 -- What the battle still tells would open its layer over this.
-local function KeepBattleAway()
-    local box = Find("Box")
+local function KeepBattleAway(box)
     Routines.StartInBattle(function()
-        while not IsNil(box) and box.IsActive do
+        while not IsNil(box.node) and box.node.IsActive do
             UIManager.CloseBattleBaseAndTipUI()
             Routines.Wait()
         end
+    end)
+end
+
+-- Once; a settlement may come again.
+local function Prepare(box)
+    KeepBattleAway(box)
+    box:Listen("TiedBoxesChanged", ShowBoxes)
+    box:OnClick("Back", function() Game.Procedure.GameProcedure.ChangeToLobbyScene() end)
+    box:Enable("Back", false)
+    Routines.StartInBattle(function()
+        Routines.Wait(REST)
+        if not IsNil(box.node) then box:Enable("Back", true) end
     end)
 end
 
@@ -233,7 +247,7 @@ end
 function BattleResult.Show(settlement)
     require("BattleCounts").End(true)
     local place, rank = Place()
-    local tribes, seconds = Report.TribeCount(), Report.Seconds()
+    local tribes, teams, seconds = Report.TribeCount(), Report.TeamCount(), Report.Seconds()
     local best, names = BestDeeds(), {}
     for _, name in Report.Beaten():Each() do
         names[#names + 1] = name
@@ -242,28 +256,26 @@ function BattleResult.Show(settlement)
         if not isOpen then
             return Game.Procedure.GameProcedure.ChangeToLobbyScene()
         end
-        KeepBattleAway()
+        local box = Screen.Panel(PANEL, Find("Box"))
+        if box.isNew then Prepare(box) end
         ShowPlace(place, rank)
-        SetText("Head/Words/Valley", TextHelper.GetStrDicByID(TextId.VALLEY, tribes, TextHelper.GetFromatTimeMMSS(seconds)))
+        SetText("Head/Words/Valley", TextHelper.GetStrDicByID(teams > 0 and TextId.VALLEY_OF_TEAMS or TextId.VALLEY,
+            teams > 0 and teams or tribes, TextHelper.GetFromatTimeMMSS(seconds)))
         ShowDeeds(best)
         Find("Box/Deeds/Gains"):SetActive(settlement ~= nil)
         if settlement then
             ShowGains(settlement)
             ShowLevel(settlement)
             ShowBoxes()
-            Screen.View(Find("Box")):Listen("TiedBoxesChanged", ShowBoxes)
-            TiedBoxes.AskForNews()
+            TiedBoxes.Ask()
         end
         local mates = settlement and {select(2, unpack(settlement.PlayerSettlementDataList))} or {}
-        ShowMates(mates)
+        ShowMates(box, mates)
         if #mates > 0 then
             ShowBeaten({}, 0)
         else
             ShowBeaten(names, settlement and ROWS - 3 or ROWS)
         end
-        UITools.AddListenClickEvent(Find("Box/Back"), function()
-            Game.Procedure.GameProcedure.ChangeToLobbyScene()
-        end)
     end
     Routines.StartInBattle(function()
         Routines.Wait(settlement and MOMENT or LOOK_AROUND) -- a settlement takes as long to come

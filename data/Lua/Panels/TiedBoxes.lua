@@ -38,10 +38,7 @@ end
 function TiedBoxes.News()
     return news
 end
-function TiedBoxes.AskForNews()
-    news = nil
-    TiedBoxes.Ask()
-end
+LuaRoot.AddListener("MainUIPanel_AllUserReady", function() news = nil end)
 
 -- What stands below its picture: the time that is left, if any.
 function TiedBoxes.State(box)

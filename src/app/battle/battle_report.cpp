@@ -4,6 +4,8 @@
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/combat_util.h"
 #include "battle/flow/modes/combat_logic_base.h"
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/tribe/obj_main_player.h"
 
 #include <algorithm>
 
@@ -26,6 +28,11 @@ bool BattleReport::IsOver() {
     return books && (books->IsEliminated() || CombatUtil::IsStatusEnd());
 }
 
+bool BattleReport::HasFallen() {
+    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
+    return IsOver() || (player && player->IsDie());
+}
+
 int32_t BattleReport::Rank() {
     const PlayerCombatData* books = Books();
     return books ? AllBooks().GetPlayerRank(books->Guid) : 0;
@@ -44,6 +51,16 @@ int32_t BattleReport::WaveCount() {
 
 int32_t BattleReport::TribeCount() {
     return AllBooks().GetTribeCount();
+}
+
+int32_t BattleReport::TeamCount() {
+    return CombatManager::Instance().IsMeleeCombat() || WaveCount() > 0
+               ? 0
+               : static_cast<int32_t>(AllBooks().TeamCombatDataList().size());
+}
+int32_t BattleReport::Shells() {
+    const PlayerCombatData* books = Books();
+    return books && CombatUtil::GetCoinCombatLogic() ? books->CoinNum() : -1;
 }
 
 int32_t BattleReport::Seconds() {

@@ -9,11 +9,14 @@ namespace client {
 class BattleReport {
 public:
     static bool HasPlayer() { return Books() != nullptr; }
-    static bool IsOver();  // for that tribe, at least
-    static int32_t Rank(); // from 1
+    static bool IsOver();    // for that tribe, at least
+    static bool HasFallen(); // be it for good or not: whoever leaves then has seen his battle
+    static int32_t Rank();   // from 1
     static int32_t WavesOvercome();
     static int32_t WaveCount(); // 0 where none come
     static int32_t TribeCount();
+    static int32_t TeamCount();               // 0 where none fight each other
+    static int32_t Shells();                  // -1 where nobody fights for them
     static int32_t Seconds();                 // until it was out, or until now
     static std::vector<std::string> Beaten(); // the names of those it put out, each once
 

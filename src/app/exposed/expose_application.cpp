@@ -52,11 +52,13 @@ void ExposeApplication() {
     using R = BattleReport;
     static constexpr ScriptMember report[] = {
         SCRIPT_METHOD(R, HasPlayer),
-        SCRIPT_METHOD(R, IsOver),
+        SCRIPT_METHOD(R, HasFallen),
         SCRIPT_METHOD(R, Rank),
         SCRIPT_METHOD(R, WavesOvercome),
         SCRIPT_METHOD(R, WaveCount),
         SCRIPT_METHOD(R, TribeCount),
+        SCRIPT_METHOD(R, TeamCount),
+        SCRIPT_METHOD(R, Shells),
         SCRIPT_METHOD(R, Seconds),
         SCRIPT_METHOD(R, Beaten),
         SCRIPT_CALL(R, "EliminateTribeNum", &R::Count<&PlayerCounts::EliminateTribeNum>),

@@ -1,5 +1,6 @@
 #include "app/hosts/client_net_host.h"
 
+#include "app/battle/battle_report.h"
 #include "app/platform/ads_manager.h"
 #include "app/platform/platform_helper.h"
 #include "app/platform/platform_listener.h"
@@ -8,6 +9,7 @@
 #include "app/update/version_config.h"
 #include "core/build_config.h"
 #include "show/voice/voice_manager.h"
+#include "ui/framework/ui_manager.h"
 #include "ui/panels/connect_tip.h"
 #include "ui/panels/message_box.h"
 
@@ -37,6 +39,14 @@ bool ClientNetHost::IsOnLobbyScene() const {
 }
 bool ClientNetHost::IsOnBattleScene() const {
     return SceneManager::Instance().IsOnBattleScene();
+}
+bool ClientNetHost::IsResultDue() const {
+    return IsOnBattleScene() && BattleReport::HasFallen();
+}
+bool ClientNetHost::IsResultShown() const {
+    const UIManager* panels = UIManager::Instance();
+    const Node* result = panels ? panels->GetUIObjByPath("BattleResultPanel") : nullptr;
+    return result && result->IsActive();
 }
 void ClientNetHost::EnableNextSceneActivation() {
     SceneManager::Instance().EnableNextSceneActivation();

@@ -16,6 +16,8 @@ public:
     bool IsOnLobbyScene() const override;
     bool IsOnBattleScene() const override;
     void EnableNextSceneActivation() override;
+    bool IsResultDue() const override;
+    bool IsResultShown() const override;
     void ChangeScene(int32_t sceneId) override;
     void ChangeToLobbyScene() override;
     void Logout() override;
