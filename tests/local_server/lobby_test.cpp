@@ -4,6 +4,7 @@
 #include "config/tables/tab_item.h"
 #include "config/tables/tab_time_box.h"
 #include "config/tables/table_manager.h"
+#include "local_server/battles/battle_books.h"
 #include "local_server/battles/matches.h"
 #include "local_server/players/goals.h"
 #include "local_server/players/possessions.h"
@@ -113,6 +114,31 @@ TEST_F(LocalLobbyTest, MissionsGrowWithBattlesAndPayOnce) {
     EXPECT_TRUE(client.Expect<Msg_Lobby2Client_ResponseGetMissionAward>().GetResult);
     EXPECT_FALSE(client.Ask<Msg_Lobby2Client_ResponseGetMissionAward>(claim).GetResult);
     EXPECT_TRUE(Goals::Find(player, 202)); // the next one
+}
+
+TEST_F(LocalLobbyTest, NobodyIsAmongTheBestWithoutABattleOrAsTheLastOfFew) {
+    TestClient client(*m_Server);
+    Player& player = *m_Server->GetLobby().Players().Find(client.Enter("Oak").Guid);
+    constexpr int32_t MIST = 12, MIST_OF_TEAMS = 13, WAVES = 15, AMONG_THE_BEST = 4;
+    constexpr uint32_t LONG = 61000, SHORT = 3000; // ms
+    const struct {
+        int32_t battle, place;
+        uint32_t time;
+        bool counts;
+    } cases[] = {
+        {MIST, 5, LONG, true},           {MIST, 6, LONG, false},  {MIST, 1, SHORT, false},
+        {MIST_OF_TEAMS, 2, LONG, true},  {WAVES, 3, LONG, true}, // of seven
+        {MIST_OF_TEAMS, 3, LONG, false}, {WAVES, 4, LONG, false},
+    };
+    for (const auto& each : cases) {
+        const auto count = [&] { return player.achievements.at(AMONG_THE_BEST - 1).Progress; };
+        const int32_t before = count();
+        CommonMessage::Msg_PlayerCombatData own;
+        own.Rank = each.place;
+        own.BattleTime = each.time;
+        RecordBattle(player, own, each.battle, 0);
+        EXPECT_EQ(count() > before, each.counts) << each.battle << " " << each.place;
+    }
 }
 
 TEST_F(LocalLobbyTest, WhoStaysOverMidnightHasTheNewDaysGift) {
@@ -275,7 +301,7 @@ TEST_F(LocalLobbyTest, BoxesHoldCards) {
         items.insert(item.ItemId);
     EXPECT_EQ(items.size(), 5u);
     constexpr int32_t POT = 20015, TOTEM = 20016;
-    EXPECT_TRUE(items.contains(POT) || items.contains(TOTEM)); // as it promises
+    EXPECT_EQ(items.count(POT) + items.count(TOTEM), 1u); // as it promises
     client.Send(Msg_Client2Lobby_RequestUseItem{{}, PAINTED, 1});
     EXPECT_TRUE(told().empty()); // the client has dropped it, and would show "0" of a new one
     EXPECT_EQ(CountOf(player, PAINTED), 0);

@@ -10,7 +10,8 @@ local TextId, BoxPartId = require("Rows").TextId, require("Rows").BoxPartId
 local Data = Game.Lua.LuaDataUtil
 local Tables = Game.Table.TableManager
 
-local SUPPLY_BOX = 4 -- a Type of Item
+local SUPPLY_BOX, WORDS = 4, 5 -- Types of Item
+local COMMON_QUALITY = 2       -- a supply box of a higher one surely holds one of the rarest
 local CRYSTALS = 2   -- a BuyType of BuyBox
 
 local new = {} -- ids of what came since he last opened the bag
@@ -31,13 +32,29 @@ local function ChooseFrom(entries, key)
     return entries[1]
 end
 
--- Of each thing in a supply box, in hundredths; the server draws by the same table.
-local function Odds()
-    local shares = {}
-    for _, part in ipairs({BoxPartId.COMMON, BoxPartId.RARE, BoxPartId.RAREST, BoxPartId.WORDS}) do
-        shares[#shares + 1] = math.floor(Tables.GetTreasureBoxByID(part, 0).BaseWeight / 100 + 0.5)
+-- Whether boxes still hold something of that part for him.
+local function IsLeft(part)
+    for id in part.ItemList:gmatch("%d+") do
+        local item = Tables.GetItemByID(tonumber(id), 0)
+        if item.Type == WORDS and not require("Words").Has(item.TypeId) then return true end
+        if item.Type ~= WORDS and not require("Cards").IsMastered(item.TypeId) then return true end
     end
-    return TextHelper.GetStrDicByID(TextId.BOX_ODDS, unpack(shares))
+    return false
+end
+
+-- Of each thing in a supply box, in hundredths, as the server draws it. One of the rarest may be sure.
+local function Odds(box)
+    local isRarestSure = box.Quality > COMMON_QUALITY
+    local parts, sum = {BoxPartId.COMMON, BoxPartId.RARE, BoxPartId.RAREST, BoxPartId.WORDS}, 0
+    if isRarestSure then table.remove(parts, 3) end
+    local weights = {}
+    for i, id in ipairs(parts) do
+        local part = Tables.GetTreasureBoxByID(id, 0)
+        weights[i] = IsLeft(part) and part.BaseWeight or 0
+        sum = sum + weights[i]
+    end
+    for i, weight in ipairs(weights) do weights[i] = math.floor(weight * 100 / math.max(sum, 1) + 0.5) end
+    return TextHelper.GetStrDicByID(isRarestSure and TextId.OTHER_ODDS or TextId.BOX_ODDS, unpack(weights))
 end
 
 local function ShowDetails(screen, item, count, empty)
@@ -49,7 +66,7 @@ local function ShowDetails(screen, item, count, empty)
     ShowItem(view, item)
     view:Say("Count", TextId.YOU_HAVE, count)
     local words = TextHelper.GetStrDicByID(tonumber(item.Des))
-    view:Text("Words", item.Type == SUPPLY_BOX and words .. "\n" .. Odds() or words)
+    view:Text("Words", item.Type == SUPPLY_BOX and words .. "\n" .. Odds(item) or words)
     return view
 end
 
@@ -171,7 +188,6 @@ local function ShowTied(screen)
     end
     view:Picture("Icon", shown.row.BoxIcon)
     view:Say("Name", shown.row.DesDic)
-    view:Say("Words", shown.row.ContentDic)
     view:Show("Sell", false)
     TiedBoxes.ShowDetails(view, shown)
 end
@@ -206,6 +222,7 @@ end
 
 function Backpack.Open()
     TiedBoxes.Ask()
+    require("Words").Ask()
     new = {}
     first = CountNew() == 0 and TiedBoxes.Waiting() > 0 and "Tied" or "Bag" -- where the news is
     Screen.Open("BackpackScreen", Show, "BackpackPanel_UpdateItemDataList", "GloblePanel_UpdateUserData",

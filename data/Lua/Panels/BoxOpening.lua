@@ -67,11 +67,16 @@ local function Play(view, cards)
     if not IsNil(box) then view:Show("Take", true) end
 end
 
-local function Show(boxId, cards)
+local opened -- the box that the server was last asked to open, and the player's shells then
+
+local function Show(cards)
     UIManager.ShowUI(PANEL, MESSAGE, function(isOpen)
         if not isOpen then return end
         local view = Screen.Panel(PANEL, UITools.FindSubPathObj(PANEL, "Box").Parent)
-        view:Picture("Box", Tables.GetItemByID(boxId, 0).Icon)
+        view:Picture("Box", Tables.GetItemByID(opened.id, 0).Icon)
+        local shells = tonumber(Data.GetPlayerGold()) - opened.shells
+        view:Show("Take/Shells", shells > 0)
+        view:Text("Take/Shells/Count", "+" .. shells)
         isHurried = false
         view:OnClick("Shade", function() isHurried = true end)
         view:OnClick("Take", function() UIManager.CloseUI(PANEL, MESSAGE) end)
@@ -79,17 +84,15 @@ local function Show(boxId, cards)
     end)
 end
 
-local opened -- the box that the server was last asked to open
-
 -- The key is that of a tied box.
 function BoxOpening.Open(boxId, key)
-    opened = boxId
+    opened = {id = boxId, shells = tonumber(Data.GetPlayerGold())}
     Data.SendMsgOpenSupplyBox(boxId, key or 0)
 end
 
 LuaRoot.AddListener("NewBoxOpenPanel_UpdateSupplyBoxCrad", function()
     if opened then
-        Show(opened, Screen.List(Data.GetSupplyBoxProCards()))
+        Show(Screen.List(Data.GetSupplyBoxProCards()))
     end
 end)
 

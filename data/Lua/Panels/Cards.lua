@@ -55,6 +55,10 @@ local function IsCarried(card)
     return false
 end
 
+function Cards.IsMastered(cardId)
+    return owned[cardId] ~= nil and owned[cardId].CardLevel >= TOP_LEVEL
+end
+
 -- Those that go into the next battle, by their ids.
 function Cards.Carried()
     return groups[group]
@@ -108,6 +112,25 @@ local function OfferRise(view, card)
     end)
 end
 
+-- As far as the unit strikes that it sets up, or else as far as it is aimed; none for what isn't.
+local function Reach(skill)
+    local stage
+    for i = 0, skill:GetSkillExStageCount() - 1 do
+        stage = Tables.GetSkillTribeStageByID(skill:GetSkillExStagebyIndex(i), 0) or stage
+    end
+    if stage.SkillIndicatorID < 1 then return end
+    local unit = Tables.GetObjSumBaseAttrByID(stage:GetParamValuebyIndex(0), 0)
+    local own = Tables.GetSkillSumByID(unit.SkillID, 0).DamageRange
+    return own > 0 and own or stage.MaxDamageRange
+end
+
+local function Figures(card)
+    local level = Tables.GetTalentCardLevelByID(card.row:GetLvAttrbyIndex(card.level), 0)
+    local skill = Tables.GetSkillTribeBaseByID(level.SkillId, 0)
+    local seconds, reach = skill.CDTime / 1000, Reach(skill)
+    return Game.TextHelper.GetStrDicByID(reach and TextId.RESTS_AND_REACHES or TextId.RESTS, seconds, reach or 0)
+end
+
 local function ShowDetails(view, card, refresh)
     view:Picture("Icon", card.row.SkillIcon)
     view:Say("Name", card.row.Name)
@@ -115,6 +138,7 @@ local function ShowDetails(view, card, refresh)
     view:Say("SlotText", SLOT_NAMES[card.row.TalentSlot])
     view:Say("Level", card.isOwned and TextId.LEVEL or TextId.CARD_NOT_FOUND, card.level + 1)
     view:Say("Words", card.row.DetailDesc)
+    view:Text("Figures", Figures(card))
 
     local percent = math.floor(card.row:GetDetailPercentbyIndex(0) * 100 + 0.5) -- for each level
     local better = card.isOwned and card.level < TOP_LEVEL and " [9fdc6a]+" .. percent .. "%[-]" or ""

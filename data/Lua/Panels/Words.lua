@@ -48,12 +48,19 @@ local function Show(screen)
     end)
 end
 
-local function Ask()
+function Words.Ask()
     LuaNetwork.Send("LuaMsg_Client2Lobby_GetCommunicationList_Request")
 end
 
+function Words.Has(cardId)
+    for _, record in ipairs(owned) do
+        if record.CardId == cardId then return true end
+    end
+    return false
+end
+
 function Words.Open()
-    Ask()
+    Words.Ask()
     Screen.Open("WordsScreen", Show, "LuaMsg_Lobby2Client_GetCommunicationList_Response")
 end
 
@@ -64,7 +71,7 @@ end)
 
 LuaNetwork.Listen("LuaMsg_Lobby2Client_SetCommunicationList_Response", function(message)
     Screen.Sound(message.Type == 0 and Screen.GAIN or Screen.REFUSED)
-    Ask()
+    Words.Ask()
 end)
 
 return Words

@@ -42,19 +42,19 @@ public:
         }
     }
 
-    // Nothing twice, and where it is said, a rare thing among them.
-    std::vector<int32_t> Draw(int32_t count, bool hasRare, Lobby& lobby) {
+    // Nothing twice, and where it is said, exactly one of the rarest among them.
+    std::vector<int32_t> Draw(int32_t count, bool hasRarest, Lobby& lobby) {
         std::vector<int32_t> drawn;
-        for (int32_t left = count; left > 0; --left) {
-            Part* part = DrawPart(m_Parts, hasRare && left == 1, lobby);
+        for (int32_t i = 0; i < count; ++i) {
+            const Wish wish = !hasRarest ? Wish::ANY : i == 0 ? Wish::RAREST : Wish::OTHERS;
+            Part* part = DrawPart(m_Parts, wish, lobby);
             if (!part)
-                part = DrawPart(m_Rest, hasRare && left == 1, lobby);
+                part = DrawPart(m_Rest, wish, lobby);
             if (!part)
                 break;
             const auto item = part->items.begin() + lobby.Random(static_cast<int32_t>(part->items.size()));
             drawn.push_back(*item);
             part->items.erase(item);
-            hasRare = hasRare && !part->row->IsSelectGoHappy;
         }
         return drawn;
     }
@@ -64,9 +64,11 @@ private:
         const Tab_TreasureBox* row;
         std::vector<int32_t> items;
     };
-    static Part* DrawPart(std::vector<Part>& parts, bool isRare, Lobby& lobby) {
+    enum class Wish { ANY, RAREST, OTHERS };
+    static Part* DrawPart(std::vector<Part>& parts, Wish wish, Lobby& lobby) {
         const auto weightOf = [&](const Part& part) {
-            return part.items.empty() || (isRare && !part.row->IsSelectGoHappy) ? 0 : part.row->BaseWeight;
+            const bool isWanted = wish == Wish::ANY || part.row->IsSelectGoHappy == (wish == Wish::RAREST);
+            return isWanted && !part.items.empty() ? part.row->BaseWeight : 0;
         };
         int32_t sum = 0;
         for (const Part& part : parts)

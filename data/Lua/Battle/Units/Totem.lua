@@ -2,7 +2,7 @@
 -- who comes near.
 local Rows = require("Rows")
 
-local RANGE, WATCH = 9, 1500 -- hundredths
+local WATCH = 1500 -- hundredths
 
 local Totem = require("Passing").New()
 
@@ -14,7 +14,8 @@ function Totem.OnSkillActivate(unit)
 end
 
 function Totem.OnSkillTick(unit)
-    unit:ScriptFindTargetToAssignSkillDir(0, true, RANGE, false)
+    local range = Game.Table.TableManager.GetSkillSumByID(unit.SkillId, 0).DamageRange
+    unit:ScriptFindTargetToAssignSkillDir(0, true, range, false)
     if unit:ScriptGetSkillAimDistance() >= 0 then
         unit:ScriptFaceToSkillDir(0)
         unit:ScriptCreateSummonObjAtCurPos(0, Rows.UnitId.SPARK)
