@@ -95,6 +95,8 @@ TEST_F(TextHelperTest, RandomNamesDontRepeatSoon) {
             names.insert(TextHelper::GetRandomName());
         EXPECT_THAT(names, ElementsAre("ax", "bx", "cx"));
     }
+    EXPECT_EQ(TextHelper::GetFreeName([](const std::string& name) { return name != "bx"; }), "bx");
+    EXPECT_NE(TextHelper::GetFreeName([](const std::string&) { return true; }), ""); // two share one
     WriteTable("PlayerName", "string", "1\t\ta\n2\t\tx\n3\t\tBold\n4\t\tFox\n");
     TextHelper::SetCurLanguage(10);
     EXPECT_EQ(TextHelper::GetRandomName(), "Bold Fox");

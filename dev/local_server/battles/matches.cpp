@@ -54,14 +54,9 @@ Msg_User Describe(const Player& player) {
 
 // One that nobody else has, here or in the lobby. Clients would each choose another.
 std::string NameOfBot(PlayerStore& players, const std::vector<Msg_User>& users) {
-    constexpr int32_t TRIES = 100;
-    std::string name = TextHelper::GetRandomName();
-    const auto isTaken = [&] {
+    return TextHelper::GetFreeName([&](const std::string& name) {
         return players.FindByName(name) || std::ranges::count(users, name, &Msg_User::Nickname) > 0;
-    };
-    for (int32_t i = 0; i < TRIES && isTaken(); ++i)
-        name = TextHelper::GetRandomName();
-    return name;
+    });
 }
 
 size_t TeamSize(const Tab_CopyScene& row) {

@@ -50,7 +50,7 @@ private:
     void KeepMainPlayerBornPos();
     int32_t GetRandomTabAIRuleId(int32_t copySceneId, int32_t score);
     void InitAIBaseInfo(TribeChooseData& data);
-    static bool InitBotBaseInfo(TribeChooseData& data); // false without a tribe for it
+    bool InitBotBaseInfo(TribeChooseData& data); // false without a tribe for it
     static void InitClothes(TribeChooseData& data);
     static void InitTalents(TribeChooseData& data);
 

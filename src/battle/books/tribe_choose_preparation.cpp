@@ -21,6 +21,8 @@
 #include "core/define/tip_type.h"
 #include "core/log_util.h"
 
+#include <algorithm>
+
 namespace client {
 
 namespace {
@@ -309,7 +311,9 @@ bool TribeChooseDataContainer::InitBotBaseInfo(TribeChooseData& data) {
     data.IconBgId = 0;
     data.Level = 1;
     if (data.PlayerName.empty() || data.PlayerName == "AI")
-        data.PlayerName = TextHelper::GetRandomName();
+        data.PlayerName = TextHelper::GetFreeName([&](const std::string& name) {
+            return std::ranges::count(m_TribeChooseDataList, name, &TribeChooseData::PlayerName) > 0;
+        });
     return true;
 }
 

@@ -161,6 +161,14 @@ std::string TextHelper::GetRandomName() {
            NameOf(second, GeneralRandom::Range(0, static_cast<int32_t>(second.Size())));
 }
 
+std::string TextHelper::GetFreeName(const std::function<bool(const std::string&)>& isTaken) {
+    constexpr int32_t TRIES = 100; // there may be more bots than names
+    std::string name = GetRandomName();
+    for (int32_t i = 0; i < TRIES && isTaken(name); ++i)
+        name = GetRandomName();
+    return name;
+}
+
 std::string TextHelper::GetName(int32_t index) {
     const auto [first, second, between] = NamePartsIn(m_CurLanguage);
     return NameOf(first, index) + between + NameOf(second, index);

@@ -4,6 +4,7 @@
 #include "core/ordered_map.h"
 #include "core/value.h"
 
+#include <functional>
 #include <optional>
 
 namespace client {
@@ -41,6 +42,7 @@ public:
 
     // Names for bots, from a source of chance that is not the battle's.
     static std::string GetRandomName();
+    static std::string GetFreeName(const std::function<bool(const std::string& name)>& isTaken);
     static std::string GetName(int32_t index);
 
     // Text with separators, as in table cells and settings; quotation marks around it don't count. What can't
