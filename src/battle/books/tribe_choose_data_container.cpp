@@ -9,6 +9,8 @@
 #include "config/text/text_helper.h"
 #include "core/log_util.h"
 
+#include <algorithm>
+
 namespace client {
 
 void TribeChooseDataContainer::AddPlayer(TribeChooseData data, bool isMainPlayer) {
@@ -48,7 +50,7 @@ void TribeChooseDataContainer::AddMainPlayerForStandAlone(
     data.IconId = player.IconId;
     data.SocialIconUrl = player.SocialIconUrl;
     data.IconBgId = player.IconBgId;
-    data.Level = player.Lv;
+    data.Level = std::max(player.Lv, 1); // who isn't signed in has none
     AddPlayer(std::move(data), true);
 }
 
