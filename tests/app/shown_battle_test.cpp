@@ -2,6 +2,7 @@
 
 #include "app/procedure/game_procedure.h"
 #include "app/procedure/scene_manager.h"
+#include "app/touches/battle_thumbs.h"
 #include "battle/battle_hash.h"
 #include "battle/flow/combat_util.h"
 #include "battle/flow/lockstep/lockstep_manager.h"
@@ -9,9 +10,11 @@
 #include "battle/objects/obj_mercenary.h"
 #include "battle/world/obj_range.h"
 #include "event/show_action_processer.h"
+#include "hud/controls/move_joy_stick_bar_item.h"
 #include "show/objects/model_component.h"
 #include "show/objects/obj_behaviour_manager.h"
 #include "ui/framework/ui_manager.h"
+#include "ui/toolkit/ui_touch_camera.h"
 
 namespace client {
 namespace {
@@ -65,6 +68,8 @@ TEST_F(ShownBattleTest, TeamsAreShownBeforeTheyFightForShells) {
     LocalBattle::Choose({.CopySceneId = SHELLS, .PlayerCount = PLAYERS, .Seed = 1, .HasPlayer = true});
     GameProcedure::ChangeScene(BATTLE_SCENE);
     ASSERT_TRUE(Until([&] { return panel() && panel()->IsActive() && rows() == 3; }));
+    const Node* stick = UITouchCamera::NodeAt(BattleThumbs::CentreOf("MoveJoyStickRoot/Window/Stick/Ring"));
+    EXPECT_TRUE(stick && stick->GetComponent<MoveJoyStickBarItem>()) << "who holds it runs at once";
     // The marker ends on the strongest, whose people come.
     ASSERT_TRUE(Until([&] { return !panel()->Find("Stage/People/Second")->Children().empty(); }));
     EXPECT_FALSE(CombatUtil::IsStatusOpen());
