@@ -5,11 +5,12 @@
 #include "battle/objects/obj_summoned.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/skills/impact/impact_action.h"
-#include "battle/skills/skill/skill_define.h"
+#include "battle/skills/skill/skill_logic_tribe.h"
 #include "battle/world/collision_manager.h"
+#include "battle/world/movement_logic.h"
 #include "battle/world/obj_range.h"
+#include "config/rows/card_id.h"
 #include "config/tables/tab_skill_tribe_stage.h"
-#include "config/tables/table_manager.h"
 #include "core/collision/my_collision_shape.h"
 #include "core/math/utils_geometry.h"
 #include "event/event_define.h"
@@ -78,32 +79,46 @@ TEST_P(ThrownTest, NothingFliesThroughWalls) {
     EXPECT_GT(flights, 100);
 }
 
-// By what it throws. The lane is what aims and warnings show.
-std::map<int32_t, float> Lanes() {
-    std::map<int32_t, float> lanes;
-    for (const auto& [id, rows] : TableManager::GetSkillTribeStage())
-        if (rows[0]->SkillRangeType == static_cast<int32_t>(SkillRangeType::TYPE_RECTANGLE_IN_CIRCLE))
-            lanes[static_cast<int32_t>(rows[0]->GetParamValuebyIndex(0))] = rows[0]->MaxDamageRange;
-    lanes.erase(CLUB); // which is swung before the band
-    return lanes;
-}
-
-TEST_P(ThrownTest, HurtsAsFarAsItsLaneShows) {
-    std::map<int32_t, MyInt3> starts;
-    std::map<int32_t, float> farthest; // by kind
-    for (int32_t turn = 0; turn < TURNS && !m_Battle.IsOver(); ++turn) {
-        m_Battle.RunTurn();
-        for (const Obj_Summoned* unit : ObjRange<Obj_Summoned>()) {
-            if (!unit->IsOnMoveTrail())
-                continue;
-            const MyInt3 start = starts.try_emplace(unit->ObjID(), unit->Position()).first->second;
-            const float radius = float(unit->GetCollisionShape()->AvgCollisionRadius()) / 1000;
-            float& reach = farthest[unit->BaseAttrID()];
-            reach = std::max(reach, Utils::GetHorizontalDistance(start, unit->Position()).single() + radius);
+// The lane is what aims and warnings show. A javelin flies farther the longer it was drawn.
+TEST(FlightTest, HurtsAsFarAsItsLaneShows) {
+    constexpr int32_t STONE = 101, JAVELIN = 111;
+    constexpr MyInt3 MEADOW(-62000, 0, -18000);
+    const GameData data;
+    LocalBattle battle({.CopySceneId = 11, .PlayerCount = 1, .Seed = 1});
+    battle.RunTurn();
+    Obj_Tribe& tribe = **ObjRange<Obj_Tribe>().begin();
+    tribe.EnableAILogic(false);
+    const auto run = [&](int32_t turns) {
+        for (int32_t i = 0; i < turns; ++i)
+            battle.RunTurn();
+    };
+    run(200); // until weapons are allowed
+    struct Case {
+        int32_t skill, card, turns, stage;
+    };
+    for (const auto& [skill, card, turns, stageId] : {Case{STONE, CardId::STONE, 1, 101},
+                                                      {JAVELIN, CardId::JAVELIN, 1, 111},
+                                                      {JAVELIN, CardId::JAVELIN, 12, 112},
+                                                      {JAVELIN, CardId::JAVELIN, 25, 113}}) {
+        tribe.ObjSkillLogic()->InitSkillDataBySkillId(SkillIndex::SI_MAIN_WEAPON, skill, card);
+        tribe.ObjMovementLogic()->ForceMoveToPos(MEADOW);
+        run(60);
+        tribe.AimSkillTargetStart(SkillIndex::SI_MAIN_WEAPON, MyInt3::right);
+        run(turns);
+        const Tab_SkillTribeStage& stage = *tribe.GetCurSkillStageById(skill);
+        EXPECT_EQ(stage.Id, stageId);
+        tribe.UseSkill(SkillIndex::SI_MAIN_WEAPON, MyInt3::right);
+        float reach = 0;
+        for (int32_t turn = 0; turn < 30; ++turn) {
+            battle.RunTurn();
+            for (const Obj_Summoned* unit : ObjRange<Obj_Summoned>())
+                if (!unit->IsOnBind())
+                    reach = std::max(reach, float(unit->Position().x - tribe.Position().x +
+                                                  unit->GetCollisionShape()->AvgCollisionRadius()) /
+                                                1000);
         }
+        EXPECT_NEAR(reach, stage.MaxDamageRange, 1) << stageId; // less than it flies in a turn
     }
-    for (const auto& [unit, lane] : Lanes())
-        EXPECT_LT(farthest[unit], lane + 0.3f) << "unit " << unit;
 }
 
 // Stands between the battle and its scripts, and looks at whom each unit strikes.
