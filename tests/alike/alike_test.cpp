@@ -229,6 +229,14 @@ public:
             place.x += 4000;
         }
     }
+    // However the fights go, one falls and comes back from the sun.
+    static void LetOneReturn(bool isFalling) {
+        Obj_Tribe* tribe = ObjManager::Instance().Find<Obj_Tribe>(2);
+        if (isFalling)
+            tribe->KillSelf();
+        if (tribe->IsGhost())
+            tribe->SetPosition(CombatUtil::GetSunshineAreaCenterPosition());
+    }
     static void RunTurn() {
         LockstepManager::Instance().RunTurn();
         Singleton<AsyncShowCenter>::GetInstance()->CleanUp();
@@ -237,7 +245,7 @@ public:
 
 // Each client shows its own player more than the others see of him. The battle is the same.
 TEST_F(AlikeTest, WhosePlayerItIsChangesNoBattle) {
-    constexpr uint32_t GATHERING = 60, MOST = 3000, AFTERWARDS = 60;
+    constexpr uint32_t GATHERING = 60, FALL = 450, MOST = 7000, AFTERWARDS = 60;
     uint32_t end = MOST; // some time after the victory
     const auto fight = [&](int32_t ownId, auto command) {
         const OnlineBattle battle(ownId);
@@ -245,6 +253,8 @@ TEST_F(AlikeTest, WhosePlayerItIsChangesNoBattle) {
         for (uint32_t turnId = 0; turnId < end; ++turnId) {
             if (turnId == GATHERING)
                 battle.Gather();
+            if (turnId >= FALL)
+                battle.LetOneReturn(turnId == FALL);
             command(turnId);
             battle.RunTurn();
             trail.Add(turnId + 1);
