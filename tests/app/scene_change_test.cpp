@@ -98,7 +98,10 @@ TEST_F(SceneChangeTest, ABattleOfBotsEndsAtTheFire) {
     Node* result = nullptr;
     ASSERT_TRUE(Until([&] { return (result = UIManager::Instance()->GetUIObjByPath("BattleResultPanel")); }));
     Frames(5);
-    Press(result->Find("Box/Back"));
+    const auto* back = result->Find("Box/Back")->GetComponent<UIButton>();
+    EXPECT_FALSE(back->IsClickable()); // a thumb that still strikes would press it
+    ASSERT_TRUE(Until([&] { return back->IsClickable(); }));
+    Press(back->GetNode());
     EXPECT_EQ(WayTo(RunningScene::LOBBY), " 10 0");
 }
 

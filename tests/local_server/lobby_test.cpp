@@ -2,6 +2,7 @@
 
 #include "config/tables/tab_acticity_award_config.h"
 #include "config/tables/tab_item.h"
+#include "config/tables/tab_talent_card.h"
 #include "config/tables/tab_time_box.h"
 #include "config/tables/table_manager.h"
 #include "local_server/battles/battle_books.h"
@@ -279,6 +280,17 @@ TEST_F(LocalLobbyTest, BoxesHoldWhatOneCanStillUse) {
                                          .BackpackItems,
                                      TOTEM_CARD, &Msg_BackpackItem::ItemId),
                   0);
+}
+
+TEST_F(LocalLobbyTest, ACardIsAsRareAmongTheCardsAsInABox) {
+    constexpr int32_t CARD = 3; // a Type of items
+    size_t count = 0;
+    for (const auto& [id, rows] : TableManager::GetItem())
+        if (rows[0]->Type == CARD) {
+            EXPECT_EQ(TableManager::GetTalentCardByID(rows[0]->TypeId, 0)->Quality, rows[0]->Quality) << id;
+            ++count;
+        }
+    EXPECT_GT(count, 0u);
 }
 
 TEST_F(LocalLobbyTest, BoxesHoldCards) {

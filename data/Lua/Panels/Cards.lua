@@ -121,7 +121,7 @@ local function Reach(skill)
     if stage.SkillIndicatorID < 1 then return end
     local unit = Tables.GetObjSumBaseAttrByID(stage:GetParamValuebyIndex(0), 0)
     local own = Tables.GetSkillSumByID(unit.SkillID, 0).DamageRange
-    return own > 0 and own or stage.MaxDamageRange
+    return math.floor((own > 0 and own or stage.MaxDamageRange) + 0.5)
 end
 
 local function Figures(card)
