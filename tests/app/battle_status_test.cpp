@@ -552,6 +552,8 @@ TEST_F(TeamRowsTest, RowsTellHowStrongEachIsAndHowLongTheFallenWait) {
     EXPECT_EQ(count(), std::to_string((*graves.begin())->SecondsLeft()));
     EXPECT_TRUE(row->Find("Skull")->IsActive());
     m_Screen.Keep("fallen_mate");
+    const Node& safety = Part("LittleMapRoot", "Little/Tip");
+    EXPECT_TRUE(Until([&] { return safety.IsActive(); }));
     Player().KillSelf();
     ASSERT_TRUE(Until([] { return Panel("DeathBarRoot") && Panel("DeathBarRoot")->IsActive(); }));
     Frames(60);
@@ -561,6 +563,7 @@ TEST_F(TeamRowsTest, RowsTellHowStrongEachIsAndHowLongTheFallenWait) {
             grave = each;
     ASSERT_NE(grave, nullptr);
     EXPECT_NEAR(std::stoi(Words("DeathBarRoot", "Time")), grave->SecondsLeft(), 1);
+    EXPECT_FALSE(safety.IsActive()) << "he can't walk there";
     m_Screen.Keep("fallen");
 }
 

@@ -98,9 +98,10 @@ void MapAreas::UpdateSafeArea() {
     const float targetRadius = target.single() * scale;
     ShowRing(m_TargetSafeCircle, targetCentre, targetRadius, targetRadius > 0 ? targetRadius + width : 0);
     const Obj_Tribe* player = ObjManager::Instance().MainPlayer();
-    if (player == nullptr || player->IsEliminated()) { // nothing can happen to him
+    const bool canWalk = player != nullptr && !player->IsDie(); // the fallen can't get to safety
+    m_SafeAreaTipPanel->SetActive(canWalk);
+    if (!canWalk) {
         m_SafeLine->GetNode()->SetActive(false);
-        m_SafeAreaTipPanel->SetActive(false);
         return;
     }
     const bool isLast = targetRadius <= 0; // then what is safe now counts
