@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/define/lockstep_cmd_type.h"
 #include "local_server/battles/battle_rooms.h"
 #include "protocol/security_helper.h"
 #include "protocol/voice_packet.h"
@@ -41,9 +42,13 @@ public:
         Send(Kestlow::Serialize::Encode(message, M::s_Info.id));
     }
     void Send(const VoicePacket& packet) { Send(packet.Write()); }
-    void SpeakToAll(bool isWanted) {
-        constexpr int32_t SET_VOICE_PUBLIC_CHANNEL = 13;
-        Send(Msg_Client2Battle_SingleLockStepAction{{}, SET_VOICE_PUBLIC_CHANNEL, {isWanted}});
+    void Command(LockstepCmdType type, int32_t parameter = 0) {
+        Send(Msg_Client2Battle_SingleLockStepAction{{}, static_cast<int32_t>(type), {parameter}});
+    }
+    void SpeakToAll(bool isWanted) { Command(LockstepCmdType::SET_VOICE_PUBLIC_CHANNEL, isWanted); }
+    void EnterBattle() {
+        Send(Msg_Client2Battle_LoadingFinish());
+        Send(Msg_Client2Battle_ClientEnter());
     }
     void Hear(int32_t member) {
         std::string members;
@@ -57,6 +62,7 @@ public:
         return m_Heard;
     }
     bool IsThere() const { return m_IsThere; }
+    const std::vector<Msg_LockStepActions>& Turns() const { return m_Turns; } // that have come
     template <AMessage M>
     int32_t CountOf() const { // that have come
         const auto count = m_Counts.find(static_cast<char>(M::s_Info.id));
@@ -84,6 +90,12 @@ private:
         if (const auto packet = VoicePacket::Read(payload); packet && packet->kind == Kind::SPEECH)
             m_Heard.push_back(std::to_string(packet->member) + ": " + std::string(packet->body));
         ++m_Counts[payload[0]];
+        int32_t id = 0;
+        if (payload[0] != Msg_Battle2Client_LockStepAction::s_Info.id)
+            return;
+        const AnyMessage message = Kestlow::Serialize::DecodeClientBattleCSharpMessage(payload, id);
+        const auto& turns = message.As<Msg_Battle2Client_LockStepAction>()->Locksteps;
+        m_Turns.insert(m_Turns.end(), turns.begin(), turns.end());
     }
 
     BattleRooms& m_Rooms;
@@ -93,6 +105,7 @@ private:
     int32_t m_PingCount = 0;
     std::map<char, int32_t> m_Counts; // by the messages' ids
     std::vector<std::string> m_Heard;
+    std::vector<Msg_LockStepActions> m_Turns;
 };
 
 class BattleRoomsFixture : public testing::Test {

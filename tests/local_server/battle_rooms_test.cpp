@@ -1,6 +1,7 @@
 #include "battle_rooms_fixture.h"
 
 #include <list>
+#include <numeric>
 
 namespace client {
 namespace {
@@ -42,6 +43,24 @@ TEST_F(BattleRoomsTest, WhoseExperienceIsDoubledHearsItAtOnceAndHisTeamInTheBatt
     while (room.TurnCount() < room.GetInfo().turnCount)
         m_Rooms.Serve();
     EXPECT_EQ(tell(Msg_Client2Battle_UserData()), (std::vector{1, 1, 0, 0}));
+}
+
+TEST_F(BattleRoomsTest, EveryCommandReachesTheOthers) {
+    Talker oak(m_Rooms, m_Keys[0]), ash(m_Rooms, m_Keys[1]);
+    for (const EnumMember& type : EnumMembers<LockstepCmdType>())
+        oak.Command(static_cast<LockstepCmdType>(type.value), 1);
+    oak.Command(static_cast<LockstepCmdType>(-1));
+    oak.Command(LockstepCmdType(EnumMembers<LockstepCmdType>().size()));
+    for (Talker* each : {&oak, &ash})
+        each->EnterBattle();
+    while (ash.Turns().empty())
+        ash.Heard();
+    std::vector<int32_t> types;
+    for (const Msg_LockStepAction& command : ash.Turns().front().Actions)
+        types.push_back(command.CmdType);
+    std::vector<int32_t> all(EnumMembers<LockstepCmdType>().size());
+    std::iota(all.begin(), all.end(), 0);
+    EXPECT_EQ(types, all);
 }
 
 } // namespace

@@ -3,7 +3,9 @@
 #include "config/tables/tab_obj_tribe_base_attr.h"
 #include "config/tables/table_manager.h"
 #include "core/clock.h"
+#include "core/define/lockstep_cmd_type.h"
 #include "core/define/turn_time.h"
+#include "core/log_util.h"
 
 #include <algorithm>
 #include <set>
@@ -209,14 +211,13 @@ bool BattleRoom::HasEverybody(Step step) const {
 // Of the same kind, only a player's last command in a turn counts. What clients say of themselves before the
 // fight begins is for the first turn.
 void BattleRoom::OnCommand(const Person& person, Msg_Client2Battle_SingleLockStepAction command) {
-    constexpr int32_t KINDS = 17, JOIN_VOICE_ROOM = 12, SET_VOICE_PUBLIC_CHANNEL = 13;
-    constexpr size_t MOST_PARAMS = 5;
-    if (command.CmdType < 0 || command.CmdType >= KINDS)
-        return;
-    command.CmdParams.resize(std::min(command.CmdParams.size(), MOST_PARAMS));
-    if (command.CmdType == JOIN_VOICE_ROOM)
+    if (!IsLockstepCmdType(command.CmdType))
+        return LogUtil::WarningLog("No tribe knows the command {0}", command.CmdType);
+    const auto type = static_cast<LockstepCmdType>(command.CmdType);
+    command.CmdParams.resize(std::min(command.CmdParams.size(), MOST_LOCKSTEP_PARAMS));
+    if (type == LockstepCmdType::JOIN_VOICE_ROOM)
         command.CmdParams = {person.user->UserId}; // nobody speaks in another's name
-    if (command.CmdType == SET_VOICE_PUBLIC_CHANNEL)
+    if (type == LockstepCmdType::SET_VOICE_PUBLIC_CHANNEL)
         m_Voices.SpeakToAll(person.user->UserId, !command.CmdParams.empty() && command.CmdParams[0] == 1);
     const auto same = std::ranges::find_if(m_Commands, [&](const Msg_LockStepAction& other) {
         return other.ObjId == person.user->UserId && other.CmdType == command.CmdType;

@@ -18,7 +18,7 @@
 
 namespace client {
 
-using Params = std::array<int32_t, 5>;
+using Params = std::array<int32_t, MOST_LOCKSTEP_PARAMS>;
 
 // ---- the commands, each packed beside what unpacks it
 
@@ -211,11 +211,12 @@ constexpr Command COMMANDS[] = {
     {"Enter UseTauntSkill, ObjId:{0}", &UseTauntSkill},
     {"Enter AutoRevive, ObjId:{0}", &SetAutoRevive, Needs::NOTHING},
 };
+static_assert(std::size(COMMANDS) == EnumMembers<LockstepCmdType>().size());
 
 } // namespace
 
 void LockstepSender::SendLockstepCmd(LockstepCmdType cmdType, std::span<const int32_t> paramArr) {
-    if (!LockstepCmd::IsKnown(static_cast<int32_t>(cmdType)))
+    if (!IsLockstepCmdType(static_cast<int32_t>(cmdType)))
         return;
     const LockstepCmd cmd = LockstepCmd::Local(cmdType, paramArr);
     if (CombatUtil::IsNeedOnLine())
@@ -231,10 +232,6 @@ LockstepCmd LockstepCmd::Local(LockstepCmdType type, std::span<const int32_t> pa
         command.objId = mainPlayer->ObjID();
     std::copy_n(params.begin(), std::min(params.size(), command.params.size()), command.params.begin());
     return command;
-}
-
-bool LockstepCmd::IsKnown(int32_t type) {
-    return type >= 0 && type < static_cast<int32_t>(std::size(COMMANDS));
 }
 
 Obj_Tribe* LockstepCmd::GetCmdObjTribe() const {

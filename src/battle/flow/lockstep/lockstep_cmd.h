@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/enum_members.h"
+#include "core/define/lockstep_cmd_type.h"
 
 #include <array>
 #include <span>
@@ -8,12 +8,6 @@
 namespace client {
 
 class Obj_Tribe;
-
-// What players can ask of their tribes. The numbers travel between clients and servers.
-CLIENT_ENUM(LockstepCmdType, MOVE_START = 0, MOVE_STOP = 1, EMPTY = 2, SKILL_AIM_START = 3,
-            SKILL_AIM_CANCEL = 4, SKILL_ACTIVATE = 5, REVIVE = 6, CAMPSITE_BEGIN = 7, CAMPSITE_END = 8,
-            CAMPSITE_RESCONSUME = 9, PICK_PEDESTAL = 10, TALENT_CARD_SELECTED = 11, JOIN_VOICE_ROOM = 12,
-            SET_VOICE_PUBLIC_CHANNEL = 13, USE_SOCIAL_SKILL = 14, USE_TAUNT_SKILL = 15, SET_AUTO_REVIVE = 16);
 
 // One command of one tribe in one turn. Parameters that a type doesn't use are 0:
 //
@@ -28,11 +22,10 @@ struct LockstepCmd {
     LockstepCmdType type = LockstepCmdType::EMPTY;
     uint32_t turnId = 0;
     int32_t objId = -1;
-    std::array<int32_t, 5> params{};
+    std::array<int32_t, MOST_LOCKSTEP_PARAMS> params{};
 
-    // Of the local player. The first five parameters count.
+    // Of the local player. Parameters that are too many don't count.
     static LockstepCmd Local(LockstepCmdType type, std::span<const int32_t> params = {});
-    static bool IsKnown(int32_t type);
 
     void Process() const;
     void PreShow() const; // what the local player's own client shows at once

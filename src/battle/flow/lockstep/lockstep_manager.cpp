@@ -169,7 +169,7 @@ void LockstepManager::ReceiveLockstepCmd(const ClientBattleCSharpMessage::Msg_Lo
         return;
     // A turn has come also when this client knows none of its commands.
     SetCurReceiveTurnId(turnId);
-    if (!LockstepCmd::IsKnown(cmdMsg.CmdType))
+    if (!IsLockstepCmdType(cmdMsg.CmdType))
         return;
     LockstepCmd cmd;
     cmd.type = static_cast<LockstepCmdType>(cmdMsg.CmdType);
