@@ -1,7 +1,10 @@
 #include "battle_rooms_fixture.h"
 
+#include "support/fake_clock.h"
+
 #include <list>
 #include <numeric>
+#include <optional>
 
 namespace client {
 namespace {
@@ -61,6 +64,39 @@ TEST_F(BattleRoomsTest, EveryCommandReachesTheOthers) {
     std::vector<int32_t> all(EnumMembers<LockstepCmdType>().size());
     std::iota(all.begin(), all.end(), 0);
     EXPECT_EQ(types, all);
+}
+
+// The whole battle is long: whoever gets it keeps the others from their turns.
+TEST_F(BattleRoomsTest, NobodyGetsTheWholeBattleAgainAndAgain) {
+    const BattleRoom& room = m_Rooms.All().front();
+    Talker oak(m_Rooms, m_Keys[0]);
+    std::optional<Talker> greedy(std::in_place, m_Rooms, m_Keys[1]);
+    for (Talker* each : {&oak, &*greedy})
+        each->EnterBattle();
+    for (int32_t i = 0; i < 1000; ++i)
+        greedy->EnterBattle();
+    while (room.TurnCount() < room.GetInfo().turnCount)
+        m_Rooms.Serve();
+    for (Talker* each : {&oak, &*greedy}) {
+        each->Heard();
+        EXPECT_EQ(each->Turns().size(), room.TurnCount());
+    }
+    EXPECT_TRUE(greedy->IsThere());
+
+    // Nor does he by coming back each time.
+    const int64_t now = Clock::MonotonicNanoseconds();
+    FakeClock clock;
+    clock.nanoseconds = now;
+    size_t count = 0;
+    for (; count < 100 && greedy->IsThere(); ++count) {
+        greedy.reset();
+        greedy.emplace(m_Rooms, m_Keys[1]).EnterBattle();
+        greedy->Heard();
+    }
+    EXPECT_EQ(count, 21u); // the last time he is let go
+    greedy.emplace(m_Rooms, m_Keys[1]).Send(Msg_Client2Battle_RequestBattleInfo());
+    greedy->Heard();
+    EXPECT_FALSE(greedy->IsThere());
 }
 
 } // namespace

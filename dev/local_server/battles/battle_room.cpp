@@ -44,7 +44,8 @@ bool BattleRoom::Admit(ENetPeer* peer, uint32_t authKey) {
         }
         person.peer = peer;
         person.step = Step::LOADING;
-        person.loadingPercent = person.catchUpCount = 0;
+        person.loadingPercent = 0;
+        person.hasEntered = false;
         return true;
     }
     return false;
@@ -89,6 +90,7 @@ bool BattleRoom::Answer(ENetPeer* from, const AnyMessage& message) {
     if (!person)
         return false;
     if (message.As<Msg_Client2Battle_RequestBattleInfo>()) {
+        TakeTime(*person);
         SendBattleInfo(*person);
     } else if (const auto* loading = message.As<Msg_Client2Battle_LoadingPercent>()) {
         const int32_t percent = std::min(loading->LoadingPercent, 100);
@@ -101,12 +103,9 @@ bool BattleRoom::Answer(ENetPeer* from, const AnyMessage& message) {
     } else if (const auto* command = message.As<Msg_Client2Battle_SingleLockStepAction>()) {
         OnCommand(*person, *command);
     } else if (const auto* back = message.As<Msg_Client2Battle_ReconnectLockstep>()) {
-        constexpr int32_t MOST_TIMES = 100; // on one connection; the whole battle is large
-        if (++person->catchUpCount > MOST_TIMES)
-            throw std::runtime_error("it asks for the battle again and again");
+        TakeTime(*person);
         // Whoever has only the first turn can't be told from one who has none.
-        SendTurns(*person, back->CurReceiveTurnId == 0 ? 0 : size_t{back->CurReceiveTurnId} + 1);
-        person->step = Step::FOLLOWING;
+        LetFollow(*person, back->CurReceiveTurnId == 0 ? 0 : size_t{back->CurReceiveTurnId} + 1);
     } else if (const auto* out = message.As<Msg_Client2Battle_CombatEliminated>()) {
         Report(*person, out->PlayerCombatInfoList);
     } else if (const auto* over = message.As<Msg_Client2Battle_CombatOver>()) {
@@ -189,18 +188,42 @@ void BattleRoom::TellDoubleExp(const Person& person) {
 
 // He may say so anew after a lost connection, or come when the others have long begun.
 void BattleRoom::OnLoaded(Person& person) {
-    person.step = Step::LOADED;
+    person.step = std::max(person.step, Step::LOADED);
     if (m_Stage != Stage::LOADING)
         m_Port.Send(person.peer, Msg_Battle2Client_AllUsersLoadingFinished{{}, person.user->UserId});
 }
 
+// Who says so again has all turns, or gets them with the others.
 void BattleRoom::OnEntered(Person& person) {
-    person.step = Step::ENTERED;
-    if (m_Stage != Stage::FIGHTING)
+    if (std::exchange(person.hasEntered, true))
         return;
+    person.step = Step::ENTERED;
+    if (m_Stage == Stage::FIGHTING) {
+        TakeTime(person);
+        Begin(person);
+    }
+}
+
+void BattleRoom::Begin(Person& person) {
     m_Port.Send(person.peer, Msg_Battle2Client_AllUsersEnter{{}, person.user->UserId});
-    SendTurns(person, 0);
+    LetFollow(person, 0);
+}
+
+void BattleRoom::LetFollow(Person& person, size_t firstTurn) {
+    SendTurns(person, firstTurn);
     person.step = Step::FOLLOWING;
+    person.hasFought |= m_Stage == Stage::FIGHTING;
+}
+
+// While one client gets the whole battle all others wait.
+void BattleRoom::TakeTime(Person& person) {
+    if (!person.toAsk.Take())
+        throw std::runtime_error("it asks for the battle again and again");
+}
+
+bool BattleRoom::HasFought(uint64_t guid) const {
+    return std::ranges::any_of(
+        m_People, [&](const Person& person) { return person.user->Guid == guid && person.hasFought; });
 }
 
 bool BattleRoom::HasEverybody(Step step) const {
@@ -349,7 +372,7 @@ void BattleRoom::Run() {
         m_NextTurn = now;
         for (Person& person : m_People)
             if (person.step == Step::ENTERED)
-                OnEntered(person);
+                Begin(person);
     }
     constexpr std::chrono::seconds MOST_DELAY{1}; // that is made up for
     m_NextTurn = std::max(m_NextTurn, now - MOST_DELAY);

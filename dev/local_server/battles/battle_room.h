@@ -53,6 +53,7 @@ public:
     // Who has a result and doesn't ask for it: clients only do when they are the last of their team to fall.
     std::vector<uint64_t> Unasked() const;
     bool IsOut(uint64_t guid) const { return m_Records.contains(guid); } // or has won
+    bool HasFought(uint64_t guid) const;                                 // else he never found his way here
     void NoteDeeds(uint64_t guid, const Deeds& deeds);                   // until now
     void OnDoubleExp(uint64_t guid);                                     // who fight beside him hear it
     bool IsDeserted() const;
@@ -64,7 +65,10 @@ private:
         const CommonMessage::Msg_User* user = nullptr;
         ENetPeer* peer = nullptr;
         Step step = Step::AWAY;
-        int32_t loadingPercent = 0, catchUpCount = 0;
+        bool hasEntered = false; // on this connection
+        int32_t loadingPercent = 0;
+        Allowance toAsk{0.5, 20}; // for what is long; clients ask every five seconds at most
+        bool hasFought = false;
         Deeds deeds;
         bool hasToldResult = false; // his own
         int64_t resultTime = 0;     // since when he has one, in nanoseconds; 0 before
@@ -82,6 +86,9 @@ private:
     void TellDoubleExp(const Person& person);
     void OnLoaded(Person& person);
     void OnEntered(Person& person);
+    void Begin(Person& person);
+    void LetFollow(Person& person, size_t firstTurn);
+    void TakeTime(Person& person);
     void OnCommand(const Person& person, ClientBattleCSharpMessage::Msg_Client2Battle_SingleLockStepAction);
     void Report(Person& from, const Records& records);
     int32_t PlaceByWaves(uint64_t guid) const;

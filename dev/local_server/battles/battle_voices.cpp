@@ -1,25 +1,8 @@
 #include "local_server/battles/battle_voices.h"
 
-#include "core/clock.h"
 #include "protocol/voice_packet.h"
 
-#include <algorithm>
-
 namespace client {
-
-BattleVoices::Allowance::Allowance(int32_t aSecond)
-    : m_Speed(aSecond), m_Left(aSecond / 2.0), m_Time(Clock::MonotonicNanoseconds()) {}
-
-bool BattleVoices::Allowance::Take() {
-    constexpr double SECOND = 1e9;
-    const int64_t now = Clock::MonotonicNanoseconds();
-    m_Left = std::min(m_Speed / 2, m_Left + static_cast<double>(now - m_Time) / SECOND * m_Speed);
-    m_Time = now;
-    if (m_Left < 1)
-        return false;
-    --m_Left;
-    return true;
-}
 
 bool BattleVoices::Answer(ENetPeer* from, Member member, std::string_view payload) {
     const auto packet = VoicePacket::Read(payload);

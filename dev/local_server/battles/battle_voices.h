@@ -1,5 +1,6 @@
 #pragma once
 
+#include "local_server/battles/allowance.h"
 #include "local_server/connections/battle_port.h"
 
 #include <map>
@@ -24,16 +25,8 @@ public:
     void SpeakToAll(int32_t member, bool isWanted); // else only his team hears him
 
 private:
-    // So many frames a second, and half as many at once after a connection held them up.
-    class Allowance {
-    public:
-        explicit Allowance(int32_t aSecond);
-        bool Take();
-
-    private:
-        double m_Speed, m_Left;
-        int64_t m_Time; // nanoseconds
-    };
+    // Half of a second's may come at once after a connection held them up.
+    static Allowance OfFrames(int32_t aSecond) { return {double(aSecond), aSecond / 2.0}; }
     // He stays one after he has left: whoever comes and goes says no more than others.
     struct Person {
         static constexpr int32_t FRAMES = 60, VOICES = 8; // a second; that anybody hears at once
@@ -41,7 +34,7 @@ private:
         Member member;
         bool isHere = false;
         std::set<int32_t> wanted{};
-        Allowance toSay{FRAMES}, toHear{FRAMES * VOICES};
+        Allowance toSay = OfFrames(FRAMES), toHear = OfFrames(FRAMES * VOICES);
     };
 
     void Enter(ENetPeer* peer, Person& person);
