@@ -14,6 +14,7 @@
 #include "support/fake_clock.h"
 
 #include <algorithm>
+#include <list>
 #include <map>
 #include <set>
 
@@ -493,6 +494,44 @@ TEST_F(LocalLobbyTest, EveryBotHasANameOfItsOwn) {
         names.insert(user.Nickname);
     EXPECT_EQ(names.size(), matches.m_Tribes);
     EXPECT_FALSE(names.contains(""));
+}
+
+TEST_F(LocalLobbyTest, WhereAllFightAllNobodyHasAFriend) {
+    constexpr int32_t MIST = 12;
+    std::list<TestClient> clients;
+    Matches& matches = m_Server->GetLobby().GetMatches();
+    uint64_t guid = 0;
+    for (int32_t i = 0; i < 8; ++i) {
+        guid = clients.emplace_back(*m_Server).Enter("Oak " + std::to_string(i)).Guid;
+        ASSERT_TRUE(matches.Join(guid, MIST, 1));
+    }
+    matches.m_CallTime = {};
+    while (!matches.Rooms().Of(guid))
+        matches.Run();
+    std::map<int32_t, int32_t> people; // by the number of their side
+    for (const CommonMessage::Msg_User& user : matches.Rooms().Of(guid)->GetInfo().users)
+        people[user.TeamType] += user.IsAI ? 0 : 1;
+    EXPECT_EQ(people.size(), clients.size() + 1);
+    for (const auto& [side, count] : people)
+        EXPECT_LE(count, 1) << side;
+}
+
+TEST_F(LocalLobbyTest, WhoNeverCameToABattleLosesNothing) {
+    constexpr int32_t MIST = 12;
+    TestClient client(*m_Server);
+    Player& player = *m_Server->GetLobby().Players().Find(client.Enter("Oak").Guid);
+    player.score = 100;
+    player.isDoubleExpOn = true;
+    Matches& matches = m_Server->GetLobby().GetMatches();
+    matches.m_CallTime = {};
+    ASSERT_TRUE(matches.Join(player.guid, MIST, 1));
+    while (!matches.Rooms().Of(player.guid))
+        matches.Run();
+    client.Ask<LuaMsg_Lobby2Client_CancelMatchResult>(LuaMsg_Client2Lobby_RequestCancelMatch());
+    EXPECT_FALSE(matches.Rooms().Of(player.guid));
+    EXPECT_EQ(player.score, 100);
+    EXPECT_EQ(player.battleCount, 0);
+    EXPECT_TRUE(player.isDoubleExpOn); // for the next one
 }
 
 // Its server is killed before it ends.

@@ -97,7 +97,8 @@ std::vector<uint64_t> Seat(Teams& teams, const std::vector<uint64_t>& guids, siz
 
 Matches::Matches(Lobby& lobby) : m_Lobby(lobby) {
     m_Rooms.m_OnLeave = [this](const BattleRoom& room, uint64_t guid) {
-        Settle(guid, room.StandingOf(guid), room.GetInfo().battleId);
+        if (room.HasFought(guid))
+            Settle(guid, room.StandingOf(guid), room.GetInfo().battleId);
     };
 }
 
@@ -211,10 +212,10 @@ void Matches::Begin(int32_t battleId, const std::vector<uint64_t>& guids) {
             user.Level = 1;
         }
         user.UserId = static_cast<int32_t>(i + 1);
-        constexpr int32_t BOTS = 1, OWN[] = {0, 2, 3, 4, 5}; // who has another's number shows as his friend
+        constexpr int32_t BOTS = 0; // only they share one: who has another's number shows as his friend
         user.TeamType = info.isTeamBattle ? static_cast<int32_t>(i / teamSize)
                         : user.IsAI       ? BOTS
-                                          : OWN[i % std::size(OWN)];
+                                          : user.UserId;
         user.RollId = user.CampId = user.TauntId = -1;
         user.RankScore.assign(teamSize, score); // one for each size of team
     }
