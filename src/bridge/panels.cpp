@@ -121,6 +121,7 @@ void ExposeMessageBox() {
         SCRIPT_OVERLOAD(B, OpenOKCancelBox, void(Path, Path, Action, Action)),
         SCRIPT_METHOD(B, OpenWaitBox),
         SCRIPT_METHOD(B, CloseBox),
+        SCRIPT_OVERLOAD(B, IsShown, bool()),
     };
     Expose<B, Component>("Game.UI.CMessageBoxLogic", box);
 }

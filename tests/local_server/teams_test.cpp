@@ -120,6 +120,41 @@ TEST_F(TeamsTest, BothHearWhatBecomesOfAnInvitation) {
     EXPECT_TRUE(Return(*m_Ash).TeamInfo.empty());
 }
 
+// Each leads a team of his own by then.
+TEST_F(TeamsTest, TwoWhoInviteEachOtherAreOneTeam) {
+    Invite();
+    m_Ash->Send(LuaMsg_Client2Lobby_InviteFriend_Request{{}, m_OakGuid, OTHER_TEAM_BATTLE});
+    Answer(true);
+    while (m_Oak->Expect<TeamState>().TeamInfo.size() < 2) {
+    }
+    m_Oak->Ask<Msg_Pong>(Msg_Ping());
+    const auto state = m_Oak->Ask<TeamState>(LuaMsg_Client2Lobby_AccpetInvite_Request{{}, m_AshGuid, true});
+    EXPECT_EQ(state.TeamInfo.size(), 2u);
+}
+
+TEST_F(TeamsTest, WhoIsInvitedTwiceMayRefuseTheFirst) {
+    Invite();
+    Invite();
+    Answer(false);
+    EXPECT_FALSE(m_Oak->Expect<LuaMsg_Lobby2Client_AccpetInvite_Response>().IsAccpet);
+    Answer(true);
+    EXPECT_TRUE(m_Oak->Expect<LuaMsg_Lobby2Client_AccpetInvite_Response>().IsAccpet);
+    EXPECT_EQ(Return(*m_Ash).TeamInfo.size(), 2u);
+}
+
+TEST_F(TeamsTest, WhoAcceptsWhileHisTeamCallsForTribesComesAlong) {
+    Invite();
+    Start();
+    const auto call = m_Oak->Expect<LuaMsg_Lobby2Client_StartTeamMatch_Response>();
+    Answer(true);
+    EXPECT_EQ(m_Ash->Expect<LuaMsg_Lobby2Client_StartTeamMatch_Response>().MatchTime, call.MatchTime);
+    GetMatches().m_CallTime = {};
+    const auto room = [&](uint64_t guid) { return GetMatches().Rooms().Of(guid); };
+    while (!room(m_OakGuid))
+        m_Server->Serve(1);
+    EXPECT_EQ(room(m_AshGuid), room(m_OakGuid));
+}
+
 // His place is kept for a while.
 TEST_F(TeamsTest, ALostLineEndsNoTeam) {
     FakeClock clock;

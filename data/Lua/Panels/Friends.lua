@@ -123,6 +123,18 @@ function Friends.Waiting()
     return math.max(#lists.Requests, hasRequests and 1 or 0)
 end
 
+-- Whoever is there, by that field, stands before all others. Else they keep the order in which the server told them.
+function Friends.SortByState(people, field)
+    for i, person in ipairs(people) do
+        person.place = person.place or i
+    end
+    table.sort(people, function(a, b)
+        local isAThere, isBThere = a[field] > 0, b[field] > 0
+        if isAThere ~= isBThere then return isAThere end
+        return a.place < b.place
+    end)
+end
+
 function Friends.TextOfState(state)
     return STATES[state] or STATES[0]
 end
@@ -144,7 +156,7 @@ end
 
 Listen("ResponseFriendList", function(message)
     hasRequests = message.IsHaveFriendRequest
-    table.sort(message.Friends, function(a, b) return (a.FriendState > 0 and 1 or 0) > (b.FriendState > 0 and 1 or 0) end)
+    Friends.SortByState(message.Friends, "FriendState")
     Change("Friends", message.Friends)
 end)
 Listen("ResponseFriendRequestList", function(message)
@@ -165,6 +177,7 @@ Listen("UpdateFriendsState", function(message)
             end
         end
     end
+    Friends.SortByState(lists.Friends, "FriendState")
     Change("Friends", lists.Friends)
 end)
 for _, answer in ipairs({"ResponseUnfriend", "ResponseAgreeToAddFriend", "ResponseRefuseToAddFriend",

@@ -4,6 +4,7 @@ local Team = {}
 local Figures = require("Figures")
 local Friends = require("Friends")
 local LuaNetwork = require("LuaNetwork")
+local Routines = require("Routines")
 local Screen = require("Screen")
 local Toast = require("Toast")
 local TextId = require("Rows").TextId
@@ -23,7 +24,8 @@ local members, friends, invited = {}, {}, {}
 local mode         -- a row of CopyScene
 local panel        -- while it is open
 local isComing = false   -- he has accepted an invitation, and isn't there yet
-local refuse             -- the invitation that he reads
+local invitations = {}   -- that he hasn't answered; he reads the first one
+local asking             -- the routine that shows them
 local isAnswered = false -- there is a server that knows of teams
 
 local function Send(name, message)
@@ -196,6 +198,7 @@ Listen("StartTeamMatch_Response", function()
 end)
 LuaNetwork.Listen("LuaMsg_Client2Lobby_GetTeamFriendList_Response", function(message) -- named as if it were a question
     friends = message.FirendList
+    Friends.SortByState(friends, "State")
     LuaRoot.OnEventListenByEventName("TeamChanged")
 end)
 
@@ -206,6 +209,7 @@ LuaNetwork.Hear("UpdateFriendsState", function(message)
         if person then person.State = change.State end
         if change.State ~= AT_THE_CAMP and change.State ~= GETTING_READY then invited[change.Guid] = nil end
     end
+    Friends.SortByState(friends, "State")
     LuaRoot.OnEventListenByEventName("TeamChanged")
 end)
 for _, answer in ipairs({"ResponseAgreeToAddFriend", "ResponseAgreeAllFriendRequest", "ResponseUnfriend"}) do
@@ -230,20 +234,48 @@ Listen("AccpetInvite_Response", function(message)
     end
 end)
 
--- One at a time, and only at the fire: each other one is refused.
-local function OnInvitation(from, battle)
-    if refuse then refuse() end
-    local function Answer(isAccepted)
-        refuse = nil
-        isComing = isAccepted
-        Send("AccpetInvite_Request", {SendInviteGuid = from.SendInviteGuid, IsAccpet = isAccepted})
+local function Answer(invitation, isAccepted)
+    isComing = isComing or isAccepted
+    Send("AccpetInvite_Request", {SendInviteGuid = invitation.guid, IsAccpet = isAccepted})
+end
+
+local function RefuseAll()
+    for _, invitation in ipairs(invitations) do Answer(invitation, false) end
+    invitations = {}
+end
+
+local function ShowInvitation()
+    Game.UI.CMessageBoxLogic.OpenOKCancelBox(invitations[1].text, "",
+        function()
+            Answer(table.remove(invitations, 1), true)
+            RefuseAll()
+        end,
+        function() Answer(table.remove(invitations, 1), false) end)
+end
+
+-- One after the other, and only at the fire. None pushes away what he reads just now, and one that is pushed away
+-- comes back.
+local function ShowInvitations()
+    while #invitations > 0 do
+        if not Data.IsLogin() then
+            invitations = {}
+        elseif not IsInLobby() then
+            RefuseAll()
+        elseif not Game.UI.CMessageBoxLogic.IsShown() then
+            ShowInvitation()
+        end
+        Routines.Wait()
     end
-    refuse = function() Answer(false) end
-    if not IsInLobby() then return refuse() end
+    asking = nil
+end
+
+-- Who asks twice is answered once.
+local function OnInvitation(from, battle)
+    if Find(invitations, "guid", from.SendInviteGuid) then return end
     local name = Game.TextHelper.GetStrDicByID(Tables.GetCopySceneByID(battle, 0).BattleNameTxtId)
-    Game.UI.CMessageBoxLogic.OpenOKCancelBox(
-        Game.TextHelper.GetStrDicByID(TextId.INVITATION, from.SendInviteName or "", name), "",
-        function() Answer(true) end, refuse)
+    local text = Game.TextHelper.GetStrDicByID(TextId.INVITATION, from.SendInviteName or "", name)
+    invitations[#invitations + 1] = {guid = from.SendInviteGuid, text = text}
+    asking = asking or Routines.Start(ShowInvitations)
 end
 
 -- Somebody invites the player, or the server tells about whom he has invited; about nobody, what battle his team is

@@ -92,18 +92,22 @@ void OnInvite(LobbySession& session, const LuaMsg_Client2Lobby_InviteFriend_Requ
     TellResult(session, request.FriendGuid, request.battleType, Invite(session, request));
 }
 
-// Who has invited hears the answer. Who comes too late, too, also when his own battle was quicker.
+// Who has invited hears the answer. Who comes too late, too, also when his own battle was quicker. Who stays
+// away may still come: he may be asked once more before anybody knows.
 void OnAnswerInvitation(LobbySession& session, const LuaMsg_Client2Lobby_AccpetInvite_Request& request) {
     const uint64_t me = session.Me().guid;
     Team* team = TeamsOf(session).Of(request.SendInviteGuid);
+    if (team && team == TeamsOf(session).Of(me)) // they have asked each other
+        return TeamsOf(session).Tell(*team);
     LuaMsg_Lobby2Client_AccpetInvite_Response answer;
     answer.AccpetInviteGuid = me;
-    answer.IsAccpet = request.IsAccpet;
-    if (!team || !team->invited.contains(me) || Hindrance(session, me) != Code::NONE) {
-        answer.IsAccpet = false;
+    const bool isWanted = team && team->invited.contains(me);
+    if (request.IsAccpet && (!isWanted || Hindrance(session, me) != Code::NONE))
         return session.Send(answer);
-    }
+    if (!isWanted)
+        return;
     const size_t size = Teams::SizeFor(team->battleId);
+    answer.IsAccpet = request.IsAccpet;
     answer.TeamNoo = team->number;
     answer.TeamType = static_cast<int32_t>(size);
     answer.IsTeamFull = team->members.size() >= size;
@@ -111,10 +115,6 @@ void OnAnswerInvitation(LobbySession& session, const LuaMsg_Client2Lobby_AccpetI
         session.Send(answer);
     else if (request.IsAccpet)
         TeamsOf(session).Join(*team, me);
-    else
-        team->invited.erase(team->invited.find(me));
-    if (!request.IsAccpet && team->invited.contains(me))
-        return; // a later invitation has taken the place of this one
     if (LobbySession* theirs = session.Home().Find(request.SendInviteGuid))
         theirs->Send(answer);
 }
@@ -169,17 +169,8 @@ void OnStartMatch(LobbySession& session, const LuaMsg_Client2Lobby_StartTeamMatc
     for (const Team::Member& member : team->members)
         if (const Code hindrance = Hindrance(session, member.guid); hindrance != Code::NONE)
             return TellResult(session, member.guid, team->battleId, hindrance);
-    if (!std::ranges::all_of(team->members, &Team::Member::isReady))
-        return;
-    for (const Team::Member& member : team->members)
-        if (!session.Home().GetMatches().Join(member.guid, team->battleId, request.VersionId))
-            return;
-    team->matchStart = Clock::UnixMilliseconds() / 1000;
-    for (const Team::Member& member : team->members)
-        if (LobbySession* theirs = session.Home().Find(member.guid))
-            theirs->Send(LuaMsg_Lobby2Client_StartTeamMatch_Response{
-                {}, team->number, session.Me().guid, team->matchStart});
-    TeamsOf(session).Tell(*team);
+    if (std::ranges::all_of(team->members, &Team::Member::isReady))
+        TeamsOf(session).StartMatch(*team, request.VersionId);
 }
 
 } // namespace

@@ -16,7 +16,9 @@ using namespace ClientLobbyLuaMessage;
 
 size_t Teams::SizeFor(int32_t battleId) {
     const Tab_CopyScene* row = TableManager::GetCopySceneByID(battleId, 0);
-    return row && row->PlayerNumPerTeam > 1 ? static_cast<size_t>(row->PlayerNumPerTeam) : 0;
+    return row && !row->IsLocalBattle && row->PlayerNumPerTeam > 1
+               ? static_cast<size_t>(row->PlayerNumPerTeam)
+               : 0;
 }
 
 Team* Teams::Of(uint64_t guid) {
@@ -55,6 +57,8 @@ void Teams::Join(Team& team, uint64_t guid) {
     team.invited.erase(guid);
     team.members.push_back({guid});
     Tell(team);
+    if (team.matchStart != 0)
+        JoinMatch(team, guid); // or he would stay behind alone
     TellFriends(team);
 }
 
@@ -80,9 +84,25 @@ void Teams::EndReadiness(Team& team) {
 }
 
 void Teams::ChooseBattle(Team& team, int32_t battleId) {
+    EndMatch(team);
     team.battleId = battleId;
     EndReadiness(team); // for another one than this
     Tell(team);
+}
+
+void Teams::StartMatch(Team& team, uint32_t version) {
+    team.version = version;
+    team.matchStart = Clock::UnixMilliseconds() / 1000;
+    for (const Team::Member& member : team.members)
+        JoinMatch(team, member.guid);
+    Tell(team);
+}
+
+void Teams::JoinMatch(const Team& team, uint64_t guid) {
+    m_Lobby.GetMatches().Join(guid, team.battleId, team.version);
+    if (LobbySession* session = m_Lobby.Find(guid))
+        session->Send(LuaMsg_Lobby2Client_StartTeamMatch_Response{
+            {}, team.number, team.members[0].guid, team.matchStart});
 }
 
 void Teams::EndMatch(Team& team) {
