@@ -124,6 +124,8 @@ void UserChatData::SetWorldMsg(Msg_Lobby2Client_ResponseWorldChatMsg::ResultType
         return;
     std::ranges::stable_sort(messages, {}, &Msg_UserChatInfo::LatestChatId);
     for (const Msg_UserChatInfo& message : messages) {
+        if (message.LatestChatId <= m_LastChatId)
+            continue; // who asks twice is told twice
         const ChatMsgInfo info{message.Guid, message.LatestChatId, message.ChatTxt, message.Guid == OwnGuid(),
                                message.User.value_or(decltype(message.User)::value_type())};
         if (!info.IsMyself)
@@ -131,7 +133,7 @@ void UserChatData::SetWorldMsg(Msg_Lobby2Client_ResponseWorldChatMsg::ResultType
         if (m_WorldMsgs.size() == MSG_CAPACITY)
             m_WorldMsgs.erase(m_WorldMsgs.begin());
         m_WorldMsgs.push_back(info);
-        m_LastChatId = std::max(m_LastChatId, info.LastChatId);
+        m_LastChatId = info.LastChatId;
     }
     if (!m_UnreadWorldMsgs.empty())
         TellScripts(CLEventDefine::UI_WorldChannelMsgItem_GetNewMsgs);

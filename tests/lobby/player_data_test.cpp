@@ -204,6 +204,9 @@ TEST_F(PlayerDataTest, TheWorldChannelKeepsTheLastFifty) {
     EXPECT_EQ(Texts(m_Data.WorldMsgs()).front(), 2);
     EXPECT_EQ(m_Data.LastChatId(), 51u);
     EXPECT_EQ(m_Data.UnreadWorldMsgs().size(), 25u);
+    m_Data.SetWorldMsg(Result::SUCCESS, {messages.back(), messages.front(), {{}, 2, 52, "text", {}}});
+    EXPECT_EQ(Texts(m_Data.WorldMsgs()).front(), 3); // of what he knows nothing comes again
+    EXPECT_EQ(m_Data.UnreadWorldMsgs().size(), 1u);
     EXPECT_TRUE(m_Data.UnreadWorldMsgs().empty());
 }
 

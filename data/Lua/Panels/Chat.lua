@@ -124,7 +124,10 @@ function Chat.Open(friend)
     Screen.Open("ChatScreen", function(screen)
         screen:Hint("Talk/Words", TextId.SAY_SOMETHING)
         screen:OnClick("Talk/Send", function() Send(screen) end)
-        screen:OnSubmit("Talk/Words", function() Send(screen) end)
+        screen:OnSubmit("Talk/Words", function()
+            Send(screen)
+            screen:Widget("Talk/Words", "UIInput").IsSelected = true -- he may have more to say
+        end)
         Chat.Show(screen)
         if not screen.isAsking then
             screen.isAsking = true

@@ -138,8 +138,8 @@ void UIInput::Update() {
     if (m_CaretWidget)
         m_CaretWidget->SetAlpha(std::fmod(Clock::Time() - m_BlinkStart, 1.0f) < 0.6f ? 1 : 0);
     if (Input::GetKeyDown(KeyCode::RETURN)) {
-        m_OnSubmit();
         SetSelected(false);
+        m_OnSubmit(); // may select it again
     } else if (Input::GetKeyDown(KeyCode::ESCAPE)) {
         Input::KeepKey(KeyCode::ESCAPE); // else it also asks whether to leave
         SetSelected(false);
