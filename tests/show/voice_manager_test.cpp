@@ -12,6 +12,8 @@
 
 #include <gmock/gmock.h>
 
+#include <optional>
+
 namespace client {
 
 namespace {
@@ -59,7 +61,7 @@ TEST_F(VoiceManagerTest, ButtonsKeepWhatThePlayerWants) {
     m_Manager.OnChangeMic(); // nobody talks without hearing
     EXPECT_EQ(m_Voice.Take(), "no-speaker no-mic mic speaker");
 
-    m_Manager.Release();
+    m_Manager.QuitRoom();
     EXPECT_TRUE(m_Manager.IsInRoom()); // until the service says so
     m_Manager.Update();
     EXPECT_FALSE(m_Manager.IsInRoom());
@@ -67,6 +69,18 @@ TEST_F(VoiceManagerTest, ButtonsKeepWhatThePlayerWants) {
     EXPECT_EQ(m_Voice.Take(), "quit");
     m_Manager.Pause();
     EXPECT_EQ(m_Errors.Take(), "VoiceManager Pause Exception Occured\n");
+}
+
+TEST_F(VoiceManagerTest, TheNextClientOfAProcessHasAServiceOfItsOwn) {
+    std::optional<FakeVoice> former(std::in_place);
+    Join();
+    m_Manager.Release();
+    EXPECT_EQ(former->Take(), "join speaker quit");
+    EXPECT_FALSE(m_Manager.IsInRoom());
+    former.reset();
+    m_Manager.Update();
+    Join();
+    EXPECT_EQ(m_Voice.Take(), "join speaker");
 }
 
 TEST_F(VoiceManagerTest, AClosedSpeakerAlsoClosesTheMicrophoneOfTheNextRoom) {

@@ -40,6 +40,13 @@ bool VoiceManager::HasService() {
     return VoiceHost::Instance().GetVoiceEngine() != nullptr;
 }
 
+void VoiceManager::Release() {
+    QuitRoom();
+    CleanUp();
+    m_Engine = nullptr; // goes with its host
+    m_IsInitialized = m_IsInRoom = false;
+}
+
 void VoiceManager::CleanUp() {
     m_MemberVoiceStates.clear();
     m_MemberGuids.clear();

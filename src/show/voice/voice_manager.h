@@ -17,7 +17,7 @@ public:
 
     void Init() override; // JoinRoom does it
     void Update() override;
-    void Release() override { QuitRoom(); }
+    void Release() override;
     void CleanUp(); // forgets who is who
     void Pause();
     void Resume();
