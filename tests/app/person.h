@@ -217,8 +217,8 @@ public:
     }
     // They open once, to who has fought.
     void ReadNews() {
-        if (IsThere("LNoticePanel"))
-            Tap("OK", [] { return !IsThere("LNoticePanel"); });
+        if (IsThere("LaunchNewsPanel"))
+            Tap("OK", [] { return !IsThere("LaunchNewsPanel"); });
         Frames(30);
         if (IsThere("LevelPanel")) {
             Tap("Take", [] { return IsThere("You gained"); });

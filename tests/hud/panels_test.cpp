@@ -10,6 +10,7 @@
 #include "ui/panels/connect_tip.h"
 #include "ui/panels/launch_panel.h"
 #include "ui/panels/message_box.h"
+#include "ui/panels/news_panels.h"
 #include "ui/toolkit/ui_panel.h"
 
 namespace client {
@@ -69,7 +70,7 @@ void ShowNews() {
     std::string text;
     for (int32_t id : {29333, 1004, 1043, 56313, 56315, 29333, 1004, 1043, 56313, 56315})
         text += TextHelper::GetStrDicByID(id) + "\n";
-    UserAccountData::NoticeInfo = {TextHelper::GetStrDicByID(1043), text, "2026-12-23"};
+    UserGameData::Instance().SetNoticeMessage(TextHelper::GetStrDicByID(1043), text, "2026-12-23");
     UIManager::ShowUI(UIDefine::NoticeMessagePanel, {}, {}, true, false);
 }
 void ShowGained() {
@@ -201,6 +202,23 @@ TEST_P(PanelsTest, TextsCanBeReadAndNothingLeavesTheScreen) {
     }
     TextHelper::SetCurLanguage(40);
     EXPECT_EQ(errors.Take(), "");
+}
+
+TEST(NewsPanelsTest, EachHasItsOwnNews) {
+    PanelScreen screen(1280, 720);
+    UserAccountData::NoticeInfo = {"Launch", "text", "date"};
+    UserGameData::Instance().SetNoticeMessage("Lobby", "text", "date");
+    for (const auto& [name, title] :
+         {std::pair("LaunchNewsPanel", "Launch"), {"LNoticePanel", "Lobby"}, {"LActivityPanel", "Lobby"}}) {
+        ShowByPath(("Prefab/Message/" + std::string(name)).c_str());
+        screen.Run(2);
+        const auto find = [&] { return UIManager::Instance()->GetUIObjByPath(name); };
+        ASSERT_TRUE(find()) << name;
+        EXPECT_EQ(find()->Find("Box/Title")->GetComponent<UILabel>()->GetText(), title);
+        find()->GetComponent<NewsPanel>()->Close();
+        screen.Run(2);
+        EXPECT_FALSE(find()) << name;
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(Sizes, PanelsTest,

@@ -3,7 +3,7 @@ local News = {}
 
 local Data = Game.Lua.LuaDataUtil
 
-local PANEL = "Prefab/Message/LNoticePanel"
+local PANEL = "Prefab/Message/LaunchNewsPanel"
 local SEEN = "SeenNotice"
 
 local function Sum(text)
