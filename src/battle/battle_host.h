@@ -33,7 +33,6 @@ public:
         bool IsBoy = false;
     };
     virtual LocalPlayer GetLocalPlayer() const { return {}; }
-    virtual bool IsServerEnableLog() const { return false; } // the server asks for the synchronisation log
 
     // To the battle server.
     virtual void SendSingleLockStepAction(uint32_t /*turnId*/, int32_t /*cmdType*/, int32_t /*objId*/,

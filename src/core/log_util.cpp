@@ -49,6 +49,10 @@ struct SyncLog {
     ~SyncLog() { LogUtil::Stop(); }
 } s_Sync;
 
+bool IsSyncLogWanted() {
+    return s_LogHost->IsOpenSyncLog() || s_LogHost->IsServerEnableLog();
+}
+
 void Append(const std::vector<SyncLine>& lines) {
     for (size_t i = 0; i < lines.size();) {
         const std::string& file = lines[i].file;
@@ -97,7 +101,7 @@ bool LogUtil::IsConsoleOn() {
     return s_LogHost->IsEnableLogOnConsole();
 }
 bool LogUtil::IsSyncLogOn() {
-    return s_LogHost->IsEnableLogOnConsole() && s_LogHost->IsOpenSyncLog();
+    return s_LogHost->IsEnableLogOnConsole() && IsSyncLogWanted();
 }
 
 std::string LogUtil::CallStack() {
@@ -175,7 +179,7 @@ std::string LogUtil::LogFileName() {
 }
 
 void LogUtil::WriteFileLog() {
-    if (!s_LogHost->IsOpenSyncLog() && !s_LogHost->IsServerEnableLog())
+    if (!IsSyncLogWanted())
         return;
     std::lock_guard guard(s_Sync.lock);
     if (!s_Sync.writer.joinable() && !s_Sync.isStopping)

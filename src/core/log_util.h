@@ -19,7 +19,7 @@ public:
     virtual ~LogHost() = default;
     virtual bool IsEnableLogOnConsole() { return false; }
     virtual bool IsOpenSyncLog() { return false; }
-    virtual bool IsServerEnableLog() { return false; }
+    virtual bool IsServerEnableLog() { return false; } // stands in for IsOpenSyncLog
     virtual uint32_t CurProcessTurnId() { return 0; }
     virtual void WriteConsole(LOG_TYPE type, const std::string& line);
     virtual void ReportError(const std::string& text); // to analytics, 250 characters at the most

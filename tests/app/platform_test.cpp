@@ -1,3 +1,4 @@
+#include "app/hosts/client_host.h"
 #include "app/platform/ads_manager.h"
 #include "app/platform/linux_platform.h"
 #include "app/platform/platform_helper.h"
@@ -32,6 +33,17 @@ SocialResult Result(std::initializer_list<std::pair<const char*, const char*>> v
     for (const auto& [key, value] : values)
         result.Add(key, value);
     return result;
+}
+
+TEST(ClientHostTest, TheLobbysWishLetsBattlesWriteTheirLog) {
+    ClientOptions options;
+    options.isLogOnConsole = true;
+    const ClientHost host(options, nullptr);
+    EXPECT_FALSE(LogUtil::IsSyncLogOn());
+    ServerConfigData::IsServerEnableLog = true;
+    EXPECT_TRUE(LogUtil::IsSyncLogOn());
+    ServerConfigData::CleanUp();
+    EXPECT_FALSE(LogUtil::IsSyncLogOn());
 }
 
 // A device with all services. What it is asked is kept in a text.

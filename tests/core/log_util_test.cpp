@@ -8,7 +8,7 @@ namespace client {
 namespace {
 
 struct RecordingHost : LogHost {
-    bool isConsole = false, isSync = false;
+    bool isConsole = false, isSync = false, isServerWish = false;
     uint32_t turn = 0;
     std::vector<std::string> console, reports;
     std::string files;
@@ -16,6 +16,7 @@ struct RecordingHost : LogHost {
 
     bool IsEnableLogOnConsole() override { return isConsole; }
     bool IsOpenSyncLog() override { return isSync; }
+    bool IsServerEnableLog() override { return isServerWish; }
     uint32_t CurProcessTurnId() override { return turn; }
     void WriteConsole(LOG_TYPE, const std::string& line) override { console.push_back(line); }
     void ReportError(const std::string& text) override { reports.push_back(text); }
@@ -65,6 +66,16 @@ TEST_F(LogUtilTest, TheSynchronisationLogKeepsOrderAndLosesNothing) {
     }
     LogUtil::Stop();
     EXPECT_EQ(m_Host.files, expected);
+}
+
+TEST_F(LogUtilTest, TheServersWishStandsInForTheClientsOwnSettingAlone) {
+    m_Host.isServerWish = true;
+    LogUtil::TextLog("a build without a log");
+    m_Host.isConsole = true;
+    LogUtil::TextLog("turn");
+    LogUtil::Stop();
+    EXPECT_TRUE(m_Host.files.ends_with("Info: turn\n")) << m_Host.files;
+    EXPECT_EQ(m_Host.files.find("without"), std::string::npos);
 }
 
 TEST_F(LogUtilTest, TracesTheAIOfOneObject) {

@@ -9,6 +9,7 @@
 #include "engine/platform/window.h"
 #include "event/lockstep_view.h"
 #include "files/file_helper.h"
+#include "lobby/user_account_data.h"
 #include "lobby/user_preference_data.h"
 #include "net/lobby/lobby_msg_sender.h"
 #include "show/scene/scene_show_manager.h"
@@ -33,6 +34,9 @@ bool ClientHost::IsEnableLogOnConsole() {
 }
 bool ClientHost::IsOpenSyncLog() {
     return GlobalConfig::IsOpenSyncLog();
+}
+bool ClientHost::IsServerEnableLog() {
+    return ServerConfigData::IsServerEnableLog;
 }
 void ClientHost::ReportError(const std::string& text) {
     if (!IsEnableLogOnConsole()) // which shows it anyway

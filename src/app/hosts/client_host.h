@@ -19,6 +19,7 @@ public:
 
     bool IsEnableLogOnConsole() override;
     bool IsOpenSyncLog() override;
+    bool IsServerEnableLog() override;
     void ReportError(const std::string& text) override;
     uint32_t CurProcessTurnId() override;
     std::string PersistentDataPath() override;

@@ -21,9 +21,6 @@ BattleHost::LocalPlayer OnlineBattleHost::GetLocalPlayer() const {
             UserAccountData::UserIsBoy()};
 }
 
-bool OnlineBattleHost::IsServerEnableLog() const {
-    return ServerConfigData::IsServerEnableLog;
-}
 bool OnlineBattleHost::IsOpenPublicChannel() const {
     return UserPreferenceData::IsOpenPublicChannel();
 }

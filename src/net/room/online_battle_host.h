@@ -8,7 +8,6 @@ namespace client {
 class OnlineBattleHost : public BattleHost {
 public:
     LocalPlayer GetLocalPlayer() const override;
-    bool IsServerEnableLog() const override;
     bool IsOpenPublicChannel() const override;
     bool IsOnBattleScene() const override;
 
