@@ -45,12 +45,11 @@ void BackpackItemManager::SetBackpackItems(const Records& records, bool isInit, 
 }
 
 void BackpackItemManager::CountItem(int32_t itemId, int32_t count, int32_t itemSource) {
-    constexpr int32_t DIAMOND = 3;
-    constexpr int32_t BOUGHT = 3; // diamonds that were paid for are no bonus
-    if (itemId == DIAMOND && itemSource == BOUGHT)
+    constexpr int32_t BOUGHT = 3; // a source; crystals that were paid for are no bonus
+    if (itemId == ItemId::CRYSTALS && itemSource == BOUGHT)
         return;
     StatisticsHost& statistics = StatisticsHost::Instance();
-    if (itemId == DIAMOND)
+    if (itemId == ItemId::CRYSTALS)
         statistics.Bonus(count, itemSource);
     statistics.Bonus(std::to_string(itemId), count, 0, itemSource);
 }

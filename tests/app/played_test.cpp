@@ -10,6 +10,7 @@
 #include "battle/objects/tribe/obj_main_player.h"
 #include "event/event_define.h"
 #include "event/listening.h"
+#include "lobby/statistics_host.h"
 #include "lobby/user_game_data.h"
 #include "local_server/players/seasons.h"
 #include "net/lobby/lobby_msg_sender.h"
@@ -253,7 +254,7 @@ TEST_F(PlayedTest, WhoComesBackReadsHowTheSeasonEnded) {
     StartServer({});
     person.Tap("Enter", &UserAccountData::IsLogin);
 
-    person.WaitFor("the news", Is("LNoticePanel"));
+    person.WaitFor("the news", Is("LaunchNewsPanel"));
     person.ReadNews();
     person.WaitFor("the season's end", Is("SeasonPanel"));
     EXPECT_TRUE(Person::IsThere("Beacon III"));
@@ -281,6 +282,12 @@ TEST_F(PlayedTest, WhoComesBackReadsHowTheSeasonEnded) {
     person.Look("framed");
 }
 
+// As the analytics hear it.
+struct GainedCrystals : StatisticsHost {
+    void Bonus(int32_t crystals, int32_t) override { count += crystals; }
+    int32_t count = 0;
+};
+
 // Each of the lobby's screens does what it offers.
 TEST_F(PlayedTest, TheLobbyKeepsItsWord) {
     const char* PASSWORD = "flint";
@@ -295,6 +302,7 @@ TEST_F(PlayedTest, TheLobbyKeepsItsWord) {
 
     constexpr int32_t SHELLS = 10001, CRYSTALS = 10002, STONE_CARD = 20001, DOUBLE = 40002, WOLF = 60010,
                       BEAR = 60011, GOLD_FRAME = 61002, EARLY_RISER = 62001;
+    const GainedCrystals gained;
     for (const auto& [item, count] : {std::pair(SHELLS, 9000),
                                       {CRYSTALS, 900},
                                       {STONE_CARD, 5},
@@ -306,6 +314,7 @@ TEST_F(PlayedTest, TheLobbyKeepsItsWord) {
         LobbyMsgSender::SendAddItemMessage(item, count, PASSWORD);
         person.Tap("OK", IsGone("You gained"));
     }
+    EXPECT_EQ(gained.count, 900);
 
     person.Tap("Goals", Is("MissionsScreen"));
     person.Tap("Take", Is("You gained")); // today's gift

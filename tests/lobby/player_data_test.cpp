@@ -64,16 +64,17 @@ TEST_F(PlayerDataTest, TheBackpackFollowsTheServer) {
                 ElementsAre(2, 9, 5));
     EXPECT_EQ(m_Statistics.Take(), "");
 
-    backpack.SetBackpackItems({Item(5, 5, 1), Item(9, 0), Item(2, 1), Item(3, 7)}, false, 1);
+    backpack.SetBackpackItems({Item(5, 5, 1), Item(9, 0), Item(2, 1), Item(ItemId::CRYSTALS, 7)}, false, 1);
     EXPECT_THAT(Ids(backpack.BackpackItems(), [](const auto& item) { return item->ItemId; }),
-                ElementsAre(2, 3, 5));
-    EXPECT_EQ(m_Statistics.Take(), "5x5 diamonds 7 3x7 ");
-    backpack.SetBackpackItems({Item(5, 3, 1), Item(3, 9)}, false, 3); // lost some, bought others
+                ElementsAre(2, ItemId::CRYSTALS, 5));
+    EXPECT_EQ(m_Statistics.Take(), "5x5 diamonds 7 10002x7 ");
+    backpack.SetBackpackItems({Item(5, 3, 1), Item(ItemId::CRYSTALS, 9)}, false,
+                              3); // lost some, bought others
     EXPECT_EQ(m_Statistics.Take(), "");
 
     Msg_Client2Lobby_NotifyItemBeLookOvered message;
     backpack.SetUpdateItemsMsg(message.BackpackItems);
-    EXPECT_THAT(Ids(message.BackpackItems, &Msg_BackpackItem::ItemId), ElementsAre(2, 3));
+    EXPECT_THAT(Ids(message.BackpackItems, &Msg_BackpackItem::ItemId), ElementsAre(2, ItemId::CRYSTALS));
 
     backpack.SetGainedItems({{{}, {Item(1, 1)}}, {{}, {}}});
     EXPECT_EQ(backpack.GainedItems()->size(), 1u);

@@ -177,9 +177,10 @@ void TellPossessions(LobbySession& session, const std::vector<int32_t>& itemIds)
     bag.Level = player.level;
     bag.Gold = player.gold;
     bag.Diamond = player.diamond;
-    session.Send(bag);
+    // First, or the client would find nothing gained.
     session.Send(LuaMsg_Lobby2Client_CurrencyChanged_Response{
         {}, player.gold, player.diamond, player.cardFragment, 0});
+    session.Send(bag);
 }
 
 void Reward(LobbySession& session, const Items& items) {
