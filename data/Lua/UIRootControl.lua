@@ -26,11 +26,12 @@ local isExpDoubled = false
 LuaRoot.AddListener("MainUIPanel_AllUserReady", function() isExpDoubled = false end)
 LuaRoot.AddListener("OwnExpDoubled", function() isExpDoubled = true end)
 
--- It is the lobby server's to give.
-local function CanDoubleExperience()
+-- While tribes are called, too: the battle itself soon opens.
+function UIRootControl.OfferDoubleExperience()
     local Data = Game.Lua.LuaDataUtil
-    return Data.IsNeedOnLine() and not isExpDoubled and
-        (Data.GetPlayerWeeklyDoubleExp() > 0 or Data.GetPlayerDoubleExpItem())
+    if Data.GetPlayerWeeklyDoubleExp() > 0 or Data.GetPlayerDoubleExpItem() then
+        UIManager.ShowUI("Prefab/BattleBase/DoubleExpRoot", BASE)
+    end
 end
 
 function UIRootControl.ShowBattleStartUI()
@@ -47,8 +48,8 @@ function UIRootControl.ShowBattleStartUI()
     if Game.Lua.LuaDataUtil.IsNeedOnLine() then
         Routines.StartInBattle(require("OnlineBattle").TellDeeds)
     end
-    if CanDoubleExperience() then
-        UIManager.ShowUI("Prefab/BattleBase/DoubleExpRoot", BASE)
+    if Game.Lua.LuaDataUtil.IsNeedOnLine() and not isExpDoubled then -- it is the lobby server's to give
+        UIRootControl.OfferDoubleExperience()
     end
     if Game.Lua.LuaDataUtil.IsHaveSortPlayerRank() then
         UIManager.ShowUI(TEAMS, BASE)

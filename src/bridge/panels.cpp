@@ -122,6 +122,7 @@ void ExposeMessageBox() {
         SCRIPT_METHOD(B, OpenWaitBox),
         SCRIPT_METHOD(B, CloseBox),
         SCRIPT_OVERLOAD(B, IsShown, bool()),
+        SCRIPT_OVERLOAD(B, IsShown, bool(Path)),
     };
     Expose<B, Component>("Game.UI.CMessageBoxLogic", box);
 }

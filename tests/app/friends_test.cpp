@@ -3,6 +3,7 @@
 #include "person.h"
 
 #include "app/hosts/client_voice_host.h"
+#include "battle/flow/combat_manager.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
 #include "event/event_define.h"
@@ -11,6 +12,8 @@
 #include "net/lobby/lobby_msg_sender.h"
 #include "net/lobby/lobby_network_system.h"
 #include "net/net_work_manager.h"
+#include "protocol/lobby_script_messages.h"
+#include "protocol/message_writer.h"
 #include "show/voice/voice_manager.h"
 
 namespace client {
@@ -32,8 +35,11 @@ protected:
         return [name] { return !Person::IsThere(name); };
     }
 
+    static bool IsCalling() { // or the tribes have been found already
+        return Person::IsThere("MatchPanel") || !Person::IsInLobby();
+    }
     static bool IsReady() { // the other one may have begun at once
-        return Person::IsThere("Not ready") || Person::IsThere("MatchPanel") || !Person::IsInLobby();
+        return Person::IsThere("Not ready") || IsCalling();
     }
 
     // What one of them has done, for the other to see. It may take long.
@@ -74,9 +80,29 @@ protected:
         Fight(person, mate, [] { return true; });
     }
 
-    void LiveAsAsh() {
-        const ClientVoiceHost voice(&NoMicrophone);
-        Person ash("ash", m_Folder, "127.0.0.1:" + std::to_string(m_Port));
+    std::string Server() const { return "127.0.0.1:" + std::to_string(m_Port); }
+
+    // One of them is this process, the other one a child of it.
+    template <typename F>
+    void LetLive(F life) {
+        m_Friend = Fork();
+        if (m_Friend != 0)
+            return;
+        try {
+            life();
+        } catch (const std::exception& error) {
+            ADD_FAILURE() << error.what();
+        }
+        _exit(HasFailure());
+    }
+    void ExpectGoodEnd() {
+        int status = 0;
+        waitpid(std::exchange(m_Friend, 0), &status, 0);
+        EXPECT_EQ(status, 0) << "the friend says why";
+    }
+
+    // They come for the first time and become friends. Each learns who the other one is.
+    uint64_t MeetAsAsh(Person& ash) const {
         ash.ComeForTheFirstTime();
         const uint64_t oak = Await("oak there");
         Sign("ash there", UserGameData::Instance().Guid);
@@ -86,6 +112,29 @@ protected:
         ash.Tap("Accept", IsGone("Accept"));
         ash.Tap("Back", IsGone("FriendsScreen"));
         Sign("friends");
+        return oak;
+    }
+    uint64_t MeetAsOak(Person& oak) const {
+        oak.ComeForTheFirstTime();
+        Sign("oak there", UserGameData::Instance().Guid);
+        const uint64_t ash = Await("ash there");
+        oak.Tap("Friends", Is("FriendsScreen"));
+        oak.Tap("Find", Is("Add"));
+        oak.Tap("Add", Is("Request sent"));
+        Sign("asked");
+        Await("friends");
+        oak.Tap("Back", IsGone("FriendsScreen"));
+        return ash;
+    }
+    static void ChooseTeams(Person& person) {
+        person.Tap("The mist", Is("The mist, teams"));
+        person.Tap("The mist, teams", IsGone("Ember valley"));
+    }
+
+    void LiveAsAsh() {
+        const ClientVoiceHost voice(&NoMicrophone);
+        Person ash("ash", m_Folder, Server());
+        const uint64_t oak = MeetAsAsh(ash);
 
         ash.Tap("OK", Is("TeamScreen")); // he is invited
         ash.Tap("Go", IsReady);
@@ -109,35 +158,65 @@ protected:
         }
         ash.Tap("Go", IsReady);
         Fight(ash, oak);
-        Sign("done");
     }
+
+    // Both press at the same moment, so that neither finds the other one's invitation over the button.
+    void InviteEachOther(Person& person, uint64_t mate, const char* own, const char* others) const {
+        using Request = ClientLobbyLuaMessage::LuaMsg_Client2Lobby_InviteFriend_Request;
+        constexpr int32_t MIST_IN_TEAMS = 13;
+        ChooseTeams(person);
+        person.Tap("Team", Is("TeamScreen"));
+        Sign(own);
+        Await(others);
+        NetWorkManager::Instance().SendLobbyLuaMessage(Request::s_Info.id,
+                                                       WriteMessage(Request{{}, mate, MIST_IN_TEAMS}));
+        person.WaitFor("an invitation",
+                       [] { return Person::IsThere(BOX) || Person::IsThere("In your team"); });
+        if (Person::IsThere(BOX)) // else the other one was quicker
+            person.Tap("OK", IsGone(BOX));
+        person.WaitFor("the friend", Is("In your team"));
+        EXPECT_FALSE(Person::IsThere("That team is gone"));
+        person.Look("together");
+    }
+    // The battle that both go into.
+    uint64_t FindBattle(Person& person) const {
+        person.WaitFor("a match", [] { return SceneManager::Instance().IsOnLoadingScene(); });
+        return CombatManager::Instance().RoomId();
+    }
+
+    void BeInvited() {
+        Person ash("ash", m_Folder, Server());
+        InviteEachOther(ash, MeetAsAsh(ash), "ash invites", "oak invites");
+        Await("one team");
+        ash.Tap("Leave", IsGone("TeamScreen"));
+        Sign("alone");
+
+        Await("invited twice");
+        ash.WaitFor("the invitation", Is(BOX));
+        Person::Press(KeyCode::ESCAPE); // asks whether to quit, in its place
+        Person::Press(KeyCode::ESCAPE); // no
+        ash.Tap("OK", Is("TeamScreen"));
+        Await("together");
+        Person::Frames(30);
+        EXPECT_FALSE(Person::IsThere(BOX)); // one answer is enough
+        ash.Tap("Leave", IsGone("TeamScreen"));
+        Sign("alone again");
+
+        Await("calls"); // for tribes, and Ash reads his invitation only now
+        ash.Tap("OK", &IsCalling);
+        Sign("ash's battle", FindBattle(ash));
+    }
+
+    static constexpr const char* BOX = "CMessageBoxPanel";
 };
 
 TEST_F(FriendsTest, FightTogetherAloneAndTogetherAgain) {
     StartServer({"--turn-time", "2", "--turns", std::to_string(LAST_TURN), "--call-time", "500"});
-    m_Friend = Fork();
-    if (m_Friend == 0) {
-        try {
-            LiveAsAsh();
-        } catch (const std::exception& error) {
-            std::fprintf(stderr, "%s\n", error.what());
-        }
-        _exit(0);
-    }
+    LetLive([this] { LiveAsAsh(); });
     const ClientVoiceHost voice(&NoMicrophone);
-    Person oak("oak", m_Folder, "127.0.0.1:" + std::to_string(m_Port));
-    oak.ComeForTheFirstTime();
-    oak.Tap("The mist", Is("The mist, teams"));
-    oak.Tap("The mist, teams", IsGone("Ember valley"));
-    const uint64_t own = UserGameData::Instance().Guid;
-    Sign("oak there", own);
-    const uint64_t ash = Await("ash there");
-    oak.Tap("Friends", Is("FriendsScreen"));
-    oak.Tap("Find", Is("Add"));
-    oak.Tap("Add", Is("Request sent"));
-    Sign("asked");
-    Await("friends");
-    oak.Tap("Back", IsGone("FriendsScreen"));
+    Person oak("oak", m_Folder, Server());
+    const uint64_t ash = MeetAsOak(oak), own = UserGameData::Instance().Guid;
+    ChooseTeams(oak);
 
     oak.Tap("Team", Is("TeamScreen"));
     oak.Tap("Invite", [] { return Person::IsThere("Invited") || Person::IsThere("In your team"); });
@@ -152,7 +231,7 @@ TEST_F(FriendsTest, FightTogetherAloneAndTogetherAgain) {
     oak.WaitFor("the friend to be ready", IsGone("Waiting for the others"));
     oak.Tap("Go", Is("MatchPanel"));
     Fight(oak, ash);
-    Await("done");
+    ExpectGoodEnd();
     EXPECT_THAT(oak.Errors(), testing::Not(testing::HasSubstr("traceback"))); // of a script
 
     PlayerStore players(m_Folder + "/players.json");
@@ -164,6 +243,35 @@ TEST_F(FriendsTest, FightTogetherAloneAndTogetherAgain) {
     ASSERT_EQ(ashes.battles.BattleRecordRank.size(), 2u);
     EXPECT_EQ(oaks.battles.BattleRecordRank[0], ashes.battles.BattleRecordRank[0]);
     EXPECT_EQ(oaks.battles.BattleRecordRank[2], ashes.battles.BattleRecordRank[1]);
+}
+
+TEST_F(FriendsTest, InviteEachOtherTwiceAndLate) {
+    StartServer({});
+    LetLive([this] { BeInvited(); });
+    Person oak("oak", m_Folder, Server());
+    InviteEachOther(oak, MeetAsOak(oak), "oak invites", "ash invites");
+
+    Sign("one team");
+    Await("alone");
+    oak.WaitFor("nobody in the team", IsGone("In your team"));
+    oak.Tap("Invite", Is("Invited"));
+    bool isPressed = false;
+    oak.Tap("Invited", [&] { return std::exchange(isPressed, true); });
+    Sign("invited twice");
+    oak.WaitFor("the friend", Is("In your team"));
+    Sign("together");
+
+    Await("alone again");
+    oak.WaitFor("nobody in the team", IsGone("In your team"));
+    oak.Tap("Invite", Is("Invited"));
+    oak.Tap("Go", Is("MatchPanel"));
+    const int32_t& uses = UserGameData::Instance().WeeklyDoubleExp; // of double experience
+    oak.Tap("Week", [&, before = uses] { return uses < before; });
+    Sign("calls");
+    const uint64_t battle = FindBattle(oak);
+    EXPECT_EQ(Await("ash's battle"), battle);
+    ExpectGoodEnd();
+    EXPECT_THAT(oak.Errors(), testing::Not(testing::HasSubstr("traceback")));
 }
 
 } // namespace

@@ -534,6 +534,20 @@ TEST_F(LocalLobbyTest, WhoNeverCameToABattleLosesNothing) {
     EXPECT_TRUE(player.isDoubleExpOn); // for the next one
 }
 
+TEST_F(LocalLobbyTest, DoubleExperienceIsPaidOnceForABattle) {
+    using Request = Msg_Client2Lobby_RequestUseWeeklyDoubleExp;
+    using Answer = Msg_Lobby2Client_ResponseUseWeeklyDoubleExp;
+    TestClient client(*m_Server);
+    Player& player = *m_Server->GetLobby().Players().Find(client.Enter("Oak").Guid);
+    player.weeklyDoubleExp = 2;
+    const auto use = [&] { return client.Ask<Answer>(Request{{}, Request::DoubleExpType::WEEKLY}); };
+    EXPECT_EQ(use().UseType, Answer::DoubleExpType::WEEKLY); // of which the client takes one off
+    const Answer again = use();
+    EXPECT_EQ(again.UseResult, Answer::UseResultCode::SUCCESS);
+    EXPECT_NE(again.UseType, Answer::DoubleExpType::WEEKLY);
+    EXPECT_EQ(player.weeklyDoubleExp, 1);
+}
+
 // Its server is killed before it ends.
 TEST_F(LocalLobbyTest, ABrokenBattlePaysForWhatWasDone) {
     constexpr int32_t MIST = 12;

@@ -13,6 +13,7 @@ local Tables = Game.Table.TableManager
 local TORCHES, FIRST, LAST, WIDTH, DEPTH = 32, -25, 205, 6.1, 4.9 -- on an arc in degrees, open to the camera
 local BEST = 19 -- the torch that is lit first
 local ASK_AGAIN, GIVE_UP = 2, 30                                  -- seconds
+local BASE = 2                                                    -- the layer
 
 local altar, last = {icon = "Altar", text = TextId.RULE_ALTARS}, {icon = "Crown", text = TextId.RULE_LAST}
 local rules = { -- what to know, by BattleType; the second one tells them apart
@@ -104,6 +105,7 @@ local function Wait()
     end
     PutOut()
     Camp.Rest()
+    Game.UI.UIManager.CloseUI("Prefab/BattleBase/DoubleExpRoot", BASE)
 end
 
 local function Close()
@@ -133,6 +135,7 @@ function Match.Open(copySceneId, ask)
         ShowRules(Tables.GetCopySceneByID(copySceneId, 0))
         ShowWaiting(1)
         Routines.Start(Wait)
+        require("UIRootControl").OfferDoubleExperience()
         if ask then ask() end
     end)
 end

@@ -9,6 +9,7 @@ local Screen = require("Screen")
 local Toast = require("Toast")
 local TextId = require("Rows").TextId
 local Data = Game.Lua.LuaDataUtil
+local MessageBox = Game.UI.CMessageBoxLogic
 local Tables = Game.Table.TableManager
 
 -- Why somebody can't come, or hinders the others.
@@ -244,8 +245,18 @@ local function RefuseAll()
     invitations = {}
 end
 
+-- Of whoever is in his team by now.
+local function ForgetMates()
+    for i = #invitations, 1, -1 do
+        if Find(members, "MemberGuid", invitations[i].guid) then
+            if MessageBox.IsShown(invitations[i].text) then MessageBox.CloseBox() end
+            table.remove(invitations, i)
+        end
+    end
+end
+
 local function ShowInvitation()
-    Game.UI.CMessageBoxLogic.OpenOKCancelBox(invitations[1].text, "",
+    MessageBox.OpenOKCancelBox(invitations[1].text, "",
         function()
             Answer(table.remove(invitations, 1), true)
             RefuseAll()
@@ -261,10 +272,11 @@ local function ShowInvitations()
             invitations = {}
         elseif not IsInLobby() then
             RefuseAll()
-        elseif not Game.UI.CMessageBoxLogic.IsShown() then
+        elseif not MessageBox.IsShown() then
             ShowInvitation()
         end
         Routines.Wait()
+        ForgetMates()
     end
     asking = nil
 end

@@ -40,11 +40,14 @@ void OnUseDoubleExp(LobbySession& session, const Msg_Client2Lobby_RequestUseWeek
     using Type = Msg_Client2Lobby_RequestUseWeeklyDoubleExp::DoubleExpType;
     using Result = Msg_Lobby2Client_ResponseUseWeeklyDoubleExp;
     Player& player = session.Me();
+    if (player.isDoubleExpOn) // by an earlier call for tribes; he need not pay again
+        return session.Send(Msg_Lobby2Client_ResponseUseWeeklyDoubleExp{
+            {}, Result::DoubleExpType::PERMANENT, Result::UseResultCode::SUCCESS});
     bool isUsed = false;
     if (request.ExpType == Type::PERMANENT) {
         isUsed = UseDoubleExp(player);
         TellPossessions(session, {ItemId::DOUBLE_EXPERIENCE});
-    } else if (player.weeklyDoubleExp > 0 && !player.isDoubleExpOn) {
+    } else if (player.weeklyDoubleExp > 0) {
         --player.weeklyDoubleExp;
         isUsed = player.isDoubleExpOn = true;
     }

@@ -68,7 +68,11 @@ bool CMessageBoxLogic::IsShown() {
 }
 
 bool CMessageBoxLogic::IsShown(int32_t textDicID) {
-    return IsShown() && Instance()->m_TextLabel->GetText() == TextHelper::GetStrDicByID(textDicID);
+    return IsShown(TextHelper::GetStrDicByID(textDicID));
+}
+
+bool CMessageBoxLogic::IsShown(const std::string& text) {
+    return IsShown() && Instance()->m_TextLabel->GetText() == text;
 }
 
 void CMessageBoxLogic::CloseBox() {

@@ -30,6 +30,7 @@ public:
     static void CloseBox();
     static bool IsShown();
     static bool IsShown(int32_t textDicID); // with that text
+    static bool IsShown(const std::string& text);
 
     Ref<UILabel> m_TitleLabel, m_TextLabel;
     Ref<Node> m_MessageBoxOKBtn, m_MessageBoxCancelBtn;
