@@ -228,6 +228,8 @@ TEST_P(LobbyScreensTest, ShowWhatTheServerTellsWithinTheScreen) {
                 const Value script[] = {Value(std::string(c.script))};
                 scripts.DispatchEventToLWithLuaTabName("SampleLobby", "Open", script);
                 Await(c.panel, screen);
+                if (name == "Match")
+                    Await("DoubleExpRoot", screen);
                 if (*c.click)
                     Click(c);
                 screen.Run(10);
