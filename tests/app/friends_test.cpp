@@ -28,13 +28,6 @@ std::unique_ptr<Microphone> NoMicrophone() {
 
 class FriendsTest : public PlayedTest {
 protected:
-    static auto Is(const char* name) {
-        return [name] { return Person::IsThere(name); };
-    }
-    static auto IsGone(const char* name) {
-        return [name] { return !Person::IsThere(name); };
-    }
-
     static bool IsCalling() { // or the tribes have been found already
         return Person::IsThere("MatchPanel") || !Person::IsInLobby();
     }
@@ -72,7 +65,10 @@ protected:
         }
         ObjManager::Instance().MainPlayer()->KillSelf();
         CCEventDefine::ShowEliminateLook.Dispatch(true); // as one who is out and has watched enough
-        person.Tap("Leave", &Person::HasResult);
+        person.Tap("Leave", [] {
+            usleep(10000); // the game's time runs ahead here, and a client waits only so long for his result
+            return Person::HasResult();
+        });
         person.GoBack();
         person.ReadNews();
     }

@@ -292,6 +292,14 @@ protected:
         std::filesystem::remove_all(m_Folder);
     }
 
+    // What one waits for after a touch.
+    static auto Is(const char* name) {
+        return [name] { return Person::IsThere(name); };
+    }
+    static auto IsGone(const char* name) {
+        return [name] { return !Person::IsThere(name); };
+    }
+
     // The program itself.
     void StartServer(std::vector<std::string> options) {
         int ends[2];

@@ -27,14 +27,6 @@ using SteadyClock = std::chrono::steady_clock;
 
 constexpr uint32_t LAST_TURN = 1500;
 
-// What one waits for after a touch.
-auto Is(const char* name) {
-    return [name] { return Person::IsThere(name); };
-}
-auto IsGone(const char* name) {
-    return [name] { return !Person::IsThere(name); };
-}
-
 // To the last turn, which the server ends. The state of the battle then.
 uint64_t FightTogether(Person& person, bool isCutOff) {
     LockstepManager& lockstep = LockstepManager::Instance();
