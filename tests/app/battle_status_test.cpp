@@ -440,6 +440,13 @@ TEST_F(WavesTest, WhomThePlayerFelledAreBeatenThoughBotsAreNeverOut) {
 }
 
 // Online the panel loads longer than the battle takes to begin.
+TEST_F(WavesTest, WhoOnlyLastsHasNotBeatenThem) {
+    CombatManager::Instance().CombatLogic()->OnCambatEnd();
+    Frames(60);
+    const Node* victory = Panel("BattleResultTipUI");
+    EXPECT_FALSE(victory && victory->IsActive());
+}
+
 TEST_F(WavesTest, APanelThatComesLateTellsTheWave) {
     Panel("SceneTipRoot")->Destroy();
     Frames(1);

@@ -29,7 +29,7 @@ local deeds = {
     {count = "EliminateTribeNum", good = 3, text = TextId.DEED_TRIBES, icon = "Skull"},
     {count = "EliminateMerNum", good = 20, text = TextId.DEED_FOES, icon = "Crossed"},
     {count = "MaxMerNum", good = 12, text = TextId.DEED_BAND, icon = "People"},
-    {count = "SaveOtherCount", good = 2, text = TextId.DEED_HELP, icon = "Flame"},
+    {count = "SaveOtherCount", good = 2, text = TextId.DEED_HELP, icon = "Flame", isRare = true},
     {count = "AltarCount", good = 3, text = TextId.DEED_ALTARS, icon = "Horn"},
     {count = "CampsiteCount", good = 5, text = TextId.DEED_CAMPS, icon = "Fire"},
     {count = "DodgeCount", good = 30, text = TextId.DEED_ROLLS, icon = "Roll"},
@@ -48,7 +48,9 @@ local function BestDeeds()
     local best = {}
     for i, deed in ipairs(deeds) do
         local number = Report[deed.count]()
-        best[i] = {deed = deed, number = number, worth = number / deed.good, place = i}
+        if number > 0 or not deed.isRare then -- who has no mates raises none
+            best[#best + 1] = {deed = deed, number = number, worth = number / deed.good, place = i}
+        end
     end
     table.sort(best, function(a, b)
         if a.worth ~= b.worth then return a.worth > b.worth end

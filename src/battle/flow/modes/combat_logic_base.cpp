@@ -116,6 +116,8 @@ void CombatLogic_Base::OnStatusEnd() {
                                 : CombatManager::Instance().PlayerCombatDataContainer().CheckTeamEliminated(
                                       mainPlayer->GetTeamType())))
         return;
+    if (const Waves waves = GetWaves(); waves.overcome < waves.count)
+        return; // the time is over, not the waves
     CCEventDefine::ShowBattleResultTip.Dispatch(true, false);
     if (GlobalConfig::BattleWinSoundId() != -1)
         mainPlayer->PlayCommunicationSound(GlobalConfig::BattleWinSoundId());
