@@ -70,6 +70,7 @@ LuaNetwork.Listen("LuaMsg_Lobby2Client_ResponseBattleSettlement", function(settl
     Data.SetPlayerExp(settlement.CurExp)
     Data.SetPlayerScore(settlement.PlayerSettlementDataList[1].Score)
     if Game.UI.BattleReport.HasFallen() then -- else it comes so late that the next one runs
+        Game.NetWork.NetWorkManager.StayForResult()
         require("BattleResult").Show(settlement)
     end
 end)

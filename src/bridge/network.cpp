@@ -34,6 +34,7 @@ void ExposeNetwork() {
         CALL(ResumeLobbyNetClient),
         CALL(ResumeBattleNetClient),
         CALL(QuitBattleServer),
+        CALL(StayForResult),
         CALL(DisconnectLobbyServer),
         CALL(IsCurReconnectLobbyShowType),
         CALL(IsCurReconnectRoomShowType),

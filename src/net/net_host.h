@@ -37,7 +37,6 @@ public:
     virtual bool IsOnBattleScene() const { return false; }
     virtual void EnableNextSceneActivation() {}        // the battle's scene may begin
     virtual bool IsResultDue() const { return false; } // whoever leaves wants to see what the battle brought
-    virtual bool IsResultShown() const { return false; }
     virtual void ChangeScene(int32_t /*sceneId*/) {}
     virtual void ChangeToLobbyScene() {}
     virtual void Logout() {}

@@ -94,8 +94,7 @@ void NetWorkManager::QuitBattle() {
 Routine NetWorkManager::LeaveUnheard() {
     constexpr float PATIENCE = 5; // seconds
     co_await Seconds(PATIENCE);
-    if (!NetHost::Instance().IsResultShown()) // it leads back itself
-        LeaveBattle();
+    LeaveBattle();
 }
 
 void NetWorkManager::OnQuitBattleResult() {
@@ -104,6 +103,10 @@ void NetWorkManager::OnQuitBattleResult() {
         return QuitBattleServer(); // the lobby tells it next; else he leaves all the same
     CoroutineHelper::StopCoroutine(LEAVE_ROUTINE);
     LeaveBattle();
+}
+
+void NetWorkManager::StayForResult() {
+    CoroutineHelper::StopCoroutine(LEAVE_ROUTINE);
 }
 
 void NetWorkManager::LeaveBattle() {

@@ -30,6 +30,7 @@ public:
     void TryCheckRoomInfo();                           // whether a battle waits for the player
     void QuitBattle();                                 // the lobby hears of it, if need be later
     void OnQuitBattleResult();
+    void StayForResult(); // which is here, and leads back itself
 
     // Tells what the player can't go on without knowing: whatever else is asked meanwhile, the box comes back
     // until he has answered it or that connection is another one.

@@ -149,18 +149,18 @@ local boxCount -- of these he had before the battle
 
 LuaRoot.AddListener("MainUIPanel_AllUserReady", function() boxCount = Data.GetBackpackItemCountByID(SUPPLY_BOX) end)
 
-local function ShowBoxes()
+local function ShowBoxes(result)
     local boxes, tied = {}, TiedBoxes.News()
     if tied then boxes[1] = {icon = tied.row.BoxIcon, name = tied.row.DesDic} end
     if boxCount and Data.GetBackpackItemCountByID(SUPPLY_BOX) > boxCount then
         local box = Tables.GetItemByID(SUPPLY_BOX, 0)
         boxes[#boxes + 1] = {icon = box.Icon, name = box.NameTxtId}
     end
-    local gains, names = "Box/Deeds/Gains/", {}
+    local names = {}
     for i, box in ipairs(boxes) do names[i] = TextHelper.GetStrDicByID(box.name) end
-    Find(gains .. "Boxes"):SetActive(#boxes > 0 or tied == false)
-    Find(gains .. "Boxes/Icon"):GetComponent("UISprite").SpriteName = boxes[1] and boxes[1].icon or "BoxBasket"
-    SetText(gains .. "Boxes/Text", #boxes > 0 and TextHelper.GetStrDicByID(TextId.BOXES_BROUGHT, table.concat(names, ", "))
+    result:Show("Deeds/Gains/Boxes", #boxes > 0 or tied == false)
+    result:Picture("Deeds/Gains/Boxes/Icon", boxes[1] and boxes[1].icon or "BoxBasket")
+    result:Text("Deeds/Gains/Boxes/Text", #boxes > 0 and TextHelper.GetStrDicByID(TextId.BOXES_BROUGHT, table.concat(names, ", "))
         or TextHelper.GetStrDicByID(TextId.NO_ROOM_FOR_BOX))
 end
 
@@ -236,7 +236,7 @@ end
 -- Once; a settlement may come again.
 local function Prepare(box)
     KeepBattleAway(box)
-    box:Listen("TiedBoxesChanged", ShowBoxes)
+    box:Listen("TiedBoxesChanged", function() ShowBoxes(box) end)
     box:OnClick("Back", function() Game.Procedure.GameProcedure.ChangeToLobbyScene() end)
     box:Enable("Back", false)
     Routines.StartInBattle(function()
@@ -268,7 +268,7 @@ function BattleResult.Show(settlement)
         if settlement then
             ShowGains(settlement)
             ShowLevel(settlement)
-            ShowBoxes()
+            ShowBoxes(box)
             TiedBoxes.Ask()
         end
         local mates = settlement and {select(2, unpack(settlement.PlayerSettlementDataList))} or {}

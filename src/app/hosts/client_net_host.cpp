@@ -9,7 +9,6 @@
 #include "app/update/version_config.h"
 #include "core/build_config.h"
 #include "show/voice/voice_manager.h"
-#include "ui/framework/ui_manager.h"
 #include "ui/panels/connect_tip.h"
 #include "ui/panels/message_box.h"
 
@@ -42,11 +41,6 @@ bool ClientNetHost::IsOnBattleScene() const {
 }
 bool ClientNetHost::IsResultDue() const {
     return IsOnBattleScene() && BattleReport::HasFallen();
-}
-bool ClientNetHost::IsResultShown() const {
-    const UIManager* panels = UIManager::Instance();
-    const Node* result = panels ? panels->GetUIObjByPath("BattleResultPanel") : nullptr;
-    return result && result->IsActive();
 }
 void ClientNetHost::EnableNextSceneActivation() {
     SceneManager::Instance().EnableNextSceneActivation();

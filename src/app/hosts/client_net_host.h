@@ -17,7 +17,6 @@ public:
     bool IsOnBattleScene() const override;
     void EnableNextSceneActivation() override;
     bool IsResultDue() const override;
-    bool IsResultShown() const override;
     void ChangeScene(int32_t sceneId) override;
     void ChangeToLobbyScene() override;
     void Logout() override;
