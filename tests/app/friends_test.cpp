@@ -37,8 +37,9 @@ protected:
 
     // What one of them has done, for the other to see. It may take long.
     void Sign(const std::string& deed, uint64_t word = 0) const {
-        std::ofstream(m_Folder + "/part") << word;
-        std::filesystem::rename(m_Folder + "/part", m_Folder + "/" + deed);
+        const std::string file = m_Folder + "/" + deed;
+        std::ofstream(file + ".part") << word;
+        std::filesystem::rename(file + ".part", file);
     }
     uint64_t Await(const std::string& deed) const {
         const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(2);
