@@ -58,12 +58,12 @@ protected:
     static void Fight(Person& person, uint64_t mate, F isSo) {
         person.WaitFor("a match", [] { return SceneManager::Instance().IsOnLoadingScene(); });
         person.WaitFor("the battle", &CombatUtil::IsStatusOpen);
-        person.Fight(
-            [&] { return LockstepManager::Instance().CurReceiveTurnId() >= LAST_TURN - 1 && isSo(); });
-        if (mate != 0) {
-            EXPECT_GE(VoiceManager::Instance().GetVoiceMember(mate), 0);
+        person.Fight([&] {
+            const bool isHeard = mate == 0 || VoiceManager::Instance().GetVoiceMember(mate) >= 0;
+            return LockstepManager::Instance().CurReceiveTurnId() >= LAST_TURN - 1 && isHeard && isSo();
+        });
+        if (mate != 0)
             return person.LeaveBattle();
-        }
         ObjManager::Instance().MainPlayer()->KillSelf();
         CCEventDefine::ShowEliminateLook.Dispatch(true); // as one who is out and has watched enough
         person.Tap("Leave", [] {
