@@ -362,6 +362,15 @@ TEST_F(PlayedTest, TheLobbyKeepsItsWord) {
     person.Tap(CHOICE, IsGone("Tag1"));
     person.Tap("Back", IsGone("ProfileScreen"));
 
+    const char* WORDS = "Who comes along?";
+    person.Tap("Chat", Is("ChatScreen"));
+    person.Write("Words", WORDS);
+    person.WaitFor("his own words", Is(WORDS));
+    EXPECT_TRUE(Input::IsTyping()); // he may have more to say
+    EXPECT_FALSE(Person::IsThere(WORDS, 1));
+    person.Look("said");
+    person.Tap("Back", IsGone("ChatScreen"));
+
     // All of it is there again for who comes back.
     const auto readAll = [&] {
         std::map<std::string, std::string> read;
