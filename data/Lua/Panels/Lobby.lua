@@ -128,10 +128,9 @@ local function Fight()
     end
 end
 
-local function ShowAll()
+local function ShowNews()
     ShowPlayer()
     ShowWays()
-    ShowModes(false)
 end
 
 local isAsked = false -- the server, since the sign-in
@@ -172,7 +171,8 @@ function Lobby.Show(node, isOnline)
         isAsked = false
     end
     if not isAsked then AskAll() end
-    ShowAll()
+    ShowNews()
+    ShowModes(false)
     if isOnline then require("News").Offer() end
 end
 
@@ -197,10 +197,11 @@ function Lobby.StepAside(screen)
     screen:WhenGone(function() Count(-1) end)
 end
 
--- For screens whose red dot has changed, and after a new name or head.
+-- For screens whose red dot has changed, and after a new name or head. A list that is open stays: the server's answers
+-- may come while the player chooses.
 function Lobby.Refresh()
     if view and not IsNil(view.node) then
-        ShowAll()
+        ShowNews()
     end
 end
 
