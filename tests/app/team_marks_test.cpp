@@ -203,7 +203,7 @@ TEST_F(SunWheelTest, TheSmallMapsRimLeadsToOneThatDrinksHoweverFar) {
     ASSERT_TRUE(Until([&] { return wheel->CanShowProgressInSunshine(); }));
     EXPECT_TRUE(standAt(100));
     m_Screen.Keep("wheel");
-    EXPECT_TRUE(Until([&] { return !standAt(10); })); // what is near is looked for now and then
+    EXPECT_TRUE(Until([&] { return !standAt(10); })); // the map only looks again after a while
 }
 
 } // namespace
