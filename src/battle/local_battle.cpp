@@ -10,6 +10,7 @@
 #include "config/tables/tab_copy_scene.h"
 #include "config/tables/tab_talent_card.h"
 #include "config/tables/table_manager.h"
+#include "config/tables/utils_tables.h"
 #include "core/errors.h"
 #include "core/math/seed_random.h"
 #include "event/async_show_center.h"
@@ -34,14 +35,14 @@ void LeaveOneWeapon(std::vector<TribeChooseData>& players) {
     }
 }
 
-// Teams are filled one player at a time, so that they are as equal as can be.
+// Teams are as equal as can be, and stand one after the other, as those that a server has put together.
 void FillRoster(const Tab_CopyScene& scene, const LocalBattleInfo& info) {
-    constexpr int32_t MOST_TEAMS = 6;
     TribeChooseDataContainer& roster = CombatManager::Instance().GetTribeChooseDataContainer();
     roster.CleanUpTribeChooseDataList();
     const int32_t teamSize = std::max(scene.PlayerNumPerTeam, 1);
-    const int32_t playerCount = info.PlayerCount;
-    const int32_t teamCount = std::clamp((playerCount + teamSize - 1) / teamSize, 2, MOST_TEAMS);
+    const int32_t places = Utils::GetTeamPlaces(scene);
+    const int32_t playerCount = places > 0 ? std::min(info.PlayerCount, places) : info.PlayerCount;
+    const int32_t teamCount = std::max((playerCount + teamSize - 1) / teamSize, 2);
     if (info.HasPlayer) {
         // One weapon for each slot; all but the first have to be found in the battle.
         constexpr int32_t WEAPON_CARDS[] = {CardId::STONE, CardId::HORN, CardId::TRAP, CardId::FIRE_POT,
@@ -59,9 +60,10 @@ void FillRoster(const Tab_CopyScene& scene, const LocalBattleInfo& info) {
         roster.MainPlayerTribeChooseData().IsAI = info.IsPlayedByBot;
     }
     for (int32_t i = info.HasPlayer ? 1 : 0; i < playerCount; ++i) {
-        const TeamType team = CombatManager::Instance().IsMeleeCombat()
-                                  ? TeamType::TWO
-                                  : static_cast<TeamType>((info.Team + i) % teamCount);
+        const TeamType team =
+            CombatManager::Instance().IsMeleeCombat()
+                ? TeamType::TWO
+                : static_cast<TeamType>((info.Team + i * teamCount / playerCount) % teamCount);
         roster.AddAIForStandAloneByTeam(team, "");
     }
     roster.GenerateTribeChooseDatasInfo();

@@ -72,7 +72,7 @@ TEST_F(BattleStatusTest, WhatWorksOnThePlayerShowsHarmFirst) {
     Player().ObjImpactLogic()->StopAllImpact();
     Frames(3);
     EXPECT_EQ(Buffs(), "");
-    constexpr int32_t BURNING = 3, SLOWED = 5, IN_A_HURRY = 6, HEALING = 8; // 1.3, 2.5, 4.5 and 3.5 seconds
+    constexpr int32_t BURNING = 3, STUNNED = 4, IN_A_HURRY = 6, HEALING = 8; // 1.3, 1.9, 4.5 and 3.5 seconds
     for (const int32_t impact : {HEALING, IN_A_HURRY})
         Player().ReceiveOwnImpact(impact);
     Frames(4);
@@ -80,10 +80,10 @@ TEST_F(BattleStatusTest, WhatWorksOnThePlayerShowsHarmFirst) {
     const float before = Filled("StatusRoot", "Buffs/First/Good/Time");
     Frames(20);
     EXPECT_LT(Filled("StatusRoot", "Buffs/First/Good/Time"), before);
-    for (const int32_t impact : {BURNING, SLOWED})
+    for (const int32_t impact : {BURNING, STUNNED})
         Player().ReceiveOwnImpact(impact);
     Frames(4);
-    EXPECT_EQ(Buffs(), "buff_burn! buff_slow! buff_heal ");
+    EXPECT_EQ(Buffs(), "buff_burn! buff_stun! buff_heal ");
     m_Screen.Keep("buffs");
     Frames(120);
     EXPECT_EQ(Buffs(), "");
@@ -453,7 +453,7 @@ TEST_F(WavesTest, APanelThatComesLateTellsTheWave) {
     ASSERT_FALSE(Panel("SceneTipRoot"));
     UIManager::ShowUI(UIDefine::SceneTipRoot);
     ASSERT_TRUE(Until([] { return Panel("SceneTipRoot"); }));
-    EXPECT_EQ(Words("SceneTipRoot", "Wave/Label"), TextHelper::GetStrDicByID(TextId::WAVE, 1, 6));
+    EXPECT_EQ(Words("SceneTipRoot", "Wave/Label"), TextHelper::GetStrDicByID(TextId::WAVE, 1, 5));
     EXPECT_TRUE(Part("SceneTipRoot", "Wave").IsActive());
 }
 

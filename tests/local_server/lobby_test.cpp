@@ -516,6 +516,27 @@ TEST_F(LocalLobbyTest, WhereAllFightAllNobodyHasAFriend) {
         EXPECT_LE(count, 1) << side;
 }
 
+// Bots that come in waves join the other team, and nobody would ever overcome a wave with people in it.
+TEST_F(LocalLobbyTest, AgainstWavesAllPeopleAreInOneTeam) {
+    constexpr int32_t WAVES = 15;
+    std::list<TestClient> clients;
+    Matches& matches = m_Server->GetLobby().GetMatches();
+    std::vector<uint64_t> guids;
+    for (int32_t i = 0; i < 6; ++i) {
+        guids.push_back(clients.emplace_back(*m_Server).Enter("Oak " + std::to_string(i)).Guid);
+        ASSERT_TRUE(matches.Join(guids.back(), WAVES, 1));
+    }
+    matches.m_CallTime = {};
+    while (!matches.Rooms().Of(guids.back()))
+        matches.Run();
+    EXPECT_NE(matches.Rooms().Of(guids.back()), matches.Rooms().Of(guids.front()));
+    for (const BattleRoom& room : matches.Rooms().All()) {
+        EXPECT_EQ(room.GetInfo().users.size(), 10u);
+        for (const CommonMessage::Msg_User& user : room.GetInfo().users)
+            EXPECT_TRUE(user.IsAI || user.TeamType == 0) << user.Nickname;
+    }
+}
+
 TEST_F(LocalLobbyTest, WhoNeverCameToABattleLosesNothing) {
     constexpr int32_t MIST = 12;
     TestClient client(*m_Server);

@@ -2,6 +2,7 @@
 
 #include "config/tables/tab_copy_scene.h"
 #include "config/tables/table_manager.h"
+#include "config/tables/utils_tables.h"
 #include "config/text/text_helper.h"
 #include "local_server/battles/settlement.h"
 #include "local_server/lobby/lobby.h"
@@ -136,8 +137,13 @@ int32_t Matches::WaitingCount() const {
 }
 
 size_t Matches::PlacesIn(int32_t battleId) const {
-    const size_t teamSize = TeamSize(*OnlineBattle(battleId));
-    return teamSize > 1 ? teamSize * TEAMS : m_Tribes;
+    const auto places = static_cast<size_t>(Utils::GetTeamPlaces(*OnlineBattle(battleId)));
+    return places > 0 ? places : m_Tribes;
+}
+
+// Waves of bots come for one team alone, and join the other.
+size_t Matches::PlacesForPeople(int32_t battleId) const {
+    return WaveCount(battleId) > 0 ? TeamSize(*OnlineBattle(battleId)) : PlacesIn(battleId);
 }
 
 bool Matches::IsComplete(const Queue& queue, size_t places) const {
@@ -151,7 +157,7 @@ bool Matches::IsComplete(const Queue& queue, size_t places) const {
 void Matches::Run() {
     for (auto& [wish, queue] : m_Queues) {
         std::erase_if(queue.guids, [&](uint64_t guid) { return !m_Lobby.Find(guid); });
-        const size_t places = queue.guids.empty() ? 0 : PlacesIn(wish.battleId);
+        const size_t places = queue.guids.empty() ? 0 : PlacesForPeople(wish.battleId);
         if (places == 0 || !IsComplete(queue, places))
             continue;
         Begin(wish.battleId, TakeNext(queue.guids, places));

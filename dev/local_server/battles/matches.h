@@ -59,6 +59,7 @@ private:
     };
 
     size_t PlacesIn(int32_t battleId) const;
+    size_t PlacesForPeople(int32_t battleId) const;
     bool IsComplete(const Queue& queue, size_t places) const;
     std::vector<uint64_t> TakeNext(std::vector<uint64_t>& waiting, size_t places) const;
     void Begin(int32_t battleId, const std::vector<uint64_t>& guids);

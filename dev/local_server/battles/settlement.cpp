@@ -86,7 +86,7 @@ int32_t LastOfTheBest(int32_t battleId) {
     if (!row || row->PlayerNumPerTeam <= 1)
         return OF_MANY;
     const int32_t waves = WaveCount(battleId);
-    return (waves > 0 ? waves + 1 : TEAMS) / 2;
+    return (waves > 0 ? waves + 1 : row->BattleMode) / 2;
 }
 
 int32_t MiddlePlace(const std::vector<Msg_PlayerCombatData>& records, int32_t battleId) {

@@ -15,8 +15,6 @@ SettleBattle(Player& player, const std::vector<CommonMessage::Msg_PlayerCombatDa
 // How many waves of tribes come in that battle, or 0.
 int32_t WaveCount(int32_t battleId);
 
-constexpr int32_t TEAMS = 5; // in each battle of teams
-
 // The last place that is among the best: the fifth of many tribes, else one in the upper half of the teams,
 // or of what one can reach against waves.
 int32_t LastOfTheBest(int32_t battleId);

@@ -6,6 +6,7 @@
 #include "battle/local_battle.h"
 #include "config/tables/tab_copy_scene.h"
 #include "config/tables/table_manager.h"
+#include "config/tables/utils_tables.h"
 #include "config/text/text_helper.h"
 #include "core/build_config.h"
 #include "core/clock.h"
@@ -38,7 +39,7 @@ void LobbyPanel::FightBots(int32_t copySceneId) {
     const Tab_CopyScene* battle = TableManager::GetCopySceneByID(copySceneId, 0);
     if (!battle)
         throw ArgumentError("there is no battle " + std::to_string(copySceneId));
-    const int32_t tribes = battle->PlayerNumPerTeam > 1 ? 6 * battle->PlayerNumPerTeam : 24;
+    const int32_t places = Utils::GetTeamPlaces(*battle), tribes = places > 0 ? places : 24;
     const auto seed = static_cast<int32_t>(Clock::UnixMilliseconds() & INT32_MAX);
     LocalBattle::Choose({copySceneId, tribes, seed, true});
     GameProcedure::ChangeScene(battle->SceneId);

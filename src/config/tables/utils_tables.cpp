@@ -1,6 +1,7 @@
 #include "config/tables/utils_tables.h"
 
 #include "config/settings/global_config.h"
+#include "config/tables/tab_copy_scene.h"
 #include "config/tables/tab_player_icon.h"
 #include "config/tables/tab_rank.h"
 #include "config/tables/table_manager.h"
@@ -16,6 +17,10 @@ int32_t GetRankByScore(int32_t score) {
             return rank.Id;
     }
     return -1;
+}
+
+int32_t GetTeamPlaces(const Tab_CopyScene& battle) {
+    return battle.PlayerNumPerTeam > 1 ? battle.BattleMode * battle.PlayerNumPerTeam : 0;
 }
 
 void GetIconData(int32_t iconType, int32_t iconId, const std::string& socialIconUrl, bool squareMode,

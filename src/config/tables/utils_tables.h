@@ -3,7 +3,11 @@
 #include <cstdint>
 #include <string>
 
-namespace client::Utils {
+namespace client {
+
+struct Tab_CopyScene;
+
+namespace Utils {
 
 // The first rank in the table whose section holds the score, or -1.
 int32_t GetRankByScore(int32_t score);
@@ -15,4 +19,8 @@ int32_t GetRankByScore(int32_t score);
 void GetIconData(int32_t iconType, int32_t iconId, const std::string& socialIconUrl, bool squareMode,
                  bool& isLocal, std::string& url);
 
-} // namespace client::Utils
+// How many tribes a battle of teams holds; 0 where everybody fights for himself.
+int32_t GetTeamPlaces(const Tab_CopyScene& battle);
+
+} // namespace Utils
+} // namespace client

@@ -16,7 +16,7 @@ end
 
 function Attributes.OnImpactActivate(impact)
     if impact:ScriptGetParamValue(0) == SPEED then
-        impact:ScriptPlayEffect(impact:ScriptGetParamValue(1) < 0 and EffectId.SLOWED or EffectId.HASTE)
+        impact:ScriptPlayEffect(EffectId.HASTE)
     end
     Change(impact, 1)
 end
