@@ -100,6 +100,7 @@ TEST_F(PlayedTest, FromTheFirstStartToABattleWithAFriend) {
     // Whoever leaves has what he earned until then, and what it completes.
     person.LeaveBattle();
     person.WaitFor("the pay", [&] { return UserGameData::Instance().Gold > gold; });
+    person.ReadNews(); // a new level can come with it
     person.Tap("Goals", [] { return Person::IsThere("MissionsScreen"); });
     const char* FIRST_BATTLE = "1/1";
     person.WaitFor("a goal that is reached", [&] { return Person::IsThere(FIRST_BATTLE); });
