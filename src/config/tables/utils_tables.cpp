@@ -19,6 +19,7 @@ int32_t GetRankByScore(int32_t score) {
     return -1;
 }
 
+// The modes of teams are numbered by how many there are.
 int32_t GetTeamPlaces(const Tab_CopyScene& battle) {
     return battle.PlayerNumPerTeam > 1 ? battle.BattleMode * battle.PlayerNumPerTeam : 0;
 }
