@@ -32,7 +32,7 @@ protected:
         return Person::IsThere("MatchPanel") || !Person::IsInLobby();
     }
     static bool IsReady() { // the other one may have begun at once
-        return Person::IsThere("Not ready") || IsCalling();
+        return Person::IsThere("Unready") || IsCalling();
     }
 
     // What one of them has done, for the other to see. It may take long.

@@ -392,7 +392,7 @@ TEST_F(LobbyTouchTest, TheListOfBattlesClosesAndIsRemembered) {
     Tap(part("Content/Modes/List")->Child(3));
     EXPECT_FALSE(part("Content/Modes")->IsActive());
     const std::string mode = chosen();
-    EXPECT_EQ(mode, "The sinking sun");
+    EXPECT_EQ(mode, "The setting sun");
     UIManager::Instance()->OnSceneExit();
     m_Scripts.Release(); // the client is started anew
     EXPECT_TRUE(m_Scripts.LoadFile());

@@ -260,7 +260,7 @@ TEST_F(PlayedTest, WhoComesBackReadsHowTheSeasonEnded) {
     person.Tap("The season is over",
                Is("This is how far your tribe came, and what it has earned. A new season "
                   "begins: up you go again!"));
-    person.Tap("What you earned", Is("You reached these goals and left their awards lying there."));
+    person.Tap("Rewards you hadn't taken", Is("You reached your goals. Here are the rewards, kept for you."));
     person.Tap("Take all", Is("You gained"));
     person.Tap("OK", IsGone("You gained"));
     person.Tap("Back", IsGone("MailScreen"));
@@ -317,7 +317,7 @@ TEST_F(PlayedTest, TheLobbyKeepsItsWord) {
     person.Tap("Cards", Is("CardsScreen"));
     person.Tap("Improve", isLess(me.Gold));
     person.WaitFor("a better card", Is("Level 2"));
-    person.Tap("Not found", Is("Make"));
+    person.Tap("Not yet yours", Is("Make"));
     person.Tap("Make", isLess(me.CardFragment));
     person.Tap("Carry", Is("Carried"));
     person.Tap("Words", Is("WordsScreen"));
@@ -340,7 +340,7 @@ TEST_F(PlayedTest, TheLobbyKeepsItsWord) {
     person.Tap("Wind tribe", Is("Recruit"));
     person.Tap("Recruit", Is("OK")); // nothing costs crystals without a question
     person.Tap("OK", isLess(me.Diamond));
-    person.Tap("Lead them", Is("Yours"));
+    person.Tap("Lead them", Is("You lead them"));
     person.Tap("Looks", Is("Plain clothes"));
     person.Tap("Antlers", Is("Get it"));
     person.Tap("Get it", isLess(me.Gold));
