@@ -54,14 +54,21 @@ public:
         Take();
         return m_IsLetGo;
     }
-    // The next M to come; what comes before it is dropped.
+    // The next M that has come; what came before it is dropped.
+    template <AMessage M>
+    std::optional<M> Find() {
+        while (const AnyMessage message = Take())
+            if (const M* found = message.As<M>())
+                return *found;
+        return std::nullopt;
+    }
+    // The same, once it has come.
     template <AMessage M>
     M Expect() {
         const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(5);
         while (std::chrono::steady_clock::now() < deadline) {
-            while (const AnyMessage message = Take())
-                if (const M* found = message.As<M>())
-                    return *found;
+            if (std::optional<M> found = Find<M>())
+                return *std::move(found);
             m_Server.Serve(1);
         }
         ADD_FAILURE() << "no " << M::s_Info.fullName;

@@ -79,6 +79,8 @@ TcpServer::TcpServer(int32_t port, ClientMaker makeClient)
     : m_MakeClient(std::move(makeClient)), m_Listener(port, Listener::For::EVERYBODY) {}
 
 void TcpServer::AddSockets(std::vector<pollfd>& sockets) const {
+    if (m_IsWaiting)
+        return;
     sockets.push_back({m_Listener.Socket(), POLLIN, 0});
     for (const auto& each : m_Clients)
         sockets.push_back(
@@ -102,7 +104,7 @@ void TcpServer::Accept() {
     }
 }
 
-void TcpServer::Serve() {
+void TcpServer::Hear() {
     Accept();
     for (const auto& each : m_Clients) {
         try {
@@ -112,7 +114,13 @@ void TcpServer::Serve() {
             each->m_IsLost = true;
         }
     }
-    if (!m_BeforeAnswers())
+}
+
+void TcpServer::Serve() {
+    if (!m_IsWaiting)
+        Hear();
+    m_IsWaiting = !m_BeforeAnswers();
+    if (m_IsWaiting)
         return;
     std::vector<std::unique_ptr<TcpClient>> gone; // they end when the list is whole again
     std::erase_if(m_Clients, [&](std::unique_ptr<TcpClient>& each) {

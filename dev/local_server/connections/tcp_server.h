@@ -54,15 +54,18 @@ public:
     void AddSockets(std::vector<pollfd>& sockets) const; // on which news may come
     void Serve();
 
-    // Called between hearing the clients and answering them. While it says false the answers wait.
+    // Called between hearing the clients and answering them. While it says false the answers wait, and so do
+    // further questions.
     std::function<bool()> m_BeforeAnswers = [] { return true; };
 
 private:
     void Accept();
+    void Hear();
 
     ClientMaker m_MakeClient;
     Listener m_Listener;
     std::vector<std::unique_ptr<TcpClient>> m_Clients;
+    bool m_IsWaiting = false; // with the answers
 };
 
 } // namespace client

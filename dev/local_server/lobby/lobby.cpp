@@ -119,12 +119,12 @@ void LobbySession::Handle(const AnyMessage& message) {
 Lobby::Lobby(int32_t port, const std::string& playersFile)
     : m_Players(playersFile), m_Matches(std::make_unique<Matches>(*this)),
       m_Server(port, [this](int socket) { return std::make_unique<LobbySession>(socket, *this); }) {
-    m_Server.m_BeforeAnswers = [this] { return SaveChanges(); };
+    m_Server.m_BeforeAnswers = [this] {
+        return m_Players.IsSaved();
+    }; // nobody hears of what could be forgotten
 }
 
-Lobby::~Lobby() {
-    SaveChanges();
-}
+Lobby::~Lobby() = default;
 
 bool Lobby::HasRoomForNewcomer() {
     constexpr int64_t INTERVAL = 10'000'000'000, MOST_AT_ONCE = 25;
@@ -133,19 +133,6 @@ bool Lobby::HasRoomForNewcomer() {
         return false;
     m_NewcomersUntil = until;
     return true;
-}
-
-// Nobody hears of what could be forgotten: on a full disk the answers wait until there is room.
-bool Lobby::SaveChanges() {
-    constexpr std::chrono::seconds UNTIL_NEXT_TRY{1};
-    if (!m_IsChanged)
-        return true;
-    if (std::chrono::steady_clock::now() < m_NextSaving)
-        return false;
-    m_IsChanged = !m_Players.Save();
-    if (m_IsChanged)
-        m_NextSaving = std::chrono::steady_clock::now() + UNTIL_NEXT_TRY;
-    return !m_IsChanged;
 }
 
 LobbySession* Lobby::Find(uint64_t guid) const {

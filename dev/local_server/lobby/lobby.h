@@ -50,7 +50,7 @@ private:
 class Lobby {
 public:
     Lobby(int32_t port, const std::string& playersFile);
-    ~Lobby();
+    ~Lobby(); // where Matches are known
 
     TcpServer& Server() { return m_Server; }
     PlayerStore& Players() { return m_Players; }
@@ -61,8 +61,8 @@ public:
     int32_t PlaceOf(const Player& player) const; // among all, by score
     void TellFriends(const Player& player);      // where he is now
     void BeginDay();                             // for those whose last one is over
-    void NoteChange() { m_IsChanged = true; }    // of a player; it is saved before anybody hears of it
     bool HasRoomForNewcomer();                   // else too many came lately; each makes the file larger
+    void NoteChange() { m_Players.NoteChange(); }
     int32_t Random(int32_t count) { return std::uniform_int_distribution(0, count - 1)(m_Random); }
 
     Teams teams{*this};
@@ -71,13 +71,10 @@ public:
 
 private:
     friend class LobbySession;
-    bool SaveChanges();
 
     PlayerStore m_Players;
-    bool m_IsChanged = false;
     int32_t m_Season = 0;         // the last one that players were told of
     int64_t m_NewcomersUntil = 0; // nanoseconds: each new one puts it off
-    std::chrono::steady_clock::time_point m_NextSaving;
     std::unique_ptr<Matches> m_Matches;
     std::vector<LobbySession*> m_Sessions;
     std::mt19937 m_Random{std::random_device()()};

@@ -31,6 +31,11 @@ PlayerStore::PlayerStore(std::string file) : m_File(std::move(file)) {
     Save();
 }
 
+PlayerStore::~PlayerStore() {
+    if (m_Writing.valid() || m_IsChanged)
+        Save();
+}
+
 bool PlayerStore::Read(const std::string& file) {
     const std::optional<std::string> text = FileHelper::ReadFileBytes(file, false);
     if (!text)
@@ -74,12 +79,43 @@ Player& PlayerStore::Add(Player player) {
     return *m_Players.emplace_back(std::make_unique<Player>(std::move(player)));
 }
 
+bool PlayerStore::IsSaved() {
+    using std::chrono::steady_clock, std::chrono::seconds;
+    constexpr seconds UNTIL_NEXT_TRY{1};
+    if (m_Writing.valid()) {
+        if (m_Writing.wait_for(seconds(0)) != std::future_status::ready)
+            return false;
+        if (!m_Writing.get()) {
+            m_IsChanged = true;
+            m_NextTry = steady_clock::now() + UNTIL_NEXT_TRY;
+        }
+    }
+    if (m_IsChanged && steady_clock::now() >= m_NextTry) {
+        m_IsChanged = false;
+        m_Writing = std::async(std::launch::async, [this, players = Copy()] { return Write(players); });
+        return false;
+    }
+    return !m_IsChanged;
+}
+
 bool PlayerStore::Save() {
-    nlohmann::json players = nlohmann::json::array();
+    if (m_Writing.valid())
+        m_Writing.get();
+    m_IsChanged = !Write(Copy());
+    return !m_IsChanged;
+}
+
+std::vector<Player> PlayerStore::Copy() const {
+    std::vector<Player> players;
+    players.reserve(m_Players.size());
     for (const auto& each : m_Players)
         players.push_back(*each);
+    return players;
+}
+
+bool PlayerStore::Write(const std::vector<Player>& players) {
     // A name may hold bytes that are no text; they don't keep the others from being saved.
-    std::string text = players.dump(1, ' ', false, nlohmann::json::error_handler_t::replace);
+    std::string text = nlohmann::json(players).dump(1, ' ', false, nlohmann::json::error_handler_t::replace);
     if (text == m_Saved)
         return true;
     if (!FileHelper::WriteLasting(m_File, text))

@@ -2,6 +2,8 @@
 
 #include "local_server/players/player.h"
 
+#include <chrono>
+#include <future>
 #include <memory>
 #include <string_view>
 
@@ -12,6 +14,7 @@ namespace client {
 class PlayerStore {
 public:
     explicit PlayerStore(std::string file); // made with the first player
+    ~PlayerStore();
 
     // Players stay where they are.
     Player* Find(uint64_t guid);
@@ -20,16 +23,25 @@ public:
     Player& Add(Player player); // and gives him his guid
     const std::vector<std::unique_ptr<Player>>& All() const { return m_Players; }
 
-    bool Save(); // what has changed
+    void NoteChange() { m_IsChanged = true; } // of any player
+    // Whether all changes are in the file. Else they are on their way there, and whoever asks does other
+    // things until then: a disk may be slow, or full.
+    bool IsSaved();
+    bool Save(); // waits for the disk
 
 private:
     bool Read(const std::string& file); // tells what is wrong with it
+    std::vector<Player> Copy() const;
+    bool Write(const std::vector<Player>& players);
     template <typename T>
     Player* FindWith(T Player::*member, const auto& value);
 
     std::string m_File;
     std::string m_Saved; // what the file holds
     std::vector<std::unique_ptr<Player>> m_Players;
+    bool m_IsChanged = false;    // since the last saving began
+    std::future<bool> m_Writing; // which has m_Saved for itself
+    std::chrono::steady_clock::time_point m_NextTry;
 };
 
 } // namespace client
