@@ -100,13 +100,35 @@ TEST_F(LockstepDriverTest, OnABadConnectionItWaitsForEightTurns) {
     GoOnline();
     ReceiveTurns(0, 9);
     EXPECT_EQ(TurnsOfFrame(), 10u);
-    m_Now = 20;
-    EXPECT_EQ(TurnsOfFrame(), 0u);
+    m_Now = 1.9f;
+    for (int32_t frame = 0; frame < 20; ++frame)
+        EXPECT_EQ(TurnsOfFrame(), 0u);
     ReceiveTurns(10, 17);
     EXPECT_EQ(TurnsOfFrame(), 0u);
     ReceiveTurns(18, 18);
     EXPECT_EQ(TurnsOfFrame(), 2u);
     EXPECT_EQ(TurnsOfFrame(), 2u); // and goes on with what there is
+}
+
+// It makes up for a second of that.
+TEST_F(LockstepDriverTest, AServerThatSleptLetsNobodyWaitAgain) {
+    constexpr float FRAME = 1.0f / 30, TURN = 0.066f, FALLS_ASLEEP = 5;
+    GoOnline();
+    for (const float sleep : {0.5f, 1.7f, 2.0f, 6.0f}) {
+        m_Driver.StartLockstep();
+        const float start = m_Now, end = start + FALLS_ASLEEP + sleep;
+        float nextTurn = start, lastRun = start;
+        for (uint32_t turn = 0; m_Now < end + 12; m_Now += FRAME) {
+            if (m_Now < start + FALLS_ASLEEP || m_Now > end)
+                for (nextTurn = std::max(nextTurn, m_Now - 1); nextTurn <= m_Now; nextTurn += TURN)
+                    m_Driver.ReceiveEmptyTurn(turn++);
+            if (TurnsOfFrame(FRAME) > 0)
+                lastRun = m_Now;
+            if (m_Now > end + 2 * FRAME) {
+                ASSERT_LT(m_Now - lastRun, 0.2f) << m_Now - end << " s after a sleep of " << sleep;
+            }
+        }
+    }
 }
 
 TEST_F(LockstepDriverTest, AReplayRunsAHundredTurnsAtOnce) {

@@ -11,6 +11,7 @@
 #include "protocol/battle_messages.h"
 
 #include <algorithm>
+#include <cfloat>
 
 namespace client {
 
@@ -46,7 +47,8 @@ void LockstepManager::CleanUp() {
     m_bIsCanProcess = true;
     m_bIsNeedRequestReconnect = false;
     m_LastRequsetReconnectTime = 0;
-    m_LastReceiveTime = m_StartFrameTime;
+    m_LastReceiveTime = m_LastTimelyTime = m_StartFrameTime;
+    m_LeastLateTime = FLT_MAX;
     if (m_lockstepCmdBuffer)
         m_lockstepCmdBuffer->CleanUp();
 }
@@ -153,7 +155,22 @@ void LockstepManager::SetCurReceiveTurnId(uint32_t turnId) {
     m_nCurReceiveTurnId = turnId;
     m_LastReceiveTime = BattleHost::Instance().RealtimeSinceStartup();
     const float start = m_LastReceiveTime + static_cast<float>(turnId * c_FrameDelta) * -0.001f;
+    ForgetLostTime(start - m_StartFrameTime);
     m_StartFrameTime = std::min(m_StartFrameTime, start);
+}
+
+// A server that stood still never makes up for all of it: what even the quickest turns lack is no delay.
+void LockstepManager::ForgetLostTime(float late) {
+    constexpr float TIMELY = c_FrameDelta * 0.001f;
+    m_LeastLateTime = std::min(m_LeastLateTime, late);
+    if (late > TIMELY) {
+        if (m_LastReceiveTime - m_LastTimelyTime < c_MaxLateTime)
+            return;
+        m_StartFrameTime += m_LeastLateTime;
+        m_AvgReceiveDelayTime = std::min(m_AvgReceiveDelayTime, c_MaxProcessDelayTime);
+    }
+    m_LastTimelyTime = m_LastReceiveTime;
+    m_LeastLateTime = FLT_MAX;
 }
 
 void LockstepManager::SendLockstepCmd(const LockstepCmd& cmd) {

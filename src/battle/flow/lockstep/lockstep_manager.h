@@ -60,6 +60,7 @@ private:
     static constexpr int64_t c_MaxProcessDelayTime = 600;
     static constexpr float c_RequestReconnectInternalTime = 5; // seconds
     static constexpr int32_t c_MaxDelayCacheCount = 8;         // turns
+    static constexpr float c_MaxLateTime = 2;                  // seconds until late turns are the new measure
 
     void CleanUp();
     void UpdateMultiFrame();
@@ -68,6 +69,7 @@ private:
     int64_t ElapsedTime() const;
     bool CheckCanReceiveCmd(uint32_t turnId);
     void SetCurReceiveTurnId(uint32_t turnId);
+    void ForgetLostTime(float late);
     void TrySendRequestReconnectLockstep();
     void TickLockstepLogic();
     void CleanUpBufferIfOverFlow();
@@ -81,6 +83,8 @@ private:
     bool m_bIsPreStarted = false;
     float m_FrameTimeAccumulator = 0;
     float m_StartFrameTime = 0; // when turn 0 came, as far as the earliest turns tell; seconds
+    float m_LastTimelyTime = 0; // when a turn last came as early as those
+    float m_LeastLateTime = 0;  // of all turns since then
     int32_t m_AvgReceiveDelayCount = 0;
     int64_t m_AvgReceiveDelayTime = -1;
     int64_t m_CurProcessDelayTime = 0;
