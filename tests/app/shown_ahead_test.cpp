@@ -127,6 +127,30 @@ TEST_F(ShownAheadTest, TheBattleGoesAlikeAndEachClipPlaysOnce) {
     EXPECT_EQ(Hash(), shown);
 }
 
+// The second tap reaches the battle when the first one has its way already, and is refused.
+TEST_F(ShownAheadTest, WhoTapsTwiceOnASlowLineStrikesOnce) {
+    m_Server.m_Delay = 0.55f;
+    const auto tap = [&](SkillIndex skill, Vector3 way) {
+        if (skill == SkillIndex::SI_MAIN_WEAPON)
+            LockstepSender::Aim(skill, way);
+        Pass(0.05f);
+        LockstepSender::UseSkill(skill, way);
+    };
+    for (const float pause : {0.0f, 0.03f, 0.4f}) {
+        m_Begun.clear();
+        for (const SkillIndex skill : {SkillIndex::SI_MAIN_WEAPON, SkillIndex::SI_DODGE}) {
+            const Vector3 start = Player().ShowPos();
+            tap(skill, AHEAD);
+            Pass(pause);
+            tap(skill, ASIDE);
+            Pass(0.4f);
+            EXPECT_LT(std::abs(Shown(Player()).Position().z - start.z), 0.1f) << "it goes the second way";
+            Pass(4);
+        }
+        EXPECT_EQ(m_Begun, (std::map<std::string, int32_t>{{"Aim", 1}, {"Throw", 1}, {"Roll", 1}})) << pause;
+    }
+}
+
 TEST_F(ShownAheadTest, TheBandSetsOutAtOnceAndNeverStepsBack) {
     const Vector3 start = Player().ShowPos();
     const auto way = [&] { return Distance(Shown(Player()).Position(), start); };
@@ -250,7 +274,7 @@ TEST_F(ShownAheadTest, WhatTheBattleNeverDoesIsTakenBack) {
             Pass(0.1f);
             EXPECT_FALSE(m_Begun.empty());
             each.begin(m_Server);
-            Pass(3);
+            Pass(4);
             EXPECT_EQ(Player().ShowPos(), place);
             EXPECT_LT(Distance(Shown(Player()).Position(), place), 0.1f);
             for (const auto& [clip, time] : m_ClipTimes)

@@ -29,9 +29,11 @@ constexpr int32_t UPPER_BODY_TYPES[] = {STRIKE_TYPE, THROW_TYPE, FLINCH_TYPE, 8}
 constexpr float THROWN = 0.13f, STRUCK = 0.26f; // seconds into the clip
 constexpr float DRAWN = 0.34f;
 
-// Before its turn a clip is slower, and a blow comes ever nearer to where it is drawn back the farthest.
+// Before its turn a clip is slower, and comes ever nearer to where it waits: a blow where it is drawn back
+// the farthest, all else shortly before its end.
 constexpr float AHEAD_SPEED = 0.45f;
 constexpr float DRAWN_BACK = 0.65f;   // of the time until it leaves the hand
+constexpr float NEARLY_OVER = 0.8f;   // of the clip
 constexpr float DRAWING_TIME = 0.12f; // seconds
 
 bool IsOfUpperBody(const Tab_Animation& row) {
@@ -284,8 +286,9 @@ void AnimComponent::PaceAhead() {
     }
     const float blowTime = BlowTime(row);
     if (m_TurnTime < 0) {
-        const float left = std::max(blowTime * DRAWN_BACK - state->m_Time, 0.0f);
-        state->m_Speed = blowTime > 0 ? left / DRAWING_TIME : AHEAD_SPEED;
+        const float wait = blowTime > 0 ? blowTime * DRAWN_BACK : state->Length() * NEARLY_OVER;
+        const float speed = std::max(wait - state->m_Time, 0.0f) / DRAWING_TIME;
+        state->m_Speed = blowTime > 0 ? speed : std::min(speed, AHEAD_SPEED);
         return;
     }
     const float end = blowTime > 0 ? blowTime : state->Length();

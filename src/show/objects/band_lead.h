@@ -12,7 +12,7 @@ class PreMoveTrailComponent;
 // band would slide on to where the battle stops it.
 class BandLead {
 public:
-    static constexpr float PATIENCE = 1; // seconds until a turn that hasn't come is taken as lost
+    static constexpr float PATIENCE = 2; // seconds until a turn that hasn't come is taken as lost
 
     void Wish(Vector3 way); // the last one sent; none: it shall stop
     void Drop() { *this = {}; }

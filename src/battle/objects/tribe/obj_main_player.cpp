@@ -202,7 +202,7 @@ void Obj_MainPlayer::PreShowAimSkillTargetStart(SkillIndex skillIndex, MyInt3 sk
 
 void Obj_MainPlayer::PreShowAimSkillTargetCancel(SkillIndex skillIndex) {
     if (PreShowSkills())
-        PreShowSkills()->PreShowAimSkillTargetCancel(skillIndex);
+        PreShowSkills()->TakeBackPreShow(skillIndex);
 }
 
 bool Obj_MainPlayer::MayPreShowUse(SkillIndex skillIndex) const {

@@ -20,6 +20,7 @@ struct TribeSkillState {
 
 struct TribeSkillView {
     bool m_bIsOnPreShow = false;
+    bool m_bIsUseOnPreShow = false; // and not only the aim
     OperateSkillData m_CurPreShowOSData;
 };
 
@@ -44,6 +45,7 @@ public:
     void OnPreShowActivate(const OperateSkillData& nSkillData);
     void OnPreShowBreak() override; // also drops what other skills' previews still had to show
     bool IsOnPreShow() const { return m_bIsOnPreShow; }
+    bool IsUseOnPreShow() const { return m_bIsUseOnPreShow; }
     void TakeBackPreShow(); // the battle refuses it: who has begun returns to what he did
     bool IsMainPlayer() const;
 

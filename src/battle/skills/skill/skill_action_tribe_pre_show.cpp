@@ -19,6 +19,7 @@ void SkillAction_Tribe::OnPreShowPrepare(const OperateSkillData& nSkillData) {
 
 void SkillAction_Tribe::OnPreShowActivate(const OperateSkillData& nSkillData) {
     BeginPreShow(nSkillData, CLEventDefine::Skill_OnSkillPreShowActivate);
+    m_bIsUseOnPreShow = m_bIsOnPreShow;
 }
 
 void SkillAction_Tribe::BeginPreShow(const OperateSkillData& nSkillData, std::string_view eventName) {
@@ -32,7 +33,7 @@ void SkillAction_Tribe::BeginPreShow(const OperateSkillData& nSkillData, std::st
 void SkillAction_Tribe::OnPreShowBreak() {
     if (!IsMainPlayer())
         return;
-    m_bIsOnPreShow = false;
+    m_bIsOnPreShow = m_bIsUseOnPreShow = false;
     ResetMoveAnim();
     PreShowDetector::CleanUpShowEvent();
     SendToScript(CLEventDefine::Skill_OnSkillPreShowBreak);

@@ -30,7 +30,7 @@ void SkillLogic_MainPlayer::PreShowAimSkillTargetStart(SkillIndex skillIndex, My
 
 void SkillLogic_MainPlayer::PreShowUseSkill(SkillIndex skillIndex, MyInt3 skillDir) {
     SkillAction_Tribe* action = GetTribeActionByIndex(skillIndex);
-    if (!action)
+    if (!action || action->IsUseOnPreShow()) // tapped again, before the battle could answer
         return;
     action->OnPreShowBreak();
     if (CanPreShow(*action) && CheckCanUseSkill(action->SkillId(), false))
@@ -39,13 +39,9 @@ void SkillLogic_MainPlayer::PreShowUseSkill(SkillIndex skillIndex, MyInt3 skillD
 
 void SkillLogic_MainPlayer::PreShowAimedSkill(SkillIndex skillIndex, MyInt3 skillDir) {
     SkillAction_Tribe* action = GetTribeActionByIndex(skillIndex);
-    if (action && action->IsSkillPrepare() && CheckCanUseSkill(action->SkillId(), true))
+    if (action && !action->IsUseOnPreShow() && action->IsSkillPrepare() &&
+        CheckCanUseSkill(action->SkillId(), true))
         action->OnPreShowActivate(SkillTool::CreateOperateSkillData(Tribe(), skillIndex, skillDir));
-}
-
-void SkillLogic_MainPlayer::PreShowAimSkillTargetCancel(SkillIndex skillIndex) {
-    if (SkillAction_Tribe* action = GetTribeActionByIndex(skillIndex))
-        action->TakeBackPreShow();
 }
 
 void SkillLogic_MainPlayer::TakeBackPreShow(SkillIndex skillIndex) {

@@ -9,7 +9,6 @@ namespace client {
 class SkillLogic_MainPlayer final : public SkillLogic_Tribe {
 public:
     void PreShowAimSkillTargetStart(SkillIndex skillIndex, MyInt3 skillDir);
-    void PreShowAimSkillTargetCancel(SkillIndex skillIndex);
     void PreShowUseSkill(SkillIndex skillIndex, MyInt3 skillDir);   // unless it is prepared
     void PreShowAimedSkill(SkillIndex skillIndex, MyInt3 skillDir); // the use of one that is
     void TakeBackPreShow(SkillIndex skillIndex);                    // if it is still on
