@@ -74,6 +74,7 @@ end
 function UIRootControl.ShowLoadingUI()
     Routines.EndBattle()
     BattleCounts.End(false)
+    require("WelcomeCombatGuide").isBattleReady = false
     UIManager.ShowUI("Prefab/Loading/LoadingPanel", LOADING, nil, nil, false)
 end
 
@@ -87,8 +88,9 @@ LuaRoot.AddListener("SceneLoading_ProgressUpdate", function(percent)
     end
 end)
 
--- The first lesson opens the curtain itself, once it can begin.
+-- The first lesson opens the curtain itself, once its own panel is there, too.
 function UIRootControl.CloseLoadingUI()
+    require("WelcomeCombatGuide").isBattleReady = true
     if Game.Lua.LuaDataUtil.GetCurChooseBattle() ~= GUIDE then
         UIManager.CloseLoadingPanel()
     end

@@ -5,10 +5,13 @@
 #include "battle/flow/lockstep/lockstep_manager.h"
 #include "battle/flow/lockstep/lockstep_sender.h"
 #include "battle/objects/obj_manager.h"
+#include "battle/objects/tribe/attr_logic.h"
 #include "battle/objects/tribe/obj_main_player.h"
 #include "battle/objects/tribe/talent_logic.h"
 #include "battle/skills/skill/own_skill_data.h"
 #include "battle/skills/skill/skill_logic_tribe.h"
+#include "battle/world/obj_helper.h"
+#include "battle/world/scene_objects/obj_scene_item.h"
 #include "bridge/battle_records.h"
 #include "bridge/bridge.h"
 #include "config/settings/global_config.h"
@@ -119,6 +122,17 @@ std::optional<CountDic> GetBattleResourceList() {
     const CountDic* items =
         player ? Battle().PlayerCombatDataContainer().GetPlayerAllSceneItem(player->Guid()) : nullptr;
     return items ? std::optional(*items) : std::nullopt;
+}
+
+bool IsMainPlayerFullBlood() {
+    const Obj_MainPlayer* player = MainPlayer();
+    return player && player->ObjAttrLogic() && player->ObjAttrLogic()->IsFullBlood();
+}
+// Of what lies there to be picked up.
+std::optional<Vector3> GetClosestItemPos() {
+    const Obj_MainPlayer* player = MainPlayer();
+    const Obj_SceneItem* item = player ? ObjHelper::GetCloseRes(player->Position()) : nullptr;
+    return item ? std::optional(item->Position().vec3()) : std::nullopt;
 }
 
 int32_t GetTalentCardLv(int32_t cardId) {
@@ -243,6 +257,10 @@ void ExposeBattleData() {
         SCRIPT_CALL(C, "GetMainPlayerCurMerCount", &AttributeOfMainPlayer<AttrType::MERCOUNT>),
         SCRIPT_CALL(C, "GetMainPlayerLv", &OfMainPlayer<&P::CurLv>),
         SCRIPT_CALL(C, "IsMainPlayerEliminated", &OfMainPlayer<&P::IsEliminated>),
+        SCRIPT_CALL(C, "IsMainPlayerMoving", &OfMainPlayer<&P::IsMoving>),
+        SCRIPT_CALL(C, "IsMainPlayerOnCampsite", &OfMainPlayer<&P::IsOnCampsite>),
+        SCRIPT_CALL(C, "IsMainPlayerFullBlood", &IsMainPlayerFullBlood),
+        SCRIPT_CALL(C, "GetClosestItemPos", &GetClosestItemPos),
         SCRIPT_CALL(C, "GetBattleResourceCount", &GetBattleResourceCount),
         SCRIPT_CALL(C, "GetBattleResourceList", &GetBattleResourceList),
 

@@ -14,6 +14,7 @@
 #include "bridge/guide/guide_manager.h"
 #include "core/clock.h"
 #include "engine/input/input.h"
+#include "engine/render/camera.h"
 #include "event/game_event_dispatch.h"
 #include "lobby/user_preference_data.h"
 #include "support/temp_roots.h"
@@ -149,6 +150,52 @@ protected:
         ASSERT_TRUE(WalkTo(PlaceOf<Obj_SceneItem>(), [] { return Step() != "LessonGather"; }));
     }
 
+    // ---- somebody who does as he is told, and knows nothing else
+
+    static const Node* Shown(const char* part) {
+        const Node* panel = Node::FindActive("GuidePanel");
+        const Node* node = panel ? panel->Find(part) : nullptr;
+        return node && node->IsActive() ? node : nullptr;
+    }
+    static Vector2 OnScreen(Vector3 place, const Camera& camera) {
+        const Vector3 point = camera.WorldToScreen(place);
+        return {point.x, point.y};
+    }
+    // Where the arrow points, from the tribe; none without one.
+    static Vector2 WayOfArrow() {
+        const Node* mark = Shown("Mark");
+        if (!mark)
+            return {};
+        const Vector2 way = OnScreen(mark->Position(), *UITouchCamera::CurrentCamera()) -
+                            OnScreen(Player().Position().vec3(), *Camera::Main());
+        return way * (1 / std::max(Length(way), 1.0f));
+    }
+    static void Walk(Vector2 way, int32_t frames) {
+        const Vector2 rest = BattleThumbs::CentreOf(STICK);
+        Input::OnTouch(1, TouchPhase::BEGAN, rest);
+        Frames(2);
+        Input::OnTouch(1, TouchPhase::MOVED, rest + way * (0.09f * Screen::Height()));
+        Frames(frames);
+        Input::OnTouch(1, TouchPhase::ENDED, rest);
+        Frames(2);
+    }
+    static Vector3 Foe() {
+        const Vector3 boar = PlaceOf<Obj_Npc>();
+        return boar != Vector3() ? boar : Rivals();
+    }
+    void DoAsTold() {
+        constexpr float REACH = 6;
+        const Vector3 foe = Foe();
+        if (Shown("Hand") && Shown("Halo") && Step() != "LessonStrike" && Step() != "LessonWin")
+            Tap(FIRE);
+        else if (foe != Vector3() && Length(foe - Player().Position().vec3()) < REACH)
+            Throw(foe);
+        else if (const Vector2 way = WayOfArrow(); way != Vector2())
+            Walk(way, 10);
+        else
+            Frames(10);
+    }
+
     TempRoots m_Roots; // with preferences of its own
     PictureScreen m_Screen;
 };
@@ -179,6 +226,29 @@ TEST_F(LessonTest, ANewcomerPlaysItThrough) {
     ASSERT_TRUE(IsHome());
     EXPECT_TRUE(UserPreferenceData::GetNewPlayerGuideFinishFlag("GuideStartEvent_OpenCombatGuide"));
     EXPECT_THAT(m_Errors.Take(), testing::MatchesRegex("[^\n]*enter ChangeToLobbyScene[^\n]*\n"));
+}
+
+TEST_F(LessonTest, WhoWalksOffAndLeavesAtEachStepFinishesIt) {
+    Tap(CHINESE);
+    for (const char* step : {"LessonWalk", "LessonStrike", "LessonGather", "LessonCamp", "LessonEat",
+                             "LessonAltar", "LessonWin"}) {
+        ASSERT_TRUE(Reach(step));
+        Frames(15);
+        Walk({0.6f, -0.8f}, 60);
+        GameProcedure::ChangeToLobbyScene();
+        ASSERT_TRUE(IsHome());
+        Frames(10);
+        GameEventDispatch::DispatchEventToLWithLuaTabName("Lesson", "Begin");
+        ASSERT_TRUE(Reach(step));
+        Frames(15);
+        Walk({0.6f, -0.8f}, 60);
+        Picture(std::string("away_") + step);
+        for (int32_t i = 0; i < 200 && Step() == step; ++i)
+            DoAsTold();
+        ASSERT_NE(Step(), step);
+    }
+    EXPECT_TRUE(IsHome());
+    EXPECT_TRUE(UserPreferenceData::GetNewPlayerGuideFinishFlag("GuideStartEvent_OpenCombatGuide"));
 }
 
 TEST_F(LessonTest, WhoLeavesGoesOnWhereHeWasAndMaySkipTheRest) {

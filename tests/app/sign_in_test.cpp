@@ -5,6 +5,7 @@
 #include "app/procedure/scene_manager.h"
 #include "battle/flow/lockstep/lockstep_manager.h"
 #include "battle/local_battle.h"
+#include "bridge/guide/guide_manager.h"
 #include "core/build_config.h"
 #include "event/event_define.h"
 #include "lobby/user_account_data.h"
@@ -132,6 +133,8 @@ TEST_F(SignInTest, InAndOutAndInAgain) {
         while (const std::optional<std::string> payload = m_Lobby.TakePayload())
             questions += payload->at(0) == Msg_Client2Lobby_RequestRoomInfo::s_Info.id;
         EXPECT_EQ(questions, 1);
+        const GuideAction* guide = Singleton<GuideManager>::GetInstance()->CurGuideAction();
+        EXPECT_TRUE(guide && guide->TabNewPlayerGuide()->LuaFileName == "ShowStartMatchGuide");
         UserGameData::Instance().Gold = 5;
         GameProcedure::Logout();
         EXPECT_FALSE(UserAccountData::IsLogin() || LobbyNetworkSystem::Instance().IsConnected());

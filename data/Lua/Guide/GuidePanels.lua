@@ -86,6 +86,9 @@ local function IsAlive(node)
 end
 
 local function MoveHand(now)
+    if hand and hand.isStick and Game.Lua.LuaDataUtil.IsMainPlayerMoving() then -- by keys, it may be
+        hand.from = math.max(hand.from, now + IDLE)
+    end
     local isShown = hand ~= nil and IsAlive(hand.part) and now >= hand.from
     Show("Hand", isShown)
     Show("Halo", isShown and hand.isGlowing)
@@ -124,7 +127,7 @@ local function ShowHand(gesture, part, touched, isGlowing, onRelease)
     local isNew = not shown[part.Path]
     shown[part.Path] = true
     local own = {gesture = gestures[gesture], part = part, touched = touched, isGlowing = isGlowing,
-                 from = Routines.Now() + (isNew and 0 or IDLE)}
+                 isStick = gesture == "drag" and not isGlowing, from = Routines.Now() + (isNew and 0 or IDLE)}
     function own.OnPress(_, isPressed)
         local pause = isPressed and math.huge or isGlowing and gesture == "drag" and MISS or IDLE
         own.from = Routines.Now() + pause
@@ -133,6 +136,17 @@ local function ShowHand(gesture, part, touched, isGlowing, onRelease)
     end
     if not IsNil(touched) then UITools.AddListenPressEvent(touched, own.OnPress) end
     hand = own
+end
+
+-- At once, and until another one is offered or none: for a step that goes on when the button is pressed.
+function GuidePanels.OfferButton(path, part)
+    local button = path and UITools.FindSubPathObj(path, part) or nil
+    local offered = hand and hand.isOffered and hand.part or nil
+    if IsNil(panel) or button == offered then return end
+    if not button then return DropHand() end
+    shown[button.Path] = nil
+    ShowHand("tap", button, button, true)
+    hand.isOffered = true
 end
 
 -- While something lies over what it points to.

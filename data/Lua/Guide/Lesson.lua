@@ -11,13 +11,15 @@ local Preferences = Game.GlobeData.UserPreferenceData
 
 Lesson.STICK, Lesson.SKILLS, Lesson.TEAM =
     "Prefab/BattleBase/MoveJoyStickRoot", "Prefab/BattleBase/SkillBarRoot", "Prefab/BattleBase/TeamDataRoot"
-Lesson.PLACE = {LIGHT = Vector3(-10, 0, -5.5), BOAR = Vector3(-16, 2, -0.5), MEAT = Vector3(-4, 0, -3),
-                ALTAR = Vector3(3, 3, 2), FOES = Vector3(-5, 0, 2.5), WOODS = Vector3(-14, 0, 21)}
+Lesson.FIRE = "CampBtn/Start"
+Lesson.PLACE = {LIGHT = Vector3(-10, 0, -5.5), BOAR = Vector3(-16, 2, -0.5), ALTAR = Vector3(3, 3, 2),
+                FOES = Vector3(-5, 0, 2.5), WOODS = Vector3(-14, 0, 21)}
 
 local START = "GuideStartEvent_"
 local WHOLE = START .. "OpenCombatGuide"
 local TICK = 500       -- milliseconds
 local ABOVE_CAMP = 492 -- the words make room for what a camp offers
+local GATHER = TextId.LESSON_WORDS + 2
 
 local isOffered = false
 local steps = {"LessonWalk", "LessonStrike", "LessonGather", "LessonCamp", "LessonEat", "LessonAltar", "LessonWin"}
@@ -35,15 +37,6 @@ local controls = {
     {path = "Social", panel = Lesson.SKILLS},
     {path = "Wheel", panel = Lesson.SKILLS},
 }
-
--- The battle opens its panels one after the other.
-function Lesson.HasControls()
-    local panels = Game.UI.UIManager.Instance()
-    for _, control in ipairs(controls) do
-        if IsNil(panels:GetUIObjByPath(control.panel:match("[^/]+$"))) then return false end
-    end
-    return true
-end
 
 -- By size: the panels themselves switch some of them on and off.
 local function ShowControls(step)
@@ -69,16 +62,16 @@ function Lesson.Begin()
 end
 
 -- Once in each run of the client, until it is finished: who left it is not sent back at once. Signing in leads there,
--- too, so only who plays alone is led from here. Afterwards a hand shows where battles begin, once he is in the camp:
--- whoever hasn't signed in yet would lose the way there.
+-- too, so only who plays alone is led from here.
 function Lesson.Offer(isAlone)
     GuidePanels.isAlone = isAlone
-    if IsDone("OpenCombatGuide") then
-        if not IsDone("ShowStartMatchGuide") and (isAlone or Battle.IsLogin()) then
-            Dispatch(START .. "ShowStartMatchGuide", nil)
-        end
-    elseif isAlone and not isOffered then
-        Lesson.Begin()
+    if isAlone and not isOffered and not IsDone("OpenCombatGuide") then Lesson.Begin() end
+end
+
+-- Afterwards a hand shows where battles begin, each time that he comes into the camp without having found it.
+function Lesson.ShowWayToBattle()
+    if IsDone("OpenCombatGuide") and not IsDone("ShowStartMatchGuide") then
+        Dispatch(START .. "ShowStartMatchGuide", nil)
     end
 end
 
@@ -87,12 +80,18 @@ function Lesson.Continue()
     for _, name in ipairs(steps) do
         if not IsDone(name) then return Dispatch(START .. name, nil) end
     end
-    Dispatch(START .. "LessonOver", nil)
+    Dispatch(START .. "LessonSkipped", nil)
 end
 
--- Back to the camp; he need not come again, but may.
-function Lesson.Finish(guide)
+-- He need not come again, but may.
+function Lesson.SetLearned()
     for _, name in ipairs(steps) do SetDone(name, false) end
+    SetDone("OpenCombatGuide", true)
+end
+
+-- Back to the camp.
+function Lesson.Finish(guide)
+    Lesson.SetLearned()
     GuidePanels.Close()
     guide:ScriptFinishGuideCombat()
 end
@@ -120,33 +119,54 @@ function Lesson.Companions()
     return Battle.GetMainPlayerCurMerCount()
 end
 
+local LANDED, AGAIN = 3, 12 -- ticks without any: the boar's lies there by then, and what was thrown anew
+local missing
+
+-- To the nearest piece. New ones come when none is left.
+local function LeadToMeat(guide)
+    local place = Battle.GetClosestItemPos()
+    GuidePanels.PointTo(place)
+    missing = place and 0 or missing + 1
+    if missing % AGAIN == LANDED then guide:ScriptAddCombatEvent(0, Rows.EventId.LESSON_MEAT) end
+end
+
 local function IsCampShown()
     local camp = Game.UI.UITools.FindSubPathObj(Lesson.SKILLS, "Camp")
     return camp.IsActiveSelf and camp.LocalScale.x > 0
 end
 
 -- A step's guide. `step` may have Start, Tick (twice a second; true when the step is done) and Finish, which get the
--- guide, and its picture's number.
+-- guide, its picture's number, and the meat that he needs for it: while he has less, Tick is told that he is poor.
 function Lesson.Step(name, step)
     local place
     for i, other in ipairs(steps) do
         if other == name then place = i end
     end
     local guides = {}
+    local said
+
+    local function Say(guide, words)
+        if said == words then return end
+        said = words
+        guide:ScriptShowStepTextGuideUI(0, true, TextId.LESSON_NUMBER + step.picture - 1, words)
+    end
 
     function guides.OnGuideActionStart(guide)
+        said, missing = nil, 0
         ShowControls(place)
-        guide:ScriptShowStepTextGuideUI(0, true, TextId.LESSON_NUMBER + step.picture - 1, TextId.LESSON_WORDS + place - 1)
+        Say(guide, TextId.LESSON_WORDS + place - 1)
         if step.Start then step.Start(guide) end
         guide:ScriptEnableGuideActionTick(0, true, TICK)
     end
 
     function guides.OnGuideActionTick(guide)
-        if not Lesson.HasControls() then return end
         GuidePanels.LiftWords(IsCampShown() and ABOVE_CAMP or 0)
-        if step.Tick and step.Tick(guide) then
-            Dispatch("GuideFinishEvent_" .. name, nil)
+        local isPoor = Lesson.Meat() < (step.meat or 0)
+        if step.Tick and step.Tick(guide, isPoor) then
+            return Dispatch("GuideFinishEvent_" .. name, nil)
         end
+        Say(guide, isPoor and GATHER or TextId.LESSON_WORDS + place - 1)
+        if isPoor then LeadToMeat(guide) end
     end
 
     function guides.OnGuideActionFinish(guide)

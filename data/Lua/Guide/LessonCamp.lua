@@ -1,13 +1,11 @@
 local Lesson = require("Lesson")
 
-local FIRE = "CampBtn/Start"
-
 return Lesson.Step("LessonCamp", {
     picture = 4,
     Start = function(guide)
-        guide:ScriptShowCommonFingerGuideUI(0, true, Lesson.SKILLS, FIRE) -- who presses it finishes the step
+        guide:ScriptShowCommonFingerGuideUI(0, true, Lesson.SKILLS, Lesson.FIRE) -- who presses it finishes the step
     end,
     Finish = function(guide)
-        guide:ScriptShowCommonFingerGuideUI(0, false, Lesson.SKILLS, FIRE)
+        guide:ScriptShowCommonFingerGuideUI(0, false, Lesson.SKILLS, Lesson.FIRE)
     end,
 })

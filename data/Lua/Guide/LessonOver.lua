@@ -6,6 +6,7 @@ local ALL_DONE = Rows.TextId.LESSON_NUMBER + 6 -- the number after the last step
 
 return {
     OnGuideActionStart = function(guide)
+        Lesson.SetLearned() -- who leaves now has seen it
         local woods = Lesson.PLACE.WOODS
         guide:ScriptShowStepTextGuideUI(0, true, ALL_DONE, Rows.TextId.LESSON_OVER)
         guide:ScriptPlaySound(0, Rows.SoundId.VICTORY)

@@ -174,6 +174,7 @@ function Lobby.Show(node, isOnline)
     ShowNews()
     ShowModes(false)
     if isOnline then require("News").Offer() end
+    require("Lesson").ShowWayToBattle()
 end
 
 -- Whoever has signed in finds all that has changed, and is led back into the battle that he lost. Before the lobby shows
