@@ -14,6 +14,7 @@
 #include "support/fake_clock.h"
 
 #include <algorithm>
+#include <limits>
 #include <list>
 #include <map>
 #include <set>
@@ -264,6 +265,39 @@ TEST_F(LocalLobbyTest, WhatWasEarnedAndLeftLyingComesByMail) {
     clock.milliseconds += 86'400'000; // a day on which he does nothing
     client.Expect<Msg_Lobby2Client_RoleEnterResult>();
     EXPECT_EQ(player.mails.size(), letters + 1);
+}
+
+TEST_F(LocalLobbyTest, ADayBeginsOnce) {
+    constexpr int64_t DAY = 86'400'000; // milliseconds
+    FakeClock clock;
+    clock.milliseconds = 20'000 * DAY;
+    TestClient client(*m_Server);
+    const Player& player = *m_Server->GetLobby().Players().Find(client.Enter("Oak").Guid);
+    const auto takeGift = [&] {
+        return client.Ask<Msg_Lobby2Client_ResponseGetLoginAward>(Msg_Client2Lobby_RequestGetLoginAward())
+            .Result;
+    };
+    EXPECT_TRUE(takeGift());
+    for (const int32_t days : {-1, 1, -40, 40}) { // the clock is set back and forth
+        clock.milliseconds += days * DAY;
+        EXPECT_FALSE(takeGift()) << days;
+    }
+    clock.milliseconds += DAY;
+    client.Expect<Msg_Lobby2Client_RoleEnterResult>();
+    EXPECT_FALSE(player.hasLoginAward);
+}
+
+TEST_F(LocalLobbyTest, APurseHoldsWhatItCan) {
+    constexpr int32_t MOST = std::numeric_limits<int32_t>::max();
+    TestClient client(*m_Server);
+    Player& player = *m_Server->GetLobby().Players().Find(client.Enter("Oak").Guid);
+    Give(player, SUPPLY_BOX, MOST);
+    const Tab_Item* box = TableManager::GetItemByID(SUPPLY_BOX, 0);
+    ASSERT_GT(box->OutPrice, 1);
+    EXPECT_TRUE(
+        client.Ask<Msg_Lobby2Client_ResponseSellItem>(Msg_Client2Lobby_RequestSellItem{{}, SUPPLY_BOX, MOST})
+            .SellResult);
+    EXPECT_EQ(player.gold, MOST);
 }
 
 TEST_F(LocalLobbyTest, BoxesHoldWhatOneCanStillUse) {

@@ -60,7 +60,7 @@ void RecordBattle(Player& player, const Msg_PlayerCombatData& own, int32_t battl
     player.winCount += own.Rank == 1;
     player.maxScore = std::max(player.maxScore, player.score);
     RenewSeason(player);
-    player.season = CurrentSeason();
+    player.season = std::max(player.season, CurrentSeason());
     Add(player.deeds, own);
     Add(player.seasonDeeds, own);
     if (TableManager::GetObjTribeBaseAttrByID(own.TribeId, 0))

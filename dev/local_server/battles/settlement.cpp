@@ -107,7 +107,7 @@ SettleBattle(Player& player, const std::vector<Msg_PlayerCombatData>& records, i
     answer.OldExp = player.exp;
     answer.OldLevel = player.level;
     player.score += gains.score;
-    player.gold += gains.gold;
+    Give(player, SHELLS, gains.gold);
     ++player.battleCount;
     AddExp(player, answer.AddExp);
     if (own.Rank == 1)

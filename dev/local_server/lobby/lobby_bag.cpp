@@ -64,7 +64,7 @@ void OnSellItem(LobbySession& session, const Msg_Client2Lobby_RequestSellItem& r
     const bool isSold = row && row->CanBeSale && request.ItemCount > 0 &&
                         Take(session.Me(), request.ItemId, request.ItemCount);
     if (isSold) {
-        Give(session.Me(), SHELLS, row->OutPrice * request.ItemCount);
+        Give(session.Me(), SHELLS, int64_t{row->OutPrice} * request.ItemCount);
         TellPossessions(session, {request.ItemId});
     }
     session.Send(Msg_Lobby2Client_ResponseSellItem{{}, isSold});

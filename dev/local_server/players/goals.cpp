@@ -170,7 +170,7 @@ void Goals::Renew(Player& player) {
         for (const int32_t id : FIRST_MISSIONS)
             Add(player, RowOf(id));
     }
-    if (player.day == today)
+    if (player.day >= today) // whoever sets the clock back gets no day again
         return;
     std::ranges::for_each(player.achievements, &AimAtNext);
     const bool isNewWeek = WeekOf(player.day) != WeekOf(today);

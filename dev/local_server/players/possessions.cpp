@@ -32,24 +32,24 @@ int32_t* PurseOf(Player& player, int32_t itemId) {
     }
 }
 
-int32_t Sum(int64_t have, int64_t count) {
-    return static_cast<int32_t>(std::clamp<int64_t>(have + count, 0, std::numeric_limits<int32_t>::max()));
-}
-
 // The first of a kind is the card itself; each further one makes it stronger.
-CardGain GiveCard(Player& player, const Tab_Item& item, int32_t count) {
+CardGain GiveCard(Player& player, const Tab_Item& item, int64_t count) {
     const auto card = std::ranges::find(player.cards, item.TypeId, &LuaMsg_TalentCardData::CardId);
     if (card != player.cards.end()) {
-        card->CardExp = Sum(card->CardExp, int64_t(item.TranslateToExp) * count);
+        card->CardExp = Sum(card->CardExp, item.TranslateToExp * count);
         return MORE_EXP;
     }
     player.cards.push_back(
-        {{}, static_cast<uint64_t>(item.TypeId), item.TypeId, 0, item.TranslateToExp * (count - 1)});
+        {{}, static_cast<uint64_t>(item.TypeId), item.TypeId, 0, Sum(0, item.TranslateToExp * (count - 1))});
     player.newCards.push_back(item.TypeId);
     return NEW_CARD;
 }
 
 } // namespace
+
+int32_t Sum(int64_t have, int64_t more) {
+    return static_cast<int32_t>(std::clamp<int64_t>(have + more, 0, std::numeric_limits<int32_t>::max()));
+}
 
 Msg_BackpackItem ItemOf(int32_t id, int32_t count) {
     return {{}, id, count, 0};
@@ -107,8 +107,8 @@ void KeepFinery(Player& player) {
     }
 }
 
-Msg_BackpackItem Give(Player& player, int32_t itemId, int32_t count) {
-    Msg_BackpackItem gain = ItemOf(itemId, count);
+Msg_BackpackItem Give(Player& player, int32_t itemId, int64_t count) {
+    Msg_BackpackItem gain = ItemOf(itemId, Sum(0, count));
     const Tab_Item* row = TableManager::GetItemByID(itemId, 0);
     if (int32_t* purse = PurseOf(player, itemId)) {
         *purse = Sum(*purse, count);

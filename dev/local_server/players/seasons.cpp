@@ -49,7 +49,7 @@ int32_t CurrentSeason() {
 }
 
 void RenewSeason(Player& player) {
-    if (player.season == 0 || player.season == CurrentSeason())
+    if (player.season == 0 || player.season >= CurrentSeason())
         return;
     if (const Tab_Rank* rank = RankAt(player.score))
         SendGifts(player, *rank);

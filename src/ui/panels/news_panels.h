@@ -34,7 +34,7 @@ public:
 private:
     struct Gain {
         Ref<Node> row;
-        int32_t count = 0;
+        int64_t count = 0;
     };
     void Add(const BackpackItem& item);
 
