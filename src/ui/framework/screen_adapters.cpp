@@ -20,7 +20,13 @@ void UIFullScreenBgAdapter::Start() {
     m_UIAnchor->m_RunsOnce = false;
     m_UIAnchor->m_Side = UISide::CENTER;
     GetNode()->SetLocalPosition({});
-    const Vector2 screen = UIRoot::ActiveSizeOf(GetNode());
+    Update();
+}
+
+void UIFullScreenBgAdapter::Update() {
+    if (!m_UIWidget)
+        return;
+    const Vector2 screen = UIRoot::ActiveSizeOf(GetNode()); // of a window that may grow
     m_UIWidget->SetHeight(int32_t(screen.y) + 2);
     m_UIWidget->SetWidth(int32_t(screen.x) + 2);
 }

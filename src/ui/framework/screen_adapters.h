@@ -13,6 +13,7 @@ public:
     Ref<UIAnchor> m_UIAnchor;
 
     void Start() override;
+    void Update() override;
 };
 
 // Gives the interface's root beside it the height in units that suits the screen.
