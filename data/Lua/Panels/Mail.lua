@@ -8,7 +8,6 @@ local Toast = require("Toast")
 local TextId = require("Rows").TextId
 local Data = Game.Lua.LuaDataUtil
 
-
 local letters -- that the server told last; none before it did
 local chosen  -- the guid of the one that is open
 
@@ -27,7 +26,6 @@ local function ShowLetter(screen, letter)
         LuaNetwork.Send("LuaMsg_Client2Lobby_RequestGetMailAttachment", {MailGuid = letter.MailGuid})
     end)
     screen:OnAsk("Letter/Delete", "ResponseDeleteMail", function()
-        chosen = nil
         LuaNetwork.Send("LuaMsg_Client2Lobby_RequestDeleteMail", {MailGuid = letter.MailGuid})
     end)
 end
@@ -40,21 +38,25 @@ local function Read(letter)
     end
 end
 
-local function ShowLetters(screen)
-    local open, hasGifts, hasRead
-    if not chosen and letters and letters[1] then
-        Read(letters[1])
+-- The one that was open, unless it has gone.
+local function Chosen()
+    for _, letter in ipairs(letters or {}) do
+        if letter.MailGuid == chosen then return letter end
     end
+    return letters and letters[1]
+end
+
+local function ShowLetters(screen)
+    local open, hasGifts, hasRead = Chosen()
+    if open then Read(open) end
     screen:Fill("List/Rows", letters or {}, function(row, letter)
-        local isChosen = letter.MailGuid == chosen
-        open = isChosen and letter or open
         hasGifts = hasGifts or letter.IsHaveAttachment
         hasRead = hasRead or letter.IsRead and not letter.IsHaveAttachment
         row:Text("Title", Screen.Told(letter.Title))
         row:Text("Time", letter.CreateTime or "")
         row:Picture("Icon", letter.IsRead and "LetterOpen" or "Letter")
         row:Show("Gift", letter.IsHaveAttachment)
-        row:Show("Chosen", isChosen)
+        row:Show("Chosen", letter == open)
         row:OnClick("", function()
             Read(letter)
             ShowLetters(screen)

@@ -67,7 +67,9 @@ local function ShowGifts(screen, rank)
     screen:Say("Mine/Score", TextId.SEASON_BRINGS)
     local gifts = {}
     for i = 0, rank:GetRewardCount() - 1 do
-        if rank:GetRewardbyIndex(i) > 0 then gifts[#gifts + 1] = i end
+        local item = Tables.GetItemByID(rank:GetRewardbyIndex(i), 0)
+        -- One frame is enough: who has it gets no other.
+        if item and Data.GetBackpackItemCountByID(item.Id) < item.MaxSumCount then gifts[#gifts + 1] = i end
     end
     screen:Fill("Mine/Gifts", gifts, function(gift, i)
         Awards.Show(gift, "", rank:GetRewardbyIndex(i), rank:GetRewardNumbyIndex(i))

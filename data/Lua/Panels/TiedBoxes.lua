@@ -13,7 +13,7 @@ local TextHelper = Game.TextHelper
 local BEING_UNTIED, READY = 1, 2 -- states; others wait
 
 local boxes = {} -- as the server tells them
-local new = {}   -- places of those that he hasn't seen
+local NEW = "NewBox" -- a preference for each place whose box he hasn't seen
 local NO_PLACE = -2 -- what the server says in place of a new one's
 local news       -- what the last battle brought: a box, or false when there was no place for it
 
@@ -25,7 +25,7 @@ end
 function TiedBoxes.Waiting()
     local count = 0
     for _, box in ipairs(boxes) do
-        count = count + ((box.state == READY or new[box.id]) and 1 or 0)
+        count = count + ((box.state == READY or TiedBoxes.IsNew(box)) and 1 or 0)
     end
     return count
 end
@@ -49,12 +49,17 @@ function TiedBoxes.State(box)
     return ""
 end
 
--- Once he has looked at it, it is no news.
+local function SetNew(place, isNew)
+    Preferences.SetInt(NEW .. place, isNew and 1 or 0)
+    Preferences.Save()
+end
+
+-- Once he has looked at it, it is no news. The server tells of it only once.
 function TiedBoxes.IsNew(box)
-    return new[box.id] == true
+    return Preferences.GetInt(NEW .. box.id, 0) == 1
 end
 function TiedBoxes.Look(box)
-    new[box.id] = nil
+    SetNew(box.id, false)
 end
 
 local function SetState(box, state)
@@ -100,7 +105,7 @@ end
 
 LuaNetwork.Listen("LuaMsg_Lobby2Client_GetTimeBoxInfo_Response", function(message)
     boxes = {}
-    if message.ResultNewBoxIndex >= 0 then new[message.ResultNewBoxIndex] = true end
+    if message.ResultNewBoxIndex >= 0 then SetNew(message.ResultNewBoxIndex, true) end
     for i, record in ipairs(message.TimeBoxList) do
         local row = Tables.GetTimeBoxByID(record.BoxKey, 0)
         boxes[i] = {id = record.BoxIndex, key = record.BoxKey, row = row, item = tonumber(row.BoxLv), state = record.State,
