@@ -29,6 +29,7 @@ LuaRoot.AddListener("OwnExpDoubled", function() isExpDoubled = true end)
 -- While tribes are called, too: the battle itself soon opens.
 function UIRootControl.OfferDoubleExperience()
     local Data = Game.Lua.LuaDataUtil
+    if require("Levels").IsHighest() then return end
     if Data.GetPlayerWeeklyDoubleExp() > 0 or Data.GetPlayerDoubleExpItem() then
         UIManager.ShowUI("Prefab/BattleBase/DoubleExpRoot", BASE)
     end

@@ -5,6 +5,7 @@ local Screen = require("Screen")
 local BoxOpening = require("BoxOpening")
 local LuaNetwork = require("LuaNetwork")
 local TiedBoxes = require("TiedBoxes")
+local Toast = require("Toast")
 local TextHelper = Game.TextHelper
 local TextId, BoxPartId = require("Rows").TextId, require("Rows").BoxPartId
 local Data = Game.Lua.LuaDataUtil
@@ -18,6 +19,7 @@ local new = {} -- ids of what came since he last opened the bag
 local chosen -- in each tab: an item's id or a shop's row
 local bought -- what the shop shall sell
 local first  -- the tab that shall open next
+local isUsing = false -- something, and the server hasn't answered yet
 
 local function ShowItem(view, item)
     view:Picture("Icon", item.Icon)
@@ -112,10 +114,12 @@ local function ShowBag(screen)
     view:Show("Do", isBox or shown.row.CanBeUse == 1)
     view:Say("Do/Text", isBox and TextId.OPEN or TextId.USE)
     view:Price("Do")
+    view:Enable("Do", isBox or not require("Levels").IsHighest())
     view:OnAsk("Do", isBox and "ResponseOpenSupplyBox" or "ResponseUseItem", function()
         if isBox then
             BoxOpening.Open(shown.id)
         else
+            isUsing = true
             Data.SendMsgRequestUseItem(shown.id, 1)
         end
     end)
@@ -232,6 +236,12 @@ end
 LuaRoot.AddListener("LuaMsg_Lobby2Client_BuySupplyBox_Response", function(message)
     Screen.Sound(message.Result == 0 and Screen.GAIN or Screen.REFUSED)
     if bought and message.Result == 0 then Data.CountBuyBox(bought, 1) end
+end)
+
+-- All that one uses is double experience. Of two the second one is kept.
+LuaRoot.AddListener("BackpackPanel_UpdateItemDataList", function()
+    if isUsing then Toast.Say(TextId.EXPERIENCE_DOUBLED) end
+    isUsing = false
 end)
 
 return Backpack

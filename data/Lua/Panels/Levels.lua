@@ -4,6 +4,14 @@ local Levels = {}
 local LuaNetwork = require("LuaNetwork")
 local Moments = require("Moments")
 local TextId = require("Rows").TextId
+local Data = Game.Lua.LuaDataUtil
+local Tables = Game.Table.TableManager
+
+-- Whether experience brings him nothing more.
+function Levels.IsHighest()
+    local row = Tables.GetUserExpByID(tonumber(Data.GetPlayerLevel()), 0)
+    return not row or row.LvUpNeedExp <= 0
+end
 
 -- Which the player has not been told of.
 function Levels.Ask()
