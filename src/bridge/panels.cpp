@@ -56,6 +56,7 @@ void ExposeManager() {
         SCRIPT_METHOD(M, ShowLoginSpine),
         SCRIPT_METHOD(M, CloseLoadingPanel),
         SCRIPT_METHOD(M, IsShowLoadingPanel),
+        SCRIPT_OVERLOAD(M, IsOpening, bool(std::string_view)),
         SCRIPT_METHOD(M, EnableAllUIVisible),
         SCRIPT_METHOD(M, CloseBattleBaseAndTipUI),
         SCRIPT_CALL(M, "PreloadBattleUIRes", &PreloadBattleUIRes),

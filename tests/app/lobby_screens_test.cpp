@@ -1,5 +1,6 @@
 #include "app/client_data.h"
 #include "app/platform/statistical_manager.h"
+#include "config/running_scene.h"
 #include "core/game_setting.h"
 #include "engine/input/input.h"
 #include "event/event_define.h"
@@ -195,11 +196,18 @@ std::string LastLineOfChat() {
     return row ? row->Find("Text")->GetComponent<UILabel>()->ProcessedText() : "";
 }
 
+void RunFrames(PanelScreen& screen, int32_t frames) {
+    for (int32_t i = 0; i < frames; ++i) {
+        Singleton<LuaManager>::GetInstance()->Update();
+        screen.Run(1);
+    }
+}
+
 void Await(const char* panel, PanelScreen& screen) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
     while (!UIManager::Instance()->GetUIObjByPath(panel) && std::chrono::steady_clock::now() < end)
-        screen.Run(1);
-    screen.Run(2);
+        RunFrames(screen, 1);
+    RunFrames(screen, 2);
 }
 
 struct Size {
@@ -232,12 +240,12 @@ TEST_P(LobbyScreensTest, ShowWhatTheServerTellsWithinTheScreen) {
                     Await("DoubleExpRoot", screen);
                 if (*c.click)
                     Click(c);
-                screen.Run(10);
+                RunFrames(screen, 10);
                 EXPECT_EQ(screen.Faults(), ""); // first: a picture takes a frame
                 screen.Keep(name + (language == 10 ? "_en" : ""));
                 EXPECT_EQ(name == "Chat" ? LastLineOfChat() : AS_WRITTEN, AS_WRITTEN);
                 UIManager::Instance()->OnSceneExit();
-                screen.Run(2);
+                RunFrames(screen, 2);
             }
         }
         TextHelper::SetCurLanguage(40);
@@ -274,12 +282,7 @@ protected:
         const Value arguments[] = {Value(std::string(argument))};
         m_Scripts.DispatchEventToLWithLuaTabName("SampleLobby", function, arguments);
     }
-    void Run(int32_t frames) {
-        for (int32_t i = 0; i < frames; ++i) {
-            m_Scripts.Update();
-            m_Screen->Run(1);
-        }
-    }
+    void Run(int32_t frames) { RunFrames(*m_Screen, frames); }
     void Open(const char* script, const char* panel) {
         Call("Open", script);
         Await(panel, *m_Screen);
@@ -363,6 +366,68 @@ TEST_F(LobbyTouchTest, WhileTribesAreCalledNoOtherScreenIsOpen) {
     Run(10);
     for (const char* screen : {"FriendsScreen", "RanksScreen"})
         EXPECT_EQ(UIManager::Instance()->GetUIObjByPath(screen), nullptr) << screen;
+}
+
+// Its buttons lie where his finger was on the way to.
+TEST_F(LobbyTouchTest, NothingTakesThePlaceOfACall) {
+    Open("Lobby", "LobbyPanel");
+    for (const bool isLoading : {true, false}) {
+        Call("Call", "");
+        if (!isLoading)
+            Await("MatchPanel", *m_Screen);
+        Call("Open", "Friends");
+        Call("Open", "Settings");
+        Await("MatchPanel", *m_Screen);
+        Run(10);
+        for (const char* screen : {"FriendsScreen", "SettingsPanel"})
+            EXPECT_EQ(UIManager::Instance()->GetUIObjByPath(screen), nullptr) << screen << isLoading;
+    }
+}
+
+TEST_F(LobbyTouchTest, ADoubleTapClosesOneScreen) {
+    RunningScene::Current().SceneId = RunningScene::LOBBY; // in battles thumbs are quicker
+    Open("Lobby", "LobbyPanel");
+    const Node* player = UITools::FindSubPathObj("LobbyPanel", "Content/Player");
+    Open("Friends", "FriendsScreen");
+    Tap(UITools::FindSubPathObj("FriendsScreen", "Back"));
+    EXPECT_EQ(UIManager::Instance()->GetUIObjByPath("FriendsScreen"), nullptr);
+    Tap(player);
+    Run(15);
+    EXPECT_FALSE(UIManager::IsOpening("ProfileScreen"));
+    EXPECT_EQ(UIManager::Instance()->GetUIObjByPath("ProfileScreen"), nullptr);
+    Tap(player);
+    Await("ProfileScreen", *m_Screen);
+    EXPECT_NE(UIManager::Instance()->GetUIObjByPath("ProfileScreen"), nullptr);
+}
+
+TEST_F(LobbyTouchTest, ClosedScreensHearNothing) {
+    Open("Lobby", "LobbyPanel");
+    for (int32_t i = 0; i < 3; ++i) {
+        Open("Friends", "FriendsScreen");
+        Tap(UITools::FindSubPathObj("FriendsScreen", "Back"));
+        Run(2);
+        Call("ExpectSameListeners", "");
+    }
+}
+
+// One that is loading, and one that he reads.
+TEST_F(LobbyTouchTest, WhatABattleTakesAwayIsReadAfterIt) {
+    const auto isShown = [] { return UIManager::Instance()->GetUIObjByPath("SeasonPanel") != nullptr; };
+    Call("Open", "Season");
+    for (int32_t i = 0; i < 2; ++i) {
+        Call("SetAtFire", "no");
+        UIManager::Instance()->OnSceneExit();
+        Run(10);
+        EXPECT_FALSE(isShown());
+        Call("SetAtFire", "yes");
+        Await("SeasonPanel", *m_Screen);
+        EXPECT_TRUE(isShown());
+    }
+    Open("Levels", "SeasonPanel"); // waits
+    EXPECT_EQ(UIManager::Instance()->GetUIObjByPath("LevelPanel"), nullptr);
+    Tap(UITools::FindSubPathObj("SeasonPanel", "Back"));
+    Await("LevelPanel", *m_Screen);
+    EXPECT_FALSE(isShown());
 }
 
 TEST_F(LobbyTouchTest, AnotherPageBeginsAtItsTop) {

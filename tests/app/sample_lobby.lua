@@ -3,6 +3,31 @@ local SampleLobby = {}
 
 local LuaNetwork = require("LuaNetwork")
 
+local isAtFire = true
+
+-- What each scene has can be shown, unless the player has left the fire.
+Game.Scene.SceneManager = {Instance = function()
+    return {IsOnBattleScene = function() return true end, IsOnLobbyScene = function() return isAtFire end}
+end}
+
+function SampleLobby.SetAtFire(answer) isAtFire = answer == "yes" end
+
+local hearing = 0 -- listeners
+for name, change in pairs({AddListener = 1, RemoveListener = -1}) do
+    local func = LuaRoot[name]
+    LuaRoot[name] = function(...)
+        hearing = hearing + change
+        func(...)
+    end
+end
+local heardBefore
+
+-- Whether as many listen as when it was asked first.
+function SampleLobby.ExpectSameListeners()
+    heardBefore = heardBefore or hearing
+    assert(hearing == heardBefore, hearing .. " listen in place of " .. heardBefore)
+end
+
 local NAME = "追月亮的大狐狸和小水獭们" -- as long as names may be
 local OTHER_SCRIPTS = {"صياد الليل", "שומר האש", "ผู้พิทักษ์ไฟ", "हिन्दी शिकारी", "🔥🐺 Oak 😀"}
 
@@ -226,7 +251,6 @@ end
 
 function SampleLobby.Open(script)
     if script == "BattleResult" then
-        Game.Scene.SceneManager = {Instance = function() return {IsOnBattleScene = function() return true end} end}
         HurryNextRoutine()
         return require(script).Show(Settlement())
     end

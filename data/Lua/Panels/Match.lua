@@ -88,21 +88,24 @@ local function ShowWaiting(count)
     panel:Say("Calling/Waiting/Text", TextId.TRIBES_COMING, count)
 end
 
--- Until the panel goes, also by itself.
-local function Wait()
+-- As long as the screen is there.
+local function Wait(screen)
     local seconds, foundAt = 0
-    while not IsNil(panel.node) and panel.node.IsActive do
-        panel:Text("Calling/Waiting/Time", Game.TextHelper.GetFromatTimeMMSS(seconds))
-        if seconds % ASK_AGAIN == 0 and not panel.isFound then
+    while not IsNil(screen.node) and screen.node.IsActive do
+        screen:Text("Calling/Waiting/Time", Game.TextHelper.GetFromatTimeMMSS(seconds))
+        if seconds % ASK_AGAIN == 0 and not screen.isFound then
             Send("GetCurMatchUserCount")
         end
-        foundAt = foundAt or panel.isFound and seconds
+        foundAt = foundAt or screen.isFound and seconds
         if foundAt and seconds - foundAt > GIVE_UP then -- the battle can't be reached
-            panel:Show("Back", true)
+            screen:Show("Back", true)
         end
         Routines.Wait(1)
         seconds = seconds + 1
     end
+end
+
+local function End()
     PutOut()
     Camp.Rest()
     Game.UI.UIManager.CloseUI("Prefab/BattleBase/DoubleExpRoot", BASE)
@@ -116,8 +119,7 @@ end
 
 -- ask() sends the request; without it, a team's leader has sent one.
 function Match.Open(copySceneId, ask)
-    Screen.CloseAll() -- a friend may call the tribes at any time
-    Screen.Open("MatchPanel", function(screen)
+    Screen.OpenAlone("MatchPanel", function(screen) -- a friend may call the tribes at any time
         panel = screen
         panel.isFound = false
         panel.ask = ask
@@ -134,8 +136,11 @@ function Match.Open(copySceneId, ask)
         Camp.Call()
         ShowRules(Tables.GetCopySceneByID(copySceneId, 0))
         ShowWaiting(1)
-        Routines.Start(Wait)
+        Routines.Start(Wait, screen)
         require("UIRootControl").OfferDoubleExperience()
+        screen:WhenGone(function()
+            if panel == screen then End() end -- else he calls anew already
+        end)
         if ask then ask() end
     end)
 end

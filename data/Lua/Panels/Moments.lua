@@ -1,28 +1,27 @@
--- What a player reads at the fire in a panel of its own: one after the other.
+-- What a player reads at the fire in a panel of its own: one after the other. What a battle takes away comes again.
 local Moments = {}
 
+local Routines = require("Routines")
 local Screen = require("Screen")
+local Data = Game.Lua.LuaDataUtil
 local UIManager = Game.UI.UIManager
 
 local MESSAGE = 6 -- the layer
 
-local waiting = {}
-local last, view -- the panel that was told last; none while it loads
+local waiting = {} -- the first one shows, or will
+local isTelling = false
 
-local function IsOpen()
-    return last ~= nil and (view == nil or not IsNil(view.node) and view.node.IsActiveSelf)
+local function IsAtTheFire()
+    return Game.Scene.SceneManager.Instance():IsOnLobbyScene() and not UIManager.IsShowLoadingPanel()
 end
 
-local function Next()
-    local moment = not IsOpen() and table.remove(waiting, 1)
-    if not moment then return end
-    last, view = moment.path, nil
-    UIManager.ShowUI(last, MESSAGE, function(isThere)
-        if not isThere then
-            last = nil
-            return Next()
-        end
-        view = Screen.Panel(last, UIManager.Instance():GetUIObjByPath(last:match("[^/]+$")))
+-- As long as its panel is there.
+local function Show(moment)
+    local name = moment.path:match("[^/]+$")
+    UIManager.ShowUI(moment.path, MESSAGE, function(isOpen)
+        if not isOpen then return end
+        local view = Screen.Panel(name, UIManager.Instance():GetUIObjByPath(name))
+        moment.view = view
         if moment.show then moment.show(view) end
         if view.node:Find("Back") then
             view:OnClick("Back", function()
@@ -30,18 +29,34 @@ local function Next()
                 if moment.onRead then moment.onRead() end
             end)
         end
-        view:WhenGone(Next)
     end)
+    while UIManager.IsOpening(name) do Routines.Wait() end -- nobody tells of one that was given up
+    while moment.view and not IsNil(moment.view.node) and moment.view.node.IsActiveSelf do Routines.Wait() end
 end
 
--- A panel closes by its button "Back", or by itself. What the player has yet to read, he isn't told twice.
-function Moments.Tell(path, show, onRead)
-    if IsOpen() and last == path then return end
-    for _, moment in ipairs(waiting) do
-        if moment.path == path then return end
+local function TellAll()
+    isTelling = true
+    while waiting[1] do
+        local isHis = waiting[1].player == Data.GetPlayerGuid() -- else somebody has signed out
+        if isHis and IsAtTheFire() then Show(waiting[1]) end
+        if not isHis or IsAtTheFire() then table.remove(waiting, 1) end
+        Routines.Wait()
     end
-    waiting[#waiting + 1] = {path = path, show = show, onRead = onRead}
-    Next()
+    isTelling = false
+end
+
+-- A panel closes by its button "Back", or by itself. What the player has yet to read he isn't told twice: the last word
+-- counts.
+function Moments.Tell(path, show, onRead)
+    for _, moment in ipairs(waiting) do
+        if moment.path == path then
+            moment.show, moment.onRead = show, onRead
+            if show and moment.view and not IsNil(moment.view.node) then show(moment.view) end
+            return
+        end
+    end
+    waiting[#waiting + 1] = {path = path, show = show, onRead = onRead, player = Data.GetPlayerGuid()}
+    if not isTelling then Routines.Start(TellAll) end
 end
 
 return Moments

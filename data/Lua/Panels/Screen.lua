@@ -203,15 +203,32 @@ function View:Tabs(names, show)
     Choose(first)
 end
 
+local listening = {} -- what views hear, by view
+
+local function LetGo()
+    for view, heard in pairs(listening) do
+        if IsNil(view.node) then
+            for _, each in ipairs(heard) do LuaRoot.RemoveListener(each.event, each.Hear) end
+            listening[view] = nil
+        end
+    end
+end
+
 -- Hears an event, or a message of the lobby server by its name, for as long as the panel is there.
 function View:Listen(event, func)
     local function Hear(...)
-        if IsNil(self.node) then
-            LuaRoot.RemoveListener(event, Hear)
-        else
-            func(...)
-        end
+        if not IsNil(self.node) then func(...) end -- it may have gone in this frame
     end
+    if not next(listening) then
+        Routines.Start(function()
+            repeat
+                Routines.Wait()
+                LetGo()
+            until not next(listening)
+        end)
+    end
+    listening[self] = listening[self] or {}
+    table.insert(listening[self], {event = event, Hear = Hear})
     LuaRoot.AddListener(event, Hear)
 end
 
@@ -249,34 +266,47 @@ local function Prepare(screen, path, events)
     end
 end
 
-local coming -- the screen that is being loaded
+local function PathOf(name)
+    return "Prefab/Lobby/" .. name
+end
+
+local coming -- the name of the screen that is being loaded
+local alone  -- that of one which leaves no place for others
+
+-- Whether that one is there, or on its way.
+function Screen.IsAlone()
+    return alone ~= nil
+        and (UIManager.IsOpening(alone) or not IsNil(UIManager.Instance():GetUIObjByPath(alone)))
+end
 
 -- Opens the template and calls show(screen): at once, and whenever one of the events or messages comes. Of several that
 -- are asked for quickly only the last one comes.
 function Screen.Open(name, show, ...)
-    local path = "Prefab/Lobby/" .. name
+    if name ~= alone and Screen.IsAlone() then return end
     local events = {...}
-    if coming and coming ~= path then
-        UIManager.CloseUI(coming, POP_UP)
+    if coming and coming ~= name then
+        UIManager.CloseUI(PathOf(coming), POP_UP)
     end
-    coming = path
-    UIManager.ShowUI(path, POP_UP, function(isOpen)
+    coming = name
+    UIManager.ShowUI(PathOf(name), POP_UP, function(isOpen)
         coming = nil
         if not isOpen then return end
-        local screen = Screen.Panel(name, UITools.FindSubPathObj(path, "Back").Parent)
+        local screen = Screen.Panel(name, UITools.FindSubPathObj(name, "Back").Parent)
         screen.show = show
         if screen.isNew then
-            Prepare(screen, path, events)
+            Prepare(screen, PathOf(name), events)
         end
         show(screen)
     end)
 end
 
--- For what takes the player elsewhere, whatever he is looking at.
-function Screen.CloseAll()
+-- For what takes the player elsewhere, whatever he is looking at: all others close, and none opens until it has gone.
+function Screen.OpenAlone(name, show)
     for _, view in pairs(panels) do
         if view.Close and not IsNil(view.node) and view.node.IsActiveSelf then view:Close() end
     end
+    alone = name
+    Screen.Open(name, show)
 end
 
 -- Calls func once the screen has gone, whoever closed it.

@@ -49,9 +49,11 @@ local function Show(box)
 end
 
 function Settings.Open()
+    if Screen.IsAlone() then return end
     UIManager.ShowUI(SETTINGS, MESSAGE, function(isOpen)
         if not isOpen then return end
         local box = Screen.Panel(SETTINGS, UITools.FindSubPathObj(SETTINGS, "Box"))
+        function box:Close() UIManager.CloseUI(SETTINGS, MESSAGE) end
         Show(box)
         for button, language in pairs(languages) do
             box:OnClick(button, function()
@@ -60,15 +62,15 @@ function Settings.Open()
             end)
         end
         box:OnClick("Lesson", function()
-            UIManager.CloseUI(SETTINGS, MESSAGE)
+            box:Close()
             Lesson.Begin()
         end)
         box:Show("SignOut", Screen.IsOnline)
         box:OnClick("SignOut", function()
-            UIManager.CloseUI(SETTINGS, MESSAGE)
+            box:Close()
             Screen.Ask(Game.Procedure.GameProcedure.Logout, TextId.SIGN_OUT_QUESTION)
         end)
-        box:OnClick("Done", function() UIManager.CloseUI(SETTINGS, MESSAGE) end)
+        box:OnClick("Done", function() box:Close() end)
     end)
 end
 

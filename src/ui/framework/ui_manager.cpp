@@ -5,6 +5,7 @@
 #include "core/log_util.h"
 #include "engine/assets/resource_manager.h"
 #include "engine/render/font.h"
+#include "engine/scene/collider.h"
 #include "engine/scene/template.h"
 #include "engine/scene/utils_nodes.h"
 #include "event/event_define.h"
@@ -15,6 +16,7 @@
 #include "ui/framework/ui_load_resource.h"
 #include "ui/framework/ui_tools.h"
 #include "ui/toolkit/ui_panel.h"
+#include "ui/toolkit/ui_touch_camera.h"
 
 namespace client {
 
@@ -69,6 +71,15 @@ constexpr std::string_view ShownFor(UITYPE added) {
 
 bool IsPopUp(const UIPathData& pathData) {
     return pathData.uiType == UITYPE::TYPE_POP_COVER || pathData.uiType == UITYPE::TYPE_POP_HIDE;
+}
+
+// Nobody can have aimed at what a panel has just covered or uncovered, or at the panel itself. Only at the
+// fire: the thumbs of a battle never rest.
+constexpr float REST_AFTER_OPENING = 0.3f, REST_AFTER_CLOSING = 0.5f; // seconds
+
+void LetFingersRest(const Node& panel, float seconds) {
+    if (RunningScene::Current().IsOnLobbyScene() && !panel.GetComponentsBelow<BoxCollider>().empty())
+        UITouchCamera::Rest(seconds);
 }
 
 bool IsHere(const UIManager* manager) {
@@ -164,6 +175,8 @@ bool UIManager::Open(const UIPathData& pathData, const OnOpenUIDelegate& delOpen
         waiting->second.isActive = bActive;
         return false;
     }
+    if (RunningScene::Current().IsOnLobbyScene() && UITouchCamera::s_CurrentTouch)
+        UITouchCamera::Rest(REST_AFTER_OPENING); // of two fingers the first one counts
     const int32_t request = ++m_RequestCount;
     m_dicWaitLoad[pathData.name] = {request, bActive, layer};
     Panels& panels = m_Layers[layer].panels;
@@ -205,6 +218,8 @@ void UIManager::OnDoAddUI(int32_t request, const std::shared_ptr<Template>& load
     panel->SetActive(true);
     SwitchLayersFor(layer);
     panel->SetActive(isActive);
+    if (isActive)
+        LetFingersRest(*panel, REST_AFTER_OPENING);
     TryPushToUIStack(pathData);
     callback(true, param);
 }
@@ -303,6 +318,7 @@ bool UIManager::TryDestroyUI(LayerId layer, const std::string& name) {
     if (!found || !found.mapped())
         return false;
     Node* panel = found.mapped();
+    LetFingersRest(*panel, REST_AFTER_CLOSING);
     panel->SetActive(false); // at once, since it is destroyed only with the frame
     auto record = UIPathData::DicUIName().find(name);
     const bool isKept = record != UIPathData::DicUIName().end() && !record->second.isDestroyOnUnload;
@@ -340,6 +356,10 @@ bool UIManager::IsShowLoadingPanel() {
 
 bool UIManager::IsOpening() {
     return s_Instance && !s_Instance->m_dicWaitLoad.empty();
+}
+
+bool UIManager::IsOpening(std::string_view name) {
+    return s_Instance && s_Instance->m_dicWaitLoad.contains(name);
 }
 
 // ---- scenes

@@ -34,7 +34,8 @@ public:
     static void CloseUI(const std::string& strPath, int32_t nUIType);
     static void CloseLoadingPanel();
     static bool IsShowLoadingPanel();
-    static bool IsOpening(); // panels that were asked for are still being loaded
+    static bool IsOpening();                      // panels that were asked for are still being loaded
+    static bool IsOpening(std::string_view name); // that one; its callback isn't told when it is given up
     static void EnableAllUIVisible(bool isVisible);
     static void CloseBattleBaseAndTipUI(); // leaves pop-ups and messages
     static void CloseBattleBaseUI();       // leaves tips, too

@@ -1,5 +1,6 @@
 #include "ui/toolkit/ui_touch_camera.h"
 
+#include "core/clock.h"
 #include "core/errors.h"
 #include "core/log_util.h"
 #include "engine/platform/screen.h"
@@ -113,6 +114,16 @@ bool UITouchCamera::IsTouched() {
                                             [](const Finger& finger) { return bool(finger.pressed); });
 }
 
+void UITouchCamera::Rest(float seconds) {
+    UITouchCamera* camera = Current();
+    if (!camera)
+        return;
+    camera->m_RestEnd = std::max(camera->m_RestEnd, Clock::Time() + seconds);
+    for (size_t i = 0; i < camera->m_Fingers.size(); ++i) // who hears of it may switch this camera off
+        Tell(std::exchange(camera->m_Fingers[i].pressed, nullptr),
+             [](TouchReceiver& receiver) { receiver.OnPress(false); });
+}
+
 void UITouchCamera::Select(Node* node) {
     Ref<Node> before = std::exchange(s_Selected, node);
     if (before == node)
@@ -160,7 +171,7 @@ void UITouchCamera::Handle(const Touch& touch) {
     if (touch.phase == TouchPhase::BEGAN) {
         if (finger != m_Fingers.end())
             m_Fingers.erase(finger);
-        Node* pressed = NodeAt(touch.position);
+        Node* pressed = Clock::Time() < m_RestEnd ? nullptr : NodeAt(touch.position);
         if (IsTaken(pressed))
             pressed = nullptr;
         m_Fingers.push_back({touch.fingerId, pressed, {}});

@@ -27,6 +27,8 @@ public:
     static Node* Selected() { return s_Selected; }
     static void Select(Node* node);
     static bool IsTouched(); // any finger has pressed something of the interface
+    // All fingers let go of what they press, and for so many seconds new ones press nothing.
+    static void Rest(float seconds);
 
     void OnEnable() override { s_Enabled.push_back(this); }
     void OnDisable() override;
@@ -49,6 +51,7 @@ private:
     static inline std::vector<UITouchCamera*> s_Enabled;
     static inline Ref<Node> s_Selected;
     std::vector<Finger> m_Fingers;
+    float m_RestEnd = 0; // on the frames' clock
 };
 
 } // namespace client
