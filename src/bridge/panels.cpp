@@ -9,6 +9,7 @@
 #include "ui/panels/message_box.h"
 #include "ui/toolkit/ui_picture.h"
 #include "ui/toolkit/ui_popup_list.h"
+#include "ui/toolkit/ui_touch_camera.h"
 #include "ui/widgets/scroll_helpers.h"
 #include "ui/widgets/spine_change_skin.h"
 #include "ui/widgets/tab_controller.h"
@@ -106,6 +107,7 @@ void ExposeTools() {
         LISTENING(RemoveListenDragEndEvent, TouchAction),
         LISTENING(AddListenPressEvent, PressAction),
         LISTENING(RemoveListenPressEvent, PressAction),
+        SCRIPT_CALL(T, "RestFingers", &UITouchCamera::Rest),
     };
 #undef LISTENING
     Expose<T>("Game.UI.UITools", tools);

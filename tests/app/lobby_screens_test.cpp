@@ -17,6 +17,7 @@
 #include "ui/toolkit/ui_touch_camera.h"
 #include "ui/widgets/spine_change_skin.h"
 
+#include <algorithm>
 #include <chrono>
 
 namespace client {
@@ -400,6 +401,31 @@ TEST_F(LobbyTouchTest, ADoubleTapClosesOneScreen) {
     EXPECT_NE(UIManager::Instance()->GetUIObjByPath("ProfileScreen"), nullptr);
 }
 
+TEST_F(LobbyTouchTest, WhoCallsAnewSeesOneClock) {
+    Open("Lobby", "LobbyPanel");
+    Call("Call", "");
+    Await("MatchPanel", *m_Screen);
+    Run(40);
+    Tap(UITools::FindSubPathObj("MatchPanel", "Back"));
+    Call("Call", "");
+    Await("MatchPanel", *m_Screen);
+    const UILabel* clock =
+        UITools::FindSubPathObj("MatchPanel", "Calling/Waiting/Time")->GetComponent<UILabel>();
+    std::vector<std::string> times;
+    for (int32_t i = 0; i < 80; ++i) {
+        Run(1);
+        times.push_back(clock->GetText());
+    }
+    EXPECT_LT(times.front(), times.back());
+    EXPECT_TRUE(std::ranges::is_sorted(times));
+}
+
+TEST_F(LobbyTouchTest, ALetterIsOpenAfterTheLastOneWasCleared) {
+    Open("Mail", "MailScreen");
+    Call("ClearLetter", "");
+    EXPECT_TRUE(UITools::FindSubPathObj("MailScreen", "Letter")->IsActive());
+}
+
 TEST_F(LobbyTouchTest, ClosedScreensHearNothing) {
     Open("Lobby", "LobbyPanel");
     for (int32_t i = 0; i < 3; ++i) {
@@ -449,11 +475,14 @@ TEST_F(LobbyTouchTest, TheListOfBattlesClosesAndIsRemembered) {
     const auto chosen = [&] { return part("Content/Mode/Text")->GetComponent<UILabel>()->GetText(); };
     Open("Lobby", "LobbyPanel");
     Tap(part("Content/Mode"));
+    Run(10); // a double tap counts once
     EXPECT_TRUE(part("Content/Modes")->IsActive());
     Touch(part("Content/Purse"), TouchPhase::BEGAN, {0, -100}); // where nothing is
     Touch(part("Content/Purse"), TouchPhase::ENDED, {0, -100});
     EXPECT_FALSE(part("Content/Modes")->IsActive());
+    Run(10);
     Tap(part("Content/Mode"));
+    Run(10);
     Tap(part("Content/Modes/List")->Child(3));
     EXPECT_FALSE(part("Content/Modes")->IsActive());
     const std::string mode = chosen();

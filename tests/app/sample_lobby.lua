@@ -174,6 +174,12 @@ function SampleLobby.AnswerOnce(name)
     answer()
 end
 
+-- The open letter is cleared.
+function SampleLobby.ClearLetter()
+    table.remove(letters, 1)
+    LuaNetwork.Send("LuaMsg_Client2Lobby_RequestUserMailList")
+end
+
 -- The player calls for tribes, and his line is cut meanwhile.
 function SampleLobby.Call()
     sent = {}

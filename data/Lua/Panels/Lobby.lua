@@ -26,6 +26,7 @@ local news = { -- what may change the red dots
 local LOGIN = 1 -- the layer
 local modes = {11, 12, 14, 16, 13, 15, 17} -- rows of CopyScene
 local LAST_MODE = "LastMode" -- a preference
+local DOUBLE_TAP = 0.3 -- seconds
 local chosen
 
 local view
@@ -101,7 +102,10 @@ end
 local function ShowModes(isOpen)
     ShowTeam()
     ShowMode(view, "Mode/Text", chosen)
-    if view:Find("Modes").IsActiveSelf ~= isOpen then require("GuidePanels").RestHand(isOpen) end
+    if view:Find("Modes").IsActiveSelf ~= isOpen then
+        require("GuidePanels").RestHand(isOpen)
+        Game.UI.UITools.RestFingers(DOUBLE_TAP)
+    end
     view:Show("Modes", isOpen)
     view:Show("BesideModes", isOpen)
     if not isOpen then return end

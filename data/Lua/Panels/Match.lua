@@ -176,8 +176,9 @@ end)
 LuaNetwork.Hear("CancelMatchResult", function() isGivingUp = false end)
 Listen("MatchResult", function()
     panel.isFound = true
-    panel:Show("Back", false)
-    panel:Say("Calling/Text", TextId.TRIBES_FOUND)
+    for _, part in ipairs({"Calling", "Rules", "Back"}) do panel:Show(part, false) end
+    panel:Show("Found", true)
+    panel:Say("Found", TextId.TRIBES_FOUND)
     Light(TORCHES)
     Screen.Sound(Rows.SoundId.FOES_FOUND)
 end)

@@ -75,7 +75,7 @@ bool IsPopUp(const UIPathData& pathData) {
 
 // Nobody can have aimed at what a panel has just covered or uncovered, or at the panel itself. Only at the
 // fire: the thumbs of a battle never rest.
-constexpr float REST_AFTER_OPENING = 0.3f, REST_AFTER_CLOSING = 0.5f; // seconds
+constexpr float DOUBLE_TAP = 0.3f, REST_AFTER_OPENING = 0.2f, REST_AFTER_CLOSING = 0.5f; // seconds
 
 void LetFingersRest(const Node& panel, float seconds) {
     if (RunningScene::Current().IsOnLobbyScene() && !panel.GetComponentsBelow<BoxCollider>().empty())
@@ -176,7 +176,7 @@ bool UIManager::Open(const UIPathData& pathData, const OnOpenUIDelegate& delOpen
         return false;
     }
     if (RunningScene::Current().IsOnLobbyScene() && UITouchCamera::s_CurrentTouch)
-        UITouchCamera::Rest(REST_AFTER_OPENING); // of two fingers the first one counts
+        UITouchCamera::Rest(DOUBLE_TAP); // of two fingers, too, the first one counts
     const int32_t request = ++m_RequestCount;
     m_dicWaitLoad[pathData.name] = {request, bActive, layer};
     Panels& panels = m_Layers[layer].panels;
