@@ -426,6 +426,15 @@ TEST_F(LobbyTouchTest, ALetterIsOpenAfterTheLastOneWasCleared) {
     EXPECT_TRUE(UITools::FindSubPathObj("MailScreen", "Letter")->IsActive());
 }
 
+TEST_F(LobbyTouchTest, AScreenCoversAWindowThatGrows) {
+    Open("Ranks", "RanksScreen");
+    const auto* ground = UITools::FindSubPathObj("RanksScreen", "Ground")->GetComponent<UIWidget>();
+    const int32_t width = ground->Width();
+    Screen::SetSize(2560, 720);
+    Run(2);
+    EXPECT_GE(ground->Width(), 2 * width - 2);
+}
+
 TEST_F(LobbyTouchTest, ClosedScreensHearNothing) {
     Open("Lobby", "LobbyPanel");
     for (int32_t i = 0; i < 3; ++i) {
