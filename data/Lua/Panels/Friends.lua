@@ -83,10 +83,11 @@ end
 local function ShowPage(screen, name)
     if name == "Find" and not sought then Search("") end
     local people = lists[name] or {}
+    local isAnswer = lists[name] and (name ~= "Find" or sought ~= "")
     screen:Show("Search", name == "Find")
     screen:Show("All", name == "Requests" and #people > 1)
-    screen:Show("Empty", lists[name] ~= nil and #people == 0)
-    screen:Say("Empty", name == "Find" and sought == "" and TextId.NOBODY_NEW or EMPTY[name])
+    screen:Show("Empty", isAnswer and #people == 0 or false)
+    screen:Say("Empty", EMPTY[name])
     screen:Fill("List/Rows", people, function(row, person)
         ShowPerson(row, person)
         row:OnClick("", function() require("Profile").Open(person.FriendGuid) end)

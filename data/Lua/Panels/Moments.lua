@@ -15,6 +15,10 @@ local function IsAtTheFire()
     return Game.Scene.SceneManager.Instance():IsOnLobbyScene() and not UIManager.IsShowLoadingPanel()
 end
 
+local function IsShown(moment)
+    return moment.view ~= nil and not IsNil(moment.view.node) and moment.view.node.IsActiveSelf
+end
+
 -- As long as its panel is there.
 local function Show(moment)
     local name = moment.path:match("[^/]+$")
@@ -22,25 +26,30 @@ local function Show(moment)
         if not isOpen then return end
         local view = Screen.Panel(name, UIManager.Instance():GetUIObjByPath(name))
         moment.view = view
-        if moment.show then moment.show(view) end
         if view.node:Find("Back") then
             view:OnClick("Back", function()
                 UIManager.CloseUI(moment.path, MESSAGE)
                 if moment.onRead then moment.onRead() end
             end)
         end
+        if moment.show then moment.show(view) end
     end)
     while UIManager.IsOpening(name) do Routines.Wait() end -- nobody tells of one that was given up
-    while moment.view and not IsNil(moment.view.node) and moment.view.node.IsActiveSelf do Routines.Wait() end
+    while IsShown(moment) do Routines.Wait() end
 end
 
 local function TellAll()
     isTelling = true
     while waiting[1] do
-        local isHis = waiting[1].player == Data.GetPlayerGuid() -- else somebody has signed out
-        if isHis and IsAtTheFire() then Show(waiting[1]) end
-        if not isHis or IsAtTheFire() then table.remove(waiting, 1) end
-        Routines.Wait()
+        local moment = waiting[1]
+        local isHis = moment.player == Data.GetPlayerGuid() -- else somebody has signed out
+        if isHis and IsAtTheFire() then Show(moment) end
+        if not isHis or IsAtTheFire() then
+            table.remove(waiting, 1)
+        else
+            moment.view = nil
+            Routines.Wait()
+        end
     end
     isTelling = false
 end
@@ -49,9 +58,9 @@ end
 -- counts.
 function Moments.Tell(path, show, onRead)
     for _, moment in ipairs(waiting) do
-        if moment.path == path then
+        if moment.path == path and (IsShown(moment) or not moment.view) then
             moment.show, moment.onRead = show, onRead
-            if show and moment.view and not IsNil(moment.view.node) then show(moment.view) end
+            if show and moment.view then show(moment.view) end
             return
         end
     end

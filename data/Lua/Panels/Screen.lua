@@ -203,32 +203,19 @@ function View:Tabs(names, show)
     Choose(first)
 end
 
-local listening = {} -- what views hear, by view
-
-local function LetGo()
-    for view, heard in pairs(listening) do
-        if IsNil(view.node) then
-            for _, each in ipairs(heard) do LuaRoot.RemoveListener(each.event, each.Hear) end
-            listening[view] = nil
-        end
-    end
-end
-
 -- Hears an event, or a message of the lobby server by its name, for as long as the panel is there.
 function View:Listen(event, func)
     local function Hear(...)
         if not IsNil(self.node) then func(...) end -- it may have gone in this frame
     end
-    if not next(listening) then
+    if not self.heard then
+        self.heard = {}
         Routines.Start(function()
-            repeat
-                Routines.Wait()
-                LetGo()
-            until not next(listening)
+            while not IsNil(self.node) do Routines.Wait() end
+            for _, each in ipairs(self.heard) do LuaRoot.RemoveListener(each.event, each.Hear) end
         end)
     end
-    listening[self] = listening[self] or {}
-    table.insert(listening[self], {event = event, Hear = Hear})
+    table.insert(self.heard, {event = event, Hear = Hear})
     LuaRoot.AddListener(event, Hear)
 end
 
