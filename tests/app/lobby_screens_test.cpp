@@ -1,3 +1,5 @@
+#include "box_owner.h"
+
 #include "app/client_data.h"
 #include "app/platform/statistical_manager.h"
 #include "config/running_scene.h"
@@ -19,6 +21,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <regex>
 
 namespace client {
 namespace {
@@ -154,6 +157,7 @@ const Case CASES[] = {
     {"Tribes", "TribesScreen", "List:4"},
     {"Tribes", "TribesScreen", "Details/Tabs/Looks"},
     {"Cards", "CardsScreen", ""},
+    {"Cards", "CardsScreen", "List/Cards:2"}, // has the longest figures
     {"Cards", "CardsScreen", "List/Cards:9"},
     {"Backpack", "BackpackScreen", ""},
     {"Backpack", "BackpackScreen", "Tabs/Tied"},
@@ -569,6 +573,36 @@ TEST_F(LobbyTouchTest, FiguresWearWhatTheServerTells) {
     skin->GetInfo(-5);
     Run(1);
     EXPECT_THAT(m_Errors->Take(), testing::HasSubstr("tabItemShow is null, id -5"));
+}
+
+TEST_F(LobbyTouchTest, TheBagStatesWhatBoxesGive) {
+    constexpr int32_t WOODEN = 30001, PAINTED = 30002, BOXES = 5000;
+    const auto part = [](const char* path) { return UITools::FindSubPathObj("BackpackScreen", path); };
+    for (const auto stage : {BoxOwner::NEWCOMER, BoxOwner::HAS_MASTERED_SOME, BoxOwner::HAS_ALL}) {
+        const BoxOwner owner(stage);
+        Call("OwnCards", owner.Cards().c_str());
+        Call("KnowWords", owner.Words().c_str());
+        Open("Backpack", "BackpackScreen");
+        Tap(part("Tabs/Bag"));
+        for (const int32_t box : {WOODEN, PAINTED}) {
+            Tap(part("List/Items")->Child(box == WOODEN ? 1 : 2));
+            const std::string text = part("Details/Words")->GetComponent<UILabel>()->GetText();
+            SCOPED_TRACE(text);
+            m_Screen->Keep("Odds" + std::to_string(stage) + std::to_string(box));
+            std::map<std::string, double> wrong = owner.Open(box, BOXES);
+            if (text.ends_with("Only shards are left."))
+                wrong["shards"] -= 100;
+            const std::regex odds("(\\d+)% ([a-z ]+[a-z])");
+            for (std::sregex_iterator found(text.begin(), text.end(), odds), end; found != end; ++found)
+                wrong[(*found)[2]] -= std::stod((*found)[1]);
+            for (const auto& [part, difference] : wrong)
+                EXPECT_NEAR(difference, 0, 2) << part;
+        }
+        Tap(part("Tabs/Shop"));
+        EXPECT_EQ(part("Details/Do")->GetComponent<UIButton>()->IsClickable(), stage != BoxOwner::HAS_ALL);
+        UIManager::Instance()->OnSceneExit();
+        Run(2);
+    }
 }
 
 // Analytics that take down what they are told, and fail.

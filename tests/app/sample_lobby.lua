@@ -162,6 +162,22 @@ function LuaNetwork.Send(name, message)
     end
 end
 
+-- What the player has: "id:level:copies" of each card, and the ids of words.
+function SampleLobby.OwnCards(text)
+    local cards = {}
+    for id, level, copies in text:gmatch("(%d+):(%d+):(%d+)") do
+        cards[#cards + 1] = {CardGuid = id, CardId = tonumber(id), CardLevel = tonumber(level), CardExp = tonumber(copies)}
+    end
+    answers.GetTalentCardList_Request[2].CardList = cards
+end
+function SampleLobby.KnowWords(text)
+    local words = {}
+    for id in text:gmatch("%d+") do
+        words[#words + 1] = {CardId = tonumber(id), CardIndex = -1}
+    end
+    answers.GetCommunicationList_Request[2].CommunicationList = words
+end
+
 function SampleLobby.HoldAnswers()
     sent, held = {}, {}
 end

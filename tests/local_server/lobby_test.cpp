@@ -315,6 +315,28 @@ TEST_F(LocalLobbyTest, BoxesHoldWhatOneCanStillUse) {
                                          .BackpackItems,
                                      TOTEM_CARD, &Msg_BackpackItem::ItemId),
                   0);
+
+    // Who has everything gets shards, and is sold no more.
+    constexpr int32_t SHARDS_OF_ONE = 5, BECAME_SHARDS = 3;
+    player.cards.back().CardLevel = MASTERED;
+    for (const auto& [id, rows] : TableManager::GetItem())
+        if (rows[0]->Type == WORDS)
+            Give(player, id, 1);
+    Give(player, PAINTED_BOX, 1);
+    const int32_t shards = player.cardFragment;
+    const auto items = client
+                           .Ask<Msg_Lobby2Client_ResponseOpenSupplyBox>(
+                               Msg_Client2Lobby_RequestOpenSupplyBox{{}, PAINTED_BOX, 0, 1})
+                           .BackpackItems;
+    EXPECT_EQ(std::ranges::count(items, BECAME_SHARDS, &Msg_BackpackItem::ItemBeLookOverd), 5);
+    EXPECT_EQ(player.cardFragment, shards + SHARDS_OF_ONE * 5);
+    player.gold = 1000;
+    EXPECT_NE(client
+                  .Ask<LuaMsg_Lobby2Client_BuySupplyBox_Response>(
+                      LuaMsg_Client2Lobby_BuySupplyBox_Request{{}, 1, 1})
+                  .Result,
+              0);
+    EXPECT_EQ(player.gold, 1000);
 }
 
 TEST_F(LocalLobbyTest, ACardIsAsRareAmongTheCardsAsInABox) {

@@ -34,29 +34,62 @@ local function ChooseFrom(entries, key)
     return entries[1]
 end
 
--- Whether boxes still hold something of that part for him.
-local function IsLeft(part)
-    for id in part.ItemList:gmatch("%d+") do
-        local item = Tables.GetItemByID(tonumber(id), 0)
-        if item.Type == WORDS and not require("Words").Has(item.TypeId) then return true end
-        if item.Type ~= WORDS and not require("Cards").IsMastered(item.TypeId) then return true end
+-- What supply boxes hold, each part with how many things the player can still use. Words come once, cards until they
+-- have all their copies.
+local function Parts()
+    local parts = {}
+    for id, text in pairs({[BoxPartId.COMMON] = TextId.COMMON_ODDS, [BoxPartId.RARE] = TextId.RARE_ODDS,
+        [BoxPartId.RAREST] = TextId.RAREST_ODDS, [BoxPartId.WORDS] = TextId.WORDS_ODDS}) do
+        local row, left = Tables.GetTreasureBoxByID(id, 0), 0
+        for itemId in row.ItemList:gmatch("%d+") do
+            local item = Tables.GetItemByID(tonumber(itemId), 0)
+            local isOfUse = item.Type == WORDS and not require("Words").Has(item.TypeId)
+                or item.Type ~= WORDS and require("Cards").HasRoom(item.TypeId)
+            left = left + (isOfUse and 1 or 0)
+        end
+        parts[id] = {text = text, weight = row.BaseWeight, left = left, share = 0}
+    end
+    return parts
+end
+
+local function HasSomethingNew(parts)
+    for _, part in ipairs(parts) do
+        if part.left > 0 then return true end
     end
     return false
 end
 
--- Of each thing in a supply box, in hundredths, as the server draws it. One of the rarest may be sure.
-local function Odds(box)
-    local isRarestSure = box.Quality > COMMON_QUALITY
-    local parts, sum = {BoxPartId.COMMON, BoxPartId.RARE, BoxPartId.RAREST, BoxPartId.WORDS}, 0
-    if isRarestSure then table.remove(parts, 3) end
-    local weights = {}
-    for i, id in ipairs(parts) do
-        local part = Tables.GetTreasureBoxByID(id, 0)
-        weights[i] = IsLeft(part) and part.BaseWeight or 0
-        sum = sum + weights[i]
+-- Adds up how many of so many things each part gives on average, as the server draws them: nothing comes twice, so the
+-- odds change from one to the next. Returns how many are left to be shards.
+local function Share(parts, count, chance)
+    local sum, shards = 0, 0
+    for _, part in ipairs(parts) do sum = sum + (part.left > 0 and part.weight or 0) end
+    if count == 0 or sum == 0 then return count * chance end
+    for _, part in ipairs(parts) do
+        if part.left > 0 then
+            local own = chance * part.weight / sum
+            part.share, part.left = part.share + own, part.left - 1
+            shards = shards + Share(parts, count - 1, own)
+            part.left = part.left + 1
+        end
     end
-    for i, weight in ipairs(weights) do weights[i] = math.floor(weight * 100 / math.max(sum, 1) + 0.5) end
-    return TextHelper.GetStrDicByID(isRarestSure and TextId.OTHER_ODDS or TextId.BOX_ODDS, unpack(weights))
+    return shards
+end
+
+-- Of each thing in a supply box, in hundredths. One of the rarest may be sure; then these are the others.
+local function Odds(box)
+    local parts, count, words = Parts(), 3, {}
+    if not HasSomethingNew(parts) then return TextHelper.GetStrDicByID(TextId.NOTHING_NEW_IN_BOX) end
+    local isRarestSure = box.Quality > COMMON_QUALITY
+    if isRarestSure then parts[BoxPartId.RAREST].left, count = 0, 4 end
+    parts[#parts + 1] = {text = TextId.SHARDS_ODDS, weight = 0, left = 0, share = Share(parts, count, 1)}
+    for _, part in ipairs(parts) do
+        if part.share > 0 then
+            words[#words + 1] = TextHelper.GetStrDicByID(part.text, math.floor(part.share * 100 / count + 0.5))
+        end
+    end
+    local odds = table.concat(words, TextHelper.GetStrDicByID(TextId.AND_THEN))
+    return isRarestSure and TextHelper.GetStrDicByID(TextId.OTHER_ODDS, odds) or odds
 end
 
 local function ShowDetails(screen, item, count, empty)
@@ -154,7 +187,7 @@ local function ShowShop(screen)
     view:Say("Do/Text", TextId.BUY)
     view:Price("Do", isForCrystals and "Crystal" or "Shell", shown.offer.BuyNumber)
     local purse = isForCrystals and Data.GetPlayerDiamond() or Data.GetPlayerGold()
-    view:Enable("Do", tonumber(purse) >= shown.offer.BuyNumber)
+    view:Enable("Do", tonumber(purse) >= shown.offer.BuyNumber and HasSomethingNew(Parts()))
     view:OnAsk("Do", "BuySupplyBox_Response", function()
         bought = shown.id
         LuaNetwork.Send("LuaMsg_Client2Lobby_BuySupplyBox_Request", {ShopItemId = shown.id, ShopNum = 1})
@@ -227,10 +260,12 @@ end
 function Backpack.Open()
     TiedBoxes.Ask()
     require("Words").Ask()
+    require("Cards").Ask()
     new = {}
     first = CountNew() == 0 and TiedBoxes.Waiting() > 0 and "Tied" or "Bag" -- where the news is
     Screen.Open("BackpackScreen", Show, "BackpackPanel_UpdateItemDataList", "GloblePanel_UpdateUserData",
-        "TiedBoxesChanged")
+        "TiedBoxesChanged", "LuaMsg_Lobby2Client_GetTalentCardList_Response",
+        "LuaMsg_Lobby2Client_GetCommunicationList_Response")
 end
 
 LuaRoot.AddListener("LuaMsg_Lobby2Client_BuySupplyBox_Response", function(message)

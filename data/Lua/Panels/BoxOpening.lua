@@ -42,7 +42,7 @@ local function ShowCard(view, card)
     local isNew = card.Type == 1
     local gain = item.Type == WORDS and TextId.NEW_WORDS or isNew and TextId.NEW_CARD
         or card.Type == 2 and TextId.MORE_COPIES or TextId.MORE_SHARDS
-    view:Say("Gain", gain, card.CardChipCount)
+    view:Say("Gain", gain, item.TranslateToExp)
     view:Show("Glow", isNew)
     view.node.LocalScale = Vector3(0, 0, 1)
 end
@@ -92,6 +92,8 @@ end
 
 LuaRoot.AddListener("NewBoxOpenPanel_UpdateSupplyBoxCrad", function()
     if opened then
+        require("Cards").Ask() -- what he has by now
+        require("Words").Ask()
         Show(Screen.List(Data.GetSupplyBoxProCards()))
     end
 end)

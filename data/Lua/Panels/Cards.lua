@@ -55,8 +55,21 @@ local function IsCarried(card)
     return false
 end
 
-function Cards.IsMastered(cardId)
-    return owned[cardId] ~= nil and owned[cardId].CardLevel >= TOP_LEVEL
+-- Whether copies are still of use to it.
+function Cards.HasRoom(cardId)
+    local record = owned[cardId]
+    if not record then return true end
+    local row, missing = Tables.GetTalentCardByID(cardId, 0), -record.CardExp
+    for level = record.CardLevel, TOP_LEVEL - 1 do
+        missing = missing + Tables.GetTalentCardLevelByID(row:GetLvAttrbyIndex(level), 0).LvUpExp
+    end
+    return missing > 0
+end
+
+-- What stands in place of its level.
+function Cards.Level(cardId)
+    local record = owned[cardId]
+    return Game.TextHelper.GetStrDicByID(record and TextId.LEVEL or TextId.CARD_NOT_FOUND, record and record.CardLevel + 1)
 end
 
 -- Those that go into the next battle, by their ids.
@@ -112,23 +125,33 @@ local function OfferRise(view, card)
     end)
 end
 
--- As far as the unit strikes that it sets up, or else as far as it is aimed; none for what isn't.
-local function Reach(skill)
-    local stage
-    for i = 0, skill:GetSkillExStageCount() - 1 do
-        stage = Tables.GetSkillTribeStageByID(skill:GetSkillExStagebyIndex(i), 0) or stage
-    end
+-- As far as the unit strikes that a stage sets up, or else as far as it is aimed; none for what isn't.
+local function Reach(stage)
     if stage.SkillIndicatorID < 1 then return end
     local unit = Tables.GetObjSumBaseAttrByID(stage:GetParamValuebyIndex(0), 0)
     local own = Tables.GetSkillSumByID(unit.SkillID, 0).DamageRange
     return math.floor((own > 0 and own or stage.MaxDamageRange) + 0.5)
 end
 
+local function Range(least, most)
+    return least == most and least or least .. "–" .. most
+end
+
+-- A weapon that can be drawn takes longer then, and reaches farther.
 local function Figures(card)
     local level = Tables.GetTalentCardLevelByID(card.row:GetLvAttrbyIndex(card.level), 0)
     local skill = Tables.GetSkillTribeBaseByID(level.SkillId, 0)
-    local seconds, reach = skill.CDTime / 1000, Reach(skill)
-    return Game.TextHelper.GetStrDicByID(reach and TextId.RESTS_AND_REACHES or TextId.RESTS, seconds, reach or 0)
+    local first, last, drawn = Tables.GetSkillTribeStageByID(skill:GetSkillExStagebyIndex(0), 0), nil, 0
+    for i = 0, skill:GetSkillExStageCount() - 1 do
+        local stage = Tables.GetSkillTribeStageByID(skill:GetSkillExStagebyIndex(i), 0)
+        if stage then
+            last, drawn = stage, drawn + (last and last.FillingTime or 0)
+        end
+    end
+    local seconds = Range(skill.CDTime / 1000, (skill.CDTime + drawn) / 1000)
+    local reach = Reach(last)
+    return Game.TextHelper.GetStrDicByID(reach and TextId.RESTS_AND_REACHES or TextId.RESTS, seconds,
+        reach and Range(Reach(first), reach))
 end
 
 local function ShowDetails(view, card, refresh)

@@ -7,6 +7,7 @@ local Data = Game.Lua.LuaDataUtil
 local Tables = Game.Table.TableManager
 local UIManager = Game.UI.UIManager
 
+local CARD, WORDS = 3, 5 -- Types of Item
 local PANEL, ABOVE_ALL = "Prefab/Common/CommonTip", 9 -- the layer
 
 -- Once for all screens; it stays.
@@ -16,9 +17,14 @@ function ItemTip.Open()
     end
 end
 
-local function Count(item, itemId)
+-- What he has of it.
+local function Owned(item, itemId)
+    if item.Type == CARD then return require("Cards").Level(item.TypeId) end
     local purse = {Shell = Data.GetPlayerGold, Crystal = Data.GetPlayerDiamond, Shard = Data.GetPlayerCardFragment}
-    return purse[item.Icon] and purse[item.Icon]() or Data.GetBackpackItemCountByID(itemId)
+    local count = purse[item.Icon] and purse[item.Icon]()
+        or item.Type == WORDS and (require("Words").Has(item.TypeId) and 1 or 0)
+        or Data.GetBackpackItemCountByID(itemId)
+    return Game.TextHelper.GetStrDicByID(TextId.YOU_HAVE, count)
 end
 
 LuaRoot.AddListener("GlobalControl_SetCommonItemInfo", function(icon, itemId)
@@ -27,7 +33,7 @@ LuaRoot.AddListener("GlobalControl_SetCommonItemInfo", function(icon, itemId)
         icon:Find(part):SetActive(part == "Item" or part == "Count")
     end
     icon:Find("Item"):GetComponent("UISprite").SpriteName = item.Icon
-    icon:Find("Count"):GetComponent("UILabel"):SetText(Game.TextHelper.GetStrDicByID(TextId.YOU_HAVE, Count(item, itemId)))
+    icon:Find("Count"):GetComponent("UILabel"):SetText(Owned(item, itemId))
 end)
 
 return ItemTip

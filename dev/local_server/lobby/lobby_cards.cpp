@@ -54,8 +54,9 @@ void OnSynthesis(LobbySession& session, const LuaMsg_Client2Lobby_SynthesisCard_
     Player& player = session.Me();
     LuaMsg_Lobby2Client_SynthesisCard_Response result;
     LuaMsg_TalentCardData* card = CardOf(player, request.CardId);
-    if (card && request.SynNum > 0 && Take(player, SHARDS, request.SynNum)) {
-        card->CardExp = Sum(card->CardExp, request.SynNum);
+    if (card && request.SynNum > 0 && request.SynNum <= MissingCopies(*card) &&
+        Take(player, SHARDS, request.SynNum)) {
+        card->CardExp += request.SynNum;
         result.SynResult = true;
     } else if (!card && TableManager::GetTalentCardByID(request.CardId, 0) &&
                Take(player, SHARDS, NEW_CARD_PRICE)) {

@@ -2,6 +2,7 @@
 
 #include "config/tables/tab_item.h"
 #include "config/tables/tab_talent_card.h"
+#include "config/tables/tab_talent_card_level.h"
 #include "config/tables/tab_user_exp.h"
 #include "config/tables/table_manager.h"
 #include "local_server/lobby/lobby.h"
@@ -17,7 +18,7 @@ using namespace ClientLobbyLuaMessage;
 namespace {
 
 constexpr int32_t CARD = 3; // a Type of items
-enum CardGain : int32_t { NEW_CARD = 1, MORE_EXP = 2 };
+enum CardGain : int32_t { NEW_CARD = 1, MORE_EXP = 2, MORE_SHARDS = 3 };
 
 int32_t* PurseOf(Player& player, int32_t itemId) {
     switch (itemId) {
@@ -32,17 +33,20 @@ int32_t* PurseOf(Player& player, int32_t itemId) {
     }
 }
 
-// The first of a kind is the card itself; each further one makes it stronger.
+// The first of a kind is the card itself; each further one makes it stronger, and what it can't use becomes
+// shards.
 CardGain GiveCard(Player& player, const Tab_Item& item, int64_t count) {
-    const auto card = std::ranges::find(player.cards, item.TypeId, &LuaMsg_TalentCardData::CardId);
-    if (card != player.cards.end()) {
-        card->CardExp = Sum(card->CardExp, item.TranslateToExp * count);
-        return MORE_EXP;
+    auto card = std::ranges::find(player.cards, item.TypeId, &LuaMsg_TalentCardData::CardId);
+    const bool isNew = card == player.cards.end();
+    if (isNew) {
+        card = player.cards.insert(card, {{}, static_cast<uint64_t>(item.TypeId), item.TypeId, 0, 0});
+        player.newCards.push_back(item.TypeId);
     }
-    player.cards.push_back(
-        {{}, static_cast<uint64_t>(item.TypeId), item.TypeId, 0, Sum(0, item.TranslateToExp * (count - 1))});
-    player.newCards.push_back(item.TypeId);
-    return NEW_CARD;
+    const int64_t copies = item.TranslateToExp * (count - isNew);
+    const int64_t used = std::min<int64_t>(copies, MissingCopies(*card));
+    card->CardExp = Sum(card->CardExp, used);
+    player.cardFragment = Sum(player.cardFragment, copies - used);
+    return isNew ? NEW_CARD : used > 0 ? MORE_EXP : MORE_SHARDS;
 }
 
 } // namespace
@@ -74,18 +78,21 @@ int32_t CountOf(const Player& player, int32_t itemId) {
     return item == player.items.end() ? 0 : item->ItemCount;
 }
 
-bool IsMastered(const Player& player, int32_t itemId) {
-    const Tab_Item* item = TableManager::GetItemByID(itemId, 0);
-    const Tab_TalentCard* row =
-        item && item->Type == CARD ? TableManager::GetTalentCardByID(item->TypeId, 0) : nullptr;
-    const auto card =
-        std::ranges::find(player.cards, item ? item->TypeId : 0, &LuaMsg_TalentCardData::CardId);
-    return row && card != player.cards.end() && card->CardLevel + 1 >= row->GetLvAttrCount();
+int32_t MissingCopies(const LuaMsg_TalentCardData& card) {
+    const Tab_TalentCard* row = TableManager::GetTalentCardByID(card.CardId, 0);
+    int64_t missing = -int64_t(card.CardExp);
+    for (int32_t level = card.CardLevel; row && level + 1 < row->GetLvAttrCount(); ++level)
+        if (const auto* next = TableManager::GetTalentCardLevelByID(row->GetLvAttrbyIndex(level), 0))
+            missing += next->LvUpExp;
+    return Sum(0, missing);
 }
 
 bool HasRoomFor(const Player& player, int32_t itemId) {
     const Tab_Item* row = TableManager::GetItemByID(itemId, 0);
-    return row && CountOf(player, itemId) < row->MaxSumCount;
+    if (!row || row->Type != CARD)
+        return row && CountOf(player, itemId) < row->MaxSumCount;
+    const auto card = std::ranges::find(player.cards, row->TypeId, &LuaMsg_TalentCardData::CardId);
+    return card == player.cards.end() || MissingCopies(*card) > 0;
 }
 
 bool Has(const Player& player, Finery type, int32_t id) {

@@ -16,8 +16,8 @@ void Add(Items& items, int32_t id, int32_t count); // one entry for each kind
 
 int32_t Sum(int64_t have, int64_t more); // as much of it as the records hold, and never less than nothing
 int32_t CountOf(const Player& player, int32_t itemId);
-bool IsMastered(const Player& player, int32_t itemId); // a card at its highest level
-bool HasRoomFor(const Player& player, int32_t itemId); // else he has as many as anybody can
+bool HasRoomFor(const Player& player, int32_t itemId); // else he has as many as anybody can, or can use
+int32_t MissingCopies(const ClientLobbyLuaMessage::LuaMsg_TalentCardData& card); // to its highest level
 // What one shows beside one's name lies in the bag, too.
 enum Finery : int32_t { HEAD = 6, FRAME, TITLE }; // Types of items
 bool Has(const Player& player, Finery type, int32_t id);
