@@ -39,7 +39,8 @@ constexpr CombatEvent* (*MAKERS[])() = {
     &Make<UpdateDropTagEvent>,        &Make<SortPlayerRankEvent>,     &Make<AIAddImpcatEvent>,
     &Make<CreatePedestalEvent>,
 };
-static_assert(std::size(MAKERS) == EnumMembers<CombatEventType>().size() - 1); // INVALID has none
+static_assert(std::size(MAKERS) == EnumMembers<CombatEventType>().size() - 1 &&       // INVALID has none
+              std::ssize(MAKERS) == EnumMembers<CombatEventType>().back().value + 1); // and there are no gaps
 
 bool IsForRank(const Tab_CopySceneEvent& row, int32_t rank) {
     return (row.RankMin == -1 || rank >= row.RankMin) && (row.RandMax == -1 || row.RandMax >= rank);

@@ -211,7 +211,8 @@ constexpr Command COMMANDS[] = {
     {"Enter UseTauntSkill, ObjId:{0}", &UseTauntSkill},
     {"Enter AutoRevive, ObjId:{0}", &SetAutoRevive, Needs::NOTHING},
 };
-static_assert(std::size(COMMANDS) == EnumMembers<LockstepCmdType>().size());
+static_assert(std::size(COMMANDS) == EnumMembers<LockstepCmdType>().size() &&
+              std::ssize(COMMANDS) == EnumMembers<LockstepCmdType>().back().value + 1); // no gaps
 
 } // namespace
 
