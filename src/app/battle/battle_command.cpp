@@ -10,8 +10,11 @@
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "config/tables/tab_copy_scene.h"
+#include "config/tables/tab_copy_scene_point.h"
 #include "config/tables/table_manager.h"
+#include "config/tables/utils_tables.h"
 #include "core/clock.h"
+#include "core/define/point_type.h"
 #include "core/errors.h"
 #include "core/text.h"
 
@@ -58,6 +61,17 @@ const Tab_CopyScene* SceneOf(const std::string& mode, bool isTeamBattle) {
         return withTeams;
     throw ArgumentError("there is no battle \"" + mode + "\"" + (isTeamBattle ? " with teams" : "") +
                         "; there are " + ModeNames());
+}
+
+int32_t PlacesIn(const Tab_CopyScene& scene) {
+    if (const int32_t inTeams = Utils::GetTeamPlaces(scene); inTeams > 0)
+        return inTeams;
+    int32_t places = 0;
+    for (const auto& [id, rows] : TableManager::GetCopyScenePoint())
+        for (const Tab_CopyScenePoint* point : rows)
+            places += point->CopySceneId == scene.Id &&
+                      point->PointType == static_cast<int32_t>(PointType::POINT_BORN);
+    return places;
 }
 
 std::string Hex(uint64_t number) {
@@ -151,6 +165,10 @@ BattleCommand BattleCommand::Parse(const std::vector<std::string>& arguments) {
         } else
             command.windowOptions.push_back(option);
     }
+    if (command.follow > 0 && (!command.isShown || command.hasPlayer))
+        throw ArgumentError("--follow counts only with --watch");
+    if (!command.isShown && std::ranges::count(arguments, "--turn") > 0)
+        throw ArgumentError("--turn counts only with --watch, --play or --demo");
     if (!command.isShown && !command.windowOptions.empty())
         throw ArgumentError("there is no option " + command.windowOptions.front());
     return command;
@@ -175,7 +193,13 @@ void BattleCommand::PrintResult() {
 }
 
 LocalBattleInfo BattleCommand::Battle() const {
-    return {SceneOf(mode, isTeamBattle)->Id, players, seed, hasPlayer, isPlayedByBot, score};
+    constexpr int32_t USUAL_PLAYERS = 30;
+    const Tab_CopyScene& scene = *SceneOf(mode, isTeamBattle);
+    const int32_t places = PlacesIn(scene);
+    if (players > places)
+        std::fprintf(stderr, "this battle has places for %d players, not for %d\n", places, players);
+    const int32_t wanted = players > 0 ? players : USUAL_PLAYERS;
+    return {scene.Id, std::min(wanted, places), seed, hasPlayer, isPlayedByBot, score};
 }
 
 bool BattleCommand::Run() const {

@@ -17,7 +17,7 @@ struct BattleCommand {
     std::vector<std::string> windowOptions; // the client's own, for a battle that is shown
     std::string mode = "poison";
     bool isTeamBattle = false;
-    int32_t players = 30;
+    int32_t players = 0; // 0: as many as usual
     int32_t seed = 1;
     int32_t score = 0;
     std::string record, replay; // files
