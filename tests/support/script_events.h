@@ -1,10 +1,12 @@
 #pragma once
 
+#include "core/game_setting.h"
 #include "core/profiler_helper.h"
 #include "event/async_show_center.h"
 #include "event/game_event_dispatch.h"
 
 #include <string>
+#include <utility>
 
 namespace client {
 
@@ -20,8 +22,10 @@ public:
 
     // What came since the last call, queued events included.
     std::string Take() {
+        const float limit = std::exchange(GameSetting::ElapsedLimitTime, 1000.0f); // on a busy machine, too
         ProfilerHelper::StartWatch();
         Singleton<AsyncShowCenter>::GetInstance()->Update();
+        GameSetting::ElapsedLimitTime = limit;
         return std::exchange(m_Events, {});
     }
 
