@@ -12,8 +12,11 @@ A column's meaning is an enumeration of the code, limits such as 0..100, or one 
   clip                  a movement of data/Move
   script/FOLDER         a script of data/Lua/Battle
   color                 six or eight hexadecimal digits
-  rows/TABLE            a list of that table's keys
+  row/TABLE             a key of that table, where the column is a text
+  rows/TABLE            some of its keys: "key,..."
+  colons/TABLE          likewise, as "key:..."
   amounts/TABLE         likewise, with a number behind each: "key:number,..."
+  numbers, pairs        "number,..." and "number:number,..."
   drops                 "weight:kind,key,least,most;...", each with a DropItemType as its kind
 """
 import functools
@@ -25,8 +28,15 @@ sys.path.insert(0, str(pathlib.Path(__file__).resolve().parent.parent))
 import generate_tables
 
 NONE = ("", "0", "-1")
-LISTS = {"rows": re.compile(r"(\d+)"), "amounts": re.compile(r"(\d+):\d+")}
-DROPS = re.compile(r"(\d+),(\d+),\d+,\d+")
+LISTS = {  # as it is written, an entry with the key that it names, and what stands between two
+    "row": ("key", r"(\d+)", None),
+    "rows": ("key,...", r"(\d+)", ","),
+    "colons": ("key:...", r"(\d+)", ":"),
+    "amounts": ("key:number,...", r"(\d+):\d+", ","),
+    "numbers": ("number,...", r"-?\d+(?:\.\d+)?", ","),
+    "pairs": ("number:number,...", r"\d+:\d+", ","),
+    "drops": ("weight:kind,key,least,most;...", r"\d+:(\d+),(\d+),\d+,\d+", ";"),
+}
 DROP_TABLES = {  # the kinds that battles have
     "DIT_RESOURCE": "ObjSceneItemBaseAttr",
     "DIT_RES_BUILDING": "ObjResBuildingBaseAttr",
@@ -36,6 +46,8 @@ DROP_TABLES = {  # the kinds that battles have
     "DIT_NPC": "ObjNpcBaseAttr",
     "DIT_WEAPON": "ObjTalentCardItemBaseAttr",
 }
+TIME_AT_LEAST = re.compile(r"Min(?=\w*(Time|Duration)$)")
+PLACEHOLDER = re.compile(r"\{\d+\}")
 ENUM = re.compile(r"^CLIENT_ENUM\((\w+),([^)]*)\);", re.MULTILINE)
 
 
@@ -142,6 +154,7 @@ class Checker:
                 if mistake := self.clothes.mistake_in(cell):
                     yield column.name, mistake
         yield from self.mistakes_of_case(table, row)
+        yield from self.mistakes_between(table, row)
 
     def mistake_in(self, meaning, cell):
         if not meaning:
@@ -165,21 +178,38 @@ class Checker:
         if word == "clip":
             return "" if cell in self.assets.clips else f"data/Move has no {cell}.anim"
         if word in LISTS:
-            return self.lacking(folder, LISTS[word].findall(cell))
-        if word == "drops":
-            return self.mistake_in_drops(cell)
+            return self.mistake_in_list(word, folder, cell)
         if word == "color":
             return "" if re.fullmatch("(?:[0-9A-Fa-f]{2}){3,4}", cell) else f"{cell} is no colour: six or eight digits"
         sys.exit(f"src/config/schema: nobody knows what {meaning} means")
 
-    def mistake_in_drops(self, cell):
-        kinds = {str(value): DROP_TABLES.get(kind) for kind, value in self.enumerations["DropItemType"].items()}
-        for kind, key in (drops := DROPS.findall(cell)):
-            if not kinds.get(kind):
-                return f"nothing drops the kind {kind}"
-            if mistake := self.lacking(kinds[kind], [key]):
-                return mistake
-        return "" if drops else f"{cell} names nothing"
+    def mistake_in_list(self, word, table, cell):
+        form, entry, separator = LISTS[word]
+        text = cell[1:-1] if cell[0] == cell[-1] == '"' else cell
+        found = [re.fullmatch(entry, part) for part in (text.split(separator) if separator else [text])]
+        if not all(found):
+            return f"{cell} isn't written as {form}"
+        if word == "drops":
+            return next(filter(None, (self.mistake_in_drop(*part.groups()) for part in found)), "")
+        return self.lacking(table, [part[1] for part in found]) if table else ""
+
+    def mistake_in_drop(self, number, key):
+        kind = next((kind for kind, value in self.enumerations["DropItemType"].items() if str(value) == number), "")
+        table = DROP_TABLES.get(kind)
+        return self.lacking(table, [key]) if table else f"nothing drops the kind {number}"
+
+    def mistakes_between(self, table, row):
+        """Cells that don't fit each other."""
+        for name, cell in row.items():
+            most = TIME_AT_LEAST.sub("Max", name)
+            if most != name and float(cell or 0) > float(row.get(most) or cell or 0):
+                yield name, f"{cell} is above {most}"
+        if table.name == "MessageBox" and -1 < float(row["IgnoreTime"] or 0) <= 0:
+            yield "IgnoreTime", "it would never show"
+        if table.name == "StrDictionary":
+            chinese, english = (set(PLACEHOLDER.findall(row[name])) for name in ("StrDictionary", "EnDictionary"))
+            if lost := chinese ^ english:
+                yield "EnDictionary", f"only one language has {', '.join(sorted(lost))}"
 
     def mistakes_of_case(self, table, row):
         """Values that the row's kind has no use for, or that mean nothing to it."""

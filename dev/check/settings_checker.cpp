@@ -8,9 +8,11 @@
 #include "core/text.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <fstream>
 #include <iterator>
 #include <map>
+#include <set>
 
 namespace client {
 
@@ -35,7 +37,10 @@ template <typename T, void (*Read)(std::string_view, std::string_view, T&)>
 void CheckValue(std::string_view section, std::string_view key, const std::string& text) {
     T value{};
     Read(section, key, value);
-    if constexpr (requires { value.Size(); }) {
+    if constexpr (std::is_same_v<T, float> || std::is_same_v<T, MyFactor>) {
+        if (text.find(',') != std::string::npos) // it would be left out: 15 for 1,5
+            throw FormatError("fractions have a point: " + text);
+    } else if constexpr (requires { value.Size(); }) {
         char separator = std::is_same_v<T, SettingType::ListIntDic> ? ';' : ',';
         if (!text.empty() && value.Size() != Text::Split(Text::Trim(text, "\""), separator).size())
             throw FormatError("an entry is no key, \":\" and value");
@@ -62,9 +67,20 @@ const Setting* FindSetting(const std::string& section, const std::string& key) {
     return found == std::end(SETTINGS) ? nullptr : found;
 }
 
+std::set<std::string> FindPictures(const std::string& folder) {
+    std::set<std::string> names;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
+        if (entry.path().parent_path().extension() == ".atlas")
+            names.insert(entry.path().stem());
+    return names;
+}
+
 class SettingsChecker : LogHost {
 public:
-    explicit SettingsChecker(const TableChecker& tables) : m_Tables(tables) { LogUtil::SetHost(this); }
+    SettingsChecker(const std::string& folder, const TableChecker& tables)
+        : m_Tables(tables), m_Pictures(FindPictures(folder)) {
+        LogUtil::SetHost(this);
+    }
     ~SettingsChecker() override { LogUtil::SetHost(nullptr); }
 
     std::vector<std::string> Check(const std::string& text) {
@@ -114,6 +130,10 @@ private:
             setting->check(setting->section, setting->key, value);
             if (!setting->table.empty() && !m_Tables.HasRow(setting->table, Text::ToInt32(value)))
                 Report(Text::Format("{0}: {1} has no row {2}", key, setting->table, value));
+            if (setting->key.ends_with("Icon") && !value.empty())
+                for (const std::string_view name : Text::Split(value, ','))
+                    if (!m_Pictures.contains(std::string(name)))
+                        Report(Text::Format("{0}: no atlas has a picture {1}", key, name));
         } catch (const std::runtime_error& error) {
             Report(key + ": " + error.what());
         }
@@ -129,6 +149,7 @@ private:
     }
 
     const TableChecker& m_Tables;
+    const std::set<std::string> m_Pictures;
     std::map<const Setting*, int32_t> m_LineOf;
     std::string m_Section;
     int32_t m_Line = 0;
@@ -141,7 +162,7 @@ std::vector<std::string> CheckSettings(const std::string& folder, const TableChe
     std::ifstream file(folder + GlobalConfig::GLOBALCONFIG_PATH, std::ios::binary);
     if (!file)
         return {"Config/GlobalConfig.ini: the file is missing"};
-    return SettingsChecker(tables).Check(std::string(std::istreambuf_iterator<char>(file), {}));
+    return SettingsChecker(folder, tables).Check(std::string(std::istreambuf_iterator<char>(file), {}));
 }
 
 } // namespace client

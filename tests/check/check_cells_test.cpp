@@ -60,8 +60,8 @@ TEST_F(CheckCellsTest, NamesRowsThatListsLack) {
                                             "        Param  -> Toy it carries\n");
     Write("data/Tables/ObjSceneItemBaseAttr.txt", "Id\tRemark\n\n\n3\t\n");
     Write("data/Tables/Box.txt", "Id\tRemark\tKind\tToys\tCounts\tFinds\tParam\n\n\n"
-                                 "1\t\t7\t1:2\t2:5,1:9\t10:0,3,1,9\t2\n"
-                                 "2\t\t7\t1:5\t1:9,6:1\t10:0,4,1,1\t7\n"
+                                 "1\t\t7\t1,2\t2:5,1:9\t10:0,3,1,9\t2\n"
+                                 "2\t\t7\t1,5\t1:9,6:1\t10:0,4,1,1\t7\n"
                                  "3\t\t1\t\t\t1:1,3,1,1\t0\n");
     EXPECT_THAT(Check("1\t\t1\tred\t0\t1\t0\n2\t\t1\tred\t0\t1\t0\n"),
                 ElementsAre(HasSubstr("Box.txt:5: column Toys: Toy has no row 5"),
@@ -69,6 +69,50 @@ TEST_F(CheckCellsTest, NamesRowsThatListsLack) {
                             HasSubstr(":5: column Finds: ObjSceneItemBaseAttr has no row 4"),
                             HasSubstr(":5: column Param: Toy has no row 7"),
                             HasSubstr(":6: column Finds: nothing drops the kind 1")));
+}
+
+TEST_F(CheckCellsTest, NamesListsThatAreWrittenAnotherWay) {
+    constexpr const char* LISTS[][3] = {{"row/Toy", "2", "1,2"},
+                                        {"rows/Toy", "1,2", "1;2"},
+                                        {"rows/Toy", "\"1,2\"", "1:2"},
+                                        {"colons/Toy", "1:2", "1,2"},
+                                        {"amounts/Toy", "1:5,2:9", "1:5;2:9"},
+                                        {"numbers", "0.5,-1,20", "0.5;1"},
+                                        {"pairs", "7:1,8:2", "7:1,8"},
+                                        {"drops", "10:0,3,1,1;5:0,3,1,9", "10:0,3,1,1,5:0,3,1,9"}};
+    std::string schema = "table ObjSceneItemBaseAttr\n    Id  int\n\ntable List\n    Id  int\n";
+    std::string names = "Id\tRemark", right = "1\t", wrong = "2\t";
+    std::vector<testing::Matcher<std::string>> mistakes;
+    for (const auto& [meaning, good, bad] : LISTS) {
+        const std::string name = "List" + std::to_string(mistakes.size());
+        schema += "    " + name + "  string : " + meaning + "\n";
+        names += "\t" + name;
+        right += std::string("\t") + good;
+        wrong += std::string("\t") + bad;
+        mistakes.push_back(HasSubstr("List.txt:5: column " + name + ": " + bad + " isn't written as"));
+    }
+    Write("src/drops.h", "CLIENT_ENUM(DropItemType, DIT_RESOURCE = 0);\n");
+    Write("src/config/schema/lists.tables", schema);
+    Write("data/Tables/ObjSceneItemBaseAttr.txt", "Id\tRemark\n\n\n3\t\n");
+    Write("data/Tables/List.txt", names + "\n\n\n" + right + "\n" + wrong + "\n");
+    EXPECT_THAT(Check("1\t\t1\tred\t0\t1\t0\n2\t\t1\tred\t0\t1\t0\n"), testing::ElementsAreArray(mistakes));
+}
+
+TEST_F(CheckCellsTest, NamesCellsThatDoNotFitEachOther) {
+    Write("src/config/schema/others.tables",
+          "table Event\n    Id  int\n    StartMinTime  int\n    StartMaxTime  int\n\n"
+          "table MessageBox\n    Id  int\n    IgnoreTime  float\n\n"
+          "table StrDictionary\n    Id  int\n    StrDictionary  string!\n    EnDictionary  string!\n");
+    Write("data/Tables/Event.txt", "Id\tRemark\tStartMinTime\tStartMaxTime\n\n\n1\t\t5\t5\n2\t\t6\t5\n");
+    Write("data/Tables/MessageBox.txt", "Id\tRemark\tIgnoreTime\n\n\n1\t\t-1\n2\t\t0\n3\t\t0.5\n");
+    Write("data/Tables/StrDictionary.txt", "Id\tRemark\tStrDictionary\tEnDictionary\n\n\n"
+                                           "1\t\t{0}比{1}\t{1} to {0}\n2\t\t{0}级\tLevel {1}\n3\t\t好\t\n");
+    EXPECT_THAT(
+        Check("1\t\t1\tred\t0\t1\t0\n"),
+        ElementsAre(HasSubstr("Event.txt:5: column StartMinTime: 6 is above StartMaxTime"),
+                    HasSubstr("MessageBox.txt:5: column IgnoreTime: it would never show"),
+                    HasSubstr("StrDictionary.txt:5: column EnDictionary: only one language has {0}, {1}"),
+                    HasSubstr("StrDictionary.txt:6: column EnDictionary: the cell must name something")));
 }
 
 TEST_F(CheckCellsTest, FindsClothesThatPeopleCannotWear) {
