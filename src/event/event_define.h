@@ -149,6 +149,8 @@ struct CCEventDefine {
     static constexpr Event<void()> UI_MainPlayerDisableUseSkill{"MainPlayerDisableUseSkill"};
     static constexpr Event<void()> UI_MainPlayerMerCountChange{"MainPlayerMerCountChange"};
     static constexpr Event<void()> UI_MainPlayerMaxMerCountChange{"MainPlayerMaxMerCountChange"};
+    // Hit points that no blow took, as when the battle wears on, have cost him a companion.
+    static constexpr Event<void()> UI_MainPlayerWearsDown{"UI_MainPlayerWearsDown"};
     static constexpr Event<void()> UI_BattleEvent_ResourceChange{"BattleEvent_ResourceChange"};
     static constexpr Event<void()> UI_MainPlayerMeatLimitChange{"MainPlayerMeatLimitChange"};
     static constexpr Event<void()> UI_BattleEvent_WeaponRankChange{"BattleEvent_WeaponRankChange"};

@@ -13,6 +13,7 @@
 namespace client {
 
 enum BattleId : int32_t {
+    CASUAL = 11,
     MIST = 12,
     MIST_OF_TEAMS = 13,
     SUN = 14,

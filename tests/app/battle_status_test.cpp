@@ -418,6 +418,31 @@ TEST_F(ShellsTest, TheRichestIsMarkedAsLongAsHeStands) {
               std::to_string(books.GetMainPlayerData()->CoinNum()));
 }
 
+class WearyTest : public BattleStatusTest {
+protected:
+    WearyTest() : BattleStatusTest(CASUAL) {}
+};
+
+TEST_F(WearyTest, TheScreenTellsThatTheBattleWearsEverybodyDown) {
+    constexpr int32_t HARM_BEGINS = 118, LOSSES_BEGIN = 360; // seconds
+    const auto pass = [](int32_t seconds) {
+        CombatManager::Instance().CombatLogic()->OnCombatTick(static_cast<uint32_t>(seconds) * 1000);
+        Frames(60);
+    };
+    const Node& fall = Part("StatusRoot", "Mist/Corner/Fall");
+    Frames(60);
+    EXPECT_EQ(Buffs(), "");
+    pass(HARM_BEGINS);
+    EXPECT_EQ(Buffs(), "buff_weary! ");
+    EXPECT_FALSE(fall.IsActive());
+    pass(LOSSES_BEGIN);
+    const int32_t count = Player().GetAliveMercenryCount();
+    ASSERT_TRUE(Until([&] { return Player().GetAliveMercenryCount() < count; }));
+    Frames(3);
+    EXPECT_TRUE(fall.IsActive());
+    m_Screen.Keep("weary");
+}
+
 class WavesTest : public BattleStatusTest {
 protected:
     WavesTest() : BattleStatusTest(WAVES) {}
@@ -570,7 +595,9 @@ TEST_F(TeamRowsTest, RowsTellHowStrongEachIsAndHowLongTheFallenWait) {
             grave = each;
     ASSERT_NE(grave, nullptr);
     EXPECT_NEAR(std::stoi(Words("DeathBarRoot", "Time")), grave->SecondsLeft(), 1);
-    EXPECT_FALSE(safety.IsActive()) << "he can't walk there";
+    EXPECT_TRUE(safety.Find("Time")->IsActive());
+    for (const char* part : {"Name", "Man"})
+        EXPECT_FALSE(safety.Find(part)->IsActive()) << "he can't walk there";
     m_Screen.Keep("fallen");
 }
 

@@ -30,7 +30,7 @@ protected:
               SoundId::MATE_FALLS,     SoundId::INTO_MIST,      SoundId::WARM,          SoundId::ALTAR,
               SoundId::REBORN,         SoundId::SUN_BREAKS,     SoundId::LAST_MINUTE,   SoundId::WEARS_ON,
               SoundId::MAMMOTH_THREAT, SoundId::GATES_CREAK,    SoundId::ELK_COMES,     SoundId::GIANT_THREAT,
-              SoundId::TOTEMS_WAIT,    SoundId::GATES_FALL})
+              SoundId::TOTEMS_WAIT,    SoundId::GATES_FALL,     SoundId::WORN_OUT})
             links.push_back({{"Id", std::to_string(id)}, {"SoundBaseId", std::to_string(id)}});
         SetTableRows("SoundsLink", links);
         SetTableRows("Sounds", {});
@@ -117,10 +117,10 @@ TEST_F(OwnSoundsTest, TellTheBattlesCourse) {
     CCEventDefine::ShowCombatOpenTip.Dispatch({.Text = "1"});
     CCEventDefine::ShowCombatOpenTip.Dispatch({.Text = "!", .CloseTime = 1});
     CCEventDefine::UI_ActiveMainWeapon.Dispatch();
-    for (int32_t tip = TipId::MIST_RISES; tip <= TipId::GATES_FALL; ++tip)
+    for (int32_t tip = TipId::MIST_RISES; tip <= TipId::WORN_OUT; ++tip)
         CCEventDefine::ShowBattleNoticeTip.Dispatch(tip, ValueList{});
     CCEventDefine::ShowBattleNoticeTip.Dispatch(TipId::NO_VOICE_CHAT, ValueList{});
-    EXPECT_EQ(Heard(), "704 701 707 708 711 705 712 713 651 714 715 621 716 709 ");
+    EXPECT_EQ(Heard(), "704 701 707 708 711 705 712 713 651 714 715 621 716 709 718 ");
     CCEventDefine::UI_BattleEvent_StartBuildingCampsite.Dispatch(1200);
     CCEventDefine::UI_BattleEvent_DestroyCapsite.Dispatch(700);
     EXPECT_EQ(Heard(), "417 418 ");

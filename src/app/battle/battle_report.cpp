@@ -73,18 +73,19 @@ int32_t BattleReport::Seconds() {
                                 1000);
 }
 
-// Whom the sun brought back in between can be beaten twice. In teams he who fell may be raised by his mates,
-// but was beaten all the same.
+// Whom the sun brought back in between can be beaten twice. In teams one who only fell counts for whoever
+// finished him.
 std::vector<std::string> BattleReport::Beaten() {
     std::vector<std::pair<const PlayerCombatData*, int32_t>> victims; // how often each was put out
     for (const KillCombatData& kill : AllBooks().KillCombatDataList()) {
-        if (!kill.KillerData || kill.KillerData != Books() || !kill.VictimData)
+        if (kill.Type != PlayerDieType::DIE || !kill.KillerData || kill.KillerData != Books() ||
+            !kill.VictimData)
             continue;
         const PlayerCombatData* victim = kill.VictimData;
         auto known = std::ranges::find(victims, victim, [](const auto& entry) { return entry.first; });
         if (known == victims.end())
             known = victims.insert(known, {victim, 0});
-        known->second += kill.Type == PlayerDieType::DIE;
+        ++known->second;
     }
     std::vector<std::string> names;
     for (const auto& [victim, times] : victims)

@@ -99,7 +99,11 @@ void MapAreas::UpdateSafeArea() {
     ShowRing(m_TargetSafeCircle, targetCentre, targetRadius, targetRadius > 0 ? targetRadius + width : 0);
     const Obj_Tribe* player = ObjManager::Instance().MainPlayer();
     const bool canWalk = player != nullptr && !player->IsDie(); // the fallen can't get to safety
-    m_SafeAreaTipPanel->SetActive(canWalk);
+    m_SafeAreaTipPanel->SetActive(canWalk || radius > 0);
+    m_SafeAreaTipName->GetNode()->SetActive(canWalk);
+    if (m_SafeIcon)
+        m_SafeIcon->GetNode()->SetActive(canWalk);
+    UpdateClock();
     if (!canWalk) {
         m_SafeLine->GetNode()->SetActive(false);
         return;
@@ -108,7 +112,7 @@ void MapAreas::UpdateSafeArea() {
     const Way way =
         isLast ? WayToCircle(centre, CombatUtil::GetSafeAreaRadius()) : WayToCircle(targetCentre, target);
     ShowLine(m_SafeLine, !way.isInside && radius > 0, way.from, way.to);
-    UpdateSafeAreaTip(way.isInside, radius > 0);
+    TellOfPlace(way.isInside, radius > 0);
 }
 
 void MapAreas::UpdateEdge(float radius) const {
@@ -119,7 +123,7 @@ void MapAreas::UpdateEdge(float radius) const {
     m_SafeEdge->m_MinRadius = radius;
 }
 
-void MapAreas::UpdateSafeAreaTip(bool isInside, bool isAnythingSafe) {
+void MapAreas::UpdateClock() {
     const CombatManager& combat = CombatManager::Instance();
     const int32_t seconds = std::max(combat.GetSafeAreaCollapseEventRemainSecond(), 0);
     m_SafeAreaTipPercent->SetFillAmount(combat.GetSafeAreaCollapseEventTimePercent());
@@ -130,6 +134,9 @@ void MapAreas::UpdateSafeAreaTip(bool isInside, bool isAnythingSafe) {
     if (std::exchange(m_ShownSeconds, seconds) != seconds)
         m_SafeAreaTipLabel->SetText(seconds < 1 ? TextHelper::GetStrDicByID(TextId::SHRINKING)
                                                 : TextHelper::GetFromatTimeMMSS(seconds));
+}
+
+void MapAreas::TellOfPlace(bool isInside, bool isAnythingSafe) {
     const int32_t name = !isAnythingSafe ? TextId::MIST_EVERYWHERE
                          : isInside      ? TextId::SAFE
                                          : TextId::GET_TO_SAFETY;

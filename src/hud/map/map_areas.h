@@ -39,7 +39,8 @@ private:
     void UpdateSafeArea();
     void UpdateEdge(float radius) const;
     void UpdateSunshineArea();
-    void UpdateSafeAreaTip(bool isInside, bool isAnythingSafe);
+    void UpdateClock();
+    void TellOfPlace(bool isInside, bool isAnythingSafe);
     void ShowRing(UIRing* ring, MyInt3 centre, float minRadius, float maxRadius) const;
     void ShowLine(UISprite* line, bool isShown, const Vector3& from, const Vector3& to) const;
 

@@ -29,7 +29,7 @@ public:
     };
 
     Ref<UISprite> m_PercentSprite;
-    Ref<Node> m_PercentBase; // shows while somebody opens it; none: always
+    Ref<Node> m_PercentBase; // shows while somebody opens it
     Ref<UILabel> m_OpenLabel, m_NameLabel, m_DescLabel;
     Ref<UISprite> m_IconSprite; // of what it gives
     Ref<Node> m_TipRoot;        // the details; its tweens show and hide them
@@ -50,7 +50,7 @@ protected:
 
 private:
     void OnShowTip(const Details& details);
-    void MakeRoom() const;
+    void MakeRoom();
     void ShowOpener(int32_t textId, InteractiveType opener);
     void Slide(bool isIn);
 
@@ -59,6 +59,7 @@ private:
     std::optional<Details> m_Waiting;
     std::vector<Ref<Tweener>> m_Tweeners;
     bool m_IsIn = false;
+    std::optional<Vector2> m_Way; // from the thing to where its details stand, or glide
 };
 
 class SceneTipAltarInfo final : public SceneTipItemInfo {

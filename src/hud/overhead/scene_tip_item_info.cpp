@@ -12,14 +12,17 @@
 #include "config/tables/tab_talent_card_level.h"
 #include "config/tables/table_manager.h"
 #include "config/text/text_helper.h"
+#include "core/clock.h"
 #include "core/utils_hex.h"
 #include "engine/animation/tweener.h"
 #include "hud/overhead/object_tips.h"
 #include "hud/overhead/words_room.h"
 #include "hud/shown_place.h"
-#include "hud/tips/battle_kill_tip.h"
 #include "ui/toolkit/ui_root.h"
 #include "ui/widgets/keep_clear.h"
+
+#include <limits>
+#include <set>
 
 namespace client {
 
@@ -36,6 +39,21 @@ constexpr Color WHITE{1, 1, 1, 1}, RED{1, 0.54f, 0.45f, 1}, BLACK{0, 0, 0, 1};
 void Tint(UILabel& label, Color color) {
     color.a = label.Alpha();
     label.SetColor(color);
+}
+
+// How much of the second the first one covers.
+float Covered(const WidgetBounds& by, const WidgetBounds& area) {
+    const float width = std::min(by.high.x, area.high.x) - std::max(by.low.x, area.low.x);
+    const float height = std::min(by.high.y, area.high.y) - std::max(by.low.y, area.low.y);
+    return std::max(width, 0.0f) * std::max(height, 0.0f);
+}
+
+// As long as all weapons have the same one, a level tells nothing.
+bool HaveWeaponsLevels() {
+    std::set<int32_t> levels;
+    for (const auto& [id, rows] : TableManager::GetObjTalentCardItemBaseAttr())
+        levels.insert(rows[0]->WeaponLv);
+    return levels.size() > 1;
 }
 
 } // namespace
@@ -75,8 +93,7 @@ void SceneTipItemInfo::UpdateUI(WordsRoom& room) {
     MakeRoom();
     m_PercentSprite->SetFillAmount(owner->GetProgress());
     const InteractiveType opener = owner->OpenType();
-    if (m_PercentBase)
-        SetShown(*m_PercentBase, owner->GetProgress() > 0);
+    SetShown(*m_PercentBase, owner->GetProgress() > 0);
     const std::pair text(GetOpenTextId(), opener);
     if (m_LastText != text)
         ShowOpener(text.first, opener);
@@ -84,32 +101,46 @@ void SceneTipItemInfo::UpdateUI(WordsRoom& room) {
     room.Show(*m_OpenLabel, ShownPlace(*owner), opener == InteractiveType::AT_SELF);
 }
 
-// All of them stays on the screen and beside what lies at its edges; below a thing that lies below the
-// player. What still brings them over the thing itself moves them aside, and from the player's band they
-// keep away, beside the thing or above the band.
-void SceneTipItemInfo::MakeRoom() const {
-    constexpr float TOP = 112, EDGE = 16; // in the interface's units
-    constexpr float MARK = 30, WORDS = 124, BAND = 40, SPARE = 20, SLIDE = 12;
-    const Vector2 half = UIRoot::ActiveSizeOf(GetNode()) / 2;
-    const Vector3 place = GetNode()->LocalPosition(), tip = m_TipRoot->LocalPosition();
+// It stands above, below or beside the thing or the player's band, on the screen and clear of what lies at its
+// edges: where it covers neither the thing's own words nor the band, or as little of them as can be, and from
+// there as near as possible. It glides from one such place to another.
+void SceneTipItemInfo::MakeRoom() {
+    constexpr float TOP = 112, EDGE = 16, GAP = 8; // in the interface's units, as are the next
+    constexpr float WORDS = 112, RING = 28, FOOT = 40; // half as wide, high over its mark, below its middle
+    constexpr float STAY = 0.2f, SPEED = 10;
+    if (!m_IsIn)
+        return;
     const auto* frame = m_TipRoot->GetComponent<UIWidget>();
     const Vector2 size = Vector2{float(frame->Width()), float(frame->Height())} / 2;
-    const float floor = EDGE + size.y - half.y;
-    const float ceiling = half.y - std::max(TOP, BattleKillTipManager::Bottom() + 8) - size.y;
-    const bool isBelow = place.y < -BAND && place.y - tip.y > floor - SPARE;
-    Vector2 middle{place.x, std::clamp(place.y + (isBelow ? -tip.y : tip.y), floor, ceiling)};
-    const float covered = std::clamp((size.y + MARK - std::abs(middle.y - place.y)) / SLIDE, 0.0f, 1.0f);
-    middle.x += covered * (size.x + WORDS) * (place.x > 0 ? -1.0f : 1.0f);
-    middle = middle + KeepClear::WayFrom({middle - size, middle + size});
-    if (const WidgetBounds band = OwnBand(*GetNode()->Parent());
-        band.Overlaps({middle - size, middle + size})) {
-        const float aside = (size.x + WORDS) * (place.x > 0 ? -1.0f : 1.0f);
-        const Vector2 beside{place.x + aside, floor}, over{place.x, std::min(band.high.y + size.y, ceiling)};
-        const WidgetBounds low{beside - size, beside + size};
-        const bool isFree = place.y < -BAND && !band.Overlaps(low) && KeepClear::WayFrom(low) == Vector2();
-        middle = isFree ? beside : over + KeepClear::WayFrom({over - size, over + size});
+    const Vector2 half = UIRoot::ActiveSizeOf(GetNode()) / 2 - size - Vector2{EDGE, EDGE};
+    const Vector2 place{GetNode()->LocalPosition().x, GetNode()->LocalPosition().y};
+    const Node& panel = *GetNode()->Parent();
+    const float foot = panel.WorldToLocal().Point(Utils::WorldPosToUIPos(ShownPlace(*Owner()))).y - FOOT;
+    const WidgetBounds thing{{place.x - WORDS, foot}, {place.x + WORDS, place.y + RING}};
+    const WidgetBounds band = OwnBand(panel);
+    const Vector2 room = size + Vector2{GAP, GAP};
+
+    Vector2 best;
+    float least = std::numeric_limits<float>::max();
+    for (const float y : {thing.high.y + room.y, thing.low.y - room.y, place.y, band.high.y + room.y,
+                          band.low.y - room.y}) {
+        for (const float x : {place.x, thing.low.x - room.x, thing.high.x + room.x, band.low.x - room.x,
+                              band.high.x + room.x}) {
+            Vector2 middle{std::clamp(x, -half.x, half.x), std::clamp(y, -half.y, half.y + EDGE - TOP)};
+            middle = middle + KeepClear::WayFrom({middle - size, middle + size});
+            const WidgetBounds tip{middle - size, middle + size};
+            const float cost = Distance(middle, place) + Covered(tip, thing) / 8 + Covered(tip, band) / 40 +
+                               (m_Way ? Distance(middle - place, *m_Way) * STAY : 0);
+            if (cost < least) {
+                least = cost;
+                best = middle - place;
+            }
+        }
     }
-    m_TipRoom->SetLocalPosition({middle.x - place.x, middle.y - place.y - tip.y, 0});
+    const Vector3 now = m_TipRoom->LocalPosition();
+    const Vector3 way{best.x, best.y - m_TipRoot->GetComponent<TweenPosition>()->m_To.y, 0};
+    m_TipRoom->SetLocalPosition(m_Way ? Lerp(now, way, std::min(Clock::DeltaTime() * SPEED, 1.0f)) : way);
+    m_Way = best;
 }
 
 void SceneTipItemInfo::ShowOpener(int32_t textId, InteractiveType opener) {
@@ -142,6 +173,8 @@ void SceneTipItemInfo::OnShowTip(const Details& details) {
 }
 
 void SceneTipItemInfo::Slide(bool isIn) {
+    if (isIn && !std::exchange(m_IsIn, isIn))
+        m_Way.reset(); // it appears where it is to stand
     m_IsIn = isIn;
     for (Tweener* tween : m_Tweeners)
         tween->Play(isIn);
@@ -205,6 +238,9 @@ int32_t SceneTipWeaponInfo::GetOpenTextId() const {
 void SceneTipWeaponInfo::Init(Obj_Openable& owner) {
     SceneTipItemInfo::Init(owner);
     const auto& weapon = static_cast<const Obj_TalentCardItem&>(owner);
+    const bool isTold = HaveWeaponsLevels();
+    SetShown(*m_LvLabel->GetNode(), isTold);
+    SetShown(*m_LvTipSprite->GetNode(), isTold);
     m_LvLabel->SetText("Lv" + std::to_string(weapon.WeaponLv()));
     const Obj_Tribe* player = ObjManager::Instance().MainPlayer();
     const TalentLogic* talents = player != nullptr ? player->ObjTalentLogic() : nullptr;
@@ -229,7 +265,8 @@ void SceneTipWeaponInfo::FillDetails(const Details& details) {
             : nullptr;
     if (level == nullptr)
         return;
-    m_NameLabel->SetText(TextHelper::GetStrDicByID(card->Name) + " Lv" + std::to_string(item->WeaponLv));
+    m_NameLabel->SetText(TextHelper::GetStrDicByID(card->Name) +
+                         (HaveWeaponsLevels() ? " Lv" + std::to_string(item->WeaponLv) : ""));
     Tint(*m_NameLabel, GlobalConfig::GetTalentSlotColor(card->TalentSlot));
     m_DescLabel->SetText(TextHelper::GetStrDicByID(card->Desc));
     m_IconSprite->SetSpriteName(level->Icon);

@@ -19,8 +19,9 @@ CLIENT_COMPONENT_FIELDS(BuffIconBar, m_Places, m_HarmIcons)
 // Of those that look alike the one that lasts longest.
 void BuffIconBar::Add(const ImpactAction& impact) {
     const Tab_Impact* row = TableManager::GetImpactByID(impact.GetImpactInfoId(), 0);
+    const bool isAtWork = impact.Stage() == ImpactStage::STAGE_ACTIVATE && !impact.IsIconHidden();
     const int32_t left = impact.IsForever() ? INT32_MAX : impact.GetRemainTime();
-    if (row == nullptr || row->BuffIcon.empty() || row->IgnoreBuffIconBar || left <= 0)
+    if (row == nullptr || row->BuffIcon.empty() || row->IgnoreBuffIconBar || !isAtWork || left <= 0)
         return;
     const Buff buff{row->BuffIcon, std::ranges::find(m_HarmIcons, row->BuffIcon) != m_HarmIcons.end(), left,
                     impact.IsForever() ? 1 : impact.GetBuffIconPercent()};

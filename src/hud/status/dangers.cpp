@@ -27,6 +27,7 @@ static constexpr float FADE_TIME = 0.25f, THROB_TIME = 0.3f, FLASH_TIME = 0.15f;
 void PoisonBar::Awake() {
     m_Throb = THROB_TIME;
     m_Listening.To<&PoisonBar::OnPoisonDamage>(CCEventDefine::CombatOnPoisionDamage, this);
+    m_Listening.To<&PoisonBar::ShowFall>(CCEventDefine::UI_MainPlayerWearsDown, this);
     Utils::SetShown(m_Fall, false);
 }
 
@@ -35,6 +36,10 @@ void PoisonBar::OnPoisonDamage(uint64_t guid, int32_t) {
     if (player == nullptr || player->Guid() != guid)
         return;
     m_Throb = 0;
+    ShowFall();
+}
+
+void PoisonBar::ShowFall() {
     Utils::SetShown(m_Fall, true);
     Tweener::ReplayAll(*m_Fall, true);
 }

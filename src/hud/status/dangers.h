@@ -13,13 +13,14 @@ public:
     Ref<UIWidget> m_Meter; // with all below it
     Ref<UISprite> m_Ring;
     Ref<UIWidget> m_Edge; // closes in with the meter
-    Ref<Node> m_Fall;     // shown when one falls, with its tweens
+    Ref<Node> m_Fall;     // shown when one falls, with its tweens, also where the battle wears the band down
 
     void Awake() override;
     void Update() override;
 
 private:
     void OnPoisonDamage(uint64_t guid, int32_t damage);
+    void ShowFall();
 
     float m_Alpha = 0, m_EdgeAlpha = 0;
     float m_Part = 0;  // of the meter, as shown

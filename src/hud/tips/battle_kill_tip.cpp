@@ -121,14 +121,6 @@ std::string BattleKillTipManager::OwnFall() {
     return feed && player && feed->m_Last.DeadObjId == player->ObjID() ? TextOf(feed->m_Last) : "";
 }
 
-float BattleKillTipManager::Bottom() {
-    constexpr float ABOVE = 92; // the first line, in the interface's units
-    const BattleKillTipManager* feed = Instance();
-    const bool isShown =
-        feed && feed->m_grid && feed->GetNode()->IsActive() && !feed->m_queueShowItem.empty();
-    return isShown ? ABOVE + feed->m_grid->m_CellHeight * float(feed->m_queueShowItem.size()) : 0;
-}
-
 void BattleKillTipManager::Awake() {
     UIControllerBase::Awake();
     m_messageItem->SetActive(false);

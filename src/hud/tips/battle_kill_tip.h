@@ -41,7 +41,6 @@ public:
 
     void RequestShowMessage(const Events::BattleKill& kill);
     static std::string OwnFall(); // the player's, unless somebody fell after him
-    static float Bottom();        // how far its lines reach down from the screen's upper edge
 
     void Awake() override;
     void OnEnable() override;

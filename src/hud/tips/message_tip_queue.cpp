@@ -1,5 +1,7 @@
 #include "hud/tips/message_tip_queue.h"
 
+#include <algorithm>
+
 namespace client {
 
 void MessageTipQueue::Reset() {
@@ -7,6 +9,17 @@ void MessageTipQueue::Reset() {
     m_curMessageBox.reset();
     m_curTweenTime = 0;
     m_closeTweenTip = false;
+}
+
+void MessageTipQueue::Add(const Tab_MessageBox& row, const ValueList& args) {
+    const auto isSame = [&](const MessageBox& other) {
+        return other.table == &row &&
+               std::ranges::equal(other.objects, args, {}, &Value::ToText, &Value::ToText);
+    };
+    if (m_curMessageBox && !m_closeTweenTip && isSame(*m_curMessageBox))
+        m_curMessageBox->time = 0;
+    else if (std::ranges::none_of(m_messageBoxList, isSame))
+        m_messageBoxList.push_back({&row, args});
 }
 
 void MessageTipQueue::Step(float seconds) {

@@ -28,7 +28,8 @@ public:
     std::vector<Ref<Tweener>> openTweeners, closeTweeners;
     float openTweenerTime = 0, closeTweenerTime = 0;
 
-    void Add(const Tab_MessageBox& row, const ValueList& args) { m_messageBoxList.push_back({&row, args}); }
+    // What waits already waits no second time, and what shows stays as long again.
+    void Add(const Tab_MessageBox& row, const ValueList& args);
     int32_t GetMessageCount() const { return int32_t(m_messageBoxList.size()); } // that wait
     void ClearBoxList() { m_messageBoxList.clear(); }
     void Reset();

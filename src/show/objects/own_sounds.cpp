@@ -113,7 +113,8 @@ void OwnSounds::OnNotice(int32_t messageId, const ValueList&) {
         {TipId::LAST_MINUTE, SoundId::LAST_MINUTE},      {TipId::WEARS_ON, SoundId::WEARS_ON},
         {TipId::MAMMOTH_WAKES, SoundId::MAMMOTH_THREAT}, {TipId::GATES_CREAK, SoundId::GATES_CREAK},
         {TipId::ELK_COMES, SoundId::ELK_COMES},          {TipId::GIANTS_LEAD, SoundId::GIANT_THREAT},
-        {TipId::TOTEMS_WAIT, SoundId::TOTEMS_WAIT},      {TipId::GATES_FALL, SoundId::GATES_FALL}};
+        {TipId::TOTEMS_WAIT, SoundId::TOTEMS_WAIT},      {TipId::GATES_FALL, SoundId::GATES_FALL},
+        {TipId::WORN_OUT, SoundId::WORN_OUT}};
     for (const auto& [tip, sound] : SOUNDS) {
         if (tip == messageId)
             Play(sound);

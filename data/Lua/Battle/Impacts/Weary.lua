@@ -12,6 +12,7 @@ end
 
 function Weary.OnImpactActivate(impact)
     local steps = Steps(impact, impact:ScriptGetParamValue(0))
+    impact:ScriptShowIcon(steps > 0)
     if steps > 0 then
         impact:ScriptReSetTribeAttr(HARM, steps * impact:ScriptGetParamValue(2), true)
     end

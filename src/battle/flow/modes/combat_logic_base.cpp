@@ -23,6 +23,7 @@ namespace client {
 namespace {
 
 constexpr uint32_t SHOW_END_UI_TIME_MS = 5000;
+constexpr int32_t START_SHOW_TIPS_TIME_MS = 10000; // before the time is over
 constexpr float SHOW_END_TIP_TIME = 2; // seconds, as is the next
 constexpr float SHOW_LAST_SECONDS_TIME = 1;
 
@@ -81,9 +82,13 @@ void CombatLogic_Base::TickCombatStatusOpen(uint32_t uDeltaTimeMS) {
     m_uOpenAccumulatorTickTime += uDeltaTimeMS;
     const auto time = static_cast<int32_t>(m_uOpenAccumulatorTickTime);
     SetCombatEndCDTime(m_nMaxCombatTime - time);
-    if (m_nMaxCombatTime >= 1 && time >= m_nMaxCombatTime) {
+    if (m_nMaxCombatTime < 1)
+        return;
+    if (time >= m_nMaxCombatTime) {
         SetCombatEndCDTime(0);
         OnCambatEnd();
+    } else if (m_nCombatEndCDTime <= START_SHOW_TIPS_TIME_MS) {
+        ShowLastSeconds(m_nCombatEndCDTime);
     }
 }
 

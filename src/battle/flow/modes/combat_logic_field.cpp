@@ -11,8 +11,6 @@
 
 namespace client {
 
-static constexpr int32_t START_SHOW_TIPS_TIME_MS = 10000;
-
 void CombatLogic_Field::OnCombatTribeDie(Obj_Tribe& objTribe, bool bForceEliminate) {
     if (objTribe.IsEliminated())
         return;
@@ -28,13 +26,6 @@ void CombatLogic_Field::OnCombatTribeDie(Obj_Tribe& objTribe, bool bForceElimina
     CombatUtil::CreateGrave(&objTribe);
     if (objTribe.IsMainPlayer())
         CCEventDefine::ShowDeathBar.Dispatch(true);
-}
-
-void CombatLogic_Field::TickCombatStatusOpen(uint32_t uDeltaTimeMS) {
-    CombatLogic_Base::TickCombatStatusOpen(uDeltaTimeMS);
-    if (m_CurCombatStatus == CombatStatus::STATUS_OPEN && m_nMaxCombatTime >= 1 &&
-        m_nCombatEndCDTime <= START_SHOW_TIPS_TIME_MS)
-        ShowLastSeconds(m_nCombatEndCDTime);
 }
 
 } // namespace client

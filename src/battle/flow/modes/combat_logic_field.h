@@ -10,9 +10,6 @@ class CombatLogic_Field : public CombatLogic_Base {
 public:
     using CombatLogic_Base::CombatLogic_Base;
     void OnCombatTribeDie(Obj_Tribe& objTribe, bool bForceEliminate) override;
-
-protected:
-    void TickCombatStatusOpen(uint32_t uDeltaTimeMS) override;
 };
 
 class CombatLogic_Casual final : public CombatLogic_Field {

@@ -70,8 +70,9 @@ struct ImpactActionState {
     std::vector<std::string> m_CancelDelayInvoke;      // whose next call is left out
     int32_t m_DamageDepth = 0;                         // damage that is being dealt
     bool m_IsOwnerGone = false;                        // of it
+    bool m_IsIconHidden = false;                       // from the player; no part of the battle
 
-    STATE_MEMBERS(m_OwnerObj, m_ImpactInfo, m_PImpact, m_strLuaScriptName, m_ImapctStage, m_nIntervalCDTime,
+    STATE_MEMBERS_BUT_SOME(m_OwnerObj, m_ImpactInfo, m_PImpact, m_strLuaScriptName, m_ImapctStage, m_nIntervalCDTime,
                   m_nActivateDelayTime, m_nActivateContinueTime, m_uAccumulatorTickTime,
                   m_ExertOwnerTribeObjPos, m_nMoveCount, m_MagnetRange, m_nHitEnemyCount,
                   m_nHitedByEnemyCount, m_Flags, m_nTransferId, m_EventDict, m_DicDelayInvoke,
@@ -106,6 +107,8 @@ public:
     void SetTransferId(int32_t impactId) { m_nTransferId = impactId; }
     bool IsCanTransfer() const { return m_nTransferId != -1; }
     std::string_view BuffIcon() const;
+    bool IsIconHidden() const { return m_IsIconHidden; }
+    void SetIsIconHidden(bool isHidden) { m_IsIconHidden = isHidden; }
     int32_t NameId() const;
     int32_t DescId() const;
 

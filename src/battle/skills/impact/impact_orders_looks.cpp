@@ -133,6 +133,11 @@ void TellBuffBar(C& impact, P... params) {
         Singleton<AsyncShowCenter>::GetInstance()->EnqueueC2LEventAction(EVENT, {&impact, params...});
 }
 
+// Shown unless the script says otherwise, as for an impact that does nothing yet.
+void ShowIcon(C& impact, bool isShown) {
+    impact.SetIsIconHidden(!isShown);
+}
+
 void ShowBodyTip(C& impact, int32_t type, int32_t textId) {
     if (textId == -1)
         return LogUtil::ErrorLog("show body tip error text id {0}", textId);
@@ -176,6 +181,7 @@ std::span<const ScriptMember> ImpactOrders::Looks() {
         SCRIPT_EXTENSION(C, ScriptShowLv, (&TellBuffBar<CLEventDefine::UI_BuffIconBarRoot_ShowLv, int32_t>)),
         SCRIPT_EXTENSION(C, ScriptCloseLv, &TellBuffBar<CLEventDefine::UI_BuffIconBarRoot_CloseLv>),
         SCRIPT_EXTENSION(C, ScriptShowAnim, &TellBuffBar<CLEventDefine::UI_BuffIconBarRoot_ShowAnim>),
+        SCRIPT_EXTENSION(C, ScriptShowIcon, &ShowIcon),
         SCRIPT_EXTENSION(C, ScriptShowBodyTip, &ShowBodyTip),
 
         SCRIPT_EXTENSION(C, ScriptGetCoinNum, &GetCoinNum),

@@ -72,6 +72,8 @@ void Heal(C& impact, Obj_Tribe& tribe, int32_t hp) {
     const int32_t before = tribe.GetAliveMercenryCount();
     tribe.ObjAttrLogic()->UpdateHp(tribe.GetAttrValue(AttrType::HP).Value() + hp);
     const int32_t gained = tribe.GetAliveMercenryCount() - before;
+    if (gained < 0 && tribe.IsMainPlayer())
+        CCEventDefine::UI_MainPlayerWearsDown.Enqueue();
     const Obj_Tribe* healer = impact.GetExertOwnerTribeObj();
     if (gained < 1 || !healer)
         return;
