@@ -421,12 +421,18 @@ TEST_F(BattleHudTest, WhatAltarsTellLiesNeitherOverButtonsNorBeyondTheScreen) {
             Player().BeginCampsite(true);
         Frames(60);
         EXPECT_EQ(Player().IsOnCampsite(), isCamping);
-        const Node* details = nullptr;
+        const SceneTipAltarInfo* shown = nullptr;
         for (const SceneTipAltarInfo* tip : Panel("SceneTipRoot")->GetComponentsBelow<SceneTipAltarInfo>())
             if (tip->m_NameLabel->FinalAlpha() > 0.95f)
-                details = tip->m_TipRoot;
-        ASSERT_TRUE(details) << x << ' ' << z;
+                shown = tip;
+        ASSERT_TRUE(shown) << x << ' ' << z;
+        const Node* details = shown->m_TipRoot;
         const auto place = cornersOf(details);
+        for (const UIWidget* own : std::initializer_list<UIWidget*>{shown->m_PercentSprite, shown->m_OpenLabel})
+            EXPECT_FALSE(meet(place, cornersOf(own->GetNode())))
+                << "over the altar's " << own->GetNode()->Name() << ' ' << x << ' ' << z << ' ' << isCamping;
+        if (x == 2000 || z == -2800)
+            m_Screen.Keep("altar" + std::to_string(x) + (isCamping ? "camp" : ""));
         for (const char* button : {"Right/MainWeapon/Button", "Right/SubWeapon/Button", "Right/Dodge/Button"})
             EXPECT_FALSE(meet(place, cornersOf(Panel("SkillBarRoot")->Find(button)->Find("Disc"))))
                 << button << ' ' << x << ' ' << z;

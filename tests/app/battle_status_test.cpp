@@ -2,6 +2,7 @@
 
 #include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
+#include "battle/skills/skill/skill_logic_tribe.h"
 #include "battle/flow/modes/combat_logic_coin.h"
 #include "battle/flow/modes/combat_logic_poison.h"
 #include "battle/flow/modes/combat_logic_sunshine.h"
@@ -416,6 +417,19 @@ TEST_F(ShellsTest, TheRichestIsMarkedAsLongAsHeStands) {
     Frames(1);
     EXPECT_EQ(Words("CoinScoreBarRoot", "Score/Rows/Below/Second/Count"),
               std::to_string(books.GetMainPlayerData()->CoinNum()));
+}
+
+// Also where turns wait, as while the battle opens.
+TEST_F(BattleStatusTest, TheRollsArcIsFullWhenTheRollIsThere) {
+    const OwnSkillData& roll = *Player().ObjSkillLogic()->GetSkillDataByIndex(SkillIndex::SI_DODGE);
+    const auto arc = [] { return Filled("SkillBarRoot", "Right/Dodge/Button/Charge"); };
+    const auto part = [&] {
+        return 1 - static_cast<float>(roll.ChargeCDTime()) / static_cast<float>(roll.CurTotalChargeCDTime());
+    };
+    ASSERT_LT(roll.CurChargeCount(), roll.MaxChargeCount());
+    EXPECT_NEAR(arc(), part(), 0.03f);
+    Frames(30);
+    EXPECT_NEAR(arc(), part(), 0.03f);
 }
 
 class WearyTest : public BattleStatusTest {

@@ -18,6 +18,11 @@ CLIENT_COMPONENT_FIELDS(SkillButtonFace, m_SkillIconSprite, m_AimIconSprite, m_S
 
 namespace {
 
+int32_t Near(int32_t shown, int32_t real) {
+    constexpr int32_t TURN = 100; // milliseconds; some are shorter
+    return std::clamp(shown, real - TURN, real + TURN);
+}
+
 // How much faster than time the tribe's uses come back.
 float ChargeSpeed(const OwnSkillData& data) {
     const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
@@ -36,6 +41,7 @@ float ChargeSpeed(const OwnSkillData& data) {
 } // namespace
 
 void SkillButtonFace::ShowSkill(const OwnSkillData& skill) {
+    m_Skill = &skill;
     m_PreShowSkillData.CopyFrom(&skill, true);
     UpdateIcon();
 }
@@ -95,6 +101,8 @@ void SkillButtonFace::UpdateCD() {
     OwnSkillData& data = m_PreShowSkillData;
     if (data.CDTime() > 0)
         data.SetCDTime(data.CDTime() - static_cast<int32_t>(Clock::DeltaTime() * 1000));
+    if (m_Skill)
+        data.SetCDTime(Near(data.CDTime(), m_Skill->CDTime()));
     const int32_t left = data.CDTime();
     if (left < 1 && m_LastRunCDTime > 0 && !data.IsGlobalCd() && m_CdOverEffect) {
         m_CdOverEffect->SetActive(false); // it begins anew
@@ -113,6 +121,8 @@ void SkillButtonFace::UpdateChargeCD() {
     if (data.ChargeCDTime() > 0)
         data.SetChargeCDTime(data.ChargeCDTime() -
                              static_cast<int32_t>(Clock::DeltaTime() * 1000 * ChargeSpeed(data)));
+    if (m_Skill)
+        data.SetChargeCDTime(Near(data.ChargeCDTime(), m_Skill->ChargeCDTime()));
     ShowCharges();
     if (m_Empty)
         m_Empty->SetActive(data.CurChargeCount() <= 0);

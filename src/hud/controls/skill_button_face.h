@@ -8,7 +8,8 @@
 namespace client {
 
 // What a skill's button shows: the skill, how long until it is ready, and how many uses are left. It counts
-// on by itself between the battle's news. Stands beside the button's own component.
+// on by itself between the battle's turns, but never runs away from them. Stands beside the button's own
+// component.
 class SkillButtonFace : public Component {
     CLIENT_COMPONENT(SkillButtonFace, Component)
 public:
@@ -36,6 +37,7 @@ private:
     static void ShowFill(UISprite* sprite, float part); // hidden when there is nothing left
 
     OwnSkillData m_PreShowSkillData;
+    Ref<const OwnSkillData> m_Skill; // as the battle has it
     std::vector<Node*> m_ChargeIcons;
     CopyPool m_ChargeIconPool;
     int32_t m_LastRunCDTime = 0;

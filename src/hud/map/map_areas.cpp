@@ -34,6 +34,7 @@ void MapAreas::Init(const MapView& map) {
              m_SafeLine, m_SunshineMoveLine, m_SunshinePlayerLine})
         widget->GetNode()->SetActive(false);
     m_SafeAreaTipLabel->SetText("-");
+    m_TimePlace = m_SafeAreaTipLabel->GetNode()->LocalPosition();
     m_SafeAreaTipName->SetText(TextHelper::GetStrDicByID(TextId::GET_TO_SAFETY));
     if (m_SafeIcon)
         m_SafeIcon->SetSpriteName("man_danger");
@@ -101,6 +102,9 @@ void MapAreas::UpdateSafeArea() {
     const bool canWalk = player != nullptr && !player->IsDie(); // the fallen can't get to safety
     m_SafeAreaTipPanel->SetActive(canWalk || radius > 0);
     m_SafeAreaTipName->GetNode()->SetActive(canWalk);
+    const float alone = (m_TimePlace.y + m_SafeAreaTipName->GetNode()->LocalPosition().y) / 2;
+    m_SafeAreaTipLabel->GetNode()->SetLocalPosition(
+        {m_TimePlace.x, canWalk ? m_TimePlace.y : alone, 0});
     if (m_SafeIcon)
         m_SafeIcon->GetNode()->SetActive(canWalk);
     UpdateClock();

@@ -45,6 +45,7 @@ private:
     void ShowLine(UISprite* line, bool isShown, const Vector3& from, const Vector3& to) const;
 
     const MapView* m_Map = nullptr;
+    Vector3 m_TimePlace; // above the words
     int32_t m_ShownSeconds = -1;
     bool m_IsTurning = true;
     int32_t m_NameId = 0; // what it tells of the player's place

@@ -9,6 +9,7 @@
 #include "event/lockstep_view.h"
 #include "hud/shown_place.h"
 #include "ui/toolkit/ui_label.h"
+#include "ui/widgets/keep_clear.h"
 
 namespace client {
 
@@ -20,6 +21,16 @@ constexpr float SHOW_TIME = 1;       // seconds
 constexpr float ONE_BLOW = 0.1f;     // what falls within it adds up
 constexpr float WORLD_HEIGHT = 2.5f; // over the ground
 constexpr Color DEALT{1, 0.95f, 0.8f, 1}, SUFFERED{1, 0.35f, 0.3f, 1};
+
+// Clear of the counters at the screen's edges, also as it rises.
+void Place(Node& number, const Vector3& place) {
+    constexpr float WIDTH = 120, BELOW = 22, ABOVE = 78; // in the interface's units
+    PlaceOver(number, place, WORLD_HEIGHT);
+    const Vector3 middle = number.LocalPosition();
+    const Vector2 aside = KeepClear::WayFrom(
+        {{middle.x - WIDTH / 2, middle.y - BELOW}, {middle.x + WIDTH / 2, middle.y + ABOVE}});
+    number.SetLocalPosition({middle.x + aside.x, middle.y + aside.y, 0});
+}
 
 } // namespace
 
@@ -58,7 +69,7 @@ void DamageNumbers::SetHurtItem(int32_t attackerId, int32_t objId, int32_t damag
     if (isNew) {
         number = {(isCrit ? m_CritHurts : m_Hurts).Take(), objId, 0, isCrit, ShownPlace(*hurt)};
         Tweener::ReplayAll(*number.item, true); // all may be hidden
-        PlaceOver(*number.item, number.place, WORLD_HEIGHT);
+        Place(*number.item, number.place);
     }
     number.damage += damage;
     auto* label = number.item->GetComponentBelow<UILabel>(true);
@@ -72,7 +83,7 @@ void DamageNumbers::Update() {
     std::erase_if(m_Shown, [&](Number& number) {
         number.time += Clock::DeltaTime();
         if (number.time < SHOW_TIME) {
-            PlaceOver(*number.item, number.place, WORLD_HEIGHT);
+            Place(*number.item, number.place);
             return false;
         }
         (number.isCrit ? m_CritHurts : m_Hurts).GiveBack(number.item);

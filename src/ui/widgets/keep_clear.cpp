@@ -2,6 +2,7 @@
 
 #include "core/clock.h"
 #include "ui/toolkit/ui_root.h"
+#include "ui/toolkit/ui_widget.h"
 
 #include <algorithm>
 #include <cmath>
@@ -27,7 +28,8 @@ const std::vector<Area>& Areas(const std::vector<KeepClear*>& parts) {
     s_Areas.clear();
     for (const KeepClear* part : parts) {
         const auto root = part->GetNode()->GetComponentAbove<UIRoot>();
-        if (!root)
+        const auto* widget = part->GetNode()->GetComponent<UIWidget>();
+        if (!root || (widget && widget->FinalAlpha() <= 0))
             continue;
         const WidgetBounds bounds = WidgetBounds::Of(part->GetNode(), root->GetNode());
         if (!bounds.IsEmpty())
