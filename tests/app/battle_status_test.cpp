@@ -1,5 +1,6 @@
 #include "battle_hud_fixture.h"
 
+#include "app/battle/battle_report.h"
 #include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/skills/skill/skill_logic_tribe.h"
@@ -455,6 +456,14 @@ TEST_F(WearyTest, TheScreenTellsThatTheBattleWearsEverybodyDown) {
     Frames(3);
     EXPECT_TRUE(fall.IsActive());
     m_Screen.Keep("weary");
+    pass(LOSSES_BEGIN); // by now it takes whole bands
+    ASSERT_TRUE(Until([] { return Player().IsDie(); }));
+    Frames(30);
+    const std::vector<UILabel*> feed = Panel("BattleKillTipUI")->GetComponentsBelow<UILabel>();
+    EXPECT_TRUE(std::ranges::any_of(feed, [](const UILabel* line) {
+        return line->GetText().ends_with(TextHelper::GetStrDicByID(TextId::WORN_OUT));
+    }));
+    m_Screen.Keep("worn_out");
 }
 
 class WavesTest : public BattleStatusTest {
@@ -613,6 +622,18 @@ TEST_F(TeamRowsTest, RowsTellHowStrongEachIsAndHowLongTheFallenWait) {
     for (const char* part : {"Name", "Man"})
         EXPECT_FALSE(safety.Find(part)->IsActive()) << "he can't walk there";
     m_Screen.Keep("fallen");
+}
+
+TEST_F(TeamRowsTest, WhomOthersFinishedThePlayerHasNotBeaten) {
+    CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
+    std::vector<const Obj_Tribe*> foes;
+    for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
+        if (!tribe->IsOwnOrFriend())
+            foes.push_back(tribe);
+    books.RecordKillData(&Player(), foes[0], PlayerDieType::DOWN);
+    books.RecordKillData(foes[2], foes[0], PlayerDieType::DIE);
+    books.RecordKillData(&Player(), foes[1], PlayerDieType::DIE);
+    EXPECT_EQ(BattleReport::Beaten(), std::vector{foes[1]->GetBaseAttr().m_CharName});
 }
 
 TEST_F(TeamRowsTest, WhoIsOutWatchesUndisturbed) {

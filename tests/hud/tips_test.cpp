@@ -79,6 +79,13 @@ TEST_F(TipsTest, MessagesShowOneAfterTheOther) {
     EXPECT_EQ(run(2.3f), "");
     EXPECT_EQ(run(0.5f), " end closed");
 
+    // What is told already needs no telling.
+    for (int32_t i = 0; i < 3; ++i)
+        queue.Add(quick, {6});
+    queue.Add(quick, {7});
+    queue.Add(quick, {7});
+    EXPECT_EQ(run(6), " 6 end 7 end closed");
+
     // Opening and closing take their time, which doesn't count.
     const Ref<Tweener> tween = Node::Create("Tween")->AddComponent<TweenAlpha>();
     queue.openTweeners = queue.closeTweeners = {tween};

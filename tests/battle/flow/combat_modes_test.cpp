@@ -101,6 +101,15 @@ TEST_F(CombatModesTest, CoinsMustBeHeldToWin) {
     EXPECT_TRUE(CombatUtil::IsStatusEnd());
 }
 
+TEST_F(CombatModesTest, WavesCountTheirLastSecondsToo) {
+    SetEvents({Start()});
+    Prepare(BattleType::CHALLENGE, {{"ExistTime", "12000"}});
+    RunSeconds(1);
+    Told();
+    RunSeconds(3);
+    EXPECT_EQ(Told(), "stage TIMER\nstage TIMER\nstage TIMER\n");
+}
+
 TEST_F(CombatModesTest, HeapPointsAreTakenUntilTheirHeapIsGone) {
     SetPoints({{{"PointType", "15"}, {"PointSubType_1", "3"}},
                {{"PointType", "15"}, {"PointSubType_4", "3"}},
