@@ -538,12 +538,20 @@ TEST_F(GhostTest, AGhostSeesHisTimeAndHisWayBack) {
     EXPECT_FALSE(Panel("TeamDataRoot")->Find("Corner/Me")->IsActive());
     EXPECT_TRUE(Part("LittleMapRoot", "Ghost").IsActive());
     const Node& arrow = Part("GhostBarRoot", "Middle/Arrow");
-    Player().SetPosition(CombatUtil::GetSunshineAreaCenterPosition() +
-                         MyInt3(Vector3{CombatUtil::GetSunshineAreaRadius().single() + 10, 0, 0}));
-    Frames(5);
-    EXPECT_TRUE(arrow.IsActive());
     const auto way = [] { return Words("SkillBarRoot", "Revive/Tip"); };
-    EXPECT_EQ(way(), TextHelper::GetStrDicByID(TextId::GO_INTO_SUN));
+    for (int32_t angle = 0; angle < 360; angle += 30) {
+        const float far = CombatUtil::GetSunshineAreaRadius().single() + 10;
+        Player().SetPosition(CombatUtil::GetSunshineAreaCenterPosition() +
+                             MyInt3(Quaternion::FromEuler({0, float(angle), 0}) * AXIS_Z * far));
+        Frames(5);
+        EXPECT_TRUE(arrow.IsActive());
+        EXPECT_EQ(way(), TextHelper::GetStrDicByID(TextId::GO_INTO_SUN));
+        const Node& words = Part("SkillBarRoot", "Revive/Tip");
+        const Vector2 half = words.GetComponent<UILabel>()->PrintedSize() / 2;
+        EXPECT_FALSE(WidgetBounds::Of(&arrow, &words).Overlaps({Vector2() - half, half})) << angle;
+        if (angle == 30)
+            m_Screen.Keep("ghosts_way");
+    }
     Player().SetPosition(CombatUtil::GetSunshineAreaCenterPosition());
     Frames(10);
     EXPECT_EQ(way(), TextHelper::GetStrDicByID(TextId::STAY_IN_SUN));
