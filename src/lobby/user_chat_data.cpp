@@ -18,6 +18,15 @@ UserChatData::ChatInfoPtr CreateChatInfo(bool isOwn, const std::string& text) {
         UserChatData::ChatInfo{isOwn, isOwn, text, TimeUtil::Format(Clock::LocalTime(), "yyyyMMddHHmmss")});
 }
 
+// Whether an older one has made room for it.
+bool AddLast(std::vector<UserChatData::ChatInfoPtr>& lines, const UserChatData::ChatInfoPtr& info) {
+    const bool isFull = lines.size() == UserChatData::MSG_CAPACITY;
+    if (isFull)
+        lines.erase(lines.begin());
+    lines.push_back(info);
+    return isFull;
+}
+
 } // namespace
 
 void UserChatData::BeginChat(uint64_t guid) {
@@ -60,7 +69,7 @@ void UserChatData::SetChatInfo(const std::vector<CommonMessage::Msg_FriendChatMs
 
 void UserChatData::SetChatInfo(uint64_t senderGuid, uint64_t receiverGuid, const std::string& text) {
     if (senderGuid == OwnGuid())
-        m_FriendMsgs[receiverGuid].push_back(CreateChatInfo(true, text));
+        AddLast(m_FriendMsgs[receiverGuid], CreateChatInfo(true, text));
     else
         AddFriendMessage(senderGuid, text);
     if (isHaveNewNews())
@@ -72,9 +81,9 @@ void UserChatData::AddFriendMessage(uint64_t friendGuid, const std::string& text
     auto unread = std::ranges::find(m_UnreadMsgList, friendGuid, &FriendInfo::friendId);
     if (unread == m_UnreadMsgList.end())
         unread = m_UnreadMsgList.insert(unread, {friendGuid, {}});
-    unread->chatInfo.push_back(info);
-    m_FriendMsgs[friendGuid].push_back(info);
-    SetFriendMsgCount(m_FriendMsgCount + 1);
+    const bool isFull = AddLast(unread->chatInfo, info);
+    AddLast(m_FriendMsgs[friendGuid], info);
+    SetFriendMsgCount(m_FriendMsgCount + (isFull ? 0 : 1));
 }
 
 const UserChatData::FriendInfo* UserChatData::getFrChatInfo(uint64_t friendGuid) {

@@ -31,7 +31,7 @@ public:
         bool IsMyself = false;
         ClientLobbyCSharpMessage::Msg_UserInfo UserData;
     };
-    static constexpr size_t MSG_CAPACITY = 50;
+    static constexpr size_t MSG_CAPACITY = 50; // the last ones, of everybody and of each friend
 
     // Friends.
     void SetChatInfo(const std::vector<CommonMessage::Msg_FriendChatMsg>& messages);

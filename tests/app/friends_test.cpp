@@ -8,7 +8,7 @@
 #include "battle/objects/tribe/obj_main_player.h"
 #include "event/event_define.h"
 #include "lobby/user_game_data.h"
-#include "local_server/players/player_store.h"
+#include "local_server/lobby_fixture.h"
 #include "net/lobby/lobby_msg_sender.h"
 #include "net/lobby/lobby_network_system.h"
 #include "net/net_work_manager.h"
@@ -205,7 +205,64 @@ protected:
     }
 
     static constexpr const char* BOX = "CMessageBoxPanel";
+
+    // A server where Elm says as much as he can, and Ash a word now and then.
+    void ServeFlood() const {
+        LocalServer::LoadData();
+        LocalServer server(0, m_Folder + "/players.json");
+        Lobby& lobby = server.GetLobby();
+        TestClient ash(server), elm(server);
+        const uint64_t ashGuid = ash.Enter("Ash").Guid, elmGuid = elm.Enter("Elm").Guid;
+        Sign("port", static_cast<uint64_t>(server.Port()));
+        const auto serveUntil = [&](const std::string& deed) {
+            while (!std::filesystem::exists(m_Folder + "/" + deed))
+                server.Serve(1);
+        };
+        serveUntil("there");
+        uint64_t oak = 0;
+        std::ifstream(m_Folder + "/there") >> oak;
+        lobby.Players().Find(oak)->friends = {ashGuid, elmGuid};
+        for (const uint64_t guid : {ashGuid, elmGuid})
+            lobby.Players().Find(guid)->friends = {oak};
+        lobby.Players().Find(elmGuid)->toSay = {1e9, 1e9}; // not every server is so strict
+        Sign("friends");
+        serveUntil("listening");
+        const auto say = [&](TestClient& client, const std::string& words) {
+            client.Ask<Msg_Lobby2Client_ReceiveChatMsg>(Msg_Client2Lobby_SendChatMsg{{}, 0, oak, words, 1});
+        };
+        constexpr int32_t LINES = 26000, BETWEEN_WORDS = 5000;
+        for (int32_t i = 0; i < LINES; ++i) {
+            say(elm, "me" + std::string(190, '\n') + "me");
+            if (i % BETWEEN_WORDS == 0)
+                say(ash, "Are you there?");
+        }
+        say(ash, "Bye");
+        serveUntil("done");
+    }
 };
+
+TEST_F(FriendsTest, TalkOnWhileAThirdOneFloodsThem) {
+    LetLive([this] { ServeFlood(); });
+    while (!std::filesystem::exists(m_Folder + "/port"))
+        usleep(1000);
+    std::ifstream(m_Folder + "/port") >> m_Port;
+    Person oak("oak", m_Folder, Server());
+    oak.ComeForTheFirstTime();
+    Sign("there", UserGameData::Instance().Guid);
+    Await("friends");
+    oak.Tap("Chat", Is("ChatScreen"));
+    bool isPressed = false;
+    oak.Tap("Ash", [&] { return std::exchange(isPressed, true); });
+    Sign("listening");
+    oak.WaitFor("his friend's words", Is("Bye"));
+    oak.Look("flood");
+    oak.Tap("Elm", IsGone("Bye"));
+    EXPECT_TRUE(Person::IsThere("me me"));
+    oak.Tap("Back", IsGone("ChatScreen"));
+    Sign("done");
+    ExpectGoodEnd();
+    EXPECT_THAT(oak.Errors(), testing::Not(testing::HasSubstr("traceback")));
+}
 
 TEST_F(FriendsTest, FightTogetherAloneAndTogetherAgain) {
     StartServer({"--turn-time", "2", "--turns", std::to_string(LAST_TURN), "--call-time", "500"});

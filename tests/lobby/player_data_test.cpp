@@ -171,6 +171,21 @@ TEST_F(PlayerDataTest, FriendsWrite) {
     EXPECT_TRUE(m_Data.UnreadMsgList().empty());
 }
 
+TEST_F(PlayerDataTest, OfAFloodOnlyTheLastLinesAreKept) {
+    constexpr uint64_t OWN = 4, FRIEND = 2;
+    Msg_Lobby2Client_RoleEnterResult role;
+    role.Guid = OWN;
+    m_Data.InitGameData(role);
+    for (int32_t i = 1; i <= 1000; ++i)
+        m_Data.SetChatInfo({{{}, FRIEND, OWN, {std::to_string(i)}}});
+    EXPECT_EQ(m_Data.FriendMsgCount(), 50);
+    EXPECT_EQ(m_Data.GetFriendChatMsgs(FRIEND)->size(), 50u);
+    EXPECT_EQ(m_Data.GetFriendChatMsgs(FRIEND)->front()->text, "951");
+    EXPECT_EQ(m_Data.GetUnreadChatInfo(FRIEND).back()->text, "1000");
+    m_Data.ReadChatInfo(FRIEND);
+    EXPECT_EQ(m_Data.FriendMsgCount(), 0);
+}
+
 TEST_F(PlayerDataTest, WhoComesBackStillHasWhatFriendsSaid) {
     constexpr uint64_t OWN = 1, OTHER = 3, FRIEND = 2;
     const auto enter = [&](uint64_t guid) {

@@ -659,7 +659,9 @@ TEST_F(LocalLobbyTest, WhatAnAbsentFriendWillNeverHearIsNotSent) {
         ashGuid = ash.Enter("Ash").Guid;
     }
     TestClient oak(*m_Server);
-    m_Server->GetLobby().Players().Find(oak.Enter("Oak").Guid)->friends = {ashGuid};
+    Player& player = *m_Server->GetLobby().Players().Find(oak.Enter("Oak").Guid);
+    player.friends = {ashGuid};
+    player.toSay = {1, 60};
     size_t count = 0;
     for (int32_t i = 0; i < 60; ++i)
         count += oak.Ask<Msg_Lobby2Client_ReceiveChatMsg>(

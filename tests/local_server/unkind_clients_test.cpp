@@ -101,6 +101,31 @@ TEST_F(UnkindClientsTest, GreedWaits) {
         EXPECT_EQ(greedy.Expect<Msg_Lobby2Client_ResponseWorldChatMsg>().Msgs.size(), 50u);
 }
 
+TEST_F(UnkindClientsTest, AFloodOfWordsIsHeardNowAndThen) {
+    FakeClock clock;
+    TestClient oak(*m_Server), ash(*m_Server);
+    const uint64_t oakGuid = oak.Enter("Oak").Guid, ashGuid = ash.Enter("Ash").Guid;
+    m_Server->GetLobby().Players().Find(ashGuid)->friends = {oakGuid};
+    const auto say = [&](TestClient& client, int32_t channel) {
+        return client
+            .Ask<Msg_Lobby2Client_ReceiveChatMsg>(Msg_Client2Lobby_SendChatMsg{{}, 0, oakGuid, "hi", channel})
+            .SendResult;
+    };
+    const auto countSaid = [&](TestClient& client) {
+        int32_t count = 0;
+        for (int32_t i = 0; i < 100; ++i)
+            count += say(client, 1);
+        return count;
+    };
+    EXPECT_EQ(countSaid(ash), 10);
+    clock.nanoseconds += 3'000'000'000;
+    TestClient again(*m_Server);
+    again.Enter("Ash");
+    EXPECT_EQ(countSaid(again), 3);
+    EXPECT_FALSE(say(again, 2)); // to everybody neither
+    EXPECT_EQ(oak.Expect<Msg_Lobby2Client_ReceiveChatMsg>().FriendMsgs.size(), 1u);
+}
+
 TEST_F(UnkindClientsTest, WhoHasNoPlaceWaitsForTheNextBattle) {
     constexpr int32_t MIST = 12;
     Matches& matches = m_Server->GetLobby().GetMatches();

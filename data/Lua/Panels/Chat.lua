@@ -14,6 +14,12 @@ local ASK_AGAIN, LOOK_AGAIN = 3, 0.5 -- seconds: the server tells the world's li
 
 local chosen = EVERYBODY
 
+local function FriendOf(guid)
+    for _, friend in ipairs(Friends.List()) do
+        if friend.FriendGuid == guid then return friend end
+    end
+end
+
 local function LinesOf(guid)
     local lines = {}
     if guid == EVERYBODY then
@@ -23,10 +29,7 @@ local function LinesOf(guid)
         end
         return lines
     end
-    local person
-    for _, friend in ipairs(Friends.List()) do
-        person = friend.FriendGuid == guid and friend or person
-    end
+    local person = FriendOf(guid)
     local told = Data.GetChatInfo(guid)
     for _, line in ipairs(told and Screen.List(told) or {}) do
         lines[#lines + 1] = {text = line.text, isOwn = line.IsOwn, icon = person,
@@ -42,7 +45,8 @@ local function Newest()
         return lines[1] and lines[#lines].LastChatId
     end
     local told = Data.GetChatInfo(chosen)
-    return told and #Screen.List(told)
+    local lines = told and Screen.List(told) or {}
+    return lines[#lines]
 end
 
 local function ShowHead(sprite, icon)
@@ -64,9 +68,13 @@ local function ShowLines(screen)
         end
         row:Text("Name", line.name or "")
         row:Widget("Name", "UILabel"):SetColor(line.isOwn and Screen.GOLD or Screen.QUIET)
-        row:Text("Text", line.text)
+        row:Text("Text", (line.text:gsub("%s+", " "))) -- nobody fills the screen with empty rows
         row:Widget("Text", "UILabel"):PrintedSize() -- it takes its height before the lines are laid out
     end)
+end
+
+local function Unread(guid)
+    return #Screen.List(Data.GetUnreadChatInfo(guid))
 end
 
 local function ShowChannels(screen)
@@ -74,7 +82,7 @@ local function ShowChannels(screen)
     screen:Fill("List/Rows", channels, function(row, channel)
         local guid = channel.FriendGuid
         local isWorld, isChosen = guid == EVERYBODY, guid == chosen
-        local unread = isWorld and 0 or #Screen.List(Data.GetUnreadChatInfo(guid))
+        local unread = isWorld and 0 or Unread(guid)
         row:Text("Name", isWorld and Game.TextHelper.GetStrDicByID(TextId.WORLD) or channel.FriendName)
         row:Show("World", isWorld)
         row:Show("Head", not isWorld)
@@ -91,14 +99,14 @@ local function ShowChannels(screen)
     end)
 end
 
-local function IsWaiting(guid)
-    return #Screen.List(Data.GetUnreadChatInfo(guid)) > 0
-end
-
 function Chat.Show(screen)
+    if chosen ~= EVERYBODY and not FriendOf(chosen) then -- he isn't one any more
+        chosen = EVERYBODY
+        screen:Write("Talk/Words", "") -- they were for him alone
+    end
     Data.GetUnreaWorlddMsgs() -- they are read now
     screen.newest = Newest()
-    if chosen ~= EVERYBODY and IsWaiting(chosen) then
+    if chosen ~= EVERYBODY and Unread(chosen) > 0 then
         Data.ReadChatInfo(chosen)
     end
     ShowChannels(screen)
@@ -117,7 +125,7 @@ end
 -- With a friend, with one who waits for an answer, or where one talked last.
 function Chat.Open(friend)
     for _, each in ipairs(friend and {} or Friends.List()) do
-        friend = friend or IsWaiting(each.FriendGuid) and each
+        friend = friend or Unread(each.FriendGuid) > 0 and each
     end
     chosen = friend and friend.FriendGuid or chosen
     Friends.Ask()
@@ -150,8 +158,13 @@ function Chat.Open(friend)
     end, "FriendsChanged", "FriendChannelMsgItem_GetNewMsgs", "WorldChannelMsgItem_GetNewMsgs")
 end
 
+-- From friends alone: nobody could read what others have said before they left.
 function Chat.Waiting()
-    return Data.GetFriendMsgNum()
+    local count = 0
+    for _, friend in ipairs(Friends.List()) do
+        count = count + Unread(friend.FriendGuid)
+    end
+    return count
 end
 
 return Chat

@@ -169,9 +169,7 @@ function Lobby.Show(node, isOnline)
         view:OnClick("Team", function() require("Team").Open(chosen) end)
         view:Listen("MainUIPanel_SetPlayerInfo", ShowPlayer)
         view:Listen("TeamChanged", ShowTeam)
-        for _, event in ipairs(news) do
-            view:Listen(event, ShowWays)
-        end
+        view:Follow(news, ShowWays)
         isAsked = false
     end
     if not isAsked then AskAll() end

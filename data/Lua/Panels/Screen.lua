@@ -229,6 +229,23 @@ function View:ShowPurse()
     self:Listen("GloblePanel_UpdateUserData", Show)
 end
 
+-- Hears several events, which may come by the thousand: func is called in the next frame, once for all of them.
+function View:Follow(events, func)
+    local isDue = false
+    local function Hear()
+        if isDue then return end
+        isDue = true
+        Routines.Start(function()
+            Routines.Wait()
+            isDue = false
+            if not IsNil(self.node) then func() end
+        end)
+    end
+    for _, event in ipairs(events) do
+        self:Listen(event, Hear)
+    end
+end
+
 Screen.REFUSED, Screen.GAIN = Rows.SoundId.REFUSED, Rows.SoundId.GAIN
 Screen.Sound = UIManager.PlayEffectSound
 
@@ -248,9 +265,7 @@ local function Prepare(screen, path, events)
     if screen.node:Find("Purse") then
         screen:ShowPurse()
     end
-    for _, event in ipairs(events) do
-        screen:Listen(event, function() screen.show(screen) end)
-    end
+    screen:Follow(events, function() screen.show(screen) end)
 end
 
 local function PathOf(name)

@@ -56,7 +56,7 @@ void SayToAll(LobbySession& session, const std::string& words) {
 // Whoever the message names as its sender, it is who is signed in here.
 void OnSay(LobbySession& session, const Msg_Client2Lobby_SendChatMsg& request) {
     const std::string words = TextHelper::GetFilterString(request.ChatInfo);
-    bool isSaid = !words.empty() && Text::Length(words) <= LONGEST;
+    bool isSaid = !words.empty() && Text::Length(words) <= LONGEST && session.Me().toSay.Take();
     if (isSaid && request.ChatChannel == FRIEND_CHANNEL)
         isSaid = SayToFriend(session, request.ReceiverGuid, words);
     else if (isSaid)

@@ -98,8 +98,9 @@ void OnAdd(LobbySession& session, const LuaMsg_Client2Lobby_RequestAddfriend& re
         session.Send(LuaMsg_Lobby2Client_ResponseAgreeToAddFriend());
         return session.Send(LuaMsg_Lobby2Client_ResponseAddfriend{{}, Code::FRIEND});
     }
-    std::erase_if(other->friendRequests,
-                  [&](const LuaMsg_FriendInfo& each) { return each.FriendGuid == me.guid; });
+    const bool isNew = std::erase_if(other->friendRequests, [&](const LuaMsg_FriendInfo& each) {
+                           return each.FriendGuid == me.guid;
+                       }) == 0;
     constexpr size_t MOST = 100, LONGEST = 100;
     if (other->friendRequests.size() >= MOST)
         other->friendRequests.erase(other->friendRequests.begin());
@@ -107,7 +108,7 @@ void OnAdd(LobbySession& session, const LuaMsg_Client2Lobby_RequestAddfriend& re
     asked.FriendGuid = me.guid;
     asked.FriendExtraInfo = Text::Cut(request.VerificationInfo, 0, LONGEST);
     asked.Time = TimeText();
-    if (LobbySession* theirs = session.Home().Find(other->guid))
+    if (LobbySession* theirs = session.Home().Find(other->guid); theirs && isNew)
         theirs->Send(LuaMsg_Lobby2Client_ResponseIsHaveFriendRequest{{}, true});
     session.Send(LuaMsg_Lobby2Client_ResponseAddfriend{{}, Code::SUCCESS});
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "local_server/battles/allowance.h"
 #include "protocol/common_messages.h"
 #include "protocol/lobby_messages.h"
 #include "protocol/lobby_script_messages.h"
@@ -81,7 +82,9 @@ struct Player {
     std::vector<ClientLobbyLuaMessage::LuaMsg_FriendInfo> friendRequests; // guid, words and time only
     std::vector<CommonMessage::Msg_FriendChatMsg> unheardLines;           // said while he was away
 
-    bool isAtBattle = false; // until he is back in the lobby; not kept in the file
+    // Not kept in the file.
+    bool isAtBattle = false; // until he is back in the lobby
+    Allowance toSay{1, 10};  // lines of the chat; his next connection finds what the last one has left
 };
 
 } // namespace client
