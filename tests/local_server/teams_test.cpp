@@ -197,5 +197,22 @@ TEST_F(LocalLobbyTest, TwoWhoAskEachOtherAreFriends) {
     EXPECT_EQ(m_Server->GetLobby().Players().Find(ashGuid)->friends, std::vector{oakGuid});
 }
 
+TEST_F(TeamsTest, EverybodySeesANewTribeItsClothesAndANewName) {
+    constexpr int32_t OTHER_TRIBE = 2, ITS_CLOTHES = 3;
+    FormTeam();
+    Player& ash = *m_Server->GetLobby().Players().Find(m_AshGuid);
+    ash.tribes = {1, OTHER_TRIBE};
+    ash.skins = {{{}, ITS_CLOTHES, 0, false}};
+    for (auto* client : {&m_Oak, &m_Ash})
+        (*client)->Ask<Msg_Pong>(Msg_Ping()); // how the team was formed
+    m_Ash->Send(LuaMsg_Client2Lobby_SetSkinId_Request{{}, OTHER_TRIBE});
+    for (auto* client : {&m_Oak, &m_Ash})
+        EXPECT_EQ((*client)->Expect<TeamState>().TeamInfo.at(1).SkinId, OTHER_TRIBE);
+    m_Ash->Send(LuaMsg_Client2Lobby_UseTribeSkin_Request{{}, 0, ITS_CLOTHES});
+    EXPECT_THAT(m_Oak->Expect<TeamState>().TeamInfo.at(1).TribeSkinIds, testing::Contains(ITS_CLOTHES));
+    m_Ash->Send(LuaMsg_Client2Lobby_RequestRename{{}, "Elm"});
+    EXPECT_EQ(m_Oak->Expect<TeamState>().TeamInfo.at(1).FriendName, "Elm");
+}
+
 } // namespace
 } // namespace client

@@ -7,6 +7,7 @@ local Tables = Game.Table.TableManager
 local TextHelper = Game.TextHelper
 
 local WAVES = 5 -- a BattleType: everybody fights on the same side there, and nobody has a place
+local ROOM = 30 -- for names, in letters as wide as those of English
 local RISEN, FALLEN, SAME = "9fdc6a", "ff7058", "c9b18c"
 
 local answer -- the server's, one list for each of a battle's facts, the newest battle first
@@ -27,6 +28,17 @@ local function List()
     return battles
 end
 
+-- As many as there is room for, and how many more there were.
+local function Some(names, count)
+    local some, told = "", 0
+    for name in (names .. ", "):gmatch("(.-), ") do
+        local more = told == 0 and name or some .. ", " .. name
+        if told > 0 and TextHelper.GetStrCharNum(more) > ROOM then break end
+        some, told = more, told + 1
+    end
+    return some ~= "" and count > told and some .. " +" .. count - told or some
+end
+
 function BattleRecords.Show(screen)
     local battles = List()
     screen:Show("Battles/Empty", answer ~= nil and #battles == 0)
@@ -37,7 +49,7 @@ function BattleRecords.Show(screen)
         if tribe then row:Picture("Head", tribe.HeadIcon) end
         row:Text("Mode", battle.row.PlayerNumPerTeam > 1 and TextHelper.GetStrDicByID(TextId.IN_TEAMS, name) or name)
         row:Text("Time", battle.time)
-        row:Text("Names", battle.names)
+        row:Text("Names", Some(battle.names, battle.beaten))
         row:Show("Crown", battle.place == 1 and battle.row.BattleType ~= WAVES)
         row:Say("Place", TextId.RANK_PLACE, battle.place)
         row:Show("Place", battle.row.BattleType ~= WAVES)

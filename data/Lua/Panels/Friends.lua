@@ -2,6 +2,7 @@
 local Friends = {}
 
 local LuaNetwork = require("LuaNetwork")
+local Routines = require("Routines")
 local Screen = require("Screen")
 local Toast = require("Toast")
 local TextId = require("Rows").TextId
@@ -11,9 +12,12 @@ local STATES = {[0] = TextId.AWAY, TextId.AT_CAMP, TextId.GETTING_READY, TextId.
 local EMPTY = {Friends = TextId.NO_FRIENDS, Requests = TextId.NO_REQUESTS, Find = TextId.NOBODY_FOUND}
 local ANSWERS = {[0] = TextId.ONESELF, TextId.FRIENDS_ALREADY, TextId.REQUEST_SENT} -- to a request
 
+local SEEK_AGAIN = 3 -- seconds
+
 local lists = {Friends = {}, Requests = {}} -- of LuaMsg_FriendInfo, by page; Find comes with the first search
 local hasRequests = false
 local sought -- the name that was asked for last; "" finds a few who could become friends
+local seeking -- the routine that asks
 
 local function Send(name, message)
     LuaNetwork.Send("LuaMsg_Client2Lobby_" .. name, message)
@@ -75,19 +79,25 @@ local function ShowPerson(row, person)
         person.IconBgId, true)
 end
 
-local function Search(name)
-    sought = name
-    Send("RequestSearchfriend", {FriendName = name})
+-- Who finds nobody looks again: somebody may come a moment later.
+local function Search(screen)
+    sought = screen:Written("Search/Name")
+    if seeking then Routines.Stop(seeking) end
+    seeking = Routines.Start(function()
+        repeat
+            Send("RequestSearchfriend", {FriendName = sought})
+            Routines.Wait(SEEK_AGAIN)
+        until IsNil(screen.node) or screen.tab ~= "Find" or #(lists.Find or {}) > 0
+    end)
 end
 
 local function ShowPage(screen, name)
-    if name == "Find" and not sought then Search("") end
+    if name == "Find" and screen.isTurning then Search(screen) end
     local people = lists[name] or {}
-    local isAnswer = lists[name] and (name ~= "Find" or sought ~= "")
     screen:Show("Search", name == "Find")
     screen:Show("All", name == "Requests" and #people > 1)
-    screen:Show("Empty", isAnswer and #people == 0 or false)
-    screen:Say("Empty", EMPTY[name])
+    screen:Show("Empty", lists[name] and #people == 0 or false)
+    screen:Say("Empty", name == "Find" and sought == "" and TextId.NOBODY_ELSE or EMPTY[name])
     screen:Fill("List/Rows", people, function(row, person)
         ShowPerson(row, person)
         row:OnClick("", function() require("Profile").Open(person.FriendGuid) end)
@@ -110,8 +120,8 @@ function Friends.Open()
     Ask()
     Screen.Open("FriendsScreen", function(screen)
         screen:Hint("Search/Name", TextId.NAME)
-        screen:OnClick("Search/Go", function() Search(screen:Written("Search/Name")) end)
-        screen:OnSubmit("Search/Name", Search)
+        screen:OnClick("Search/Go", function() Search(screen) end)
+        screen:OnSubmit("Search/Name", function() Search(screen) end)
         screen:OnClick("All/Accept", function() AnswerAll("RequestAgreeAllFriendRequest") end)
         screen:OnClick("All/Refuse", function() AnswerAll("RequestRefuseAllFriendRequest") end)
         screen:Tabs({"Friends", "Requests", "Find"}, function(name) ShowPage(screen, name) end)

@@ -82,6 +82,7 @@ void OnRename(LobbySession& session, const LuaMsg_Client2Lobby_RequestRename& re
     if (verdict == NameVerdict::GOOD)
         session.Me().name = name;
     session.Send(LuaMsg_Lobby2Client_ResponseRename{{}, static_cast<int32_t>(verdict)});
+    session.Home().teams.OnNewLook(session.Me().guid);
 }
 
 void OnUpdateIcon(LobbySession& session, const Msg_Client2Lobby_RequestUpdateSocialIcon& request) {

@@ -57,6 +57,7 @@ void OnChooseTribe(LobbySession& session, const LuaMsg_Client2Lobby_SetSkinId_Re
     if (Has(player.tribes, request.TribeId))
         player.tribe = request.TribeId;
     session.Send(LuaMsg_Lobby2Client_SetSkinId_Response{{}, player.tribe, WornSkins(player, player.tribe)});
+    session.Home().teams.OnNewLook(player.guid);
 }
 
 void OnGetChosenTribe(LobbySession& session, const LuaMsg_Client2Lobby_GetSkinId_Request&) {
@@ -79,6 +80,7 @@ void OnUseSkin(LobbySession& session, const LuaMsg_Client2Lobby_UseTribeSkin_Req
         if (isFine && TribeOfSkin(skin.SkinId) == tribe)
             skin.IsUsing = skin.SkinId == request.UseSkinId;
     session.Send(LuaMsg_Lobby2Client_UseTribeSkin_Response{{}, isFine ? DONE : REFUSED});
+    session.Home().teams.OnNewLook(session.Me().guid);
 }
 
 // All of them or none.

@@ -149,6 +149,11 @@ void Teams::OnReturn(uint64_t guid) {
         member->lostAt = 0;
 }
 
+void Teams::OnNewLook(uint64_t guid) {
+    if (Team* team = Of(guid))
+        Tell(*team);
+}
+
 void Teams::Run() {
     constexpr int64_t PATIENCE = 60'000'000'000;
     std::vector<uint64_t> gone;

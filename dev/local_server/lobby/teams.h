@@ -42,8 +42,9 @@ public:
     void OnBattle(const std::vector<uint64_t>& guids); // they fight now
     void OnLoss(uint64_t guid);                        // he may come back
     void OnReturn(uint64_t guid);
-    void Run();            // to be called all the time
-    void Tell(Team& team); // all its members
+    void OnNewLook(uint64_t guid); // his name, tribe or clothes
+    void Run();                    // to be called all the time
+    void Tell(Team& team);         // all its members
     std::vector<ClientLobbyLuaMessage::LuaMsg_TeamMember> Describe(const Team& team) const;
 
 private:
