@@ -199,6 +199,11 @@ std::string Preferences::KeepFirst(const std::string& key, const std::string& va
     return GetString(key);
 }
 
+bool Preferences::IsKept(std::string_view key) {
+    Save();
+    return HasKey(key) && !Current().changed.contains(std::string(key));
+}
+
 bool Preferences::HasKey(std::string_view key) {
     return Current().values.contains(key);
 }

@@ -21,6 +21,8 @@ public:
     // Saves the text unless the key has one, also from another client, and answers the one that holds.
     static std::string KeepFirst(const std::string& key, const std::string& value);
 
+    static bool IsKept(std::string_view key); // as it is now, also for the next start
+
     static bool HasKey(std::string_view key);
     static void DeleteKey(const std::string& key);
     static bool Save();

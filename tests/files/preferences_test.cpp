@@ -37,6 +37,8 @@ TEST(Preferences, KeepsWhatWasSaved) {
 
     Restart();
     EXPECT_EQ(Preferences::GetInt("number"), -5);
+    EXPECT_TRUE(Preferences::IsKept("number"));
+    EXPECT_FALSE(Preferences::IsKept("gone"));
     EXPECT_EQ(Preferences::GetFloat("share"), 0.1f);
     EXPECT_EQ(Preferences::GetString(odd), odd);
     EXPECT_EQ(Preferences::GetFloat("number", 2), 2); // another type
@@ -92,7 +94,7 @@ TEST(Preferences, AreEmptyWhereTheFolderCannotBeReached) {
     FileHelper::SetRoots({"", folder, ""});
     EXPECT_EQ(Preferences::GetInt("any", 3), 3);
     Preferences::SetInt("any", 4);
-    EXPECT_FALSE(Preferences::Save());
+    EXPECT_FALSE(Preferences::IsKept("any"));
     EXPECT_NE(errors.Take(), "");
 }
 

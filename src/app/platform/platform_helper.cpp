@@ -66,6 +66,11 @@ std::string PlatformHelper::GetUniqueAccount(LoginType loginType) {
     }
 }
 
+bool PlatformHelper::IsAccountKept() {
+    DeviceAccount();
+    return Preferences::IsKept(KEY_ACCOUNT);
+}
+
 std::string PlatformHelper::GetIp() {
     return Platform::Instance().LocalAddress();
 }

@@ -22,6 +22,7 @@ public:
     static void AppStart(); // once, before the launch
 
     static std::string GetUniqueAccount(LoginType loginType); // what the player signs in with
+    static bool IsAccountKept(); // that of this device; else the next start makes another one
     static std::string GetDeviceUDID();
     static std::string GetIp();
     static NetworkState GetDeviceNetworkState();

@@ -39,6 +39,13 @@ void ProcedureState_Login::SetLoginType(LoginType loginType) {
 }
 
 void ProcedureState_Login::DoLogin() {
+    if (PlatformHelper::IsAccountKept())
+        return Connect();
+    NetHost::Instance().OpenOKBox(TextId::NOT_REMEMBERED, TextId::NOTICE,
+                                  MyAction<>::Of<&ProcedureState_Login::Connect>());
+}
+
+void ProcedureState_Login::Connect() {
     const auto& server = UserAccountData::CurServerUrlData;
     if (!server)
         return NetHost::Instance().OpenOKBox(TextId::CONNECT_FAILED, TextId::NOTICE, {});

@@ -6,11 +6,35 @@
 #include "engine/render/scene_renderer.h"
 
 #include <algorithm>
+#include <cstdlib>
+#include <filesystem>
+#include <pwd.h>
 #include <stdexcept>
+#include <unistd.h>
 
 namespace client {
 
+// The driver maps the file in which it keeps compiled shaders, and the system ends whoever writes there once
+// the disk is full. To be called before the driver loads.
+static void SpareFullDisk() {
+    constexpr uintmax_t ENOUGH = 64 << 20; // bytes
+    std::filesystem::path folder;
+    const passwd* user = getpwuid(getuid());
+    if (const char* chosen = std::getenv("MESA_SHADER_CACHE_DIR"))
+        folder = chosen;
+    else if (const char* caches = std::getenv("XDG_CACHE_HOME"))
+        folder = caches;
+    else if (user)
+        folder = std::filesystem::path(user->pw_dir) / ".cache";
+    std::error_code error;
+    while (!std::filesystem::exists(folder, error) && folder.has_relative_path())
+        folder = folder.parent_path(); // where it will be made
+    if (const auto space = std::filesystem::space(folder, error); !error && space.available < ENOUGH)
+        setenv("MESA_SHADER_CACHE_DISABLE", "true", 1);
+}
+
 Window::Window(const WindowOptions& options) : m_IsOffscreen(options.isOffscreen) {
+    SpareFullDisk();
     const Sdl& sdl = Sdl::Get();
     if (options.isOffscreen)
         sdl.SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
