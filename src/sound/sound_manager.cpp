@@ -69,6 +69,7 @@ void SoundManager::Init() {
 }
 
 void SoundManager::Update() {
+    SoundDevice::KeepOpen();
     m_Music.Update(Clock::UnscaledDeltaTime());
 }
 

@@ -1,6 +1,11 @@
 #include "engine/make_sound.h"
 #include "engine/scene_fixture.h"
 #include "engine/sound/audio_source.h"
+#include "support/fake_clock.h"
+
+#include <filesystem>
+#include <fstream>
+#include <unistd.h>
 
 namespace client {
 
@@ -172,6 +177,68 @@ TEST_F(SoundTest, OneChannelIsAsLoudAsTwo) {
         Hear();
     }
     EXPECT_NEAR(loudness[0] / loudness[1], 1, 0.03f);
+}
+
+// Loudspeakers that write a file instead. Where its disk is full they are gone, as if somebody had pulled
+// them out.
+class Loudspeakers {
+public:
+    Loudspeakers() { // before any test: the sound library reads its settings once
+        const std::string settings = File() + ".conf";
+        std::ofstream(settings) << "drivers = wave\n[wave]\nfile = " << File() << "\n";
+        setenv("ALSOFT_CONF", settings.c_str(), 1);
+    }
+    ~Loudspeakers() {
+        for (const char* ending : {"", ".conf", ".wav"})
+            std::filesystem::remove(File() + ending);
+    }
+    static const std::string& File() {
+        static const std::string s_File =
+            std::filesystem::temp_directory_path() / ("loudspeakers_" + std::to_string(getpid()));
+        return s_File;
+    }
+    static void Connect(const std::string& target) {
+        std::filesystem::remove(File());
+        std::filesystem::create_symlink(target, File());
+    }
+};
+const Loudspeakers LOUDSPEAKERS;
+
+TEST(LostSoundTest, MusicGoesOnOverTheNextLoudspeakers) {
+    const std::string recorded = Loudspeakers::File() + ".wav";
+    Loudspeakers::Connect("/dev/full");
+    SoundDevice device(SoundDevice::Target::SPEAKERS);
+    FakeClock clock;
+    Clock::SetFixedDelta(0.1f);
+    auto source = Node::Create("Source")->AddComponent<AudioSource>();
+    source->m_Clip = std::make_shared<AudioClip>("Music", MakeTone(6)); // unpacked while it plays
+    source->m_IsLoop = true;
+    source->Play();
+    const auto runUntil = [&](bool isHeard) {
+        for (int32_t i = 0; i < 1000 && (SoundDevice::Current() != nullptr) != isHeard; ++i) {
+            usleep(10000);
+            SoundDevice::KeepOpen();
+            Engine::RunFrame();
+        }
+        return (SoundDevice::Current() != nullptr) == isHeard;
+    };
+    EXPECT_TRUE(runUntil(false));
+    EXPECT_TRUE(source->IsPlaying());
+    Loudspeakers::Connect(recorded);
+    clock.nanoseconds += 2'000'000'000;
+    EXPECT_TRUE(runUntil(true));
+    const auto isRecorded = [&] {
+        std::ifstream file(recorded, std::ios::binary);
+        const std::string bytes(std::istreambuf_iterator<char>(file), {});
+        return std::ranges::count_if(bytes, [](char byte) { return byte != 0; }) > 20000;
+    };
+    for (int32_t i = 0; i < 500 && !isRecorded(); ++i) {
+        usleep(10000);
+        Engine::RunFrame();
+    }
+    EXPECT_TRUE(isRecorded());
+    NodeTree::Clear();
+    Clock::SetFixedDelta(0);
 }
 
 TEST(SilentSoundTest, SourcesKeepTheirTimeWithoutADevice) {

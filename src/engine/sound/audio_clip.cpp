@@ -66,8 +66,8 @@ void SoundReader::Read(std::vector<int16_t>& samples, size_t count) {
     samples.resize(begin + read);
 }
 
-void SoundReader::Restart() {
-    ov_pcm_seek(m_File.get(), 0);
+void SoundReader::GoTo(float seconds) {
+    ov_pcm_seek(m_File.get(), std::min(ogg_int64_t(seconds * float(m_Rate)), ogg_int64_t(SampleCount())));
 }
 
 AudioClip::AudioClip(std::string name, std::string_view content) : m_Bytes(content) {

@@ -23,7 +23,7 @@ public:
 
     // Adds up to `count` samples of each channel, which lie side by side. Fewer only at the end.
     void Read(std::vector<int16_t>& samples, size_t count);
-    void Restart();
+    void GoTo(float seconds); // from the beginning
 
 private:
     struct Source {

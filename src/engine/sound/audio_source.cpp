@@ -5,6 +5,8 @@
 #include "engine/effects/effect_focus.h"
 #include "engine/engine.h"
 
+#include <cmath>
+
 namespace client {
 
 static constexpr float BESIDE = 3; // world units
@@ -38,10 +40,17 @@ void AudioSource::PlayDelayed(float seconds) {
 void AudioSource::Begin() {
     m_State = State::PLAYING;
     m_Elapsed = 0;
+    Sound();
+}
+
+// From where it is by now.
+void AudioSource::Sound() {
+    m_Voice.reset();
     if (!SoundDevice::Current())
         return;
     try {
-        m_Voice = SoundDevice::Current()->Prepare(m_Clip, m_IsLoop);
+        const float start = m_IsLoop ? std::fmod(m_Elapsed, m_Clip->Length()) : m_Elapsed;
+        m_Voice = SoundDevice::Current()->Prepare(m_Clip, m_IsLoop, start);
         Follow();
         m_Voice->SetPaused(Engine::IsPaused());
     } catch (const std::exception& error) {
@@ -102,9 +111,12 @@ void AudioSource::LateUpdate() {
             Begin();
     } else if (m_State == State::PLAYING) {
         m_Elapsed += seconds;
-        if (m_Voice ? m_Voice->IsOver() : !m_IsLoop && m_Elapsed >= m_Clip->Length())
+        const bool isSilent = !m_Voice || m_Voice->IsLost();
+        if (isSilent ? !m_IsLoop && m_Elapsed >= m_Clip->Length() : m_Voice->IsOver())
             return Stop();
-        if (m_Voice)
+        if (isSilent)
+            Sound();
+        else
             Follow();
     }
 }

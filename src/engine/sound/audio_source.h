@@ -57,11 +57,12 @@ private:
     enum class State : uint8_t { STOPPED, WAITING, PLAYING, PAUSED };
 
     void Begin();
+    void Sound();
     void Follow(); // the volume, and the way to the listener
 
     State m_State = State::STOPPED;
     float m_Wait = 0;    // seconds of the delay that are left
-    float m_Elapsed = 0; // of the clip, where no device tells
+    float m_Elapsed = 0; // of the clip, where no device tells, and for one that comes later
     SoundVoicePtr m_Voice;
 };
 

@@ -1,8 +1,12 @@
 #include "engine/sound/sound_device.h"
 
+#include "core/clock.h"
+#include "core/log_util.h"
+
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <AL/alext.h>
+#include <atomic>
 #include <cstdlib>
 #include <dlfcn.h>
 #include <stdexcept>
@@ -16,7 +20,9 @@ constexpr int32_t PART_COUNT = 4;           // of a long one, which wait to be p
 constexpr float PART_LENGTH = 0.4f;         // seconds
 constexpr int64_t FADE_LENGTH = 50'000'000; // nanoseconds; within a part of them the volume has gone down
 
-SoundDevice* s_Current = nullptr;
+SoundDevice* s_Device = nullptr;               // also while it is lost
+std::atomic<SoundDevice*> s_Current = nullptr; // voices of people are played on a thread of their own
+std::atomic<int32_t> s_Opening = 0;
 
 void Ignore(const char* /*file*/, int /*line*/, const char* /*function*/, int /*error*/,
             const char* /*format*/, ...) {}
@@ -50,13 +56,14 @@ struct WholeSound {
         Fill(buffer, samples, reader);
     }
     ~WholeSound() {
-        if (s_Current == device) // else it went with its device
+        if (opening == s_Opening) // else it went with its device
             alDeleteBuffers(1, &buffer);
     }
-    SoundDevice* device = s_Current;
+    const int32_t opening = s_Opening;
     ALuint buffer = 0;
 };
 
+// Once it is lost, its numbers may be those of other sounds.
 class Voice : public SoundVoice {
 public:
     Voice(AudioClipPtr clip, bool isLoop) : m_Clip(std::move(clip)), m_IsLoop(isLoop) {
@@ -66,25 +73,33 @@ public:
         alSourcef(m_Source, AL_MAX_GAIN, SoundDevice::MONO_GAIN);
     }
     ~Voice() override {
+        if (IsLost())
+            return;
         alSourceStop(m_Source);
         alSourcei(m_Source, AL_BUFFER, 0);
         alDeleteSources(1, &m_Source);
     }
+    bool IsLost() const override { return m_Opening != s_Opening; }
     void SetVolume(float volume) override {
+        if (IsLost())
+            return;
         float own = m_Clip->ChannelCount() == 1 ? SoundDevice::MONO_GAIN : 1;
         alSourcef(m_Source, AL_GAIN, std::max(volume, 0.0f) * own);
     }
     void SetDirection(const Vector3& way) override {
-        alSource3f(m_Source, AL_POSITION, way.x, way.y, -way.z);
+        if (!IsLost())
+            alSource3f(m_Source, AL_POSITION, way.x, way.y, -way.z);
     }
     void SetPaused(bool isPaused) override {
+        if (IsLost())
+            return;
         ALint state = Get(AL_SOURCE_STATE);
         if (isPaused && state == AL_PLAYING)
             alSourcePause(m_Source);
         else if (!isPaused && (state == AL_PAUSED || state == AL_INITIAL))
             alSourcePlay(m_Source); // one that plays or is over would begin anew
     }
-    bool IsHeard() const { return Get(AL_SOURCE_STATE) == AL_PLAYING; }
+    bool IsHeard() const { return !IsLost() && Get(AL_SOURCE_STATE) == AL_PLAYING; }
 
 protected:
     ALint Get(ALenum what) const {
@@ -95,29 +110,35 @@ protected:
 
     AudioClipPtr m_Clip;
     bool m_IsLoop;
+    const int32_t m_Opening = s_Opening;
     ALuint m_Source = 0;
 };
 
 class WholeVoice : public Voice {
 public:
-    WholeVoice(const AudioClipPtr& clip, bool isLoop) : Voice(clip, isLoop) {
+    WholeVoice(const AudioClipPtr& clip, bool isLoop, float start) : Voice(clip, isLoop) {
         auto whole = std::static_pointer_cast<WholeSound>(clip->deviceData);
-        if (!whole || whole->device != s_Current)
+        if (!whole || whole->opening != s_Opening)
             clip->deviceData = whole = std::make_shared<WholeSound>(*clip);
         alSourcei(m_Source, AL_BUFFER, ALint(whole->buffer));
         alSourcei(m_Source, AL_LOOPING, isLoop);
+        alSourcef(m_Source, AL_SEC_OFFSET, start);
     }
     bool IsOver() override { return Get(AL_SOURCE_STATE) == AL_STOPPED; }
 };
 
 class StreamedVoice : public Voice {
 public:
-    StreamedVoice(const AudioClipPtr& clip, bool isLoop) : Voice(clip, isLoop), m_Reader(clip->Bytes()) {
+    StreamedVoice(const AudioClipPtr& clip, bool isLoop, float start)
+        : Voice(clip, isLoop), m_Reader(clip->Bytes()) {
+        m_Reader.GoTo(start);
         alGenBuffers(PART_COUNT, m_Parts);
         for (ALuint part : m_Parts)
             Queue(part);
     }
     ~StreamedVoice() override {
+        if (IsLost())
+            return;
         alSourceStop(m_Source);
         alSourcei(m_Source, AL_BUFFER, 0);
         alDeleteBuffers(PART_COUNT, m_Parts);
@@ -143,7 +164,7 @@ private:
         m_Samples.clear();
         m_Reader.Read(m_Samples, count);
         if (m_IsLoop && m_Samples.size() < count * size_t(m_Reader.ChannelCount())) {
-            m_Reader.Restart();
+            m_Reader.GoTo(0);
             m_Reader.Read(m_Samples, count - m_Samples.size() / size_t(m_Reader.ChannelCount()));
         }
         if (m_Samples.empty())
@@ -175,6 +196,11 @@ struct SoundDevice::State {
         alcGetInteger64vSOFT(device, ALC_DEVICE_CLOCK_SOFT, 1, &now);
         return now;
     }
+    bool IsConnected() const {
+        ALCint isConnected = ALC_TRUE;
+        alcGetIntegerv(device, ALC_CONNECTED, 1, &isConnected);
+        return isConnected != ALC_FALSE;
+    }
     void Sweep() {
         std::erase_if(endings, [now = Now()](const Ending& each) { return each.end <= now; });
     }
@@ -189,9 +215,15 @@ struct SoundDevice::State {
     }
 };
 
-SoundDevice::SoundDevice(Target target) : m_State(std::make_unique<State>()) {
-    if (s_Current)
+SoundDevice::SoundDevice(Target target) : m_Target(target) {
+    if (s_Device)
         throw std::runtime_error("there is a sound device already");
+    Open();
+    s_Device = this;
+}
+
+void SoundDevice::Open() {
+    auto state = std::make_unique<State>();
     const ALCint form[] = {ALC_FORMAT_CHANNELS_SOFT,
                            ALC_STEREO_SOFT,
                            ALC_FORMAT_TYPE_SOFT,
@@ -201,49 +233,83 @@ SoundDevice::SoundDevice(Target target) : m_State(std::make_unique<State>()) {
                            ALC_HRTF_SOFT,
                            ALC_FALSE,
                            0};
-    if (target == Target::MEMORY) {
+    if (m_Target == Target::MEMORY) {
         auto open = reinterpret_cast<LPALCLOOPBACKOPENDEVICESOFT>(
             alcGetProcAddress(nullptr, "alcLoopbackOpenDeviceSOFT"));
-        m_State->render =
+        state->render =
             reinterpret_cast<LPALCRENDERSAMPLESSOFT>(alcGetProcAddress(nullptr, "alcRenderSamplesSOFT"));
-        m_State->device = open && m_State->render ? open(nullptr) : nullptr;
+        state->device = open && state->render ? open(nullptr) : nullptr;
     } else {
         PrepareLibraries();
-        m_State->device = alcOpenDevice(nullptr);
+        state->device = alcOpenDevice(nullptr);
     }
-    if (m_State->device)
-        m_State->context = alcCreateContext(m_State->device, target == Target::MEMORY ? form : nullptr);
-    if (!m_State->context || !alcMakeContextCurrent(m_State->context))
+    if (state->device)
+        state->context = alcCreateContext(state->device, m_Target == Target::MEMORY ? form : nullptr);
+    if (!state->context || !alcMakeContextCurrent(state->context))
         throw std::runtime_error("No sound can be played: there is no device for it");
+    m_State = std::move(state);
+    SetVolume(m_Volume);
     s_Current = this;
+}
+
+void SoundDevice::Close() {
+    s_Current = nullptr;
+    m_State.reset();
+    ++s_Opening;
+}
+
+// Between the loss and the next try lies a moment, in which other loudspeakers take the place of these, and
+// everybody notices it.
+void SoundDevice::KeepOpen() {
+    constexpr int64_t INTERVAL = 1'000'000'000;
+    const int64_t now = Clock::MonotonicNanoseconds();
+    if (!s_Device || (!s_Current && now < s_Device->m_NextTry))
+        return;
+    if (s_Current && s_Device->m_State->IsConnected())
+        return;
+    s_Device->m_NextTry = now + INTERVAL;
+    if (s_Current) {
+        LogUtil::WarningLog("The sound device is gone");
+        return s_Device->Close();
+    }
+    try {
+        s_Device->Open();
+    } catch (const std::runtime_error&) { // maybe later
+    }
 }
 
 void FadeOut::operator()(SoundVoice* voice) const {
     std::unique_ptr<SoundVoice> owned(voice);
-    if (!s_Current || !static_cast<Voice*>(voice)->IsHeard())
+    if (!static_cast<Voice*>(voice)->IsHeard())
         return;
-    SoundDevice::State& device = *s_Current->m_State;
+    SoundDevice::State& device = *s_Device->m_State;
     device.Sweep();
     voice->SetVolume(0); // the device leads there
     device.endings.push_back({std::move(owned), device.Now() + FADE_LENGTH});
 }
 
 SoundDevice::~SoundDevice() {
-    s_Current = nullptr;
+    Close();
+    s_Device = nullptr;
 }
 
 SoundDevice* SoundDevice::Current() {
     return s_Current;
 }
 
-SoundVoicePtr SoundDevice::Prepare(AudioClipPtr clip, bool isLoop) {
+int32_t SoundDevice::CurrentOpening() {
+    return s_Opening;
+}
+
+SoundVoicePtr SoundDevice::Prepare(AudioClipPtr clip, bool isLoop, float start) {
     m_State->Sweep();
     if (clip->Length() > LONGEST_WHOLE)
-        return SoundVoicePtr(new StreamedVoice(clip, isLoop));
-    return SoundVoicePtr(new WholeVoice(clip, isLoop));
+        return SoundVoicePtr(new StreamedVoice(clip, isLoop, start));
+    return SoundVoicePtr(new WholeVoice(clip, isLoop, start));
 }
 
 void SoundDevice::SetVolume(float volume) {
+    m_Volume = volume;
     alListenerf(AL_GAIN, std::max(volume, 0.0f));
 }
 

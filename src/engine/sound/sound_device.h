@@ -14,7 +14,8 @@ public:
     // heed it.
     virtual void SetDirection(const Vector3& direction) = 0;
     virtual void SetPaused(bool isPaused) = 0;
-    virtual bool IsOver() = 0; // and unpacks what comes next: ask once a frame
+    virtual bool IsOver() = 0;       // and unpacks what comes next: ask once a frame
+    virtual bool IsLost() const = 0; // with the loudspeakers it was made for; nothing is heard of it any more
 };
 
 // Cut off, a sound would click: it falls silent within some milliseconds and ends then.
@@ -24,17 +25,19 @@ struct FadeOut {
 using SoundVoicePtr = std::unique_ptr<SoundVoice, FadeOut>;
 
 // The loudspeakers, or a memory in their place for who wants to look at what would be heard. Without any
-// device, sources keep their time in silence.
+// device, sources keep their time in silence. Loudspeakers can vanish, and others come.
 class SoundDevice {
 public:
     enum class Target : uint8_t { SPEAKERS, MEMORY };
     explicit SoundDevice(Target target); // throws std::runtime_error saying why there is none
     ~SoundDevice();
 
-    static SoundDevice* Current(); // the one that lives now, or none
+    static SoundDevice* Current();   // the one that can be heard now, or none
+    static int32_t CurrentOpening(); // another number once it was lost, and all that was made for it
+    static void KeepOpen();          // once a frame
 
-    SoundVoicePtr Prepare(AudioClipPtr clip, bool isLoop);
-    void SetVolume(float volume); // of everything
+    SoundVoicePtr Prepare(AudioClipPtr clip, bool isLoop, float start = 0); // seconds from its beginning
+    void SetVolume(float volume);                                           // of everything
     // What the next seconds sound like: two channels, left and right, of RATE samples a second. Only into
     // memory.
     std::vector<int16_t> Render(float seconds);
@@ -44,7 +47,13 @@ public:
 private:
     friend struct FadeOut;
     struct State;
-    std::unique_ptr<State> m_State;
+    void Open();  // throws std::runtime_error
+    void Close(); // and all that was made for it is gone
+
+    const Target m_Target;
+    std::unique_ptr<State> m_State; // none while it is lost
+    float m_Volume = 1;
+    int64_t m_NextTry = 0; // nanoseconds
 };
 
 } // namespace client

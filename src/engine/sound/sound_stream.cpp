@@ -7,7 +7,7 @@
 
 namespace client {
 
-SoundStream::SoundStream(int32_t rate) : m_Rate(rate) {
+SoundStream::SoundStream(int32_t rate) : m_Rate(rate), m_Opening(SoundDevice::CurrentOpening()) {
     alGenSources(1, &m_Source);
     alSourcei(m_Source, AL_SOURCE_RELATIVE, AL_TRUE);
     alSourcef(m_Source, AL_MAX_GAIN, SoundDevice::MONO_GAIN);
@@ -15,6 +15,8 @@ SoundStream::SoundStream(int32_t rate) : m_Rate(rate) {
 }
 
 SoundStream::~SoundStream() {
+    if (IsLost())
+        return;
     alSourceStop(m_Source);
     Waiting();
     alDeleteSources(1, &m_Source);
@@ -33,6 +35,10 @@ void SoundStream::Add(std::span<const int16_t> samples) {
     alGetSourcei(m_Source, AL_SOURCE_STATE, &state);
     if (state != AL_PLAYING)
         alSourcePlay(m_Source);
+}
+
+bool SoundStream::IsLost() const {
+    return m_Opening != SoundDevice::CurrentOpening();
 }
 
 size_t SoundStream::Waiting() {

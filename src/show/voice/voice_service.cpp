@@ -256,6 +256,8 @@ void VoiceService::Play() {
     const std::lock_guard guard(m_Lock);
     if (!m_IsSpeakerOpen || m_IsPaused || !SoundDevice::Current())
         return m_Stream.reset();
+    if (m_Stream && m_Stream->IsLost())
+        m_Stream.reset();
     Speech::Frame mixed;
     while ((!m_Stream || m_Stream->Waiting() < LEAST_AHEAD) && (Mix(mixed) || m_Mic)) {
         if (!m_Stream)
