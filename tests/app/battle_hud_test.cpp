@@ -232,6 +232,17 @@ TEST_F(TeamHudTest, RefugesTellWhatIsLeftOfThem) {
     EXPECT_EQ(remark->GetText(), TextHelper::GetStrDicByID(29423, 1, 1));
     Frames(90);
     m_Screen.Keep("refuge");
+    const std::string name = TextHelper::GetStrDicByID(56083);
+    for (const MyInt3 way : {MyInt3(-6000, 0, -1000), MyInt3(-4000, 0, -2000), MyInt3(-5000, 0, -4000)}) {
+        Player().SetPosition(refuge->Position() + way);
+        Frames(60);
+        const std::vector<UILabel*> labels = Panel("SceneTipRoot")->GetComponentsBelow<UILabel>();
+        const auto words = std::ranges::find(labels, name, &UILabel::GetText);
+        ASSERT_NE(words, labels.end());
+        const Vector2 half = (*words)->PrintedSize() / 2 - Vector2{1, 1}; // they may touch
+        EXPECT_FALSE(WidgetBounds::Of(panel, (*words)->GetNode()).Overlaps({Vector2() - half, half}))
+            << way.x << ' ' << way.z;
+    }
     Player().SetPosition(home);
     EXPECT_TRUE(Until([&] { return remark->FinalAlpha() < 0.05f; }));
 }
@@ -428,7 +439,8 @@ TEST_F(BattleHudTest, WhatAltarsTellLiesNeitherOverButtonsNorBeyondTheScreen) {
         ASSERT_TRUE(shown) << x << ' ' << z;
         const Node* details = shown->m_TipRoot;
         const auto place = cornersOf(details);
-        for (const UIWidget* own : std::initializer_list<UIWidget*>{shown->m_PercentSprite, shown->m_OpenLabel})
+        for (const UIWidget* own :
+             std::initializer_list<UIWidget*>{shown->m_PercentSprite, shown->m_OpenLabel})
             EXPECT_FALSE(meet(place, cornersOf(own->GetNode())))
                 << "over the altar's " << own->GetNode()->Name() << ' ' << x << ' ' << z << ' ' << isCamping;
         if (x == 2000 || z == -2800)

@@ -18,8 +18,9 @@ CLIENT_COMPONENT_FIELDS(SkillButtonFace, m_SkillIconSprite, m_AimIconSprite, m_S
 
 namespace {
 
+// At most about a turn before or behind the battle, which may stand still.
 int32_t Near(int32_t shown, int32_t real) {
-    constexpr int32_t TURN = 100; // milliseconds; some are shorter
+    constexpr int32_t TURN = 100; // milliseconds
     return std::clamp(shown, real - TURN, real + TURN);
 }
 

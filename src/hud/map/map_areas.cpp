@@ -101,12 +101,7 @@ void MapAreas::UpdateSafeArea() {
     const Obj_Tribe* player = ObjManager::Instance().MainPlayer();
     const bool canWalk = player != nullptr && !player->IsDie(); // the fallen can't get to safety
     m_SafeAreaTipPanel->SetActive(canWalk || radius > 0);
-    m_SafeAreaTipName->GetNode()->SetActive(canWalk);
-    const float alone = (m_TimePlace.y + m_SafeAreaTipName->GetNode()->LocalPosition().y) / 2;
-    m_SafeAreaTipLabel->GetNode()->SetLocalPosition(
-        {m_TimePlace.x, canWalk ? m_TimePlace.y : alone, 0});
-    if (m_SafeIcon)
-        m_SafeIcon->GetNode()->SetActive(canWalk);
+    ShowPlaceWords(canWalk);
     UpdateClock();
     if (!canWalk) {
         m_SafeLine->GetNode()->SetActive(false);
@@ -125,6 +120,16 @@ void MapAreas::UpdateEdge(float radius) const {
     m_SafeEdge->GetNode()->SetActive(radius > 0);
     m_SafeEdge->GetNode()->SetLocalPosition(m_SafeCircle->GetNode()->LocalPosition());
     m_SafeEdge->m_MinRadius = radius;
+}
+
+// Without them the time stands in the middle.
+void MapAreas::ShowPlaceWords(bool areShown) const {
+    Node* name = m_SafeAreaTipName->GetNode();
+    name->SetActive(areShown);
+    if (m_SafeIcon)
+        m_SafeIcon->GetNode()->SetActive(areShown);
+    const float height = areShown ? m_TimePlace.y : (m_TimePlace.y + name->LocalPosition().y) / 2;
+    m_SafeAreaTipLabel->GetNode()->SetLocalPosition({m_TimePlace.x, height, 0});
 }
 
 void MapAreas::UpdateClock() {

@@ -39,6 +39,7 @@ private:
     void UpdateSafeArea();
     void UpdateEdge(float radius) const;
     void UpdateSunshineArea();
+    void ShowPlaceWords(bool areShown) const;
     void UpdateClock();
     void TellOfPlace(bool isInside, bool isAnythingSafe);
     void ShowRing(UIRing* ring, MyInt3 centre, float minRadius, float maxRadius) const;

@@ -50,7 +50,8 @@ protected:
 
 private:
     void OnShowTip(const Details& details);
-    void MakeRoom();
+    Vector2 FindRoom() const;
+    void MakeRoom(); // for the details, which glide there
     void ShowOpener(int32_t textId, InteractiveType opener);
     void Slide(bool isIn);
 
@@ -59,7 +60,7 @@ private:
     std::optional<Details> m_Waiting;
     std::vector<Ref<Tweener>> m_Tweeners;
     bool m_IsIn = false;
-    std::optional<Vector2> m_Way; // from the thing to where its details stand, or glide
+    std::optional<Vector2> m_Room; // where the details are to stand, from the mark
 };
 
 class SceneTipAltarInfo final : public SceneTipItemInfo {

@@ -101,46 +101,51 @@ void SceneTipItemInfo::UpdateUI(WordsRoom& room) {
     room.Show(*m_OpenLabel, ShownPlace(*owner), opener == InteractiveType::AT_SELF);
 }
 
-// It stands above, below or beside the thing or the player's band, on the screen and clear of what lies at its
-// edges: where it covers neither the thing's own words nor the band, or as little of them as can be, and from
-// there as near as possible. It glides from one such place to another.
-void SceneTipItemInfo::MakeRoom() {
-    constexpr float TOP = 112, EDGE = 16, GAP = 8; // in the interface's units, as are the next
+// Above, below or beside the thing or the player's band, on the screen and clear of what lies at its edges:
+// where the details cover neither the thing's own words nor the band, or as little of them as can be, and
+// from there as near as possible. Once they stand somewhere, they stay for a slightly better place.
+Vector2 SceneTipItemInfo::FindRoom() const {
+    constexpr float TOP = 112, EDGE = 16, GAP = 8;     // in the interface's units, as are the next
     constexpr float WORDS = 112, RING = 28, FOOT = 40; // half as wide, high over its mark, below its middle
-    constexpr float STAY = 0.2f, SPEED = 10;
-    if (!m_IsIn)
-        return;
+    constexpr float STAY = 0.2f;
     const auto* frame = m_TipRoot->GetComponent<UIWidget>();
-    const Vector2 size = Vector2{float(frame->Width()), float(frame->Height())} / 2;
+    const Vector2 size = Vector2{float(frame->Width()), float(frame->Height())} / 2,
+                  room = size + Vector2{GAP, GAP};
     const Vector2 half = UIRoot::ActiveSizeOf(GetNode()) / 2 - size - Vector2{EDGE, EDGE};
-    const Vector2 place{GetNode()->LocalPosition().x, GetNode()->LocalPosition().y};
+    const Vector2 mark{GetNode()->LocalPosition().x, GetNode()->LocalPosition().y};
     const Node& panel = *GetNode()->Parent();
     const float foot = panel.WorldToLocal().Point(Utils::WorldPosToUIPos(ShownPlace(*Owner()))).y - FOOT;
-    const WidgetBounds thing{{place.x - WORDS, foot}, {place.x + WORDS, place.y + RING}};
-    const WidgetBounds band = OwnBand(panel);
-    const Vector2 room = size + Vector2{GAP, GAP};
+    const WidgetBounds thing{{mark.x - WORDS, foot}, {mark.x + WORDS, mark.y + RING}}, band = OwnBand(panel);
 
     Vector2 best;
     float least = std::numeric_limits<float>::max();
-    for (const float y : {thing.high.y + room.y, thing.low.y - room.y, place.y, band.high.y + room.y,
-                          band.low.y - room.y}) {
-        for (const float x : {place.x, thing.low.x - room.x, thing.high.x + room.x, band.low.x - room.x,
+    for (const float y :
+         {thing.high.y + room.y, thing.low.y - room.y, mark.y, band.high.y + room.y, band.low.y - room.y}) {
+        for (const float x : {mark.x, thing.low.x - room.x, thing.high.x + room.x, band.low.x - room.x,
                               band.high.x + room.x}) {
             Vector2 middle{std::clamp(x, -half.x, half.x), std::clamp(y, -half.y, half.y + EDGE - TOP)};
             middle = middle + KeepClear::WayFrom({middle - size, middle + size});
             const WidgetBounds tip{middle - size, middle + size};
-            const float cost = Distance(middle, place) + Covered(tip, thing) / 8 + Covered(tip, band) / 40 +
-                               (m_Way ? Distance(middle - place, *m_Way) * STAY : 0);
+            const float cost = Distance(middle, mark) + Covered(tip, thing) / 8 + Covered(tip, band) / 40 +
+                               (m_Room ? Distance(middle - mark, *m_Room) * STAY : 0);
             if (cost < least) {
                 least = cost;
-                best = middle - place;
+                best = middle - mark;
             }
         }
     }
+    return best;
+}
+
+void SceneTipItemInfo::MakeRoom() {
+    constexpr float SPEED = 10;
+    if (!m_IsIn)
+        return;
+    const Vector2 room = FindRoom();
     const Vector3 now = m_TipRoom->LocalPosition();
-    const Vector3 way{best.x, best.y - m_TipRoot->GetComponent<TweenPosition>()->m_To.y, 0};
-    m_TipRoom->SetLocalPosition(m_Way ? Lerp(now, way, std::min(Clock::DeltaTime() * SPEED, 1.0f)) : way);
-    m_Way = best;
+    const Vector3 way{room.x, room.y - m_TipRoot->GetComponent<TweenPosition>()->m_To.y, 0};
+    m_TipRoom->SetLocalPosition(m_Room ? Lerp(now, way, std::min(Clock::DeltaTime() * SPEED, 1.0f)) : way);
+    m_Room = room;
 }
 
 void SceneTipItemInfo::ShowOpener(int32_t textId, InteractiveType opener) {
@@ -174,7 +179,7 @@ void SceneTipItemInfo::OnShowTip(const Details& details) {
 
 void SceneTipItemInfo::Slide(bool isIn) {
     if (isIn && !std::exchange(m_IsIn, isIn))
-        m_Way.reset(); // it appears where it is to stand
+        m_Room.reset(); // they appear where they are to stand
     m_IsIn = isIn;
     for (Tweener* tween : m_Tweeners)
         tween->Play(isIn);

@@ -106,8 +106,9 @@ void CoinScoreBar::ShowWinning(const Side& side, bool isWinning) {
     if (!isWinning)
         return;
     const CombatLogic_Coin& battle = *CombatUtil::GetCoinCombatLogic();
-    constexpr int32_t LOOK = 1000; // the battle looks each second whether the time was over before
-    const int32_t left = std::clamp(battle.WinWaitTime() - battle.WinTickTime() + LOOK, 0, battle.WinWaitTime());
+    constexpr int32_t LOOK = 1000; // the battle looks once a second, and ends a look after the time is full
+    const int32_t left =
+        std::clamp(battle.WinWaitTime() - battle.WinTickTime() + LOOK, 0, battle.WinWaitTime());
     m_Winning->Find("Ground")->GetComponent<UISprite>()->SetColor(
         side.isOwn ? Color{0.541f, 0.353f, 0.063f, 1} : Color{0.722f, 0.204f, 0.118f, 1});
     Label(*m_Winning, "Words")

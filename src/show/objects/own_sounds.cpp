@@ -107,14 +107,19 @@ void OwnSounds::OnWeaponLevelUp(const Events::WeaponLevelUp&) {
 }
 
 void OwnSounds::OnNotice(int32_t messageId, const ValueList&) {
-    static constexpr std::pair<int32_t, int32_t> SOUNDS[] = {
-        {TipId::MIST_RISES, SoundId::MIST_RISES},        {TipId::MIST_CLOSES_IN, SoundId::MIST_CLOSES_IN},
-        {TipId::SUN_BREAKS, SoundId::SUN_BREAKS},        {TipId::NEW_WAVE, SoundId::NEW_WAVE},
-        {TipId::LAST_MINUTE, SoundId::LAST_MINUTE},      {TipId::WEARS_ON, SoundId::WEARS_ON},
-        {TipId::MAMMOTH_WAKES, SoundId::MAMMOTH_THREAT}, {TipId::GATES_CREAK, SoundId::GATES_CREAK},
-        {TipId::ELK_COMES, SoundId::ELK_COMES},          {TipId::GIANTS_LEAD, SoundId::GIANT_THREAT},
-        {TipId::TOTEMS_WAIT, SoundId::TOTEMS_WAIT},      {TipId::GATES_FALL, SoundId::GATES_FALL},
-        {TipId::WORN_OUT, SoundId::WORN_OUT}};
+    static constexpr std::pair<int32_t, int32_t> SOUNDS[] = {{TipId::MIST_RISES, SoundId::MIST_RISES},
+                                                             {TipId::MIST_CLOSES_IN, SoundId::MIST_CLOSES_IN},
+                                                             {TipId::SUN_BREAKS, SoundId::SUN_BREAKS},
+                                                             {TipId::NEW_WAVE, SoundId::NEW_WAVE},
+                                                             {TipId::LAST_MINUTE, SoundId::LAST_MINUTE},
+                                                             {TipId::WEARS_ON, SoundId::WEARS_ON},
+                                                             {TipId::MAMMOTH_WAKES, SoundId::MAMMOTH_THREAT},
+                                                             {TipId::GATES_CREAK, SoundId::GATES_CREAK},
+                                                             {TipId::ELK_COMES, SoundId::ELK_COMES},
+                                                             {TipId::GIANTS_LEAD, SoundId::GIANT_THREAT},
+                                                             {TipId::TOTEMS_WAIT, SoundId::TOTEMS_WAIT},
+                                                             {TipId::GATES_FALL, SoundId::GATES_FALL},
+                                                             {TipId::WORN_OUT, SoundId::WORN_OUT}};
     for (const auto& [tip, sound] : SOUNDS) {
         if (tip == messageId)
             Play(sound);

@@ -24,7 +24,7 @@ namespace {
 
 constexpr uint32_t SHOW_END_UI_TIME_MS = 5000;
 constexpr int32_t START_SHOW_TIPS_TIME_MS = 10000; // before the time is over
-constexpr float SHOW_END_TIP_TIME = 2; // seconds, as is the next
+constexpr float SHOW_END_TIP_TIME = 2;             // seconds, as is the next
 constexpr float SHOW_LAST_SECONDS_TIME = 1;
 
 } // namespace

@@ -72,11 +72,11 @@ struct ImpactActionState {
     bool m_IsOwnerGone = false;                        // of it
     bool m_IsIconHidden = false;                       // from the player; no part of the battle
 
-    STATE_MEMBERS_BUT_SOME(m_OwnerObj, m_ImpactInfo, m_PImpact, m_strLuaScriptName, m_ImapctStage, m_nIntervalCDTime,
-                  m_nActivateDelayTime, m_nActivateContinueTime, m_uAccumulatorTickTime,
-                  m_ExertOwnerTribeObjPos, m_nMoveCount, m_MagnetRange, m_nHitEnemyCount,
-                  m_nHitedByEnemyCount, m_Flags, m_nTransferId, m_EventDict, m_DicDelayInvoke,
-                  m_CancelDelayInvoke, m_DamageDepth, m_IsOwnerGone)
+    STATE_MEMBERS_BUT_SOME(m_OwnerObj, m_ImpactInfo, m_PImpact, m_strLuaScriptName, m_ImapctStage,
+                           m_nIntervalCDTime, m_nActivateDelayTime, m_nActivateContinueTime,
+                           m_uAccumulatorTickTime, m_ExertOwnerTribeObjPos, m_nMoveCount, m_MagnetRange,
+                           m_nHitEnemyCount, m_nHitedByEnemyCount, m_Flags, m_nTransferId, m_EventDict,
+                           m_DicDelayInvoke, m_CancelDelayInvoke, m_DamageDepth, m_IsOwnerGone)
 };
 
 // One running impact on a character: a buff, a disease, a blow. Its row gives the times, and the row's script
