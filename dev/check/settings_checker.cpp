@@ -38,7 +38,7 @@ void CheckValue(std::string_view section, std::string_view key, const std::strin
     T value{};
     Read(section, key, value);
     if constexpr (std::is_same_v<T, float> || std::is_same_v<T, MyFactor>) {
-        if (text.find(',') != std::string::npos) // it would be left out: 15 for 1,5
+        if (text.find(',') != std::string::npos) // would be left out
             throw FormatError("fractions have a point: " + text);
     } else if constexpr (requires { value.Size(); }) {
         char separator = std::is_same_v<T, SettingType::ListIntDic> ? ';' : ',';

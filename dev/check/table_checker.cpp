@@ -91,8 +91,8 @@ void TableChecker::CheckRow(const TableInfo& info, int32_t line, const std::vect
         } catch (const std::runtime_error& error) {
             Report(info, line, column.name, error.what());
         }
-        if (column.type == CellType::FLOAT &&
-            cells[i].find(',') != std::string_view::npos) // it would be left out: 15 for 1,5
+        // The comma would be left out: 15 for 1,5.
+        if (column.type == CellType::FLOAT && cells[i].find(',') != std::string_view::npos)
             Report(info, line, column.name, "fractions have a point: " + std::string(cells[i]));
         if (Text::FromUtf16(Text::ToUtf16(cells[i])) != cells[i])
             Report(info, line, column.name, "the text is not in UTF-8");
