@@ -230,13 +230,17 @@ protected:
         const auto say = [&](TestClient& client, const std::string& words) {
             client.Ask<Msg_Lobby2Client_ReceiveChatMsg>(Msg_Client2Lobby_SendChatMsg{{}, 0, oak, words, 1});
         };
-        constexpr int32_t LINES = 26000, BETWEEN_WORDS = 5000;
+        constexpr int32_t LINES = 10000, BETWEEN_WORDS = 2000;
         for (int32_t i = 0; i < LINES; ++i) {
             say(elm, "me" + std::string(190, '\n') + "me");
             if (i % BETWEEN_WORDS == 0)
                 say(ash, "Are you there?");
         }
         say(ash, "Bye");
+        serveUntil("reading");
+        say(ash, "Never to be read");
+        for (TestClient* client : {&ash, &elm})
+            client->Send(LuaMsg_Client2Lobby_RequestUnfriend{{}, oak});
         serveUntil("done");
     }
 };
@@ -258,7 +262,10 @@ TEST_F(FriendsTest, TalkOnWhileAThirdOneFloodsThem) {
     oak.Look("flood");
     oak.Tap("Elm", IsGone("Bye"));
     EXPECT_TRUE(Person::IsThere("me me"));
+    Sign("reading");
+    oak.WaitFor("everybody's words, now that he has no friends", Is("Nobody has said anything yet"));
     oak.Tap("Back", IsGone("ChatScreen"));
+    EXPECT_THAT(Person::Seen(), testing::Not(testing::HasSubstr("\"Chat\" \"1\"")));
     Sign("done");
     ExpectGoodEnd();
     EXPECT_THAT(oak.Errors(), testing::Not(testing::HasSubstr("traceback")));

@@ -353,6 +353,15 @@ TEST_F(LobbyTouchTest, ASlowLobbyIsWaitedForAfterABattle) {
     UserAccountData::SetIsLogin(false);
 }
 
+TEST_F(LobbyTouchTest, WhoLooksForFriendsAgainFindsWhoHasComeSince) {
+    Open("Friends", "FriendsScreen");
+    Tap(UITools::FindSubPathObj("FriendsScreen", "Tabs/Find"));
+    Tap(UITools::FindSubPathObj("FriendsScreen", "Tabs/Friends"));
+    Call("HoldAnswers", "");
+    Tap(UITools::FindSubPathObj("FriendsScreen", "Tabs/Find"));
+    Call("AnswerOnce", "LuaMsg_Client2Lobby_RequestSearchfriend");
+}
+
 TEST_F(LobbyTouchTest, WhoCallsForTribesCallsAgainAfterALostConnection) {
     Open("Lobby", "LobbyPanel");
     Call("Call", "");
