@@ -26,7 +26,7 @@ RoomNetworkSystem& Room() {
 void NetWorkManager::Init() {
     m_CurReconnectShowType = NetWorkType::TYPE_LOBBY;
     m_Demand.reset();
-    m_IsQuitUnheard = false;
+    m_IsQuitUnheard = m_HasResult = false;
     Lobby().Init();
     Room().Init();
 }
@@ -55,6 +55,10 @@ void NetWorkManager::StopInsisting(NetWorkType about) {
         m_Demand.reset();
 }
 
+bool NetWorkManager::IsResultComing() const {
+    return m_HasResult || LobbyMsgSender::IsBattleEndRequested();
+}
+
 void NetWorkManager::Release() {
     Lobby().Release();
     Room().Release();
@@ -69,6 +73,7 @@ void NetWorkManager::OnApplicationPause(bool paused) {
 void NetWorkManager::StartConnectBattleServer(const std::string& ip, int32_t port, uint32_t authKey) {
     LobbyMsgSender::StopBattleEndRequests();
     CoroutineHelper::StopCoroutine(LEAVE_ROUTINE);
+    m_HasResult = false;
     Room().Start(ip, port, authKey);
 }
 
@@ -82,6 +87,8 @@ void NetWorkManager::TryCheckRoomInfo() {
 void NetWorkManager::QuitBattle() {
     if (!CombatUtil::IsShared())
         return NetHost::Instance().ChangeToLobbyScene();
+    if (m_HasResult)
+        return;
     PauseBattleNetClient();
     m_IsQuitUnheard = true;
     if (!Lobby().CanSendMessage())
@@ -106,6 +113,8 @@ void NetWorkManager::OnQuitBattleResult() {
 }
 
 void NetWorkManager::StayForResult() {
+    m_HasResult = true;
+    NetHost::Instance().CloseBox(); // which may ask whether he leaves
     CoroutineHelper::StopCoroutine(LEAVE_ROUTINE);
 }
 
@@ -138,10 +147,10 @@ void NetWorkManager::DisconnectLobbyServer() {
 void NetWorkManager::ChangeReconnectShowType(NetWorkType nextType) {
     NetHost::Instance().CloseTips();
     m_CurReconnectShowType = nextType;
-    if (nextType == NetWorkType::TYPE_ROOM)
-        Room().ResetReconnectInfo();
-    else
-        Lobby().ResetReconnectInfo();
+    if (nextType == NetWorkType::TYPE_LOBBY)
+        return Lobby().ResetReconnectInfo();
+    Room().ResetReconnectInfo();
+    Lobby().OnBattleShown();
 }
 
 void NetWorkManager::SendLobbyLuaMessage(int32_t id, const std::string& msg) {

@@ -30,12 +30,13 @@ public:
     void TryCheckRoomInfo();                           // whether a battle waits for the player
     void QuitBattle();                                 // the lobby hears of it, if need be later
     void OnQuitBattleResult();
-    void StayForResult(); // which is here, and leads back itself
+    void StayForResult(); // which is here, and leads back itself, so that nobody need leave any more
 
     // Tells what the player can't go on without knowing: whatever else is asked meanwhile, the box comes back
     // until he has answered it or that connection is another one.
     void Insist(NetWorkType about, int32_t text, const MyAction<>& onOK);
     void StopInsisting(NetWorkType about);
+    bool IsResultComing() const; // of the battle, or it is here
 
     void PauseLobbyNetClient();
     void PauseBattleNetClient();
@@ -78,6 +79,7 @@ private:
     std::optional<Demand> m_Demand;
     Routine m_Gate;               // asks for the lobby's address
     bool m_IsQuitUnheard = false; // the lobby hasn't answered that the player has left his battle
+    bool m_HasResult = false;     // of the last battle
 };
 
 } // namespace client

@@ -126,18 +126,24 @@ TEST_F(BattleConnectionTest, WhoComesBackIsNotAskedToLeave) {
 }
 
 TEST_F(BattleConnectionTest, ARefusedKeyEndsIt) {
-    m_Room.Start("127.0.0.1", m_Server.Port(), 8);
-    Expect<Msg_ShakeHands>();
-    Told();
-    m_Server.Send(m_Server.Newest(), Msg_ShakeHandsRet{{}, 1});
-    m_Server.LetGo(m_Server.Newest());
-    std::string told;
-    EXPECT_TRUE(UntilServed([&] { return !(told = Told()).empty(); }));
-    EXPECT_EQ(told, "box 27801 "); // also where the battle is being loaded
-    EXPECT_TRUE(UntilServed([&] { return m_Server.LossCount() == 1; }));
-    Pass(50);
-    m_Server.Serve();
-    EXPECT_EQ(m_Server.ConnectCount(), 1);
+    const auto refuse = [&] {
+        m_Room.Start("127.0.0.1", m_Server.Port(), 8);
+        Expect<Msg_ShakeHands>();
+        Told();
+        const int32_t losses = m_Server.LossCount();
+        m_Server.Send(m_Server.Newest(), Msg_ShakeHandsRet{{}, 1});
+        m_Server.LetGo(m_Server.Newest());
+        EXPECT_TRUE(UntilServed([&] { return m_Server.LossCount() > losses; }));
+        Pass(50);
+        m_Server.Serve();
+        return Told();
+    };
+    EXPECT_EQ(refuse(), "box 27801 "); // also where the battle is being loaded
+    m_IsOnBattleScene = true;
+    EXPECT_EQ(refuse(), "box 1046 "); // he was in it
+    NetWorkManager::Instance().StayForResult();
+    EXPECT_EQ(refuse(), "");
+    EXPECT_EQ(m_Server.ConnectCount(), 3);
 }
 
 TEST_F(BattleConnectionTest, ComesBackAfterALossAndAfterSilence) {
@@ -214,6 +220,12 @@ TEST_F(BattleConnectionTest, GivesUpAfterManyFailuresOfAShownBattle) {
     for (int32_t i = 0; i < 20; ++i)
         EXPECT_TRUE(reconnect.UpdateReconnect());
     EXPECT_EQ(Told(), "");
+
+    m_IsOnLobbyScene = true; // and waits for it
+    reconnect.Reset();
+    for (const bool isTried : {true, true, false})
+        EXPECT_EQ(reconnect.UpdateReconnect(), isTried);
+    EXPECT_EQ(Told(), "box 1045 ");
 }
 
 } // namespace

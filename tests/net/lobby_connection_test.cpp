@@ -222,6 +222,18 @@ TEST_F(LobbyConnectionTest, ALossDuringABattleIsMendedInSilence) {
     EXPECT_EQ(Told(), "");
 }
 
+TEST_F(LobbyConnectionTest, WhoseBattleBeginsNeedNotSignInAnew) {
+    SignIn();
+    m_Server.Close();
+    std::string told;
+    EXPECT_TRUE(Until([&] { return !(told = Told()).empty(); }));
+    EXPECT_EQ(told, "box 1044 ");
+    NetWorkManager::Instance().ChangeReconnectShowType(NetWorkType::TYPE_ROOM);
+    AcceptClient();
+    EXPECT_FALSE(m_IsBoxShown);
+    EXPECT_EQ(Told(), "");
+}
+
 TEST_F(LobbyConnectionTest, AServerThatLeavesAtOnceIsntFlooded) {
     SignIn();
     NetWorkManager::Instance().ChangeReconnectShowType(NetWorkType::TYPE_ROOM);

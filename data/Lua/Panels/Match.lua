@@ -117,6 +117,13 @@ local function Close()
     end
 end
 
+local function GiveUp()
+    isGivingUp = true
+    Send("RequestCancelMatch")
+    if panel.isFound then Game.NetWork.NetWorkManager.QuitBattleServer() end
+    Close()
+end
+
 -- ask() sends the request; without it, a team's leader has sent one.
 function Match.Open(copySceneId, ask)
     Screen.OpenAlone("MatchPanel", function(screen) -- a friend may call the tribes at any time
@@ -125,12 +132,7 @@ function Match.Open(copySceneId, ask)
         panel.ask = ask
         panel:Show("Back", true)
         panel:Say("Calling/Text", TextId.CALLING_TRIBES)
-        panel:OnClick("Back", function()
-            isGivingUp = true
-            Send("RequestCancelMatch")
-            if panel.isFound then Game.NetWork.NetWorkManager.QuitBattleServer() end
-            Close()
-        end)
+        panel:OnClick("Back", GiveUp)
         require("Lobby").StepAside(screen)
         SetUpTorches()
         Camp.Call()
@@ -181,6 +183,10 @@ Listen("MatchResult", function()
     panel:Say("Found", TextId.TRIBES_FOUND)
     Light(TORCHES)
     Screen.Sound(Rows.SoundId.FOES_FOUND)
+end)
+
+LuaRoot.AddListener("BattleUnreachable", function()
+    if panel and not IsNil(panel.node) and panel.node.IsActive then GiveUp() end
 end)
 
 -- The server has forgotten who lost his connection. A team's leader calls anew.

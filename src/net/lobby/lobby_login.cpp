@@ -114,8 +114,16 @@ void LobbyNetworkSystem::OnDisconnectServer() {
         return;
     }
     PauseNetClient();
+    m_IsGivenUp = true;
     NetHost::Instance().CloseTips();
     InsistOnLogout(TextId::SIGN_IN_AGAIN);
+}
+
+void LobbyNetworkSystem::OnBattleShown() {
+    if (!m_IsGivenUp)
+        return;
+    NetHost::Instance().CloseBox();
+    ResumeNetClient();
 }
 
 void LobbyNetworkSystem::ResetReconnectInfo() {

@@ -62,7 +62,7 @@ void LobbyNetworkSystem::Release() {
 
 void LobbyNetworkSystem::Start(const std::string& ip, int32_t port) {
     LogUtil::DebugLog("NetworkSystem.Start ip {0} port {1}", ip, port);
-    m_IsWaitStart = false;
+    m_IsWaitStart = m_IsGivenUp = false;
     m_IsConnectFailed = false;
     m_SignInEnd = TimeUtility::GetLocalMilliseconds() + SIGN_IN_TIME;
     NetWorkManager::Instance().StopInsisting(NetWorkType::TYPE_LOBBY);
@@ -76,6 +76,7 @@ void LobbyNetworkSystem::Start(const std::string& ip, int32_t port) {
 
 void LobbyNetworkSystem::PauseNetClient() {
     m_IsWaitStart = true;
+    m_IsGivenUp = false;
     NetWorkManager::Instance().StopInsisting(NetWorkType::TYPE_LOBBY);
     SetDisconnected();
     m_Connection.Pause();
@@ -86,7 +87,7 @@ bool LobbyNetworkSystem::IsSigningIn() const {
 }
 
 void LobbyNetworkSystem::ResumeNetClient() {
-    m_IsWaitStart = false;
+    m_IsWaitStart = m_IsGivenUp = false;
     NetWorkManager::Instance().StopInsisting(NetWorkType::TYPE_LOBBY);
     SetDisconnected();
     ResetReconnectInfo();

@@ -33,7 +33,8 @@ public:
     void Start(const std::string& ip, int32_t port);
     void PauseNetClient(); // until Start or ResumeNetClient
     void ResumeNetClient();
-    void Disconnect(); // and connect anew at once
+    void Disconnect();    // and connect anew at once
+    void OnBattleShown(); // which goes on without the lobby: nobody has to sign in anew meanwhile
 
     // Messages are lost while there is no connection.
     void SendMessage(Kestlow::ClientLobbyCSharpMessageEnum id, MessageRef message);
@@ -84,6 +85,7 @@ private:
     bool m_IsConnected = false;
     bool m_IsConnectFailed = false; // or lost before the player was signed in
     bool m_IsWaitStart = true;
+    bool m_IsGivenUp = false; // after a loss, and the player is told to sign in anew
     bool m_CanSendMessage = false;
     int64_t m_SignInEnd = 0;               // until when no other attempt is made
     int64_t m_ReconnectShowAcclerTime = 0; // of the last loss that the player was told

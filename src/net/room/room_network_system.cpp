@@ -130,6 +130,10 @@ void RoomNetworkSystem::OnShakeHandsRet(ConnectServerResult result) {
     OnConnectServer(result);
 }
 
+static void ReturnToLobby() {
+    NetHost::Instance().ChangeToLobbyScene();
+}
+
 void RoomNetworkSystem::OnConnectServer(ConnectServerResult result) {
     NetHost& host = NetHost::Instance();
     if (result == ConnectServerResult::Success) {
@@ -146,11 +150,13 @@ void RoomNetworkSystem::OnConnectServer(ConnectServerResult result) {
         return;
     }
     PauseNetClient();
+    NetWorkManager& manager = NetWorkManager::Instance();
     if (host.IsOnLobbyScene())
         host.OpenOKBox(TextId::BATTLE_REFUSED, TextId::NOTICE, {});
-    else // there, or on the way
-        NetWorkManager::Instance().Insist(NetWorkType::TYPE_ROOM, TextId::BATTLE_REFUSED,
-                                          [] { NetHost::Instance().ChangeToLobbyScene(); });
+    else if (!host.IsOnBattleScene()) // on the way there
+        manager.Insist(NetWorkType::TYPE_ROOM, TextId::BATTLE_REFUSED, MyAction<>::Of<&ReturnToLobby>());
+    else if (!manager.IsResultComing()) // which leads back itself
+        manager.Insist(NetWorkType::TYPE_ROOM, TextId::BATTLE_ENDED, MyAction<>::Of<&ReturnToLobby>());
     LogUtil::ErrorLog("Can't connect room server, result {0}", result);
 }
 

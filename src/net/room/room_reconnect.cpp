@@ -2,6 +2,7 @@
 
 #include "config/rows/text_id.h"
 #include "config/text/text_helper.h"
+#include "event/tell_scripts.h"
 #include "net/net_host.h"
 #include "net/net_work_manager.h"
 #include "net/room/room_network_system.h"
@@ -23,6 +24,8 @@ void RoomReconnect::Reset() {
 }
 
 bool RoomReconnect::UpdateReconnect() {
+    if (NetHost::Instance().IsOnLobbyScene())
+        return UpdateJoining();
     const bool isShown = NetWorkManager::Instance().IsCurReconnectRoomShowType();
     if (m_ReconnectCount >= m_MaxReconnectCount) {
         NetHost::Instance().CloseTips();
@@ -37,6 +40,17 @@ bool RoomReconnect::UpdateReconnect() {
             TextHelper::GetStrDicByID(TextId::RECONNECTING, m_ReconnectCount, m_MaxReconnectCount));
     }
     return true;
+}
+
+// Some networks let nothing through but web pages.
+bool RoomReconnect::UpdateJoining() {
+    constexpr int32_t ATTEMPTS = 3; // of ten seconds each
+    if (++m_ReconnectCount < ATTEMPTS)
+        return true;
+    NetHost::Instance().CloseTips();
+    TellScripts("BattleUnreachable");
+    NetHost::Instance().OpenOKBox(TextId::BATTLE_UNREACHABLE, TextId::NOTICE, {});
+    return false;
 }
 
 void RoomReconnect::ShowConnectTip() {

@@ -5,7 +5,7 @@
 namespace client {
 
 // Counts how often the battle server could not be reached, tells the player, and gives up at last. Only while
-// the battle is what the player sees; in the lobby it is tried in silence.
+// the battle is what the player sees, or waits for in the lobby; else it is tried in silence.
 class RoomReconnect {
 public:
     explicit RoomReconnect(int32_t maxReconnectCount) : m_MaxReconnectCount(maxReconnectCount) {}
@@ -15,6 +15,8 @@ public:
     static void ShowConnectTip();
 
 private:
+    bool UpdateJoining();
+
     int32_t m_ReconnectCount = 0;
     int32_t m_MaxReconnectCount;
 };
