@@ -43,6 +43,24 @@ TEST_F(TouchTest, AFingerKeepsWhatItPressed) {
     EXPECT_EQ(Take(), "a.down a.start a.200 b.down b.up b.click a.up a.end");
 }
 
+TEST_F(TouchTest, FingersRest) {
+    const Vector2 a{-50, 0}, b{50, 0};
+    auto listener = UIEventListener::Get(AddHearing("a", a, {40, 40})->GetNode());
+    listener->m_OnClick.Add(MyAction<Node*>([](Node*) { UITouchCamera::Rest(0.5f); }));
+    AddHearing("b", b, {40, 40});
+    Frames();
+    Touch(TouchPhase::BEGAN, a);
+    Touch(TouchPhase::BEGAN, b, 2);
+    Touch(TouchPhase::ENDED, a);
+    Touch(TouchPhase::ENDED, b, 2);
+    EXPECT_EQ(Take(), "a.down b.down a.up a.click b.up");
+    Tap(b);
+    EXPECT_EQ(Take(), "");
+    Frames(3);
+    Tap(b);
+    EXPECT_EQ(Take(), "b.down b.up b.click");
+}
+
 TEST_F(TouchTest, TheOneOnTopTakesItAndHidesTheRest) {
     auto low = AddHearing("low", {0, 0}, {100, 100});
     auto high = AddHearing("high", {20, 0}, {100, 100});
