@@ -75,7 +75,7 @@ bool IsPopUp(const UIPathData& pathData) {
 
 // Nobody can have aimed at what a panel has just covered or uncovered, or at the panel itself. Only at the
 // fire: the thumbs of a battle never rest.
-constexpr float DOUBLE_TAP = 0.3f, REST_AFTER_OPENING = 0.2f, REST_AFTER_CLOSING = 0.5f; // seconds
+constexpr float DOUBLE_TAP = 0.3f, REST_AFTER_OPENING = 0.2f, REST_AFTER_SCREEN = 0.5f; // seconds
 
 void LetFingersRest(const Node& panel, float seconds) {
     if (RunningScene::Current().IsOnLobbyScene() && !panel.GetComponentsBelow<BoxCollider>().empty())
@@ -318,7 +318,7 @@ bool UIManager::TryDestroyUI(LayerId layer, const std::string& name) {
     if (!found || !found.mapped())
         return false;
     Node* panel = found.mapped();
-    LetFingersRest(*panel, REST_AFTER_CLOSING);
+    LetFingersRest(*panel, layer == MESSAGE ? DOUBLE_TAP : REST_AFTER_SCREEN);
     panel->SetActive(false); // at once, since it is destroyed only with the frame
     auto record = UIPathData::DicUIName().find(name);
     const bool isKept = record != UIPathData::DicUIName().end() && !record->second.isDestroyOnUnload;
