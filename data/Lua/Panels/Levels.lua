@@ -10,7 +10,7 @@ local Tables = Game.Table.TableManager
 -- Whether experience brings him nothing more.
 function Levels.IsHighest()
     local row = Tables.GetUserExpByID(tonumber(Data.GetPlayerLevel()), 0)
-    return not row or row.LvUpNeedExp <= 0
+    return row ~= nil and row.LvUpNeedExp <= 0
 end
 
 -- Which the player has not been told of.
