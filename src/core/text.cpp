@@ -374,6 +374,21 @@ bool IsSameIgnoringCase(std::string_view a, std::string_view b) {
     return std::ranges::equal(a, b, {}, LowerLetter, LowerLetter);
 }
 
+std::string Isolate(std::string_view text) {
+    // Hebrew, Arabic and their neighbours, and characters that only turn others round.
+    constexpr std::pair<char32_t, char32_t> TURNED[] = {
+        {0x0590, 0x08FF}, {0x200F, 0x200F}, {0x202A, 0x202E},   {0x2066, 0x2069},
+        {0xFB1D, 0xFDFF}, {0xFE70, 0xFEFF}, {0x10800, 0x10FFF}, {0x1E800, 0x1EFFF}};
+    constexpr std::string_view BEGIN = "\u2068", END = "\u2069";
+    for (size_t i = 0; i < text.size();) {
+        const char32_t c = Next(text, i);
+        if (std::ranges::any_of(TURNED,
+                                [c](const auto& range) { return c >= range.first && c <= range.second; }))
+            return std::string(BEGIN).append(text).append(END);
+    }
+    return std::string(text);
+}
+
 std::string_view Trim(std::string_view text, std::string_view characters) {
     text.remove_prefix(std::min(text.find_first_not_of(characters), text.size()));
     return text.substr(0, text.find_last_not_of(characters) + 1);

@@ -25,6 +25,10 @@ std::string ToLower(std::string_view text);
 std::string ToUpper(std::string_view text);
 bool IsSameIgnoringCase(std::string_view a, std::string_view b);
 
+// A text that runs from right to left, marked so that the sentence around it keeps its own order; others as
+// they are.
+std::string Isolate(std::string_view text);
+
 // The text without the given characters at both ends.
 std::string_view Trim(std::string_view text, std::string_view characters = " \t\r\n\v\f");
 // The pieces between the separators: one more than there are separators, so an empty text has one. They look

@@ -54,6 +54,7 @@ TEST_F(TextHelperTest, FindsTextsInTheLanguage) {
     EXPECT_EQ(TextHelper::SpriteSuffix(), "_en");
     EXPECT_EQ(TextHelper::GetStrDicByID(1), "a\nb");
     EXPECT_EQ(TextHelper::GetStrDicByID(2, ValueList{1, 2}), "2-1");
+    EXPECT_EQ(TextHelper::GetStrDicByID(2, "Oak", "דוד"), "\u2068דוד\u2069-Oak"); // the text keeps its order
     EXPECT_THROW(TextHelper::GetStrDicByID(3, 1), FormatError);
     EXPECT_EQ(TextHelper::GetStrDicByID(99), "Invalid dicID 99 ERROR");
     EXPECT_EQ(TextHelper::GetStrDicByID(99, 1), "Invalid dicID 99 ERROR");

@@ -59,6 +59,24 @@ TEST(TextTest, TwoHundredLargeSignsStayTogetherInTheAtlas) {
     EXPECT_EQ(font.AtlasCount(), count);
 }
 
+// As it reads from left to right, line by line.
+static std::u32string SeenIn(Font& font, const std::u32string& text, float maxWidth = 0) {
+    const TextLayout layout(font, text, {30, 1, maxWidth, TextAlign::LEFT});
+    std::vector<TextLayout::Letter> letters = layout.letters;
+    const auto lineOf = [&](const TextLayout::Letter& letter) {
+        return std::ranges::upper_bound(layout.lineEnds, letter.character) - layout.lineEnds.begin();
+    };
+    std::ranges::stable_sort(
+        letters, {}, [&](const auto& letter) { return std::pair(lineOf(letter), letter.position.x); });
+    std::u32string seen;
+    for (size_t i = 0; i < letters.size(); ++i) {
+        if (i > 0 && lineOf(letters[i]) != lineOf(letters[i - 1]))
+            seen += '/';
+        seen += text[size_t(letters[i].character)];
+    }
+    return seen;
+}
+
 TEST(TextTest, EachScriptIsReadInItsOwnWay) {
     SourceAssets assets;
     AssetSource::Set(&assets);
@@ -69,25 +87,25 @@ TEST(TextTest, EachScriptIsReadInItsOwnWay) {
     EXPECT_FALSE(font->Has(U'አ'));
 
     // Hebrew from the right, with numbers as everybody writes them, after a name that isn't.
-    const std::u32string mixed = U"Oak שלום 12";
-    const TextLayout line(*font, mixed, {SIZE, 1, 0, TextAlign::LEFT});
-    std::u32string seen;
-    std::vector<TextLayout::Letter> letters = line.letters;
-    std::ranges::stable_sort(letters, {}, [](const auto& letter) { return letter.position.x; });
-    for (const TextLayout::Letter& letter : letters)
-        seen += mixed[size_t(letter.character)];
-    EXPECT_EQ(seen, U"Oak12םולש");
+    EXPECT_EQ(SeenIn(*font, U"Oak שלום 12"), U"Oak12םולש");
+    const TextLayout line(*font, U"Oak שלום 12", {SIZE, 1, 0, TextAlign::LEFT});
     EXPECT_GT(line.carets[4].x, line.carets[5].x);
+    // A player's words follow their first letter, in all their lines.
+    EXPECT_EQ(SeenIn(*font, U"שלום Oak!"), U"!Oakםולש");
+    EXPECT_EQ(SeenIn(*font, U"שלום Oak, Fir!", 150), U"Oak,םולש/!Fir");
+    // A sentence of the game keeps its order around names, whichever comes first.
+    const std::string sentence = Text::Isolate("אריה") + " fells " + Text::Isolate("דוד 7") + ".";
+    EXPECT_EQ(SeenIn(*font, TextLayout::Characters(sentence)), U"היראfells7דוד.");
 
     // Arabic letters join, and what stands in the middle looks another way than at the end.
-    const ShapedLine arabic(*font, U"ببب", SIZE);
+    const ShapedLine arabic(*font, U"ببب", TextLevels(U"ببب").OfLine(0, 3), SIZE);
     ASSERT_EQ(arabic.letters.size(), 3u);
     EXPECT_EQ(arabic.letters[0].character, 2u);
     EXPECT_NE(arabic.letters[0].glyph, arabic.letters[1].glyph);
     EXPECT_NE(arabic.letters[1].glyph, arabic.letters[2].glyph);
 
     // A Hindi vowel that is read after its consonant stands before it.
-    const ShapedLine hindi(*font, U"कि", SIZE);
+    const ShapedLine hindi(*font, U"कि", TextLevels(U"कि").OfLine(0, 2), SIZE);
     ASSERT_EQ(hindi.letters.size(), 2u);
     EXPECT_EQ(hindi.letters[1].glyph, font->Face(hindi.letters[1].face).GlyphOf(U'क'));
 

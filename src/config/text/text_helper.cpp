@@ -81,11 +81,16 @@ std::string TextHelper::GetStrDicByID(int32_t dicID) {
     return text;
 }
 
+// Names may run the other way than the sentence that they stand in.
 std::string TextHelper::GetStrDicByID(int32_t dicID, Args args) {
     const Tab_StrDictionary* row = TableManager::GetStrDictionaryByID(dicID, 0);
     if (!row)
         return MissingText(dicID);
-    std::string text = Text::FormatArgs(GetLanguageString(row), args);
+    ValueList isolated(args.begin(), args.end());
+    for (Value& value : isolated)
+        if (value.Is<std::string>())
+            value = Text::Isolate(value.Get<std::string>());
+    std::string text = Text::FormatArgs(GetLanguageString(row), isolated);
     Replace(text, "#r", "\n");
     return text;
 }

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 namespace client {
 
@@ -40,7 +41,8 @@ public:
                 return i;
             if (i > begin && CanBreakBetween(m_Text[i - 1], m_Text[i]))
                 lastBreak = i;
-            width += m_Font.GetGlyph(m_Text[i], m_Style.fontSize).advance;
+            if (!ShapedLine::IsInvisible(m_Text[i]))
+                width += m_Font.GetGlyph(m_Text[i], m_Style.fontSize).advance;
             // A space may hang over the edge. A word longer than a line is broken where it must be.
             if (m_Style.maxWidth > 0 && width > m_Style.maxWidth && m_Text[i] != ' ' && i > begin) {
                 while (i > begin + 1 && ShapedLine::IsMark(m_Text[i]))
@@ -103,9 +105,10 @@ TextLayout::LineEnd TextLayout::PlacePlain(Font& font, std::u32string_view line,
     return end;
 }
 
-TextLayout::LineEnd TextLayout::PlaceShaped(Font& font, std::u32string_view line, int32_t fontSize,
-                                            size_t first, Vector2 start, float top) {
-    const ShapedLine shaped(font, line, fontSize);
+TextLayout::LineEnd TextLayout::PlaceShaped(Font& font, std::u32string_view line,
+                                            const std::vector<int8_t>& levels, int32_t fontSize, size_t first,
+                                            Vector2 start, float top) {
+    const ShapedLine shaped(font, line, levels, fontSize);
     for (size_t i = 0; i < line.size(); ++i)
         carets.push_back({shaped.carets[i], top});
     for (const ShapedLine::Letter& letter : shaped.letters)
@@ -129,12 +132,21 @@ void TextLayout::Place(Font& font, const std::u32string& characters, const TextS
     };
     std::vector<Line> lines;
     float top = 0;
+    size_t paragraph = 0;             // where the line's begins
+    std::optional<TextLevels> levels; // of it; none where letters just stand side by side
     for (size_t begin = 0; begin <= characters.size();) {
         size_t end = breaker.EndOf(begin);
+        if (begin == 0 || characters[begin - 1] == '\n') {
+            paragraph = begin;
+            const auto text =
+                std::u32string_view(characters).substr(begin, characters.find(U'\n', begin) - begin);
+            levels = ShapedLine::IsNeededFor(text) ? std::optional<TextLevels>(text) : std::nullopt;
+        }
         const std::u32string_view line(characters.data() + begin, end - begin);
-        const auto [x, width] = ShapedLine::IsNeededFor(line)
-                                    ? PlaceShaped(font, line, style.fontSize, begin, {0, baseline}, top)
-                                    : PlacePlain(font, line, style.fontSize, begin, {0, baseline}, top);
+        const auto [x, width] =
+            levels ? PlaceShaped(font, line, levels->OfLine(begin - paragraph, end - paragraph),
+                                 style.fontSize, begin, {0, baseline}, top)
+                   : PlacePlain(font, line, style.fontSize, begin, {0, baseline}, top);
         bool isNewLine = end < characters.size() && characters[end] == '\n';
         if (isNewLine || end == characters.size())
             carets.push_back({x, top}); // before the line end, or behind everything

@@ -47,8 +47,8 @@ private:
     // A line from its first character on; `start` is where it stands, and `top` its upper edge.
     LineEnd PlacePlain(Font& font, std::u32string_view line, int32_t fontSize, size_t first, Vector2 start,
                        float top);
-    LineEnd PlaceShaped(Font& font, std::u32string_view line, int32_t fontSize, size_t first, Vector2 start,
-                        float top);
+    LineEnd PlaceShaped(Font& font, std::u32string_view line, const std::vector<int8_t>& levels,
+                        int32_t fontSize, size_t first, Vector2 start, float top);
     void Add(const Glyph& glyph, Vector2 place, size_t character);
 };
 

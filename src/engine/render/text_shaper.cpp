@@ -11,9 +11,10 @@ namespace client {
 namespace {
 
 // All other characters stand side by side as they come.
-constexpr std::pair<char32_t, char32_t> SHAPED[] = {
-    {0x0300, 0x036F}, {0x0590, 0x109F}, {0x1780, 0x18AF}, {0x200B, 0x200F},   {0x202A, 0x202E},
-    {0xFB1D, 0xFDFF}, {0xFE00, 0xFE0F}, {0xFE70, 0xFEFF}, {0x1F000, 0x1FFFF}, {0xE0000, 0xE0FFF}};
+constexpr std::pair<char32_t, char32_t> SHAPED[] = {{0x0300, 0x036F},   {0x0590, 0x109F},  {0x1780, 0x18AF},
+                                                    {0x200B, 0x200F},   {0x202A, 0x202E},  {0x2066, 0x2069},
+                                                    {0xFB1D, 0xFDFF},   {0xFE00, 0xFE0F},  {0xFE70, 0xFEFF},
+                                                    {0x1F000, 0x1FFFF}, {0xE0000, 0xE0FFF}};
 
 bool IsShaped(char32_t c) {
     return c >= SHAPED[0].first && std::ranges::any_of(SHAPED, [c](const auto& range) {
@@ -21,24 +22,30 @@ bool IsShaped(char32_t c) {
            });
 }
 
-// Odd ones run from right to left.
-std::vector<FriBidiLevel> LevelsOf(std::u32string_view line) {
-    const std::vector<FriBidiChar> characters(line.begin(), line.end());
-    const auto count = static_cast<FriBidiStrIndex>(line.size());
-    std::vector<FriBidiCharType> types(line.size());
-    std::vector<FriBidiLevel> levels(line.size());
-    fribidi_get_bidi_types(characters.data(), count, types.data());
-    FriBidiParType direction = FRIBIDI_PAR_ON; // that of the first letter
-    if (fribidi_get_par_embedding_levels_ex(types.data(), nullptr, count, &direction, levels.data()) == 0)
-        throw std::bad_alloc();
-    return levels;
-}
-
 bool IsCommon(hb_script_t script) {
     return script == HB_SCRIPT_COMMON || script == HB_SCRIPT_INHERITED;
 }
 
 } // namespace
+
+TextLevels::TextLevels(std::u32string_view paragraph) : m_Paragraph(paragraph), m_Levels(paragraph.size()) {
+    const std::vector<FriBidiChar> characters(paragraph.begin(), paragraph.end());
+    const auto count = static_cast<FriBidiStrIndex>(paragraph.size());
+    std::vector<FriBidiCharType> types(paragraph.size());
+    fribidi_get_bidi_types(characters.data(), count, types.data());
+    FriBidiParType direction = FRIBIDI_PAR_ON; // that of the first letter
+    if (fribidi_get_par_embedding_levels_ex(types.data(), nullptr, count, &direction, m_Levels.data()) == 0)
+        throw std::bad_alloc();
+    m_Own = direction == FRIBIDI_PAR_RTL;
+}
+
+std::vector<int8_t> TextLevels::OfLine(size_t begin, size_t end) const {
+    std::vector<int8_t> levels(m_Levels.begin() + static_cast<ptrdiff_t>(begin),
+                               m_Levels.begin() + static_cast<ptrdiff_t>(end));
+    for (size_t i = end; i > begin && m_Paragraph[i - 1] == ' '; --i)
+        levels[i - 1 - begin] = m_Own; // the blanks at which it breaks stay at its end
+    return levels;
+}
 
 // What is shaped at once.
 struct ShapedLine::Run {
@@ -48,17 +55,21 @@ struct ShapedLine::Run {
     hb_script_t script;
 };
 
-bool ShapedLine::IsNeededFor(std::u32string_view line) {
-    return std::ranges::any_of(line, &IsShaped);
+bool ShapedLine::IsNeededFor(std::u32string_view paragraph) {
+    return std::ranges::any_of(paragraph, &IsShaped);
 }
 
 bool ShapedLine::IsMark(char32_t character) {
     return IsShaped(character) && fribidi_get_bidi_type(character) == FRIBIDI_TYPE_NSM;
 }
 
+bool ShapedLine::IsInvisible(char32_t character) {
+    return character >= 0x2066 && character <= 0x2069; // what marks a part that has a way of its own
+}
+
 // In the order in which they are read; blanks and the like go along with what stands before them.
-std::vector<ShapedLine::Run> ShapedLine::Split(Font& font, std::u32string_view line) {
-    const std::vector<FriBidiLevel> levels = LevelsOf(line);
+std::vector<ShapedLine::Run> ShapedLine::Split(Font& font, std::u32string_view line,
+                                               const std::vector<int8_t>& levels) {
     std::vector<Run> runs;
     for (size_t i = 0; i < line.size(); ++i) {
         const hb_script_t script = hb_unicode_script(hb_unicode_funcs_get_default(), line[i]);
@@ -66,8 +77,9 @@ std::vector<ShapedLine::Run> ShapedLine::Split(Font& font, std::u32string_view l
         const bool isSame = last && last->level == levels[i] &&
                             (IsCommon(script) || IsCommon(last->script) || last->script == script);
         const bool isFollowing = isSame && IsCommon(script) && !IsCommon(last->script);
-        const size_t face =
-            isFollowing && font.Face(last->face).GlyphOf(line[i]) ? last->face : font.FaceFor(line[i]);
+        const size_t face = IsInvisible(line[i])                                    ? 0
+                            : isFollowing && font.Face(last->face).GlyphOf(line[i]) ? last->face
+                                                                                    : font.FaceFor(line[i]);
         if (!isSame || last->face != face) {
             runs.push_back({i, i + 1, levels[i], face, script});
             continue;
@@ -79,8 +91,10 @@ std::vector<ShapedLine::Run> ShapedLine::Split(Font& font, std::u32string_view l
     return runs;
 }
 
-ShapedLine::ShapedLine(Font& font, std::u32string_view line, int32_t pixelSize) : carets(line.size() + 1) {
-    std::vector<Run> runs = Split(font, line);
+ShapedLine::ShapedLine(Font& font, std::u32string_view line, const std::vector<int8_t>& levels,
+                       int32_t pixelSize)
+    : carets(line.size() + 1) {
+    std::vector<Run> runs = Split(font, line, levels);
     for (FriBidiLevel level = std::ranges::max(runs, {}, &Run::level).level; level > 0; --level) {
         const auto isWithin = [level](const Run& run) { return run.level >= level; };
         for (auto begin = std::ranges::find_if(runs, isWithin); begin != runs.end();) {

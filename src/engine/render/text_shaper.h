@@ -6,6 +6,20 @@
 
 namespace client {
 
+// Which way the characters of a paragraph run: from right to left where the level is odd. The paragraph
+// itself follows its first letter, for all its lines. What Text::Isolate has marked in it keeps a way of its
+// own, and doesn't count as a letter.
+class TextLevels {
+public:
+    explicit TextLevels(std::u32string_view paragraph); // which must outlive it
+    std::vector<int8_t> OfLine(size_t begin, size_t end) const;
+
+private:
+    std::u32string_view m_Paragraph;
+    std::vector<int8_t> m_Levels;
+    int8_t m_Own = 0; // the paragraph's
+};
+
 // A line of scripts whose letters join, change places or run from right to left, as it is read.
 struct ShapedLine {
     struct Letter {
@@ -18,14 +32,15 @@ struct ShapedLine {
     std::vector<float> carets;   // before each character, and after the last one
     float width = 0;
 
-    ShapedLine(Font& font, std::u32string_view line, int32_t pixelSize);
+    ShapedLine(Font& font, std::u32string_view line, const std::vector<int8_t>& levels, int32_t pixelSize);
 
-    static bool IsNeededFor(std::u32string_view line);
-    static bool IsMark(char32_t character); // which stays with the letter before it
+    static bool IsNeededFor(std::u32string_view paragraph);
+    static bool IsMark(char32_t character);      // which stays with the letter before it
+    static bool IsInvisible(char32_t character); // and takes no room
 
 private:
     struct Run;
-    static std::vector<Run> Split(Font& font, std::u32string_view line);
+    static std::vector<Run> Split(Font& font, std::u32string_view line, const std::vector<int8_t>& levels);
     void Add(Font& font, std::u32string_view line, const Run& run, int32_t pixelSize);
 };
 

@@ -7,6 +7,7 @@
 #include "config/rows/text_id.h"
 #include "config/text/text_helper.h"
 #include "core/clock.h"
+#include "core/text.h"
 #include "hud/tips/message_tip_queue.h"
 #include "show/side_look.h"
 #include "ui/framework/ui_manager.h"
@@ -31,7 +32,8 @@ std::string PlayerText(int32_t objId) {
               : nullptr;
     if (!player)
         return "";
-    return "[" + SideLook::ColorCode(player->ForceType, player->TeamType) + "]" + player->RoleName + "[-]";
+    return "[" + SideLook::ColorCode(player->ForceType, player->TeamType) + "]" +
+           Text::Isolate(player->RoleName) + "[-]";
 }
 
 bool IsAboutUs(const Events::BattleKill& kill) {
