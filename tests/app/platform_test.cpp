@@ -5,6 +5,7 @@
 #include "app/platform/platform_listener.h"
 #include "app/platform/push_notification.h"
 #include "app/platform/statistical_manager.h"
+#include "config/text/text_helper.h"
 #include "core/clock.h"
 #include "engine/engine.h"
 #include "engine/render/texture.h"
@@ -281,15 +282,26 @@ TEST(LinuxPlatformTest, KnowsWhatItsUserSpeaks) {
     for (size_t i = 0; i < names.size(); ++i)
         if (const char* value = std::getenv(names[i]))
             before[i] = value;
-    const auto speak = [&](const std::array<const char*, 3>& values) {
+    TempRoots roots; // where nobody has chosen a language
+    const LinuxPlatform platform(nullptr);
+    ClientHost host({}, nullptr);
+    constexpr int32_t CHINESE = 40, ENGLISH = 10;
+    const struct {
+        std::array<const char*, 3> values;
+        const char* language; // empty: he hasn't said
+        int32_t game;
+    } cases[] = {{{"", "", "en_GB.UTF-8"}, "en_GB.UTF-8", ENGLISH},
+                 {{"", "zh_CN", "en_GB"}, "zh_CN", CHINESE},
+                 {{"C.UTF-8", "zh_CN", "en_GB"}, "", ENGLISH},
+                 {{"", "", ""}, "", ENGLISH}};
+    for (const auto& each : cases) {
         for (size_t i = 0; i < names.size(); ++i)
-            setenv(names[i], values[i], 1);
-        return LinuxPlatform(nullptr).Language();
-    };
-    EXPECT_EQ(speak({"", "", "en_GB.UTF-8"}), "en_GB.UTF-8");
-    EXPECT_EQ(speak({"", "zh_CN", "en_GB"}), "zh_CN");
-    EXPECT_EQ(speak({"C.UTF-8", "zh_CN", "en_GB"}), ""); // he hasn't said
-    EXPECT_EQ(speak({"", "", ""}), "");
+            setenv(names[i], each.values[i], 1);
+        host.SetLanguage(CHINESE);
+        EXPECT_EQ(platform.Language(), each.language);
+        EXPECT_EQ(TextHelper::CurLanguage(), each.game) << each.language;
+    }
+    TextHelper::SetCurLanguage(0);
     for (size_t i = 0; i < names.size(); ++i)
         before[i] ? setenv(names[i], before[i]->c_str(), 1) : unsetenv(names[i]);
 }

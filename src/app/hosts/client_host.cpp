@@ -67,11 +67,11 @@ void ClientHost::SetResolution(int32_t width, int32_t /*height*/) {
     if (m_Window)
         m_Window->SetResolution(float(width) / float(m_FirstWidth));
 }
-// As long as the player hasn't chosen one, the game speaks his machine's.
+// As long as the player hasn't chosen one, the game speaks his machine's: Chinese, or else English.
 void ClientHost::SetLanguage(int32_t systemLanguage) {
     constexpr int32_t ENGLISH = 10;
     const std::string machine = Platform::Instance().Language();
-    const int32_t first = machine.empty() || machine.starts_with("zh") ? systemLanguage : ENGLISH;
+    const int32_t first = machine.starts_with("zh") ? systemLanguage : ENGLISH;
     const int32_t chosen = UserPreferenceData::Language();
     TextHelper::SetCurLanguage(chosen ? chosen : first);
 }
