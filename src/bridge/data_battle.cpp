@@ -128,6 +128,10 @@ bool IsMainPlayerFullBlood() {
     const Obj_MainPlayer* player = MainPlayer();
     return player && player->ObjAttrLogic() && player->ObjAttrLogic()->IsFullBlood();
 }
+std::optional<Vector3> GetMainPlayerPos() {
+    const Obj_MainPlayer* player = MainPlayer();
+    return player ? std::optional(player->Position().vec3()) : std::nullopt;
+}
 // Of what lies there to be picked up.
 std::optional<Vector3> GetClosestItemPos() {
     const Obj_MainPlayer* player = MainPlayer();
@@ -260,6 +264,7 @@ void ExposeBattleData() {
         SCRIPT_CALL(C, "IsMainPlayerMoving", &OfMainPlayer<&P::IsMoving>),
         SCRIPT_CALL(C, "IsMainPlayerOnCampsite", &OfMainPlayer<&P::IsOnCampsite>),
         SCRIPT_CALL(C, "IsMainPlayerFullBlood", &IsMainPlayerFullBlood),
+        SCRIPT_CALL(C, "GetMainPlayerPos", &GetMainPlayerPos),
         SCRIPT_CALL(C, "GetClosestItemPos", &GetClosestItemPos),
         SCRIPT_CALL(C, "GetBattleResourceCount", &GetBattleResourceCount),
         SCRIPT_CALL(C, "GetBattleResourceList", &GetBattleResourceList),

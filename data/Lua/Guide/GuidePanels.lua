@@ -88,6 +88,7 @@ end
 local function MoveHand(now)
     if hand and hand.isStick and Game.Lua.LuaDataUtil.IsMainPlayerMoving() then -- by keys, it may be
         hand.from = math.max(hand.from, now + IDLE)
+        ShowTurn(2)
     end
     local isShown = hand ~= nil and IsAlive(hand.part) and now >= hand.from
     Show("Hand", isShown)

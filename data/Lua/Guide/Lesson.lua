@@ -120,12 +120,13 @@ function Lesson.Companions()
 end
 
 local LANDED, AGAIN = 3, 12 -- ticks without any: the boar's lies there by then, and what was thrown anew
+local ABOVE_MEAT = 1
 local missing
 
 -- To the nearest piece. New ones come when none is left.
 local function LeadToMeat(guide)
     local place = Battle.GetClosestItemPos()
-    GuidePanels.PointTo(place)
+    GuidePanels.PointTo(place and Vector3(place.x, ABOVE_MEAT, place.z))
     missing = place and 0 or missing + 1
     if missing % AGAIN == LANDED then guide:ScriptAddCombatEvent(0, Rows.EventId.LESSON_MEAT) end
 end

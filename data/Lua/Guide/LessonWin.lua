@@ -6,13 +6,23 @@ local BUTTON = "Right/MainWeapon/Button"
 local HITS = 6
 local CRY = Rows.TextId.RIVALS_CRY
 local COMING, ROUND, FIGHTING = 8, 8, 3 -- ticks: they come near, and then step back for most of each round
+local REACH = 9 -- of a spear that a newcomer throws
 
-local ticks
+local ticks, stand
+
+-- Where they wait to be hit, wherever he has gone.
+local function Stand()
+    local place = Game.Lua.LuaDataUtil.GetMainPlayerPos()
+    if place and Game.Utils.GetHorizontalDistance(place, stand) > REACH then
+        stand = Vector3(place.x + (place.x > 0 and -6 or 6), 0, place.z + (place.z > 0 and -2 or 2))
+    end
+    return stand
+end
 
 return Lesson.Step("LessonWin", {
     picture = 6,
     Start = function(guide)
-        ticks = 0
+        ticks, stand = 0, Lesson.PLACE.FOES
         guide:ScriptAddCreateTribeEvent(0, 1, Rows.EventId.LESSON_RIVALS, 0)
         guide:ScriptShowBubbleTextGuideUI(800, true, CRY, false)
         guide:ScriptShowBubbleTextGuideUI(5000, false, CRY, false)
@@ -25,7 +35,8 @@ return Lesson.Step("LessonWin", {
         end
         local isFighting = ticks > COMING and ticks % ROUND < FIGHTING
         guide:ScriptClosetTribeEnableAI(0, isFighting)
-        if not isFighting then guide:ScriptClosetTribeMoveToTargetPos(0, Lesson.PLACE.FOES.x, Lesson.PLACE.FOES.z) end
+        local place = Stand()
+        if not isFighting then guide:ScriptClosetTribeMoveToTargetPos(0, place.x, place.z) end
         GuidePanels.PointToSpeaker()
     end,
     Finish = function(guide)

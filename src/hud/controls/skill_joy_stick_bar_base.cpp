@@ -158,7 +158,8 @@ void SkillJoyStickBarBase::OnPress(bool isPressed) {
 void SkillJoyStickBarBase::ReadKey() {
     if (m_Key == 0 || Input::IsTyping())
         return;
-    if (Input::GetKeyDown(KeyCode(m_Key)) && !m_IsPressed)
+    const bool isShown = GetNode()->Scale().x > 0; // lessons hide buttons by their size
+    if (isShown && Input::GetKeyDown(KeyCode(m_Key)) && !m_IsPressed)
         OnPress(true);
     if (Input::GetKeyUp(KeyCode(m_Key)) && !m_LastTouch)
         OnPress(false);
