@@ -123,6 +123,24 @@ TEST_F(LooksTest, CameraEffectsWorkOnTheWholePicture) {
     EXPECT_EQ(m_Errors.Take(), "");
 }
 
+TEST_F(LooksTest, AWorldDrawnSmallerFillsThePictureAndHasSofterEdges) {
+    Add(Ball(), "Unlit/Texture", {0, 0, 0})->SetColor("_Color", {1, 0, 0, 1});
+    const auto countMixed = [](const Image& image) {
+        int32_t count = 0;
+        for (size_t i = 0; i < image.pixels.size(); i += 4)
+            count += image.pixels[i] > 60 && image.pixels[i] < 250;
+        return count;
+    };
+    const int32_t sharp = countMixed(Draw());
+    SceneRenderer::SetWorldPart(0.5f);
+    const Image soft = Draw();
+    SceneRenderer::SetWorldPart(1);
+    ExpectColor(soft, 160, 120, {255, 0, 0});
+    ExpectColor(soft, 310, 230, {51, 102, 153});
+    EXPECT_GT(countMixed(soft), sharp * 3 / 2);
+    EXPECT_EQ(m_Errors.Take(), "");
+}
+
 TEST_F(LooksTest, DaylightEndsAtItsCircleAndThePicturesCornersSink) {
     MeshData wall;
     wall.vertices = {{-20, -20, 0}, {-20, 20, 0}, {20, 20, 0}, {20, -20, 0}};

@@ -7,6 +7,7 @@
 #include "core/build_config.h"
 #include "engine/engine.h"
 #include "engine/platform/window.h"
+#include "engine/render/scene_renderer.h"
 #include "event/lockstep_view.h"
 #include "files/file_helper.h"
 #include "lobby/user_account_data.h"
@@ -58,6 +59,10 @@ int32_t ClientHost::ScreenHeight() {
 }
 void ClientHost::SetTargetFrameRate(int32_t framesPerSecond) {
     Engine::SetTargetFrameRate(m_Options.isHeadless ? 0 : framesPerSecond);
+}
+void ClientHost::SetQualityLevel(int32_t level) {
+    constexpr float SIMPLE = 0.8f;
+    SceneRenderer::SetWorldPart(level > 0 ? 1 : SIMPLE);
 }
 void ClientHost::KeepScreenAwake() {
     if (m_Window)

@@ -30,7 +30,7 @@ public:
     int32_t ProcessorFrequency() override { return m_Device.processorFrequency; }
     int32_t SystemMemorySize() override { return m_Device.systemMemorySize; }
     void SetTargetFrameRate(int32_t framesPerSecond) override;
-    void SetQualityLevel(int32_t) override {} // every device draws alike
+    void SetQualityLevel(int32_t level) override;
     void KeepScreenAwake() override;
     void DisablePortraitRotation() override {} // a desktop's screen doesn't turn
     void SetResolution(int32_t width, int32_t height) override;

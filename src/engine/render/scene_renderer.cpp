@@ -347,13 +347,17 @@ void SceneRenderer::DrawWithEffects(const Camera& camera, GraphicsDevice& device
         if (effect)
             s_Effects.push_back(effect);
     }
-    if (s_Effects.empty())
+    const bool isWorld =
+        !camera.m_IsOrthographic && !camera.m_Target && camera.m_ClearMode == ClearMode::COLOR;
+    const float part = isWorld ? s_WorldPart : 1;
+    if (s_Effects.empty() && part == 1)
         return device.Draw(pass, s_DrawItems);
     RenderTexture* target = pass.target;
     PixelRect area = pass.viewport;
-    RenderTexturePtr picture = ScreenPasses::Take(area.width, area.height, false);
+    RenderTexturePtr picture =
+        ScreenPasses::Take(int32_t(float(area.width) * part), int32_t(float(area.height) * part), false);
     pass.target = picture.get();
-    pass.viewport = {0, 0, area.width, area.height};
+    pass.viewport = {0, 0, picture->Width(), picture->Height()};
     pass.clearsColor = pass.clearsDepth = pass.isLast = true;
     device.Draw(pass, s_DrawItems);
     ScreenPasses passes(device, pass.depth);

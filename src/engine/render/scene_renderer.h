@@ -17,6 +17,10 @@ public:
     // instead of the screen itself.
     static void DrawFrame(GraphicsDevice* device, RenderTexture* screen = nullptr);
 
+    // Draws the world so much smaller, in width and height, and stretches it: weak devices need fewer pixels.
+    // What lies over it stays sharp.
+    static void SetWorldPart(float part) { s_WorldPart = part; }
+
     static const std::vector<Camera*>& Cameras(); // active ones, in the order in which they draw
     static Environment* ActiveEnvironment();
 
@@ -34,6 +38,7 @@ public:
 
 private:
     struct Item;
+    static inline float s_WorldPart = 1;
 
     static void ClearScreen(GraphicsDevice& device, RenderTexture* screen);
     static void FindSeen(const Camera& camera, const Matrix4& viewProjection, std::vector<Renderer*>& seen);
