@@ -4,6 +4,7 @@
 #include "battle/flow/combat_util.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"
+#include "battle/world/obj_helper.h"
 #include "core/log_util.h"
 
 namespace client {
@@ -189,7 +190,7 @@ bool CombatDataContainer::CalculateIsTeamEliminated(TeamType teamType) {
     for (const auto& [objId, obj] : *tribes) {
         const auto& tribe = *static_cast<const Obj_Tribe*>(obj);
         if (tribe.IsValid() && tribe.GetTeamType() == teamType && !tribe.IsEliminated() &&
-            (!tribe.IsDie() || tribe.IsInRefuge() || tribe.IsGhost()))
+            (!tribe.IsDown() || ObjHelper::GetCloseRefuge(&tribe)))
             return false;
     }
     return true;

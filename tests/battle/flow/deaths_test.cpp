@@ -109,6 +109,29 @@ TEST_F(DeathsTest, AFallIsToldOnceAlsoWhenItEndsAtARefuge) {
     EXPECT_EQ(Told(), "TribeKill 4 2 down\n");
 }
 
+TEST_F(DeathsTest, ATeamFightsOnThroughWhomARefugeStillTakes) {
+    SetTableRows("ObjRefugeBaseAttr", {{{"Id", "1"}, {"MaxReviveCount", "1"}, {"ReviveTime", "2000"}}});
+    Begin(BattleType::POISON, {0, 0, 1}, {{"BattleMode", "2"}});
+    Obj_Init_Data data;
+    data.BaseAttrID = 1;
+    data.ObjID = 77;
+    ObjManager::Instance().CreateNewObj(ObjType::OBJ_REFUGE, data);
+    RunSeconds(1);
+    Kill(2, 3);
+    Kill(1, 3);
+    RunSeconds(3);
+    ASSERT_FALSE(Tribe(1).IsDie()); // the last one went to the refuge
+    ASSERT_TRUE(Tribe(2).IsDown());
+    Kill(1, 3);
+    EXPECT_TRUE(Tribe(1).IsEliminated());
+    EXPECT_TRUE(Tribe(2).IsInRefuge());
+    EXPECT_FALSE(CombatUtil::IsStatusEnd());
+    RunSeconds(3);
+    Kill(2, 3);
+    EXPECT_TRUE(Tribe(2).IsEliminated());
+    EXPECT_TRUE(CombatUtil::IsStatusEnd());
+}
+
 TEST_F(DeathsTest, NobodyWaitsForATribeThatCouldNotBeMade) {
     TribeChooseData missing = m_Player;
     missing.TribeBaseID = 99;

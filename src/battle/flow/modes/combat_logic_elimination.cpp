@@ -153,13 +153,20 @@ bool CombatLogic_Base::CheckTeamAllDieExceptPlayer(TeamType teamType, int32_t nO
     return true;
 }
 
+// Whom nobody can help up any more goes to a refuge, or is out.
 void CombatLogic_Base::TryEliminateTeam(TeamType teamType) {
-    if (m_Kind == BattleType::GUIDE || !CombatManager::Books().CalculateIsTeamEliminated(teamType))
+    if (m_Kind == BattleType::GUIDE)
         return;
-    for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
-        if (tribe->GetTeamType() == teamType && tribe->IsDie() && !tribe->IsEliminated() &&
-            !tribe->IsGhost() && !tribe->IsInRefuge())
-            OnEliminatePlayer(*tribe);
+    std::vector<Obj_Tribe*> fallen;
+    for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>()) {
+        if (tribe->GetTeamType() != teamType || tribe->IsEliminated())
+            continue;
+        if (!tribe->IsDown())
+            return;
+        fallen.push_back(tribe);
+    }
+    for (Obj_Tribe* tribe : fallen)
+        OnEliminatePlayer(*tribe);
 }
 
 void CombatLogic_Base::TryEndCombat(const Obj_Tribe& tribe) {

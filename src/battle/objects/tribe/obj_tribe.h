@@ -253,6 +253,7 @@ public:
     int32_t RefugeObjId() const { return m_nRefugeObjId; }
     void SetRefugeObjId(int32_t objId) { m_nRefugeObjId = objId; }
     bool IsInRefuge() const { return m_nRefugeObjId != -1; }
+    bool IsDown() const { return IsDie() && !IsInRefuge() && !IsGhost(); } // only others can help him up
     void MoveToRefuge(MyInt3 pos);
     bool CanAddContineDieCount() const { return m_bCanAddContineDieCount; }
     void SetCanAddContineDieCount(bool canAdd) { m_bCanAddContineDieCount = canAdd; }
