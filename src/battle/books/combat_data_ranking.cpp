@@ -12,29 +12,23 @@ namespace client {
 namespace {
 
 // The part of the order that players and teams share: who is still in it, then who stayed longer. None when
-// it doesn't decide.
+// it doesn't decide. Of those who fall within a second the order stays as it was: who falls later was ahead
+// of who had fallen.
 template <typename Record>
 std::optional<bool> IsAheadByFate(const Record& a, const Record& b) {
     if (a.IsEliminated() != b.IsEliminated())
         return !a.IsEliminated();
-    if (!a.IsEliminated() && a.IsGhost() != b.IsGhost())
-        return !a.IsGhost();
-    return std::nullopt;
-}
-
-template <typename Record>
-std::optional<bool> IsAheadByTime(const Record& a, const Record& b) {
-    if (a.IsEliminated() && a.EliminatedTime() != b.EliminatedTime())
+    if (a.IsEliminated())
         return a.EliminatedTime() > b.EliminatedTime();
+    if (a.IsGhost() != b.IsGhost())
+        return !a.IsGhost();
     if (a.IsGhost() && a.BecameGhostTime() != b.BecameGhostTime())
         return a.BecameGhostTime() > b.BecameGhostTime();
     return std::nullopt;
 }
 
 bool IsTeamAhead(const TeamCombatData& a, const TeamCombatData& b) {
-    if (const auto byFate = IsAheadByFate(a, b))
-        return *byFate;
-    return IsAheadByTime(a, b).value_or(a.TeamType > b.TeamType);
+    return IsAheadByFate(a, b).value_or(a.TeamType > b.TeamType);
 }
 
 bool IsTeamRicher(const TeamCombatData& a, const TeamCombatData& b) {
@@ -94,8 +88,6 @@ void TeamCombatData::SetIsGhost(bool isGhost) {
 bool CombatDataContainer::IsAheadByRules(const PlayerCombatData& a, const PlayerCombatData& b) const {
     if (const auto byFate = IsAheadByFate(a, b))
         return *byFate;
-    if (const auto byTime = IsAheadByTime(a, b))
-        return *byTime;
     if (CombatUtil::IsCurrentModePK()) {
         const int32_t teamA = GetTeamIndex(a.TeamType), teamB = GetTeamIndex(b.TeamType);
         if (teamA != teamB)

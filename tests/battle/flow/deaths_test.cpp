@@ -61,6 +61,19 @@ TEST_F(DeathsTest, TheLastOneWins) {
     EXPECT_EQ(books.GetPlayerRank(1003), 3);
 }
 
+TEST_F(DeathsTest, WhoFallsLaterIsAheadAlsoWithinASecond) {
+    for (const char* mode : {"1", "2"}) // alone, and in teams
+        for (const auto& [first, second] : {std::pair(1, 3), std::pair(3, 1)}) {
+            Begin(BattleType::CASUAL, {0, 1, 2}, {{"BattleMode", mode}});
+            Kill(first, 2);
+            Kill(second, 2);
+            const CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
+            EXPECT_EQ(books.GetPlayerRank(Tribe(first).Guid()), 3) << mode;
+            EXPECT_EQ(books.GetPlayerRank(Tribe(second).Guid()), 2) << mode;
+            CombatManager::Instance().CleanUp(true);
+        }
+}
+
 TEST_F(DeathsTest, ADeathCountsOnceAlsoWhenItsRefugeIsLost) {
     SetTableRows(
         "ObjRefugeBaseAttr",
@@ -197,7 +210,7 @@ TEST_F(DeathsTest, GhostsGoWithTheSun) {
     RunSeconds(2);
     EXPECT_FALSE(CombatUtil::IsStatusEnd());
     RunSeconds(2);
-    EXPECT_EQ(Told(), "Hunger 3 2 out\nstage TIMER\nover 1\nHunger 3 1 out\n");
+    EXPECT_EQ(Told(), "Hunger 3 1 out\nstage TIMER\nover 1\nHunger 3 2 out\n");
 }
 
 TEST_F(DeathsTest, WhoCameBackFromTheSunFallsLikeAnyOther) {
