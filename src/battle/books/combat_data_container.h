@@ -110,7 +110,8 @@ public:
     void OrderTeamRank();
     void OrderTeamPlayerRank();
     int32_t GetTeamIndex(TeamType teamType) const;
-    int32_t GetPlayerRank(uint64_t nGuid) const; // from 1; a team's members share theirs
+    int32_t GetPlayerRank(uint64_t nGuid) const;               // from 1; a team's members share theirs
+    int32_t GetSureRank(const PlayerCombatData& player) const; // the last he can get who is out
     std::vector<PlayerCombatData*> GetCoinCombatRankUnelimatedList() const;
     int32_t GetHighestCoinPlayerObjID() const;
     int32_t GetHighestCoinCount() const;

@@ -144,6 +144,11 @@ int32_t CombatDataContainer::GetPlayerRank(uint64_t nGuid) const {
            1;
 }
 
+int32_t CombatDataContainer::GetSureRank(const PlayerCombatData& player) const {
+    return CombatUtil::IsCurrentModePK() || CheckTeamEliminated(player.TeamType) ? GetPlayerRank(player.Guid)
+                                                                                 : GetUneliminatedTeamCount();
+}
+
 std::vector<PlayerCombatData*> CombatDataContainer::GetCoinCombatRankUnelimatedList() const {
     std::vector<PlayerCombatData*> list;
     for (PlayerCombatData* player : m_playerCombatDataList)

@@ -93,7 +93,7 @@ void RoomMsgSender::SendPlayerCombatEliminated(int32_t objId, bool isTeamAllElim
     for (const PlayerCombatData* player : books.PlayerCombatDataList()) {
         if (!player->IsEliminated() || player->ObjId != objId)
             continue;
-        const int32_t rank = books.GetPlayerRank(player->Guid);
+        const int32_t rank = books.GetSureRank(*player);
         const uint32_t time = player->EliminatedTime();
         if (player == books.GetMainPlayerData() && (isTeamAllEliminated || CombatUtil::IsCurrentModePK()))
             BattleReports::CountOwnResult(rank, time);

@@ -122,6 +122,20 @@ TEST_F(DeathsTest, AFallIsToldOnceAlsoWhenItEndsAtARefuge) {
     EXPECT_EQ(Told(), "TribeKill 4 2 down\n");
 }
 
+TEST_F(DeathsTest, WhoIsOutHasTheLastPlaceThatHisTeamCanGet) {
+    Begin(BattleType::CASUAL, {0, 1, 2, 2}, {{"BattleMode", "3"}});
+    const CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
+    const PlayerCombatData& player = *books.GetTribeCombatData(1003);
+    Kill(3, 1);
+    CCEventDefine::CombatTribeDie.Dispatch(3, true); // nobody helps him up
+    ASSERT_TRUE(player.IsEliminated());
+    EXPECT_EQ(books.GetSureRank(player), 3);
+    Kill(1, 2);
+    EXPECT_EQ(books.GetSureRank(player), 2);
+    Kill(4, 2);
+    EXPECT_EQ(books.GetSureRank(player), 2);
+}
+
 TEST_F(DeathsTest, ATeamFightsOnThroughWhomARefugeStillTakes) {
     SetTableRows("ObjRefugeBaseAttr", {{{"Id", "1"}, {"MaxReviveCount", "1"}, {"ReviveTime", "2000"}}});
     Begin(BattleType::POISON, {0, 0, 1}, {{"BattleMode", "2"}});
