@@ -204,16 +204,17 @@ void CombatLogic_Base::CheckMainPlayerDieEliminated(int32_t nObjId, TeamType tea
         return;
     const bool isMelee = CombatUtil::IsCurrentModePK();
     if (mainPlayer->ObjID() != nObjId) {
-        if (!isMelee && bIsTeamAllEliminated && teamType == mainPlayer->GetTeamType())
-            CCEventDefine::ShowEliminateLook.Dispatch(false);
-        return;
-    }
-    CCEventDefine::ShowDeathBar.Dispatch(false);
-    Singleton<AsyncShowCenter>::GetInstance()->EnqueueC2LEventAction(
-        CLEventDefine::UI_PoisonBarRoot_IntoSafeArea, {true});
-    if (!isMelee && !bIsTeamAllEliminated) {
-        CCEventDefine::ShowEliminateLook.Dispatch(true);
-        BattleHost::Instance().LookNextTeamMember();
+        if (isMelee || !bIsTeamAllEliminated || teamType != mainPlayer->GetTeamType())
+            return;
+        CCEventDefine::ShowEliminateLook.Dispatch(false);
+    } else {
+        CCEventDefine::ShowDeathBar.Dispatch(false);
+        Singleton<AsyncShowCenter>::GetInstance()->EnqueueC2LEventAction(
+            CLEventDefine::UI_PoisonBarRoot_IntoSafeArea, {true});
+        if (!isMelee && !bIsTeamAllEliminated) {
+            CCEventDefine::ShowEliminateLook.Dispatch(true);
+            BattleHost::Instance().LookNextTeamMember();
+        }
     }
     if (bIsTeamAllEliminated && CombatUtil::IsNeedOnLine())
         BattleHost::Instance().SendRequestCombatResult();
