@@ -3,10 +3,12 @@
 #include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/combat_util.h"
+#include "battle/flow/modes/combat_logic_base.h"
 #include "config/rows/text_id.h"
 #include "config/settings/global_config.h"
 #include "config/text/text_helper.h"
 #include "core/utils_hex.h"
+#include "hud/map/little_map_logic.h"
 #include "hud/tips/battle_kill_tip.h"
 #include "show/camera/camera_controller.h"
 #include "show/scene/scene_show_manager.h"
@@ -28,13 +30,17 @@ void Write(UILabel& label, int32_t text, const std::string& color, const std::st
     label.SetEffect(UITextEffect::OUTLINE, Utils::GetColorForHex(outline));
 }
 
-// The player's, once nobody of his side can change it; else 0.
-int32_t FinalPlace() {
+// How far the player has come, once nobody of his side can change it; else nothing.
+std::string FinalPlace() {
     const CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
     const PlayerCombatData* own = books.GetMainPlayerData();
     const bool isOut = own != nullptr && own->IsEliminated() &&
                        (CombatUtil::IsCurrentModePK() || books.CheckTeamEliminated(own->TeamType));
-    return isOut ? books.GetPlayerRank(own->Guid) : 0;
+    if (!isOut)
+        return "";
+    const CombatLogic_Base::Waves waves = CombatManager::Instance().CombatLogic()->GetWaves();
+    return waves.count > 0 ? TextHelper::GetStrDicByID(TextId::WAVES_OVERCOME, waves.overcome, waves.count)
+                           : TextHelper::GetStrDicByID(TextId::PLACE, books.GetPlayerRank(own->Guid));
 }
 
 } // namespace
@@ -65,11 +71,11 @@ void BattleResultTipManager::ShowFall(bool canRevive) {
     if (camera && !canRevive) // he sees no more as a ghost does
         camera->CloseGrayEffect();
     const std::string reason = BattleKillTipManager::OwnFall();
-    const int32_t place = canRevive ? 0 : FinalPlace();
-    m_Place->SetText(TextHelper::GetStrDicByID(TextId::PLACE, place));
+    const std::string place = canRevive ? "" : FinalPlace();
+    m_Place->SetText(place);
     m_Reason->SetText(reason);
     const std::tuple<UILabel*, bool, float> lines[] = {
-        {m_FallenLabel, true, 40}, {m_Place, place > 0, 60}, {m_Reason, !reason.empty(), 40}};
+        {m_FallenLabel, true, 40}, {m_Place, !place.empty(), 60}, {m_Reason, !reason.empty(), 40}};
     float height = 2 * EDGE;
     for (const auto& [line, isShown, lineHeight] : lines) {
         line->GetNode()->SetActive(isShown);
@@ -80,9 +86,14 @@ void BattleResultTipManager::ShowFall(bool canRevive) {
         line->GetNode()->SetLocalPosition({0, y - lineHeight / 2, 0});
         y -= isShown ? lineHeight : 0;
     }
-    const bool isWatching = place <= 0 && !canRevive;
-    if (auto* anchor = m_Fallen->GetNode()->GetComponent<UIAnchor>())
-        anchor->m_Offset.y = isWatching || VoiceManager::HasService() ? ABOVE_BUTTONS : ABOVE_EDGE;
+    const bool isWatching = place.empty() && !canRevive;
+    m_Above = isWatching || VoiceManager::HasService() ? ABOVE_BUTTONS : ABOVE_EDGE;
+}
+
+void BattleResultTipManager::Update() {
+    constexpr Vector2 BESIDE_MAP{-296, 222}; // and above the news that stand there
+    if (auto* anchor = m_Fallen ? m_Fallen->GetNode()->GetComponent<UIAnchor>() : nullptr)
+        anchor->m_Offset = LittleMapLogic::IsBigMapOpen() ? BESIDE_MAP : Vector2{0, m_Above};
 }
 
 // News of a battle that is won can wait for its result.

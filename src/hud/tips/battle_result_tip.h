@@ -14,12 +14,14 @@ public:
     Ref<UILabel> m_FallenLabel, m_Place, m_Reason;
 
     void RequestShowMessage(bool showSuccess, bool canRevive);
+    void Update() override;
     void LateUpdate() override;
 
 private:
     void ShowFall(bool canRevive);
 
     bool m_IsWon = false;
+    float m_Above = 0; // the lower edge
 };
 
 } // namespace client

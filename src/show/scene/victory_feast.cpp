@@ -133,22 +133,31 @@ void VictoryFeast::OnResult(bool isWon, bool) {
     m_IsDue = m_IsDue || isWon;
 }
 
-// The player's own tribe, or whom of his team he watches.
+// The player's own tribe, or whom of his team he watches, or else the nearest mate who stands.
 Obj_Tribe* VictoryFeast::Winner() {
     Obj_Tribe* own = ObjManager::Instance().MainPlayer();
+    if (!own || !own->IsDie())
+        return own;
     const CameraController* camera = SceneShowManager::Instance().GetCameraController();
-    Obj_Tribe* watched = camera ? camera->FocusPlayer() : nullptr;
-    for (Obj_Tribe* tribe : {own, watched}) {
-        if (own && tribe && !tribe->IsDie() && tribe->GetTeamType() == own->GetTeamType())
+    const Obj_Tribe* watched = camera ? camera->FocusPlayer() : nullptr;
+    Obj_Tribe* nearest = nullptr;
+    for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>()) {
+        if (tribe->IsDie() || CombatManager::Instance().IsMeleeCombat() ||
+            tribe->GetTeamType() != own->GetTeamType())
+            continue;
+        if (tribe == watched)
             return tribe;
+        if (!nearest ||
+            Distance(tribe->ShowPos(), own->ShowPos()) < Distance(nearest->ShowPos(), own->ShowPos()))
+            nearest = tribe;
     }
-    return nullptr;
+    return nearest;
 }
 
 void VictoryFeast::Update() {
     if (m_IsDue && m_Time < 0 && !UIManager::IsShowLoadingPanel()) {
         m_IsDue = false;
-        if (const Obj_Tribe* tribe = Winner())
+        if (Obj_Tribe* tribe = Winner())
             Begin(*tribe);
     }
     if (m_Time < 0)
@@ -184,11 +193,16 @@ std::vector<int32_t> VictoryFeast::Guests(const Obj_Tribe& host) {
     return people;
 }
 
-void VictoryFeast::Begin(const Obj_Tribe& tribe) {
+void VictoryFeast::Begin(Obj_Tribe& tribe) {
     const ObjBehaviour* shown = ObjBehaviourManager::Instance().GetLogicObjBehaviour(tribe.ObjID());
     if (shown == nullptr)
         return;
     m_Time = 0;
+    CameraController* camera = SceneShowManager::Instance().GetCameraController();
+    if (camera != nullptr && camera->FocusPlayer() != &tribe) { // he lies on the ground himself
+        camera->SetFocusPlayer(&tribe);
+        camera->CloseGrayEffect();
+    }
     const Vector3 from = shown->GetNode()->Position();
     const std::vector<int32_t> people = Guests(tribe);
     for (const Seat& seat : SeatsFor(int32_t(people.size())))

@@ -34,7 +34,7 @@ private:
     void OnResult(bool isWon, bool canRevive);
     static Obj_Tribe* Winner();
 
-    void Begin(const Obj_Tribe& tribe);
+    void Begin(Obj_Tribe& tribe);
     static std::vector<int32_t> Guests(const Obj_Tribe& host);
     void Gather(const std::vector<int32_t>& people, Vector3 from);
     Node* Hang(const ObjBehaviour& shown, const char* name);
