@@ -12,11 +12,10 @@ function BattleCounts.Begin()
     Data.CountStartBattle(running)
 end
 
--- With its result, or when he leaves before.
-function BattleCounts.End(isOver)
+-- With his place, or without when he leaves before.
+function BattleCounts.End(place)
     if not running then return end
-    local isWon = isOver and (Report.WaveCount() > 0 and Report.WavesOvercome() == Report.WaveCount() or Report.Rank() == 1)
-    if isWon then
+    if place == 1 then
         Data.CountFinishedBattle(running)
     else
         Data.CountFaildBattle(running)

@@ -74,7 +74,7 @@ end
 -- At once, so that it is there before anything loads behind it. It goes by itself in the lobby.
 function UIRootControl.ShowLoadingUI()
     Routines.EndBattle()
-    BattleCounts.End(false)
+    BattleCounts.End()
     require("WelcomeCombatGuide").isBattleReady = false
     UIManager.ShowUI("Prefab/Loading/LoadingPanel", LOADING, nil, nil, false)
 end

@@ -66,7 +66,8 @@ protected:
             return person.LeaveBattle();
         ObjManager::Instance().MainPlayer()->KillSelf();
         CCEventDefine::ShowEliminateLook.Dispatch(true); // as one who is out and has watched enough
-        person.Tap("Leave", [] {
+        person.Tap("Leave", Is("OK"));
+        person.Tap("OK", [] {
             usleep(10000); // the game's time runs ahead here, and a client waits only so long for his result
             return Person::HasResult();
         });

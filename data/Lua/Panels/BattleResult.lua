@@ -16,7 +16,7 @@ local TextHelper = Game.TextHelper
 local UIManager = Game.UI.UIManager
 local UITools = Game.UI.UITools
 
-local PANEL, POP_HIDE = "BattleResultPanel", 4
+local PANEL, POP_COVER, POP_HIDE = "BattleResultPanel", 3, 4
 local LOOK_AROUND = 3 -- seconds, for the end itself
 local MOMENT = 0.2    -- in which whoever leaves is gone
 local REST = 0.5      -- of its button, which lies where the thumb strikes
@@ -62,8 +62,9 @@ end
 
 -- Their numbers count up, one after the other.
 local function CountDeeds(best)
-    for i = 1, 4 do
-        local label = Find("Box/Deeds/Deed" .. i .. "/Number"):GetComponent("UILabel")
+    local labels = {}
+    for i = 1, 4 do labels[i] = Find("Box/Deeds/Deed" .. i .. "/Number"):GetComponent("UILabel") end
+    for i, label in ipairs(labels) do
         local start, part = Routines.Now(), 0
         while part < 1 do
             Routines.Wait()
@@ -137,11 +138,14 @@ local function ShowLevel(settlement)
     Find(gains .. "Level"):GetComponent("UILabel"):SetColor(level > old and Screen.GOLD or Screen.PLAIN)
     Find(gains .. "NewExp"):GetComponent("UIProgressBar").Value = Part(settlement.CurExp)
     Find(gains .. "OldExp"):GetComponent("UIProgressBar").Value = level > old and 0 or Part(settlement.OldExp)
+    local opened = {}
     for _, boxes in Tables.GetTimeBox():Each() do
         if boxes[0].MinLv > old and boxes[0].MinLv <= level then
-            Toast.Say(TextId.LEVEL_OPENS, TextHelper.GetStrDicByID(boxes[0].DesDic))
+            opened[#opened + 1] = TextHelper.GetStrDicByID(boxes[0].DesDic)
         end
     end
+    Find("Head/Opened"):SetActive(#opened > 0)
+    SetText("Head/Opened/Text", TextHelper.GetStrDicByID(TextId.LEVEL_OPENS, table.concat(opened, ", ")))
 end
 
 local SUPPLY_BOX = require("Rows").ItemId.SUPPLY_BOX
@@ -197,13 +201,15 @@ LuaNetwork.Listen("LuaMsg_Lobby2Client_ResponseLikeTeammate", function(message)
     if row and not IsNil(row.node) then row:Colour("Befriend/Icon", "ffd070") end
 end)
 
--- Among waves of tribes it matters how many of them one has held out against: all is as good as the first place.
-local function Place()
-    local overcome, waves = Report.WavesOvercome(), Report.WaveCount()
+-- As it was settled: who leaves before his end has no place in the battle yet. Among waves of tribes it matters how many
+-- of them one has held out against: all is as good as the first place.
+local function Place(settlement)
+    local rank, waves = settlement and settlement.Rank or Report.Rank(), Report.WaveCount()
     if waves > 0 then
+        local overcome = settlement and waves + 1 - rank or Report.WavesOvercome()
         return TextHelper.GetStrDicByID(TextId.WAVES_OVERCOME, overcome, waves), overcome == waves and 1 or nil
     end
-    return TextHelper.GetStrDicByID(TextId.PLACE, Report.Rank()), Report.Rank()
+    return TextHelper.GetStrDicByID(TextId.PLACE, rank), rank
 end
 
 -- The first place shines over its fire. All others read in calm colours on a ground of their own.
@@ -223,10 +229,11 @@ local function ShowPlace(text, rank)
     end
 end
 
--- What the battle still tells would open its layer over this.
+-- What the battle still tells would open its layer over this. Nobody watches his team any more.
 local function KeepBattleAway(box)
     Routines.StartInBattle(function()
         while not IsNil(box.node) and box.node.IsActive do
+            UIManager.CloseUI("Prefab/BattlePop/EliminateLookPanel", POP_COVER)
             UIManager.CloseBattleBaseAndTipUI()
             Routines.Wait()
         end
@@ -247,8 +254,8 @@ end
 
 -- Without a lobby server there is no settlement.
 function BattleResult.Show(settlement)
-    require("BattleCounts").End(true)
-    local place, rank = Place()
+    local place, rank = Place(settlement)
+    require("BattleCounts").End(rank)
     local tribes, teams, seconds = Report.TribeCount(), Report.TeamCount(), Report.Seconds()
     local best, names = BestDeeds(), {}
     for _, name in Report.Beaten():Each() do

@@ -33,6 +33,12 @@ bool BattleReport::HasFallen() {
     return IsOver() || (player && player->IsDie());
 }
 
+bool BattleReport::CanTeamWin() {
+    const PlayerCombatData* books = Books();
+    return books && HasFallen() && !CombatUtil::IsStatusEnd() && !CombatUtil::IsCurrentModePK() &&
+           !AllBooks().CheckTeamEliminated(books->TeamType);
+}
+
 int32_t BattleReport::Rank() {
     const PlayerCombatData* books = Books();
     return books ? AllBooks().GetPlayerRank(books->Guid) : 0;

@@ -9,9 +9,10 @@ namespace client {
 class BattleReport {
 public:
     static bool HasPlayer() { return Books() != nullptr; }
-    static bool IsOver();    // for that tribe, at least
-    static bool HasFallen(); // be it for good or not: whoever leaves then has seen his battle
-    static int32_t Rank();   // from 1
+    static bool IsOver();     // for that tribe, at least
+    static bool HasFallen();  // be it for good or not: whoever leaves then has seen his battle
+    static bool CanTeamWin(); // for him who has fallen
+    static int32_t Rank();    // from 1
     static int32_t WavesOvercome();
     static int32_t WaveCount(); // 0 where none come
     static int32_t TribeCount();

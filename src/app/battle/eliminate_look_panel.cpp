@@ -1,6 +1,6 @@
 #include "app/battle/eliminate_look_panel.h"
 
-#include "net/net_work_manager.h"
+#include "app/procedure/game_procedure.h"
 
 namespace client {
 
@@ -8,7 +8,7 @@ CLIENT_COMPONENT_FIELDS(EliminateLookPanel)
 CLIENT_COMPONENT_METHODS(EliminateLookPanel, Leave)
 
 void EliminateLookPanel::Leave() {
-    NetWorkManager::Instance().QuitBattle(); // or the lobby would lead him back
+    GameProcedure::Quit();
 }
 
 } // namespace client

@@ -1,5 +1,6 @@
 #include "app/procedure/procedure_state_login.h"
 
+#include "app/battle/battle_report.h"
 #include "app/platform/platform_helper.h"
 #include "app/platform/push_notification.h"
 #include "app/procedure/game_procedure.h"
@@ -13,6 +14,7 @@
 #include "lobby/user_preference_data.h"
 #include "net/lobby/lobby_msg_sender.h"
 #include "net/net_work_manager.h"
+#include "ui/framework/ui_manager.h"
 #include "ui/panels/message_box.h"
 
 namespace client {
@@ -89,12 +91,22 @@ void ProcedureState_Logout::OnLogout() {
         GameProcedure::EnterScene({});
 }
 
-// Asked once more, it takes its question back.
+static bool IsResultShown() {
+    const UIManager* panels = UIManager::Instance();
+    const Node* result = panels ? panels->GetUIObjByPath("BattleResultPanel") : nullptr;
+    return result && result->IsActive();
+}
+
+// Asked once more, it takes its question back. Whoever has his result need not be asked.
 void ProcedureState_Quit::Execute() {
     const SceneManager& scenes = SceneManager::Instance();
     const bool isInBattle =
         scenes.IsOnBattleScene() || scenes.IsOnLoadingScene(); // whose server may have gone
-    const int32_t question = isInBattle ? TextId::LEAVE_BATTLE_QUESTION : TextId::QUIT_QUESTION;
+    if (isInBattle && IsResultShown())
+        return GameProcedure::ChangeToLobbyScene();
+    const int32_t question = !isInBattle                  ? TextId::QUIT_QUESTION
+                             : BattleReport::CanTeamWin() ? TextId::LEAVE_TEAM_QUESTION
+                                                          : TextId::LEAVE_BATTLE_QUESTION;
     if (CMessageBoxLogic::IsShown(question))
         CMessageBoxLogic::CloseBox();
     else if (isInBattle)
