@@ -1,0 +1,139 @@
+// The ways out of a battle, and what one meets on them.
+
+#include "person.h"
+
+#include "battle/books/combat_data_container.h"
+#include "battle/flow/combat_manager.h"
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/tribe/obj_main_player.h"
+#include "battle/world/obj_range.h"
+#include "battle/world/scene_objects/obj_refuge.h"
+#include "event/event_define.h"
+
+#include <nlohmann/json.hpp>
+
+namespace client {
+namespace {
+
+// Nobody helps him up any more.
+void PutOut(Obj_Tribe& tribe) {
+    for (Obj_Refuge* refuge : ObjRange<Obj_Refuge>())
+        refuge->Release();
+    tribe.KillSelf();
+    if (!tribe.IsEliminated())
+        CCEventDefine::CombatTribeDie.Dispatch(tribe.ObjID(), true);
+}
+
+void PutOutTeams(bool isOwn) {
+    const TeamType own = ObjManager::Instance().MainPlayer()->GetTeamType();
+    for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
+        if ((tribe->GetTeamType() == own) == isOwn && !tribe->IsEliminated())
+            PutOut(*tribe);
+}
+
+void StandThere() {}
+void Fall() {
+    ObjManager::Instance().MainPlayer()->KillSelf();
+}
+void BeOut() {
+    PutOut(*ObjManager::Instance().MainPlayer());
+}
+void FallAndWin() {
+    Fall();
+    PutOutTeams(false);
+}
+void Lose() {
+    PutOutTeams(true);
+}
+
+constexpr const char *BACK_KEY = "the back key", *ASKED = "Leave this battle?",
+                     *WARNED = "Your team can still win for you. Leave all the same?";
+
+struct Way {
+    const char* battle;
+    void (*happens)();
+    const char* exit;     // which he takes: a button, or the back key; none if he waits for the end
+    const char* question; // that he is asked then
+    const char* result;   // where "#" is the place that is settled; none for who is led to the camp at once
+    const char* back;     // from there
+};
+constexpr Way WAYS[] = {
+    {"Ember valley", &StandThere, BACK_KEY, ASKED, nullptr, nullptr},
+    {"Ember valley", &BeOut, nullptr, nullptr, "Place #", BACK_KEY},
+    {"The mist, teams", &Fall, BACK_KEY, WARNED, "Place #", "Back"},
+    {"The mist, teams", &BeOut, "Leave", WARNED, "Place #", BACK_KEY},
+    {"The mist, teams", &FallAndWin, nullptr, nullptr, "Place 1", "Back"},
+    {"The mist, teams", &Lose, nullptr, nullptr, "Place #", "Back"},
+    {"Waves of tribes, teams", &Lose, nullptr, nullptr, "0 of 5 waves", BACK_KEY},
+};
+
+class WaysOutTest : public PlayedTest {
+protected:
+    // The game's time runs ahead here, and a client waits only so long for his result.
+    static auto Soon(bool (*isTrue)()) {
+        return [isTrue] {
+            usleep(10000);
+            return isTrue();
+        };
+    }
+    static void Take(Person& person, const char* exit, bool (*isDone)()) {
+        if (exit == BACK_KEY) {
+            Person::Press(KeyCode::ESCAPE);
+            person.WaitFor("what the back key does", isDone);
+        } else {
+            person.Tap(exit, isDone);
+        }
+    }
+    void Choose(Person& person, const char* battle) {
+        if (m_Chosen == battle)
+            return;
+        person.Tap(m_Chosen.c_str(), Is(battle));
+        person.Tap(battle, [&] { return !Person::IsThere(m_Chosen.c_str()); });
+        m_Chosen = battle;
+    }
+    std::string WithSettledPlace(std::string text) const {
+        const auto players = nlohmann::json::parse(std::ifstream(m_Folder + "/players.json"));
+        const int32_t place = players[0]["battles"]["BattleRecordRank"][0].get<int32_t>();
+        if (const size_t at = text.find('#'); at != text.npos)
+            text.replace(at, 1, std::to_string(place));
+        return text;
+    }
+
+    std::string m_Chosen = "The mist";
+};
+
+TEST_F(WaysOutTest, EachLeadsToTheCampStepByStep) {
+    StartServer({"--turn-time", "10", "--tribes", "8", "--call-time", "1"});
+    Person person("player", m_Folder, "127.0.0.1:" + std::to_string(m_Port));
+    person.ComeForTheFirstTime();
+    for (const Way& way : WAYS) {
+        SCOPED_TRACE(std::string(way.battle) + ", way " + std::to_string(&way - WAYS));
+        Choose(person, way.battle);
+        person.GoIntoBattle();
+        way.happens();
+        if (way.exit) {
+            Take(person, way.exit, [] { return Person::IsThere("OK"); });
+            EXPECT_TRUE(Person::IsThere(way.question)) << Person::Seen();
+            person.Tap("OK", Soon([] { return Person::IsInLobby() || Person::HasResult(); }));
+        }
+        if (way.result) {
+            person.WaitFor("the result", Soon(&Person::HasResult));
+            Person::Frames(30); // its numbers still count
+            person.Look("result");
+            EXPECT_TRUE(Person::IsThere(WithSettledPlace(way.result).c_str())) << Person::Seen();
+            EXPECT_FALSE(Person::IsThere("Back to the fire", 1)) << "one way on is enough";
+            EXPECT_EQ(Person::IsThere("Chief"), way.happens == &FallAndWin) << "whose mates dance";
+            constexpr float AT_ONCE = 2; // seconds of the game
+            const float start = Clock::Time();
+            Take(person, way.back, &Person::IsInLobby);
+            EXPECT_LT(Clock::Time() - start, AT_ONCE);
+        }
+        EXPECT_TRUE(Person::IsInLobby());
+        Person::Frames(60);
+        EXPECT_EQ(person.Errors().find("traceback"), std::string::npos);
+        person.ReadNews();
+    }
+}
+
+} // namespace
+} // namespace client
