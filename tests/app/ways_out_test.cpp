@@ -121,7 +121,7 @@ TEST_F(WaysOutTest, EachLeadsToTheCampStepByStep) {
             Person::Frames(30); // its numbers still count
             person.Look("result");
             EXPECT_TRUE(Person::IsThere(WithSettledPlace(way.result).c_str())) << Person::Seen();
-            EXPECT_FALSE(Person::IsThere("Back to the fire", 1)) << "one way on is enough";
+            EXPECT_FALSE(Person::IsThere("Back to the camp", 1)) << "one way on is enough";
             EXPECT_EQ(Person::IsThere("Chief"), way.happens == &FallAndWin) << "whose mates dance";
             constexpr float AT_ONCE = 2; // seconds of the game
             const float start = Clock::Time();
