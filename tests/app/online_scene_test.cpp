@@ -113,6 +113,7 @@ TEST_F(OnlineSceneTest, TheBattleBeginsWhenEverybodyIsThere) {
 
 // More would be of no use.
 TEST_F(OnlineSceneTest, WhoseExperienceIsDoubledIsOfferedNoMore) {
+    UserGameData::Instance().Lv = 1; // at the highest it would be of no use either
     UserGameData::Instance().WeeklyDoubleExp = 1;
     for (const bool isDoubled : {true, false}) {
         Enter(false);
