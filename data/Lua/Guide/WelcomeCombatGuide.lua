@@ -6,6 +6,9 @@ local GuidePanels = require("GuidePanels")
 
 local NEVER_FALLS = 64 -- an impact
 local SOON = 50        -- milliseconds
+local PATIENCE = 40    -- times that long until a battle without a tribe of one's own is one to watch
+
+local waited = 0
 
 local function Begin()
     Lesson.OfferSkip()
@@ -14,14 +17,18 @@ local function Begin()
 end
 
 function Welcome.OnGuideActionStart(guide)
+    waited = 0
     guide:ScriptEnableShowLogicModel(0, true, 0)
     guide:ScriptEnableGuideActionTick(0, true, SOON)
 end
 
 function Welcome.OnGuideActionTick(guide)
     if not Welcome.isBattleReady then return end
+    local isMissing = Lesson.Companions() == 0
+    waited = waited + 1
+    if isMissing and waited < PATIENCE then return end
     guide:ScriptEnableGuideActionTick(0, false, SOON)
-    if Lesson.Companions() == 0 then return Game.UI.UIManager.CloseLoadingPanel() end -- a battle to watch
+    if isMissing then return Game.UI.UIManager.CloseLoadingPanel() end
     guide:ScriptMainPlayerAddImpact(0, NEVER_FALLS)
     GuidePanels.Open(Begin)
 end
