@@ -433,6 +433,17 @@ TEST_F(LobbyTouchTest, WhoCallsAnewSeesOneClock) {
     EXPECT_TRUE(std::ranges::is_sorted(times));
 }
 
+TEST_F(LobbyTouchTest, ABattleTellsWhomOneHasBeaten) {
+    Open("Profile", "ProfileScreen");
+    Tap(UITools::FindSubPathObj("ProfileScreen", "Tabs/Battles"));
+    const Node* battles = UITools::FindSubPathObj("ProfileScreen", "Battles/List/Rows");
+    const auto names = [&](size_t i) {
+        return battles->Child(i)->Find("Names")->GetComponent<UILabel>()->GetText();
+    };
+    EXPECT_THAT(names(1), testing::EndsWith(" +11")); // the others have no room
+    EXPECT_EQ(names(3), "Oak x2, Ash");               // all three of them
+}
+
 TEST_F(LobbyTouchTest, ALetterIsOpenAfterTheLastOneWasCleared) {
     Open("Mail", "MailScreen");
     Call("ClearLetter", "");

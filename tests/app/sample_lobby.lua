@@ -101,7 +101,8 @@ end
 -- One list for each fact.
 local function Battles()
     local battles = {}
-    for name, facts in pairs({Mode = {12, 17, 15}, Time = {"2026-12-24 11:40\n" .. NAME .. ", " .. NAME, "2026-12-23 20:15"}, UseTribe = {1, 2, 3, 4},
+    for name, facts in pairs({Mode = {12, 17, 15}, Time = {"2026-12-24 11:40\n" .. NAME .. ", " .. NAME, "2026-12-23 20:15",
+        "2026-12-22 19:20\nOak x2, Ash"}, UseTribe = {1, 2, 3, 4},
         KillCount = {12, 0, 3}, Rank = {1, 24, 4}, ChangeScore = {24, -24, 0}}) do
         local list = {}
         for i = 1, 20 do list[i] = facts[(i - 1) % #facts + 1] end

@@ -28,13 +28,13 @@ local function List()
     return battles
 end
 
--- As many as there is room for, and how many more there were.
+-- As many as there is room for, and how many more there were. Whom one has beaten twice stands there as "Oak x2".
 local function Some(names, count)
     local some, told = "", 0
     for name in (names .. ", "):gmatch("(.-), ") do
         local more = told == 0 and name or some .. ", " .. name
         if told > 0 and TextHelper.GetStrCharNum(more) > ROOM then break end
-        some, told = more, told + 1
+        some, told = more, told + (tonumber(name:match(" x(%d+)$")) or 1)
     end
     return some ~= "" and count > told and some .. " +" .. count - told or some
 end
