@@ -330,6 +330,24 @@ TEST_F(LobbyTouchTest, NobodyBuysTwiceWhileTheLobbyIsSlow) {
     EXPECT_FALSE(buy->Find("Turning")->IsActive());
 }
 
+TEST_F(LobbyTouchTest, OnlyWhatTheLobbyHasHeardOfIsConfirmed) {
+    constexpr size_t DOUBLE_EXPERIENCE = 4; // in the bag
+    Open("Backpack", "BackpackScreen");
+    Tap(UITools::FindSubPathObj("BackpackScreen", "Tabs/Bag"));
+    Tap(UITools::FindSubPathObj("BackpackScreen", "List/Items")->Child(DOUBLE_EXPERIENCE));
+    for (const bool isLost : {true, false}) {
+        Tap(UITools::FindSubPathObj("BackpackScreen", "Details/Do"));
+        if (isLost) {
+            const Value greeting[] = {Value(ClientLobbyCSharpMessage::Msg_ShakeHandsRet::s_Info.id)};
+            m_Scripts.DispatchEventToL(CLEventDefine::UI_WaitingPanel_InMessages, greeting);
+        }
+        const Value shells[] = {Value(0)};
+        m_Scripts.DispatchEventToL(CLEventDefine::UI_BackpackPanel_UpdateItemDataList, shells);
+        EXPECT_EQ(UIManager::IsOpening("Toast") || UIManager::Instance()->GetUIObjByPath("Toast"), !isLost);
+        Run(20); // or it would be a double tap
+    }
+}
+
 // After a battle there is no button that could turn.
 TEST_F(LobbyTouchTest, ASlowLobbyIsWaitedForAfterABattle) {
     Open("Lobby", "LobbyPanel");

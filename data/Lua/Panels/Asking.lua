@@ -71,8 +71,9 @@ function Asking.IsResting(view, path)
     return last and last.view == view and last.path == path and Routines.Now() - last.time < DOUBLE_TAP
 end
 
-function Asking.IsWaiting()
-    return asked ~= nil
+-- For that answer, or for any.
+function Asking.IsWaiting(answer)
+    return asked ~= nil and (answer == nil or asked.answer == answer)
 end
 
 -- Sends, unless something is asked already. The answer is a message's name, without its beginning.

@@ -1,6 +1,7 @@
 -- What the player owns, the shop for supply boxes, and the tied boxes that battles bring.
 local Backpack = {}
 
+local Asking = require("Asking")
 local Screen = require("Screen")
 local BoxOpening = require("BoxOpening")
 local LuaNetwork = require("LuaNetwork")
@@ -19,7 +20,6 @@ local new = {} -- ids of what came since he last opened the bag
 local chosen -- in each tab: an item's id or a shop's row
 local bought -- what the shop shall sell
 local first  -- the tab that shall open next
-local isUsing = false -- something, and the server hasn't answered yet
 
 local function ShowItem(view, item)
     view:Picture("Icon", item.Icon)
@@ -152,7 +152,6 @@ local function ShowBag(screen)
         if isBox then
             BoxOpening.Open(shown.id)
         else
-            isUsing = true
             Data.SendMsgRequestUseItem(shown.id, 1)
         end
     end)
@@ -275,8 +274,7 @@ end)
 
 -- All that one uses is double experience. Of two the second one is kept.
 LuaRoot.AddListener("BackpackPanel_UpdateItemDataList", function()
-    if isUsing then Toast.Say(TextId.EXPERIENCE_DOUBLED) end
-    isUsing = false
+    if Asking.IsWaiting("ResponseUseItem") then Toast.Say(TextId.EXPERIENCE_DOUBLED) end
 end)
 
 return Backpack
