@@ -27,6 +27,14 @@ protected:
         Tribe(id).KillSelf();
     }
 
+    void OpenRefuge() {
+        Obj_Init_Data data;
+        data.BaseAttrID = 1;
+        data.ObjID = 77;
+        ObjManager::Instance().CreateNewObj(ObjType::OBJ_REFUGE, data);
+        RunSeconds(1);
+    }
+
     // Everywhere but far from the tribes.
     static void LetTheMistIn() {
         CombatLogic_Poison& mist = *CombatUtil::GetPoisonCombatLogic();
@@ -84,11 +92,7 @@ TEST_F(DeathsTest, ADeathCountsOnceAlsoWhenItsRefugeIsLost) {
     settings.PlayerDeadResHeapId = {2, 2};
     GlobalConfig::Use(settings);
     Begin(BattleType::POISON, {0, 1, 2}, {{"CreatGrave", "1"}});
-    Obj_Init_Data data;
-    data.BaseAttrID = 1;
-    data.ObjID = 77;
-    ObjManager::Instance().CreateNewObj(ObjType::OBJ_REFUGE, data);
-    RunSeconds(1);
+    OpenRefuge();
     Kill(1, 2);
     RunSeconds(1);
     EXPECT_TRUE(Tribe(1).IsInRefuge());
@@ -106,11 +110,7 @@ TEST_F(DeathsTest, AFallIsToldOnceAlsoWhenItEndsAtARefuge) {
         "ObjGrave",
         {{{"Id", "12"}, {"FullLife", "100"}, {"LifeDownSpeed", "50"}, {"StartLifePercent_1", "0.5"}}});
     Begin(BattleType::POISON, {0, 0, 1, 1}, {{"BattleMode", "2"}});
-    Obj_Init_Data data;
-    data.BaseAttrID = 1;
-    data.ObjID = 77;
-    ObjManager::Instance().CreateNewObj(ObjType::OBJ_REFUGE, data);
-    RunSeconds(1);
+    OpenRefuge();
     Kill(1, 3);
     EXPECT_EQ(Told(), "TribeKill 3 1 down\n");
     Tribe(2).SetPosition({40000, 0, 0}); // where he can't help
@@ -139,11 +139,7 @@ TEST_F(DeathsTest, WhoIsOutHasTheLastPlaceThatHisTeamCanGet) {
 TEST_F(DeathsTest, ATeamFightsOnThroughWhomARefugeStillTakes) {
     SetTableRows("ObjRefugeBaseAttr", {{{"Id", "1"}, {"MaxReviveCount", "1"}, {"ReviveTime", "2000"}}});
     Begin(BattleType::POISON, {0, 0, 1}, {{"BattleMode", "2"}});
-    Obj_Init_Data data;
-    data.BaseAttrID = 1;
-    data.ObjID = 77;
-    ObjManager::Instance().CreateNewObj(ObjType::OBJ_REFUGE, data);
-    RunSeconds(1);
+    OpenRefuge();
     Kill(2, 3);
     Kill(1, 3);
     RunSeconds(3);
