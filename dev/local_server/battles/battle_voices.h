@@ -1,6 +1,6 @@
 #pragma once
 
-#include "local_server/battles/allowance.h"
+#include "local_server/allowance.h"
 #include "local_server/connections/battle_port.h"
 
 #include <map>

@@ -119,9 +119,8 @@ void LobbySession::Handle(const AnyMessage& message) {
 Lobby::Lobby(int32_t port, const std::string& playersFile)
     : m_Players(playersFile), m_Matches(std::make_unique<Matches>(*this)),
       m_Server(port, [this](int socket) { return std::make_unique<LobbySession>(socket, *this); }) {
-    m_Server.m_BeforeAnswers = [this] {
-        return m_Players.IsSaved();
-    }; // nobody hears of what could be forgotten
+    // Nobody hears of what could be forgotten.
+    m_Server.m_BeforeAnswers = [this] { return m_Players.IsSaved(); };
 }
 
 Lobby::~Lobby() = default;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "local_server/battles/allowance.h"
+#include "local_server/allowance.h"
 #include "protocol/common_messages.h"
 #include "protocol/lobby_messages.h"
 #include "protocol/lobby_script_messages.h"
