@@ -151,11 +151,13 @@ function Match.Start(copySceneId)
     Match.Open(copySceneId, function() require("OnlineBattle").Start(copySceneId) end)
 end
 
+local function IsCalling()
+    return panel ~= nil and not IsNil(panel.node) and panel.node.IsActive
+end
+
 local function Listen(name, func)
     LuaRoot.AddListener("LuaMsg_Lobby2Client_" .. name, function(message)
-        if panel and not IsNil(panel.node) and panel.node.IsActive then
-            func(message)
-        end
+        if IsCalling() then func(message) end
     end)
 end
 
@@ -186,13 +188,13 @@ Listen("MatchResult", function()
 end)
 
 LuaRoot.AddListener("BattleUnreachable", function()
-    if panel and not IsNil(panel.node) and panel.node.IsActive then GiveUp() end
+    if IsCalling() then GiveUp() end
 end)
 
 -- The server has forgotten who lost his connection. A team's leader calls anew.
 LuaRoot.AddListener("SignedIn", function()
     isGivingUp = false
-    if not panel or IsNil(panel.node) or not panel.node.IsActive or panel.isFound then return end
+    if not IsCalling() or panel.isFound then return end
     if panel.ask then panel.ask() else Close() end
 end)
 
