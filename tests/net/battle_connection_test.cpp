@@ -214,12 +214,14 @@ TEST_F(BattleConnectionTest, GivesUpAfterManyFailuresOfAShownBattle) {
     EXPECT_FALSE(reconnect.UpdateReconnect());
     EXPECT_EQ(Told(), "box 1043 ");
 
-    NetWorkManager::Instance().ChangeReconnectShowType(NetWorkType::TYPE_LOBBY);
-    EXPECT_FALSE(reconnect.UpdateReconnect());
-    reconnect.Reset();
-    for (int32_t i = 0; i < 20; ++i)
-        EXPECT_TRUE(reconnect.UpdateReconnect());
-    EXPECT_EQ(Told(), "");
+    NetWorkManager::Instance().StayForResult(); // over which nobody reads of the battle's server
+    for (const NetWorkType shown : {NetWorkType::TYPE_ROOM, NetWorkType::TYPE_LOBBY}) {
+        NetWorkManager::Instance().ChangeReconnectShowType(shown);
+        reconnect.Reset();
+        for (int32_t i = 0; i < 20; ++i)
+            EXPECT_TRUE(reconnect.UpdateReconnect());
+        EXPECT_EQ(Told(), "");
+    }
 
     m_IsOnLobbyScene = true; // and waits for it
     reconnect.Reset();

@@ -26,7 +26,8 @@ void RoomReconnect::Reset() {
 bool RoomReconnect::UpdateReconnect() {
     if (NetHost::Instance().IsOnLobbyScene())
         return UpdateJoining();
-    const bool isShown = NetWorkManager::Instance().IsCurReconnectRoomShowType();
+    const NetWorkManager& manager = NetWorkManager::Instance();
+    const bool isShown = manager.IsCurReconnectRoomShowType() && !manager.IsResultComing();
     if (m_ReconnectCount >= m_MaxReconnectCount) {
         NetHost::Instance().CloseTips();
         if (isShown)

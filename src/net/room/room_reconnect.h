@@ -4,8 +4,9 @@
 
 namespace client {
 
-// Counts how often the battle server could not be reached, tells the player, and gives up at last. Only while
-// the battle is what the player sees, or waits for in the lobby; else it is tried in silence.
+// Counts how often the battle server could not be reached, tells the player, and gives up at last. It is
+// tried in silence while he neither sees the battle nor waits for it in the lobby, and once its result is
+// due.
 class RoomReconnect {
 public:
     explicit RoomReconnect(int32_t maxReconnectCount) : m_MaxReconnectCount(maxReconnectCount) {}
