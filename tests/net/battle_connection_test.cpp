@@ -161,6 +161,21 @@ TEST_F(BattleConnectionTest, ComesBackAfterALossAndAfterSilence) {
     EXPECT_EQ(m_Server.ConnectCount(), 3);
 }
 
+TEST_F(BattleConnectionTest, NobodyHearsOfALossOverHisResult) {
+    Connect();
+    m_IsOnBattleScene = true;
+    NetWorkManager::Instance().StayForResult();
+    Told();
+    NetWorkManager::Instance().PauseBattleNetClient(); // he puts the phone away
+    NetWorkManager::Instance().ResumeBattleNetClient();
+    Expect<Msg_ShakeHands>();
+    EXPECT_EQ(Told(), "");
+    enet_peer_disconnect(m_Server.Newest(), 0);
+    EXPECT_TRUE(UntilServed([&] { return m_Server.LossCount() == 2; }));
+    Pass(50);
+    EXPECT_EQ(Told(), "");
+}
+
 TEST_F(BattleConnectionTest, AMomentWithoutANetworkLosesNothing) {
     Connect();
     s_IsNetworkGone = true;

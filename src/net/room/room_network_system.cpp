@@ -110,7 +110,8 @@ void RoomNetworkSystem::OnEvent(ConnectionThread::Event event) {
     m_Watch.ForgetRoundtripTime();
     m_ReconnectHelper.Reset();
     Send(Msg_ShakeHands{{}, m_AuthKey});
-    m_ReconnectHelper.ShowConnectTip();
+    if (!NetWorkManager::Instance().IsResultComing())
+        m_ReconnectHelper.ShowConnectTip();
 }
 
 // The connection's thread is trying again already.
