@@ -229,9 +229,10 @@ TEST_F(BattleConnectionTest, GivesUpAfterManyFailuresOfAShownBattle) {
     EXPECT_FALSE(reconnect.UpdateReconnect());
     EXPECT_EQ(Told(), "box 1043 ");
 
-    NetWorkManager::Instance().StayForResult(); // over which nobody reads of the battle's server
-    for (const NetWorkType shown : {NetWorkType::TYPE_ROOM, NetWorkType::TYPE_LOBBY}) {
+    for (const NetWorkType shown : {NetWorkType::TYPE_LOBBY, NetWorkType::TYPE_ROOM}) {
         NetWorkManager::Instance().ChangeReconnectShowType(shown);
+        if (shown == NetWorkType::TYPE_ROOM)
+            NetWorkManager::Instance().StayForResult(); // over which nobody reads of the battle's server
         reconnect.Reset();
         for (int32_t i = 0; i < 20; ++i)
             EXPECT_TRUE(reconnect.UpdateReconnect());
