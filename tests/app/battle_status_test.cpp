@@ -22,6 +22,7 @@
 #include "config/tables/tab_talent_card.h"
 #include "config/tables/table_manager.h"
 #include "config/text/text_helper.h"
+#include "core/text.h"
 #include "engine/effects/ring_mesh.h"
 #include "engine/render/renderer.h"
 #include "event/event_define.h"
@@ -642,6 +643,9 @@ TEST_F(TeamRowsTest, WhomOthersFinishedThePlayerHasNotBeaten) {
     books.RecordKillData(foes[2], foes[0], PlayerDieType::DIE);
     books.RecordKillData(&Player(), foes[1], PlayerDieType::DIE);
     EXPECT_EQ(BattleReport::Beaten(), std::vector{foes[1]->GetBaseAttr().m_CharName});
+    books.GetTribeCombatData(foes[1]->Guid())->RoleName = "אריה";
+    books.RecordKillData(&Player(), foes[1], PlayerDieType::DIE);
+    EXPECT_EQ(BattleReport::Beaten(), std::vector{Text::Isolate("אריה") + " x2"});
 }
 
 TEST_F(TeamRowsTest, WhoIsOutWatchesUndisturbed) {

@@ -6,6 +6,7 @@
 #include "battle/flow/modes/combat_logic_base.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
+#include "core/text.h"
 
 #include <algorithm>
 
@@ -95,7 +96,7 @@ std::vector<std::string> BattleReport::Beaten() {
     }
     std::vector<std::string> names;
     for (const auto& [victim, times] : victims)
-        names.push_back(victim->RoleName + (times > 1 ? " x" + std::to_string(times) : ""));
+        names.push_back(Text::Isolate(victim->RoleName) + (times > 1 ? " x" + std::to_string(times) : ""));
     return names;
 }
 
