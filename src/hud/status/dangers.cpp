@@ -7,6 +7,7 @@
 #include "engine/animation/tweener.h"
 #include "engine/scene/utils_nodes.h"
 #include "event/event_define.h"
+#include "hud/map/little_map_logic.h"
 #include "show/camera/camera_controller.h"
 #include "show/scene/scene_show_manager.h"
 #include "ui/framework/ui_manager.h"
@@ -107,7 +108,7 @@ void GhostBar::PointToSun(const Vector3& place) const {
     const bool isOutside = CombatUtil::HasSunRevive() &&
                            Length(Vector2{way.x, way.z}) > CombatUtil::GetSunshineAreaRadius().single();
     const CameraController* camera = SceneShowManager::Instance().GetCameraController();
-    Utils::SetShown(m_Arrow, isOutside && camera != nullptr);
+    Utils::SetShown(m_Arrow, isOutside && camera && !LittleMapLogic::IsBigMapOpen()); // which shows the way
     if (!m_Arrow->IsActiveSelf())
         return;
     const Vector3 right = camera->CameraQuaternion() * Vector3{1, 0, 0},

@@ -57,7 +57,7 @@ void EliminateLookLogic::Update() {
     for (Node* part : GetNode()->Children())
         part->SetActive(!isMapOpen);
     m_WordsTime = shown(UIDefine::BattleResultTip) ? m_WordsTime + Clock::DeltaTime() : 0;
-    if (m_WordsTime > WORDS_TIME || (isMapOpen && m_WordsTime > 0))
+    if (m_WordsTime > WORDS_TIME)
         UIManager::CloseUI(UIDefine::BattleResultTip);
 }
 
