@@ -14,6 +14,7 @@
 #include "show/scene/scene_show_manager.h"
 #include "show/voice/voice_manager.h"
 #include "ui/framework/ui_manager.h"
+#include "ui/panels/message_box.h"
 #include "ui/toolkit/ui_layout.h"
 
 #include <tuple>
@@ -56,6 +57,7 @@ void BattleResultTipManager::RequestShowMessage(bool showSuccess, bool canRevive
     Write(*m_Label, GlobalConfig::PlayerWinTipId(), GlobalConfig::PlayerWinTextColor(),
           GlobalConfig::PlayerWinOutlineColor());
     UIManager::CloseBattleBaseUI();
+    CMessageBoxLogic::CloseBox(); // which may ask whether he leaves
 }
 
 void BattleResultTipManager::ShowFall(bool canRevive) {
