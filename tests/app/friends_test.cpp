@@ -191,6 +191,7 @@ protected:
 
         Await("invited twice");
         ash.WaitFor("the invitation", Is(BOX));
+        Person::Frames(15);
         Person::Press(KeyCode::ESCAPE); // asks whether to quit, in its place
         Person::Press(KeyCode::ESCAPE); // no
         ash.Tap("OK", Is("TeamScreen"));

@@ -127,6 +127,8 @@ TEST_F(WaysOutTest, EachLeadsToTheCampStepByStep) {
             const float start = Clock::Time();
             Take(person, way.back, &Person::IsInLobby);
             EXPECT_LT(Clock::Time() - start, AT_ONCE);
+            Person::Press(KeyCode::ESCAPE); // twice
+            EXPECT_FALSE(Person::IsThere("Quit the game?"));
         }
         EXPECT_TRUE(Person::IsInLobby());
         Person::Frames(60);

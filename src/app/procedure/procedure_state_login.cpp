@@ -16,6 +16,7 @@
 #include "net/net_work_manager.h"
 #include "ui/framework/ui_manager.h"
 #include "ui/panels/message_box.h"
+#include "ui/toolkit/ui_touch_camera.h"
 
 namespace client {
 
@@ -112,7 +113,7 @@ void ProcedureState_Quit::Execute() {
     else if (isInBattle)
         NetHost::Instance().OpenOKCancelBox(question, TextId::NOTICE,
                                             [] { NetWorkManager::Instance().QuitBattle(); });
-    else if (UserAccountData::IsLaunch)
+    else if (UserAccountData::IsLaunch && !UITouchCamera::IsResting()) // who leaves a result may press twice
         NetHost::Instance().OpenOKCancelBox(question, TextId::NOTICE,
                                             MyAction<>::Of<&ProcedureState_Quit::OnQuit>());
 }

@@ -372,6 +372,7 @@ void UIManager::OnSceneEnter() {
     if (scene.IsOnLobbyScene() && !UserAccountData::IsLogin()) {
         UIHost::Instance().ShowLoginPanel();
     } else if (scene.IsOnLobbyScene()) {
+        UITouchCamera::Rest(REST_AFTER_SCREEN); // a result's button lay where the camp has others
         GameEventDispatch::DispatchEventToL(CLEventDefine::UI_WaitingPanel_WaitingAni, Args());
         CallLater<&UIManager::InVToLobby>(LOBBY_DELAY);
     } else {

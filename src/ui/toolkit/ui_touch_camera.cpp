@@ -124,6 +124,10 @@ void UITouchCamera::Rest(float seconds) {
              [](TouchReceiver& receiver) { receiver.OnPress(false); });
 }
 
+bool UITouchCamera::IsResting() {
+    return Current() && Clock::Time() < Current()->m_RestEnd;
+}
+
 void UITouchCamera::Select(Node* node) {
     Ref<Node> before = std::exchange(s_Selected, node);
     if (before == node)
@@ -171,7 +175,7 @@ void UITouchCamera::Handle(const Touch& touch) {
     if (touch.phase == TouchPhase::BEGAN) {
         if (finger != m_Fingers.end())
             m_Fingers.erase(finger);
-        Node* pressed = Clock::Time() < m_RestEnd ? nullptr : NodeAt(touch.position);
+        Node* pressed = IsResting() ? nullptr : NodeAt(touch.position);
         if (IsTaken(pressed))
             pressed = nullptr;
         m_Fingers.push_back({touch.fingerId, pressed, {}});

@@ -29,6 +29,7 @@ public:
     static bool IsTouched(); // any finger has pressed something of the interface
     // All fingers let go of what they press, and for so many seconds new ones press nothing.
     static void Rest(float seconds);
+    static bool IsResting();
 
     void OnEnable() override { s_Enabled.push_back(this); }
     void OnDisable() override;
