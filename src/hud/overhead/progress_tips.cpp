@@ -85,14 +85,6 @@ void MakeClear(Node& words, float foot, bool isInDetail, const WordsRoom& room) 
     words.SetLocalPosition(place + Vector3{aside.x, aside.y, 0});
 }
 
-// Words so high above their mark, aside from what lies at the screen's edges.
-void KeepAside(UILabel& words, float height) {
-    const Vector3 mark = words.GetNode()->Parent()->LocalPosition();
-    const Vector2 middle{mark.x, mark.y + height}, half = words.PrintedSize() / 2;
-    const Vector2 aside = KeepClear::WayFrom({middle - half, middle + half});
-    words.GetNode()->SetLocalPosition({aside.x, height + aside.y, 0});
-}
-
 // Who fights has no time to read.
 bool IsFoeNear() {
     constexpr float NEAR = 9;
@@ -179,7 +171,7 @@ void ProgressTips::UpdateForRefuge(WordsRoom& room) {
         const int32_t textId = refuge.GetLabelTextId(tribe, color);
         if (UILabel* label = Write(tip, "Label", TextHelper::GetStrDicByID(textId))) {
             label->SetEffect(UITextEffect::OUTLINE, Utils::GetColorForHex(color));
-            KeepAside(*label, WORDS_HEIGHT);
+            WordsRoom::KeepAside(*label, WORDS_HEIGHT);
             room.Show(*label, ShownPlace(refuge), false);
         }
     });

@@ -98,6 +98,8 @@ void SceneTipItemInfo::UpdateUI(WordsRoom& room) {
     if (m_LastText != text)
         ShowOpener(text.first, opener);
     m_LastText = text;
+    constexpr float WORDS_HEIGHT = -36; // in the interface's units
+    WordsRoom::KeepAside(*m_OpenLabel, WORDS_HEIGHT);
     room.Show(*m_OpenLabel, ShownPlace(*owner), opener == InteractiveType::AT_SELF);
 }
 

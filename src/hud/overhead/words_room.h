@@ -2,6 +2,7 @@
 
 #include "ui/toolkit/ui_label.h"
 #include "ui/toolkit/widget_bounds.h"
+#include "ui/widgets/keep_clear.h"
 
 #include <cmath>
 #include <optional>
@@ -47,6 +48,14 @@ public:
             }
         }
         return words.low.y - low;
+    }
+
+    // Words so high above their mark, aside from what lies at the screen's edges.
+    static void KeepAside(UILabel& words, float height) {
+        const Vector3 mark = words.GetNode()->Parent()->LocalPosition();
+        const Vector2 middle{mark.x, mark.y + height}, half = words.PrintedSize() / 2;
+        const Vector2 aside = KeepClear::WayFrom({middle - half, middle + half});
+        words.GetNode()->SetLocalPosition({aside.x, height + aside.y, 0});
     }
 
     void Show(UILabel& words, const Vector3& place, bool isOwn) {
