@@ -348,6 +348,12 @@ TEST_F(LobbyTouchTest, OnlyWhatTheLobbyHasHeardOfIsConfirmed) {
     }
 }
 
+TEST_F(LobbyTouchTest, ABoxShowsItsCardsBeforeASecondTapOpensTheNext) {
+    Call("Open", "BoxOpening");
+    EXPECT_TRUE(UITools::FindSubPathObj("BoxOpening", "Box")); // no frame later
+    Run(10);
+}
+
 // After a battle there is no button that could turn.
 TEST_F(LobbyTouchTest, ASlowLobbyIsWaitedForAfterABattle) {
     Open("Lobby", "LobbyPanel");

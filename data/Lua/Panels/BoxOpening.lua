@@ -69,6 +69,7 @@ end
 
 local opened -- the box that the server was last asked to open, and the player's shells then
 
+-- At once: else a second tap opens the next box before these cards cover the button.
 local function Show(cards)
     UIManager.ShowUI(PANEL, MESSAGE, function(isOpen)
         if not isOpen then return end
@@ -81,7 +82,7 @@ local function Show(cards)
         view:OnClick("Shade", function() isHurried = true end)
         view:OnClick("Take", function() UIManager.CloseUI(PANEL, MESSAGE) end)
         Routines.Start(Play, view, cards)
-    end)
+    end, nil, false)
 end
 
 -- The key is that of a tied box.
