@@ -386,6 +386,16 @@ TEST_F(LobbyTouchTest, WhoLooksForFriendsAgainFindsWhoHasComeSince) {
     Call("AnswerOnce", "LuaMsg_Client2Lobby_RequestSearchfriend");
 }
 
+TEST_F(LobbyTouchTest, WhoWasAskedToBeAFriendIsNotAskedTwice) {
+    Open("Friends", "FriendsScreen");
+    Tap(UITools::FindSubPathObj("FriendsScreen", "Tabs/Find"));
+    Run(2);
+    const Node* add = UITools::FindSubPathObj("FriendsScreen", "List/Rows")->Children().at(1)->Find("Second");
+    EXPECT_TRUE(add->IsActive());
+    Tap(add);
+    EXPECT_FALSE(add->IsActive());
+}
+
 TEST_F(LobbyTouchTest, WhoCallsForTribesCallsAgainAfterALostConnection) {
     Open("Lobby", "LobbyPanel");
     Call("Call", "");

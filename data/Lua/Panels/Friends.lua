@@ -65,7 +65,11 @@ local pages = {
     end,
     Find = function(row, person)
         ShowButton(row, "First")
-        ShowButton(row, "Second", TextId.ADD, function() Friends.Add(person.FriendGuid) end)
+        ShowButton(row, "Second", TextId.ADD, not person.isAsked and function()
+            Friends.Add(person.FriendGuid)
+            person.isAsked = true -- until the next search
+            row:Show("Second", false)
+        end)
     end,
 }
 
