@@ -79,6 +79,7 @@ local function ShowMembers(screen)
     else
         screen:Say("Members/Go/Text", amReady and TextId.NOT_READY or TextId.READY)
     end
+    screen:Enable("Members/Go", areAllReady or not isLeader)
     screen:OnClick("Members/Go", function()
         if not isLeader then
             Send("TeamReady_Request", {Ready = not amReady, BattleId = mode})

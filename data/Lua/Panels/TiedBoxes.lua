@@ -11,6 +11,7 @@ local Tables = Game.Table.TableManager
 local TextHelper = Game.TextHelper
 
 local BEING_UNTIED, READY = 1, 2 -- states; others wait
+local HOUR = 3600 -- seconds
 
 local boxes = {} -- as the server tells them
 local NEW = "NewBox" -- a preference for each place whose box he hasn't seen
@@ -44,7 +45,8 @@ LuaRoot.AddListener("MainUIPanel_AllUserReady", function() news = nil end)
 function TiedBoxes.State(box)
     if box.state == READY then return TextHelper.GetStrDicByID(TextId.OPEN_IT) end
     if box.state == BEING_UNTIED then
-        return TextHelper.GetFromatTimeMMSS(math.max(math.ceil(box.readyAt - Routines.Now()), 0))
+        local seconds = math.max(math.ceil(box.readyAt - Routines.Now()), 0)
+        return seconds < HOUR and TextHelper.GetFromatTimeMMSS(seconds) or TextHelper.GetFormatTimeHHMMSS(seconds)
     end
     return ""
 end
