@@ -112,7 +112,7 @@ TEST_F(LootTest, ShellsAreOnlyWhereTheyWin) {
 
 // The band opens one offer again and again, as long as it may, and each time has something of it.
 TEST_F(LootTest, NoAltarTakesItsPriceForNothing) {
-    Fight(CASUAL, 2);
+    Fight(CASUAL, 8);
     RunSeconds(5);
     Obj_Tribe& tribe = *ObjManager::Instance().MainPlayer(); // who carries five weapons
     TalentLogic& weapons = *tribe.ObjTalentLogic();
@@ -125,6 +125,7 @@ TEST_F(LootTest, NoAltarTakesItsPriceForNothing) {
             total += isUnlocked;
         return total;
     };
+    tribe.AddMeatLimit(25, AttrDataType::BUFF); // at its own fire
     std::map<int32_t, const Obj_Altar*> altars; // by what they offer, those without a colour first
     for (const Obj_Altar* altar : ObjRange<Obj_Altar>())
         altars[altar->DropData()->Id] = altar;
@@ -144,7 +145,13 @@ TEST_F(LootTest, NoAltarTakesItsPriceForNothing) {
             for (const DropResult& gift : DropManager::Instance().GetDropResultByDropListId(offer.DropListId))
                 CombatUtil::GiveBuff(tribe, gift.resultId);
             m_Battle->RunTurn();
-            EXPECT_NE(sum(), before) << id << " for the " << gifts + 1 << "th time";
+            const int64_t after = sum();
+            EXPECT_NE(after, before) << id << " for the " << gifts + 1 << "th time";
+            if (offer.AltarColor == 0)
+                continue;
+            weapons.EquipTalentCardData(static_cast<TalentSlot>(offer.AltarColor)); // when it is found again
+            m_Battle->RunTurn();
+            EXPECT_EQ(sum(), after) << id << " for the " << gifts + 1 << "th time";
         }
         EXPECT_GT(gifts, 0) << id;
         EXPECT_LT(gifts, 20) << id;

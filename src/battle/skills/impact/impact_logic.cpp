@@ -201,7 +201,7 @@ void ImpactLogic::ChangeImpactForTalentSlot(TalentSlot slot) {
     const int32_t color = static_cast<int32_t>(slot);
     for (size_t i = 0; i < m_ImpactList.size(); ++i) {
         const Tab_Impact* row = m_ImpactList[i]->Row();
-        if (row && row->AltarColor != 0 && row->AltarColor != color)
+        if (row && row->AltarColor != 0) // also of this colour, or the gifts below would come on top
             m_ImpactList[i]->OnImpactFadeOut();
     }
     for (size_t i = 0; i < m_GotColorBuffList.size(); ++i) {

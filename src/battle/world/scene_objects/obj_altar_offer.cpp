@@ -12,6 +12,7 @@
 #include "battle/world/scene_objects/obj_altar.h"
 #include "config/rows/impact_id.h"
 #include "config/rows/text_id.h"
+#include "config/settings/global_config.h"
 #include "config/tables/tab_altar_drop_data.h"
 #include "config/tables/tab_impact.h"
 #include "config/tables/table_manager.h"
@@ -27,10 +28,18 @@ AttrType HeartsOf(AltarRequireType type) {
     return type == AltarRequireType::ART_GOLD_HEART ? AttrType::MERCOUNTMAX : AttrType::REDMERCOUNT;
 }
 
+// Its own camp fire makes it larger, too.
+bool HasLargestLarder(const Obj_Tribe& tribe) {
+    const AttrValue limit = tribe.GetAttrValue(AttrType::MEATLIMIT);
+    return limit.Max() != -1 && limit.Value() >= limit.Max();
+}
+
 // Whether the tribe has as much of a gift as it can. Colours that wait for their weapon count, too.
 bool HasAllOf(const Obj_Tribe& tribe, int32_t impactId) {
     if (impactId == ImpactId::AWAKENING)
         return tribe.ObjTalentLogic() && !tribe.ObjTalentLogic()->HasLockedWeapon();
+    if (impactId == GlobalConfig::PickGraveMeatLimitBuffId() && HasLargestLarder(tribe))
+        return true;
     const ImpactLogic* impacts = tribe.ObjImpactLogic();
     const Tab_Impact* row = TableManager::GetImpactByID(impactId, 0);
     if (!impacts || !row)
