@@ -170,6 +170,33 @@ TEST_F(DeathsTest, NobodyWaitsForATribeThatCouldNotBeMade) {
     EXPECT_TRUE(CombatUtil::IsStatusEnd());
 }
 
+// What altars gave it is lost.
+TEST_F(DeathsTest, WhoComesOutOfARefugeIsAsSkilledAsBefore) {
+    SetTableRows("ObjRefugeBaseAttr", {{{"Id", "1"}, {"MaxReviveCount", "1"}, {"ReviveTime", "1000"}}});
+    const TableCells usual{
+        {"IsForever", "1"}, {"FadeOutRule", "-1"}, {"ReviveCanBePick", "1"}, {"SuccessPercent", "1000"}};
+    std::vector<TableCells> impacts{{{"ImpactID", "1"}}, {{"ImpactID", "2"}}};
+    for (TableCells& impact : impacts)
+        impact.insert(usual.begin(), usual.end());
+    SetTableRows("Impact", impacts);
+    m_Player.BornImpactId = 1;
+    Begin(BattleType::POISON, {0, 1, 2});
+    Obj_Init_Data data;
+    data.BaseAttrID = 1;
+    data.ObjID = 77;
+    ObjManager::Instance().CreateNewObj(ObjType::OBJ_REFUGE, data);
+    Tribe(1).ReceiveOwnImpact(2);
+    ASSERT_TRUE(Tribe(1).ObjImpactLogic()->HasImpact(2, false));
+    RunSeconds(1);
+    Kill(1, 2);
+    RunSeconds(1);
+    ASSERT_TRUE(Tribe(1).IsInRefuge());
+    RunSeconds(2);
+    ASSERT_FALSE(Tribe(1).IsDie());
+    EXPECT_TRUE(Tribe(1).ObjImpactLogic()->HasImpact(1, false));
+    EXPECT_FALSE(Tribe(1).ObjImpactLogic()->HasImpact(2, false));
+}
+
 TEST_F(DeathsTest, TheKillerTakesOverImpacts) {
     const TableCells usual{{"ContinueTime", "5000"}, {"FadeOutRule", "-1"}, {"SuccessPercent", "1000"}};
     std::vector<TableCells> impacts{{{"TransferId", "3"}}, {{"TransferId", "-1"}}, {{"TransferId", "-1"}}};

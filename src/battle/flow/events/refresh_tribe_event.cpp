@@ -8,6 +8,7 @@
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/skills/impact/impact_info.h"
+#include "battle/skills/impact/impact_logic.h"
 #include "config/settings/global_config.h"
 
 namespace client {
@@ -73,11 +74,16 @@ void RefreshTribeEvent::CreateTribe() {
                               : GlobalConfig::MagnetRange());
     tribe->UpdateTribeAttr(false, false, data.BornMaxMerCount, data.BornCurMerCount, false);
     tribe->ChangeSceneItemResNum(CombatManager::Instance().DefaultSceneItems(), ChangeSceneItemSource::Init);
-    if (data.BornImpactId > 0)
-        tribe->ReceiveImpact(ImpactInfo::Create(data.BornImpactId, nullptr, -1, -1, 0, true), true);
+    GiveOwnImpact(*tribe);
     if (std::exchange(m_bIsCreateOnCombatStart, false) &&
         CombatManager::Instance().EnterCombatImpactId() != -1)
         tribe->ReceiveOwnImpact(CombatManager::Instance().EnterCombatImpactId());
+}
+
+void RefreshTribeEvent::GiveOwnImpact(Obj_Tribe& tribe) const {
+    const int32_t impactId = TChooseData().BornImpactId;
+    if (impactId > 0 && !tribe.ObjImpactLogic()->HasImpact(impactId, false))
+        tribe.ReceiveImpact(ImpactInfo::Create(impactId, nullptr, -1, -1, 0, true), true);
 }
 
 void RefreshTribeEvent::ReviveTribe(MyFactor posX, MyFactor posZ, bool isReset, int32_t maxMerCount) {
@@ -90,6 +96,7 @@ void RefreshTribeEvent::ReviveTribe(MyFactor posX, MyFactor posZ, bool isReset, 
     Obj_Tribe* tribe = ObjManager::Instance().Find<Obj_Tribe>(m_nObjId);
     if (!tribe)
         return;
+    GiveOwnImpact(*tribe);
     tribe->UpdateTribeAttr(isReset, true, maxMerCount, 1, false);
     tribe->SetIsReviveOver(true);
 }

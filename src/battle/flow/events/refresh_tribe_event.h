@@ -27,6 +27,7 @@ protected:
 private:
     const TribeChooseData& TChooseData() const;
     void CreateTribe();
+    void GiveOwnImpact(Obj_Tribe& tribe) const; // in each life, also in one that a refuge gave
     void ReviveTribe(MyFactor posX, MyFactor posZ, bool isReset, int32_t maxMerCount);
 };
 
