@@ -1,5 +1,6 @@
 #include "battle_statistics.h"
 
+#include "app/battle/battle_report.h"
 #include "battle/books/combat_data_container.h"
 #include "battle/books/tribe_choose_data_container.h"
 #include "battle/flow/combat_manager.h"
@@ -131,6 +132,9 @@ void BattleStatistics::Add(const BattleWatcher& battle) {
         m_Counts["coins"] += player.CoinNum();
 
         AddDeaths(battle.Tracks()[i]);
+        if (const auto& deaths = battle.Tracks()[i].deaths;
+            BattleWatcher::RankOf(player) == 2 && !deaths.empty())
+            m_LastFelledByNobody += deaths.back().killer == -1 && !deaths.back().isByBeast;
         m_IdleSeconds += IdleSeconds(battle.Tracks()[i]);
         for (size_t second = 0; second < battle.Tracks()[i].moments.size(); ++second) {
             const PlayerTrack::Moment& moment = battle.Tracks()[i].moments[second];
@@ -143,6 +147,7 @@ void BattleStatistics::Add(const BattleWatcher& battle) {
             ++m_ActivitySeconds[std::string(EnumName(moment.activity))];
         }
     }
+    AddMainPlayer(battle);
     m_Players += static_cast<double>(count);
     for (const auto& [objId, beast] : battle.Beasts()) {
         Beasts& all = m_Beasts[m_BeastNames.at(beast.baseId)];
@@ -150,6 +155,25 @@ void BattleStatistics::Add(const BattleWatcher& battle) {
         all.slain += beast.isSlain;
     }
     m_TotemsTaken += static_cast<double>(battle.TotemsTaken());
+}
+
+void BattleStatistics::AddMainPlayer(const BattleWatcher& battle) {
+    for (size_t i = 0; i < battle.Players().size(); ++i) {
+        const PlayerCombatData& player = *battle.Players()[i];
+        if (&player != CombatManager::Instance().PlayerCombatDataContainer().GetMainPlayerData())
+            continue;
+        const bool hasWon = BattleReport::WaveCount() > 0
+                                ? BattleReport::WavesOvercome() == BattleReport::WaveCount()
+                                : BattleWatcher::RankOf(player) == 1;
+        const auto& deaths = battle.Tracks()[i].deaths;
+        if (hasWon)
+            ++m_PlannedWins;
+        else
+            ++m_PlannedLosses[deaths.empty() || !player.IsEliminated() ? "nobody"
+                              : deaths.back().killer != -1             ? "tribe"
+                              : deaths.back().isByBeast                ? "beast"
+                                                                       : "time or mist"];
+    }
 }
 
 void BattleStatistics::AddWeapons(const PlayerCombatData& player) {
@@ -185,6 +209,8 @@ void BattleStatistics::AddDeaths(const PlayerTrack& track) {
 void BattleStatistics::PrintDeaths() const {
     std::printf("felled by tribes %.0f%%, by beasts %.0f%%\n", 100 * m_DeathsByTribes / m_Deaths,
                 100 * m_DeathsByBeasts / m_Deaths);
+    std::printf("the winner's last rival felled by nobody, but by time or mist: %.0f%%\n",
+                100 * m_LastFelledByNobody / static_cast<double>(m_Minutes.size()));
     std::vector<double> falls = m_FullFalls;
     std::ranges::sort(falls);
     if (const size_t count = falls.size(); count > 0)
@@ -206,6 +232,12 @@ void BattleStatistics::Print() const {
                             m_FirstDeaths, [&](size_t second) { return second <= seconds; })));
     std::printf("\n");
     PrintDeaths();
+    if (m_PlannedWins > 0 || !m_PlannedLosses.empty()) {
+        std::printf("the planned player won %d", m_PlannedWins);
+        for (const auto& [killer, losses] : m_PlannedLosses)
+            std::printf(", felled by %s %d", killer.c_str(), losses);
+        std::printf("\n");
+    }
     std::printf("\n%-14s %7s %6s %6s %6s %6s %7s %5s\n", "", "players", "wins", "place", "kills", "deaths",
                 "damage", "band");
     for (const auto& [name, group] : m_Groups) {

@@ -9,6 +9,7 @@
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/world/obj_range.h"
 #include "battle/world/obstacle_manager.h"
+#include "core/define/turn_time.h"
 #include "draw_map/map_picture.h"
 
 #include <algorithm>
@@ -43,6 +44,8 @@ int32_t BattleWatcher::RankOf(const PlayerCombatData& player) {
 
 void BattleWatcher::Run() {
     while (!m_Battle.IsOver()) {
+        if (m_HasPlayer)
+            m_Player.Play(static_cast<float>(TurnCount()) * TURN_TIME * 0.001f);
         m_Battle.RunTurn();
         Sample();
         SampleFinds();

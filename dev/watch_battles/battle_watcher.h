@@ -3,6 +3,7 @@
 #include "battle/ai/activities/ai_player_sub_state.h"
 #include "battle/local_battle.h"
 #include "core/math/my_int3.h"
+#include "planned_player.h"
 
 #include <array>
 #include <map>
@@ -35,7 +36,7 @@ struct PlayerTrack {
 // Follows a battle of bots turn by turn.
 class BattleWatcher {
 public:
-    explicit BattleWatcher(const LocalBattleInfo& info) : m_Battle(info) {}
+    explicit BattleWatcher(const LocalBattleInfo& info) : m_HasPlayer(info.HasPlayer), m_Battle(info) {}
 
     void Run(); // to the end
     uint32_t TurnCount() const { return m_Battle.TurnCount(); }
@@ -61,6 +62,8 @@ private:
     void SampleLife(size_t player, const Obj_Tribe* tribe, MyInt2 position);
     void SampleFinds();
 
+    bool m_HasPlayer;
+    PlannedPlayer m_Player;
     LocalBattle m_Battle;
     std::vector<const PlayerCombatData*> m_Players;
     std::vector<PlayerTrack> m_Tracks;

@@ -12,7 +12,7 @@ using namespace client;
 
 namespace {
 
-int Run(int battles, const char* picture, const BattleCommand& command, bool hasOneWeapon) {
+int Run(int battles, const char* picture, const BattleCommand& command, bool hasOneWeapon, bool isPlanned) {
     ClientData::SetRoots({});
     ClientHost host({}, nullptr);
     BundledAssets assets;
@@ -20,6 +20,7 @@ int Run(int battles, const char* picture, const BattleCommand& command, bool has
     BattleStatistics statistics;
     LocalBattleInfo info = command.Battle();
     info.HasOneWeapon = hasOneWeapon;
+    info.HasPlayer = isPlanned;
     for (; battles > 0; --battles, ++info.Seed) {
         BattleWatcher battle(info);
         battle.Run();
@@ -40,17 +41,21 @@ int Run(int battles, const char* picture, const BattleCommand& command, bool has
 
 // watch_battles BATTLES PICTURE [options of ./play battle]: with a seed after the other; the last is drawn.
 // With
-// --one-weapon each bot has a single second weapon, so that these can be compared.
+// --one-weapon each bot has a single second weapon, so that these can be compared. With --planned a player
+// takes part, who does what a sensible one would.
 int main(int count, char** arguments) {
     if (count < 3) {
-        std::fprintf(stderr,
-                     "usage: watch_battles BATTLES PICTURE [--one-weapon] [options of ./play battle]\n");
+        std::fprintf(
+            stderr,
+            "usage: watch_battles BATTLES PICTURE [--one-weapon] [--planned] [options of ./play battle]\n");
         return 2;
     }
     try {
         std::vector<std::string> options(arguments + 3, arguments + count);
         const bool hasOneWeapon = std::erase(options, "--one-weapon") > 0;
-        return Run(Text::ToInt32(arguments[1]), arguments[2], BattleCommand::Parse(options), hasOneWeapon);
+        const bool isPlanned = std::erase(options, "--planned") > 0;
+        return Run(Text::ToInt32(arguments[1]), arguments[2], BattleCommand::Parse(options), hasOneWeapon,
+                   isPlanned);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

@@ -4,7 +4,6 @@
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/combat_util.h"
 #include "battle/flow/lockstep/lockstep_manager.h"
-#include "config/rows/card_id.h"
 #include "config/rows/sentence_id.h"
 #include "config/rows/tribe_id.h"
 #include "config/tables/tab_copy_scene.h"
@@ -45,11 +44,11 @@ void FillRoster(const Tab_CopyScene& scene, const LocalBattleInfo& info) {
     const int32_t teamCount = std::max((playerCount + teamSize - 1) / teamSize, 2);
     if (info.HasPlayer) {
         // One weapon for each slot; all but the first have to be found in the battle.
-        constexpr int32_t WEAPON_CARDS[] = {CardId::STONE, CardId::HORN, CardId::TRAP, CardId::FIRE_POT,
-                                            CardId::TOTEM};
+        const int32_t cards[] = {info.FirstWeapon, CardId::HORN, CardId::TRAP, CardId::FIRE_POT,
+                                 CardId::TOTEM};
         roster.AddMainPlayerForStandAlone(TribeId::EMBER, TeamType::ONE, -1, -1, {}, {}, {});
         roster.MainPlayerTribeChooseData().TeamType = static_cast<TeamType>(info.Team);
-        for (int32_t card : WEAPON_CARDS)
+        for (int32_t card : cards)
             roster.AddMainPlayerTalentInfoForStandAlone(card, 1);
         // Sentences are for one's own side, feelings for everybody.
         constexpr int32_t WHEEL_PLACES = 4;

@@ -21,6 +21,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <fstream>
+#include <map>
 #include <sstream>
 
 namespace client {
@@ -86,6 +87,15 @@ std::string ClockText(uint32_t milliseconds) {
     return text;
 }
 
+int32_t ToFirstWeapon(const std::string& name) {
+    const std::map<std::string, int32_t> weapons{
+        {"stone", CardId::STONE}, {"javelin", CardId::JAVELIN}, {"club", CardId::CLUB}};
+    const auto weapon = weapons.find(name);
+    if (weapon == weapons.end())
+        throw ArgumentError("--weapon needs stone, javelin or club, not \"" + name + "\"");
+    return weapon->second;
+}
+
 // Who felled the player the last time.
 std::string KillerName(const PlayerCombatData& player) {
     const Obj_Tribe* tribe = ObjManager::Instance().Find<Obj_Tribe>(player.ObjId);
@@ -149,6 +159,8 @@ BattleCommand BattleCommand::Parse(const std::vector<std::string>& arguments) {
             command.seed = ToNumber(option, value(), 0);
         else if (option == "--score")
             command.score = ToNumber(option, value(), 0);
+        else if (option == "--weapon")
+            command.weapon = ToFirstWeapon(value());
         else if (option == "--record")
             command.record = value();
         else if (option == "--replay")
@@ -199,7 +211,13 @@ LocalBattleInfo BattleCommand::Battle() const {
     if (players > places)
         std::fprintf(stderr, "this battle has places for %d players, not for %d\n", places, players);
     const int32_t wanted = players > 0 ? players : USUAL_PLAYERS;
-    return {scene.Id, std::min(wanted, places), seed, hasPlayer, isPlayedByBot, score};
+    return {.CopySceneId = scene.Id,
+            .PlayerCount = std::min(wanted, places),
+            .Seed = seed,
+            .HasPlayer = hasPlayer,
+            .IsPlayedByBot = isPlayedByBot,
+            .Score = score,
+            .FirstWeapon = weapon};
 }
 
 bool BattleCommand::Run() const {

@@ -20,6 +20,7 @@ struct BattleCommand {
     int32_t players = 0; // 0: as many as usual
     int32_t seed = 1;
     int32_t score = 0;
+    int32_t weapon = CardId::STONE;
     std::string record, replay; // files
 
     // Throws ArgumentError with a line for the user.

@@ -65,11 +65,13 @@ float HpOf(const Obj_Tribe& tribe) {
     return static_cast<float>(tribe.ObjAttrLogic()->CurHp());
 }
 
-// Whether the screen shows it.
-bool IsSeen(const Obj& thing) {
+// Whether the screen shows it, or would.
+bool IsSeen(const Obj& thing, const Obj_MainPlayer& player) {
     const Camera* camera = SceneShowManager::Instance().MainCamera();
-    if (camera == nullptr)
-        return false;
+    if (camera == nullptr) {
+        const Vector3 way = thing.Position().vec3() - player.Position().vec3();
+        return std::abs(way.x) < 15 && way.z > -8 && way.z < 11;
+    }
     const Vector3 point = camera->WorldToScreen(thing.Position().vec3());
     return point.x > 0 && point.y > 0 && point.x < static_cast<float>(Screen::Width()) &&
            point.y < static_cast<float>(Screen::Height());
@@ -126,7 +128,8 @@ void BattlePlan::Think(const Obj_MainPlayer& player, float time) {
 void BattlePlan::SeeFoes(const Obj_MainPlayer& player) {
     m_Foes.clear();
     for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>()) {
-        if (!tribe->IsDie() && !tribe->IsOwnOrFriend() && tribe->MainPlayerCanSeeMe() && IsSeen(*tribe))
+        if (!tribe->IsDie() && !tribe->IsOwnOrFriend() && tribe->MainPlayerCanSeeMe() &&
+            IsSeen(*tribe, player))
             m_Foes.push_back({tribe->ObjID(), tribe->Position(), HpOf(*tribe),
                               Between(tribe->Position(), player.Position())});
     }
@@ -184,19 +187,19 @@ void BattlePlan::SeeThings(const Obj_MainPlayer& player, float time) {
     const bool isMeatFull = bag && bag->IsMeatFull();
     m_Best = {};
     for (const Obj_SceneItem* item : ObjRange<Obj_SceneItem>())
-        if (IsSeen(*item))
+        if (IsSeen(*item, player))
             Consider(player, *item, WorthOf(*item, isMeatFull), 0, 0);
     for (const Obj_ResourceHeap* heap : ObjRange<Obj_ResourceHeap>())
-        if (IsSeen(*heap))
+        if (IsSeen(*heap, player))
             Consider(player, *heap, heap->BaseAttrID() == HeapId::HEAP ? HEAP : REMAINS, OPENING, AT_ONCE);
     for (const Obj_TalentCardItem* weapon : ObjRange<Obj_TalentCardItem>())
-        if (IsSeen(*weapon) &&
+        if (IsSeen(*weapon, player) &&
             !player.ObjTalentLogic()->GetTalentUnLockStatus(static_cast<TalentSlot>(weapon->Slot())))
             Consider(player, *weapon, WEAPON, OPENING, AT_ONCE);
     for (const Obj_Npc* beast : ObjRange<Obj_Npc>()) {
         constexpr float DAMAGE = 60; // in a second
         const auto hp = static_cast<float>(beast->CurHp());
-        if (IsSeen(*beast) && beast->IsMonster() && beast->IsCanAttack() && !beast->IsDie() &&
+        if (IsSeen(*beast, player) && beast->IsMonster() && beast->IsCanAttack() && !beast->IsDie() &&
             hp < HpOf(player) * 1.2f)
             Consider(player, *beast, WorthOf(*beast), hp / DAMAGE, ReachOf(player) * 0.8f);
     }
