@@ -72,11 +72,17 @@ int32_t CoinsLost(const Obj_Tribe& victim, const Obj_Tribe* attacker, int32_t lo
                   : count;
 }
 
+// Counted over the whole band, since most blows take one companion, of whom half a shell would be none.
+int32_t ShareOfAttacker(const Events::TribeDamage& damage, int32_t count, const Tab_CopySceneTypeCoin& row) {
+    if (damage.MerCountAfter == 0)
+        return PartOf(count, row.KillAbsorbPercent);
+    return PartOf(damage.MerCountBefore * row.MerDropBaseCount, row.KillAbsorbPercent) -
+           PartOf(damage.MerCountAfter * row.MerDropBaseCount, row.KillAbsorbPercent);
+}
+
 // The attacker's share flies to him, the rest lies around the victim.
-void DropCoins(const Obj_Tribe& victim, const Obj_Tribe* attacker, int32_t count,
-               const Tab_CopySceneTypeCoin& row) {
+void DropCoins(const Obj_Tribe& victim, const Obj_Tribe* attacker, int32_t count, int32_t absorbed) {
     if (attacker) {
-        const int32_t absorbed = PartOf(count, row.KillAbsorbPercent);
         if (absorbed >= 1)
             CombatUtil::CreateMixCoin(victim, absorbed, MixCoins::FromSettings(), SummonSlotType::DEFAULT,
                                       attacker->ObjID());
@@ -149,7 +155,7 @@ void CombatManager::OnCombatDamage(const Events::TribeDamage& damage) {
         return;
     const int32_t coins = CoinsLost(*victim, attacker, lost, isDead, *row);
     if (damage.IsDropCoin)
-        DropCoins(*victim, attacker, coins, *row);
+        DropCoins(*victim, attacker, coins, ShareOfAttacker(damage, coins, *row));
     const int32_t owned = std::min(coins, victim->CurCoinNum()); // of what falls out of him
     if (isDead && damage.IsCutCoin && owned > 0)
         victim->PickSceneItem(SceneItemId::SHELL_MONEY, -owned, ChangeSceneItemSource::Impact);

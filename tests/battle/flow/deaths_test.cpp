@@ -312,10 +312,10 @@ TEST_F(DeathsTest, CoinsFallWithMercenariesAndSomeGoToTheKiller) {
     const struct {
         int32_t attacker, last, current, toKiller, around;
     } cases[] = {
-        {2, 3, 1, 2, 4},  // 6, of which 2.4 are cut to 2
-        {-1, 3, 1, 0, 6}, // poison
-        {2, 3, 3, 0, 0},
-        {2, 2, 0, 2, 5}, // 6 and 2 more, which are too many
+        {2, 3, 1, 2, 4},                   // 6, of which 2.4 are cut to 2
+        {-1, 3, 1, 0, 6},                  // poison
+        {2, 3, 2, 1, 2},  {2, 2, 1, 1, 2}, // of nine companions' coins he gets as many blow by blow
+        {2, 3, 3, 0, 0},  {2, 2, 0, 2, 5}, // 6 and 2 more, which are too many
     };
     const auto countCoins = [](int32_t killerId) {
         int32_t count = 0;

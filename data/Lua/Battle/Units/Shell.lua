@@ -8,7 +8,6 @@ local NEAR, FAR = 3, 5
 local WORTH = { -- each unit has the skill of its own number
     [UnitId.SHELL] = ImpactId.SHELL,
     [UnitId.STRING_OF_SHELLS] = ImpactId.STRING_OF_SHELLS,
-    [UnitId.SACK_OF_SHELLS] = ImpactId.SACK_OF_SHELLS,
 }
 
 local function Give(unit, whom)
