@@ -152,7 +152,7 @@ bool CheckIsHaveEnemyTribe(const Obj_Tribe* selfObjTribe, MyFactor fRadius) {
 }
 
 const Obj_Tribe* GetLastRival(const Obj_Tribe& self) {
-    constexpr int32_t LAST = 3;
+    constexpr int32_t LAST = 5;
     int32_t count = 0;
     BestChoice<const Obj_Tribe> nearest;
     for (const Obj_Tribe* tribe : Tribes()) {

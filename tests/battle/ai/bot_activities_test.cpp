@@ -50,10 +50,10 @@ TEST_F(BotActivitiesTest, ItWandersWithinItsRing) {
 }
 
 // Nothing else would lead it to who hides.
-TEST_F(BotActivitiesTest, ItGoesToTheNearestOfTheLastThreeRivals) {
-    Start(BattleType::CASUAL, {0, 0, 1, 1, 2, 2}, {{"RandomMove", {{"RandomMoveRate", "9000"}}}},
+TEST_F(BotActivitiesTest, ItGoesToTheNearestOfTheLastFiveRivals) {
+    Start(BattleType::CASUAL, {0, 0, 1, 1, 2, 2, 3, 3}, {{"RandomMove", {{"RandomMoveRate", "9000"}}}},
           {{"BattleMode", "2"}});
-    for (int32_t id = 2; id <= 6; ++id) {
+    for (int32_t id = 2; id <= 8; ++id) {
         Place(id, static_cast<float>(id) * 10, 0);
         Tribe(id).SetIsImpactEnableVisible(false);
     }

@@ -30,13 +30,18 @@ std::string PlaceText(MyInt3 position) {
     return Text::Format("{0} in safe {1}", position, isSafe);
 }
 
-// The last bands seek who hides from them, so that the battle ends and nobody wins by standing still. The
-// mist brings all together by itself.
-const Obj_Tribe* FindHiddenRival(const Obj_Tribe& bot) {
+constexpr int32_t FIGHT_DISTANCE = 12;
+constexpr float SEEKING = 200; // times as much as it wants to walk about
+
+// The last bands seek each other, so that a fight ends the battle and nobody wins by standing still. The mist
+// brings all together by itself.
+const Obj_Tribe* FindSoughtRival(const Obj_Tribe& bot) {
     if (bot.IsGhost() || CombatUtil::IsHaveSafeArea())
         return nullptr;
     const Obj_Tribe* rival = ObjHelper::GetLastRival(bot);
-    return rival && !rival->CanSeeMe(&bot) ? rival : nullptr;
+    const bool isFound = rival && rival->CanSeeMe(&bot) &&
+                         Utils::GetHorizontalDistance(bot.Position(), rival->Position()) <= FIGHT_DISTANCE;
+    return isFound ? nullptr : rival;
 }
 
 } // namespace
@@ -49,8 +54,8 @@ MyFactor AIPlayerSubState_RandomMove::Rate(const AILogic_Tribe& brain) {
     if (!brain.IsFree() || bot.IsHealingFriend() ||
         (CombatUtil::IsHaveSafeArea() && !(CombatUtil::GetSafeAreaRadius() > 0)))
         return MyFactor::zero;
-    if (FindHiddenRival(bot)) // he is as wanted as a near one in sight
-        return MyFactor(std::max(tables.RandomMove.RandomMoveRate, tables.Track.TrackRateTargetMinDistance));
+    if (FindSoughtRival(bot))
+        return MyFactor(tables.RandomMove.RandomMoveRate * SEEKING);
     return MyFactor(tables.RandomMove.RandomMoveRate);
 }
 
@@ -64,7 +69,7 @@ void AIPlayerSubState_RandomMove::OnAIStateStart() {
 
 MyInt3 AIPlayerSubState_RandomMove::GenerateMovePos() const {
     const MyInt3 own = Bot().Position();
-    if (const Obj_Tribe* rival = FindHiddenRival(Bot()))
+    if (const Obj_Tribe* rival = FindSoughtRival(Bot()))
         return rival->Position();
     const MyFactor farthest(Tables().RandomMove.RandomMoveMaxDistance);
     MyInt3 position =
@@ -90,10 +95,13 @@ MyInt3 AIPlayerSubState_RandomMove::GenerateMovePos() const {
 
 void AIPlayerSubState_RandomMove::OnAIStateTick(uint32_t uDeltaTimeMS) {
     AIPlayerSubState::OnAIStateTick(uDeltaTimeMS);
-    const Obj_Tribe* rival = ObjHelper::GetLastRival(Bot());
-    if (rival && rival->Position() == m_TargetPos && rival->CanSeeMe(&Bot()))
+    const Obj_Tribe* sought = FindSoughtRival(Bot());
+    const Obj_Tribe* rival = sought ? nullptr : ObjHelper::GetLastRival(Bot());
+    if (rival && rival->Position() == m_TargetPos)
         Bot().StopMove(); // found: nobody can strike at whom he stands on
-    if (m_StandTime > 0 || Bot().IsInPoison())
+    const bool isGone =
+        sought && Utils::GetHorizontalDistance(sought->Position(), m_TargetPos) > FIGHT_DISTANCE;
+    if (m_StandTime > 0 || Bot().IsInPoison() || isGone)
         OnAIFinished();
 }
 
