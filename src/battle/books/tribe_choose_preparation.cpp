@@ -3,7 +3,10 @@
 #include "battle/books/tribe_choose_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/combat_util.h"
+#include "battle/flow/scene_points.h"
+#include "battle/objects/tribe/obj_tribe.h"
 #include "battle/random_pick.h"
+#include "battle/world/obj_range.h"
 #include "config/settings/global_config.h"
 #include "config/tables/tab_copy_scene.h"
 #include "config/tables/tab_copy_scene_point.h"
@@ -20,6 +23,7 @@
 #include "core/define/point_type.h"
 #include "core/define/tip_type.h"
 #include "core/log_util.h"
+#include "core/math/utils_geometry.h"
 
 #include <algorithm>
 
@@ -93,6 +97,19 @@ void WearPackage(TribeChooseData& data, int32_t packageId) {
         else
             LogUtil::ErrorLog("can not find item show by id {0}", itemId);
     }
+}
+
+// Orders the places of a wave: it comes at the first ones of the table, but beside none of those whom it
+// hunts. If somebody is near all of them, the farther ones go first.
+int32_t NearnessToFoes(int32_t pointId) {
+    constexpr int32_t FAR_ENOUGH = 35;
+    const MyInt3 place = ScenePoints::PositionOf(*TableManager::GetCopyScenePointByID(pointId, 0));
+    int32_t nearness = 0;
+    for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
+        if (!tribe->IsDie() && tribe->GetTeamType() != TeamType::TWO) // the waves' own
+            nearness = std::max(
+                nearness, FAR_ENOUGH - Utils::GetHorizontalDistance(place, tribe->Position()).floorInt());
+    return nearness;
 }
 
 // Every tribe gets one more main weapon, by the cards' weights, and all its cards begin at level 0.
@@ -174,6 +191,8 @@ void TribeChooseDataContainer::InitBornPosByWave(int32_t copySceneId, int32_t wa
         return std::any_of(m_TribeChooseDataList.begin(), m_TribeChooseDataList.end(),
                            [id](const TribeChooseData& data) { return data.ScenePointBornID == id; });
     });
+    if (CombatManager::Instance().CurrentChooseBattle() == BattleType::CHALLENGE)
+        std::ranges::stable_sort(pointIds, {}, &NearnessToFoes);
     if (pointIds.empty())
         return LogUtil::ErrorLog("InitBornPosByWave failed for nPointBornIDList.Count is 0");
     size_t next = 0;

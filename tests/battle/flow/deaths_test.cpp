@@ -416,6 +416,25 @@ TEST_F(DeathsTest, WavesOfBotsComeOneAfterTheOther) {
     EXPECT_EQ(players[0]->EliminateTribeNum, 3);
 }
 
+TEST_F(DeathsTest, AWaveComesUpBesideNobody) {
+    SetPoints({{{"PointType", "1"}},
+               {{"PointType", "1"}, {"WaveCount", "1"}, {"AIScore", "5"}, {"PosX", "10"}},
+               {{"PointType", "1"}, {"WaveCount", "1"}, {"AIScore", "5"}, {"PosX", "20"}},
+               {{"PointType", "1"}, {"WaveCount", "1"}, {"AIScore", "-1"}, {"PosX", "60"}}});
+    SetTableRows(
+        "TribeAIRule",
+        {{{"Id", "1"}, {"CopySceneId", "1"}, {"MaxCount", "-1"}, {"AIBaseInfoId", "1"}, {"MinScore", "-1"}}});
+    SetTableRows("TribeAIBaseInfo",
+                 {{{"Id", "1"}, {"TribeBaseId_1", "1"}, {"MaxMerCount", "2"}, {"CurMerCount", "2"}}});
+    Begin(BattleType::CHALLENGE, {0, 1});
+    Tribe(2).SetIsAI(true);
+    Kill(2, 1);
+    const auto& players = CombatManager::Instance().PlayerCombatDataContainer().PlayerCombatDataList();
+    ASSERT_EQ(players.size(), 4u);
+    EXPECT_EQ(Tribe(players[2]->ObjId).Position().x, 60000);
+    EXPECT_EQ(Tribe(players[3]->ObjId).Position().x, 20000); // the farther one of those that are left
+}
+
 TEST_F(DeathsTest, InTheWavesABotBesideAPlayerFallsAsHeDoes) {
     Begin(BattleType::CHALLENGE, {0, 0, 1}, {{"BattleMode", "2"}});
     Tribe(1).SetIsAI(false); // the others are bots

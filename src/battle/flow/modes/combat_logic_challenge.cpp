@@ -19,7 +19,8 @@ CombatLogic_Challenge::CombatLogic_Challenge() : CombatLogic_Base(BattleType::CH
             m_ChallengeWaveDataDic.Add(row->WaveCount, {{}, 0, row->Id});
     }
     for (const Tab_CopyScenePoint* point : ScenePoints(PointType::POINT_BORN))
-        if (ChallengeWaveData* wave = m_ChallengeWaveDataDic.Find(point->WaveCount))
+        if (ChallengeWaveData* wave = m_ChallengeWaveDataDic.Find(point->WaveCount);
+            wave && point->AIScore != -1)
             wave->AIScoreList.push_back(point->AIScore);
 }
 
