@@ -151,17 +151,22 @@ bool CheckIsHaveEnemyTribe(const Obj_Tribe* selfObjTribe, MyFactor fRadius) {
     return isFound;
 }
 
-const Obj_Tribe* GetLastRival(const Obj_Tribe& self) {
+const Obj_Tribe* GetLastRival(const Obj_Tribe& self, bool isPlayerPreferred) {
     constexpr int32_t LAST = 5;
     int32_t count = 0;
-    BestChoice<const Obj_Tribe> nearest;
+    BestChoice<const Obj_Tribe> nearest, nearestPlayer;
     for (const Obj_Tribe* tribe : Tribes()) {
         if (!IsLivingEnemy(*tribe, self))
             continue;
         ++count;
-        nearest.OfferLeast(tribe, Utils::GetHorizontalDistance(self.Position(), tribe->Position()));
+        const MyFactor distance = Utils::GetHorizontalDistance(self.Position(), tribe->Position());
+        nearest.OfferLeast(tribe, distance);
+        if (!tribe->IsAI())
+            nearestPlayer.OfferLeast(tribe, distance);
     }
-    return count <= LAST ? nearest.Choice() : nullptr;
+    if (count > LAST)
+        return nullptr;
+    return isPlayerPreferred && nearestPlayer.Choice() ? nearestPlayer.Choice() : nearest.Choice();
 }
 
 Obj_Tribe* GetMinHPPercentFriendTribe(const Obj* selfObj, MyFactor fRadius, bool isOnlySelectRealPlayer) {

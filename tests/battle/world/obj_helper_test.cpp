@@ -87,6 +87,19 @@ TEST_F(ObjHelperTest, AimsAtTheTribeNearestToTheRightDistance) {
     EXPECT_EQ(aim(5, 10, 360), &right);
 }
 
+TEST_F(ObjHelperTest, PlayersCanBeSoughtBeforeNearerBots) {
+    const Obj_Tribe& self = MakeTribeAt(0, 0, TeamType::TWO);
+    Obj_Tribe& bot = MakeTribeAt(0, 5, TeamType::ONE);
+    Obj_Tribe& player = MakeTribeAt(0, 40, TeamType::ONE);
+    bot.SetIsAI(true);
+    player.SetIsAI(false);
+    Turns(1);
+    EXPECT_EQ(ObjHelper::GetLastRival(self, false), &bot);
+    EXPECT_EQ(ObjHelper::GetLastRival(self, true), &player);
+    player.SetIsAI(true); // nobody but bots is left
+    EXPECT_EQ(ObjHelper::GetLastRival(self, true), &bot);
+}
+
 TEST_F(ObjHelperTest, FindsNpcsByTheirPlace) {
     SetTableRows("ObjNpcBaseAttr", {{{"Id", "1"}, {"MaxHp", "10"}}});
     SetTableRows("ModelCollider", {{{"Id", "1"}, {"SizeParam_1", "0.5"}}});

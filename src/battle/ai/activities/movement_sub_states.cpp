@@ -35,10 +35,10 @@ constexpr float SEEKING = 200; // times as much as it wants to walk about
 
 // The last bands seek each other, so that a fight ends the battle and nobody wins by standing still. The mist
 // brings all together by itself.
-const Obj_Tribe* FindSoughtRival(const Obj_Tribe& bot) {
+const Obj_Tribe* FindSoughtRival(const Obj_Tribe& bot, const AITables& tables) {
     if (bot.IsGhost() || CombatUtil::IsHaveSafeArea())
         return nullptr;
-    const Obj_Tribe* rival = ObjHelper::GetLastRival(bot);
+    const Obj_Tribe* rival = ObjHelper::GetLastRival(bot, tables.Track.IsOnlySelectRealPlayer);
     const bool isFound = rival && rival->CanSeeMe(&bot) &&
                          Utils::GetHorizontalDistance(bot.Position(), rival->Position()) <= FIGHT_DISTANCE;
     return isFound ? nullptr : rival;
@@ -54,7 +54,7 @@ MyFactor AIPlayerSubState_RandomMove::Rate(const AILogic_Tribe& brain) {
     if (!brain.IsFree() || bot.IsHealingFriend() ||
         (CombatUtil::IsHaveSafeArea() && !(CombatUtil::GetSafeAreaRadius() > 0)))
         return MyFactor::zero;
-    if (FindSoughtRival(bot))
+    if (FindSoughtRival(bot, tables))
         return MyFactor(tables.RandomMove.RandomMoveRate * SEEKING);
     return MyFactor(tables.RandomMove.RandomMoveRate);
 }
@@ -69,7 +69,7 @@ void AIPlayerSubState_RandomMove::OnAIStateStart() {
 
 MyInt3 AIPlayerSubState_RandomMove::GenerateMovePos() const {
     const MyInt3 own = Bot().Position();
-    if (const Obj_Tribe* rival = FindSoughtRival(Bot()))
+    if (const Obj_Tribe* rival = FindSoughtRival(Bot(), Tables()))
         return rival->Position();
     const MyFactor farthest(Tables().RandomMove.RandomMoveMaxDistance);
     MyInt3 position =
@@ -95,8 +95,9 @@ MyInt3 AIPlayerSubState_RandomMove::GenerateMovePos() const {
 
 void AIPlayerSubState_RandomMove::OnAIStateTick(uint32_t uDeltaTimeMS) {
     AIPlayerSubState::OnAIStateTick(uDeltaTimeMS);
-    const Obj_Tribe* sought = FindSoughtRival(Bot());
-    const Obj_Tribe* rival = sought ? nullptr : ObjHelper::GetLastRival(Bot());
+    const Obj_Tribe* sought = FindSoughtRival(Bot(), Tables());
+    const Obj_Tribe* rival =
+        sought ? nullptr : ObjHelper::GetLastRival(Bot(), Tables().Track.IsOnlySelectRealPlayer);
     if (rival && rival->Position() == m_TargetPos)
         Bot().StopMove(); // found: nobody can strike at whom he stands on
     const bool isGone =
