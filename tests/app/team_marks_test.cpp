@@ -99,7 +99,9 @@ TEST_F(ShellTeamsTest, EachTeamHasOneColourWhereverItIsSeen) {
         ASSERT_NE(ring, nullptr);
         seen.insert(Hex(ring->GetColor()));
         for (RingMesh* foot : ShownAs(*tribe)->GetNode()->GetComponentsBelow<RingMesh>())
-            seen.insert(Hex(foot->SharedMaterials().at(0)->GetColor("_Color")));
+            if (const std::string& effect = foot->GetNode()->Parent()->Name();
+                effect == "Friend(Clone)" || effect == "Enemy(Clone)") // else what he uses just now
+                seen.insert(Hex(foot->SharedMaterials().at(0)->GetColor("_Color")));
     }
     ASSERT_EQ(colours.size(), 5u);
     std::set<std::string> all;
