@@ -10,8 +10,6 @@
 #include "config/tables/tab_campsite_res_consume.h"
 #include "core/define/turn_time.h"
 
-#include <utility>
-
 namespace client {
 
 namespace {
@@ -25,15 +23,6 @@ float ReachOf(const Obj_Tribe& player, SkillIndex weapon) {
     MyFactor least, most, distance;
     player.CheckCanSkillCoverPos(weapon, player.Position(), least, most, distance);
     return most.single();
-}
-
-// Weapons set out from the hand that holds them. The last one is there, others still fly.
-Vector3 HandOf(const Obj_Tribe& player) {
-    Vector3 hand = player.Position().vec3();
-    for (const Obj_Summoned* unit : ObjRange<Obj_Summoned>())
-        if (unit->OwnerObjID() == player.ObjID() && unit->SumSlotType() == SummonSlotType::SKILL_MAIN_WEAPON)
-            hand = unit->Position().vec3();
-    return hand;
 }
 
 constexpr float TAP_EACH = 0.5f; // seconds
@@ -53,7 +42,8 @@ void PlannedPlayer::Play(float time) {
         m_Plan.Think(*player, time);
         m_NextLook = time + LOOK_EACH;
     }
-    Watch();
+    constexpr float TURN = TURN_TIME * 0.001f, HABIT = 0.28f;
+    m_Plan.Watch(TURN, HABIT);
     if (m_Plan.What() == BattlePlan::Aim::CAMP)
         return Camp(*player, time);
     if (player->IsOnCampsite() && time > m_NextTap) {
@@ -62,18 +52,6 @@ void PlannedPlayer::Play(float time) {
     }
     Walk(*player, m_Plan.Way(*player, time), time);
     Fight(*player, time);
-}
-
-void PlannedPlayer::Watch() {
-    constexpr float TURN = TURN_TIME * 0.001f, HABIT = 0.28f;
-    const Obj_Character* victim = m_Plan.Victim();
-    const int32_t victimId = victim ? victim->ObjID() : -1;
-    const Vector3 place = victim ? victim->Position().vec3() : Vector3();
-    if (std::exchange(m_VictimId, victimId) != victimId)
-        m_VictimSpeed = {};
-    else
-        m_VictimSpeed += ((place - m_VictimPlace) / TURN - m_VictimSpeed) * HABIT;
-    m_VictimPlace = place;
 }
 
 void PlannedPlayer::Walk(Obj_Tribe& player, Vector3 way, float time) {
@@ -121,16 +99,13 @@ bool PlannedPlayer::Dodge(Obj_Tribe& player, float time) {
 // Ahead of the victim, as soon as the weapon reaches; one that has gone is not worth the blow.
 void PlannedPlayer::Strike(Obj_Tribe& player, float time) {
     constexpr float AIM_TIME = 0.15f, LONGEST = 1.65f, PAUSE = 0.1f; // seconds
-    constexpr float DRAWING = 0.2f, SPEED = 17;
-    const Vector3 hand = HandOf(player);
-    const float flight = DRAWING + Distance(m_VictimPlace, hand) / SPEED;
-    const Vector3 way = m_VictimPlace + m_VictimSpeed * flight - hand;
+    const Vector3 way = m_Plan.Lead(player);
     const float held = time - m_AimedSince;
     const bool isTooFar = Length(way) > ReachOf(player, m_Aimed);
-    if (held < AIM_TIME || (m_VictimId != -1 && isTooFar && held < LONGEST))
+    if (held < AIM_TIME || (m_Plan.Victim() && isTooFar && held < LONGEST))
         return;
     m_IsAiming = false;
-    if (m_VictimId == -1 || isTooFar)
+    if (!m_Plan.Victim() || isTooFar)
         player.AimSkillTargetCancel(m_Aimed, DirectionOf(way));
     else
         player.UseSkill(m_Aimed, DirectionOf(way));

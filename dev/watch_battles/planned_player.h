@@ -13,7 +13,6 @@ public:
     void Play(float time); // each turn; seconds
 
 private:
-    void Watch();
     void Walk(Obj_Tribe& player, Vector3 way, float time);
     void Fight(Obj_Tribe& player, float time);
     void Strike(Obj_Tribe& player, float time);
@@ -24,8 +23,6 @@ private:
     BattlePlan m_Plan;
     bool m_IsWalking = false, m_IsAiming = false;
     SkillIndex m_Aimed{};
-    int32_t m_VictimId = -1;
-    Vector3 m_VictimPlace, m_VictimSpeed;
     Vector3 m_Place; // when it last looked whether it gets on
     float m_NextLook = 0, m_NextCheck = 0, m_AsideUntil = 0;
     float m_AimedSince = 0, m_NextTap = 0, m_NextShot = 0, m_NextChange = 0;

@@ -27,6 +27,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <utility>
 
 namespace client {
 
@@ -114,6 +115,29 @@ float BattlePlan::ReachOf(const Obj_MainPlayer& player) {
 const Obj_Character* BattlePlan::Victim() const {
     const Obj_Character* victim = ObjManager::Instance().Find<Obj_Character>(m_VictimId);
     return victim && !victim->IsDie() ? victim : nullptr;
+}
+
+void BattlePlan::Watch(float seconds, float habit) {
+    const Obj_Character* victim = Victim();
+    const int32_t victimId = victim ? victim->ObjID() : -1;
+    const Vector3 place = victim ? victim->Position().vec3() : Vector3();
+    if (std::exchange(m_WatchedId, victimId) != victimId)
+        m_VictimSpeed = {};
+    else if (seconds > 0)
+        m_VictimSpeed += ((place - m_VictimPlace) / seconds - m_VictimSpeed) * habit;
+    m_VictimPlace = place;
+}
+
+// Weapons set out from the hand that holds them. The last one is there, others still fly.
+Vector3 BattlePlan::Lead(const Obj_Tribe& player) const {
+    constexpr float DRAWING = 0.2f, SPEED = 17; // seconds until it flies, and its way in one
+    Vector3 hand = player.Position().vec3();
+    for (const Obj_Summoned* unit : ObjRange<Obj_Summoned>()) {
+        if (unit->OwnerObjID() == player.ObjID() && unit->SumSlotType() == SummonSlotType::SKILL_MAIN_WEAPON)
+            hand = unit->Position().vec3();
+    }
+    const float seconds = DRAWING + Distance(m_VictimPlace, hand) / SPEED;
+    return m_VictimPlace + m_VictimSpeed * seconds - hand;
 }
 
 void BattlePlan::Think(const Obj_MainPlayer& player, float time) {

@@ -25,6 +25,9 @@ public:
     Aim What() const { return m_Aim; }
     Vector3 Way(const Obj_MainPlayer& player, float time); // to walk now; zero to stand
     const Obj_Character* Victim() const;                   // whom to hit; none
+    // How the victim moves, whenever the battle does. A habit from 0 to 1: what its last step counts.
+    void Watch(float seconds, float habit);
+    Vector3 Lead(const Obj_Tribe& player) const; // from the weapon to where the victim will be
 
     static float ReachOf(const Obj_MainPlayer& player); // of the main weapon
 
@@ -60,7 +63,8 @@ private:
     std::vector<Foe> m_Foes; // seen at the last look, the nearest first
     std::vector<Vector3> m_Fires;
     Goal m_Goal, m_Best;
-    int32_t m_VictimId = -1;
+    int32_t m_VictimId = -1, m_WatchedId = -1;
+    Vector3 m_VictimPlace, m_VictimSpeed;
     float m_GoalSince = 0;
     int32_t m_GivenUp = -1; // what could not be had
     float m_Side = 1;       // around whom one fights

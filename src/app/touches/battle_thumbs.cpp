@@ -99,31 +99,6 @@ void BattleThumbs::Tap(const char* path, float time) {
     m_NextTap = time + 0.5f;
 }
 
-// ---- what it sees
-
-void BattleThumbs::Watch() {
-    const Obj_Character* victim = m_Plan.Victim();
-    const int32_t victimId = victim ? victim->ObjID() : -1;
-    const Vector3 place = victim ? victim->Position().vec3() : Vector3();
-    if (std::exchange(m_VictimId, victimId) != victimId)
-        m_VictimSpeed = {};
-    else if (Clock::DeltaTime() > 0) // the battle moves in steps
-        m_VictimSpeed += ((place - m_VictimPlace) / Clock::DeltaTime() - m_VictimSpeed) * 0.15f;
-    m_VictimPlace = place;
-}
-
-// Weapons set out from the hand that holds them.
-Vector3 BattleThumbs::Lead(const Obj_MainPlayer& player) const {
-    constexpr float DRAWING = 0.2f, SPEED = 17; // seconds until it flies, and its way in one
-    Vector3 hand = player.Position().vec3();
-    for (const Obj_Summoned* unit : ObjRange<Obj_Summoned>()) {
-        if (unit->OwnerObjID() == player.ObjID() && unit->SumSlotType() == SummonSlotType::SKILL_MAIN_WEAPON)
-            hand = unit->Position().vec3();
-    }
-    const float seconds = DRAWING + Distance(m_VictimPlace, hand) / SPEED;
-    return m_VictimPlace + m_VictimSpeed * seconds - hand;
-}
-
 // ---- what to do
 
 void BattleThumbs::Play(float time) {
@@ -138,7 +113,8 @@ void BattleThumbs::Play(float time) {
         m_Plan.Think(*player, time);
         m_NextLook = time + LOOK_EACH;
     }
-    Watch();
+    constexpr float HABIT = 0.15f; // of each frame, while the battle moves in steps
+    m_Plan.Watch(Clock::DeltaTime(), HABIT);
     if (m_Plan.What() == BattlePlan::Aim::CAMP)
         return Camp(*player, time);
     if (player->IsOnCampsite())
@@ -223,13 +199,13 @@ void BattleThumbs::Aim(const Obj_MainPlayer& player, float time) {
             Lift(Hand::RIGHT);
         return;
     }
-    const Vector3 goal = Lead(player);
+    const Vector3 goal = m_Plan.Lead(player);
     const float reach = ReachOf(player, m_Aimed);
-    if (m_VictimId != -1)
+    if (m_Plan.Victim())
         Slide(Hand::RIGHT, OnScreen(goal) * (AimWay() * std::clamp(Length(goal) / reach, 0.4f, 1.0f)));
-    if (since < AIM_TIME || (m_VictimId != -1 && Length(goal) > reach && since < LONGEST))
+    if (since < AIM_TIME || (m_Plan.Victim() && Length(goal) > reach && since < LONGEST))
         return;
-    if (m_VictimId == -1 || Length(goal) > reach)
+    if (!m_Plan.Victim() || Length(goal) > reach)
         SlideTo(Hand::RIGHT, CentreOf(CANCEL));
     Lift(Hand::RIGHT);
     m_NextShot = time + PAUSE;

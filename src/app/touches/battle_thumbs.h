@@ -32,8 +32,6 @@ private:
     void Tap(const char* path, float time);
     Thumb& Of(Hand hand) { return hand == Hand::LEFT ? m_Left : m_Right; }
 
-    void Watch();
-    Vector3 Lead(const Obj_MainPlayer& player) const; // from the weapon to where the victim will be
     void Walk(const Obj_MainPlayer& player, float time);
     void Fight(const Obj_MainPlayer& player, float time);
     void Aim(const Obj_MainPlayer& player, float time);
@@ -47,9 +45,7 @@ private:
     Errand m_Errand = Errand::NONE;
     SkillIndex m_Aimed{};
     int32_t m_ChosenSlot = 0; // on the weapons' wheel
-    int32_t m_VictimId = -1;
-    Vector3 m_VictimPlace, m_VictimSpeed;
-    Vector3 m_Place; // when it last looked whether it gets on
+    Vector3 m_Place;          // when it last looked whether it gets on
     float m_NextCheck = 0, m_AsideUntil = 0;
     float m_NextTap = 0, m_NextShot = 0, m_NextChange = 0;
 };
