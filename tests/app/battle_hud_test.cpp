@@ -210,15 +210,19 @@ TEST_F(TeamHudTest, TheLegendExplainsWhatLiesOnTheMap) {
     const auto signs = [] {
         std::string names;
         for (const Node* sign : Panel("LittleMapRoot")->Find("Big/Map/Legend")->Children())
-            names += sign->IsActive() && sign->Name() != "Beast" ? sign->Name() + " " : ""; // these roam
+            names += sign->IsActive() ? sign->Name() + " " : "";
         return names;
     };
-    EXPECT_EQ(signs(), "Me Friend Foe Circle Altar Refuge Den ");
+    constexpr int32_t BOAR = 1; // others roam, and may be away or slain
+    const Vector3 place = Player().Position().vec3();
+    CombatUtil::CreateNpcById(BOAR, MyFactor(place.x - 4), MyFactor(place.z + 2), MyFactor::zero, 1, {});
+    Frames(40);
+    EXPECT_EQ(signs(), "Me Friend Foe Circle Altar Refuge Beast Den ");
     m_Screen.Keep("legend");
     while (ObjRange<Obj_Refuge>().begin() != ObjRange<Obj_Refuge>().end())
         (*ObjRange<Obj_Refuge>().begin())->Release();
     Frames(40);
-    EXPECT_EQ(signs(), "Me Friend Foe Circle Altar Den ");
+    EXPECT_EQ(signs(), "Me Friend Foe Circle Altar Beast Den ");
 }
 
 TEST_F(TeamHudTest, RefugesTellWhatIsLeftOfThem) {

@@ -27,6 +27,20 @@ protected:
         Tribe(id).KillSelf();
     }
 
+    // After which a wave comes at the points that are set.
+    void OvercomeFirstTeam() {
+        SetTableRows("TribeAIRule", {{{"Id", "1"},
+                                      {"CopySceneId", "1"},
+                                      {"MaxCount", "-1"},
+                                      {"AIBaseInfoId", "1"},
+                                      {"MinScore", "-1"}}});
+        SetTableRows("TribeAIBaseInfo",
+                     {{{"Id", "1"}, {"TribeBaseId_1", "1"}, {"MaxMerCount", "2"}, {"CurMerCount", "2"}}});
+        Begin(BattleType::CHALLENGE, {0, 1});
+        Tribe(2).SetIsAI(true);
+        Kill(2, 1);
+    }
+
     void OpenRefuge() {
         Obj_Init_Data data;
         data.BaseAttrID = 1;
@@ -398,14 +412,7 @@ TEST_F(DeathsTest, WavesOfBotsComeOneAfterTheOther) {
     SetPoints({{{"PointType", "1"}},
                {{"PointType", "1"}, {"WaveCount", "1"}, {"AIScore", "5"}},
                {{"PointType", "1"}, {"WaveCount", "1"}, {"AIScore", "5"}}});
-    SetTableRows(
-        "TribeAIRule",
-        {{{"Id", "1"}, {"CopySceneId", "1"}, {"MaxCount", "-1"}, {"AIBaseInfoId", "1"}, {"MinScore", "-1"}}});
-    SetTableRows("TribeAIBaseInfo",
-                 {{{"Id", "1"}, {"TribeBaseId_1", "1"}, {"MaxMerCount", "2"}, {"CurMerCount", "2"}}});
-    Begin(BattleType::CHALLENGE, {0, 1});
-    Tribe(2).SetIsAI(true);
-    Kill(2, 1);
+    OvercomeFirstTeam();
     const auto& players = CombatManager::Instance().PlayerCombatDataContainer().PlayerCombatDataList();
     ASSERT_EQ(players.size(), 4u);
     EXPECT_FALSE(CombatUtil::IsStatusEnd());
@@ -421,14 +428,7 @@ TEST_F(DeathsTest, AWaveComesUpBesideNobody) {
                {{"PointType", "1"}, {"WaveCount", "1"}, {"AIScore", "5"}, {"PosX", "10"}},
                {{"PointType", "1"}, {"WaveCount", "1"}, {"AIScore", "5"}, {"PosX", "20"}},
                {{"PointType", "1"}, {"WaveCount", "1"}, {"AIScore", "-1"}, {"PosX", "60"}}});
-    SetTableRows(
-        "TribeAIRule",
-        {{{"Id", "1"}, {"CopySceneId", "1"}, {"MaxCount", "-1"}, {"AIBaseInfoId", "1"}, {"MinScore", "-1"}}});
-    SetTableRows("TribeAIBaseInfo",
-                 {{{"Id", "1"}, {"TribeBaseId_1", "1"}, {"MaxMerCount", "2"}, {"CurMerCount", "2"}}});
-    Begin(BattleType::CHALLENGE, {0, 1});
-    Tribe(2).SetIsAI(true);
-    Kill(2, 1);
+    OvercomeFirstTeam();
     const auto& players = CombatManager::Instance().PlayerCombatDataContainer().PlayerCombatDataList();
     ASSERT_EQ(players.size(), 4u);
     EXPECT_EQ(Tribe(players[2]->ObjId).Position().x, 60000);
