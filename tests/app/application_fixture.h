@@ -7,6 +7,7 @@
 #include "engine/scene/node_tree.h"
 #include "engine/scene/scene_loader.h"
 #include "support/error_lines.h"
+#include "support/whole_frames.h"
 
 #include <chrono>
 #include <gmock/gmock.h>
@@ -64,6 +65,7 @@ protected:
         return Until([] { return ProcedureState_Launch::IsSuccess(); });
     }
 
+    WholeFrames m_WholeFrames;
     BundledAssets m_Assets;
     ClientHosts m_Hosts;
     PlainDevice m_Device;

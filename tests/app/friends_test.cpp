@@ -53,14 +53,22 @@ protected:
         return word;
     }
 
-    // To the last turn, and until it is so. Whoever fights beside the player can be heard.
+    // But for a few that stay in reserve: who falls with many yet to come is helped up again.
+    static bool HasAllTurns() {
+        constexpr uint32_t RESERVE = 50;
+        return LockstepManager::Instance().CurReceiveTurnId() >= LAST_TURN - 1 &&
+               Person::Turn() >= LAST_TURN - RESERVE;
+    }
+    // To the last turn, and until it was so. Whoever fights beside the player could be heard.
     template <typename F>
     static void Fight(Person& person, uint64_t mate, F isSo) {
         person.WaitFor("a match", [] { return SceneManager::Instance().IsOnLoadingScene(); });
         person.WaitFor("the battle", &CombatUtil::IsStatusOpen);
+        bool isHeard = mate == 0, wasSo = false; // both may have gone by the last turn
         person.Fight([&] {
-            const bool isHeard = mate == 0 || VoiceManager::Instance().GetVoiceMember(mate) >= 0;
-            return LockstepManager::Instance().CurReceiveTurnId() >= LAST_TURN - 1 && isHeard && isSo();
+            isHeard = isHeard || VoiceManager::Instance().GetVoiceMember(mate) >= 0;
+            wasSo = wasSo || isSo();
+            return HasAllTurns() && isHeard && wasSo;
         });
         if (mate != 0)
             return person.LeaveBattle();
@@ -137,8 +145,9 @@ protected:
         ash.Tap("OK", Is("TeamScreen")); // he is invited
         ash.Tap("Go", IsReady);
         Fight(ash, oak, [] {
-            LobbyMsgSender::SendUseWeeklyDoubleExp(true);
-            return true;
+            if (HasAllTurns())
+                LobbyMsgSender::SendUseWeeklyDoubleExp(true);
+            return HasAllTurns();
         });
 
         // The other one fights alone. He can wait for him, and be ready.

@@ -68,7 +68,8 @@ protected:
     }
 
     static void Tap(const char* path) {
-        ASSERT_TRUE(Until([&] { return BattleThumbs::CentreOf(path).x > 0; })) << path;
+        ASSERT_TRUE(Until([&] { return BattleThumbs::CentreOf(path).x > 0 && !UITouchCamera::IsResting(); }))
+            << path;
         Frames(5);
         Tap(BattleThumbs::CentreOf(path));
     }

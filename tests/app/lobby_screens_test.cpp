@@ -272,10 +272,8 @@ protected:
         EXPECT_TRUE(m_Scripts.LoadFile());
         UserGameData::Instance().InitGameData(Player());
         TextHelper::SetCurLanguage(10);
-        GameSetting::ElapsedLimitTime = 1000; // nothing waits because the machine is slow
     }
     ~LobbyTouchTest() override {
-        GameSetting::ElapsedLimitTime = 1.0f / 30;
         TextHelper::SetCurLanguage(40);
         m_Scripts.Release();
         UserGameData::Instance().CleanUp();

@@ -79,7 +79,6 @@ class Person : public ApplicationFixture {
 public:
     Person(const std::string& name, const std::string& folder, const std::string& server) : m_Name(name) {
         Clock::SetFixedDelta(1.0f / 30);
-        GameSetting::ElapsedLimitTime = 1000; // nothing waits because the machine is slow
         FileRoots roots = FileHelper::Roots();
         roots.persistentDataPath = folder + "/" + name;
         roots.temporaryCachePath = folder + "/" + name + "/cache";
@@ -117,11 +116,14 @@ public:
         Look(name);
         using SteadyClock = std::chrono::steady_clock;
         for (const auto giveUp = SteadyClock::now() + PATIENCE; !isDone() && SteadyClock::now() < giveUp;) {
-            if (const Vector2 place = PlaceOf(name, number); place.x >= 0) {
-                Input::OnTouch(FINGER, TouchPhase::BEGAN, place);
-                Frames(2);
-                Input::OnTouch(FINGER, TouchPhase::ENDED, place);
+            const Vector2 place = PlaceOf(name, number);
+            if (const Node* news = NewsOver(place)) {
+                Touch(PlaceOf(*news));
+                Frames(20);
+                continue;
             }
+            if (place.x >= 0)
+                Touch(place);
             constexpr std::chrono::seconds ANSWER{10};
             for (const auto end = SteadyClock::now() + ANSWER; !isDone() && SteadyClock::now() < end;)
                 Frames(1);
@@ -266,11 +268,27 @@ private:
     }
     static Vector2 PlaceOf(const char* name, size_t number) {
         const Node* node = Find(name, number);
-        const Camera* camera = UITouchCamera::CurrentCamera();
-        if (!node || !camera)
-            return {-1, -1};
-        const Vector3 point = camera->WorldToScreen(node->Position());
+        return node && UITouchCamera::CurrentCamera() ? PlaceOf(*node) : Vector2{-1, -1};
+    }
+    static Vector2 PlaceOf(const Node& node) {
+        const Vector3 point = UITouchCamera::CurrentCamera()->WorldToScreen(node.Position());
         return {point.x, point.y};
+    }
+    static void Touch(Vector2 place) {
+        Input::OnTouch(FINGER, TouchPhase::BEGAN, place);
+        Frames(2);
+        Input::OnTouch(FINGER, TouchPhase::ENDED, place);
+    }
+    // The button of the news that lie over the place. They come when the server's answers do.
+    static const Node* NewsOver(Vector2 place) {
+        const Node* touched = place.x >= 0 ? UITouchCamera::NodeAt(place) : nullptr;
+        const std::string path = touched ? touched->Path() : "";
+        for (const auto& [panel, button] : {std::pair("LevelPanel", "Back"),
+                                            {"LaunchNewsPanel", "Box/OK"},
+                                            {"LGainItemMessageBoxPanel", "Box/OK"}})
+            if (path.find(panel) != path.npos)
+                return Node::FindActive(panel)->Find(button);
+        return nullptr;
     }
 
     std::string m_Name;

@@ -17,7 +17,6 @@ namespace client {
 class PictureScreen {
 public:
     PictureScreen() {
-        GameSetting::ElapsedLimitTime = 1000; // nothing waits because the machine is slow
         int32_t width = 1280, height = 720;
         if (const char* screen = std::getenv("SCREEN"))
             std::sscanf(screen, "%dx%d", &width, &height);
@@ -26,10 +25,7 @@ public:
         Screen::SetSize(width, height);
         Engine::SetDisplay(&m_Headless);
     }
-    ~PictureScreen() {
-        Engine::SetDisplay(nullptr);
-        GameSetting::ElapsedLimitTime = 1.0f / 30;
-    }
+    ~PictureScreen() { Engine::SetDisplay(nullptr); }
 
     void Keep(const std::string& name) {
         if (!m_Window)

@@ -76,7 +76,7 @@ TEST_F(PlayedTest, FromTheFirstStartToABattleWithAFriend) {
     person.Fight(&Person::HasResult);
     person.WaitFor("the result", &Person::HasResult);
     person.GoBack();
-    EXPECT_TRUE(Person::IsThere("News from the camp"));
+    person.WaitFor("the news", Is("News from the camp"));
     person.ReadNews();
     const int32_t gold = UserGameData::Instance().Gold;
     EXPECT_GT(gold, 0);

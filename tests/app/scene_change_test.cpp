@@ -21,6 +21,7 @@
 #include "ui/panels/message_box.h"
 #include "ui/toolkit/ui_button.h"
 #include "ui/toolkit/ui_root.h"
+#include "ui/toolkit/ui_touch_camera.h"
 
 #include <malloc.h>
 #include <thread>
@@ -158,11 +159,16 @@ TEST_F(SceneChangeTest, TheBackKeyAsksWhetherToLeaveAndTakesItBack) {
         pressBack();
         EXPECT_FALSE(CMessageBoxLogic::IsShown()) << question;
     };
-    pressTwice(1626); // the game
+    Frames(5);
+    EXPECT_TRUE(Until([] { return !UITouchCamera::IsResting(); })); // nobody means what has just come up
+    pressTwice(1626);                                               // the game
     for (const int32_t scene : {RunningScene::LOADING, BATTLE_SCENE}) {
         GoToBattle();
         WayTo(scene);
-        pressTwice(1627); // the battle, also on the way there
+        // The battle, also on the way there. Nothing goes on: the next scene would take the question away.
+        const float limit = std::exchange(GameSetting::ElapsedLimitTime, 0.0f);
+        pressTwice(1627);
+        GameSetting::ElapsedLimitTime = limit;
         box.ok();
         WayTo(RunningScene::LOBBY);
         EXPECT_TRUE(m_Scenes.IsOnLobbyScene());

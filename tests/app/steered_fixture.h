@@ -14,12 +14,10 @@ class SteeredFixture : public ApplicationFixture {
 protected:
     SteeredFixture() {
         Clock::SetFixedDelta(1.0f / 30);
-        GameSetting::ElapsedLimitTime = 1000; // nothing waits because the machine is slow
         Engine::SetDisplay(&m_Display);
     }
     ~SteeredFixture() override {
         Engine::SetDisplay(nullptr);
-        GameSetting::ElapsedLimitTime = 1.0f / 30;
         Clock::SetFixedDelta(0);
     }
 

@@ -13,6 +13,7 @@
 #include "event/async_show_center.h"
 #include "lobby/user_account_data.h"
 #include "support/error_lines.h"
+#include "support/whole_frames.h"
 #include "ui/framework/ui_manager.h"
 #include "ui/toolkit/ui_label.h"
 
@@ -42,6 +43,7 @@ public:
     std::string Faults() const;
 
 private:
+    WholeFrames m_WholeFrames;
     BundledAssets m_Assets;
     std::optional<Window> m_Window;
     HeadlessDisplay m_Headless;

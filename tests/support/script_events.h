@@ -1,9 +1,9 @@
 #pragma once
 
-#include "core/game_setting.h"
 #include "core/profiler_helper.h"
 #include "event/async_show_center.h"
 #include "event/game_event_dispatch.h"
+#include "support/whole_frames.h"
 
 #include <string>
 #include <utility>
@@ -22,10 +22,9 @@ public:
 
     // What came since the last call, queued events included.
     std::string Take() {
-        const float limit = std::exchange(GameSetting::ElapsedLimitTime, 1000.0f); // on a busy machine, too
+        const WholeFrames wholeFrames;
         ProfilerHelper::StartWatch();
         Singleton<AsyncShowCenter>::GetInstance()->Update();
-        GameSetting::ElapsedLimitTime = limit;
         return std::exchange(m_Events, {});
     }
 

@@ -142,11 +142,16 @@ TEST_F(ImageDownloadTest, ALatePictureNeverReplacesANewerOne) {
     icon->m_WaitAnim = part("Waiting");
     icon->m_Frame = part("Frame")->AddComponent<UISprite>();
     icon->m_EffectRoot = part("Effect")->AddComponent<UIWidget>();
-    icon->Init(false, m_Server.Url("/late"), -1, false);
+    const std::string late = m_Server.Url("/late");
+    icon->Init(false, late, -1, false);
     EXPECT_TRUE(icon->m_WaitAnim->IsActive());
     icon->Init(true, "icon_fox", -1, false);
-    RunUntil([&] { return m_RequestCount == 1; });
-    Frames(20);
+    RunUntil([&] {
+        return FileHelper::ReadFileBytes(AsyncImageDownload::CachePath(late) + ".url", false) == late;
+    });
+    const auto work = BackgroundWork::Start([] {}); // after all that comes with the picture
+    RunUntil([&] { return work->IsDone(); });
+    Frames(2);
     EXPECT_TRUE(icon->m_Sprite->GetNode()->IsActive());
     EXPECT_EQ(icon->m_Sprite->SpriteName(), "icon_fox");
     EXPECT_FALSE(icon->m_Texture->GetNode()->IsActive());

@@ -25,6 +25,17 @@ protected:
     }
     std::string Told() { return std::exchange(m_Told, {}); }
 
+    // The panel, or one like it: a file may be read before anybody can do something meanwhile.
+    UIPathData StartToShow(UIPathData panel, const Value& param) {
+        while (UIManager::ShowUI(panel, Teller(), param) && !UIManager::IsOpening(panel.name)) {
+            UIManager::CloseUI(panel);
+            Told();
+            panel = UIPathData(panel.path + "2", panel.uiType);
+            AddPanel(panel);
+        }
+        return panel;
+    }
+
     // The layers that may be switched, in order.
     std::string Layers() const {
         std::string shown;
@@ -56,24 +67,24 @@ TEST_F(UIManagerTest, NamesArePathsEndsAndTheFirstRecordDecides) {
 }
 
 TEST_F(UIManagerTest, RequestsForALoadingPanelMerge) {
-    EXPECT_TRUE(UIManager::ShowUI(m_Map, Teller(), 1));
-    EXPECT_FALSE(UIManager::ShowUI(m_Map, Teller(), 2, false));
+    const UIPathData map = StartToShow(m_Map, 1);
+    EXPECT_FALSE(UIManager::ShowUI(map, Teller(), 2, false));
     RunUntil([&] { return !m_Told.empty(); });
     EXPECT_EQ(Told(), "+1");
-    ASSERT_NE(m_Manager->GetUIObjByPath(m_Map.name), nullptr);
-    EXPECT_FALSE(IsOpen(m_Map));
+    ASSERT_NE(m_Manager->GetUIObjByPath(map.name), nullptr);
+    EXPECT_FALSE(IsOpen(map));
 
-    EXPECT_TRUE(UIManager::ShowUI(m_Map, Teller(), 3));
+    EXPECT_TRUE(UIManager::ShowUI(map, Teller(), 3));
     EXPECT_EQ(Told(), "+3"); // at once, since it is there
-    EXPECT_TRUE(IsOpen(m_Map));
+    EXPECT_TRUE(IsOpen(map));
 
-    UIManager::ShowUI(m_Shop, Teller());
-    UIManager::CloseUI(m_Shop);
+    const UIPathData shop = StartToShow(m_Shop, {});
+    UIManager::CloseUI(shop);
     UIManager::ShowUI(m_Chest, Teller(), 4); // as long on its way, so the first would be there by then
     RunUntil([&] { return IsOpen(m_Chest); });
     Frames(20);
     EXPECT_EQ(Told(), "+4");
-    EXPECT_FALSE(IsOpen(m_Shop));
+    EXPECT_FALSE(IsOpen(shop));
 }
 
 TEST_F(UIManagerTest, WhatCannotBeShownLeavesNothingBehind) {

@@ -13,6 +13,7 @@
 #include "event/async_show_center.h"
 #include "event/show_handlers.h"
 #include "support/game_data.h"
+#include "support/whole_frames.h"
 
 #include <gtest/gtest.h>
 
@@ -26,7 +27,7 @@ constexpr int32_t DUEL = 11, BEHIND_SHIELD = 7, STONE_SKILL = 101;
 // A blow that it stops is no wound: its clang is heard by whoever hears the event.
 TEST(ShieldTest, WhomItCoversNeitherHearsNorFeelsABlow) {
     const GameData data;
-    GameSetting::ElapsedLimitTime = 1000; // all that is queued shows at once
+    const WholeFrames wholeFrames; // all that is queued shows at once
     GlobalConfig::AddOrUpdate("DEBUG", "IsOpenAI", "False");
     GlobalConfig::InitConfig();
     LocalBattle battle({.CopySceneId = DUEL, .PlayerCount = 2, .Seed = 3, .HasPlayer = true});
