@@ -7,9 +7,9 @@
 #include "engine/scene/node_tree.h"
 #include "engine/scene/scene_loader.h"
 #include "support/error_lines.h"
+#include "support/wait_until.h"
 #include "support/whole_frames.h"
 
-#include <chrono>
 #include <gmock/gmock.h>
 
 namespace client {
@@ -49,17 +49,9 @@ protected:
         for (int32_t i = 0; i < count; ++i)
             Engine::RunFrame();
     }
-    // Lets frames pass until it is true; false when that takes longer than a busy machine can explain.
-    static constexpr std::chrono::seconds PATIENCE{200};
     template <typename F>
     static bool Until(F isTrue) {
-        const auto end = std::chrono::steady_clock::now() + PATIENCE;
-        while (!isTrue()) {
-            if (std::chrono::steady_clock::now() > end)
-                return false;
-            Engine::RunFrame();
-        }
-        return true;
+        return WaitUntil(isTrue, &Engine::RunFrame);
     }
     static bool Launch() {
         return Until([] { return ProcedureState_Launch::IsSuccess(); });

@@ -3,7 +3,6 @@
 #include "app/client_data.h"
 #include "app/platform/statistical_manager.h"
 #include "config/running_scene.h"
-#include "core/game_setting.h"
 #include "engine/input/input.h"
 #include "event/event_define.h"
 #include "lobby/user_game_data.h"
@@ -11,6 +10,7 @@
 #include "show/show_layer.h"
 #include "support/panel_screen.h"
 #include "support/source_data.h"
+#include "support/wait_until.h"
 #include "ui/framework/ui_tools.h"
 #include "ui/toolkit/ui_button.h"
 #include "ui/toolkit/ui_event_listener.h"
@@ -20,7 +20,6 @@
 #include "ui/widgets/spine_change_skin.h"
 
 #include <algorithm>
-#include <chrono>
 #include <regex>
 
 namespace client {
@@ -209,9 +208,8 @@ void RunFrames(PanelScreen& screen, int32_t frames) {
 }
 
 void Await(const char* panel, PanelScreen& screen) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
-    while (!UIManager::Instance()->GetUIObjByPath(panel) && std::chrono::steady_clock::now() < end)
-        RunFrames(screen, 1);
+    WaitUntil([&] { return UIManager::Instance()->GetUIObjByPath(panel) != nullptr; },
+              [&] { RunFrames(screen, 1); });
     RunFrames(screen, 2);
 }
 

@@ -23,6 +23,7 @@
 #include "support/script_names.h"
 #include "support/source_data.h"
 #include "support/temp_roots.h"
+#include "support/wait_until.h"
 #include "support/web_server.h"
 #include "ui/toolkit/ui_button.h"
 #include "ui/toolkit/ui_event_listener.h"
@@ -212,12 +213,12 @@ TEST_F(BridgeTest, ScriptsAskTheNet) {
     ASSERT_TRUE(m_Manager.LoadFile());
     GameEventDispatch::DispatchEventToLWithLuaTabName("Test", "Ask", server.Url("/x"));
     std::string told = m_Errors.Take();
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-    while (told.empty() && std::chrono::steady_clock::now() < end) {
-        Engine::RunFrame();
-        GameEventDispatch::DispatchEventToLWithLuaTabName("Test", "Tell", 0);
-        told = m_Errors.Take();
-    }
+    WaitUntil([&] { return !told.empty(); },
+              [&] {
+                  Engine::RunFrame();
+                  GameEventDispatch::DispatchEventToLWithLuaTabName("Test", "Tell", 0);
+                  told = m_Errors.Take();
+              });
     EXPECT_NE(told.find("0! 200GET 200POSTwords"), std::string::npos) << told;
     NodeTree::Clear();
 }

@@ -143,8 +143,7 @@ TEST_F(BundleTest, ScenesComeWithTheirBundles) {
     EXPECT_TRUE(IsBundleKept("Atlas/Hall.dat"));
 
     auto load = SceneLoader::LoadInBackground("Hall");
-    for (int32_t i = 0; i < 100 && !load->IsDone(); ++i)
-        Frames();
+    RunUntil([&] { return load->IsDone(); });
     EXPECT_EQ(SceneLoader::ActiveScene(), "Hall");
     ASSERT_TRUE(Node::FindActive("Stage"));
     BundleManager::LoadSceneFinish();

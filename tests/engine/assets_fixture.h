@@ -6,6 +6,7 @@
 #include "engine/scene_fixture.h"
 #include "files/data_container.h"
 #include "support/temp_roots.h"
+#include "support/wait_until.h"
 
 #include <thread>
 
@@ -28,11 +29,14 @@ protected:
 
     // Puts the files, by their paths below data/, into the bundle that the first belongs to.
     static void AddBundle(const std::vector<AssetBundleFile::Entry>& files) {
-        std::string path = BundleManager::GetBundlePathOfAsset(std::string(files[0].path));
+        FileHelper::WriteFileBytes(BundleOf(files[0].path), AssetBundleFile::Pack(files), true);
+    }
+    static std::string BundleOf(std::string_view asset) {
+        std::string path = BundleManager::GetBundlePathOfAsset(std::string(asset));
         size_t mark = path.find("!assets");
         if (mark != path.npos)
             path.replace(mark, 1, "/");
-        FileHelper::WriteFileBytes(path, AssetBundleFile::Pack(files), true);
+        return path;
     }
     static void AddManifest(const std::string& text) {
         std::string folder = FileHelper::GetInternalBundleFolder();
@@ -43,10 +47,10 @@ protected:
     // Runs frames until it is so; bundles are read meanwhile.
     template <typename F>
     static void RunUntil(F isDone) {
-        for (int32_t frames = 0; !isDone() && frames < 5000; ++frames) {
+        WaitUntil(isDone, [] {
             Engine::RunFrame();
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
+        });
     }
     static void Run(const Routine& routine) {
         CoroutineHelper::StartCoroutine(routine);

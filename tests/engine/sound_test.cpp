@@ -2,6 +2,7 @@
 #include "engine/scene_fixture.h"
 #include "engine/sound/audio_source.h"
 #include "support/fake_clock.h"
+#include "support/wait_until.h"
 
 #include <filesystem>
 #include <fstream>
@@ -215,12 +216,12 @@ TEST(LostSoundTest, MusicGoesOnOverTheNextLoudspeakers) {
     source->m_IsLoop = true;
     source->Play();
     const auto runUntil = [&](bool isHeard) {
-        for (int32_t i = 0; i < 1000 && (SoundDevice::Current() != nullptr) != isHeard; ++i) {
-            usleep(10000);
-            SoundDevice::KeepOpen();
-            Engine::RunFrame();
-        }
-        return (SoundDevice::Current() != nullptr) == isHeard;
+        return WaitUntil([&] { return (SoundDevice::Current() != nullptr) == isHeard; },
+                         [] {
+                             usleep(10000);
+                             SoundDevice::KeepOpen();
+                             Engine::RunFrame();
+                         });
     };
     EXPECT_TRUE(runUntil(false));
     EXPECT_TRUE(source->IsPlaying());
@@ -232,11 +233,10 @@ TEST(LostSoundTest, MusicGoesOnOverTheNextLoudspeakers) {
         const std::string bytes(std::istreambuf_iterator<char>(file), {});
         return std::ranges::count_if(bytes, [](char byte) { return byte != 0; }) > 20000;
     };
-    for (int32_t i = 0; i < 500 && !isRecorded(); ++i) {
+    EXPECT_TRUE(WaitUntil(isRecorded, [] {
         usleep(10000);
         Engine::RunFrame();
-    }
-    EXPECT_TRUE(isRecorded());
+    }));
     NodeTree::Clear();
     Clock::SetFixedDelta(0);
 }

@@ -4,6 +4,7 @@
 #include "local_server/battles/battle_rooms.h"
 #include "protocol/security_helper.h"
 #include "protocol/voice_packet.h"
+#include "support/wait_until.h"
 
 #include <gtest/gtest.h>
 #include <unistd.h>
@@ -72,7 +73,8 @@ public:
 private:
     template <typename F>
     bool Until(F isTrue) {
-        for (int32_t i = 0; i < 50000 && !isTrue(); ++i) {
+        int32_t tries = 0;
+        return WaitUntil(isTrue, [&] {
             m_Rooms.Serve();
             for (ENetEvent event; enet_host_service(m_Host, &event, 0) > 0;) {
                 m_IsThere = event.type != ENET_EVENT_TYPE_DISCONNECT;
@@ -81,10 +83,9 @@ private:
                 Receive({reinterpret_cast<const char*>(event.packet->data), event.packet->dataLength});
                 enet_packet_destroy(event.packet);
             }
-            if (i > 100)
+            if (++tries > 100)
                 usleep(100);
-        }
-        return isTrue();
+        });
     }
     void Receive(std::string_view payload) {
         if (const auto packet = VoicePacket::Read(payload); packet && packet->kind == Kind::SPEECH)

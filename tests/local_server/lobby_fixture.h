@@ -6,9 +6,9 @@
 #include "protocol/message_writer.h"
 #include "protocol/serialize.h"
 #include "support/temp_roots.h"
+#include "support/wait_until.h"
 
 #include <arpa/inet.h>
-#include <chrono>
 #include <fcntl.h>
 #include <gmock/gmock.h>
 #include <sys/socket.h>
@@ -65,14 +65,10 @@ public:
     // The same, once it has come.
     template <AMessage M>
     M Expect() {
-        const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(5);
-        while (std::chrono::steady_clock::now() < deadline) {
-            if (std::optional<M> found = Find<M>())
-                return *std::move(found);
-            m_Server.Serve(1);
-        }
-        ADD_FAILURE() << "no " << M::s_Info.fullName;
-        return {};
+        std::optional<M> found;
+        EXPECT_TRUE(WaitUntil([&] { return (found = Find<M>()).has_value(); }, [&] { m_Server.Serve(1); }))
+            << "no " << M::s_Info.fullName;
+        return std::move(found).value_or(M{});
     }
     template <AMessage Answer, AMessage M>
     Answer Ask(const M& message) {

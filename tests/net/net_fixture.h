@@ -9,8 +9,8 @@
 #include "support/error_lines.h"
 #include "support/table_rows.h"
 #include "support/temp_roots.h"
+#include "support/wait_until.h"
 
-#include <chrono>
 #include <gmock/gmock.h>
 #include <thread>
 
@@ -43,17 +43,12 @@ protected:
         ProfilerHelper::StartWatch();
         NetWorkManager::Instance().Update();
     }
-    // Lets frames pass until it is true, or for ten seconds.
     template <typename F>
     static bool Until(F isTrue) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-        while (!isTrue()) {
-            if (std::chrono::steady_clock::now() > end)
-                return false;
+        return WaitUntil(isTrue, [] {
             Frame();
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        return true;
+        });
     }
     static void Pass(int32_t milliseconds) {
         const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(milliseconds);

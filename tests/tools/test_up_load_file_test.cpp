@@ -5,6 +5,7 @@
 #include "files/file_helper.h"
 #include "support/error_lines.h"
 #include "support/temp_roots.h"
+#include "support/wait_until.h"
 #include "support/web_server.h"
 #include "tools/test_up_load_file.h"
 
@@ -63,14 +64,11 @@ TEST(TestUpLoadFileTest, SendsTheWholeFileAndTellsFailures) {
     // A second one leaves the first on its way.
     for (const char* name : {"first", "second"})
         TestUpLoadFile::Instance().UpFileToServer(server.Url("/log"), file, name);
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
     const auto areThere = [&] {
         std::lock_guard guard(lock);
         return names.contains("first") && names.contains("second");
     };
-    while (!areThere() && std::chrono::steady_clock::now() < end)
-        Engine::RunFrame();
-    EXPECT_TRUE(areThere());
+    EXPECT_TRUE(WaitUntil(areThere, &Engine::RunFrame));
     errors.Take(); // the server's answer is still "false"
     TestUpLoadFile::Instance().UpFileToServer(server.Url("/log"), file + "x", "x");
     EXPECT_THAT(errors.Take(), HasSubstr("LockStepSync_1.logx"));

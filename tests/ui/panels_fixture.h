@@ -20,8 +20,10 @@ protected:
     // One with a UIPanel of depth 0 and whatever stands in `more`.
     static void AddPanel(const UIPathData& panel, const std::string& more = "") {
         m_Text = "node Top\n    [UIPanel]\n" + more;
-        AddBundle({{"UI/" + panel.path + ".template", m_Text}});
+        AddBundle({{AssetOf(panel), m_Text}});
     }
+    static std::string AssetOf(const UIPathData& panel) { return "UI/" + panel.path + ".template"; }
+    static std::string FileOf(const UIPathData& panel) { return BundleOf(AssetOf(panel)); }
     bool IsOpen(const UIPathData& panel) const {
         Node* node = m_Manager->GetUIObjByPath(panel.name);
         return node && node->IsActive();

@@ -2,6 +2,7 @@
 
 #include "config/running_scene.h"
 #include "lobby/user_account_data.h"
+#include "support/held_file.h"
 #include "ui/framework/ui_tools.h"
 #include "ui/panels_fixture.h"
 #include "ui/toolkit/ui_panel.h"
@@ -24,17 +25,6 @@ protected:
         return [this](bool isOpen, const Value& param) { m_Told += (isOpen ? "+" : "-") + param.ToText(); };
     }
     std::string Told() { return std::exchange(m_Told, {}); }
-
-    // The panel, or one like it: a file may be read before anybody can do something meanwhile.
-    UIPathData StartToShow(UIPathData panel, const Value& param) {
-        while (UIManager::ShowUI(panel, Teller(), param) && !UIManager::IsOpening(panel.name)) {
-            UIManager::CloseUI(panel);
-            Told();
-            panel = UIPathData(panel.path + "2", panel.uiType);
-            AddPanel(panel);
-        }
-        return panel;
-    }
 
     // The layers that may be switched, in order.
     std::string Layers() const {
@@ -67,24 +57,30 @@ TEST_F(UIManagerTest, NamesArePathsEndsAndTheFirstRecordDecides) {
 }
 
 TEST_F(UIManagerTest, RequestsForALoadingPanelMerge) {
-    const UIPathData map = StartToShow(m_Map, 1);
-    EXPECT_FALSE(UIManager::ShowUI(map, Teller(), 2, false));
+    {
+        const HeldFile file(FileOf(m_Map));
+        EXPECT_TRUE(UIManager::ShowUI(m_Map, Teller(), 1));
+        EXPECT_FALSE(UIManager::ShowUI(m_Map, Teller(), 2, false));
+    }
     RunUntil([&] { return !m_Told.empty(); });
     EXPECT_EQ(Told(), "+1");
-    ASSERT_NE(m_Manager->GetUIObjByPath(map.name), nullptr);
-    EXPECT_FALSE(IsOpen(map));
+    ASSERT_NE(m_Manager->GetUIObjByPath(m_Map.name), nullptr);
+    EXPECT_FALSE(IsOpen(m_Map));
 
-    EXPECT_TRUE(UIManager::ShowUI(map, Teller(), 3));
+    EXPECT_TRUE(UIManager::ShowUI(m_Map, Teller(), 3));
     EXPECT_EQ(Told(), "+3"); // at once, since it is there
-    EXPECT_TRUE(IsOpen(map));
+    EXPECT_TRUE(IsOpen(m_Map));
 
-    const UIPathData shop = StartToShow(m_Shop, {});
-    UIManager::CloseUI(shop);
+    {
+        const HeldFile file(FileOf(m_Shop));
+        UIManager::ShowUI(m_Shop, Teller());
+        UIManager::CloseUI(m_Shop);
+    }
     UIManager::ShowUI(m_Chest, Teller(), 4); // as long on its way, so the first would be there by then
     RunUntil([&] { return IsOpen(m_Chest); });
     Frames(20);
     EXPECT_EQ(Told(), "+4");
-    EXPECT_FALSE(IsOpen(shop));
+    EXPECT_FALSE(IsOpen(m_Shop));
 }
 
 TEST_F(UIManagerTest, WhatCannotBeShownLeavesNothingBehind) {
