@@ -1,9 +1,12 @@
 #include "lobby_fixture.h"
 
 #include "config/tables/tab_acticity_award_config.h"
+#include "config/tables/tab_buy_box.h"
 #include "config/tables/tab_item.h"
 #include "config/tables/tab_talent_card.h"
+#include "config/tables/tab_talent_card_level.h"
 #include "config/tables/tab_time_box.h"
+#include "config/tables/tab_user_exp.h"
 #include "config/tables/table_manager.h"
 #include "local_server/battles/battle_books.h"
 #include "local_server/battles/matches.h"
@@ -14,6 +17,7 @@
 #include "support/fake_clock.h"
 
 #include <algorithm>
+#include <functional>
 #include <limits>
 #include <list>
 #include <map>
@@ -55,7 +59,9 @@ TEST_F(LocalLobbyTest, APlayerIsKnownAgain) {
 
 TEST_F(LocalLobbyTest, GiftsAndCardsStayWhatTheyBecame) {
     TestClient client(*m_Server);
-    const int32_t gold = client.Enter("Oak").Gold;
+    const auto role = client.Enter("Oak");
+    const uint64_t guid = role.Guid;
+    const int32_t gold = role.Gold;
     const auto mails =
         client.Ask<LuaMsg_Lobby2Client_ResponseUserMailList>(LuaMsg_Client2Lobby_RequestUserMailList());
     ASSERT_EQ(mails.UserMails.size(), 1u);
@@ -63,6 +69,10 @@ TEST_F(LocalLobbyTest, GiftsAndCardsStayWhatTheyBecame) {
     EXPECT_FALSE(
         client.Ask<LuaMsg_Lobby2Client_ResponseDeleteMail>(LuaMsg_Client2Lobby_RequestDeleteMail{{}, mail})
             .IsDeleteSuccess); // the gift is still in it
+    client.Ask<LuaMsg_Lobby2Client_ResponseReadMail>(LuaMsg_Client2Lobby_RequestReadMail{{}, mail});
+    client.Ask<LuaMsg_Lobby2Client_ResponseDeleteMailsQuickly>(
+        LuaMsg_Client2Lobby_RequestDeleteMailsQuickly());
+    ASSERT_EQ(m_Server->GetLobby().Players().Find(guid)->mails.size(), 1u) << "the gift is cleared away";
     const LuaMsg_Client2Lobby_RequestGetMailAttachment take{{}, mail};
     EXPECT_EQ(client.Ask<LuaMsg_Lobby2Client_CurrencyChanged_Response>(take).Gold, gold + 500);
     EXPECT_TRUE(client.Expect<LuaMsg_Lobby2Client_ResponseGetMailAttachment>().IsGetSuccess);
@@ -117,6 +127,55 @@ TEST_F(LocalLobbyTest, MissionsGrowWithBattlesAndPayOnce) {
     EXPECT_TRUE(client.Expect<Msg_Lobby2Client_ResponseGetMissionAward>().GetResult);
     EXPECT_FALSE(client.Ask<Msg_Lobby2Client_ResponseGetMissionAward>(claim).GetResult);
     EXPECT_TRUE(Goals::Find(player, 202)); // the next one
+}
+
+TEST_F(LocalLobbyTest, EveryAwardIsPaidOnce) {
+    constexpr int32_t DAILY = 3, COMPLETE = 3, FIRST_OF_DAY = 1, MANY_BATTLES = 1;
+    TestClient client(*m_Server);
+    Player& player = *m_Server->GetLobby().Players().Find(client.Enter("Oak").Guid);
+    Goals::Count(player, Deed::BATTLES, 5); // enough for one star
+    const auto daily = std::ranges::find(player.missions, DAILY, &Msg_MissionInfo::MissionType);
+    daily->State = COMPLETE;
+    player.achievements[1].Level = 50; // stars
+    using Achievement = Msg_Lobby2Client_ResponseGetAchivementAward;
+    using Stars = Msg_Lobby2Client_ResponseGetStarBonus;
+    const std::pair<const char*, std::function<bool()>> claims[] = {
+        {"a day's goal",
+         [&, id = daily->MissionId] {
+             const Msg_Client2Lobby_RequestGetMissionAward claim{{}, id};
+             return client.Ask<Msg_Lobby2Client_ResponseGetMissionAward>(claim).GetResult;
+         }},
+        {"an active day",
+         [&] {
+             const Msg_Client2Lobby_RequestGetActivityAward claim{{}, FIRST_OF_DAY};
+             return client.Ask<Msg_Lobby2Client_ResponseGetActivityAward>(claim).GetResult;
+         }},
+        {"a deed",
+         [&] {
+             const Msg_Client2Lobby_RequestGetAchivementAward claim{{}, MANY_BATTLES};
+             return client.Ask<Achievement>(claim).Type == Achievement::ResultType::SUCCESS;
+         }},
+        {"stars",
+         [&, id = Goals::Stars(player).StarBonus.at(0).Id] {
+             const Msg_Client2Lobby_RequestGetStarBonus claim{{}, id};
+             return client.Ask<Stars>(claim).Result == Stars::ResultType::SUCCESS;
+         }},
+    };
+    for (const auto& [what, claim] : claims) {
+        EXPECT_TRUE(claim()) << what;
+        EXPECT_FALSE(claim()) << "paid twice: " << what;
+    }
+}
+
+TEST_F(LocalLobbyTest, ALevelTakesItsExperience) {
+    Player player;
+    const int32_t level = player.level;
+    const int32_t needed = TableManager::GetUserExpByID(level, 0)->LvUpNeedExp;
+    AddExp(player, needed - 1);
+    EXPECT_EQ(player.level, level);
+    AddExp(player, 3);
+    EXPECT_EQ(player.level, level + 1);
+    EXPECT_EQ(player.exp, 2) << "it is kept, and brings the next level, too";
 }
 
 TEST_F(LocalLobbyTest, NobodyIsAmongTheBestWithoutABattleOrAsTheLastOfFew) {
@@ -185,6 +244,8 @@ TEST_F(LocalLobbyTest, ASeasonEndsOnceForWhoFoughtInIt) {
     };
     fight();
     player().score = BONFIRE;
+    fight();
+    EXPECT_EQ(player().score, BONFIRE) << "the season ends with each battle";
     EXPECT_EQ(frames(), 1u);
     clock.milliseconds += MONTH;
     const auto next = client->Expect<Msg_Lobby2Client_RoleEnterResult>();
@@ -441,6 +502,8 @@ TEST_F(LocalLobbyTest, WordsOfTheWheelChangePlaces) {
 }
 
 TEST_F(LocalLobbyTest, TiedBoxesOpenWithTimeOrForCrystals) {
+    FakeClock clock;
+    clock.milliseconds = 20'000 * 86'400'000LL;
     TestClient client(*m_Server);
     Player& player = *m_Server->GetLobby().Players().Find(client.Enter("Oak").Guid);
     for (int32_t i = 0; i < 5; ++i)
@@ -453,7 +516,8 @@ TEST_F(LocalLobbyTest, TiedBoxesOpenWithTimeOrForCrystals) {
                    .Type == 0;
     };
     const int32_t key = player.timeBoxes[0].BoxKey;
-    const int32_t item = std::stoi(TableManager::GetTimeBoxByID(key, 0)->BoxLv);
+    const Tab_TimeBox& row = *TableManager::GetTimeBoxByID(key, 0);
+    const int32_t item = std::stoi(row.BoxLv);
     const auto open = [&] {
         return client
             .Ask<Msg_Lobby2Client_ResponseOpenSupplyBox>(
@@ -462,8 +526,9 @@ TEST_F(LocalLobbyTest, TiedBoxesOpenWithTimeOrForCrystals) {
     };
     EXPECT_TRUE(set(0, TimeBoxes::BEING_UNTIED));
     EXPECT_FALSE(set(1, TimeBoxes::BEING_UNTIED)); // one at a time
-    EXPECT_EQ(open(), 0u);
-    player.timeBoxes[0].OpenTime = "1"; // long ago
+    clock.milliseconds += row.BoxTime * 60'000 - 1000;
+    EXPECT_EQ(open(), 0u) << "it opens before its time";
+    clock.milliseconds += 1000;
     EXPECT_GE(open(), 3u);
     EXPECT_EQ(player.timeBoxes.size(), 3u);
 
@@ -472,6 +537,30 @@ TEST_F(LocalLobbyTest, TiedBoxesOpenWithTimeOrForCrystals) {
     player.diamond = 100;
     EXPECT_TRUE(set(1, TimeBoxes::OPEN));
     EXPECT_LT(player.diamond, 100);
+}
+
+TEST_F(LocalLobbyTest, WhatIsBoughtIsPaidFor) {
+    constexpr int32_t WOODEN_BOX = 1; // a row of the shop
+    TestClient client(*m_Server);
+    Player& player = *m_Server->GetLobby().Players().Find(client.Enter("Oak").Guid);
+    const int32_t price = TableManager::GetBuyBoxByID(WOODEN_BOX, 0)->BuyNumber;
+    const int32_t boxes = CountOf(player, SUPPLY_BOX);
+    player.gold = 4 * price;
+    client.Ask<LuaMsg_Lobby2Client_BuySupplyBox_Response>(
+        LuaMsg_Client2Lobby_BuySupplyBox_Request{{}, WOODEN_BOX, 3});
+    EXPECT_EQ(player.gold, price) << "the price of one for three";
+    EXPECT_EQ(CountOf(player, SUPPLY_BOX), boxes + 3);
+
+    LuaMsg_TalentCardData& card = player.cards.at(0);
+    const int32_t id = TableManager::GetTalentCardByID(card.CardId, 0)->GetLvAttrbyIndex(0);
+    const Tab_TalentCardLevel& next = *TableManager::GetTalentCardLevelByID(id, 0);
+    card.CardExp = next.LvUpExp + 1;
+    player.gold = next.LvUpGold + 1;
+    const LuaMsg_Client2Lobby_LevelUpCard_Request improve{{}, card.CardId};
+    EXPECT_TRUE(client.Ask<LuaMsg_Lobby2Client_LevelUpCard_Response>(improve).levelUpResult);
+    EXPECT_EQ(card.CardLevel, 1);
+    EXPECT_EQ(card.CardExp, 1) << "the copies can be used again";
+    EXPECT_EQ(player.gold, 1);
 }
 
 TEST_F(LocalLobbyTest, WhatHasAPriceCanBeSold) {
@@ -493,6 +582,9 @@ TEST_F(LocalLobbyTest, WhatHasAPriceCanBeSold) {
 TEST_F(LocalLobbyTest, ABattlePaysOnce) {
     TestClient client(*m_Server);
     const auto role = client.Enter("Oak");
+    Player& player = *m_Server->GetLobby().Players().Find(role.Guid);
+    player.isDoubleExpOn = true;
+    const int32_t boxes = CountOf(player, SUPPLY_BOX);
     CommonMessage::Msg_PlayerCombatData own;
     own.UserGuid = role.Guid;
     own.Rank = 1;
@@ -505,9 +597,11 @@ TEST_F(LocalLobbyTest, ABattlePaysOnce) {
     EXPECT_GT(gains.AddGold, 0);
     EXPECT_EQ(client.Expect<Msg_Lobby2Client_ResponseCombatResult>().BattleCount, 1);
     client.Ask<Msg_Lobby2Client_ResponseCombatResult>(request); // clients ask until they have heard
-    const Player& player = *m_Server->GetLobby().Players().Find(role.Guid);
     EXPECT_EQ(player.battleCount, 1);
     EXPECT_EQ(player.gold, role.Gold + gains.AddGold);
+    EXPECT_EQ(CountOf(player, SUPPLY_BOX), boxes + 1); // for the victory
+    EXPECT_EQ(settlement.ExpMultiple, 2);
+    EXPECT_FALSE(player.isDoubleExpOn) << "it lasts for more than one battle";
     EXPECT_EQ(player.deeds.KillCount, 4);
     EXPECT_EQ(Goals::Find(player, 211)->Process, 4); // tribes to beat
 }
