@@ -63,6 +63,8 @@ public:
         return m_Heard;
     }
     bool IsThere() const { return m_IsThere; }
+    // That came last, if any.
+    const Msg_Battle2Client_RequestBattleInfoResult& BattleInfo() const { return m_BattleInfo; }
     const std::vector<Msg_LockStepActions>& Turns() const { return m_Turns; } // that have come
     template <AMessage M>
     int32_t CountOf() const { // that have come
@@ -91,12 +93,14 @@ private:
         if (const auto packet = VoicePacket::Read(payload); packet && packet->kind == Kind::SPEECH)
             m_Heard.push_back(std::to_string(packet->member) + ": " + std::string(packet->body));
         ++m_Counts[payload[0]];
-        int32_t id = 0;
-        if (payload[0] != Msg_Battle2Client_LockStepAction::s_Info.id)
+        if (VoicePacket::Read(payload))
             return;
+        int32_t id = 0;
         const AnyMessage message = Kestlow::Serialize::DecodeClientBattleCSharpMessage(payload, id);
-        const auto& turns = message.As<Msg_Battle2Client_LockStepAction>()->Locksteps;
-        m_Turns.insert(m_Turns.end(), turns.begin(), turns.end());
+        if (const auto* turns = message.As<Msg_Battle2Client_LockStepAction>())
+            m_Turns.insert(m_Turns.end(), turns->Locksteps.begin(), turns->Locksteps.end());
+        else if (const auto* info = message.As<Msg_Battle2Client_RequestBattleInfoResult>())
+            m_BattleInfo = *info;
     }
 
     BattleRooms& m_Rooms;
@@ -107,6 +111,7 @@ private:
     std::map<char, int32_t> m_Counts; // by the messages' ids
     std::vector<std::string> m_Heard;
     std::vector<Msg_LockStepActions> m_Turns;
+    Msg_Battle2Client_RequestBattleInfoResult m_BattleInfo;
 };
 
 class BattleRoomsFixture : public testing::Test {

@@ -24,6 +24,16 @@ TEST_F(BattleRoomsTest, NobodyTriesOneKeyAfterTheOther) {
     EXPECT_TRUE(oak.IsThere());
 }
 
+// Or he could take the other's place.
+TEST_F(BattleRoomsTest, NobodyLearnsAnothersKey) {
+    Talker oak(m_Rooms, m_Keys[0]);
+    oak.Send(Msg_Client2Battle_RequestBattleInfo());
+    oak.Heard();
+    ASSERT_EQ(oak.BattleInfo().Users.size(), 2u);
+    for (const CommonMessage::Msg_User& user : oak.BattleInfo().Users)
+        EXPECT_EQ(user.AuthKey, 0u) << "of player " << user.UserId;
+}
+
 TEST_F(BattleRoomsTest, WhoseExperienceIsDoubledHearsItAtOnceAndHisTeamInTheBattle) {
     const BattleRoom& room = m_Rooms.All().back();
     m_Rooms.OnDoubleExp(room.People().at(0));
@@ -51,7 +61,7 @@ TEST_F(BattleRoomsTest, WhoseExperienceIsDoubledHearsItAtOnceAndHisTeamInTheBatt
 TEST_F(BattleRoomsTest, EveryCommandReachesTheOthers) {
     Talker oak(m_Rooms, m_Keys[0]), ash(m_Rooms, m_Keys[1]);
     for (const EnumMember& type : EnumMembers<LockstepCmdType>())
-        oak.Command(static_cast<LockstepCmdType>(type.value), 1);
+        oak.Command(static_cast<LockstepCmdType>(type.value), 2);
     oak.Command(static_cast<LockstepCmdType>(-1));
     oak.Command(LockstepCmdType(EnumMembers<LockstepCmdType>().size()));
     for (Talker* each : {&oak, &ash})
@@ -64,6 +74,8 @@ TEST_F(BattleRoomsTest, EveryCommandReachesTheOthers) {
     std::vector<int32_t> all(EnumMembers<LockstepCmdType>().size());
     std::iota(all.begin(), all.end(), 0);
     EXPECT_EQ(types, all);
+    const auto voice = static_cast<size_t>(LockstepCmdType::JOIN_VOICE_ROOM);
+    EXPECT_EQ(ash.Turns().front().Actions.at(voice).CmdParams.at(0), 1) << "he speaks in the other's name";
 }
 
 // The whole battle is long: whoever gets it keeps the others from their turns.

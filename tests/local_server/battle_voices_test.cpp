@@ -29,6 +29,11 @@ TEST_F(BattleVoicesTest, OnlyWhoWantsToHearSomebodyOfHisBattleDoes) {
     EXPECT_EQ(elm.Heard(), Words{});
     EXPECT_EQ(stranger.Heard(), Words{});
 
+    oak.SpeakToAll(false); // to his team, which is himself
+    say(oak, "hm");
+    EXPECT_EQ(ash.Heard(), Words{"1: hello"});
+    oak.SpeakToAll(true);
+
     ash.Hear(2); // has walked away
     ash.Heard();
     say(oak, "where are you");
