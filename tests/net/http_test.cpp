@@ -268,6 +268,7 @@ TEST_F(RoutinesTest, AsksForABattlesResultUntilTheLobbyAnswers) {
     LobbyMsgSender::SendRequestCombatResult();
     EXPECT_EQ(requests(30), 6);
     EXPECT_THAT(m_Events.Take(), HasSubstr("WaitingPanel_MessagesPair(63,1,True)"));
+    LobbyMsgSender::StopBattleEndRequests(); // or the next test would have a battle that ends
     Clock::SetFixedDelta(0);
 }
 

@@ -101,6 +101,11 @@ TEST_F(LobbyConnectionTest, FramesComeInPiecesInFloodsAndAmongRubbish) {
     m_Server.SendBytes(std::string(11, 'x') + std::string("\0\0\0\x09\x11\x3e\0\x03\0\0\0", 11) +
                        frame("after rubbish"));
     EXPECT_TRUE(HearsNotice("after rubbish"));
+    const std::string next = frame("begun with the last one");
+    m_Server.SendBytes(frame("with the next one's begin") + next.substr(0, next.size() - 3));
+    EXPECT_TRUE(HearsNotice("with the next one's begin"));
+    m_Server.SendBytes(next.substr(next.size() - 3));
+    EXPECT_TRUE(HearsNotice("begun with the last one"));
     const std::string broken = LobbyFrame::Of(Msg_ShakeHandsRet::s_Info.id, "\x07\xff\xff");
     m_Server.SendBytes(broken + frame("after a broken message"));
     EXPECT_TRUE(HearsNotice("after a broken message"));
@@ -115,6 +120,16 @@ TEST_F(LobbyConnectionTest, FramesComeInPiecesInFloodsAndAmongRubbish) {
     for (int32_t i = 0; i < 20000; ++i)
         ASSERT_TRUE(HearsNotice(std::to_string(i))) << i;
     sender.join();
+}
+
+TEST_F(LobbyConnectionTest, NoServerFillsTheMemory) {
+    Connect();
+    char header[LobbyFrame::HEADER_SIZE];
+    constexpr uint32_t TOO_LONG = LobbyFrame::MOST_PAYLOAD + 1;
+    LobbyFrame{1, TOO_LONG}.WriteHeader(header);
+    m_Server.SendBytes({header, sizeof header});
+    EXPECT_TRUE(Until([&] { return !m_Lobby.IsConnected(); }));
+    EXPECT_THAT(m_Errors.Take(), HasSubstr("sent a frame of " + std::to_string(TOO_LONG)));
 }
 
 TEST_F(LobbyConnectionTest, MessagesWaitWhenTheFramesTimeIsUsedUp) {

@@ -116,8 +116,24 @@ TEST_F(LobbyHandlersTest, RefusalsReachThePlayer) {
     m_Errors.Take();
 }
 
+TEST_F(LobbyHandlersTest, NobodyInheritsAnothersBag) {
+    Msg_Lobby2Client_RoleEnterResult oak, ash;
+    oak.BackpackItems = {{{}, 5, 1, 0}};
+    After(oak);
+    EXPECT_EQ(m_Data.BackpackItemMgr().BackpackItems().size(), 1u);
+    After(ash);
+    EXPECT_EQ(m_Data.BackpackItemMgr().BackpackItems().size(), 0u);
+}
+
+TEST_F(LobbyHandlersTest, WhoIsSignedInAgainStaysWhereHeIs) {
+    EXPECT_EQ(After(Msg_Lobby2Client_ResponseConfig()), "SignedIn lobby ");
+    EXPECT_EQ(After(Msg_Lobby2Client_ResponseConfig()), "SignedIn "); // he may be in a battle
+}
+
 TEST_F(LobbyHandlersTest, BattlesEndWithAResult) {
     using Result = Msg_Lobby2Client_ResponseCombatResult;
+    EXPECT_EQ(After(Result{{}, Result::ResultType::EXCEPTION, 2}),
+              "WaitingPanel_MessagesPair(63,1,True) "); // of a battle before this one
     EXPECT_EQ(After(Result{{}, Result::ResultType::UNDONE, 2}), "");
     EXPECT_EQ(After(Result{{}, Result::ResultType::SUCESS, 5}),
               "WaitingPanel_MessagesPair(63,1,True) start 1004 finish 1004 ");
