@@ -77,12 +77,14 @@ TEST(Preferences, SurviveAWreckedFileAndAnotherClient) {
         EXPECT_EQ(Preferences::GetString("account"), "A1");
     }
 
-    FileHelper::WriteFileBytes(file, "text\taccount\tA1\ntext\ttheirs\tB2\ntext\t\t\n"); // by another client
+    FileHelper::WriteFileBytes(file, "text\taccount\tA1\ntext\ttheirs\tB2\nint\ttheir sound\t5\n"
+                                     "text\t\t\n"); // by another client
     EXPECT_EQ(Preferences::KeepFirst("theirs", "C3"), "B2");
     Preferences::SetInt("mine", 3);
     Preferences::Save();
     Restart();
     EXPECT_EQ(Preferences::GetString("theirs"), "B2");
+    EXPECT_EQ(Preferences::GetInt("their sound"), 5);
     EXPECT_EQ(Preferences::GetInt("mine"), 3);
 }
 
