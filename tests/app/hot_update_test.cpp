@@ -6,6 +6,7 @@
 #include "support/other_program.h"
 #include "support/secure_web_server.h"
 #include "support/source_data.h"
+#include "support/web_server.h"
 
 #include <csignal>
 #include <fcntl.h>
@@ -63,13 +64,17 @@ protected:
         return XmlHelper::ToText(files);
     }
 
+    static std::string UpdateUrls(const std::string& files) {
+        return "1\n2\n3\n4\na\tb\thttps://store\t" + files + "\t2\t0\n";
+    }
+
     SecureWebServer::Answer AnswerTo(const std::string& path) {
         std::lock_guard guard(m_Lock);
-        if (m_Odd && path.find(m_OddPath) != path.npos)
-            return m_Odd(path);
+        return m_Odd && path.find(m_OddPath) != path.npos ? m_Odd(path) : UsualAnswerTo(path);
+    }
+    SecureWebServer::Answer UsualAnswerTo(const std::string& path) {
         if (path.starts_with("/UpdateServer/"))
-            return {SecureWebServer::Page("1\n2\n3\n4\na\tb\thttps://store\t" + m_Server->Url() +
-                                          "/res\t2\t0\n")};
+            return {SecureWebServer::Page(UpdateUrls(m_Server->Url() + "/res"))};
         if (path.starts_with("/ServerNotice/"))
             return {SecureWebServer::Page(R"({"Title": "a", "Text": "b", "Date": "c"})")};
         if (path.starts_with("/GateServer/"))
@@ -185,6 +190,11 @@ TEST_F(HotUpdateTest, WhateverTheServerSendsTheOldFilesStay) {
         return [=](const std::string&) -> SecureWebServer::Answer { return {SecureWebServer::Page(body)}; };
     };
     const std::string ofRightSize(ContentOf(7, 2).size(), 'y');
+    WebServer openLine([this](const std::string& request) { // has the same files
+        std::lock_guard guard(m_Lock);
+        const size_t start = request.find(' ') + 1;
+        return UsualAnswerTo(request.substr(start, request.find(' ', start) - start)).bytes;
+    });
     const struct {
         const char* what;
         std::string path;
@@ -194,6 +204,13 @@ TEST_F(HotUpdateTest, WhateverTheServerSendsTheOldFilesStay) {
         {"no list", "ResData.info",
          [](const std::string&) -> SecureWebServer::Answer {
              return {"HTTP/1.1 500 Sorry\r\nContent-Length: 0\r\n\r\n"};
+         },
+         "info: 15"},
+        {"an open line", "/UpdateServer/", page(UpdateUrls(openLine.Url("/res"))), "info: 15"},
+        {"a way to an open line", "/res/",
+         [&](const std::string& path) -> SecureWebServer::Answer {
+             return {"HTTP/1.1 302 Found\r\nContent-Length: 0\r\nLocation: " + openLine.Url(path) +
+                     "\r\n\r\n"};
          },
          "info: 15"},
         {"half a list", "ResData.info", page(list.substr(0, list.size() / 2)), "info: 4"},
