@@ -12,6 +12,7 @@
 #include "support/source_data.h"
 #include "support/wait_until.h"
 #include "ui/framework/ui_tools.h"
+#include "ui/panels/message_box.h"
 #include "ui/toolkit/ui_button.h"
 #include "ui/toolkit/ui_event_listener.h"
 #include "ui/toolkit/ui_label.h"
@@ -182,14 +183,17 @@ const Case CASES[] = {
     {"Ranks", "RanksScreen", "Tabs/Ranks"},
 };
 
-// "A/B", or "A/B:2" for its child of that number.
+// "A/B", or "A/B:2" for its child of that number, or "A/B:2/C" for a part of that.
 void Click(const Case& c) {
     const std::string path = c.click;
     const size_t colon = path.find(':');
     Node* node = UITools::FindSubPathObj(c.panel, path.substr(0, colon));
     ASSERT_TRUE(node) << path;
-    if (colon != path.npos)
+    if (colon != path.npos) {
         node = node->Child(std::stoi(path.substr(colon + 1)));
+        if (const size_t part = path.find('/', colon); part != path.npos)
+            node = node->Find(path.substr(part + 1));
+    }
     UIEventListener::Get(node)->OnClick();
 }
 
@@ -326,6 +330,65 @@ TEST_F(LobbyTouchTest, NobodyBuysTwiceWhileTheLobbyIsSlow) {
     EXPECT_FALSE(buy->Find("Turning")->IsActive());
 }
 
+TEST_F(LobbyTouchTest, EachButtonAsksForWhatItSays) {
+    const struct {
+        Case button;
+        const char *tab, *asked;
+        bool isConfirmed = false; // by the player, before anything is asked
+    } cases[] = {
+        {{"Cards", "CardsScreen", "Details/Carry"}, "", "SetCardGroupInfo_Request GroupIndex 0"},
+        {{"Team", "TeamScreen", "Members/Rows:2/Dismiss"}, "", "TeamStateChange_Request ChangePlayerGuid 2"},
+        {{"Backpack", "BackpackScreen", "Details/Do"}, "Tabs/Shop", "BuySupplyBox_Request ShopItemId 1"},
+        {{"Backpack", "BackpackScreen", "Details/Do"},
+         "List/Items:2", // for crystals
+         "BuySupplyBox_Request ShopItemId 2",
+         true},
+        {{"Backpack", "BackpackScreen", "Details/Do"},
+         "Tabs/Tied",
+         "SetTimeBoxInfo_Request State 2", // cuts the knots, for crystals
+         true},
+        {{"Backpack", "BackpackScreen", "Details/Sell"}, "Tabs/Bag", "RequestSellItem ItemCount 1", true},
+    };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.asked);
+        if (!UIManager::Instance()->GetUIObjByPath(each.button.panel))
+            Open(each.button.script, each.button.panel);
+        if (*each.tab)
+            Click({each.button.script, each.button.panel, each.tab});
+        Run(20); // or it would be a double tap
+        Click(each.button);
+        Run(2);
+        EXPECT_EQ(CMessageBoxLogic::IsShown(), each.isConfirmed);
+        if (CMessageBoxLogic::IsShown()) {
+            Call("ExpectNotAsked", each.asked);
+            CMessageBoxLogic::Instance()->OnOkBtnClick();
+            Run(2);
+        }
+        Call("ExpectAsked", each.asked);
+    }
+}
+
+TEST_F(LobbyTouchTest, WhoUntiesABoxSpendsNothing) {
+    Call("TieBoxes", "");
+    Open("Backpack", "BackpackScreen");
+    Tap(UITools::FindSubPathObj("BackpackScreen", "Tabs/Tied"));
+    Run(20);
+    Tap(UITools::FindSubPathObj("BackpackScreen", "Details/Do"));
+    Call("ExpectAsked", "SetTimeBoxInfo_Request State 1");
+}
+
+TEST_F(LobbyTouchTest, WhoRefusesAnInvitationStaysWhereHeIs) {
+    UserAccountData::SetIsLogin(true);
+    Open("Lobby", "LobbyPanel");
+    Call("Invite", "");
+    Await("CMessageBoxPanel", *m_Screen);
+    ASSERT_TRUE(CMessageBoxLogic::IsShown());
+    CMessageBoxLogic::Instance()->OnCancelBtnClick();
+    Run(2);
+    Call("ExpectAsked", "AccpetInvite_Request IsAccpet false");
+    UserAccountData::SetIsLogin(false);
+}
+
 TEST_F(LobbyTouchTest, OnlyWhatTheLobbyHasHeardOfIsConfirmed) {
     constexpr size_t DOUBLE_EXPERIENCE = 4; // in the bag
     Open("Backpack", "BackpackScreen");
@@ -450,6 +513,7 @@ TEST_F(LobbyTouchTest, WhoCallsAnewSeesOneClock) {
     Await("MatchPanel", *m_Screen);
     Run(40);
     Tap(UITools::FindSubPathObj("MatchPanel", "Back"));
+    Call("ExpectAsked", "RequestCancelMatch");
     Call("Call", "");
     Await("MatchPanel", *m_Screen);
     const UILabel* clock =

@@ -141,15 +141,18 @@ local answers = {
     LevelUpCard_Request = {"LevelUpCard_Response", {levelUpResult = true, CardId = 1, CardLevel = 4}},
     SynthesisCard_Request = {"SynthesisCard_Response", {SynResult = true, CardId = 14, CardLevel = 1}},
     BuyTribe_Request = {"BuyTribe_Response", {BuyState = 0, TribeType = 3}},
+    SetTimeBoxInfo_Request = {"SetTimeBoxInfo_Response", {Type = 0}},
     BuySupplyBox_Request = {"BuySupplyBox_Response", {Result = 0}},
     RequestRankList = {"ResponseRankList", {RankList = Ranks(50), MyRankInfo = Rank(3), RankPlayerNum = 12345}},
 }
 
 local sent, held = {}, nil -- how often each was asked; answers, as long as they are held back
+local last = {}            -- the last question of each name, without what all names begin with
 
 function LuaNetwork.Send(name, message)
     pb.Encode(name, message or {}) -- it has to be one
     sent[name] = (sent[name] or 0) + 1
+    last[name:match("Client2Lobby_(.+)")] = message or {}
     if held then
         held[#held + 1] = function() LuaNetwork.Send(name, message) end
         return
@@ -177,6 +180,35 @@ function SampleLobby.KnowWords(text)
         words[#words + 1] = {CardId = tonumber(id), CardIndex = -1}
     end
     answers.GetCommunicationList_Request[2].CommunicationList = words
+end
+
+-- This one isn't a script's own message.
+function Game.Lua.LuaDataUtil.SendMsgRequestSellItem(id, count)
+    last.RequestSellItem = {ItemId = id, ItemCount = count}
+end
+
+-- "Name", or "Name Field value". What was asked is forgotten.
+function SampleLobby.ExpectAsked(text)
+    local name, field, value = text:match("(%S+) ?(%S*) ?(%S*)")
+    local question = last[name]
+    last[name] = nil
+    assert(question, name .. " was not asked")
+    assert(field == "" or tostring(question[field]) == value, name .. " asks for " .. field .. " " .. tostring(question[field]))
+end
+function SampleLobby.ExpectNotAsked(text)
+    local name = text:match("%S+")
+    assert(not last[name], name .. " was asked without a question to the player")
+end
+
+-- No tied box is being untied.
+function SampleLobby.TieBoxes()
+    for _, box in ipairs(answers.GetTimeBoxInfo_Request[2].TimeBoxList) do box.State = 0 end
+end
+
+function SampleLobby.Invite()
+    local bytes, id = pb.Encode("LuaMsg_Lobby2Client_ReceivedTeamInvite_Response", {battleType = 13, SendResult = 0,
+        InviteFriendInfo = {SendInviteGuid = "5", SendInviteName = NAME}})
+    LuaNetwork.ReceiveLobbyMessage(id, {ReadBuffer = function() return bytes end})
 end
 
 function SampleLobby.HoldAnswers()
