@@ -146,6 +146,7 @@ TEST_F(StatisticsTest, WhoStaysLongerIsAhead) {
     Player(3).SetIsEliminated(true);
     Books().OrderPlayerRank();
     EXPECT_EQ(Ranking(), "231"); // whatever the teams that people have without being one
+    EXPECT_EQ(Player(1).Rank(), 3);
     Player(2).SetIsGhost(true);
     EXPECT_EQ(Books().GetUneliminatedPlayerCount(), 1);
     EXPECT_EQ(Books().GetLastPlayerObjId(), 2);

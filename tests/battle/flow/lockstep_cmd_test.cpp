@@ -105,7 +105,12 @@ TEST_F(LockstepCmdTest, ItCampsAndBuysThere) {
     SetTableRows("ObjSceneItemBaseAttr", {{{"Id", "5"}, {"ResType", "6"}, {"ResValue", "1"}}});
     SetTableRows("CampsiteResConsume",
                  {{{"Id", "6"}, {"Type", "1"}, {"Upper", "100"}, {"ResId", "5"}, {"AddCount", "90"}},
-                  {{"Id", "7"}, {"Type", "1"}, {"Upper", "900"}, {"ResId", "5"}, {"AddCount", "50"}},
+                  {{"Id", "7"},
+                   {"Type", "1"},
+                   {"Upper", "900"},
+                   {"ResId", "5"},
+                   {"ConsumeCount", "2"},
+                   {"AddCount", "50"}},
                   {{"Id", "8"}, {"Type", "3"}, {"Upper", "900"}, {"ResId", "5"}, {"AddCount", "70"}}});
     Tribe(1).ObjAttrLogic()->UpdateHp(200);
     const auto hp = [] { return Tribe(1).GetAttrValue(AttrType::HP).Value(); };
@@ -114,7 +119,11 @@ TEST_F(LockstepCmdTest, ItCampsAndBuysThere) {
         EXPECT_EQ(hp(), 200) << another;
     }
     Give(CAMPSITE_RESCONSUME, {1, 7});
+    EXPECT_EQ(hp(), 200) << "it is sold for nothing";
+    Tribe(1).ChangeSceneItemResNum(5, 4, ChangeSceneItemSource::Eat);
+    Give(CAMPSITE_RESCONSUME, {1, 7});
     EXPECT_EQ(hp(), 250);
+    EXPECT_EQ(Tribe(1).GetSceneItemResNumById(5), 2);
     Give(CAMPSITE_END);
     RunSeconds(1);
     EXPECT_FALSE(Tribe(1).IsOnCampsite());
@@ -146,6 +155,18 @@ TEST_F(LockstepCmdTest, TheDeadReviveWhereTheyFell) {
     RunSeconds(1);
     EXPECT_FALSE(Tribe(1).IsDie());
     EXPECT_EQ(Tribe(1).Position().x, 7000);
+}
+
+TEST_F(LockstepCmdTest, AgainstOthersNobodyRevivesHimself) {
+    CombatManager::Instance().SetIsNeedOnLine(true);
+    Give(SET_AUTO_REVIVE, {1});
+    EXPECT_FALSE(Tribe(1).IsAutoRevive());
+    Tribe(1).KillSelf();
+    RunSeconds(1);
+    ASSERT_TRUE(Tribe(1).IsDie());
+    Give(REVIVE);
+    RunSeconds(1);
+    EXPECT_TRUE(Tribe(1).IsDie());
 }
 
 TEST_F(LockstepCmdTest, InputGoesIntoTheCurrentTurnOrToTheServer) {

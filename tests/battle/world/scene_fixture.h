@@ -72,6 +72,12 @@ protected:
         return turns;
     }
 
+    // Hits its shield, which costs it nobody.
+    static void Strike(Obj_Tribe& tribe) {
+        AttrLogic& attributes = *tribe.ObjAttrLogic();
+        attributes.UpdateHp(attributes.CurHp(), {.ShieldDamage = 1, .IsByOtherPlayer = true});
+    }
+
     static int32_t MeatOf(const Obj_Tribe& tribe) {
         return tribe.ObjPickItemLogic()->GetSceneItemNumById(MEAT);
     }

@@ -46,7 +46,7 @@ TEST_F(SceneObjectTest, AHeapGoesToWhoStoodThereFirstUndisputed) {
     Turns(2);
     EXPECT_EQ(heap.OpeningTribeObjId(), friendly.ObjID());
     EXPECT_LT(heap.GetProgress(), held);
-    ObjManager::Instance().StopResHeapProgress(friendly.ObjID()); // it was hit
+    Strike(friendly);
     EXPECT_EQ(heap.GetProgress(), 0);
     EXPECT_EQ(TurnsUntil([&] { return !heap.IsValid(); }), 10);
     EXPECT_EQ(MeatOf(friendly), 3);
@@ -89,7 +89,7 @@ TEST_F(SceneObjectTest, EveryItemTakesTheSameDrawsWhetherOrNotItFlies) {
     }
 }
 
-// Three red mercenaries pay two for what the altar offers, and one can't pay again.
+// Three red mercenaries pay two, once no blow interrupts them, and one can't pay again.
 TEST_F(SceneObjectTest, AnAltarTakesMercenariesAndRests) {
     SetTableRows("AltarDropData", {{{"Id", "1"},
                                     {"AltarType", "1"},
@@ -116,10 +116,14 @@ TEST_F(SceneObjectTest, AnAltarTakesMercenariesAndRests) {
     Obj_Tribe &tribe = MakeTribeAt(1, 0, TeamType::ONE, 3), &rival = MakeTribeAt(2, 0, TeamType::TWO, 3);
     EXPECT_EQ(altar.OpenTextId(), 5);
     TurnsUntil([&] { return altar.OpenTextId() != 5; });
-    EXPECT_EQ(altar.GetRequireCount(&tribe), 2); // for bands of 3 and 4
+    EXPECT_EQ(altar.GetRequireCount(&tribe), 2);
     EXPECT_EQ(altar.OpenTextId(), TextId::OTHERS_HOLD_IT_UP);
     rival.SetPosition({90000, 0, 0});
     TurnsUntil([&] { return altar.OpenTextId() == 6; });
+    Turns(5);
+    EXPECT_GT(altar.GetProgress(), 0);
+    Strike(tribe);
+    EXPECT_EQ(altar.GetProgress(), 0);
     EXPECT_EQ(TurnsUntil([&] { return altar.IsInCD(); }), 10);
     EXPECT_EQ(tribe.GetCurRedMerUpperLimit(), 1);
     EXPECT_EQ(MeatOf(tribe), 3);
@@ -128,6 +132,8 @@ TEST_F(SceneObjectTest, AnAltarTakesMercenariesAndRests) {
     EXPECT_EQ(altar.OpenTextId(), 7);
     EXPECT_EQ(altar.GetProgress(), 0);
     EXPECT_EQ(MeatOf(tribe), 3);
+    for (const auto& [size, price] : {std::pair(1, 1), {2, 1}, {3, 2}, {4, 2}, {5, 6}, {6, 6}, {7, 6}})
+        EXPECT_EQ(altar.GetRequireCount(&MakeTribeAt(90, 0, TeamType::TWO, size)), price) << size;
 }
 
 // The ball of one unit around the pedestal's place.
