@@ -74,13 +74,80 @@ TEST_F(InputTest, KeysTellPressesAndReleases) {
     EXPECT_FALSE(Input::GetKeyDown(Key('w')));
 }
 
-TEST_F(InputTest, TypedTextIsThatOfTheFrame) {
+// What somebody who writes sees of one frame: "<8>" is a key, "(ni)" what an input method has made of the
+// keys.
+static std::string Strokes() {
+    Input::Update();
+    std::string text;
+    while (const std::optional<Stroke> stroke = Input::TakeStroke())
+        text += stroke->kind == StrokeKind::TEXT          ? stroke->text
+                : stroke->kind == StrokeKind::COMPOSITION ? "(" + stroke->text + ")"
+                                                          : "<" + std::to_string(int(stroke->key)) + ">";
+    return text;
+}
+static void Press(KeyCode key) {
+    Input::OnKey(key, true);
+    Input::OnKey(key, false);
+}
+
+TEST_F(InputTest, KeysAndWordsKeepTheirOrder) {
+    Input::OnText("teh");
+    Press(KeyCode::BACKSPACE);
+    Press(KeyCode::BACKSPACE);
     Input::OnText("h");
     Input::OnText("é");
-    Frame();
-    EXPECT_EQ(Input::TypedText(), "hé");
-    Frame();
-    EXPECT_EQ(Input::TypedText(), "");
+    EXPECT_EQ(Strokes(), "teh<8><8>hé");
+    Input::OnKey(KeyCode::BACKSPACE, true);
+    Input::OnKey(KeyCode::BACKSPACE, true); // held
+    EXPECT_EQ(Strokes(), "<8><8>");
+    EXPECT_EQ(Strokes(), "");
+}
+
+TEST_F(InputTest, WhileOneComposesKeysBelongToTheInputMethod) {
+    Input::SetTyping(true);
+    Input::OnComposition("你", 1);
+    EXPECT_EQ(Strokes(), "(你)");
+    Press(KeyCode::ESCAPE);
+    EXPECT_EQ(Strokes(), "");
+    EXPECT_FALSE(Input::GetKeyDown(KeyCode::ESCAPE) || Input::GetKeyUp(KeyCode::ESCAPE));
+    Press(KeyCode::BACKSPACE); // empties it
+    Input::OnComposition("", 0);
+    EXPECT_EQ(Strokes(), "()");
+
+    // On a slow picture the words arrive after the keys that were pressed behind them.
+    Input::OnComposition("你好", 2);
+    Strokes();
+    Press(KeyCode::BACKSPACE);
+    Press(KeyCode::RETURN);
+    Input::OnText("你好");
+    Input::OnComposition("", 0);
+    EXPECT_EQ(Strokes(), "你好<8><13>()");
+    EXPECT_TRUE(Input::GetKeyDown(KeyCode::RETURN));
+}
+
+TEST_F(InputTest, ACompositionThatWasTakenIsNotWrittenAgain) {
+    Input::SetTyping(true);
+    for (const bool isWritten : {false, true}) { // the method may write it, too
+        Input::OnComposition("한", 1);
+        Strokes();
+        Input::Release(); // the window loses the keyboard
+        Input::OnComposition("", 0);
+        if (isWritten)
+            Input::OnText("한");
+        EXPECT_EQ(Strokes(), "한()");
+    }
+    Input::OnComposition("한", 1);
+    Strokes();
+    Input::SetTyping(false);
+    Strokes();
+    Press(KeyCode::ESCAPE);
+    Strokes();
+    EXPECT_TRUE(Input::GetKeyUp(KeyCode::ESCAPE));
+    Input::SetTyping(true); // only now it hears of what was written then
+    Input::OnText("한");
+    EXPECT_EQ(Strokes(), "");
+    Input::OnText("한");
+    EXPECT_EQ(Strokes(), "한");
 }
 
 TEST_F(InputTest, LosingTheScreenTakesEverythingBack) {

@@ -111,4 +111,28 @@ TEST_F(WindowTest, TellsWhatThePlayerDoes) {
     Input::Reset();
 }
 
+TEST_F(WindowTest, KnowsLettersByTheirPlace) {
+    void* library = dlopen("libSDL2-2.0.so.0", RTLD_NOW | RTLD_NOLOAD);
+    auto happens = reinterpret_cast<decltype(&SDL_PushEvent)>(dlsym(library, "SDL_PushEvent"));
+    ASSERT_NE(happens, nullptr);
+    const auto press = [&](uint32_t type, SDL_Scancode place, SDL_Keycode meaning) {
+        SDL_Event key{};
+        key.type = type;
+        key.key.keysym.scancode = place;
+        key.key.keysym.sym = meaning;
+        happens(&key);
+        s_Window->ReadInput();
+    };
+    Input::Reset();
+    press(SDL_KEYDOWN, SDL_SCANCODE_W, 0x446); // Russian
+    EXPECT_TRUE(Input::GetKey(Key('w')));
+    press(SDL_KEYUP, SDL_SCANCODE_W, SDLK_z); // French by now
+    EXPECT_FALSE(Input::GetKey(Key('w')));
+    press(SDL_KEYDOWN, SDL_SCANCODE_CAPSLOCK, SDLK_ESCAPE); // as somebody has set it
+    EXPECT_TRUE(Input::GetKey(KeyCode::ESCAPE));
+    press(SDL_KEYDOWN, SDL_SCANCODE_KP_ENTER, SDLK_KP_ENTER);
+    EXPECT_TRUE(Input::GetKey(KeyCode::RETURN));
+    Input::Reset();
+}
+
 } // namespace client

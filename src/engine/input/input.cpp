@@ -1,6 +1,7 @@
 #include "engine/input/input.h"
 
 #include <algorithm>
+#include <deque>
 #include <set>
 #include <utility>
 
@@ -17,19 +18,23 @@ struct TouchEvent {
     Vector2 position;
 };
 
-struct KeyEvent {
-    int32_t key;
-    bool isDown;
+struct KeyboardEvent {
+    Stroke stroke;
+    bool isOver = false; // a key is let go, or a composition ends as it stands
 };
 
 struct State {
     std::vector<TouchEvent> touchEvents;
-    std::vector<KeyEvent> keyEvents;
+    std::vector<KeyboardEvent> keyboardEvents;
     std::vector<Touch> touches;
     std::vector<int64_t> devices; // of each touch
     std::set<int32_t> held, down, up, kept;
-    std::string text, newText;
+    std::deque<Stroke> strokes;
+    std::vector<KeyboardEvent> waiting; // keys pressed while something is being composed
+    std::string composition;
+    std::string ended; // the last composition, if it was taken from the input method
     bool isTyping = false;
+    Screen::Area textPlace;
     Vector2 mouse;
     float scroll = 0, newScroll = 0;
 };
@@ -94,6 +99,72 @@ void UpdateTouches() {
     }
 }
 
+// ---- the keyboard
+
+void ApplyKey(const KeyboardEvent& event) {
+    const auto key = int32_t(event.stroke.key);
+    if (event.isOver) {
+        if (s_State.held.erase(key) != 0 && s_State.kept.erase(key) == 0)
+            s_State.up.insert(key);
+        return;
+    }
+    const bool isNew = s_State.held.insert(key).second;
+    if (isNew)
+        s_State.down.insert(key);
+    if (key < BUTTON_KEYS)
+        s_State.strokes.push_back({StrokeKind::KEY, event.stroke.key, !isNew, {}, 0});
+}
+
+// Keys that the input method had for itself count for nobody else; they may still let go of something.
+void ApplyWaiting(bool isForMethod) {
+    for (const KeyboardEvent& event : std::exchange(s_State.waiting, {}))
+        if (event.isOver || !isForMethod)
+            ApplyKey(event);
+}
+
+void ApplyText(const Stroke& stroke) {
+    s_State.composition.clear();
+    if (std::exchange(s_State.ended, {}) != stroke.text) // some methods write what was taken from them
+        s_State.strokes.push_back(stroke);
+    ApplyWaiting(false); // a method's words arrive after the keys that followed them
+}
+
+void ApplyComposition(const KeyboardEvent& event) {
+    if (event.isOver) {
+        if (!s_State.composition.empty())
+            s_State.strokes.push_back({StrokeKind::TEXT, {}, false, s_State.composition, 0});
+        return Input::EndComposition();
+    }
+    if (event.stroke.text.empty())
+        ApplyWaiting(true);
+    else
+        s_State.ended.clear();
+    s_State.composition = event.stroke.text;
+    s_State.strokes.push_back(event.stroke);
+}
+
+void Apply(const KeyboardEvent& event) {
+    if (event.stroke.kind == StrokeKind::TEXT)
+        ApplyText(event.stroke);
+    else if (event.stroke.kind == StrokeKind::COMPOSITION)
+        ApplyComposition(event);
+    else if (Input::IsComposing() && int32_t(event.stroke.key) < BUTTON_KEYS)
+        s_State.waiting.push_back(event);
+    else
+        ApplyKey(event);
+}
+
+void UpdateKeyboard() {
+    s_State.down.clear();
+    s_State.up.clear();
+    s_State.strokes.clear();
+    if (!s_State.isTyping)
+        Input::EndComposition();
+    for (const KeyboardEvent& event : std::exchange(s_State.keyboardEvents, {}))
+        Apply(event);
+    ApplyWaiting(true);
+}
+
 } // namespace
 
 const std::vector<Touch>& Input::Touches() {
@@ -122,8 +193,25 @@ void Input::SetTyping(bool isTyping) {
 bool Input::IsTyping() {
     return s_State.isTyping;
 }
-const std::string& Input::TypedText() {
-    return s_State.text;
+std::optional<Stroke> Input::TakeStroke() {
+    if (s_State.strokes.empty())
+        return std::nullopt;
+    Stroke stroke = std::move(s_State.strokes.front());
+    s_State.strokes.pop_front();
+    return stroke;
+}
+void Input::SetTextPlace(const Screen::Area& place) {
+    s_State.textPlace = place;
+}
+const Screen::Area& Input::TextPlace() {
+    return s_State.textPlace;
+}
+void Input::EndComposition() {
+    if (IsComposing())
+        s_State.ended = std::exchange(s_State.composition, {});
+}
+bool Input::IsComposing() {
+    return !s_State.composition.empty();
 }
 
 Vector2 Input::MousePosition() {
@@ -147,11 +235,15 @@ void Input::OnTouch(int64_t device, TouchPhase phase, Vector2 position) {
 }
 
 void Input::OnKey(KeyCode key, bool isDown) {
-    s_State.keyEvents.push_back({int32_t(key), isDown});
+    s_State.keyboardEvents.push_back({{StrokeKind::KEY, key, false, {}, 0}, !isDown});
 }
 
 void Input::OnText(std::string_view text) {
-    s_State.newText += text;
+    s_State.keyboardEvents.push_back({{StrokeKind::TEXT, {}, false, std::string(text), 0}});
+}
+
+void Input::OnComposition(std::string_view text, int32_t caret) {
+    s_State.keyboardEvents.push_back({{StrokeKind::COMPOSITION, {}, false, std::string(text), caret}});
 }
 
 void Input::OnMouseMove(Vector2 position) {
@@ -176,25 +268,18 @@ void Input::Release() {
         touches.push_back({s_State.devices[i], TouchPhase::CANCELED, s_State.touches[i].position});
     for (const TouchEvent& event : touches)
         OnTouch(event.device, TouchPhase::CANCELED, event.position);
-    std::vector<KeyEvent> keys = s_State.keyEvents;
-    for (int32_t key : s_State.held)
-        keys.push_back({key, true});
-    for (const KeyEvent& event : keys)
-        OnKey(KeyCode(event.key), false);
+    s_State.keyboardEvents.push_back({{StrokeKind::COMPOSITION, {}, false, {}, 0}, true});
+    std::set<int32_t> keys = s_State.held;
+    for (const KeyboardEvent& event : s_State.keyboardEvents)
+        if (event.stroke.kind == StrokeKind::KEY)
+            keys.insert(int32_t(event.stroke.key));
+    for (int32_t key : keys)
+        OnKey(KeyCode(key), false);
 }
 
 void Input::Update() {
     UpdateTouches();
-    s_State.down.clear();
-    s_State.up.clear();
-    for (const KeyEvent& event : s_State.keyEvents) {
-        if (event.isDown && s_State.held.insert(event.key).second)
-            s_State.down.insert(event.key);
-        else if (!event.isDown && s_State.held.erase(event.key) != 0 && s_State.kept.erase(event.key) == 0)
-            s_State.up.insert(event.key);
-    }
-    s_State.keyEvents.clear();
-    s_State.text = std::exchange(s_State.newText, {});
+    UpdateKeyboard();
     s_State.scroll = s_State.newScroll;
     s_State.newScroll = 0;
 }

@@ -1,8 +1,10 @@
 #pragma once
 
 #include "core/math/float_types.h"
+#include "engine/platform/screen.h"
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -18,7 +20,8 @@ struct Touch {
     Vector2 position, deltaPosition;
 };
 
-// Keys that write a character have its code, letters that of the small one.
+// Keys that write a character have its code, letters that of the small one. The letters count by their place:
+// W is the key that writes one on an American keyboard.
 enum class KeyCode : int32_t {
     BACKSPACE = 8,
     TAB = 9,
@@ -48,6 +51,18 @@ constexpr KeyCode Key(char character) {
     return KeyCode(character);
 }
 
+// What somebody who writes does with the keyboard.
+enum class StrokeKind : int32_t { KEY, TEXT, COMPOSITION };
+struct Stroke {
+    StrokeKind kind = StrokeKind::KEY;
+    KeyCode key{};           // pressed
+    bool isRepeated = false; // held so long that it counts again
+    // Written, as the player's keyboard and language give it; or what an input method has made of the last
+    // keys so far, to be shown until it is written or changes.
+    std::string text;
+    int32_t caret = 0; // within the latter, in characters
+};
+
 // What the player touches and presses. The window (or a test) reports what happens at any time; the frame
 // sees it from the next Update on. The left mouse button is a touch like every other.
 class Input {
@@ -63,7 +78,14 @@ public:
     // Whether the player is to type: a phone shows its keyboard meanwhile.
     static void SetTyping(bool isTyping);
     static bool IsTyping();
-    static const std::string& TypedText(); // in this frame, as the player's keyboard and language give it
+    // The frame's strokes, one after another in their order; none when somebody has taken the last one.
+    static std::optional<Stroke> TakeStroke();
+    // Where on the screen he writes: an input method shows its choice beside it.
+    static void SetTextPlace(const Screen::Area& place);
+    static const Screen::Area& TextPlace();
+    // Whoever was shown a composition keeps it as it stands, and the input method is to forget it.
+    static void EndComposition();
+    static bool IsComposing();
 
     static Vector2 MousePosition();
     static float ScrollDelta();
@@ -74,10 +96,12 @@ public:
     static void OnTouch(int64_t device, TouchPhase phase, Vector2 position);
     static void OnKey(KeyCode key, bool isDown);
     static void OnText(std::string_view text);
+    static void OnComposition(std::string_view text, int32_t caret);
     static void OnMouseMove(Vector2 position);
     static void OnMouseButton(int32_t button, bool isDown);
     static void OnScroll(float lines);
-    // Takes back all touches and keys, as when the client loses the screen.
+    // Takes back all touches and keys, as when the client loses the screen. What is being composed stays as
+    // written.
     static void Release();
 
     static void Update(); // at the top of each frame

@@ -23,7 +23,9 @@ namespace client {
     X(DisableScreenSaver)                                                                                    \
     X(StartTextInput)                                                                                        \
     X(StopTextInput)                                                                                         \
+    X(SetTextInputRect)                                                                                      \
     X(PollEvent)                                                                                             \
+    X(free)                                                                                                  \
     X(GL_SetAttribute)                                                                                       \
     X(GL_CreateContext)                                                                                      \
     X(GL_DeleteContext)                                                                                      \

@@ -6,6 +6,7 @@
 #include "engine/render/scene_renderer.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 #include <filesystem>
 #include <pwd.h>
@@ -42,6 +43,7 @@ Window::Window(const WindowOptions& options) : m_IsOffscreen(options.isOffscreen
     sdl.SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     sdl.SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     sdl.SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
+    sdl.SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1"); // else it comes in pieces, and without its caret
     try {
         if (sdl.InitSubSystem(SDL_INIT_VIDEO) != 0)
             throw std::runtime_error(std::string("No window can be opened: ") + sdl.GetError());
@@ -122,9 +124,33 @@ void Window::SetResolution(float part) {
     ReadSize();
 }
 
+void Window::FollowTyping() {
+    const Sdl& sdl = Sdl::Get();
+    const bool isForgotten = m_IsComposing && !Input::IsComposing();
+    if (m_IsTyping && (!Input::IsTyping() || isForgotten)) {
+        sdl.StopTextInput();
+        m_IsTyping = m_IsComposing = false;
+    }
+    if (!Input::IsTyping())
+        return;
+    int width = 1, height = 1;
+    sdl.GetWindowSize(m_Window, &width, &height);
+    const float across = float(width) / float(Screen::Width()),
+                down = float(height) / float(Screen::Height());
+    const Screen::Area& text = Input::TextPlace();
+    const Screen::Area place{text.x * across, float(height) - (text.y + text.height) * down,
+                             text.width * across, text.height * down};
+    if (std::exchange(m_TextPlace, place) != place) {
+        const SDL_Rect area{int(place.x), int(place.y), int(std::ceil(place.width)),
+                            int(std::ceil(place.height))};
+        sdl.SetTextInputRect(&area);
+    }
+    if (!std::exchange(m_IsTyping, true))
+        sdl.StartTextInput(); // a phone moves the picture up, so that its keyboard doesn't cover that place
+}
+
 void Window::ReadInput() {
-    if (std::exchange(m_IsTyping, Input::IsTyping()) != m_IsTyping)
-        m_IsTyping ? Sdl::Get().StartTextInput() : Sdl::Get().StopTextInput();
+    FollowTyping();
     for (SDL_Event event; Sdl::Get().PollEvent(&event);)
         Handle(event);
     Input::Update();
@@ -159,8 +185,15 @@ void Window::KeepScreenAwake() {
 
 // ---- events
 
-static KeyCode KeyOf(SDL_Keycode key) {
+// Letters by their place: W, A, S and D lie together on every keyboard then, and a key that is held stays the
+// same when its language changes. All others are what the player's keyboard makes of them.
+static KeyCode KeyOf(const SDL_Keysym& pressed) {
+    if (pressed.scancode >= SDL_SCANCODE_A && pressed.scancode <= SDL_SCANCODE_Z)
+        return KeyCode('a' + pressed.scancode - SDL_SCANCODE_A);
+    const SDL_Keycode key = pressed.sym;
     switch (key) {
+    case SDLK_KP_ENTER:
+        return KeyCode::RETURN;
     case SDLK_AC_BACK:
         return KeyCode::ESCAPE;
     case SDLK_UP:
@@ -205,6 +238,12 @@ static int32_t ButtonOf(uint8_t button) {
     return button == SDL_BUTTON_RIGHT ? 1 : button == SDL_BUTTON_MIDDLE ? 2 : button - 1;
 }
 
+// The caret stands behind the part that is being chosen, or at the end when the method doesn't say.
+void Window::HandleComposition(const char* text, int32_t start, int32_t length) {
+    m_IsComposing = *text != 0;
+    Input::OnComposition(text, start < 0 ? INT32_MAX : start + std::max(length, 0));
+}
+
 void Window::Handle(const SDL_Event& event) {
     auto touch = [](TouchPhase phase, const SDL_TouchFingerEvent& finger) {
         Input::OnTouch(finger.fingerId, phase,
@@ -232,10 +271,16 @@ void Window::Handle(const SDL_Event& event) {
     case SDL_MOUSEWHEEL:
         return Input::OnScroll(event.wheel.preciseY);
     case SDL_TEXTINPUT:
+        m_IsComposing = false;
         return Input::OnText(event.text.text);
+    case SDL_TEXTEDITING:
+        return HandleComposition(event.edit.text, event.edit.start, event.edit.length);
+    case SDL_TEXTEDITING_EXT:
+        HandleComposition(event.editExt.text, event.editExt.start, event.editExt.length);
+        return Sdl::Get().free(event.editExt.text);
     case SDL_KEYDOWN:
     case SDL_KEYUP:
-        return Input::OnKey(KeyOf(event.key.keysym.sym), event.type == SDL_KEYDOWN);
+        return Input::OnKey(KeyOf(event.key.keysym), event.type == SDL_KEYDOWN);
     case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED)
             ReadSize();

@@ -42,6 +42,8 @@ private:
     void CreateWindow(const WindowOptions& options);
     void ReadSize();
     void Handle(const SDL_Event& event);
+    void HandleComposition(const char* text, int32_t start, int32_t length);
+    void FollowTyping();
     Image DrawSmooth();
 
     SDL_Window* m_Window = nullptr;
@@ -49,6 +51,8 @@ private:
     int32_t m_Width = 0, m_Height = 0; // in pixels
     float m_DrawnPart = 1;             // of both
     bool m_IsTyping = false, m_IsOffscreen;
+    bool m_IsComposing = false; // as far as the input method knows
+    Screen::Area m_TextPlace;   // in the window's points, from its upper left corner
     std::unique_ptr<GraphicsDevice> m_Device;
     std::shared_ptr<RenderTexture> m_Picture; // drawn into when the resolution isn't the window's
     std::function<void(const Image&)> m_Capture;

@@ -5,6 +5,7 @@
 #include <harfbuzz/hb.h>
 #include <memory>
 #include <new>
+#include <numeric>
 
 namespace client {
 
@@ -57,6 +58,31 @@ struct ShapedLine::Run {
 
 bool ShapedLine::IsNeededFor(std::u32string_view paragraph) {
     return std::ranges::any_of(paragraph, &IsShaped);
+}
+
+std::vector<size_t> ShapedLine::LetterBounds(std::u32string_view text) {
+    // Without any letters of its own a font only joins what belongs together in all of them.
+    static hb_font_t* const s_Empty = hb_font_create(hb_face_create(hb_blob_get_empty(), 0));
+    std::vector<size_t> bounds;
+    if (IsNeededFor(text)) {
+        const std::unique_ptr<hb_buffer_t, decltype(&hb_buffer_destroy)> buffer(hb_buffer_create(),
+                                                                                &hb_buffer_destroy);
+        for (size_t i = 0; i < text.size(); ++i)
+            hb_buffer_add(buffer.get(), text[i], static_cast<uint32_t>(i));
+        hb_buffer_set_content_type(buffer.get(), HB_BUFFER_CONTENT_TYPE_UNICODE);
+        hb_buffer_set_direction(buffer.get(), HB_DIRECTION_LTR);
+        hb_shape(s_Empty, buffer.get(), nullptr, 0);
+        uint32_t count = 0;
+        const hb_glyph_info_t* glyphs = hb_buffer_get_glyph_infos(buffer.get(), &count);
+        for (uint32_t i = 0; i < count; ++i)
+            if (bounds.empty() || bounds.back() != glyphs[i].cluster)
+                bounds.push_back(glyphs[i].cluster);
+    } else {
+        bounds.resize(text.size());
+        std::iota(bounds.begin(), bounds.end(), size_t(0));
+    }
+    bounds.push_back(text.size());
+    return bounds;
 }
 
 bool ShapedLine::IsMark(char32_t character) {

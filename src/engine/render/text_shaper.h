@@ -13,6 +13,7 @@ class TextLevels {
 public:
     explicit TextLevels(std::u32string_view paragraph); // which must outlive it
     std::vector<int8_t> OfLine(size_t begin, size_t end) const;
+    bool IsFromRight() const { return m_Own % 2 == 1; }
 
 private:
     std::u32string_view m_Paragraph;
@@ -35,6 +36,8 @@ struct ShapedLine {
     ShapedLine(Font& font, std::u32string_view line, const std::vector<int8_t>& levels, int32_t pixelSize);
 
     static bool IsNeededFor(std::u32string_view paragraph);
+    // Where what one sees as a letter begins or ends: some signs and faces are many characters.
+    static std::vector<size_t> LetterBounds(std::u32string_view text);
     static bool IsMark(char32_t character);      // which stays with the letter before it
     static bool IsInvisible(char32_t character); // and takes no room
 

@@ -1,6 +1,7 @@
 #include "ui/toolkit/ui_input.h"
 
 #include "core/clock.h"
+#include "engine/render/text_shaper.h"
 #include "ui/toolkit/ui_picture.h"
 #include "ui/toolkit/ui_touch_camera.h"
 
@@ -11,6 +12,14 @@ namespace client {
 
 CLIENT_COMPONENT_FIELDS(UIInput, m_Label, m_DefaultText, m_DefaultColor, m_CharacterLimit, m_IsPassword,
                         m_HasLines, m_OnSubmit, m_OnChange, m_Text)
+
+// To so many characters, and never within what one sees as a letter.
+static void Cut(std::u32string& text, int32_t limit) {
+    if (int32_t(text.size()) <= limit)
+        return;
+    const std::vector<size_t> bounds = ShapedLine::LetterBounds(text);
+    text.resize(*std::prev(std::ranges::upper_bound(bounds, size_t(std::max(limit, 0)))));
+}
 
 void UIInput::Start() {
     m_IsStarted = true;
@@ -33,7 +42,7 @@ void UIInput::SetValue(std::string_view value) {
     m_IsProposal = false;
     std::u32string characters = TextLayout::Characters(value);
     if (m_CharacterLimit > 0)
-        characters.resize(std::min(characters.size(), size_t(m_CharacterLimit)));
+        Cut(characters, m_CharacterLimit);
     const bool isNew = std::exchange(m_Characters, characters) != characters;
     if (isNew)
         m_Caret = int32_t(m_Characters.size());
@@ -57,19 +66,25 @@ void UIInput::SetSelected(bool isSelected) {
 }
 
 void UIInput::OnSelect(bool isSelected) {
+    KeepComposition(); // he may have pressed the button that sends it
     m_IsSelected = isSelected;
     m_BlinkStart = Clock::Time();
     Input::SetTyping(isSelected);
     Show();
+    if (IsActiveAndEnabled())
+        TellChange();
 }
 
 void UIInput::OnPress(bool isPressed) {
     const Camera* camera = UITouchCamera::CurrentCamera();
-    if (!isPressed || !m_Label || !camera || !UITouchCamera::s_CurrentTouch || m_Characters.empty())
+    if (!isPressed || !m_Label || !camera || !UITouchCamera::s_CurrentTouch)
+        return;
+    KeepComposition();
+    if (m_Characters.empty())
         return;
     const Vector2& touch = UITouchCamera::s_CurrentTouch->position;
     Vector3 point = m_Label->GetNode()->WorldToLocal().Point(camera->ScreenToWorld({touch.x, touch.y, 0}));
-    m_Caret = m_FirstShown + m_Label->CharacterAt({point.x, point.y});
+    m_Caret = std::min(m_FirstShown + m_Label->CharacterAt({point.x, point.y}), int32_t(m_Characters.size()));
     Show();
 }
 
@@ -79,79 +94,113 @@ void UIInput::OnDisable() {
 
 // ---- keys
 
-// Held keys go on after a while.
-bool UIInput::IsPressedOrRepeats(KeyCode key) {
-    constexpr float FIRST_DELAY = 0.4f, DELAY = 0.04f;
-    if (Input::GetKeyDown(key)) {
-        m_RepeatTime = Clock::RealtimeSinceStartup() + FIRST_DELAY;
-        return true;
-    }
-    if (!Input::GetKey(key) || Clock::RealtimeSinceStartup() < m_RepeatTime)
-        return false;
-    m_RepeatTime = Clock::RealtimeSinceStartup() + DELAY;
-    return true;
+// The caret's next place, forward or back.
+int32_t UIInput::NextBound(bool isForward) const {
+    const std::vector<size_t> bounds = ShapedLine::LetterBounds(m_Characters);
+    const auto caret = size_t(m_Caret);
+    if (isForward)
+        return int32_t(caret < bounds.back() ? *std::ranges::upper_bound(bounds, caret) : caret);
+    return int32_t(caret > 0 ? *std::prev(std::ranges::lower_bound(bounds, caret)) : caret);
 }
 
-void UIInput::Insert(std::string_view typed) {
-    if (!typed.empty() && std::exchange(m_IsProposal, false)) {
-        m_Characters.clear();
-        m_Caret = 0;
-    }
-    for (char32_t c : TextLayout::Characters(typed)) {
-        if (c < ' ' || (m_CharacterLimit > 0 && int32_t(m_Characters.size()) >= m_CharacterLimit))
-            continue;
-        m_Characters.insert(size_t(m_Caret++), 1, c);
-    }
+void UIInput::Erase(int32_t begin, int32_t end) {
+    m_Characters.erase(size_t(begin), size_t(end - begin));
+    m_Caret = begin;
+    m_IsChanged |= end > begin;
 }
 
-bool UIInput::HandleKeys() {
-    auto count = int32_t(m_Characters.size());
-    if (IsPressedOrRepeats(KeyCode::LEFT))
-        m_Caret = std::max(m_Caret - 1, 0);
-    else if (IsPressedOrRepeats(KeyCode::RIGHT))
-        m_Caret = std::min(m_Caret + 1, count);
-    else if (Input::GetKeyDown(KeyCode::HOME))
+void UIInput::Insert(std::u32string typed) {
+    std::erase_if(typed, [](char32_t c) { return c < ' '; });
+    if (m_CharacterLimit > 0)
+        Cut(typed, m_CharacterLimit - int32_t(m_Characters.size()));
+    m_Characters.insert(size_t(m_Caret), typed);
+    m_Caret += int32_t(typed.size());
+    m_IsChanged |= !typed.empty();
+}
+
+// As it stands, in place of what the input method would have made of it.
+void UIInput::KeepComposition() {
+    if (m_Composition.empty())
+        return;
+    m_CompositionCaret = 0;
+    Insert(std::exchange(m_Composition, {}));
+    Input::EndComposition();
+}
+
+void UIInput::HandleKey(const Stroke& stroke) {
+    if (stroke.isRepeated && (stroke.key == KeyCode::RETURN || stroke.key == KeyCode::ESCAPE))
+        return; // it may be held since before
+    const auto isFromRight = [this] {
+        return ShapedLine::IsNeededFor(m_Characters) && TextLevels(m_Characters).IsFromRight();
+    };
+    switch (stroke.key) {
+    case KeyCode::LEFT:
+    case KeyCode::RIGHT:
+        m_Caret = NextBound((stroke.key == KeyCode::RIGHT) != isFromRight());
+        break;
+    case KeyCode::HOME:
         m_Caret = 0;
-    else if (Input::GetKeyDown(KeyCode::END))
-        m_Caret = count;
-    else if (IsPressedOrRepeats(KeyCode::BACKSPACE) && m_Caret > 0)
-        m_Characters.erase(size_t(--m_Caret), 1);
-    else if (IsPressedOrRepeats(KeyCode::DELETE) && m_Caret < count)
-        m_Characters.erase(size_t(m_Caret), 1);
-    else
-        return false;
+        break;
+    case KeyCode::END:
+        m_Caret = int32_t(m_Characters.size());
+        break;
+    case KeyCode::BACKSPACE: // phones press it once for each character of what they replace
+        Erase(std::max(m_Caret - 1, 0), m_Caret);
+        break;
+    case KeyCode::DELETE:
+        Erase(m_Caret, NextBound(true));
+        break;
+    case KeyCode::RETURN:
+        SetSelected(false);
+        return m_OnSubmit(); // may select it again
+    case KeyCode::ESCAPE:
+        Input::KeepKey(KeyCode::ESCAPE); // else it also asks whether to leave
+        return SetSelected(false);
+    default:
+        return;
+    }
     m_IsProposal = false; // he works on it
-    return true;
+}
+
+void UIInput::Handle(const Stroke& stroke) {
+    if (stroke.kind == StrokeKind::KEY)
+        return HandleKey(stroke);
+    const std::u32string text = TextLayout::Characters(stroke.text);
+    if (!text.empty() && std::exchange(m_IsProposal, false))
+        Erase(0, int32_t(m_Characters.size()));
+    const bool isComposition = stroke.kind == StrokeKind::COMPOSITION;
+    m_Composition = isComposition ? text : U"";
+    m_CompositionCaret = std::min(stroke.caret, int32_t(m_Composition.size()));
+    if (!isComposition)
+        Insert(text);
+}
+
+void UIInput::TellChange() {
+    if (std::exchange(m_IsChanged, false))
+        m_OnChange();
 }
 
 void UIInput::Update() {
+    bool isWriting = false;
+    for (std::optional<Stroke> stroke; m_IsSelected && (stroke = Input::TakeStroke()); isWriting = true)
+        Handle(*stroke);
     if (!m_IsSelected)
         return;
-    std::u32string before = m_Characters;
-    Insert(Input::TypedText());
-    if (HandleKeys() || before != m_Characters) {
+    if (isWriting) {
         m_BlinkStart = Clock::Time();
         Show();
     }
-    if (before != m_Characters)
-        m_OnChange();
-    if (m_CaretWidget)
-        m_CaretWidget->SetAlpha(std::fmod(Clock::Time() - m_BlinkStart, 1.0f) < 0.6f ? 1 : 0);
-    if (Input::GetKeyDown(KeyCode::RETURN)) {
-        SetSelected(false);
-        m_OnSubmit(); // may select it again
-    } else if (Input::GetKeyDown(KeyCode::ESCAPE)) {
-        Input::KeepKey(KeyCode::ESCAPE); // else it also asks whether to leave
-        SetSelected(false);
-    }
+    TellChange();
+    if (m_CaretBar)
+        m_CaretBar->SetAlpha(std::fmod(Clock::Time() - m_BlinkStart, 1.0f) < 0.6f ? 1 : 0);
+    TellPlace(); // it may have moved
 }
 
 // ---- what shows
 
 // As many characters as there is room for, from that one on. They stand on the label then.
-int32_t UIInput::ShowFrom(int32_t first) {
-    const std::u32string shown = m_IsPassword ? std::u32string(m_Characters.size(), '*') : m_Characters;
-    m_Label->SetText(TextLayout::TextOf(std::u32string_view(shown).substr(size_t(first))));
+int32_t UIInput::ShowFrom(std::u32string_view shown, int32_t first) {
+    m_Label->SetText(TextLayout::TextOf(shown.substr(size_t(first))));
     std::string line = m_Label->ProcessedText();
     line = line.substr(0, line.find('\n'));
     m_Label->SetText(line);
@@ -160,20 +209,24 @@ int32_t UIInput::ShowFrom(int32_t first) {
 
 // The beginning, or while he writes the part around the caret.
 void UIInput::ShowPart() {
+    std::u32string shown = m_Characters;
+    shown.insert(size_t(m_Caret), m_Composition);
     if (m_HasLines)
-        return m_Label->SetText(TextLayout::TextOf(m_Characters));
+        return m_Label->SetText(TextLayout::TextOf(shown));
+    if (m_IsPassword)
+        std::ranges::fill(shown, '*');
     if (!m_IsSelected) {
         m_FirstShown = 0;
-        ShowFrom(0);
+        ShowFrom(shown, 0);
         return;
     }
-    m_FirstShown = std::clamp(m_FirstShown, 0, m_Caret);
-    while (m_FirstShown + ShowFrom(m_FirstShown) < m_Caret)
+    const auto count = int32_t(shown.size()), caret = m_Caret + m_CompositionCaret;
+    m_FirstShown = std::clamp(m_FirstShown, 0, caret);
+    while (m_FirstShown + ShowFrom(shown, m_FirstShown) < caret)
         ++m_FirstShown;
-    const auto count = int32_t(m_Characters.size());
-    while (m_FirstShown > 0 && m_FirstShown - 1 + ShowFrom(m_FirstShown - 1) == count)
+    while (m_FirstShown > 0 && m_FirstShown - 1 + ShowFrom(shown, m_FirstShown - 1) == count)
         --m_FirstShown; // there is room again
-    ShowFrom(m_FirstShown);
+    ShowFrom(shown, m_FirstShown);
 }
 
 void UIInput::Show() {
@@ -186,23 +239,62 @@ void UIInput::Show() {
         m_Label->SetText(m_DefaultText);
     else
         ShowPart();
-    if (m_IsSelected && !m_CaretWidget) {
-        m_CaretWidget = Node::Create("Caret", m_Label->GetNode())->AddComponent<UITexture>();
-        m_CaretWidget->GetNode()->SetLayer(m_Label->GetNode()->Layer());
-        Image white(1, 1);
-        std::ranges::fill(white.pixels, 255);
-        m_CaretWidget->SetMainTexture(std::make_shared<Texture2D>(std::move(white), false));
-        m_CaretWidget->SetDepth(m_Label->Depth() + 1);
-        m_CaretWidget->SetColor(m_TextColor);
-        m_CaretWidget->SetPivot(UISide::TOP);
+    ShowBars();
+    if (m_IsSelected)
+        TellPlace();
+}
+
+Ref<UITexture> UIInput::AddBar(UISide pivot) const {
+    const Ref<UITexture> bar = Node::Create("Bar", m_Label->GetNode())->AddComponent<UITexture>();
+    bar->GetNode()->SetLayer(m_Label->GetNode()->Layer());
+    Image white(1, 1);
+    std::ranges::fill(white.pixels, 255);
+    bar->SetMainTexture(std::make_shared<Texture2D>(std::move(white), false));
+    bar->SetDepth(m_Label->Depth() + 1);
+    bar->SetColor(m_TextColor);
+    bar->SetPivot(pivot);
+    return bar;
+}
+
+// The caret, and lines under what is being composed.
+void UIInput::ShowBars() {
+    const int32_t thickness = std::max(m_Label->FontSize() / 12, 1);
+    if (m_IsSelected && !m_CaretBar)
+        m_CaretBar = AddBar(UISide::TOP);
+    if (m_CaretBar) {
+        m_CaretBar->GetNode()->SetActive(m_IsSelected);
+        const Vector2 place = m_Label->CaretPosition(m_Caret + m_CompositionCaret - m_FirstShown);
+        m_CaretBar->GetNode()->SetLocalPosition({place.x, place.y, 0});
+        m_CaretBar->SetWidth(thickness);
+        m_CaretBar->SetHeight(int32_t(std::lround(m_Label->LineHeight())));
     }
-    if (!m_CaretWidget)
+    const int32_t begin = m_Caret - m_FirstShown;
+    const std::vector<UILabel::Line> lines =
+        m_Label->LinesUnder(begin, begin + int32_t(m_Composition.size()));
+    while (m_CompositionBars.size() < lines.size())
+        m_CompositionBars.push_back(AddBar(UISide::BOTTOM_LEFT));
+    for (size_t i = 0; i < m_CompositionBars.size(); ++i) {
+        UITexture& bar = *m_CompositionBars[i];
+        bar.GetNode()->SetActive(i < lines.size());
+        if (i >= lines.size())
+            continue;
+        bar.GetNode()->SetLocalPosition({lines[i].start.x, lines[i].start.y, 0});
+        bar.SetWidth(int32_t(std::lround(lines[i].length)));
+        bar.SetHeight(thickness);
+    }
+}
+
+// Where the composition begins or will begin: an input method shows its choice there.
+void UIInput::TellPlace() const {
+    const Camera* camera = UITouchCamera::CurrentCamera();
+    if (!m_Label || !camera)
         return;
-    m_CaretWidget->GetNode()->SetActive(m_IsSelected);
-    Vector2 place = m_Label->CaretPosition(m_Caret - m_FirstShown);
-    m_CaretWidget->GetNode()->SetLocalPosition({place.x, place.y, 0});
-    m_CaretWidget->SetWidth(std::max(m_Label->FontSize() / 12, 1));
-    m_CaretWidget->SetHeight(int32_t(std::lround(m_Label->LineHeight())));
+    const Vector2 top = m_Label->CaretPosition(std::max(m_Caret - m_FirstShown, 0));
+    const auto onScreen = [&](float y) {
+        return camera->WorldToScreen(m_Label->GetNode()->LocalToWorld().Point({top.x, y, 0}));
+    };
+    const Vector3 high = onScreen(top.y), low = onScreen(top.y - m_Label->LineHeight());
+    Input::SetTextPlace({low.x, low.y, 1, high.y - low.y});
 }
 
 } // namespace client

@@ -34,23 +34,36 @@ public:
     void OnDisable() override;
 
 private:
-    bool HandleKeys();
-    bool IsPressedOrRepeats(KeyCode key);
-    void Insert(std::string_view typed);
+    void Handle(const Stroke& stroke);
+    void HandleKey(const Stroke& stroke);
+    int32_t NextBound(bool isForward) const;
+    void Erase(int32_t begin, int32_t end);
+    void Insert(std::u32string typed);
+    void KeepComposition();
+    void TellChange();
+
     void Show();
     void ShowPart();
-    int32_t ShowFrom(int32_t first);
+    int32_t ShowFrom(std::u32string_view shown, int32_t first);
+    void ShowBars();
+    Ref<UITexture> AddBar(UISide pivot) const;
+    void TellPlace() const;
 
     std::string m_Text; // as the template gives it
     std::u32string m_Characters;
     int32_t m_Caret = 0; // before this character
+    // What an input method makes of the last keys: it shows at the caret, and isn't part of the value yet.
+    std::u32string m_Composition;
+    int32_t m_CompositionCaret = 0;
     int32_t m_FirstShown = 0;
     bool m_IsProposal = false; // and he hasn't touched it but to begin
     bool m_IsSelected = false;
+    bool m_IsChanged = false; // and nobody was told
     bool m_IsStarted = false;
     Color m_TextColor;
-    float m_RepeatTime = 0, m_BlinkStart = 0;
-    Ref<UITexture> m_CaretWidget;
+    float m_BlinkStart = 0;
+    Ref<UITexture> m_CaretBar;
+    std::vector<Ref<UITexture>> m_CompositionBars; // under each of its lines
 };
 
 } // namespace client

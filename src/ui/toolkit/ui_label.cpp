@@ -228,6 +228,24 @@ Vector2 UILabel::CaretPosition(int32_t character) {
     return Origin() + m_Layout.carets[size_t(std::clamp(character, 0, last))] * m_Unit;
 }
 
+std::vector<UILabel::Line> UILabel::LinesUnder(int32_t begin, int32_t end) {
+    const float lineHeight = LineHeight();
+    std::vector<Line> lines;
+    for (const TextLayout::Letter& letter : m_Layout.letters) {
+        if (letter.character < begin || letter.character >= end)
+            continue;
+        const float low = Origin().y + m_Layout.carets[size_t(letter.character)].y * m_Unit - lineHeight;
+        const float left = Origin().x + letter.position.x * m_Unit, right = left + letter.size.x * m_Unit;
+        if (lines.empty() || lines.back().start.y != low)
+            lines.push_back({{left, low}, 0});
+        Line& line = lines.back();
+        const float lineEnd = std::max(line.start.x + line.length, right);
+        line.start.x = std::min(line.start.x, left);
+        line.length = lineEnd - line.start.x;
+    }
+    return lines;
+}
+
 int32_t UILabel::CharacterAt(Vector2 point) {
     float lineHeight = LineHeight(), nearest = 1e30f;
     int32_t found = 0;

@@ -42,6 +42,12 @@ public:
     Vector2 CaretPosition(int32_t character);
     int32_t CharacterAt(Vector2 point); // nearest to a point, likewise
     float LineHeight();
+    // Under some of its characters, in each line where they stand: from its left end, likewise, and how long.
+    struct Line {
+        Vector2 start;
+        float length;
+    };
+    std::vector<Line> LinesUnder(int32_t begin, int32_t end);
     void UpdateSize() override;
 
 protected:

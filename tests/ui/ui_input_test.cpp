@@ -1,0 +1,107 @@
+#include "ui/toolkit/ui_input.h"
+#include "ui/toolkit_fixture.h"
+
+namespace client {
+
+class UIInputTest : public ToolkitTest {
+protected:
+    UIInputTest() {
+        m_Label = Add<UILabel>("label", {}, {300, 20});
+        m_Label->SetAlign(TextAlign::LEFT);
+        m_Input = m_Label->GetNode()->AddComponent<UIInput>();
+        m_Input->m_Label = m_Label;
+        Frames();
+        m_Input->SetSelected(true);
+    }
+    std::string Write(std::string_view text) {
+        Input::OnText(text);
+        Frames();
+        return m_Input->Value();
+    }
+    void Compose(std::string_view text) {
+        Input::OnComposition(text, int32_t(TextLayout::Characters(text).size()));
+        Frames();
+    }
+    static void Press(KeyCode key) {
+        Input::OnKey(key, true);
+        Input::OnKey(key, false);
+    }
+
+    UILabel* m_Label;
+    UIInput* m_Input;
+};
+
+TEST_F(UIInputTest, FollowsCorrectionsWithinOneFrame) {
+    Write("teh");
+    Press(KeyCode::BACKSPACE);
+    Press(KeyCode::BACKSPACE);
+    EXPECT_EQ(Write("he"), "the");
+
+    // What follows the return key is the next line's.
+    m_Input->m_OnSubmit.Add(MyAction<>([this] {
+        Log(m_Input->Value());
+        m_Input->SetValue("");
+        m_Input->SetSelected(true);
+    }));
+    Input::OnText("y");
+    Press(KeyCode::RETURN);
+    Input::OnComposition("年", 1);
+    EXPECT_EQ(Frames(), "they");
+    EXPECT_EQ(m_Input->Value(), "");
+    EXPECT_EQ(m_Label->GetText(), "年");
+}
+
+TEST_F(UIInputTest, ShowsWhatIsBeingComposed) {
+    m_Input->m_CharacterLimit = 4;
+    Write("ab");
+    Press(KeyCode::LEFT);
+    const float before = Input::TextPlace().x;
+    Compose("nihao");
+    EXPECT_EQ(m_Label->GetText(), "anihaob"); // though there is room for two of them
+    EXPECT_EQ(m_Input->Value(), "ab");
+    EXPECT_LT(Input::TextPlace().x, before);
+    EXPECT_GT(Input::TextPlace().height, 20); // in pixels
+    m_Panel->GetNode()->SetLocalPosition({50, 0, 0});
+    const float place = Input::TextPlace().x;
+    Frames();
+    EXPECT_NEAR(Input::TextPlace().x, place + 100, 1);
+    Compose("");
+    EXPECT_EQ(m_Label->GetText(), "ab");
+    Compose("你好吗");
+    EXPECT_EQ(Write("你好吗"), "a你好b");
+}
+
+TEST_F(UIInputTest, KeepsACompositionThatIsLeft) {
+    Write("한");
+    Compose("글");
+    Tap({0, 100}); // elsewhere, as on the button that sends it
+    EXPECT_EQ(m_Input->Value(), "한글");
+    EXPECT_FALSE(m_Input->IsSelected());
+
+    m_Input->SetSelected(true);
+    Compose("글");
+    m_Label->GetNode()->SetActive(false); // its panel closes
+    Frames();
+    EXPECT_FALSE(Input::IsComposing());
+}
+
+TEST_F(UIInputTest, TakesLettersOfManyCharactersAsOne) {
+    m_Input->m_CharacterLimit = 6;
+    EXPECT_EQ(Write("a👍🏽🇫🇷🇩🇪"), "a👍🏽🇫🇷"); // half a flag would be left
+    Press(KeyCode::LEFT);
+    Press(KeyCode::LEFT);
+    EXPECT_EQ(Write("b"), "ab👍🏽🇫🇷");
+    Press(KeyCode::DELETE);
+    EXPECT_EQ(Write(""), "ab🇫🇷");
+}
+
+TEST_F(UIInputTest, ArrowsGoWhereTheyPoint) {
+    Write("שלום");
+    Press(KeyCode::RIGHT); // back towards its beginning
+    EXPECT_EQ(Write("x"), "שלוxם");
+    m_Input->SetValue("abc");
+    Press(KeyCode::LEFT);
+    EXPECT_EQ(Write("x"), "abxc");
+}
+
+} // namespace client
