@@ -193,7 +193,8 @@ void UIInput::Update() {
     TellChange();
     if (m_CaretBar)
         m_CaretBar->SetAlpha(std::fmod(Clock::Time() - m_BlinkStart, 1.0f) < 0.6f ? 1 : 0);
-    TellPlace(); // it may have moved
+    ShowBars(); // the screen may have another size now
+    TellPlace();
 }
 
 // ---- what shows
@@ -256,6 +257,14 @@ Ref<UITexture> UIInput::AddBar(UISide pivot) const {
     return bar;
 }
 
+static void PutBar(UITexture& bar, Vector2 place, int32_t width, int32_t height) {
+    const Vector3 position{place.x, place.y, 0};
+    if (bar.GetNode()->LocalPosition() != position) // else its panel would be drawn anew
+        bar.GetNode()->SetLocalPosition(position);
+    bar.SetWidth(width);
+    bar.SetHeight(height);
+}
+
 // The caret, and lines under what is being composed.
 void UIInput::ShowBars() {
     const int32_t thickness = std::max(m_Label->FontSize() / 12, 1);
@@ -263,10 +272,8 @@ void UIInput::ShowBars() {
         m_CaretBar = AddBar(UISide::TOP);
     if (m_CaretBar) {
         m_CaretBar->GetNode()->SetActive(m_IsSelected);
-        const Vector2 place = m_Label->CaretPosition(m_Caret + m_CompositionCaret - m_FirstShown);
-        m_CaretBar->GetNode()->SetLocalPosition({place.x, place.y, 0});
-        m_CaretBar->SetWidth(thickness);
-        m_CaretBar->SetHeight(int32_t(std::lround(m_Label->LineHeight())));
+        PutBar(*m_CaretBar, m_Label->CaretPosition(m_Caret + m_CompositionCaret - m_FirstShown), thickness,
+               int32_t(std::lround(m_Label->LineHeight())));
     }
     const int32_t begin = m_Caret - m_FirstShown;
     const std::vector<UILabel::Line> lines =
@@ -274,13 +281,10 @@ void UIInput::ShowBars() {
     while (m_CompositionBars.size() < lines.size())
         m_CompositionBars.push_back(AddBar(UISide::BOTTOM_LEFT));
     for (size_t i = 0; i < m_CompositionBars.size(); ++i) {
-        UITexture& bar = *m_CompositionBars[i];
-        bar.GetNode()->SetActive(i < lines.size());
-        if (i >= lines.size())
-            continue;
-        bar.GetNode()->SetLocalPosition({lines[i].start.x, lines[i].start.y, 0});
-        bar.SetWidth(int32_t(std::lround(lines[i].length)));
-        bar.SetHeight(thickness);
+        m_CompositionBars[i]->GetNode()->SetActive(i < lines.size());
+        if (i < lines.size()) // a little higher than the input method's choice
+            PutBar(*m_CompositionBars[i], lines[i].start + Vector2{0, float(thickness)},
+                   int32_t(std::lround(lines[i].length)), thickness);
     }
 }
 
