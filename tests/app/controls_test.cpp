@@ -217,6 +217,33 @@ TEST_F(ControlsTest, ATapCountsOnceAndCancelledAimsNever) {
     EXPECT_EQ(Counts().TauntCount, 1);
 }
 
+TEST_F(ControlsTest, KeysDoAsThumbsDo) {
+    const auto press = [](bool isDown) { Input::OnKey(KeyCode::SPACE, isDown); };
+    press(true); // within one frame
+    press(false);
+    Frames(60);
+    EXPECT_EQ(Shots(), 1);
+
+    press(true);
+    Input::OnKey(Key('w'), true);
+    Frames(5);
+    EXPECT_TRUE(IsAimShown());
+    EXPECT_GT(Way(), 1);
+    Input::Release(); // another window has the keyboard
+    Frames(60);
+    EXPECT_FALSE(IsAimShown());
+    EXPECT_EQ(Way(), 0);
+    EXPECT_EQ(Shots(), 1);
+
+    press(true);
+    Frames(10);
+    press(false);
+    press(true); // again, while a slow picture was drawn
+    Frames(60);
+    EXPECT_EQ(Shots(), 2);
+    EXPECT_TRUE(IsAimShown());
+}
+
 TEST_F(ControlsTest, ATapAimsAtNothingWhereverItHitsTheButton) {
     const Vector3 ahead = Player().Forward().vec3();
     const Vector2 edge = BattleThumbs::CentreOf(WEAPON) + Vector2{45, -45};

@@ -155,9 +155,10 @@ TEST_F(InputTest, LosingTheScreenTakesEverythingBack) {
     Input::OnKey(Key('w'), true);
     Frame();
     Input::OnTouch(6, TouchPhase::BEGAN, {2, 2}); // no frame has seen it yet
+    Input::OnKey(Key('w'), false);                // as the system has it
     Input::Release();
     EXPECT_EQ(Frame(), "0 cancelled 1,1; 1 began 2,2");
-    EXPECT_TRUE(Input::GetKeyUp(Key('w')));
+    EXPECT_FALSE(Input::GetKey(Key('w')) || Input::GetKeyUp(Key('w')));
     EXPECT_EQ(Frame(), "1 cancelled 2,2");
     EXPECT_EQ(Frame(), "");
 }

@@ -20,7 +20,7 @@ struct TouchEvent {
 
 struct KeyboardEvent {
     Stroke stroke;
-    bool isOver = false; // a key is let go, or a composition ends as it stands
+    bool isOver = false; // a key is let go, or the whole keyboard is somebody else's now
 };
 
 struct State {
@@ -129,25 +129,31 @@ void ApplyText(const Stroke& stroke) {
     ApplyWaiting(false); // a method's words arrive after the keys that followed them
 }
 
-void ApplyComposition(const KeyboardEvent& event) {
-    if (event.isOver) {
-        if (!s_State.composition.empty())
-            s_State.strokes.push_back({StrokeKind::TEXT, {}, false, s_State.composition, 0});
-        return Input::EndComposition();
-    }
-    if (event.stroke.text.empty())
+void ApplyComposition(const Stroke& stroke) {
+    if (stroke.text.empty())
         ApplyWaiting(true);
     else
         s_State.ended.clear();
-    s_State.composition = event.stroke.text;
-    s_State.strokes.push_back(event.stroke);
+    s_State.composition = stroke.text;
+    s_State.strokes.push_back(stroke);
+}
+
+// Nobody has let go of a key then, also where the system says so. What was being composed is written.
+void LoseKeyboard() {
+    s_State.held.clear();
+    s_State.kept.clear();
+    s_State.up.clear();
+    s_State.waiting.clear();
+    if (Input::IsComposing())
+        s_State.strokes.push_back({StrokeKind::TEXT, {}, false, s_State.composition, 0});
+    Input::EndComposition();
 }
 
 void Apply(const KeyboardEvent& event) {
     if (event.stroke.kind == StrokeKind::TEXT)
         ApplyText(event.stroke);
     else if (event.stroke.kind == StrokeKind::COMPOSITION)
-        ApplyComposition(event);
+        event.isOver ? LoseKeyboard() : ApplyComposition(event.stroke);
     else if (Input::IsComposing() && int32_t(event.stroke.key) < BUTTON_KEYS)
         s_State.waiting.push_back(event);
     else
@@ -269,12 +275,6 @@ void Input::Release() {
     for (const TouchEvent& event : touches)
         OnTouch(event.device, TouchPhase::CANCELED, event.position);
     s_State.keyboardEvents.push_back({{StrokeKind::COMPOSITION, {}, false, {}, 0}, true});
-    std::set<int32_t> keys = s_State.held;
-    for (const KeyboardEvent& event : s_State.keyboardEvents)
-        if (event.stroke.kind == StrokeKind::KEY)
-            keys.insert(int32_t(event.stroke.key));
-    for (int32_t key : keys)
-        OnKey(KeyCode(key), false);
 }
 
 void Input::Update() {

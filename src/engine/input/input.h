@@ -100,8 +100,8 @@ public:
     static void OnMouseMove(Vector2 position);
     static void OnMouseButton(int32_t button, bool isDown);
     static void OnScroll(float lines);
-    // Takes back all touches and keys, as when the client loses the screen. What is being composed stays as
-    // written.
+    // Takes back all touches and keys, as when the client loses the screen: nobody hears of them being let
+    // go. What is being composed is written as it stands.
     static void Release();
 
     static void Update(); // at the top of each frame

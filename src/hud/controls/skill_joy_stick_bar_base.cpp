@@ -68,7 +68,7 @@ void SkillJoyStickBarBase::OnDisable() {
     m_Listening.End();
     if (m_IsAiming)
         CancelAim();
-    m_IsPressed = m_IsRefused = false;
+    m_IsPressed = m_IsByKey = m_IsRefused = false;
 }
 
 void SkillJoyStickBarBase::OnUpdateSkillShowData(SkillIndex skillIndex, Ref<OwnSkillData> skillData) {
@@ -158,11 +158,20 @@ void SkillJoyStickBarBase::OnPress(bool isPressed) {
 void SkillJoyStickBarBase::ReadKey() {
     if (m_Key == 0 || Input::IsTyping())
         return;
-    const bool isShown = GetNode()->Scale().x > 0; // lessons hide buttons by their size
-    if (isShown && Input::GetKeyDown(KeyCode(m_Key)) && !m_IsPressed)
-        OnPress(true);
-    if (Input::GetKeyUp(KeyCode(m_Key)) && !m_LastTouch)
+    const auto key = KeyCode(m_Key);
+    const auto letGo = [this] {
         OnPress(false);
+        m_IsByKey = false;
+    };
+    if (m_IsByKey && (Input::GetKeyUp(key) || !Input::GetKey(key)))
+        letGo();
+    const bool isShown = GetNode()->Scale().x > 0; // lessons hide buttons by their size
+    if (!isShown || m_IsPressed || !Input::GetKeyDown(key))
+        return;
+    m_IsByKey = true;
+    OnPress(true);
+    if (!Input::GetKey(key)) // within one frame
+        letGo();
 }
 
 void SkillJoyStickBarBase::Update() {
@@ -270,10 +279,11 @@ void SkillJoyStickBarBase::ShowOthers(bool areShown) {
     }
 }
 
-// Over the cancel area it cancels, and so it does when a call or another window took the finger.
+// Over the cancel area it cancels, and so it does when a call or another window took the finger or the key.
 void SkillJoyStickBarBase::EndAim() {
+    const std::optional<Touch>& touch = UITouchCamera::s_CurrentTouch;
     const bool isTaken =
-        UITouchCamera::s_CurrentTouch && UITouchCamera::s_CurrentTouch->phase == TouchPhase::CANCELED;
+        m_IsByKey ? !Input::GetKeyUp(KeyCode(m_Key)) : touch && touch->phase == TouchPhase::CANCELED;
     m_IsGivenUp = isTaken || IsOverCancel();
     if (!m_IsAiming && !m_IsRefused)
         return;

@@ -78,6 +78,7 @@ private:
     Vector3 m_LastAnimDir;   // of the aim, as above
     int32_t m_TargetId = -1; // whom the client has chosen
     bool m_IsPressed = false;
+    bool m_IsByKey = false;
     bool m_HasAsked = false;          // since it was pressed
     std::optional<Touch> m_LastTouch; // none for a key
     bool m_IsAiming = false;
