@@ -189,12 +189,12 @@ void UIInput::Update() {
     if (isWriting) {
         m_BlinkStart = Clock::Time();
         Show();
+    } else {
+        ShowBars(); // the field may have moved, or the screen has another size
     }
     TellChange();
     if (m_CaretBar)
         m_CaretBar->SetAlpha(std::fmod(Clock::Time() - m_BlinkStart, 1.0f) < 0.6f ? 1 : 0);
-    ShowBars(); // the screen may have another size now
-    TellPlace();
 }
 
 // ---- what shows
@@ -241,8 +241,6 @@ void UIInput::Show() {
     else
         ShowPart();
     ShowBars();
-    if (m_IsSelected)
-        TellPlace();
 }
 
 Ref<UITexture> UIInput::AddBar(UISide pivot) const {
@@ -286,6 +284,8 @@ void UIInput::ShowBars() {
             PutBar(*m_CompositionBars[i], lines[i].start + Vector2{0, float(thickness)},
                    int32_t(std::lround(lines[i].length)), thickness);
     }
+    if (m_IsSelected)
+        TellPlace();
 }
 
 // Where the composition begins or will begin: an input method shows its choice there.
