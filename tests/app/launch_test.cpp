@@ -7,6 +7,7 @@
 #include "app/procedure/procedure_state_launch.h"
 #include "bridge/bridge.h"
 #include "config/text/text_helper.h"
+#include "config/version_config.h"
 #include "core/clock.h"
 #include "core/game_setting.h"
 #include "engine/assets/bundled_assets.h"
@@ -161,7 +162,8 @@ TEST_F(LaunchTest, PackedFilesAreExtracted) {
     while (!process->IsDone())
         Engine::RunFrame();
     EXPECT_TRUE(process->IsSuccess());
-    EXPECT_EQ(FileHelper::GetFileText(folder + "/out", false), "0.0.0");
+    EXPECT_EQ(FileHelper::GetFileText(folder + "/out", false),
+              VersionConfig::GetInnerVersionString().substr(2, 5));
     FileHelper::DeleteFolder(folder, true);
 }
 

@@ -1,6 +1,6 @@
 #include "app/client_data.h"
 #include "app/update/update_helper.h"
-#include "app/update/version_config.h"
+#include "config/version_config.h"
 #include "core/errors.h"
 #include "files/file_helper.h"
 #include "support/temp_roots.h"
@@ -40,7 +40,7 @@ TEST(VersionConfigTest, ComparesThePackageWithWhatWasSaved) {
 TEST(VersionConfigTest, WithoutAServiceTheNewerFilesCount) {
     TempRoots roots;
     const std::string folder = roots.Folder() + "/player";
-    const auto startWith = [&](const char* version, bool isOld) {
+    const auto startWith = [&](const std::string& version, bool isOld) {
         FileHelper::SetRoots({"", folder, ""});
         FileHelper::WriteFileBytes(FileHelper::SavePathRoot() + "/VersionConfig.vc", version);
         const std::string listPath = FileHelper::SavePathRoot() + UpdateHelper::LIST_PATH;
@@ -52,8 +52,9 @@ TEST(VersionConfigTest, WithoutAServiceTheNewerFilesCount) {
     };
     EXPECT_FALSE(startWith("0.9.0.0", false));
     EXPECT_TRUE(startWith("99.0.0.0", true));
-    EXPECT_TRUE(startWith("1.0.0.0", false)); // the package's own
-    EXPECT_FALSE(startWith("1.0.0.0", true));
+    const std::string packaged = VersionConfig::GetInnerVersionString();
+    EXPECT_TRUE(startWith(packaged, false));
+    EXPECT_FALSE(startWith(packaged, true));
 }
 
 TEST(VersionConfigTest, ServersGetItAsANumber) {

@@ -6,7 +6,7 @@
 #include "app/platform/platform_listener.h"
 #include "app/procedure/game_procedure.h"
 #include "app/procedure/scene_manager.h"
-#include "app/update/version_config.h"
+#include "config/version_config.h"
 #include "core/build_config.h"
 #include "show/voice/voice_manager.h"
 #include "ui/panels/connect_tip.h"

@@ -1,4 +1,4 @@
-#include "app/update/version_config.h"
+#include "config/version_config.h"
 
 #include "core/text.h"
 #include "files/file_helper.h"
