@@ -1,3 +1,4 @@
+#include "alike/battle_data.h"
 #include "alike/battle_trail.h"
 #include "battle/battle_host.h"
 #include "battle/flow/combat_manager.h"
@@ -35,6 +36,10 @@ constexpr uint32_t TURNS = 900;
 constexpr LocalBattleInfo POISON_WITH_TEAMS{.CopySceneId = 13, .PlayerCount = 20, .Seed = 7, .Score = 1500};
 constexpr LocalBattleInfo COINS{.CopySceneId = 16, .PlayerCount = 20, .Seed = 7};
 
+constexpr const char* ADVICE =
+    "\nIf data or logic were meant to change battles, or two branches that did are merged, run: ./test "
+    "--keep-battles";
+
 class AlikeTest : public testing::Test {
 protected:
     static BattleTrail Fight(const LocalBattleInfo& info, uint32_t turns) {
@@ -46,31 +51,45 @@ protected:
         }
         return trail;
     }
+    static BattleTrail FightToTheEnd(const LocalBattleInfo& info) {
+        LocalBattle battle(info);
+        BattleTrail trail(BattleTrail::Of::WHOLE_BATTLE);
+        while (!battle.IsOver()) {
+            battle.RunTurn();
+            trail.Add(battle.TurnCount());
+        }
+        return trail;
+    }
 
+    static KeptBattles Kept() { return {ReadFile(KEPT), ReadFile(VERSION)}; }
+
+    static inline const std::filesystem::path KEPT =
+                                                  SourceData().parent_path() / "tests/alike/battles.golden",
+                                              VERSION = SourceData() / "VersionConfig.vc";
     ErrorLines m_Errors;
     GameData m_Data;
 };
 
 // All builds compare with the same file: other compilers, other processors, and every change of the code.
 TEST_F(AlikeTest, BattlesGoAsTheyWentInEveryOtherBuild) {
-    const std::filesystem::path file = SourceData().parent_path() / "tests/alike/battles.golden";
-    const std::string golden = ReadFile(file);
+    KeptBattles kept = Kept();
+    const bool isKeeping = std::getenv("KEEP_BATTLES") != nullptr;
     std::string now;
-    for (const LocalBattleInfo& info : {POISON_WITH_TEAMS, COINS}) {
-        const BattleTrail trail = Fight(info, TURNS);
-        const std::string heading = "battle " + std::to_string(info.CopySceneId) + "\n";
-        now += heading + trail.Text() + "\n";
-        if (std::getenv("KEEP_BATTLES"))
-            continue;
-        const size_t start = golden.find(heading) + heading.size();
-        const std::string difference =
-            trail.DifferenceTo(golden.substr(start, golden.find("\n\n", start) + 1 - start));
-        EXPECT_TRUE(difference.empty())
-            << heading << "went another way than the file says:" << difference
-            << "\nIf data or logic were meant to change battles, run: ./test --keep-battles";
-    }
-    if (std::getenv("KEEP_BATTLES")) {
-        ASSERT_TRUE(std::ofstream(file) << now);
+    const auto compare = [&](const std::string& heading, const auto& found) {
+        now += heading + "\n" + found.Text() + "\n";
+        const std::string difference = isKeeping ? "" : found.DifferenceTo(kept.Section(heading));
+        EXPECT_TRUE(difference.empty()) << heading << " isn't what the file says:" << difference << ADVICE;
+    };
+    compare("data", BattleData());
+    for (const LocalBattleInfo& info : {POISON_WITH_TEAMS, COINS})
+        compare("battle " + std::to_string(info.CopySceneId), Fight(info, TURNS));
+    for (const int32_t id : {11, 12, 13, 14, 15, 16, 17})
+        compare("whole battle " + std::to_string(id),
+                FightToTheEnd({.CopySceneId = id, .PlayerCount = 10, .Seed = 7, .Score = id % 2 * 1500}));
+    if (isKeeping) {
+        kept.Keep(now);
+        ASSERT_TRUE(std::ofstream(KEPT) << kept.File());
+        ASSERT_TRUE(std::ofstream(VERSION) << kept.VersionText());
     }
     EXPECT_EQ(m_Errors.Take(), "");
 }

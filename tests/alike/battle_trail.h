@@ -13,11 +13,17 @@ namespace client {
 // How a battle went, as a short text: for each thing that is compared a line with its name and what its hash
 // was, again and again. The tribes and the random source are compared after each turn, each kind of object
 // after every 10th, and each of their fields after every 60th. What is always 0 has no line, so a new field
-// says nothing.
+// says nothing. Of a whole battle only every 30th turn counts, and no field has a line of its own.
 class BattleTrail {
 public:
+    enum class Of { BEGINNING, WHOLE_BATTLE };
+    explicit BattleTrail(Of of = Of::BEGINNING) : m_Step(of == Of::BEGINNING ? 1 : 30) {}
+
     // The battle as it stands after that turn; the first is turn 1.
     void Add(uint32_t turn) {
+        if (turn % m_Step != 0)
+            return;
+        turn /= m_Step;
         Write(EVERY_TURN, turn, "turn", BattleHash::Total(m_Hash.ReadTribes()));
         if (turn % EVERY[KIND] != 0)
             return;
@@ -27,7 +33,7 @@ public:
             std::vector<BattleHash::FieldHash> ofKind;
             for (; i < fields.size() && fields[i].kind == kind; ++i) {
                 ofKind.push_back(fields[i]);
-                if (turn % EVERY[FIELD] == 0)
+                if (m_Step == 1 && turn % EVERY[FIELD] == 0)
                     Write(FIELD, turn, kind + "." + std::string(fields[i].field), fields[i].hash);
             }
             Write(KIND, turn, kind, BattleHash::Total(ofKind));
@@ -69,7 +75,7 @@ public:
                     compare(name, "", hashes);
             if (names.empty())
                 continue;
-            result += "\nanother hash after turn " + std::to_string((first + 1) * EVERY[level]);
+            result += "\nanother hash after turn " + std::to_string((first + 1) * EVERY[level] * m_Step);
             for (size_t i = 0; level != EVERY_TURN && i < names.size() && i < MOST_NAMES; ++i)
                 result += (i == 0 ? ": " : " ") + names[i];
             if (names.size() > MOST_NAMES)
@@ -111,6 +117,7 @@ private:
         line += text + 16 - digits;
     }
 
+    uint32_t m_Step;
     BattleHash m_Hash;
     std::map<std::pair<int, std::string>, std::string> m_Lines;
 };
