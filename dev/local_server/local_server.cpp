@@ -4,6 +4,7 @@
 
 #include "config/settings/global_config.h"
 #include "config/tables/table_manager.h"
+#include "config/version_config.h"
 #include "protocol/security_helper.h"
 
 namespace client {
@@ -13,6 +14,7 @@ void LocalServer::LoadData() {
         GlobalConfig::Use(settings);
     if (!TableManager::InitTable())
         throw std::runtime_error("the tables can't be read");
+    VersionConfig::Init(); // a build may replace the file while the server runs
     Ombrevin::SecurityHelper::SetKey(GlobalConfig::LoginMessageKey());
 }
 

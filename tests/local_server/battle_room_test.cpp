@@ -27,8 +27,9 @@ BattleRoom::Info TeamBattle() {
     return info;
 }
 
-AnyMessage Out(uint64_t guid, int32_t rank) {
+AnyMessage Out(uint64_t guid, int32_t rank, uint32_t time = 0) {
     Msg_PlayerCombatData record;
+    record.BattleTime = time;
     record.UserGuid = guid;
     record.Rank = rank;
     record.TeamType = static_cast<int32_t>(guid - 101) / 2;
@@ -118,6 +119,35 @@ TEST(BattleRoomTest, NobodyEndsAnothersBattle) {
     room.Answer(&person, Out(101, 1));
     room.Answer(&liar, Out(101, 3));
     EXPECT_EQ(room.ResultOf(101).at(0).Rank, 1);
+}
+
+// Whose tables were changed by hand, for one.
+TEST(BattleRoomTest, ClientsThatSeeAnotherBattleAreFound) {
+    BattlePort port;
+    BattleRoom::Info info = TeamBattle();
+    info.isTeamBattle = false;
+    for (uint32_t i = 0; i < 3; ++i) {
+        info.users[i].IsAI = false;
+        info.users[i].AuthKey = KEY + i;
+    }
+    BattleRoom room(port, info);
+    ENetPeer peers[3]{};
+    for (uint32_t i = 0; i < 3; ++i)
+        ASSERT_TRUE(room.Admit(&peers[i], KEY + i));
+    using Pairs = std::vector<std::pair<uint64_t, uint64_t>>;
+    for (ENetPeer& peer : peers)
+        room.Answer(&peer, Out(104, 4, 66));
+    EXPECT_EQ(room.TakeDifferent(), Pairs());
+    room.Answer(&peers[0], Out(103, 3, 660));
+    room.Answer(&peers[1], Out(103, 3, 660));
+    room.Answer(&peers[0], Out(104, 4, 66));  // he comes back and computes it anew
+    room.Answer(&peers[0], Out(103, 2, 660)); // and so it stays
+    EXPECT_EQ(room.TakeDifferent(), Pairs());
+    room.Answer(&peers[2], Out(103, 3, 726));
+    EXPECT_EQ(room.TakeDifferent(), (Pairs{{103, 101}, {103, 102}}));
+    room.Answer(&peers[1], Out(102, 1, 990));
+    room.Answer(&peers[2], Out(102, 2, 990)); // they know
+    EXPECT_EQ(room.TakeDifferent(), Pairs());
 }
 
 // However many others stand.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "config/version_config.h"
 #include "local_server/local_server.h"
 #include "protocol/lobby_frame.h"
 #include "protocol/message_reader.h"
@@ -75,8 +76,11 @@ public:
         Send(message);
         return Expect<Answer>();
     }
+    int32_t ShakeHands(const std::string& version) {
+        return Ask<Msg_ShakeHandsRet>(Msg_ShakeHands{{}, 0, version}).Result;
+    }
     Msg_Lobby2Client_RoleEnterResult Enter(const std::string& account) {
-        Ask<Msg_ShakeHandsRet>(Msg_ShakeHands());
+        EXPECT_EQ(ShakeHands(VersionConfig::GetGameVersionString(false)), 0);
         const auto login = Ask<Msg_Lobby2Client_RequestLoginResult>(
             Msg_Client2Lobby_DirectLogin{{}, 0, "", "", account, 0, ""});
         const uint64_t guid = login.Roles.empty()

@@ -5,6 +5,7 @@
 
 #include <fstream>
 #include <gtest/gtest.h>
+#include <nlohmann/json.hpp>
 
 namespace client {
 namespace {
@@ -43,6 +44,19 @@ TEST_F(PlayersFileTest, TheLastGoodOneStandsInForABrokenOne) {
     EXPECT_EQ(std::filesystem::status(m_File).permissions(), perms::owner_read | perms::owner_write);
     std::filesystem::remove(m_File); // to begin anew
     EXPECT_TRUE(PlayerStore(m_File).All().empty());
+}
+
+TEST_F(PlayersFileTest, AStepBackToAnOlderServerForgetsNothing) {
+    std::ofstream(m_File) << R"([{"guid": 10001, "name": "Oak", "takenGifts": [1, 2]}, {"guid": 10002}])";
+    {
+        PlayerStore store(m_File);
+        store.Find(10001)->gold = 5;
+        Add(store, "Ash");
+    }
+    const auto players = nlohmann::json::parse(std::ifstream(m_File));
+    EXPECT_EQ(players[0]["takenGifts"], nlohmann::json({1, 2}));
+    EXPECT_EQ(players[0]["gold"], 5);
+    EXPECT_FALSE(players[1].contains("takenGifts") || players[2].contains("takenGifts"));
 }
 
 TEST_F(PlayersFileTest, OneServerHasIt) {

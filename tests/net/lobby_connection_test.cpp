@@ -165,6 +165,10 @@ TEST_F(LobbyConnectionTest, APlayerWhoIsntSignedInHearsOfAFailedConnection) {
         EXPECT_TRUE(Until([&] { return !(told = Told()).empty(); }));
         EXPECT_EQ(told, box);
         EXPECT_FALSE(m_Lobby.CanSendMessage());
+        m_Server.Close(); // it waits for nobody who says nothing any more
+        Pass(50);
+        EXPECT_EQ(Told(), "");
+        EXPECT_FALSE(m_Server.Accept());
     }
 }
 
@@ -235,6 +239,21 @@ TEST_F(LobbyConnectionTest, ALossDuringABattleIsMendedInSilence) {
     Pass(50);
     EXPECT_FALSE(m_Server.Accept());
     EXPECT_EQ(Told(), "");
+}
+
+// Another version of it has started meanwhile.
+TEST_F(LobbyConnectionTest, AServerThatRefusesWhoWasInABattleIsAsGoodAsGone) {
+    SignIn();
+    NetWorkManager::Instance().ChangeReconnectShowType(NetWorkType::TYPE_ROOM);
+    m_Server.Close();
+    ASSERT_TRUE(Until([&] { return m_Server.Accept(); }));
+    Expect<Msg_ShakeHands>();
+    m_Server.Send(Msg_ShakeHandsRet{{}, 2});
+    Pass(50);
+    EXPECT_EQ(Told(), "");
+    NetWorkManager::Instance().ChangeReconnectShowType(NetWorkType::TYPE_LOBBY);
+    Frame();
+    EXPECT_EQ(Told(), "box 1044 ");
 }
 
 TEST_F(LobbyConnectionTest, WhoseBattleBeginsNeedNotSignInAnew) {

@@ -8,7 +8,6 @@
 #include "core/log_util.h"
 
 #include <algorithm>
-#include <set>
 #include <utility>
 
 namespace client {
@@ -258,6 +257,7 @@ void BattleRoom::Report(Person& from, const Records& records) {
         const auto user = std::ranges::find(m_Info.users, record.UserGuid, &Msg_User::Guid);
         if (user == m_Info.users.end())
             continue;
+        Compare(from, record);
         if (&*user == from.user && !std::exchange(from.hasToldResult, true))
             m_Records.erase(record.UserGuid);
         Msg_PlayerCombatData& kept = m_Records.emplace(record.UserGuid, record).first->second;
@@ -273,6 +273,25 @@ void BattleRoom::Report(Person& from, const Records& records) {
     for (Person& person : m_People)
         if (person.resultTime == 0 && !ResultOf(person.user->Guid).empty())
             person.resultTime = client::Clock::MonotonicNanoseconds();
+}
+
+// Who computes the battle anew after a lost connection tells all of it again.
+void BattleRoom::Compare(Person& from, const Msg_PlayerCombatData& record) {
+    const auto [told, isNew] = from.falls.emplace(record.UserGuid, Fall{record.Rank, record.BattleTime});
+    if (!isNew)
+        return;
+    for (Person& other : m_People) {
+        const auto theirs = other.falls.find(record.UserGuid);
+        if (theirs == other.falls.end() || theirs->second == told->second ||
+            !from.differFrom.insert(other.user->Guid).second)
+            continue;
+        other.differFrom.insert(from.user->Guid);
+        m_Different.emplace_back(from.user->Guid, other.user->Guid);
+        LogUtil::WarningLog(
+            "The games of {0} and {1} differ: {2} came out at place {3} after {4} ms, or {5} after {6}",
+            from.user->Nickname, other.user->Nickname, record.UserName, record.Rank, record.BattleTime,
+            theirs->second.rank, theirs->second.time);
+    }
 }
 
 std::vector<uint64_t> BattleRoom::Unasked() const {

@@ -5,6 +5,8 @@
 
 #include <chrono>
 #include <map>
+#include <set>
+#include <utility>
 
 namespace client {
 
@@ -50,6 +52,9 @@ public:
     Records ResultOf(uint64_t guid) const;
     // How he has done so far, for one who doesn't wait for it.
     Records StandingOf(uint64_t guid) const;
+    // Who have told of one fall or victory apart, since the last call: their games differ, so that each sees
+    // a battle of his own. Each two are named once.
+    std::vector<std::pair<uint64_t, uint64_t>> TakeDifferent() { return std::exchange(m_Different, {}); }
     // Who has a result and doesn't ask for it: clients only do when they are the last of their team to fall.
     std::vector<uint64_t> Unasked() const;
     bool IsOut(uint64_t guid) const { return m_Records.contains(guid); } // or has won
@@ -61,6 +66,11 @@ public:
 
 private:
     enum class Step { AWAY, LOADING, LOADED, ENTERED, FOLLOWING };
+    struct Fall {
+        int32_t rank;
+        uint32_t time; // of the battle
+        bool operator==(const Fall&) const = default;
+    };
     struct Person {
         const CommonMessage::Msg_User* user = nullptr;
         ENetPeer* peer = nullptr;
@@ -70,8 +80,10 @@ private:
         Allowance toAsk{0.5, 20}; // for what is long; clients ask every five seconds at most
         bool hasFought = false;
         Deeds deeds;
-        bool hasToldResult = false; // his own
-        int64_t resultTime = 0;     // since when he has one, in nanoseconds; 0 before
+        std::map<uint64_t, Fall> falls; // as his client has told them, by guid
+        std::set<uint64_t> differFrom;  // whose clients have told them apart
+        bool hasToldResult = false;     // his own
+        int64_t resultTime = 0;         // since when he has one, in nanoseconds; 0 before
         bool hasLeft = false;
         bool isExpDoubled = false;
     };
@@ -91,6 +103,7 @@ private:
     void TakeTime(Person& person);
     void OnCommand(const Person& person, ClientBattleCSharpMessage::Msg_Client2Battle_SingleLockStepAction);
     void Report(Person& from, const Records& records);
+    void Compare(Person& from, const CommonMessage::Msg_PlayerCombatData& record);
     int32_t PlaceByWaves(uint64_t guid) const;
     void EndTurn();
     void SendTurns(const Person& person, size_t first);
@@ -109,6 +122,7 @@ private:
     std::vector<ClientBattleCSharpMessage::Msg_LockStepActions> m_Turns;
     std::vector<ClientBattleCSharpMessage::Msg_LockStepAction> m_Commands; // of the turn that goes on
     std::map<uint64_t, CommonMessage::Msg_PlayerCombatData> m_Records;     // by guid
+    std::vector<std::pair<uint64_t, uint64_t>> m_Different;
 };
 
 } // namespace client

@@ -60,6 +60,13 @@ void BattleRooms::OnDoubleExp(uint64_t guid) {
         room.OnDoubleExp(guid);
 }
 
+std::vector<std::pair<uint64_t, uint64_t>> BattleRooms::TakeDifferent() {
+    std::vector<std::pair<uint64_t, uint64_t>> all;
+    for (BattleRoom& room : m_Rooms)
+        std::ranges::copy(room.TakeDifferent(), std::back_inserter(all));
+    return all;
+}
+
 void BattleRooms::Serve() {
     m_Port.Serve();
     AnswerAll();

@@ -1,5 +1,6 @@
 #include "local_server/battles/matches.h"
 
+#include "config/rows/text_id.h"
 #include "config/tables/tab_copy_scene.h"
 #include "config/tables/table_manager.h"
 #include "config/tables/utils_tables.h"
@@ -7,6 +8,7 @@
 #include "local_server/battles/settlement.h"
 #include "local_server/lobby/lobby.h"
 #include "local_server/players/goals.h"
+#include "local_server/players/letters.h"
 #include "local_server/players/possessions.h"
 #include "local_server/players/wardrobe.h"
 #include "protocol/message_writer.h"
@@ -129,11 +131,11 @@ bool Matches::IsWaiting(uint64_t guid) const {
         m_Queues, [&](const auto& each) { return std::ranges::count(each.second.guids, guid) > 0; });
 }
 
-int32_t Matches::WaitingCount() const {
-    size_t count = 0;
+int32_t Matches::WaitingCount(uint64_t guid) const {
     for (const auto& [wish, queue] : m_Queues)
-        count += queue.guids.size();
-    return static_cast<int32_t>(count);
+        if (std::ranges::count(queue.guids, guid) > 0)
+            return static_cast<int32_t>(queue.guids.size());
+    return 0;
 }
 
 size_t Matches::PlacesIn(int32_t battleId) const {
@@ -171,6 +173,28 @@ void Matches::Run() {
                 m_Rooms.Leave(guid);
                 m_Lobby.TellFriends(session->Me());
             }
+    for (const auto& [one, other] : m_Rooms.TakeDifferent()) {
+        NoteDifferent(one, other);
+        NoteDifferent(other, one);
+    }
+}
+
+void Matches::NoteDifferent(uint64_t guid, uint64_t other) {
+    constexpr int32_t IN_BATTLE = 3;
+    std::string& names = m_Lobby.Players().Find(guid)->different;
+    names += (names.empty() ? "" : ", ") + m_Lobby.Players().Find(other)->name;
+    if (LobbySession* session = m_Lobby.Find(guid); session && m_Lobby.StateOf(guid) != IN_BATTLE)
+        TellDifferent(*session);
+}
+
+// By the texts' numbers, so that they follow the player's language.
+void Matches::TellDifferent(LobbySession& session) {
+    if (const std::string names = std::exchange(session.Me().different, ""); !names.empty())
+        session.Send(ClientLobbyCSharpMessage::Msg_Lobby2Client_RequestNoticeMessageResult{
+            {},
+            std::to_string(TextId::GAMES_DIFFER),
+            std::to_string(TextId::GAMES_DIFFER_TEXT) + "\n" + names,
+            TimeText()});
 }
 
 // By the order in which they came, teams together. For whom there is no room, the next battle comes.

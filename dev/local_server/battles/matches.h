@@ -6,6 +6,7 @@
 namespace client {
 
 class Lobby;
+class LobbySession;
 struct Player;
 
 // Who waits for a battle, and what battles bring. Bots take the places that stay free when nobody else is
@@ -25,7 +26,7 @@ public:
     bool Join(uint64_t guid, int32_t battleId, uint32_t version);
     bool Cancel(uint64_t guid); // false when he waited for none
     bool IsWaiting(uint64_t guid) const;
-    int32_t WaitingCount() const;
+    int32_t WaitingCount(uint64_t guid) const; // for the same battle as he, himself included
 
     // Gives the player what a battle has brought, and tells him if he is here. His own record stands first.
     // A battle that is told of once more brings nothing new. `battleId` is 0 where only the client knows it.
@@ -34,6 +35,8 @@ public:
     void NoteDeeds(uint64_t guid, const BattleRoom::Deeds& deeds);
     void SettleBroken(uint64_t guid);                      // what the server before this one has left open
     const Settlement* LastSettlement(uint64_t guid) const; // since the server started
+    // Whose games differed from his in the last battle, once he is back from it.
+    void TellDifferent(LobbySession& session);
 
     size_t m_Tribes = 24; // in a battle of everybody against everybody
     // For others to join in; four times as long when somebody is in the lobby who might.
@@ -62,6 +65,7 @@ private:
     size_t PlacesForPeople(int32_t battleId) const;
     bool IsComplete(const Queue& queue, size_t places) const;
     std::vector<uint64_t> TakeNext(std::vector<uint64_t>& waiting, size_t places) const;
+    void NoteDifferent(uint64_t guid, uint64_t other);
     void Begin(int32_t battleId, const std::vector<uint64_t>& guids);
 
     Lobby& m_Lobby;

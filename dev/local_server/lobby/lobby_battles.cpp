@@ -54,7 +54,8 @@ void OnCancelMatch(LobbySession& session, const LuaMsg_Client2Lobby_RequestCance
 }
 
 void OnGetMatchUserCount(LobbySession& session, const LuaMsg_Client2Lobby_GetCurMatchUserCount&) {
-    session.Send(LuaMsg_Lobby2Client_GetCurMatchUserCountResult{{}, MatchesOf(session).WaitingCount()});
+    session.Send(LuaMsg_Lobby2Client_GetCurMatchUserCountResult{
+        {}, MatchesOf(session).WaitingCount(session.Me().guid)});
 }
 
 void OnRequestRoomInfo(LobbySession& session, const Msg_Client2Lobby_RequestRoomInfo&) {
@@ -68,6 +69,8 @@ void OnRequestRoomInfo(LobbySession& session, const Msg_Client2Lobby_RequestRoom
         MatchesOf(session).Cancel(session.Me().guid);
     }
     session.Send(answer);
+    if (!answer.HasRoom)
+        MatchesOf(session).TellDifferent(session);
 }
 
 // In the place of a rank he tells of waves, in that of his name whom he has beaten.

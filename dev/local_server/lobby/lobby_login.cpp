@@ -2,7 +2,9 @@
 
 #include "config/rows/head_id.h"
 #include "config/text/text_helper.h"
+#include "config/version_config.h"
 #include "core/clock.h"
+#include "core/log_util.h"
 #include "core/text.h"
 #include "local_server/battles/matches.h"
 #include "local_server/lobby/lobby.h"
@@ -22,8 +24,15 @@ using ClientLobbyLuaMessage::LuaMsg_UserMailData;
 
 namespace {
 
-void OnShakeHands(LobbySession& session, const Msg_ShakeHands&) {
-    session.Send(Msg_ShakeHandsRet());
+// Only equal clients compute equal battles. Who he is nobody knows yet, so a battle that waits for him goes
+// on without him, and pays him for what he has done like anybody who doesn't come back.
+void OnShakeHands(LobbySession& session, const Msg_ShakeHands& client) {
+    constexpr int32_t FITS = 0, VERSION_NOT_FIT = 2;
+    const std::string version = VersionConfig::GetGameVersionString(false);
+    if (client.Version == version)
+        return session.Send(Msg_ShakeHandsRet{{}, FITS});
+    LogUtil::WarningLog("A client of version {0} is refused: this is {1}", client.Version, version);
+    session.Send(Msg_ShakeHandsRet{{}, VERSION_NOT_FIT});
 }
 
 void OnPing(LobbySession& session, const Msg_Ping& ping) {

@@ -82,8 +82,11 @@ struct Player {
     std::vector<ClientLobbyLuaMessage::LuaMsg_FriendInfo> friendRequests; // guid, words and time only
     std::vector<CommonMessage::Msg_FriendChatMsg> unheardLines;           // said while he was away
 
+    std::string others; // what the file has for a newer server, as JSON
+
     // Not kept in the file.
     bool isAtBattle = false; // until he is back in the lobby
+    std::string different;   // whose games differed from his in the last battle, until he has heard of it
     Allowance toSay{1, 10};  // lines of the chat; his next connection finds what the last one has left
 };
 

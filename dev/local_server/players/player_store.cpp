@@ -42,8 +42,14 @@ bool PlayerStore::Read(const std::string& file) {
         throw std::runtime_error("can't read " + file); // it may be fine
     try {
         std::vector<std::unique_ptr<Player>> players;
-        for (const auto& each : nlohmann::json::parse(*text).get<std::vector<nlohmann::json>>())
-            players.push_back(std::make_unique<Player>(each.get<Player>()));
+        for (auto& each : nlohmann::json::parse(*text).get<std::vector<nlohmann::json>>()) {
+            Player& player = *players.emplace_back(std::make_unique<Player>(each.get<Player>()));
+            const nlohmann::json known = player;
+            for (const auto& field : known.items())
+                each.erase(field.key());
+            if (!each.empty())
+                player.others = each.dump();
+        }
         for (const auto& each : players)
             each->SetPictures(each->socialIconUrl, each->socialBigIconUrl); // there was no limit once
         m_Players = std::move(players);
@@ -115,7 +121,11 @@ std::vector<Player> PlayerStore::Copy() const {
 
 bool PlayerStore::Write(const std::vector<Player>& players) {
     // A name may hold bytes that are no text; they don't keep the others from being saved.
-    std::string text = nlohmann::json(players).dump(1, ' ', false, nlohmann::json::error_handler_t::replace);
+    nlohmann::json list = players;
+    for (size_t i = 0; i < players.size(); ++i)
+        if (!players[i].others.empty())
+            list[i].update(nlohmann::json::parse(players[i].others));
+    std::string text = list.dump(1, ' ', false, nlohmann::json::error_handler_t::replace);
     if (text == m_Saved)
         return true;
     if (!FileHelper::WriteLasting(m_File, text))

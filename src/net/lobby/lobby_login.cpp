@@ -51,11 +51,12 @@ void LobbyNetworkSystem::OnShakeHandsRet(ConnectServerResult result) {
         m_ReconnectShowAcclerCount = 0;
     } else {
         Ombrevin::LogSystem::Info("auth failed!");
+        m_IsRefused = true;
     }
     OnConnectServer(result);
 }
 
-// A client that was refused after the sign-in keeps the silent connection.
+// A client that was refused keeps the silent connection, but one that had signed in gives it up in the lobby.
 void LobbyNetworkSystem::OnConnectServer(ConnectServerResult result) {
     if (result == ConnectServerResult::Success)
         return RequestLogin();
@@ -64,7 +65,7 @@ void LobbyNetworkSystem::OnConnectServer(ConnectServerResult result) {
     m_SignInEnd = 0;
     NetHost::Instance().CloseTips();
     const int32_t text =
-        result == ConnectServerResult::VersionNotFit ? TextId::VERSION_TOO_OLD : TextId::CONNECT_FAILED;
+        result == ConnectServerResult::VersionNotFit ? TextId::VERSIONS_DIFFER : TextId::CONNECT_FAILED;
     if (UserAccountData::IsNeedRegister()) // he has left the sign-in behind
         InsistOnLogout(text);
     else
@@ -88,7 +89,8 @@ void LobbyNetworkSystem::RequestLogin() {
 }
 
 void LobbyNetworkSystem::CheckConnection(int64_t now) {
-    if (m_IsWaitStart || m_IsConnected)
+    const bool isOfUse = m_IsConnected && !(m_IsRefused && UserAccountData::IsLogin());
+    if (m_IsWaitStart || isOfUse)
         return;
     if (!UserAccountData::IsLogin()) {
         if (m_IsConnectFailed) {

@@ -11,6 +11,8 @@
 #include "net/lobby/lobby_handlers.h"
 #include "net/net_work_manager.h"
 
+#include <utility>
+
 namespace client {
 
 constexpr int64_t SIGN_IN_TIME = 10000; // milliseconds
@@ -106,6 +108,8 @@ void LobbyNetworkSystem::OnLost() {
 }
 
 void LobbyNetworkSystem::OnEvent(ConnectionThread::Event event) {
+    if (std::exchange(m_IsRefused, false) && !UserAccountData::IsLogin())
+        return PauseNetClient(); // he has heard why
     m_IsConnected = event == ConnectionThread::Event::CONNECTED;
     m_IsConnectFailed = !m_IsConnected;
     m_CanSendMessage = false;

@@ -72,7 +72,7 @@ private:
     void InternalShakeHands();
     void InternalPing(int64_t now);
     void OnLost();
-    void SetDisconnected() { m_IsConnected = m_CanSendMessage = false; }
+    void SetDisconnected() { m_IsConnected = m_CanSendMessage = m_IsRefused = false; }
     void ProcessMsg();
     void OnConnectServer(ConnectServerResult result);
     void RequestLogin();
@@ -85,6 +85,7 @@ private:
     bool m_IsConnected = false;
     bool m_IsConnectFailed = false; // or lost before the player was signed in
     bool m_IsWaitStart = true;
+    bool m_IsRefused = false; // by the server, though connected
     bool m_IsGivenUp = false; // after a loss, and the player is told to sign in anew
     bool m_CanSendMessage = false;
     int64_t m_SignInEnd = 0;               // until when no other attempt is made

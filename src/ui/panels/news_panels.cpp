@@ -20,12 +20,16 @@ CLIENT_COMPONENT_METHODS(GainPanel, Close)
 
 namespace {
 
-// A text, or the number of one in the dictionary, which follows the player's language.
+// A text, or the number of one in the dictionary, which follows the player's language. What stands in its {0}
+// comes on the next line.
 std::string Told(const std::string& text) {
+    const std::string number = text.substr(0, text.find('\n'));
     const bool isNumber =
-        !text.empty() && text.size() < 10 && text.find_first_not_of("0123456789") == text.npos;
-    const int32_t id = isNumber ? Text::ToInt32(text) : 0;
-    return TableManager::GetStrDictionaryByID(id, 0) ? TextHelper::GetStrDicByID(id) : text;
+        !number.empty() && number.size() < 10 && number.find_first_not_of("0123456789") == number.npos;
+    const int32_t id = isNumber ? Text::ToInt32(number) : 0;
+    return TableManager::GetStrDictionaryByID(id, 0)
+               ? TextHelper::GetStrDicByID(id, text.substr(std::min(number.size() + 1, text.size())))
+               : text;
 }
 
 } // namespace

@@ -1,0 +1,89 @@
+// Clients that aren't alike, and what the server does about it.
+#include "lobby_fixture.h"
+
+#include "local_server/battles/matches.h"
+
+namespace client {
+namespace {
+
+constexpr int32_t VERSION_NOT_FIT = 2, MIST = 12, VALLEY = 11;
+
+TEST_F(LocalLobbyTest, OnlyItsOwnVersionIsLetIn) {
+    TestClient client(*m_Server);
+    for (const char* version : {"", "0.9.15", "99.0.0"})
+        EXPECT_EQ(client.ShakeHands(version), VERSION_NOT_FIT) << version;
+    client.Enter("Oak");
+}
+
+// He has updated his game while he was away, and then his friends do, too.
+TEST_F(LocalLobbyTest, WhoCantComeBackIsPaidForWhatHeHasDone) {
+    {
+        TestClient client(*m_Server);
+        const uint64_t guid = client.Enter("Oak").Guid;
+        Matches& matches = m_Server->GetLobby().GetMatches();
+        matches.m_CallTime = {};
+        ASSERT_TRUE(matches.Join(guid, MIST, 1));
+        while (!matches.Rooms().Of(guid))
+            matches.Run();
+        LuaMsg_PlayerCombatSettlementData deeds;
+        deeds.EliminateTribeNum = 3;
+        client.Send(deeds);
+        client.Ask<Msg_Pong>(Msg_Ping());
+    }
+    EXPECT_EQ(TestClient(*m_Server).ShakeHands("99.0.0"), VERSION_NOT_FIT);
+    Restart();
+    TestClient client(*m_Server);
+    client.Enter("Oak");
+    const auto settlement = client.Expect<LuaMsg_Lobby2Client_ResponseBattleSettlement>();
+    EXPECT_EQ(settlement.PlayerSettlementDataList.at(0).EliminateTribeNum, 3);
+    EXPECT_GT(settlement.PlayerSettlementDataList.at(0).AddGold, 0);
+}
+
+TEST_F(LocalLobbyTest, OnlyThoseWhoWillMeetAreOnTheirWay) {
+    TestClient oak(*m_Server), ash(*m_Server), fir(*m_Server);
+    const auto join = [&](TestClient& client, const char* name, int32_t battle, uint32_t version) {
+        m_Server->GetLobby().GetMatches().Join(client.Enter(name).Guid, battle, version);
+    };
+    join(oak, "Oak", MIST, 1);
+    join(ash, "Ash", VALLEY, 1);
+    join(fir, "Fir", MIST, 1);
+    const auto count = [](TestClient& client) {
+        return client
+            .Ask<LuaMsg_Lobby2Client_GetCurMatchUserCountResult>(LuaMsg_Client2Lobby_GetCurMatchUserCount())
+            .Count;
+    };
+    EXPECT_EQ(count(oak), 2);
+    EXPECT_EQ(count(ash), 1);
+}
+
+TEST_F(LocalLobbyTest, FriendsWhoseGamesDifferHearOfItAfterTheBattle) {
+    Matches& matches = m_Server->GetLobby().GetMatches();
+    matches.m_CallTime = {};
+    TestClient oak(*m_Server), ash(*m_Server);
+    const uint64_t guids[] = {oak.Enter("Oak").Guid, ash.Enter("Ash").Guid};
+    for (const uint64_t guid : guids)
+        ASSERT_TRUE(matches.Join(guid, MIST, 1));
+    while (!matches.Rooms().Of(guids[0]))
+        matches.Run();
+    auto& room = const_cast<BattleRoom&>(*matches.Rooms().Of(guids[0])); // whose clients speak here
+    ENetPeer games[2]{};
+    for (int32_t i = 0; i < 2; ++i) {
+        ASSERT_TRUE(room.Admit(&games[i], room.Find(guids[i])->AuthKey));
+        ClientBattleCSharpMessage::Msg_Client2Battle_CombatEliminated fall;
+        fall.PlayerCombatInfoList.emplace_back().UserGuid = room.GetInfo().users.back().Guid; // a bot
+        fall.PlayerCombatInfoList[0].Rank = 20 + i;
+        room.Answer(&games[i], fall);
+        room.OnLoss(&games[i]);
+    }
+    matches.Run();
+    const auto heard = [](TestClient& client) { // back at the fire
+        client.Ask<Msg_Lobby2Client_RequestQuitBattleResult>(Msg_Client2Lobby_RequestQuitBattle());
+        client.Send(Msg_Client2Lobby_RequestRoomInfo());
+        return client.Expect<Msg_Lobby2Client_RequestNoticeMessageResult>().Text.Get();
+    };
+    EXPECT_THAT(heard(oak), testing::EndsWith("\nAsh"));
+    EXPECT_THAT(heard(ash), testing::EndsWith("\nOak"));
+}
+
+} // namespace
+} // namespace client
