@@ -1,6 +1,7 @@
 #include "alike/battle_data.h"
 #include "alike/battle_trail.h"
 #include "battle/battle_host.h"
+#include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/combat_util.h"
 #include "battle/flow/lockstep/lockstep_manager.h"
@@ -262,11 +263,37 @@ public:
     }
 };
 
+// What a client tells the server of who is out and who has won: whom that tells apart plays another battle.
+class Reports : BattleHost {
+public:
+    const std::string& Text() const { return m_Text; }
+
+private:
+    void Add(const PlayerCombatData& player, int32_t rank, uint32_t time) {
+        m_Text += std::to_string(player.ObjId) + " at place " + std::to_string(rank) + " after " +
+                  std::to_string(time) + " ms\n";
+    }
+    void SendPlayerCombatEliminated(int32_t objId, bool) override {
+        for (const PlayerCombatData* player : CombatManager::Books().PlayerCombatDataList())
+            if (player->ObjId == objId)
+                Add(*player, CombatManager::Books().GetSureRank(*player), player->EliminatedTime());
+    }
+    void SendCombatOver(bool, bool, int32_t) override {
+        for (const PlayerCombatData* player : CombatManager::Books().GetCoinCombatRankUnelimatedList())
+            Add(*player, CombatManager::Books().GetPlayerRank(player->Guid),
+                CombatManager::Instance().GetOpenAccmulatorTickTime());
+    }
+
+    std::string m_Text;
+};
+
 // Each client shows its own player more than the others see of him. The battle is the same.
 TEST_F(AlikeTest, WhosePlayerItIsChangesNoBattle) {
     constexpr uint32_t GATHERING = 60, FALL = 450, MOST = 7000, AFTERWARDS = 60;
     uint32_t end = MOST; // some time after the victory
+    std::string told;
     const auto fight = [&](int32_t ownId, auto command) {
+        const Reports reports;
         const OnlineBattle battle(ownId);
         BattleTrail trail;
         for (uint32_t turnId = 0; turnId < end; ++turnId) {
@@ -280,6 +307,7 @@ TEST_F(AlikeTest, WhosePlayerItIsChangesNoBattle) {
             if (end == MOST && CombatUtil::IsStatusEnd())
                 end = turnId + AFTERWARDS;
         }
+        told = reports.Text();
         return trail;
     };
     Commands commands;
@@ -292,13 +320,15 @@ TEST_F(AlikeTest, WhosePlayerItIsChangesNoBattle) {
             else if (fallen.contains(tribe->ObjID()))
                 returned.insert(tribe->ObjID());
     };
-    const std::string onlooker = fight(0, giveAndLook).Text();
+    const std::string onlooker = fight(0, giveAndLook).Text(), toldByOnlooker = told;
+    EXPECT_EQ(std::ranges::count(told, '\n'), 10); // each once
     EXPECT_LT(end, MOST);
     EXPECT_GT(fallen.size(), 1u);
     EXPECT_FALSE(returned.empty());
     for (const int32_t ownId : {1, 2, 3, 4}) {
         const BattleTrail own = fight(ownId, [&](uint32_t turnId) { commands.Repeat(turnId); });
         EXPECT_EQ(own.DifferenceTo(onlooker), "") << "as tribe " << ownId << " sees it";
+        EXPECT_EQ(told, toldByOnlooker) << "as tribe " << ownId << " sees it";
     }
 }
 
