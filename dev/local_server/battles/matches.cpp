@@ -180,10 +180,10 @@ void Matches::Run() {
 }
 
 void Matches::NoteDifferent(uint64_t guid, uint64_t other) {
-    constexpr int32_t IN_BATTLE = 3;
-    std::string& names = m_Lobby.Players().Find(guid)->different;
-    names += (names.empty() ? "" : ", ") + m_Lobby.Players().Find(other)->name;
-    if (LobbySession* session = m_Lobby.Find(guid); session && m_Lobby.StateOf(guid) != IN_BATTLE)
+    Player& player = *m_Lobby.Players().Find(guid);
+    player.different += (player.different.empty() ? "" : ", ") + m_Lobby.Players().Find(other)->name;
+    const bool isBack = !player.isAtBattle && !m_Rooms.Of(guid);
+    if (LobbySession* session = m_Lobby.Find(guid); session && isBack)
         TellDifferent(*session);
 }
 
