@@ -37,10 +37,6 @@ constexpr uint32_t TURNS = 900;
 constexpr LocalBattleInfo POISON_WITH_TEAMS{.CopySceneId = 13, .PlayerCount = 20, .Seed = 7, .Score = 1500};
 constexpr LocalBattleInfo COINS{.CopySceneId = 16, .PlayerCount = 20, .Seed = 7};
 
-constexpr const char* ADVICE =
-    "\nIf data or logic were meant to change battles, or two branches that did are merged, run: ./test "
-    "--keep-battles";
-
 class AlikeTest : public testing::Test {
 protected:
     static BattleTrail Fight(const LocalBattleInfo& info, uint32_t turns) {
@@ -62,24 +58,21 @@ protected:
         return trail;
     }
 
-    static KeptBattles Kept() { return {ReadFile(KEPT), ReadFile(VERSION)}; }
-
-    static inline const std::filesystem::path KEPT =
-                                                  SourceData().parent_path() / "tests/alike/battles.golden",
-                                              VERSION = SourceData() / "VersionConfig.vc";
     ErrorLines m_Errors;
     GameData m_Data;
 };
 
 // All builds compare with the same file: other compilers, other processors, and every change of the code.
 TEST_F(AlikeTest, BattlesGoAsTheyWentInEveryOtherBuild) {
-    KeptBattles kept = Kept();
+    KeptBattles kept = KeptBattles::Read();
     const bool isKeeping = std::getenv("KEEP_BATTLES") != nullptr;
     std::string now;
     const auto compare = [&](const std::string& heading, const auto& found) {
         now += heading + "\n" + found.Text() + "\n";
         const std::string difference = isKeeping ? "" : found.DifferenceTo(kept.Section(heading));
-        EXPECT_TRUE(difference.empty()) << heading << " isn't what the file says:" << difference << ADVICE;
+        EXPECT_TRUE(difference.empty())
+            << heading << " isn't what the file says:" << difference
+            << "\nIf data or logic were meant to change battles, run: ./test --keep-battles";
     };
     compare("data", BattleData());
     for (const LocalBattleInfo& info : {POISON_WITH_TEAMS, COINS})
@@ -89,8 +82,7 @@ TEST_F(AlikeTest, BattlesGoAsTheyWentInEveryOtherBuild) {
                 FightToTheEnd({.CopySceneId = id, .PlayerCount = 10, .Seed = 7, .Score = id % 2 * 1500}));
     if (isKeeping) {
         kept.Keep(now);
-        ASSERT_TRUE(std::ofstream(KEPT) << kept.File());
-        ASSERT_TRUE(std::ofstream(VERSION) << kept.VersionText());
+        ASSERT_TRUE(kept.Write());
     }
     EXPECT_EQ(m_Errors.Take(), "");
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/md5_crypto_service_provider.h"
+#include "support/source_data.h"
 
 #include <algorithm>
 #include <array>
@@ -24,6 +25,11 @@ class KeptBattles {
 public:
     KeptBattles(std::string file, std::string version) // battles.golden and VersionConfig.vc
         : m_File(std::move(file)), m_Version(std::move(version)) {}
+
+    static KeptBattles Read() { return {ReadFile(FilePath()), ReadFile(VersionPath())}; }
+    bool Write() const {
+        return (std::ofstream(FilePath()) << m_File) && (std::ofstream(VersionPath()) << m_Version);
+    }
 
     const std::string& File() const { return m_File; }
     const std::string& VersionText() const { return m_Version; }
@@ -51,6 +57,11 @@ public:
 
 private:
     using Version = std::array<int, 4>;
+
+    static std::filesystem::path FilePath() {
+        return SourceData().parent_path() / "tests/alike/battles.golden";
+    }
+    static std::filesystem::path VersionPath() { return SourceData() / "VersionConfig.vc"; }
 
     // A merge may have left several.
     static Version Newest(const std::string& text) {

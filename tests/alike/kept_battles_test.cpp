@@ -1,5 +1,4 @@
 #include "alike/kept_battles.h"
-#include "support/source_data.h"
 
 #include <gtest/gtest.h>
 
@@ -7,8 +6,7 @@ namespace client {
 namespace {
 
 TEST(KeptBattlesTest, BelongToTheVersionThatPlayersHave) {
-    const KeptBattles kept(ReadFile(SourceData().parent_path() / "tests/alike/battles.golden"),
-                           ReadFile(SourceData() / "VersionConfig.vc"));
+    const KeptBattles kept = KeptBattles::Read();
     EXPECT_TRUE(kept.FitVersion()) << kept.VersionText() << " has other battles. Run: ./test --keep-battles";
 }
 
