@@ -1,5 +1,6 @@
 #include "support/panel_screen.h"
 
+#include "config/rows/text_id.h"
 #include "config/tables/tab_talent_card.h"
 #include "event/event_define.h"
 #include "lobby/user_account_data.h"
@@ -219,6 +220,22 @@ TEST(NewsPanelsTest, EachHasItsOwnNews) {
         screen.Run(2);
         EXPECT_FALSE(find()) << name;
     }
+}
+
+// In the player's own language, which no server knows.
+TEST(NewsPanelsTest, AServerNamesATextAndWhatStandsInIt) {
+    PanelScreen screen(1280, 720);
+    UserGameData::Instance().SetNoticeMessage(std::to_string(TextId::GAMES_DIFFER),
+                                              std::to_string(TextId::GAMES_DIFFER_TEXT) + "\nAsh, Fir",
+                                              "date");
+    ShowByPath("Prefab/Message/LNoticePanel");
+    screen.Run(2);
+    Node* panel = UIManager::Instance()->GetUIObjByPath("LNoticePanel");
+    ASSERT_TRUE(panel);
+    EXPECT_EQ(panel->Find("Box/Title")->GetComponent<UILabel>()->GetText(),
+              TextHelper::GetStrDicByID(TextId::GAMES_DIFFER));
+    EXPECT_EQ(panel->Find("Box/List/Words")->GetComponent<UILabel>()->GetText(),
+              TextHelper::GetStrDicByID(TextId::GAMES_DIFFER_TEXT, "Ash, Fir"));
 }
 
 INSTANTIATE_TEST_SUITE_P(Sizes, PanelsTest,
