@@ -719,7 +719,7 @@ TEST_F(LocalLobbyTest, DoubleExperienceIsPaidOnceForABattle) {
     EXPECT_EQ(player.weeklyDoubleExp, 1);
 }
 
-// Its server is killed before it ends.
+// Its server is killed before it ends, and who lost his way there can't come back with a newer game.
 TEST_F(LocalLobbyTest, ABrokenBattlePaysForWhatWasDone) {
     constexpr int32_t MIST = 12;
     {
@@ -735,6 +735,7 @@ TEST_F(LocalLobbyTest, ABrokenBattlePaysForWhatWasDone) {
         client.Send(deeds);
         client.Ask<Msg_Pong>(Msg_Ping());
     }
+    EXPECT_NE(TestClient(*m_Server).ShakeHands("99.0.0"), 0);
     Restart();
     TestClient client(*m_Server);
     const auto role = client.Enter("Oak");

@@ -15,30 +15,6 @@ TEST_F(LocalLobbyTest, OnlyItsOwnVersionIsLetIn) {
     client.Enter("Oak");
 }
 
-// He has updated his game while he was away, and then his friends do, too.
-TEST_F(LocalLobbyTest, WhoCantComeBackIsPaidForWhatHeHasDone) {
-    {
-        TestClient client(*m_Server);
-        const uint64_t guid = client.Enter("Oak").Guid;
-        Matches& matches = m_Server->GetLobby().GetMatches();
-        matches.m_CallTime = {};
-        ASSERT_TRUE(matches.Join(guid, MIST, 1));
-        while (!matches.Rooms().Of(guid))
-            matches.Run();
-        LuaMsg_PlayerCombatSettlementData deeds;
-        deeds.EliminateTribeNum = 3;
-        client.Send(deeds);
-        client.Ask<Msg_Pong>(Msg_Ping());
-    }
-    EXPECT_EQ(TestClient(*m_Server).ShakeHands("99.0.0"), VERSION_NOT_FIT);
-    Restart();
-    TestClient client(*m_Server);
-    client.Enter("Oak");
-    const auto settlement = client.Expect<LuaMsg_Lobby2Client_ResponseBattleSettlement>();
-    EXPECT_EQ(settlement.PlayerSettlementDataList.at(0).EliminateTribeNum, 3);
-    EXPECT_GT(settlement.PlayerSettlementDataList.at(0).AddGold, 0);
-}
-
 TEST_F(LocalLobbyTest, OnlyThoseWhoWillMeetAreOnTheirWay) {
     TestClient oak(*m_Server), ash(*m_Server), fir(*m_Server);
     const auto join = [&](TestClient& client, const char* name, int32_t battle, uint32_t version) {
