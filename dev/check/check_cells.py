@@ -10,6 +10,8 @@ A column's meaning is an enumeration of the code, limits such as 0..100, or one 
   asset, asset/FOLDER   a file below data/ or that folder of it, without its ending
   sprite                a picture of any atlas
   clip                  a movement of data/Move
+  node/TEMPLATE         a node of that template, by its path from the top one
+  slot/TEMPLATE         one that wears pictures in its "Slot", by its name
   script/FOLDER         a script of data/Lua/Battle
   color                 six or eight hexadecimal digits
   row/TABLE             a key of that table, where the column is a text
@@ -46,8 +48,11 @@ DROP_TABLES = {  # the kinds that battles have
     "DIT_NPC": "ObjNpcBaseAttr",
     "DIT_WEAPON": "ObjTalentCardItemBaseAttr",
 }
+MONSTER_STEPS = ("AppearSkillId", "BeHitSkillId", "SkillID", "DeadSkillId")  # it goes on by what has ended
 TIME_AT_LEAST = re.compile(r"Min(?=\w*(Time|Duration)$)")
+TIPS = "data/Prefab/Tips/LaunchTips.txt"
 PLACEHOLDER = re.compile(r"\{\d+\}")
+NODE = re.compile(r"^( *)node (\S+)", re.MULTILINE)
 ENUM = re.compile(r"^CLIENT_ENUM\((\w+),([^)]*)\);", re.MULTILINE)
 
 
@@ -66,6 +71,11 @@ def read_enumerations(source):
     return enumerations
 
 
+def mistake_between_languages(chinese, english):
+    lost = set(PLACEHOLDER.findall(chinese)) ^ set(PLACEHOLDER.findall(english))
+    return f"only one language has {', '.join(sorted(lost))}" if lost else ""
+
+
 class Assets:
     def __init__(self, data):
         self.data = data
@@ -75,6 +85,15 @@ class Assets:
     def has_file(self, folder, name):
         path = self.data / folder / name
         return path.exists() or any(path.parent.glob(path.name + ".*"))
+
+    @functools.cache
+    def nodes(self, template):
+        """The paths of all nodes below the template's top one."""
+        paths, way = set(), []
+        for indent, name in NODE.findall((self.data / f"{template}.template").read_text(encoding="utf-8")):
+            way[len(indent) // 4:] = [name]
+            paths.add("/".join(way[1:]))
+        return paths
 
 
 class Clothes:
@@ -127,6 +146,22 @@ class Checker:
                 row = {c.name: cells[i].strip() if i < len(cells) else "" for i, c in table.numbered()}
                 for column, mistake in self.mistakes_of(table, row):
                     yield f"data/Tables/{table.file}.txt:{number}: column {column}: {mistake}"
+        yield from self.mistakes_of_tips()
+
+    def mistakes_of_tips(self):
+        """The texts that show before there are tables; each has its number, from 0, and both languages."""
+        path = self.project / TIPS
+        for number, line in enumerate(path.read_text(encoding="utf-8").split("\n") if path.exists() else []):
+            key, *texts = line.split("\t")
+            place = f"{TIPS}:{number + 1}:"
+            if key != str(number) or len(texts) > 2:
+                yield f"{place} this isn't number {number} with both languages behind it"
+                continue
+            chinese, english = texts + [""] * (2 - len(texts))
+            if not chinese.strip() or not english.strip():
+                yield f"{place} column {'English' if chinese.strip() else 'Chinese'}: the text is missing"
+            elif mistake := mistake_between_languages(chinese, english):
+                yield f"{place} column English: {mistake}"
 
     def rows(self, table):
         """The cells of each row by its line; none for a missing file, which check_data tells."""
@@ -177,6 +212,11 @@ class Checker:
             return "" if cell in self.assets.sprites else f"no atlas has a picture {cell}"
         if word == "clip":
             return "" if cell in self.assets.clips else f"data/Move has no {cell}.anim"
+        if word == "node":
+            return "" if cell in self.assets.nodes(folder) else f"data/{folder}.template has no node {cell}"
+        if word == "slot":
+            is_right = any(f"/{path}".endswith(f"/{cell}/Slot") for path in self.assets.nodes(folder))
+            return "" if is_right else f"data/{folder}.template has no node {cell} with a Slot"
         if word in LISTS:
             return self.mistake_in_list(word, folder, cell)
         if word == "color":
@@ -206,10 +246,14 @@ class Checker:
                 yield name, f"{cell} is above {most}"
         if table.name == "MessageBox" and -1 < float(row["IgnoreTime"] or 0) <= 0:
             yield "IgnoreTime", "it would never show"
+        if table.name == "ObjNpcBaseAttr" and row["NpcType"] == str(self.enumerations["NpcType"]["MONSTER"]):
+            numbers = [row[name] for name in MONSTER_STEPS]
+            for name, number in zip(MONSTER_STEPS, numbers):
+                if number in NONE or numbers.count(number) > 1:
+                    yield name, "without a number of its own here it never strikes"
         if table.name == "StrDictionary":
-            chinese, english = (set(PLACEHOLDER.findall(row[name])) for name in ("StrDictionary", "EnDictionary"))
-            if lost := chinese ^ english:
-                yield "EnDictionary", f"only one language has {', '.join(sorted(lost))}"
+            if mistake := mistake_between_languages(row["StrDictionary"], row["EnDictionary"]):
+                yield "EnDictionary", mistake
 
     def mistakes_of_case(self, table, row):
         """Values that the row's kind has no use for, or that mean nothing to it."""

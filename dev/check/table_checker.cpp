@@ -57,6 +57,11 @@ void TableChecker::CheckFile(const TableInfo& info, const std::string& text) {
                        "the key stands twice; further rows of one key leave this cell empty");
             }
             lastKey = key;
+            if (const size_t count = reader.CellsInLine(); count < info.columns.size()) {
+                Report(info, reader.LineNumber(), info.columns.back().name,
+                       Text::Format("the line has {0} of {1} cells, so all after the missing one have moved",
+                                    static_cast<int32_t>(count), static_cast<int32_t>(info.columns.size())));
+            }
             CheckRow(info, reader.LineNumber(), reader.Cells());
         } catch (const std::runtime_error& error) {
             Report(info, reader.LineNumber(), "", error.what());

@@ -115,6 +115,47 @@ TEST_F(CheckCellsTest, NamesCellsThatDoNotFitEachOther) {
                     HasSubstr("StrDictionary.txt:6: column EnDictionary: the cell must name something")));
 }
 
+TEST_F(CheckCellsTest, NamesBeastsThatWouldNeverStrike) {
+    Write("src/npc.h", "CLIENT_ENUM(NpcType, AUDIENCE = 0, MONSTER = 2);\n");
+    Write("src/config/schema/beasts.tables",
+          "table ObjNpcBaseAttr\n    Id  int\n    NpcType  int : NpcType\n    SkillID  int\n"
+          "    AppearSkillId  int\n    BeHitSkillId  int\n    DeadSkillId  int\n");
+    Write("data/Tables/ObjNpcBaseAttr.txt",
+          "Id\tRemark\tNpcType\tSkillID\tAppearSkillId\tBeHitSkillId\tDeadSkillId\n\n\n"
+          "1\t\t2\t1\t11\t21\t31\n2\t\t0\t-1\t-1\t-1\t-1\n3\t\t2\t1\t-1\t1\t31\n");
+    EXPECT_THAT(Check("1\t\t1\tred\t0\t1\t0\n"),
+                ElementsAre(HasSubstr("ObjNpcBaseAttr.txt:6: column AppearSkillId: without a number"),
+                            HasSubstr("ObjNpcBaseAttr.txt:6: column BeHitSkillId: without a number"),
+                            HasSubstr("ObjNpcBaseAttr.txt:6: column SkillID: without a number")));
+}
+
+TEST_F(CheckCellsTest, NamesNodesThatTemplatesLack) {
+    Write("src/config/schema/puppets.tables", "table Puppet\n    Id     int\n"
+                                              "    Point  string : node/Prefab/Puppet\n"
+                                              "    Slot   string : slot/Prefab/Puppet\n");
+    Write("data/Prefab/Puppet.template",
+          "node Puppet\n    node Hip\n        node Arm\n            node Slot\n"
+          "    node Top\n");
+    Write("data/Tables/Puppet.txt", "Id\tRemark\tPoint\tSlot\n\n\n1\t\tHip/Arm\tArm\n2\t\tTop\t\n"
+                                    "3\t\tArm\tHip\n4\t\t\trm\n");
+    EXPECT_THAT(
+        Check("1\t\t1\tred\t0\t1\t0\n"),
+        ElementsAre(HasSubstr("Puppet.txt:6: column Point: data/Prefab/Puppet.template has no node Arm"),
+                    HasSubstr("Puppet.txt:6: column Slot: data/Prefab/Puppet.template has no node Hip with"),
+                    HasSubstr("Puppet.txt:7: column Slot: data/Prefab/Puppet.template has no node rm with")));
+}
+
+TEST_F(CheckCellsTest, NamesMistakesOfTheTextsBeforeTheTables) {
+    const std::string tips = "data/Prefab/Tips/LaunchTips.txt";
+    Write(tips, "0\t甲{0}\ta {0}\n1\t乙\n2\t\tc\n3\t丁{0}\td {1}\n5\t戊\te\n");
+    EXPECT_THAT(Check("1\t\t1\tred\t0\t1\t0\n"),
+                ElementsAre(tips + ":2: column English: the text is missing",
+                            tips + ":3: column Chinese: the text is missing",
+                            tips + ":4: column English: only one language has {0}, {1}",
+                            tips + ":5: this isn't number 4 with both languages behind it",
+                            tips + ":6: this isn't number 5 with both languages behind it"));
+}
+
 TEST_F(CheckCellsTest, FindsClothesThatPeopleCannotWear) {
     Write("src/config/schema/clothes.tables",
           "table Model\n    Id  int\n    ResPath  string\n\n"

@@ -37,8 +37,8 @@ TEST(TableCheckerTest, NamesEveryMistakeWithItsPlace) {
 
     const TableInfo& box = TableNamed("MessageBox").Info();
     writeRows(box, "1\t\t7\tlong\t0\tnever\nx\n2" + std::string(box.columns.size(), '\t') +
-                       "\n3\t\xff\t-1\t0\t0\t0\n4\t\t8\n5\t\t-1\t1,5\n");
-    writeRows(TableNamed("StrDictionary").Info(), "7\n\t\ta\n6\n7\n");
+                       "\n3\t\xff\t-1\t0\t0\t0\n4\t\t8\t0\t0\t0\n5\t\t-1\t1,5\t0\t0\n6\t-1\t0\t0\t0\n");
+    writeRows(TableNamed("StrDictionary").Info(), "7\t\t\t\n\t\ta\t\n6\t\t\t\n7\t\t\t\n");
     write("Tables/Rank.txt", "Id\nint\n\n1\n");
     write("Tables/Ranks.txt", "");
     std::filesystem::remove(folder + "/Tables/Activity.txt");
@@ -51,6 +51,7 @@ TEST(TableCheckerTest, NamesEveryMistakeWithItsPlace) {
                     HasSubstr("Tables/MessageBox.txt:6: the line has more cells"),
                     HasSubstr("Tables/MessageBox.txt:7: column Remark: the text is not in UTF-8"),
                     HasSubstr("Tables/MessageBox.txt:9: column MaxDuration: fractions have a point"),
+                    HasSubstr("Tables/MessageBox.txt:10: column IgnoreTime: the line has 5 of 6 cells"),
                     HasSubstr("Tables/Rank.txt:1: the headings"),
                     HasSubstr("Tables/StrDictionary.txt:7: column Id: the key stands twice"),
                     HasSubstr("Tables/Ranks.txt: no table"),

@@ -58,6 +58,7 @@ public:
 
     // As many as the types line has columns; those that the row's line lacks have nullptr as their data.
     const std::vector<std::string_view>& Cells() const { return m_Cells; }
+    size_t CellsInLine() const { return static_cast<size_t>(std::ranges::count(m_Row, '\t')) + 1; }
     int32_t Key() const { return m_Key; }
     int32_t LineNumber() const { return m_LineNumber; } // from 1, as editors count
 
