@@ -28,10 +28,10 @@ install_packages() {
 build() {
     local preset=$1 folder=$root/build/$1
     shift
-    # ./play may have configured it before ./test installed the tests' library.
-    if [ ! -f "$folder/build.ninja" ] ||
-        { [ -d /usr/include/gtest ] && grep -qs GTest_DIR-NOTFOUND "$folder/CMakeCache.txt"; }; then
+    if [ ! -f "$folder/build.ninja" ]; then
         (cd "$root" && cmake --preset "$preset" >/dev/null) || return
+    elif [ /var/lib/dpkg/status -nt "$folder/build.ninja" ]; then
+        cmake "$folder" >/dev/null || return # which may find what was installed since, such as ccache
     fi
     if [ -t 1 ]; then
         NINJA_STATUS=$'\a%f %t %e ' cmake --build "$folder" ${1:+--target "$@"} | show_progress "$preset"
