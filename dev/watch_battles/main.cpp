@@ -6,13 +6,14 @@
 #include "core/text.h"
 #include "engine/assets/bundled_assets.h"
 
+#include <algorithm>
 #include <cstdio>
 
 using namespace client;
 
 namespace {
 
-int Run(int battles, const char* picture, const BattleCommand& command, bool hasOneWeapon, bool isPlanned) {
+int Run(int battles, const char* picture, const BattleCommand& command, bool hasOneWeapon) {
     ClientData::SetRoots({});
     ClientHost host({}, nullptr);
     BundledAssets assets;
@@ -20,7 +21,6 @@ int Run(int battles, const char* picture, const BattleCommand& command, bool has
     BattleStatistics statistics;
     LocalBattleInfo info = command.Battle();
     info.HasOneWeapon = hasOneWeapon;
-    info.HasPlayer = isPlanned;
     for (; battles > 0; --battles, ++info.Seed) {
         BattleWatcher battle(info);
         battle.Run();
@@ -53,9 +53,8 @@ int main(int count, char** arguments) {
     try {
         std::vector<std::string> options(arguments + 3, arguments + count);
         const bool hasOneWeapon = std::erase(options, "--one-weapon") > 0;
-        const bool isPlanned = std::erase(options, "--planned") > 0;
-        return Run(Text::ToInt32(arguments[1]), arguments[2], BattleCommand::Parse(options), hasOneWeapon,
-                   isPlanned);
+        std::ranges::replace(options, "--planned", "--play");
+        return Run(Text::ToInt32(arguments[1]), arguments[2], BattleCommand::Parse(options), hasOneWeapon);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

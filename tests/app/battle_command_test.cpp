@@ -21,6 +21,7 @@ TEST(BattleCommandTest, AReplayTellsWhetherItWentAsRecorded) {
     const auto [isDone, hash] = run({"--mode", "coin", "--players", "6", "--seed", "3", "--record", file});
     EXPECT_TRUE(isDone);
     EXPECT_EQ(run({"--replay", file}), std::pair(true, hash + "as recorded\n"));
+    EXPECT_EQ(BattleCommand::Parse({"--watch", "--replay", file}).Battle().Seed, 3);
 
     std::string record = ReadFile(file);
     record.replace(record.find("seed 3"), 6, "seed 4");
@@ -29,14 +30,24 @@ TEST(BattleCommandTest, AReplayTellsWhetherItWentAsRecorded) {
 }
 
 TEST(BattleCommandTest, TellsWhatCannotCount) {
-    for (auto [words, message] : std::initializer_list<std::pair<std::vector<std::string>, const char*>>{
-             {{"--turn", "300"}, "--turn counts only with --watch, --play or --demo"},
-             {{"--follow", "2"}, "--follow counts only with --watch"},
-             {{"--play", "--follow", "2"}, "--follow counts only with --watch"},
-             {{"--wach"}, "there is no option --wach"},
-         })
+    struct Case {
+        std::vector<std::string> words;
+        const char* message;
+    };
+    const Case cases[] = {
+        {{"--turn", "300"}, "--turn counts only with --watch"},
+        {{"--follow", "2"}, "--follow counts only with --watch"},
+        {{"--play", "--follow", "2"}, "--follow counts only with --watch"},
+        {{"--weapon", "club"}, "--weapon counts only with --play"},
+        {{"--watch", "--weapon", "club"}, "--weapon counts only with --play"},
+        {{"--watch", "--record", "a"}, "--record counts only without --watch"},
+        {{"--demo", "--replay", "a"}, "--replay counts only without --play"},
+        {{"--replay", "a", "--seed", "3"}, "--seed counts only without --replay"},
+        {{"--wach"}, "there is no option --wach"},
+    };
+    for (const auto& [words, message] : cases)
         EXPECT_THAT([&] { BattleCommand::Parse(words); },
-                    testing::ThrowsMessage<ArgumentError>(testing::StrEq(message)));
+                    testing::ThrowsMessage<ArgumentError>(testing::StartsWith(message)));
     GameData data;
     testing::internal::CaptureStderr();
     EXPECT_EQ(BattleCommand::Parse({"--players", "1000"}).Battle().PlayerCount, 32);

@@ -177,13 +177,32 @@ BattleCommand BattleCommand::Parse(const std::vector<std::string>& arguments) {
         } else
             command.windowOptions.push_back(option);
     }
-    if (command.follow > 0 && (!command.isShown || command.hasPlayer))
-        throw ArgumentError("--follow counts only with --watch");
-    if (!command.isShown && std::ranges::count(arguments, "--turn") > 0)
-        throw ArgumentError("--turn counts only with --watch, --play or --demo");
+    command.RefuseWhatCountsForNothing(arguments);
     if (!command.isShown && !command.windowOptions.empty())
         throw ArgumentError("there is no option " + command.windowOptions.front());
     return command;
+}
+
+void BattleCommand::RefuseWhatCountsForNothing(const std::vector<std::string>& arguments) const {
+    const struct {
+        const char* option;
+        bool counts;
+        const char* when;
+    } rules[] = {
+        {"--turn", isShown, "with --watch, --play or --demo"},
+        {"--follow", isShown && !hasPlayer, "with --watch"},
+        {"--weapon", hasPlayer, "with --play or --demo: bots choose their own"},
+        {"--record", !isShown, "without --watch, --play and --demo; bots alone fight alike unseen"},
+        {"--replay", !hasPlayer, "without --play and --demo: only battles of bots alone are recorded"},
+        {"--mode", replay.empty(), "without --replay, whose file tells it"},
+        {"--teams", replay.empty(), "without --replay, whose file tells it"},
+        {"--players", replay.empty(), "without --replay, whose file tells it"},
+        {"--seed", replay.empty(), "without --replay, whose file tells it"},
+        {"--score", replay.empty(), "without --replay, whose file tells it"},
+    };
+    for (const auto& [option, counts, when] : rules)
+        if (!counts && std::ranges::count(arguments, option) > 0)
+            throw ArgumentError(std::string(option) + " counts only " + when);
 }
 
 void BattleCommand::PrintResult() {
@@ -205,6 +224,8 @@ void BattleCommand::PrintResult() {
 }
 
 LocalBattleInfo BattleCommand::Battle() const {
+    if (!replay.empty())
+        return Record::Load(replay).info;
     constexpr int32_t USUAL_PLAYERS = 30;
     const Tab_CopyScene& scene = *SceneOf(mode, isTeamBattle);
     const int32_t places = PlacesIn(scene);
@@ -221,11 +242,7 @@ LocalBattleInfo BattleCommand::Battle() const {
 }
 
 bool BattleCommand::Run() const {
-    Record expected;
-    if (!replay.empty())
-        expected = Record::Load(replay);
-    else
-        expected.info = Battle();
+    const Record expected = replay.empty() ? Record{Battle(), 0, ""} : Record::Load(replay);
     const Tab_CopyScene* scene = TableManager::GetCopySceneByID(expected.info.CopySceneId, 0);
 
     LocalBattle battle(expected.info);

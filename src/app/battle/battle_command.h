@@ -32,6 +32,9 @@ struct BattleCommand {
     // False when a replay went another way than its record.
     bool Run() const;
     static void PrintResult(); // of the battle that runs
+
+private:
+    void RefuseWhatCountsForNothing(const std::vector<std::string>& arguments) const;
 };
 
 } // namespace client
