@@ -3,6 +3,7 @@
 #include "app/hosts/client_host.h"
 #include "battle_statistics.h"
 #include "battle_watcher.h"
+#include "core/errors.h"
 #include "core/text.h"
 #include "engine/assets/bundled_assets.h"
 
@@ -54,7 +55,10 @@ int main(int count, char** arguments) {
         std::vector<std::string> options(arguments + 3, arguments + count);
         const bool hasOneWeapon = std::erase(options, "--one-weapon") > 0;
         std::ranges::replace(options, "--planned", "--play");
-        return Run(Text::ToInt32(arguments[1]), arguments[2], BattleCommand::Parse(options), hasOneWeapon);
+        const BattleCommand command = BattleCommand::Parse(options);
+        if (!command.windowOptions.empty())
+            throw ArgumentError("nothing is shown: " + command.windowOptions.front());
+        return Run(Text::ToInt32(arguments[1]), arguments[2], command, hasOneWeapon);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

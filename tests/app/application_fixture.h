@@ -35,6 +35,10 @@ struct PlainDevice : GameSettingHost {
 class ApplicationFixture : public testing::Test {
 protected:
     void SetUp() override {
+        // That the managers stand and the launch is over holds as long as the process, so a second
+        // application would wait for them for ever.
+        ASSERT_FALSE(ProcedureState_Launch::IsSuccess()) << "an application starts once in a process; ctest, "
+                                                            "and so ./test, gives each test one of its own";
         GameSetting::SetHost(&m_Device);
         SceneLoader::Load("Lobby");
     }
