@@ -747,22 +747,25 @@ TEST_F(LocalLobbyTest, ABrokenBattlePaysForWhatWasDone) {
     EXPECT_EQ(m_Server->GetLobby().Players().Find(role.Guid)->battleCount, 1); // paid once
 }
 
-TEST_F(LocalLobbyTest, WhatAnAbsentFriendWillNeverHearIsNotSent) {
+TEST_F(LocalLobbyTest, EachFriendLeavesAnAbsentOneAsManyLinesAsAreKept) {
     uint64_t ashGuid = 0;
     {
         TestClient ash(*m_Server);
         ashGuid = ash.Enter("Ash").Guid;
     }
-    TestClient oak(*m_Server);
-    Player& player = *m_Server->GetLobby().Players().Find(oak.Enter("Oak").Guid);
-    player.friends = {ashGuid};
-    player.toSay = {1, 60};
     size_t count = 0;
-    for (int32_t i = 0; i < 60; ++i)
-        count += oak.Ask<Msg_Lobby2Client_ReceiveChatMsg>(
-                        Msg_Client2Lobby_SendChatMsg{{}, 0, ashGuid, std::to_string(i), 1})
-                     .SendResult;
-    EXPECT_EQ(count, 50u);
+    for (const char* name : {"Oak", "Elm"}) {
+        TestClient client(*m_Server);
+        Player& player = *m_Server->GetLobby().Players().Find(client.Enter(name).Guid);
+        player.friends = {ashGuid};
+        player.toSay = {1, 60};
+        for (int32_t i = 0; i < 60; ++i)
+            count += client
+                         .Ask<Msg_Lobby2Client_ReceiveChatMsg>(
+                             Msg_Client2Lobby_SendChatMsg{{}, 0, ashGuid, std::to_string(i), 1})
+                         .SendResult;
+    }
+    EXPECT_EQ(count, 100u); // whoever says more learns that it won't be heard
     TestClient ash(*m_Server);
     ash.Enter("Ash");
     EXPECT_EQ(ash.Expect<Msg_Lobby2Client_ReceiveChatMsg>().FriendMsgs.size(), count);

@@ -14,7 +14,8 @@ using CommonMessage::Msg_FriendChatMsg;
 namespace {
 
 constexpr int32_t FRIEND_CHANNEL = 1;
-constexpr size_t LONGEST = 200, KEPT = 50;
+constexpr size_t LONGEST = 200;
+constexpr ptrdiff_t KEPT = 50; // lines of everybody, and of each friend of who is away
 
 bool SayToFriend(LobbySession& session, uint64_t to, const std::string& words) {
     const Player& me = session.Me();
@@ -24,7 +25,7 @@ bool SayToFriend(LobbySession& session, uint64_t to, const std::string& words) {
     const Msg_FriendChatMsg line{{}, me.guid, to, {words}};
     if (LobbySession* theirs = session.Home().Find(to))
         theirs->Send(Msg_Lobby2Client_ReceiveChatMsg{{}, true, {line}});
-    else if (other->unheardLines.size() < KEPT)
+    else if (std::ranges::count(other->unheardLines, me.guid, &Msg_FriendChatMsg::SenderGuid) < KEPT)
         other->unheardLines.push_back(line);
     else
         return false; // he would never hear it
@@ -49,7 +50,7 @@ void SayToAll(LobbySession& session, const std::string& words) {
                                   me.iconId,
                                   me.socialIconUrl,
                                   me.iconBgId}});
-    if (lines.size() > KEPT)
+    if (std::ssize(lines) > KEPT)
         lines.erase(lines.begin());
 }
 
