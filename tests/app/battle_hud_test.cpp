@@ -17,6 +17,7 @@
 #include "event/event_define.h"
 #include "hud/map/little_map_logic.h"
 #include "hud/map/map_path.h"
+#include "hud/overhead/npc_bars.h"
 #include "hud/overhead/object_tips.h"
 #include "hud/overhead/tribe_tips.h"
 #include "hud/shown_place.h"
@@ -143,6 +144,21 @@ TEST_F(BattleHudTest, WhatThePlayerGainsFliesToItsCounter) {
         Frames(1);
     EXPECT_LT(frames, 90);
     m_Screen.Keep("gains");
+}
+
+// The news of who comes back to a battle wait until its panels are there, which see for themselves.
+TEST_F(BattleHudTest, BeastsThatWereSeenBeforeTheirNewsHaveOneBar) {
+    constexpr int32_t BOAR = 1;
+    const Vector3 place = Player().Position().vec3();
+    CombatUtil::CreateNpcById(BOAR, MyFactor(place.x - 4), MyFactor(place.z + 2), MyFactor::zero, 1, {});
+    Node& tips = *Panel("SceneTipRoot");
+    const size_t before = tips.ChildCount();
+    tips.GetComponent<NpcBars>()->AddPresent();
+    EXPECT_EQ(tips.ChildCount(), before + 1);
+    m_Errors.Take();
+    Frames(3);
+    EXPECT_EQ(tips.ChildCount(), before + 1);
+    EXPECT_EQ(m_Errors.Take(), "");
 }
 
 class ShellHudTest : public BattleHudTest {

@@ -28,8 +28,10 @@ void NpcBars::Listen() {
 
 void NpcBars::AddPresent() {
     for (Obj_Npc* npc : ObjRange<Obj_Npc>(true)) {
-        if (!m_Heads.contains(npc->ObjID()))
+        if (!m_Heads.contains(npc->ObjID())) {
             AddNpcInfoHead(npc);
+            m_AddedAhead.insert(npc->ObjID());
+        }
         if (npc->SummonNpcWaveCount() > 0)
             AddNpcInfoSummoned(npc);
     }
@@ -43,7 +45,8 @@ void NpcBars::AddNpcInfoHead(Ref<Obj_Npc> npc) {
         return;
     }
     if (m_Heads.contains(npc->ObjID())) {
-        LogUtil::ErrorLog("npc dict contain {0} True", npc->ObjID());
+        if (m_AddedAhead.erase(npc->ObjID()) == 0)
+            LogUtil::ErrorLog("npc dict contain {0} True", npc->ObjID());
         return;
     }
     size_t look = npc->Row() ? size_t(npc->Row()->UIBloodIndex) : 0;

@@ -5,6 +5,7 @@
 #include "ui/toolkit/ui_picture.h"
 
 #include <map>
+#include <set>
 
 namespace client {
 
@@ -44,6 +45,7 @@ private:
 
     std::map<int32_t, NpcInfoHead> m_Heads; // by object
     std::map<int32_t, NpcInfoSummoned> m_Summoned;
+    std::set<int32_t> m_AddedAhead; // whose own news are still to come
     Listening m_Listening;
 };
 
