@@ -159,20 +159,28 @@ TEST_F(SceneChangeTest, TheBackKeyAsksWhetherToLeaveAndTakesItBack) {
         pressBack();
         EXPECT_FALSE(CMessageBoxLogic::IsShown()) << question;
     };
+    constexpr int32_t QUIT = 1626, LEAVE = 1627;
     Frames(5);
     EXPECT_TRUE(Until([] { return !UITouchCamera::IsResting(); })); // nobody means what has just come up
-    pressTwice(1626);                                               // the game
+    pressTwice(QUIT);
     for (const int32_t scene : {RunningScene::LOADING, BATTLE_SCENE}) {
         GoToBattle();
         WayTo(scene);
-        // The battle, also on the way there. Nothing goes on: the next scene would take the question away.
-        const float limit = std::exchange(GameSetting::ElapsedLimitTime, 0.0f);
-        pressTwice(1627);
-        GameSetting::ElapsedLimitTime = limit;
+        pressTwice(LEAVE); // also on the way there
         box.ok();
         WayTo(RunningScene::LOBBY);
         EXPECT_TRUE(m_Scenes.IsOnLobbyScene());
     }
+    // The battle may begin while he thinks about it.
+    GoToBattle();
+    WayTo(RunningScene::LOADING);
+    pressBack();
+    WayTo(BATTLE_SCENE);
+    EXPECT_TRUE(Until(&CombatUtil::IsStatusEnter));
+    EXPECT_TRUE(CMessageBoxLogic::IsShown(LEAVE));
+    GameProcedure::ChangeToLobbyScene();
+    WayTo(RunningScene::LOBBY);
+    EXPECT_FALSE(CMessageBoxLogic::IsShown());
     Engine::SetDisplay(nullptr);
 }
 

@@ -46,8 +46,9 @@ void ProcedureState_SceneExit::OnSceneExit() {
     const bool wasLoading = scenes.IsOnLoadingScene();
     if (scenes.IsOnBattleScene())
         LeaveBattle();
+    const bool isBattleLoaded = wasLoading && scenes.IsNextSceneBattleScene();
     if (UIManager* panels = UIManager::Instance())
-        panels->OnSceneExit();
+        isBattleLoaded ? panels->OnBattleLoaded() : panels->OnSceneExit();
     if (!wasLoading)
         SoundManager::Instance().OnSceneExit();
     SceneShowManager::Instance().Release(); // while it still knows the scene

@@ -392,15 +392,22 @@ void UIManager::InVToLobby() {
 
 void UIManager::OnSceneExit() {
     m_Font = Font::Default();
-    CleanUp();
+    CleanUp(true);
 }
 
-void UIManager::CleanUp() {
+void UIManager::OnBattleLoaded() {
+    m_Font = Font::Default();
+    CleanUp(false);
+}
+
+void UIManager::CleanUp(bool hasMessages) {
     m_PlayerIconPrefab = nullptr;
     UILoadResource::ClearData();
     m_dicCacheUI.clear();
     m_uiStack.clear();
     for (LayerId layer : {LAUNCH, BASE, POP_COVER, POP_HIDE, TIP, MESSAGE, SPINE}) {
+        if (layer == MESSAGE && !hasMessages)
+            continue;
         m_Layers[layer].panels.clear();
         Utils::CleanChildObj(m_Layers[layer].root);
         // What the last scene asked for must not come up in the next one.

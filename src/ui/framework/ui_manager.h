@@ -45,6 +45,7 @@ public:
 
     void OnSceneEnter(); // has the scripts open the new scene's panels
     void OnSceneExit();
+    void OnBattleLoaded(); // ends the loading scene; what the player is asked there stays till he answers
 
     // ---- what is loaded for others
     static Routine PreloadBattleUIRes(AsyncProcessInfoPtr asyncProcessInfo); // hidden, one in a frame
@@ -120,7 +121,7 @@ private:
     void CloseLoginUI(const std::string& name);
     void CloseAllLoginUI();
     void TryPushToUIStack(const UIPathData& pathData);
-    void CleanUp();
+    void CleanUp(bool hasMessages);
     void InVToLobby();
 
     void AddLaunchPanel(const std::string& path);
