@@ -123,14 +123,15 @@ void FillBox() {
 // Nobody writes in colours, or without what he has written.
 constexpr const char* AS_WRITTEN = "[ff0000]Out! [-]Oak";
 
-// As many lines as the chat keeps.
-void Talk() {
+// As many lines as the chat keeps, the first of them by its number.
+void Talk(size_t first = 1) {
     std::vector<Msg_UserChatInfo> lines(50);
     for (size_t i = 0; i < lines.size(); ++i) {
         lines[i].Guid = i % 3 ? 5 : 77;
-        lines[i].LatestChatId = i + 1;
+        lines[i].LatestChatId = first + i;
         lines[i].ChatTxt =
-            i % 2 ? "Who wants to fight together? We are two and look for a third one!" : "走吧！";
+            (i % 2 ? "Who wants to fight together? We are two and look for a third one! " : "走吧！") +
+            std::to_string(first + i);
         lines[i].User = Msg_UserInfo();
         lines[i].User->Name = "追月亮的大狐狸和小水獭们";
         lines[i].User->IconType = 1;
@@ -595,6 +596,31 @@ TEST_F(LobbyTouchTest, AnotherPageBeginsAtItsTop) {
         Tap(UITools::FindSubPathObj("FriendsScreen", page));
     }
     EXPECT_TRUE(isSeen());
+}
+
+TEST_F(LobbyTouchTest, ATalkStaysWhereOneReadsItUntilOneIsBackAtItsEnd) {
+    Talk();
+    Open("Chat", "ChatScreen");
+    const Node* talk = UITools::FindSubPathObj("ChatScreen", "Talk/Lines");
+    const auto seen = [&] {
+        std::string lines;
+        for (const Node* row : talk->Find("Rows")->Children())
+            if (row->IsActive() && talk->GetComponent<UIPanel>()->IsVisible(row->Position()))
+                lines += row->Find("Text")->GetComponent<UILabel>()->GetText() +
+                         std::to_string(std::lround(row->Position().y * 100)) + "\n";
+        return lines;
+    };
+    talk->GetComponent<UIScrollView>()->MoveRelative({0, -700});
+    const std::string read = seen();
+    Talk(38);
+    Run(5); // the screen has heard of it
+    EXPECT_EQ(seen(), read);
+    talk->GetComponent<UIScrollView>()->MoveRelative({0, 700});
+    EXPECT_THAT(seen(), testing::HasSubstr("走吧！49"));
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+    while (seen().find("走吧！86") == std::string::npos && std::chrono::steady_clock::now() < end)
+        Run(1);
+    EXPECT_THAT(seen(), testing::HasSubstr("走吧！86"));
 }
 
 TEST_F(LobbyTouchTest, TheListOfBattlesClosesAndIsRemembered) {

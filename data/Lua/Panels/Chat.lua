@@ -10,6 +10,7 @@ local Data = Game.Lua.LuaDataUtil
 local FRIEND_CHANNEL, WORLD_CHANNEL = 1, 2
 local EVERYBODY = "0"  -- in place of a friend's guid
 local MOST_LINES = 50
+local NEAR = 20 -- units from the end, where one still follows the talk
 local ASK_AGAIN, LOOK_AGAIN = 3, 0.5 -- seconds: the server tells the world's lines only when asked
 
 local chosen = EVERYBODY
@@ -73,6 +74,24 @@ local function ShowLines(screen)
     end)
 end
 
+-- How far up the lines are that he reads, in units.
+local function AboveEnd(screen)
+    local y = screen:Find("Talk/Lines").LocalPosition.y
+    screen.endOfTalk = screen.endOfTalk or y
+    return screen.endOfTalk - y
+end
+
+local function GoToEnd(screen)
+    local lines = screen:Widget("Talk/Lines", "UIScrollView")
+    lines:Stop()
+    lines:MoveRelative(Vector2(0, AboveEnd(screen)))
+end
+
+-- What comes meanwhile would push them away from him. It shows once he is back.
+local function IsReadingAbove(screen)
+    return screen.talk == chosen and AboveEnd(screen) > NEAR
+end
+
 local function Unread(guid)
     return #Screen.List(Data.GetUnreadChatInfo(guid))
 end
@@ -90,7 +109,7 @@ local function ShowChannels(screen)
             ShowHead(row:Widget("Head", "UISprite"), channel)
         end
         row:Show("Chosen", isChosen)
-        row:Show("Badge", unread > 0 and not isChosen)
+        row:Show("Badge", unread > 0)
         row:Text("Badge/Text", unread)
         row:OnClick("", function()
             chosen = guid
@@ -104,6 +123,7 @@ function Chat.Show(screen)
         chosen = EVERYBODY
         screen:Write("Talk/Words", "") -- they were for him alone
     end
+    if IsReadingAbove(screen) then return ShowChannels(screen) end
     Data.GetUnreaWorlddMsgs() -- they are read now
     screen.newest = Newest()
     if chosen ~= EVERYBODY and Unread(chosen) > 0 then
@@ -111,6 +131,10 @@ function Chat.Show(screen)
     end
     ShowChannels(screen)
     ShowLines(screen)
+    if screen.talk ~= chosen then
+        screen.talk = chosen
+        GoToEnd(screen)
+    end
 end
 
 local function Send(screen)
@@ -118,6 +142,7 @@ local function Send(screen)
     if words:match("%S") then
         Data.SendChat(chosen == EVERYBODY and WORLD_CHANNEL or FRIEND_CHANNEL, chosen, words)
         screen:Write("Talk/Words", "")
+        GoToEnd(screen) -- where his line will be
         Data.RequestWorldChat()
     end
 end
@@ -146,7 +171,7 @@ function Chat.Open(friend)
                         Data.RequestWorldChat()
                         waited = 0
                     end
-                    if Newest() ~= screen.newest then
+                    if Newest() ~= screen.newest and not IsReadingAbove(screen) then
                         Chat.Show(screen)
                     end
                     Routines.Wait(LOOK_AGAIN)
