@@ -246,6 +246,24 @@ TEST_F(BattleStatusTest, ButtonsShowWhatIsForbiddenAndTheUsesLeft) {
     m_Screen.Keep("forbidden");
 }
 
+TEST_F(BattleStatusTest, WhoIsStunnedSeesItOnHisSkillsAndNotOnWhatHisCampOffers) {
+    constexpr int32_t STUNNED = 4;
+    const Node& mask = Part("SkillMaskUI", "Mask");
+    Player().ReceiveOwnImpact(STUNNED);
+    Frames(4);
+    EXPECT_TRUE(mask.IsActive());
+    Player().BeginCampsite(true);
+    Frames(4);
+    m_Screen.Keep("stunned_at_the_camp");
+    EXPECT_TRUE(Part("SkillBarRoot", "Camp").IsActive());
+    EXPECT_FALSE(mask.IsActive());
+    Player().EndCampsite(false, true); // by a blow, which stuns him anew
+    ASSERT_TRUE(Until([] { return !Player().IsOnCampsite(); }));
+    Frames(2);
+    EXPECT_TRUE(mask.IsActive());
+    EXPECT_TRUE(Until([&] { return !mask.IsActive(); }));
+}
+
 TEST_F(BattleStatusTest, TheGaugeAtTheCampSaysInColoursWhatFillsIt) {
     const std::string gauge = "SkillBarRoot", ring = "CampBtn/Start/Gauge/Ring",
                       sun = "CampBtn/Start/Gauge/Sun";

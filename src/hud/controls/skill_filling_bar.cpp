@@ -121,15 +121,22 @@ void SkillMaskUILogic::Awake() {
 }
 
 void SkillMaskUILogic::Open() {
-    Utils::SetShown(m_ChildGameObj, true);
+    m_IsOpen = true;
+    Update();
     if (animation)
         animation->CrossFade("SkillMaskWaitLoopAni");
 }
 
 void SkillMaskUILogic::Close() {
+    m_IsOpen = false;
     if (animation)
         animation->CrossFade("MaskOpenAni");
-    Utils::SetShown(m_ChildGameObj, false);
+    Update();
+}
+
+void SkillMaskUILogic::Update() {
+    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
+    Utils::SetShown(m_ChildGameObj, m_IsOpen && !(player && player->IsOnCampsite()));
 }
 
 } // namespace client

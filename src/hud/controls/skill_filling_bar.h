@@ -32,13 +32,14 @@ private:
     float m_LastPercent = 0;
 };
 
-// Covers the skills while something else is to be looked at.
+// Covers the skills while something else is to be looked at. At a camp its offers stand in their place.
 class SkillMaskUILogic : public Component {
     CLIENT_COMPONENT(SkillMaskUILogic, Component)
 public:
     Ref<AnimationPlayer> animation; // may be missing
 
     void Awake() override;
+    void Update() override;
 
 private:
     void Listen();
@@ -46,6 +47,7 @@ private:
     void Close();
 
     Ref<Node> m_ChildGameObj;
+    bool m_IsOpen = false;
     Listening m_Listening;
 };
 
