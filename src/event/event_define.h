@@ -98,6 +98,8 @@ struct CCEventDefine {
         "UI_MainPlayer_SubWeapon_Unlock"};
     static constexpr Event<void(int32_t nameTextId)> UI_MainPlayer_SubWeapon_Pick{
         "UI_MainPlayer_SubWeapon_Pick"};
+    static constexpr Event<void(int32_t nameTextId, bool isInHand)> UI_MainPlayer_SubWeapon_PickAgain{
+        "UI_MainPlayer_SubWeapon_PickAgain"};
     static constexpr Event<void(std::string text)> UI_ShowCommmonTextTip{"UI_ShowCommmonTextTip"};
     static constexpr Event<void(SkillIndex index, Ref<OwnSkillData> skill)> UI_UpdateSkillShowData{
         "UI_UpdateSkillShowData"};

@@ -15,10 +15,12 @@
 #include "battle/world/scene_objects/obj_grave.h"
 #include "battle/world/scene_objects/obj_refuge.h"
 #include "battle/world/scene_objects/obj_resource_heap.h"
+#include "battle/world/scene_objects/obj_talent_card_item.h"
 #include "config/rows/scene_item_id.h"
 #include "config/rows/text_id.h"
 #include "config/tables/tab_altar_drop_data.h"
 #include "config/tables/tab_impact.h"
+#include "config/tables/tab_obj_talent_card_item_base_attr.h"
 #include "config/tables/tab_talent_card.h"
 #include "config/tables/table_manager.h"
 #include "config/text/text_helper.h"
@@ -302,6 +304,56 @@ TEST_F(BattleStatusTest, AFoundWeaponFliesToTheWheelThatHoldsIt) {
     for (; flying(); Frames(1))
         left = Length(flying()->Position() - wheel);
     EXPECT_LT(left, all / 4);
+}
+
+TEST_F(BattleStatusTest, WhoHasAWeaponReadsWhatAnotherOneBringsHim) {
+    const auto text = [](int32_t id) { return TextHelper::GetStrDicByID(id); };
+    const auto isRead = [](const std::string& words) {
+        return std::ranges::any_of(
+            UIManager::Instance()->GetNode()->GetComponentsBelow<UILabel>(),
+            [&](const UILabel* label) { return label->GetText() == words && label->FinalAlpha() > 0.5f; });
+    };
+    // He stands where it has fallen, and reads what it is, what it does, and what he has gained.
+    const auto reads = [&](const Tab_ObjTalentCardItemBaseAttr& item, const std::string& mark,
+                           const std::string& details, const std::string& news, const char* picture) {
+        const Obj_MainPlayer& player = Player();
+        const int32_t id = CombatUtil::CreateTalentCardItem(
+            item.Id, MyFactor(player.Position().x, 1000), MyFactor(player.Position().z, 1000),
+            player.GetForceType(), player.GetTeamType(), player.ObjID(), player.ObjID(), player.Guid());
+        bool hasReadIt = false;
+        EXPECT_TRUE(Until([&] {
+            const auto* weapon = ObjManager::Instance().Find<Obj_TalentCardItem>(id);
+            if (weapon)
+                Player().SetPosition(weapon->Position() + MyInt3(1000, 0, 0));
+            if (!hasReadIt && isRead(mark) && isRead(details)) {
+                hasReadIt = true;
+                m_Screen.Keep(picture);
+            }
+            return !weapon;
+        }));
+        EXPECT_TRUE(hasReadIt) << picture;
+        EXPECT_TRUE(Until([&] { return isRead(news); })) << picture;
+        m_Screen.Keep(std::string(picture) + "_taken");
+        EXPECT_TRUE(Until([&] { return !isRead(news); })) << picture;
+    };
+    const TalentLogic& talents = *Player().ObjTalentLogic();
+    const auto itemOf = [](int32_t card) -> const Tab_ObjTalentCardItemBaseAttr& {
+        return *TableManager::GetObjTalentCardItemBaseAttrByID(
+            TalentLogic::GetTalentCardAttrIdByTalentCard(TalentCard::Create(card, 0)), 0);
+    };
+    constexpr int32_t HORN = 11, TRAP = 13;
+    const int32_t other = talents.HasWeapon(HORN) ? TRAP : HORN, own = talents.GetCurEquipedTalentCardId();
+    const Tab_TalentCard *otherCard = TableManager::GetTalentCardByID(other, 0),
+                         *ownCard = TableManager::GetTalentCardByID(own, 0);
+    reads(itemOf(other), text(itemOf(other).TipTextId), text(otherCard->Desc),
+          TextHelper::GetStrDicByID(TextId::UNLOCKED, text(otherCard->Name)), "new_weapon");
+    reads(itemOf(other), text(TextId::HAS_IT_ALREADY), text(TextId::NOTHING_NEW),
+          text(TextId::HAS_IT_ALREADY), "same_weapon");
+    OwnSkillData& skill = *Player().ObjSkillLogic()->GetSkillDataByIndex(SkillIndex::SI_SUB_WEAPON);
+    skill.SetCDTime(1000000);
+    reads(itemOf(own), text(TextId::HAS_IT_ALREADY), text(TextId::READIES_YOURS),
+          TextHelper::GetStrDicByID(TextId::READY_AGAIN, text(ownCard->Name)), "weapon_in_hand");
+    EXPECT_EQ(skill.CDTime(), 0);
 }
 
 TEST_F(BattleStatusTest, TheWeaponWheelTellsWhatAWeaponAndItsGiftsDo) {

@@ -36,8 +36,7 @@ void SkillFillingBarItem::Listen() {
 void SkillFillingBarItem::OnEnable() {
     SkillJoyStickBarBase::OnEnable();
     if (m_SkillIndex == SkillIndex::SI_SUB_WEAPON) {
-        const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
-        const TalentLogic* talents = player ? player->ObjTalentLogic() : nullptr;
+        const TalentLogic* talents = TalentLogic::OfPlayer();
         ShowLock(talents != nullptr && !talents->IsHaveUnLockSubWeaponTalent());
     } else {
         ShowLock(!CombatUtil::IsStatusOpen());
@@ -59,8 +58,7 @@ void SkillFillingBarItem::Update() {
 
 // Altars' gifts go by the second weapon's colour, so its button has it.
 void SkillFillingBarItem::ShowSlot() {
-    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
-    const TalentLogic* talents = player ? player->ObjTalentLogic() : nullptr;
+    const TalentLogic* talents = TalentLogic::OfPlayer();
     const TalentSlot slot = talents && m_SkillIndex == SkillIndex::SI_SUB_WEAPON
                                 ? talents->CurEquipedTalentSlot()
                                 : TalentSlot::INVALID;

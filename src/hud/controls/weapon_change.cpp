@@ -35,11 +35,6 @@ namespace {
 
 constexpr int32_t COLOUR_COUNT = 4; // of second weapons: blue, white, red and yellow
 
-const TalentLogic* PlayerTalents() {
-    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
-    return player ? player->ObjTalentLogic() : nullptr;
-}
-
 // What a wheel shows of a card; false when the tables don't know it.
 bool ReadCard(const TalentLogic& talents, int32_t cardId, WheelChoiceItemInitData& item, int32_t& slot) {
     const Tab_TalentCard* card = TableManager::GetTalentCardByID(cardId, 0);
@@ -70,7 +65,7 @@ void CampsiteChangeWeapon::Awake() {
     Listen();
     Utils::SetShown(UINewTip, false);
     Utils::SetShown(m_UICDObj, false);
-    const TalentLogic* talents = PlayerTalents();
+    const TalentLogic* talents = TalentLogic::OfPlayer();
     SetUnlocked(talents != nullptr && talents->IsHaveUnLockSubWeaponTalent());
 }
 
@@ -94,7 +89,7 @@ void CampsiteChangeWeapon::OnPress(bool isPressed) {
 
 // As the tribe will do it: the weapon in use ends a change, and the one that is on its way stays so.
 void CampsiteChangeWeapon::OnChange(int32_t slot) {
-    const TalentLogic* talents = PlayerTalents();
+    const TalentLogic* talents = TalentLogic::OfPlayer();
     if (talents == nullptr || static_cast<int32_t>(talents->CurEquipedTalentSlot()) == slot) {
         StopChange();
         return;
@@ -172,7 +167,7 @@ void WeaponChangeItem::UpdateActiveStatus(bool isActive) {
 
 void WeaponChangePanel::OnShow() {
     m_Listening.To<&WeaponChangePanel::OnUpdateResCount>(CCEventDefine::UI_BattleEvent_ResourceChange, this);
-    const TalentLogic* talents = PlayerTalents();
+    const TalentLogic* talents = TalentLogic::OfPlayer();
     if (talents == nullptr)
         return;
     size_t count = 0;
@@ -185,7 +180,7 @@ void WeaponChangePanel::OnShow() {
 }
 
 void WeaponChangePanel::OnUpdateResCount() {
-    const TalentLogic* talents = PlayerTalents();
+    const TalentLogic* talents = TalentLogic::OfPlayer();
     for (WheelChoiceItem* each : m_ChoiceItemArr) {
         auto item = dynamic_cast<WeaponChangeItem*>(each);
         const Tab_TalentCard* card =
@@ -219,7 +214,7 @@ void WeaponQuickActionPanel::CloseUI() {
 }
 
 void WeaponQuickActionPanel::InitWeaponList() {
-    const TalentLogic* talents = PlayerTalents();
+    const TalentLogic* talents = TalentLogic::OfPlayer();
     if (talents == nullptr)
         return;
     for (int32_t cardId : talents->GetUserTalentDataList()) {

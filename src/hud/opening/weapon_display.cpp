@@ -86,8 +86,7 @@ void ShowMainWeaponLogic::OnCount(const Events::CombatOpen& count) {
 void ShowMainWeaponLogic::Name(int32_t weapon) {
     const TribeChooseData* choice =
         CombatManager::Instance().GetTribeChooseDataContainer().GetMainPlayerTribeChooseData();
-    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
-    const TalentLogic* talents = player ? player->ObjTalentLogic() : nullptr;
+    const TalentLogic* talents = TalentLogic::OfPlayer();
     ShowName(NameLabel, choice ? choice->GetPlayerMainWeaponTalentId() : -1);
     ShowName(SecondNameLabel, talents ? talents->GetCurEquipedTalentCardId() : -1);
     const Node* bar = UIManager::Instance() ? UIManager::Instance()->GetUIObjByPath("SkillBarRoot") : nullptr;

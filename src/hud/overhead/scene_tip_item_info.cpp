@@ -56,6 +56,14 @@ bool HaveWeaponsLevels() {
     return levels.size() > 1;
 }
 
+// Whoever has it knows what it does. The one in his hand is as new afterwards.
+int32_t WhatItBrings(const Tab_TalentCard& card) {
+    const TalentLogic* talents = TalentLogic::OfPlayer();
+    if (talents == nullptr || !talents->HasWeapon(card.Id))
+        return card.Desc;
+    return talents->GetCurEquipedTalentCardId() == card.Id ? TextId::READIES_YOURS : TextId::NOTHING_NEW;
+}
+
 } // namespace
 
 void SceneTipItemInfo::Awake() {
@@ -239,7 +247,11 @@ void SceneTipAltarInfo::FillDetails(const Details& details) {
 // ---- weapons
 
 int32_t SceneTipWeaponInfo::GetOpenTextId() const {
-    return static_cast<const Obj_TalentCardItem*>(Owner())->TipTextId();
+    const auto& weapon = static_cast<const Obj_TalentCardItem&>(*Owner());
+    const auto* item = TableManager::GetObjTalentCardItemBaseAttrByID(weapon.BaseAttrID(), 0);
+    const TalentLogic* talents = TalentLogic::OfPlayer();
+    return item && talents && talents->HasWeapon(item->TalentCardId) ? TextId::HAS_IT_ALREADY
+                                                                     : weapon.TipTextId();
 }
 
 void SceneTipWeaponInfo::Init(Obj_Openable& owner) {
@@ -249,8 +261,7 @@ void SceneTipWeaponInfo::Init(Obj_Openable& owner) {
     SetShown(*m_LvLabel->GetNode(), isTold);
     SetShown(*m_LvTipSprite->GetNode(), isTold);
     m_LvLabel->SetText("Lv" + std::to_string(weapon.WeaponLv()));
-    const Obj_Tribe* player = ObjManager::Instance().MainPlayer();
-    const TalentLogic* talents = player != nullptr ? player->ObjTalentLogic() : nullptr;
+    const TalentLogic* talents = TalentLogic::OfPlayer();
     if (talents == nullptr)
         return;
     const TalentCard own = talents->GetTalentCardBySlot(TalentSlot(weapon.Slot()));
@@ -275,7 +286,7 @@ void SceneTipWeaponInfo::FillDetails(const Details& details) {
     m_NameLabel->SetText(TextHelper::GetStrDicByID(card->Name) +
                          (HaveWeaponsLevels() ? " Lv" + std::to_string(item->WeaponLv) : ""));
     Tint(*m_NameLabel, GlobalConfig::GetTalentSlotColor(card->TalentSlot));
-    m_DescLabel->SetText(TextHelper::GetStrDicByID(card->Desc));
+    m_DescLabel->SetText(TextHelper::GetStrDicByID(WhatItBrings(*card)));
     m_IconSprite->SetSpriteName(level->Icon);
 }
 

@@ -30,6 +30,7 @@ void TextTips::Listen() {
     m_Listening.To<&Tips::OnMainPlayerMainWeaponLevelUp>(Events::UI_MainPlayer_MainWeapon_LevelUp, this);
     m_Listening.To<&Tips::OnMainPlayerSubWeaponUnlock>(Events::UI_MainPlayer_SubWeapon_Unlock, this);
     m_Listening.To<&Tips::OnMainPlayerSubWeaponPick>(Events::UI_MainPlayer_SubWeapon_Pick, this);
+    m_Listening.To<&Tips::OnMainPlayerSubWeaponPickAgain>(Events::UI_MainPlayer_SubWeapon_PickAgain, this);
     m_Listening.To<&Tips::ShowTribeWaveNum>(Events::UI_ShowTribeWaveNum, this);
 }
 
@@ -70,6 +71,12 @@ void TextTips::OnMainPlayerSubWeaponUnlock(int32_t nameId) {
 
 void TextTips::OnMainPlayerSubWeaponPick(int32_t nameId) {
     ShowCommonTextInfo(TextHelper::GetStrDicByID(TextId::PICKED_UP, TextHelper::GetStrDicByID(nameId)));
+}
+
+void TextTips::OnMainPlayerSubWeaponPickAgain(int32_t nameId, bool isInHand) {
+    ShowCommonTextInfo(isInHand
+                           ? TextHelper::GetStrDicByID(TextId::READY_AGAIN, TextHelper::GetStrDicByID(nameId))
+                           : TextHelper::GetStrDicByID(TextId::HAS_IT_ALREADY));
 }
 
 void TextTips::ShowTribeWaveNum(std::string text) {

@@ -27,6 +27,7 @@ private:
     void OnMainPlayerMainWeaponLevelUp(Events::WeaponLevelUp event);
     void OnMainPlayerSubWeaponUnlock(int32_t nameId);
     void OnMainPlayerSubWeaponPick(int32_t nameId);
+    void OnMainPlayerSubWeaponPickAgain(int32_t nameId, bool isInHand);
     void ShowTribeWaveNum(std::string text);
 
     CopyPool m_Pool;

@@ -1,6 +1,7 @@
 #include "battle/objects/tribe/talent_logic.h"
 
-#include "battle/objects/tribe/obj_tribe.h"
+#include "battle/objects/obj_manager.h"
+#include "battle/objects/tribe/obj_main_player.h"
 #include "battle/scratch.h"
 #include "battle/skills/impact/impact_logic.h"
 #include "battle/skills/skill/skill_action.h"
@@ -38,6 +39,11 @@ int32_t NameOf(const TalentCard& card) {
 }
 
 } // namespace
+
+const TalentLogic* TalentLogic::OfPlayer() {
+    const Obj_Tribe* player = ObjManager::Instance().MainPlayer();
+    return player ? player->ObjTalentLogic() : nullptr;
+}
 
 void TalentLogic::Init(Obj_Tribe* owner) {
     m_OwnerObj = owner;
@@ -136,12 +142,15 @@ void TalentLogic::EquipTalentCardDataByWeapon(int32_t weaponTabId) {
     const TalentSlot slot = card.GetTalentSlot();
     if (slot == TalentSlot::INVALID)
         return;
-    if (slot == m_CurEquipedTalentSlot)
+    const bool hadIt = HasWeapon(item->TalentCardId), isInHand = slot == m_CurEquipedTalentSlot;
+    if (isInHand)
         ReplaceCard(slot, card);
     else
         StoreCard(slot, card);
     if (!GetTalentUnLockStatus(slot)) {
         UnlockSubWeaponTalent(slot);
+    } else if (m_OwnerObj->IsMainPlayer() && hadIt) {
+        CCEventDefine::UI_MainPlayer_SubWeapon_PickAgain.Enqueue(NameOf(card), isInHand);
     } else if (m_OwnerObj->IsMainPlayer()) {
         CCEventDefine::UI_MainPlayer_SubWeapon_Pick.Enqueue(NameOf(card));
         ShowWeaponChange(slot, false);
@@ -259,6 +268,13 @@ std::vector<int32_t> TalentLogic::GetUserTalentDataList() const {
 bool TalentLogic::GetTalentUnLockStatus(TalentSlot talentSlot) const {
     const bool* isUnlocked = m_WeaponTalentLockFlagDic.Find(talentSlot);
     return isUnlocked && *isUnlocked;
+}
+
+bool TalentLogic::HasWeapon(int32_t talentCardId) const {
+    for (const auto& [slot, card] : m_WeaponTalentDataDic)
+        if (card.TabTalentCardId() == talentCardId && GetTalentUnLockStatus(slot))
+            return true;
+    return false;
 }
 
 bool TalentLogic::IsHaveUnLockSubWeaponTalent() const {

@@ -22,6 +22,8 @@ struct TalentState {
 // first only the main weapon's slot is unlocked.
 class TalentLogic final : public Pooled<TalentState> {
 public:
+    static const TalentLogic* OfPlayer(); // none before he is there
+
     void Init(Obj_Tribe* owner);
     void ReadState(StateReader& reader) const;
     void Tick(uint32_t uDeltaTimeMS);
@@ -47,6 +49,7 @@ public:
     int32_t GetTalentCardLv(int32_t talentCardId) const;
     std::vector<int32_t> GetUserTalentDataList() const;
     bool GetTalentUnLockStatus(TalentSlot talentSlot) const;
+    bool HasWeapon(int32_t talentCardId) const; // one that it can use
     bool IsHaveUnLockSubWeaponTalent() const;
     bool HasLockedWeapon() const;                    // that it carries
     TalentSlot GetRandomBetterSubWeaponSlot() const; // INVALID when none is unlocked
