@@ -50,7 +50,7 @@ std::string BoxOwner::Words() const {
 
 std::map<std::string, double> BoxOwner::Open(int32_t box, int32_t count) const {
     static constexpr const char* PARTS[] = {"", "common weapons", "rare weapons", "rarest weapons",
-                                            "words and faces"};
+                                            "words and feelings"};
     const auto partOf = [](int32_t item) {
         for (const auto& [id, rows] : TableManager::GetTreasureBox())
             if (rows[0]->ItemList.find(std::to_string(item)) != std::string::npos)

@@ -168,7 +168,7 @@ TEST_F(FallenFriendTest, NewsStandBesideTheOpenMap) {
                                                .WeaponId = 56048});
     CCEventDefine::ShowBattleNoticeTip.Dispatch(1, {});
     CCEventDefine::ShowBattleStageTip.Dispatch(
-        {.Type = BattleStageTipType::WORD, .Duration = 5, .Text = "10 seconds left"});
+        {.Type = BattleStageTipType::WORD, .Duration = 5, .Text = "Seconds left: 10"});
     const char* NEWS[] = {"BattleKillTipUI", "BattleNoticeTipUI", "BattleStageTipUI"};
     ASSERT_TRUE(Until([&] {
         return std::ranges::all_of(NEWS,

@@ -88,7 +88,7 @@ local function Odds(box)
             words[#words + 1] = TextHelper.GetStrDicByID(part.text, math.floor(part.share * 100 / count + 0.5))
         end
     end
-    local odds = table.concat(words, TextHelper.GetStrDicByID(TextId.COMMA))
+    local odds = Screen.Join(words)
     return isRarestSure and TextHelper.GetStrDicByID(TextId.OTHER_ODDS, odds) or odds
 end
 

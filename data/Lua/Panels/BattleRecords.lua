@@ -2,6 +2,7 @@
 local BattleRecords = {}
 
 local LuaNetwork = require("LuaNetwork")
+local Join = require("Screen").Join
 local TextId = require("Rows").TextId
 local Tables = Game.Table.TableManager
 local TextHelper = Game.TextHelper
@@ -32,7 +33,7 @@ end
 local function Some(names, count)
     local some, told = "", 0
     for name in (names .. ", "):gmatch("(.-), ") do
-        local more = told == 0 and name or some .. ", " .. name
+        local more = told == 0 and name or Join({some, name})
         if told > 0 and TextHelper.GetStrCharNum(more) > ROOM then break end
         some, told = more, told + (tonumber(name:match(" x(%d+)$")) or 1)
     end

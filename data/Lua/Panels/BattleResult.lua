@@ -145,7 +145,7 @@ local function ShowLevel(settlement)
         end
     end
     Find("Head/Opened"):SetActive(#opened > 0)
-    SetText("Head/Opened/Text", TextHelper.GetStrDicByID(TextId.LEVEL_OPENS, table.concat(opened, ", ")))
+    SetText("Head/Opened/Text", TextHelper.GetStrDicByID(TextId.LEVEL_OPENS, Screen.Join(opened)))
 end
 
 local SUPPLY_BOX = require("Rows").ItemId.SUPPLY_BOX
@@ -164,7 +164,7 @@ local function ShowBoxes(result)
     for i, box in ipairs(boxes) do names[i] = TextHelper.GetStrDicByID(box.name) end
     result:Show("Deeds/Gains/Boxes", #boxes > 0 or tied == false)
     result:Picture("Deeds/Gains/Boxes/Icon", boxes[1] and boxes[1].icon or "BoxBasket")
-    result:Text("Deeds/Gains/Boxes/Text", #boxes > 0 and TextHelper.GetStrDicByID(TextId.BOXES_BROUGHT, table.concat(names, ", "))
+    result:Text("Deeds/Gains/Boxes/Text", #boxes > 0 and TextHelper.GetStrDicByID(TextId.BOXES_BROUGHT, Screen.Join(names))
         or TextHelper.GetStrDicByID(TextId.NO_ROOM_FOR_BOX))
 end
 

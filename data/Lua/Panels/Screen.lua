@@ -249,6 +249,11 @@ end
 Screen.REFUSED, Screen.GAIN = Rows.SoundId.REFUSED, Rows.SoundId.GAIN
 Screen.Sound = UIManager.PlayEffectSound
 
+-- Texts as a list.
+function Screen.Join(texts)
+    return table.concat(texts, TextHelper.GetStrDicByID(Rows.TextId.COMMA))
+end
+
 -- A short word to the player, a text of the dictionary.
 function Screen.Tell(id)
     Game.UI.CMessageBoxLogic.OpenOKBox(id, Rows.TextId.NOTICE, nil)

@@ -65,9 +65,9 @@ std::string TextOf(const Events::BattleKill& kill) {
     case BattleKillTipType::Hunger:
         if (kill.IsEliminated)
             return PlayerText(kill.DeadObjId) +
-                   text(kill.IsGhost ? TextId::FINISHED_BY_HUNGER : TextId::WORN_OUT);
+                   text(kill.IsGhost ? TextId::FADED_FOR_GOOD : TextId::WORN_OUT);
         return PlayerText(kill.DeadObjId) +
-               text(kill.IsGhost ? TextId::STARVED_TO_GHOST : TextId::FELL_TO_HUNGER);
+               text(kill.IsGhost ? TextId::WEARY_TO_GHOST : TextId::FELL_TO_WEARINESS);
     default:
         return "";
     }

@@ -1,4 +1,4 @@
--- Nothing hurts.
+-- No blow hurts. Mist and weariness do.
 local EffectId = require("Rows").EffectId
 
 local Shielded = {}
