@@ -60,6 +60,15 @@ TEST_F(LockstepDriverTest, WithoutAServerEachFrameRunsOneDueTurn) {
     EXPECT_EQ(TurnsOfFrame(0), 0u);
 }
 
+TEST_F(LockstepDriverTest, WithoutAServerLostTimeIsOver) {
+    for (int32_t frame = 0; frame < 30; ++frame)
+        EXPECT_EQ(TurnsOfFrame(0.3f), 1u);
+    uint32_t madeUpFor = 0;
+    while (TurnsOfFrame(0) == 1)
+        ++madeUpFor;
+    EXPECT_EQ(madeUpFor, 7u); // half a second
+}
+
 TEST_F(LockstepDriverTest, MissingTurnsAreAskedForAgain) {
     GoOnline();
     m_Driver.ReceiveEmptyTurn(2);

@@ -89,7 +89,7 @@ void LockstepManager::Update() {
         TrySendRequestReconnectLockstep();
     } else if (m_FrameTimeAccumulator >= c_FrameDelta) {
         RunTurn();
-        m_FrameTimeAccumulator -= c_FrameDelta;
+        m_FrameTimeAccumulator = std::min(m_FrameTimeAccumulator - c_FrameDelta, c_MaxLostTime);
     }
     PreShowDetector::Update();
 }

@@ -16,7 +16,7 @@ struct Msg_LockStepAction;
 
 // Turns frame time into battle turns. Online the server's turns run as they come: a little behind, so that
 // late ones don't stop the battle, and many at once after a stall. Offline a turn runs as soon as its time
-// has passed.
+// has passed, one a frame; of what slow frames lose only the last half second is made up for.
 class LockstepManager final : public IGameFrameComponent, public LockstepView {
 public:
     static constexpr uint32_t c_FrameDelta = TURN_TIME;
@@ -61,6 +61,7 @@ private:
     static constexpr float c_RequestReconnectInternalTime = 5; // seconds
     static constexpr int32_t c_MaxDelayCacheCount = 8;         // turns
     static constexpr float c_MaxLateTime = 2;                  // seconds until late turns are the new measure
+    static constexpr float c_MaxLostTime = 500;                // made up for without a server
 
     void CleanUp();
     void UpdateMultiFrame();
