@@ -61,6 +61,24 @@ TEST_F(TouchTest, FingersRest) {
     EXPECT_EQ(Take(), "b.down b.up b.click");
 }
 
+TEST_F(TouchTest, OfADoubleTapOnlyTheSecondPressesNothing) {
+    const Vector2 back{-50, 0}, other{50, 0};
+    auto listener = UIEventListener::Get(AddHearing("back", back, {40, 40})->GetNode());
+    const MyAction<Node*> closing([](Node*) { UITouchCamera::RestFromDoubleTap(0.5f); });
+    listener->m_OnClick.Add(closing);
+    AddHearing("other", other, {40, 40});
+    Frames();
+    Tap(back);
+    Take();
+    Tap(back + Vector2{8, 4});
+    EXPECT_EQ(Take(), "");
+    Tap(other);
+    EXPECT_EQ(Take(), "other.down other.up other.click");
+    Frames(3);
+    Tap(back);
+    EXPECT_EQ(Take(), "back.down back.up back.click");
+}
+
 TEST_F(TouchTest, TheOneOnTopTakesItAndHidesTheRest) {
     auto low = AddHearing("low", {0, 0}, {100, 100});
     auto high = AddHearing("high", {20, 0}, {100, 100});

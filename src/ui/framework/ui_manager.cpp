@@ -77,8 +77,17 @@ bool IsPopUp(const UIPathData& pathData) {
 // fire: the thumbs of a battle never rest.
 constexpr float DOUBLE_TAP = 0.3f, REST_AFTER_OPENING = 0.2f, REST_AFTER_SCREEN = 0.5f; // seconds
 
-void LetFingersRest(const Node& panel, float seconds) {
-    if (RunningScene::Current().IsOnLobbyScene() && !panel.GetComponentsBelow<BoxCollider>().empty())
+bool IsRestedFrom(const Node& panel) {
+    return RunningScene::Current().IsOnLobbyScene() && !panel.GetComponentsBelow<BoxCollider>().empty();
+}
+
+// Who closes a panel himself knows what lies below, and may have tapped twice.
+void RestAfterClosing(const Node& panel, float seconds) {
+    if (!IsRestedFrom(panel))
+        return;
+    if (UITouchCamera::HasJustTapped())
+        UITouchCamera::RestFromDoubleTap(seconds);
+    else
         UITouchCamera::Rest(seconds);
 }
 
@@ -218,8 +227,8 @@ void UIManager::OnDoAddUI(int32_t request, const std::shared_ptr<Template>& load
     panel->SetActive(true);
     SwitchLayersFor(layer);
     panel->SetActive(isActive);
-    if (isActive)
-        LetFingersRest(*panel, REST_AFTER_OPENING);
+    if (isActive && IsRestedFrom(*panel))
+        UITouchCamera::Rest(REST_AFTER_OPENING);
     TryPushToUIStack(pathData);
     callback(true, param);
 }
@@ -318,7 +327,7 @@ bool UIManager::TryDestroyUI(LayerId layer, const std::string& name) {
     if (!found || !found.mapped())
         return false;
     Node* panel = found.mapped();
-    LetFingersRest(*panel, layer == MESSAGE ? DOUBLE_TAP : REST_AFTER_SCREEN);
+    RestAfterClosing(*panel, layer == MESSAGE ? DOUBLE_TAP : REST_AFTER_SCREEN);
     panel->SetActive(false); // at once, since it is destroyed only with the frame
     auto record = UIPathData::DicUIName().find(name);
     const bool isKept = record != UIPathData::DicUIName().end() && !record->second.isDestroyOnUnload;

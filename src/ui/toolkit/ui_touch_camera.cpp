@@ -17,6 +17,8 @@ CLIENT_COMPONENT_FIELDS(UITouchCamera)
 
 namespace {
 
+constexpr float DOUBLE_TAP = 0.5f; // seconds from the first one's end
+
 // How far a finger may tremble before that is a drag: a sixteenth of an inch, or so many pixels.
 float DragThreshold() {
     return std::max(Screen::Dpi() / 16, 6.0f);
@@ -115,17 +117,37 @@ bool UITouchCamera::IsTouched() {
 }
 
 void UITouchCamera::Rest(float seconds) {
-    UITouchCamera* camera = Current();
-    if (!camera)
-        return;
-    camera->m_RestEnd = std::max(camera->m_RestEnd, Clock::Time() + seconds);
-    for (size_t i = 0; i < camera->m_Fingers.size(); ++i) // who hears of it may switch this camera off
-        Tell(std::exchange(camera->m_Fingers[i].pressed, nullptr),
+    if (UITouchCamera* camera = Current()) {
+        camera->m_RestEnd = std::max(camera->m_RestEnd, Clock::Time() + seconds);
+        camera->LetGo();
+    }
+}
+
+void UITouchCamera::RestFromDoubleTap(float seconds) {
+    if (UITouchCamera* camera = Current()) {
+        camera->m_DoubleTapEnd = std::max(camera->m_DoubleTapEnd, Clock::Time() + seconds);
+        camera->LetGo();
+    }
+}
+
+void UITouchCamera::LetGo() {
+    for (size_t i = 0; i < m_Fingers.size(); ++i) // who hears of it may switch this camera off
+        Tell(std::exchange(m_Fingers[i].pressed, nullptr),
              [](TouchReceiver& receiver) { receiver.OnPress(false); });
 }
 
 bool UITouchCamera::IsResting() {
-    return Current() && Clock::Time() < Current()->m_RestEnd;
+    return Current() && Clock::Time() < std::max(Current()->m_RestEnd, Current()->m_DoubleTapEnd);
+}
+
+bool UITouchCamera::HasJustTapped() {
+    return Current() && Current()->m_LastTapTime >= 0 &&
+           Clock::Time() - Current()->m_LastTapTime <= DOUBLE_TAP;
+}
+
+bool UITouchCamera::IsSecondTap(Vector2 place) const {
+    const float near = float(Screen::Height()) / 9; // the width of the least button
+    return Clock::Time() < m_DoubleTapEnd && HasJustTapped() && Length(place - m_LastTap) < near;
 }
 
 void UITouchCamera::Select(Node* node) {
@@ -175,7 +197,8 @@ void UITouchCamera::Handle(const Touch& touch) {
     if (touch.phase == TouchPhase::BEGAN) {
         if (finger != m_Fingers.end())
             m_Fingers.erase(finger);
-        Node* pressed = IsResting() ? nullptr : NodeAt(touch.position);
+        const bool isIgnored = Clock::Time() < m_RestEnd || IsSecondTap(touch.position);
+        Node* pressed = isIgnored ? nullptr : NodeAt(touch.position);
         if (IsTaken(pressed))
             pressed = nullptr;
         m_Fingers.push_back({touch.fingerId, pressed, {}});
@@ -190,6 +213,8 @@ void UITouchCamera::Handle(const Touch& touch) {
         return;
     Finger lifted = *finger; // what hears of it may switch this camera off
     m_Fingers.erase(finger);
+    m_LastTap = touch.position;
+    m_LastTapTime = Clock::Time();
     Tell(lifted.pressed, [](TouchReceiver& receiver) { receiver.OnPress(false); });
     if (lifted.isDragging)
         Tell(lifted.pressed, [](TouchReceiver& receiver) { receiver.OnDragEnd(); });

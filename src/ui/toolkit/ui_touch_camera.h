@@ -29,7 +29,10 @@ public:
     static bool IsTouched(); // any finger has pressed something of the interface
     // All fingers let go of what they press, and for so many seconds new ones press nothing.
     static void Rest(float seconds);
-    static bool IsResting();
+    // The same, but only the second tap of a double one presses nothing.
+    static void RestFromDoubleTap(float seconds);
+    static bool IsResting(); // from either
+    static bool HasJustTapped();
 
     void OnEnable() override { s_Enabled.push_back(this); }
     void OnDisable() override;
@@ -43,6 +46,8 @@ private:
         bool isDragging = false;
     };
 
+    void LetGo();
+    bool IsSecondTap(Vector2 place) const;
     void Handle(const Touch& touch);
     bool IsTaken(const Node* node) const;
     void Move(Finger& finger, const Touch& touch);
@@ -52,7 +57,9 @@ private:
     static inline std::vector<UITouchCamera*> s_Enabled;
     static inline Ref<Node> s_Selected;
     std::vector<Finger> m_Fingers;
-    float m_RestEnd = 0; // on the frames' clock
+    float m_RestEnd = 0, m_DoubleTapEnd = 0; // on the frames' clock, as all times
+    Vector2 m_LastTap;                       // where a finger was last lifted
+    float m_LastTapTime = -1;
 };
 
 } // namespace client
