@@ -21,6 +21,7 @@
 #include "event/game_event_dispatch.h"
 #include "event/game_event_manager.h"
 #include "files/file_helper.h"
+#include "files/preferences.h"
 #include "hud/controls/game_move_input.h"
 #include "hud/tips/message_tip_logic.h"
 #include "lobby/user_account_data.h"
@@ -134,6 +135,7 @@ void GameManager::Update() {
 void GameManager::UpdateByFrame() {
     // From here on everything in the frame counts against its time budget.
     ProfilerHelper::StartWatch();
+    Preferences::TryAgain();
     DownloadManager::Instance().Update();
     NetWorkManager::Instance().Update();
     LockstepManager::Instance().Update();
@@ -180,6 +182,7 @@ void GameManager::OnDestroy() {
 
 // A manager that fails to end doesn't keep the others from it.
 void GameManager::Release() {
+    Guarded([] { Preferences::TryAgain(0); });
     Guarded([] { DownloadManager::Instance().Release(); });
     Guarded([] { NetWorkManager::Instance().Release(); });
     Guarded([] { LockstepManager::Instance().Release(); });

@@ -8,6 +8,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <system_error>
 
 namespace client {
 
@@ -52,8 +53,10 @@ public:
     // Replaces the file in one step: whoever reads it meanwhile, or after a crash, finds it old or new.
     static bool WriteFileBytes(const std::string& filePath, std::string fileBytes, bool bIsEncrypted = false);
     // For what can't be had again. It is on the disk before it takes its place, and only its owner may read
-    // it. The file before stays beside it, by this ending. Equal bytes aren't written.
-    static bool WriteLasting(const std::string& filePath, std::string_view fileBytes);
+    // it. The file before stays beside it, by this ending. Equal bytes aren't written. A failure is logged
+    // unless the caller asks for it.
+    static bool WriteLasting(const std::string& filePath, std::string_view fileBytes,
+                             std::error_code* failure = nullptr);
     static constexpr const char* FORMER = ".old";
 
     // True for every path: reading a file is the only check that means anything.

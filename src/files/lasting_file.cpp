@@ -58,12 +58,12 @@ void KeepFormer(const std::string& path) {
 
 } // namespace
 
-bool FileHelper::WriteLasting(const std::string& filePath, std::string_view fileBytes) {
+bool FileHelper::WriteLasting(const std::string& filePath, std::string_view fileBytes,
+                              std::error_code* failure) {
     const std::string unfinished = filePath + ".tmp";
     std::error_code ignored;
     try {
-        if (!CheckTargetPath(filePath))
-            return false;
+        fs::create_directories(fs::absolute(filePath).parent_path());
         if (fs::exists(filePath)) {
             fs::permissions(filePath,
                             fs::perms::owner_read | fs::perms::owner_write); // older clients left it open
@@ -76,7 +76,10 @@ bool FileHelper::WriteLasting(const std::string& filePath, std::string_view file
         FlushNames(fs::absolute(filePath).parent_path());
         return true;
     } catch (const std::system_error& error) {
-        LogUtil::ErrorLog(error.what());
+        if (failure)
+            *failure = error.code();
+        else
+            LogUtil::ErrorLog(error.what());
         fs::remove(unfinished, ignored); // a full disk needs its room
         return false;
     }

@@ -1,14 +1,17 @@
 #include "files/preferences.h"
 
+#include "core/clock.h"
 #include "core/log_util.h"
 #include "files/file_helper.h"
 #include "files/file_lock.h"
 
+#include <cerrno>
 #include <charconv>
 #include <filesystem>
 #include <map>
 #include <set>
 #include <sstream>
+#include <utility>
 #include <variant>
 
 namespace client {
@@ -24,6 +27,8 @@ struct Store {
     Values values;
     std::set<std::string> changed; // keys, since the last Save
     bool isLoaded = false;
+    std::error_code failure; // of the last Save
+    float lastTry = 0;       // seconds since the start
 
     std::string Path() const { return folder + "/Preferences.txt"; }
 };
@@ -111,7 +116,7 @@ Store& Current() {
     static Store s_Store;
     const std::string& folder = FileHelper::Roots().persistentDataPath;
     if (!s_Store.isLoaded || s_Store.folder != folder) {
-        s_Store = {folder, {}, {}, true};
+        s_Store = {folder, {}, {}, true, {}, 0};
         s_Store.values = Read(s_Store.Path());
     }
     return s_Store;
@@ -144,15 +149,21 @@ bool Write(Store& store) {
         else
             values[key] = changed->second;
     }
-    if (!FileHelper::WriteLasting(store.Path(), TextOf(values)))
+    const std::error_code before = std::exchange(store.failure, {});
+    store.lastTry = Clock::RealtimeSinceStartup();
+    if (!FileHelper::WriteLasting(store.Path(), TextOf(values), &store.failure)) {
+        if (store.failure != before) // which is tried again and again
+            LogUtil::ErrorLog("can't write {0}: {1}", store.Path(), store.failure.message());
         return false;
+    }
     store.values = std::move(values);
     store.changed.clear();
     return true;
 }
 
 std::string LockPath(const Store& store) {
-    FileHelper::CheckTargetPath(store.Path());
+    std::error_code ignored; // Write says what is wrong
+    std::filesystem::create_directories(store.folder, ignored);
     return store.folder + "/Preferences.lock";
 }
 
@@ -219,6 +230,18 @@ bool Preferences::Save() {
     FileLock lock(LockPath(store));
     lock.Own();
     return Write(store);
+}
+
+void Preferences::TryAgain(float seconds) {
+    const Store& store = Current();
+    if (store.failure && Clock::RealtimeSinceStartup() - store.lastTry >= seconds)
+        Save();
+}
+
+bool Preferences::IsDiskFull() {
+    const std::error_code& failure = Current().failure;
+    return failure == std::errc::no_space_on_device ||
+           failure == std::error_code(EDQUOT, std::generic_category());
 }
 
 } // namespace client

@@ -26,6 +26,9 @@ public:
     static bool HasKey(std::string_view key);
     static void DeleteKey(const std::string& key);
     static bool Save();
+    // Once so many seconds have passed since a Save that failed, it is tried again. To be called each frame.
+    static void TryAgain(float seconds = 5);
+    static bool IsDiskFull(); // and the last Save failed for it
 };
 
 } // namespace client

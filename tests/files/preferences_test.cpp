@@ -88,6 +88,27 @@ TEST(Preferences, SurviveAWreckedFileAndAnotherClient) {
     EXPECT_EQ(Preferences::GetInt("mine"), 3);
 }
 
+TEST(Preferences, WhatFailedIsSavedOnceItCanBe) {
+    TempRoots roots;
+    ErrorLines errors;
+    const std::string folder = roots.Folder() + "/player";
+    FileHelper::WriteFileBytes(folder, "in its place");
+    FileHelper::SetRoots({"", folder, ""});
+    Preferences::SetString("account", "A1");
+    EXPECT_FALSE(Preferences::Save());
+    EXPECT_FALSE(Preferences::IsDiskFull());
+    EXPECT_THAT(errors.Take(), testing::HasSubstr("can't write " + folder));
+    Preferences::TryAgain(0);
+    EXPECT_EQ(errors.Take(), "") << "said once";
+
+    std::filesystem::remove(folder);
+    Preferences::TryAgain(1000);
+    EXPECT_FALSE(std::filesystem::exists(folder));
+    Preferences::TryAgain(0);
+    Restart();
+    EXPECT_EQ(Preferences::GetString("account"), "A1");
+}
+
 TEST(Preferences, AreEmptyWhereTheFolderCannotBeReached) {
     TempRoots roots;
     ErrorLines errors;

@@ -9,6 +9,7 @@
 #include "config/settings/global_config.h"
 #include "config/text/text_helper.h"
 #include "engine/engine.h"
+#include "files/preferences.h"
 #include "lobby/user_account_data.h"
 #include "lobby/user_game_data.h"
 #include "lobby/user_preference_data.h"
@@ -44,8 +45,9 @@ void ProcedureState_Login::SetLoginType(LoginType loginType) {
 void ProcedureState_Login::DoLogin() {
     if (PlatformHelper::IsAccountKept())
         return Connect();
-    NetHost::Instance().OpenOKBox(TextId::NOT_REMEMBERED, TextId::NOTICE,
-                                  MyAction<>::Of<&ProcedureState_Login::Connect>());
+    NetHost::Instance().OpenOKBox(Preferences::IsDiskFull() ? TextId::NO_ROOM_TO_REMEMBER
+                                                            : TextId::NO_FOLDER_TO_REMEMBER,
+                                  TextId::NOTICE, MyAction<>::Of<&ProcedureState_Login::Connect>());
 }
 
 void ProcedureState_Login::Connect() {
