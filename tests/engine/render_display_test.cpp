@@ -7,6 +7,7 @@
 
 #include <dlfcn.h>
 #include <set>
+#include <sstream>
 
 namespace client {
 
@@ -82,6 +83,14 @@ TEST_F(WindowTest, DrawsFewerPixelsWhereToldTo) {
     ExpectColor(screen, 300, 230, {128, 64, 255});
     s_Window->SetResolution(1);
     EXPECT_EQ(Screen::Width(), 320);
+}
+
+// The system would end it once the disk is full.
+TEST_F(WindowTest, WritesToNoMappedFile) {
+    std::istringstream maps(ReadFile("/proc/self/maps"));
+    for (std::string line; std::getline(maps, line);) {
+        EXPECT_FALSE(line.find(" rw-s ") != line.npos && line.find("shader_cache") != line.npos) << line;
+    }
 }
 
 TEST_F(WindowTest, TellsWhatThePlayerDoes) {

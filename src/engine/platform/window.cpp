@@ -6,17 +6,21 @@
 #include "engine/render/scene_renderer.h"
 
 #include <algorithm>
+#include <cinttypes>
 #include <cmath>
+#include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <fstream>
 #include <pwd.h>
 #include <stdexcept>
+#include <sys/mman.h>
 #include <unistd.h>
 
 namespace client {
 
-// The driver maps the file in which it keeps compiled shaders, and the system ends whoever writes there once
-// the disk is full. To be called before the driver loads.
+// The driver maps the file in which it notes what shaders it has kept, and the system ends whoever writes
+// there once the disk is full. To be called before the driver loads.
 static void SpareFullDisk() {
     constexpr uintmax_t ENOUGH = 64 << 20; // bytes
     std::filesystem::path folder;
@@ -32,6 +36,27 @@ static void SpareFullDisk() {
         folder = folder.parent_path(); // where it will be made
     if (const auto space = std::filesystem::space(folder, error); !error && space.available < ENOUGH)
         setenv("MESA_SHADER_CACHE_DISABLE", "true", 1);
+}
+
+// The disk may fill later, too: from here on the driver notes them in memory, and at the next start misses
+// only the latest.
+static void SpareFillingDisk() {
+    std::ifstream maps("/proc/self/maps");
+    for (std::string line; std::getline(maps, line);) {
+        const size_t path = line.find('/');
+        uintptr_t begin = 0, end = 0;
+        if (path == line.npos || line.find("mesa_shader_cache", path) == line.npos ||
+            line.find(" rw-s ") > path ||
+            std::sscanf(line.c_str(), "%" SCNxPTR "-%" SCNxPTR, &begin, &end) != 2)
+            continue;
+        const size_t size = end - begin;
+        void* notes = mmap(nullptr, size, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0);
+        if (notes == MAP_FAILED)
+            continue;
+        std::ifstream(line.substr(path), std::ios::binary)
+            .read(static_cast<char*>(notes), std::streamsize(size));
+        mremap(notes, size, size, MREMAP_MAYMOVE | MREMAP_FIXED, reinterpret_cast<void*>(begin));
+    }
 }
 
 Window::Window(const WindowOptions& options) : m_IsOffscreen(options.isOffscreen) {
@@ -51,6 +76,7 @@ Window::Window(const WindowOptions& options) : m_IsOffscreen(options.isOffscreen
         if (!options.isOffscreen && sdl.GetCurrentVideoDriver() == std::string_view("offscreen"))
             throw std::runtime_error("No window can be opened: there is no display");
         CreateWindow(options);
+        SpareFillingDisk();
         ReadSize();
         m_Device = std::make_unique<GraphicsDevice>(sdl.GL_GetProcAddress);
         sdl.StopTextInput(); // until somebody asks for it
