@@ -85,6 +85,22 @@ TEST_F(RenderCostTest, AChangedMeshKeepsItsBuffers) {
     EXPECT_EQ(CountingDriver::s_Buffers, 0);
 }
 
+TEST_F(RenderCostTest, WhatALaterCameraWipesAwayIsntDrawn) {
+    auto thing = Node::Create("Thing")->AddComponent<MeshRenderer>();
+    thing->m_Mesh = std::make_shared<Mesh>(Triangle());
+    thing->SetSharedMaterials({m_Material});
+    auto* second = Node::Create("Second")->AddComponent<Camera>();
+    second->m_Depth = 1;
+    second->m_CullingMask = 0;
+    DrawFrame();
+    EXPECT_EQ(CountingDriver::s_Draws, 0);
+    for (const Vector4& part : {Vector4{0, 0, 0.5f, 1}, Vector4{0, 0.1f, 1, 1}}) {
+        second->m_Viewport = part;
+        DrawFrame();
+        EXPECT_EQ(CountingDriver::s_Draws, 1);
+    }
+}
+
 // A phone writes to its memory what it isn't told to drop.
 TEST_F(RenderCostTest, OfAPictureOnlyWhatShowsIsKept) {
     constexpr int64_t DEPTH_AND_STENCIL = 2, SAMPLES = 2; // the latter with both

@@ -1,5 +1,6 @@
 #include "engine/counting_driver.h"
 #include "engine/render/scene_renderer.h"
+#include "ui/framework/screen_adapters.h"
 #include "ui/toolkit/ui_input.h"
 #include "ui/toolkit/ui_layout.h"
 #include "ui/toolkit/ui_popup_list.h"
@@ -234,6 +235,47 @@ TEST_F(WidgetTest, AClippedPanelDrawsOnlyWhatShows) {
         EXPECT_GE(CountingDriver::s_Draws, 5);
         EXPECT_LE(CountingDriver::s_Draws, 7);
     }
+}
+
+TEST_F(WidgetTest, NoWorldIsDrawnBehindAWholeCover) {
+    constexpr int32_t WORLD = 3;
+    Camera* interface = UITouchCamera::CurrentCamera();
+    interface->m_ClearMode = ClearMode::DEPTH;
+    interface->m_CullingMask = ~(1u << WORLD);
+    auto eye = Node::Create("Eye")->AddComponent<Camera>();
+    eye->m_Depth = -1;
+    eye->m_CullingMask = 1u << WORLD;
+    auto hill = Node::Create("Hill")->AddComponent<MeshRenderer>();
+    hill->GetNode()->SetLayer(WORLD);
+    hill->GetNode()->SetPosition({0, 0, 5});
+    MeshData data;
+    data.vertices = {{0, 0, 0}, {0, 1, 0}, {1, 0, 0}};
+    data.subMeshes = {{0, 1, 2}};
+    hill->m_Mesh = std::make_shared<Mesh>(data);
+    hill->SetSharedMaterials({std::make_shared<Material>(Shader::Find("Unlit/Texture"))});
+
+    GraphicsDevice device(&CountingDriver::Load);
+    const auto draws = [&] {
+        CountingDriver::Reset();
+        SceneRenderer::DrawFrame(&device);
+        return CountingDriver::s_Draws;
+    };
+    m_Root->GetComponent<UIRoot>()->LateUpdate();
+    UISprite* ground = AddSprite("Dot", {322, 242}, UIPictureType::SIMPLE);
+    ground->GetNode()->AddComponent<UIWorldCover>();
+    EXPECT_EQ(draws(), 2) << "it has never been drawn";
+    EXPECT_EQ(draws(), 1);
+    EXPECT_TRUE(hill->IsSeen()) << "whatever moves there goes on";
+    m_Panel->SetAlpha(0.9f);
+    EXPECT_EQ(draws(), 2) << "it fades";
+    m_Panel->SetAlpha(1);
+    EXPECT_EQ(draws(), 1);
+    ground->SetWidth(300);
+    EXPECT_EQ(draws(), 2) << "it leaves room at the sides";
+    ground->SetWidth(322);
+    EXPECT_EQ(draws(), 1);
+    m_Panel->GetNode()->SetActive(false);
+    EXPECT_EQ(draws(), 1) << "it has gone, and the world is back";
 }
 
 TEST_F(WidgetTest, APanelLiesOnTheOneItStandsIn) {

@@ -16,6 +16,7 @@ namespace client {
     X(SetMainReady)                                                                                          \
     X(CreateWindow)                                                                                          \
     X(DestroyWindow)                                                                                         \
+    X(GetWindowFlags)                                                                                        \
     X(GetWindowSize)                                                                                         \
     X(GetWindowDisplayIndex)                                                                                 \
     X(GetDisplayBounds)                                                                                      \

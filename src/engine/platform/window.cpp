@@ -194,12 +194,22 @@ Image Window::DrawSmooth() {
     return picture.Halved();
 }
 
+// Minimised ones don't show, nor do those of another workspace.
+bool Window::IsSeen() const {
+    return m_IsOffscreen ||
+           (Sdl::Get().GetWindowFlags(m_Window) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED)) == 0;
+}
+
 void Window::Draw() {
+    const bool isSeen = IsSeen();
+    if (!isSeen && !m_Capture && !SceneRenderer::IsPreparing())
+        return SceneRenderer::DrawFrame(nullptr);
     SceneRenderer::DrawFrame(m_Device.get(), m_Picture.get());
     if (m_Capture)
         std::exchange(m_Capture, nullptr)(
-            m_IsOffscreen ? DrawSmooth()
-                          : m_Device->ReadPixels({0, 0, Screen::Width(), Screen::Height()}, m_Picture.get()));
+            m_IsOffscreen || !isSeen // what is hidden may have no pixels
+                ? DrawSmooth()
+                : m_Device->ReadPixels({0, 0, Screen::Width(), Screen::Height()}, m_Picture.get()));
     if (m_Picture)
         ScreenPasses(*m_Device).Show(m_Picture, nullptr, {0, 0, m_Width, m_Height});
     Sdl::Get().GL_SwapWindow(m_Window);

@@ -27,9 +27,9 @@ public:
     GraphicsDevice& Device() { return *m_Device; }
 
     void ReadInput() override;
-    void Draw() override; // what the scene's cameras see
-    // Gives the next frame as it is shown, for instance to save it with Image::EncodePng. Without a display
-    // it is drawn larger first, since such devices draw rough edges.
+    void Draw() override; // what the scene's cameras see, while anybody can see the window
+    // Gives the next frame as it is shown, for instance to save it with Image::EncodePng. While no display
+    // shows it, it is drawn larger first, since such devices draw rough edges.
     void Capture(std::function<void(const Image& picture)> use) { m_Capture = std::move(use); }
 
     // Draws so large a part of the window's width and height, and stretches it to fill the window: weak
@@ -41,6 +41,7 @@ private:
     void Close();
     void CreateWindow(const WindowOptions& options);
     void ReadSize();
+    bool IsSeen() const;
     void Handle(const SDL_Event& event);
     void HandleComposition(const char* text, int32_t start, int32_t length);
     void FollowTyping();

@@ -44,6 +44,7 @@ static std::vector<Camera*> s_Cameras;
 static std::vector<Light*> s_Lights;
 static std::vector<DaylightCircle*> s_DaylightCircles;
 static std::vector<Environment*> s_Environments;
+static std::vector<const ScreenCover*> s_Covers;
 static std::vector<Ref<Node>> s_Vanished;            // their renderers were switched off while they were seen
 static std::vector<Renderer*>* s_Notified = nullptr; // the list being walked over
 // Lists that a frame needs are static throughout, so that it finds their memory as the last one left it.
@@ -74,6 +75,13 @@ void SceneRenderer::Add(Environment* environment) {
 }
 void SceneRenderer::Remove(Environment* environment) {
     std::erase(s_Environments, environment);
+}
+
+void SceneRenderer::Add(const ScreenCover* cover) {
+    s_Covers.push_back(cover);
+}
+void SceneRenderer::Remove(const ScreenCover* cover) {
+    std::erase(s_Covers, cover);
 }
 
 void SceneRenderer::Remove(Renderer* renderer) {
@@ -227,17 +235,20 @@ static LitCircle LitCircleFor(const Camera& camera) {
     return {};
 }
 
+// Edges are rounded, not sizes: neighbouring viewports leave no gap.
+PixelRect SceneRenderer::ViewportOf(const Camera& camera) {
+    const Camera::Area area = camera.PixelArea();
+    const auto x = int32_t(std::lround(area.x)), y = int32_t(std::lround(area.y));
+    return {x, y, int32_t(std::lround(area.x + area.width)) - x,
+            int32_t(std::lround(area.y + area.height)) - y};
+}
+
 CameraPass SceneRenderer::PassOf(const Camera& camera) {
     static const Environment s_Default;
     const Environment& environment = ActiveEnvironment() ? *ActiveEnvironment() : s_Default;
-    Camera::Area area = camera.PixelArea();
     CameraPass pass;
     pass.target = camera.m_Target.get();
-    // Edges are rounded, not sizes: neighbouring viewports leave no gap.
-    pass.viewport.x = int32_t(std::lround(area.x));
-    pass.viewport.y = int32_t(std::lround(area.y));
-    pass.viewport.width = int32_t(std::lround(area.x + area.width)) - pass.viewport.x;
-    pass.viewport.height = int32_t(std::lround(area.y + area.height)) - pass.viewport.y;
+    pass.viewport = ViewportOf(camera);
     pass.clearsColor = camera.m_ClearMode == ClearMode::COLOR;
     pass.clearsDepth = camera.m_ClearMode != ClearMode::NOTHING;
     pass.background = camera.m_Background;
@@ -366,12 +377,35 @@ void SceneRenderer::DrawWithEffects(const Camera& camera, GraphicsDevice& device
     passes.Show(picture, target, area);
 }
 
+// On the whole screen.
+bool SceneRenderer::BeginsAnew(const Camera& camera) {
+    const PixelRect area = ViewportOf(camera);
+    return !camera.m_Target && camera.m_ClearMode == ClearMode::COLOR && area.x <= 0 && area.y <= 0 &&
+           area.x + area.width >= Screen::Width() && area.y + area.height >= Screen::Height();
+}
+
+bool SceneRenderer::HidesFormer(const Camera& camera) {
+    return BeginsAnew(camera) ||
+           (!camera.m_Target && std::ranges::any_of(s_Covers, [&](const ScreenCover* cover) {
+               return cover->HidesAllBefore(camera);
+           }));
+}
+
+// Among all cameras: what those before it draw on the screen doesn't show.
+size_t SceneRenderer::FindFirstShown() {
+    const std::vector<Camera*>& cameras = Cameras();
+    for (size_t i = cameras.size(); i-- > 0;) {
+        if (HidesFormer(*cameras[i]))
+            return i;
+    }
+    return 0;
+}
+
 // Black wherever no camera begins anew, or the frames before would pile up there.
-void SceneRenderer::ClearScreen(GraphicsDevice& device, RenderTexture* screen) {
-    auto first =
-        std::ranges::find(Cameras(), nullptr, [](const Camera* camera) { return camera->m_Target.get(); });
-    if (first != s_Cameras.end() && (*first)->m_ClearMode == ClearMode::COLOR &&
-        (*first)->m_Viewport == Vector4{0, 0, 1, 1})
+void SceneRenderer::ClearScreen(GraphicsDevice& device, RenderTexture* screen, size_t firstShown) {
+    const auto first = std::find_if(s_Cameras.begin() + ptrdiff_t(firstShown), s_Cameras.end(),
+                                    [](const Camera* camera) { return !camera->m_Target; });
+    if (first != s_Cameras.end() && BeginsAnew(**first))
         return;
     CameraPass pass;
     pass.target = screen;
@@ -401,11 +435,16 @@ void SceneRenderer::DrawFrame(GraphicsDevice* device, RenderTexture* screen) {
     s_Gone.clear();
     static std::vector<Ref<Camera>> s_Drawing;
     s_Drawing.assign(Cameras().begin(), Cameras().end());
-    if (device)
-        ClearScreen(*device, screen);
+    const size_t firstShown = FindFirstShown();
+    if (device) {
+        s_IsPreparing = false;
+        ClearScreen(*device, screen, firstShown);
+    }
     for (size_t i = 0; i < s_Drawing.size(); ++i) {
-        if (s_Drawing[i] && s_Drawing[i]->IsActiveAndEnabled())
-            DrawCamera(*s_Drawing[i], device, screen, IsLast(s_Drawing, i));
+        if (!s_Drawing[i] || !s_Drawing[i]->IsActiveAndEnabled())
+            continue;
+        const bool isHidden = i < firstShown && !s_Drawing[i]->m_Target;
+        DrawCamera(*s_Drawing[i], isHidden ? nullptr : device, screen, IsLast(s_Drawing, i));
     }
     s_Drawing.clear();
     ForgetUnseen();

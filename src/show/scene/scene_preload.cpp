@@ -12,6 +12,7 @@
 #include "config/tables/tab_tribe_show.h"
 #include "config/tables/table_manager.h"
 #include "core/pooled_tool.h"
+#include "engine/render/scene_renderer.h"
 #include "show/objects/anim_component.h"
 #include "show/objects/effect_component.h"
 #include "show/objects/fx_controller.h"
@@ -185,6 +186,7 @@ Routine ScenePreload::AsyncPreloadBattleSoundResource(Info info) {
 // ---- instances
 
 void ScenePreload::PreCreate() {
+    SceneRenderer::PrepareShown();
     PooledTool::PreCreate<TransComponent>(PARTS);
     PooledTool::PreCreate<ModelComponent>(PARTS);
     PooledTool::PreCreate<AnimComponent>(PARTS);

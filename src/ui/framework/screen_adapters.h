@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/render/scene_renderer.h"
 #include "ui/toolkit/ui_label.h"
 #include "ui/toolkit/ui_layout.h"
 
@@ -14,6 +15,16 @@ public:
 
     void Start() override;
     void Update() override;
+};
+
+// Says that the widget beside it lets nothing through: while it fills the screen and isn't fading, the world
+// behind the interface isn't drawn.
+class UIWorldCover : public Component, public ScreenCover {
+    CLIENT_COMPONENT(UIWorldCover, Component)
+public:
+    bool HidesAllBefore(const Camera& camera) const override;
+    void OnEnable() override { SceneRenderer::Add(this); }
+    void OnDisable() override { SceneRenderer::Remove(this); }
 };
 
 // Gives the interface's root beside it the height in units that suits the screen.
