@@ -45,24 +45,39 @@ local function Beaten()
     return table.concat(names, ", ")
 end
 
+local told -- deeds, since the sign-in
+
+local function TellNewDeeds()
+    local Report = Game.UI.BattleReport
+    local deeds = {EliminateTribeNum = Report.EliminateTribeNum(), EliminateMerNum = Report.EliminateMerNum(),
+        Rank = Report.WavesOvercome(), UserName = Beaten()}
+    for name, number in pairs(deeds) do
+        if told[name] ~= number then
+            LuaNetwork.Send("LuaMsg_PlayerCombatSettlementData", deeds)
+            told = deeds
+            break
+        end
+    end
+end
+
 -- Whoever leaves early is paid for what he did until then, so the lobby hears of it on the way. Only so it learns of
 -- waves, which stand in the place of the rank.
 function OnlineBattle.TellDeeds()
-    local Report = Game.UI.BattleReport
-    local told = {EliminateTribeNum = 0, EliminateMerNum = 0, Rank = 0, UserName = ""}
+    told = {EliminateTribeNum = 0, EliminateMerNum = 0, Rank = 0, UserName = ""}
     while Game.Scene.SceneManager.Instance():IsOnBattleScene() do
-        local deeds = {EliminateTribeNum = Report.EliminateTribeNum(), EliminateMerNum = Report.EliminateMerNum(),
-            Rank = Report.WavesOvercome(), UserName = Beaten()}
-        for name, number in pairs(deeds) do
-            if told[name] ~= number then
-                LuaNetwork.Send("LuaMsg_PlayerCombatSettlementData", deeds)
-                told = deeds
-                break
-            end
-        end
+        TellNewDeeds()
         Routines.Wait(2)
     end
+    told = nil
 end
+
+-- Nobody knows what a lost connection took along, so the next one hears all of it, and before it is asked for the
+-- result.
+LuaRoot.AddListener("SignedIn", function()
+    if not told or not Game.Scene.SceneManager.Instance():IsOnBattleScene() then return end
+    told = {}
+    TellNewDeeds()
+end)
 
 -- What the battle has brought. The purse hears of it by itself.
 LuaNetwork.Listen("LuaMsg_Lobby2Client_ResponseBattleSettlement", function(settlement)

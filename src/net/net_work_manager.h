@@ -25,6 +25,7 @@ public:
 
     // The lobby's address comes from the gate, a web server.
     void StartConnectLoginServer(const std::string& ip, int32_t port);
+    void FindLobby(); // that was lost, in silence: one that began anew may have another address
     void StartConnectBattleServer(const std::string& ip, int32_t port, uint32_t authKey);
     void TryGetActivityNotice(const std::string& url); // once a day
     void TryCheckRoomInfo();                           // whether a battle waits for the player
@@ -77,7 +78,9 @@ private:
 
     NetWorkType m_CurReconnectShowType = NetWorkType::TYPE_LOBBY;
     std::optional<Demand> m_Demand;
-    Routine m_Gate;               // asks for the lobby's address
+    std::string m_GateIp;         // asked last
+    int32_t m_GatePort = 0;       // 0 before
+    Routine m_Gate, m_Search;     // ask for the lobby's address
     bool m_IsQuitUnheard = false; // the lobby hasn't answered that the player has left his battle
     bool m_HasResult = false;     // of the last battle
 };

@@ -9,6 +9,7 @@
 #include "battle/world/obj_range.h"
 #include "battle/world/scene_objects/obj_refuge.h"
 #include "event/event_define.h"
+#include "net/net_work_manager.h"
 
 #include <nlohmann/json.hpp>
 
@@ -45,6 +46,19 @@ void FallAndWin() {
 void Lose() {
     PutOutTeams(true);
 }
+void WinAsTheLobbyIsLost() {
+    NetWorkManager::Instance().DisconnectLobbyServer();
+    PutOutTeams(false);
+}
+// Which comes back when the last wave has fallen.
+void OvercomeAllWithoutLobby() {
+    NetWorkManager::Instance().PauseLobbyNetClient();
+    while (!CombatUtil::IsStatusEnd()) {
+        PutOutTeams(false);
+        Person::Frames(10);
+    }
+    NetWorkManager::Instance().ResumeLobbyNetClient();
+}
 
 constexpr const char *BACK_KEY = "the back key", *ASKED = "Leave this battle?",
                      *WARNED = "Your team can still win for you. Leave all the same?";
@@ -64,13 +78,16 @@ constexpr Way WAYS[] = {
     {"The mist, teams", &BeOut, "Leave", WARNED, "Place #", BACK_KEY},
     {"The mist, teams", &FallAndWin, nullptr, nullptr, "Place 1", "Back"},
     {"The mist, teams", &Lose, nullptr, nullptr, "Place #", "Back"},
+    {"The mist, teams", &WinAsTheLobbyIsLost, nullptr, nullptr, "Place 1", "Back"},
     {"Waves of tribes, teams", &Lose, nullptr, nullptr, "0 of 5 waves", BACK_KEY},
+    {"Waves of tribes, teams", &OvercomeAllWithoutLobby, nullptr, nullptr, "5 of 5 waves", "Back"},
 };
 
 class WaysOutTest : public PlayedTest {
 protected:
     // The game's time runs ahead here, and a client waits only so long for his result.
-    static auto Soon(bool (*isTrue)()) {
+    template <typename F>
+    static auto Soon(F isTrue) {
         return [isTrue] {
             usleep(10000);
             return isTrue();
@@ -120,9 +137,11 @@ TEST_F(WaysOutTest, EachLeadsToTheCampStepByStep) {
             person.WaitFor("the result", Soon(&Person::HasResult));
             Person::Frames(30); // its numbers still count
             person.Look("result");
-            EXPECT_TRUE(Person::IsThere(WithSettledPlace(way.result).c_str())) << Person::Seen();
+            const std::string result = WithSettledPlace(way.result);
+            EXPECT_TRUE(Person::IsThere(result.c_str())) << Person::Seen();
             EXPECT_FALSE(Person::IsThere("Back to the camp", 1)) << "one way on is enough";
-            EXPECT_EQ(Person::IsThere("Chief"), way.happens == &FallAndWin) << "whose mates dance";
+            EXPECT_EQ(Person::IsThere("Chief"), result == "Place 1" || result == "5 of 5 waves")
+                << "who dances has won";
             constexpr float AT_ONCE = 2; // seconds of the game
             const float start = Clock::Time();
             Take(person, way.back, &Person::IsInLobby);
@@ -135,6 +154,28 @@ TEST_F(WaysOutTest, EachLeadsToTheCampStepByStep) {
         EXPECT_EQ(person.Errors().find("traceback"), std::string::npos);
         person.ReadNews();
     }
+}
+
+// His result is there, though nobody has told him yet.
+TEST_F(WaysOutTest, WhoWinsAsTheServerFailsReadsHisResultOfTheNextOne) {
+    const auto start = [&] { StartServer({"--turn-time", "10", "--tribes", "24", "--call-time", "1"}); };
+    start();
+    Person person("player", m_Folder, "127.0.0.1:" + std::to_string(m_Port));
+    person.ComeForTheFirstTime();
+    person.GoIntoBattle();
+    PutOutTeams(false);
+    person.WaitFor("the server to know", Soon([&] {
+                       const auto players = nlohmann::json::parse(std::ifstream(m_Folder + "/players.json"));
+                       const auto& standing = players[0]["standing"];
+                       return !standing.empty() && standing[0]["Rank"] == 1;
+                   }));
+    Kill(m_Server);
+    start();
+    person.WaitFor("the result", Soon(&Person::HasResult));
+    Person::Frames(30);
+    EXPECT_TRUE(Person::IsThere("Place 1")) << Person::Seen();
+    person.Tap("Back", &Person::IsInLobby);
+    EXPECT_TRUE(UserAccountData::IsLogin());
 }
 
 } // namespace

@@ -99,6 +99,10 @@ TEST(BattleRoomTest, WhoFellBeforeHisTeamHearsOfItsEnd) {
     EXPECT_TRUE(room.Unasked().empty()); // he may still ask
     clock.nanoseconds += 7'000'000'000;
     EXPECT_EQ(room.Unasked(), std::vector<uint64_t>{101});
+    room.OnSignIn(101);
+    EXPECT_TRUE(room.Unasked().empty()); // his line was lost
+    clock.nanoseconds += 7'000'000'000;
+    EXPECT_EQ(room.Unasked(), std::vector<uint64_t>{101});
     room.Leave(101);
     EXPECT_TRUE(room.Unasked().empty());
 }
@@ -150,11 +154,13 @@ TEST(BattleRoomTest, ClientsThatSeeAnotherBattleAreFound) {
     EXPECT_EQ(room.TakeDifferent(), Pairs());
 }
 
-// However many others stand.
+// However many others stand, and whoever has told of them.
 TEST(BattleRoomTest, AmongWavesThoseOvercomeMakeThePlace) {
     BattlePort port;
     BattleRoom::Info info = TeamBattle();
     info.waveCount = 6;
+    info.users[1].IsAI = false;
+    info.users[1].AuthKey = KEY + 1;
     BattleRoom room(port, info);
     ENetPeer person{};
     ASSERT_TRUE(room.Admit(&person, KEY));
@@ -164,7 +170,7 @@ TEST(BattleRoomTest, AmongWavesThoseOvercomeMakeThePlace) {
     room.Answer(&person, Out(101, 5));
     room.Answer(&person, Out(102, 5));
     EXPECT_EQ(room.ResultOf(101).at(0).Rank, 3);
-    room.NoteDeeds(101, {0, 0, 6});
+    room.NoteDeeds(102, {0, 0, 6});
     EXPECT_EQ(room.ResultOf(101).at(0).Rank, 1);
 }
 

@@ -96,6 +96,25 @@ TEST_F(TeamsTest, NobodyIsTornOutOfABattle) {
     m_Oak->Expect<LuaMsg_Lobby2Client_CancelMatchResult>(); // he wouldn't want to go alone
 }
 
+// His band stands there beside his friend's, and he couldn't reach it or was torn out of it.
+TEST_F(TeamsTest, WhoseBattleStillRunsIsLedThereByAnyCall) {
+    using Match = LuaMsg_Lobby2Client_MatchResult;
+    FormTeam();
+    BeReady();
+    GetMatches().m_CallTime = {};
+    Start();
+    const uint32_t oaksKey = m_Oak->Expect<Match>().AuthKey, ashsKey = m_Ash->Expect<Match>().AuthKey;
+    const LuaMsg_Client2Lobby_RequestMatch alone{{}, MIST, true, 1};
+    const LuaMsg_Client2Lobby_StartTeamMatch_Request together{{}, 0, TEAM_BATTLE, 1};
+    EXPECT_EQ(m_Oak->Ask<Match>(alone).AuthKey, oaksKey);
+    EXPECT_EQ(m_Oak->Ask<Match>(together).AuthKey, oaksKey);
+    EXPECT_EQ(m_Ash->Ask<Match>(alone).AuthKey, ashsKey);
+
+    Quit(*m_Oak);
+    EXPECT_NE(m_Oak->Ask<Match>(alone).AuthKey, oaksKey); // he has left that one himself
+    EXPECT_EQ(m_Ash->Ask<Match>(alone).AuthKey, ashsKey);
+}
+
 TEST_F(TeamsTest, WhoAcceptsAnInvitationCallsForNoBattleOfHisOwn) {
     constexpr int32_t GETTING_READY = 2;
     m_Ash->Ask<LuaMsg_Lobby2Client_RequestMatchResult>(LuaMsg_Client2Lobby_RequestMatch{{}, MIST, true, 1});

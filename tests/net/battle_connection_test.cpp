@@ -66,9 +66,11 @@ TEST_F(BattleConnectionTest, AsksForWhatItsSceneNeeds) {
     NetWorkManager::Instance().PauseBattleNetClient();
     m_IsOnLobbyScene = false;
     m_IsOnBattleScene = true;
+    RoomMsgSender::SendPlayerCombatEliminated(3, true); // falls as the line is lost
     NetWorkManager::Instance().ResumeBattleNetClient();
     AcceptClient();
     Expect<Msg_Client2Battle_ReconnectLockstep>();
+    Expect<Msg_Client2Battle_CombatEliminated>();
 }
 
 TEST_F(BattleConnectionTest, ManyAndLargeMessagesArriveInOrder) {

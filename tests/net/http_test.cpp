@@ -242,17 +242,21 @@ TEST_F(RoutinesTest, AsksForABattlesResultUntilTheLobbyAnswers) {
     LobbyServer lobby;
     LobbyNetworkSystem::Instance().Start("127.0.0.1", lobby.Port());
     ASSERT_TRUE(Until([&] { return lobby.Accept(); }));
-    ASSERT_TRUE(Until([&] { return LobbyNetworkSystem::Instance().IsConnected(); }));
-    UserAccountData::SetIsLogin(true);
+    lobby.Send(Msg_ShakeHandsRet());
+    lobby.Send(Msg_Lobby2Client_ResponseConfig());
+    ASSERT_TRUE(Until([&] { return LobbyNetworkSystem::Instance().IsSignedIn(); }));
     m_Events.Take();
     const auto requests = [&](int32_t seconds) {
-        for (int32_t i = 0; i < seconds * 2; ++i)
+        for (int32_t i = 0; i < seconds * 2; ++i) {
             Engine::RunFrame();
+            LobbyMsgSender::OnBattleEndAnswer(); // that it isn't over
+        }
         int32_t count = 0;
-        LobbyNetworkSystem::Instance().Send(Msg_Client2Lobby_DirectLogin()); // after all that came before
+        LobbyNetworkSystem::Instance().Send(
+            Msg_Client2Lobby_RequestNoticeMessage()); // after all that came before
         std::optional<std::string> payload;
         while (Until([&] { return (payload = lobby.TakePayload()).has_value(); }) &&
-               payload->at(0) != Msg_Client2Lobby_DirectLogin::s_Info.id)
+               payload->at(0) != Msg_Client2Lobby_RequestNoticeMessage::s_Info.id)
             count += payload->at(0) == Msg_Client2Lobby_RequestCombatResult::s_Info.id;
         return count;
     };
@@ -267,6 +271,20 @@ TEST_F(RoutinesTest, AsksForABattlesResultUntilTheLobbyAnswers) {
 
     LobbyMsgSender::SendRequestCombatResult();
     EXPECT_EQ(requests(30), 6);
+    EXPECT_THAT(m_Events.Take(), HasSubstr("WaitingPanel_MessagesPair(63,1,True)"));
+
+    // A dead line is given up for another one, and nobody waits for ever.
+    m_IsOnBattleScene = true;
+    LobbyMsgSender::SendRequestCombatResult();
+    const auto pass = [](int32_t seconds) {
+        for (int32_t i = 0; i < seconds * 2; ++i)
+            Engine::RunFrame();
+    };
+    pass(10);
+    ASSERT_TRUE(Until([&] { return lobby.Accept(); }));
+    pass(10);
+    EXPECT_THAT(m_Events.Take(), Not(HasSubstr("WaitingPanel_MessagesPair(63,1,True)")));
+    pass(20);
     EXPECT_THAT(m_Events.Take(), HasSubstr("WaitingPanel_MessagesPair(63,1,True)"));
     LobbyMsgSender::StopBattleEndRequests(); // or the next test would have a battle that ends
     Clock::SetFixedDelta(0);

@@ -224,11 +224,19 @@ TEST_F(LobbyConnectionTest, WhatComesAfterTheSignOutIsForNobody) {
 
 TEST_F(LobbyConnectionTest, ALossDuringABattleIsMendedInSilence) {
     SignIn();
-    NetWorkManager::Instance().ChangeReconnectShowType(NetWorkType::TYPE_ROOM);
-    m_Server.Close();
-    AcceptClient();
-    EXPECT_TRUE(m_Lobby.CanSendMessage());
-    EXPECT_EQ(Told(), "");
+    m_IsOnBattleScene = true;
+    for (const NetWorkType missed :
+         {NetWorkType::TYPE_ROOM, NetWorkType::TYPE_LOBBY}) { // then for the result
+        NetWorkManager::Instance().ChangeReconnectShowType(missed);
+        EXPECT_TRUE(m_Lobby.IsSignedIn());
+        m_Server.Close();
+        AcceptClient();
+        EXPECT_TRUE(m_Lobby.CanSendMessage());
+        EXPECT_FALSE(m_Lobby.IsSignedIn());
+        m_Server.Send(Msg_Lobby2Client_ResponseConfig());
+        EXPECT_TRUE(Until([&] { return m_Lobby.IsSignedIn(); }));
+        EXPECT_EQ(Told(), "");
+    }
 
     m_Server.Close();
     Pass(20);

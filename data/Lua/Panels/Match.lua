@@ -117,10 +117,15 @@ local function Close()
     end
 end
 
+-- A battle that was found stays his as long as it runs: his band stands there beside his friends', and the next call
+-- leads him back.
 local function GiveUp()
-    isGivingUp = true
-    Send("RequestCancelMatch")
-    if panel.isFound then Game.NetWork.NetWorkManager.QuitBattleServer() end
+    if panel.isFound then
+        Game.NetWork.NetWorkManager.QuitBattleServer()
+    else
+        isGivingUp = true
+        Send("RequestCancelMatch")
+    end
     Close()
 end
 
@@ -189,6 +194,7 @@ end)
 
 LuaRoot.AddListener("BattleUnreachable", function()
     if IsCalling() then GiveUp() end
+    require("Team").Ask() -- he is in the lobby again
 end)
 
 -- The server has forgotten who lost his connection. A team's leader calls anew.

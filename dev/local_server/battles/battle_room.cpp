@@ -271,8 +271,11 @@ void BattleRoom::Report(Person& from, const Records& records) {
             kept.IconId = tribe->IsMale ? 1 : 2; // clients give bots their tribe's head
     }
     for (Person& person : m_People)
-        if (person.resultTime == 0 && !ResultOf(person.user->Guid).empty())
+        if (person.resultTime == 0 && !ResultOf(person.user->Guid).empty()) {
             person.resultTime = client::Clock::MonotonicNanoseconds();
+            if (person.hasFought && !person.hasLeft) // else nobody waits for it
+                m_Decided.push_back(person.user->Guid);
+        }
 }
 
 // Who computes the battle anew after a lost connection tells all of it again.
@@ -304,6 +307,12 @@ std::vector<uint64_t> BattleRoom::Unasked() const {
     return guids;
 }
 
+void BattleRoom::OnSignIn(uint64_t guid) {
+    for (Person& person : m_People)
+        if (person.user->Guid == guid && person.resultTime > 0)
+            person.resultTime = client::Clock::MonotonicNanoseconds();
+}
+
 BattleRoom::Records BattleRoom::ResultOf(uint64_t guid) const {
     const auto own = m_Records.find(guid);
     const bool isContested = std::ranges::any_of(m_People, [&](const Person& person) {
@@ -333,9 +342,14 @@ void BattleRoom::NoteDeeds(uint64_t guid, const Deeds& deeds) {
             person.deeds = deeds;
 }
 
+// A team overcomes them together, and whose line is lost tells of fewer.
 int32_t BattleRoom::PlaceByWaves(uint64_t guid) const {
     const auto person = std::ranges::find(m_People, guid, [](const Person& each) { return each.user->Guid; });
-    return 1 + m_Info.waveCount - std::clamp(person->deeds.waves, 0, m_Info.waveCount);
+    int32_t overcome = 0;
+    for (const Person& mate : m_People)
+        if (mate.user->TeamType == person->user->TeamType)
+            overcome = std::max(overcome, mate.deeds.waves);
+    return 1 + m_Info.waveCount - std::min(overcome, m_Info.waveCount);
 }
 
 // His place is the one he has if all others who still stand outlast him.

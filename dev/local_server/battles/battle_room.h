@@ -57,6 +57,9 @@ public:
     std::vector<std::pair<uint64_t, uint64_t>> TakeDifferent() { return std::exchange(m_Different, {}); }
     // Who has a result and doesn't ask for it: clients only do when they are the last of their team to fall.
     std::vector<uint64_t> Unasked() const;
+    void OnSignIn(uint64_t guid); // his client may ask, and first tells his last deeds
+    // Who waits for his result, which has become known since the last call.
+    std::vector<uint64_t> TakeDecided() { return std::exchange(m_Decided, {}); }
     bool IsOut(uint64_t guid) const { return m_Records.contains(guid); } // or has won
     bool HasFought(uint64_t guid) const;                                 // else he never found his way here
     void NoteDeeds(uint64_t guid, const Deeds& deeds);                   // until now
@@ -83,7 +86,7 @@ private:
         std::map<uint64_t, Fall> falls; // as his client has told them, by guid
         std::set<uint64_t> differFrom;  // whose clients have told them apart
         bool hasToldResult = false;     // his own
-        int64_t resultTime = 0;         // since when he has one, in nanoseconds; 0 before
+        int64_t resultTime = 0;         // since when he can ask for it, in nanoseconds; 0 before there is one
         bool hasLeft = false;
         bool isExpDoubled = false;
     };
@@ -122,6 +125,7 @@ private:
     std::vector<ClientBattleCSharpMessage::Msg_LockStepActions> m_Turns;
     std::vector<ClientBattleCSharpMessage::Msg_LockStepAction> m_Commands; // of the turn that goes on
     std::map<uint64_t, CommonMessage::Msg_PlayerCombatData> m_Records;     // by guid
+    std::vector<uint64_t> m_Decided;
     std::vector<std::pair<uint64_t, uint64_t>> m_Different;
 };
 

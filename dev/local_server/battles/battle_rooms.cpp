@@ -60,6 +60,11 @@ void BattleRooms::OnDoubleExp(uint64_t guid) {
         room.OnDoubleExp(guid);
 }
 
+void BattleRooms::OnSignIn(uint64_t guid) {
+    for (BattleRoom& room : m_Rooms)
+        room.OnSignIn(guid);
+}
+
 std::vector<std::pair<uint64_t, uint64_t>> BattleRooms::TakeDifferent() {
     std::vector<std::pair<uint64_t, uint64_t>> all;
     for (BattleRoom& room : m_Rooms)
@@ -127,9 +132,13 @@ void BattleRooms::Answer(ENetPeer* from, const AnyMessage& message) {
     } else if (const auto* hello = message.As<Msg_ShakeHands>()) {
         ShakeHands(from, hello->AuthKey);
     } else {
-        for (BattleRoom& room : m_Rooms)
-            if (room.Answer(from, message))
-                return;
+        for (BattleRoom& room : m_Rooms) {
+            if (!room.Answer(from, message))
+                continue;
+            for (const uint64_t guid : room.TakeDecided())
+                m_OnResult(room, guid);
+            return;
+        }
     }
 }
 

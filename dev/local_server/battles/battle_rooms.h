@@ -26,9 +26,12 @@ public:
     void Leave(uint64_t guid);
     void NoteDeeds(uint64_t guid, const BattleRoom::Deeds& deeds);
     void OnDoubleExp(uint64_t guid);
+    void OnSignIn(uint64_t guid);
 
     // Somebody has left that battle, or has never come back to it.
     std::function<void(const BattleRoom&, uint64_t guid)> m_OnLeave = [](const BattleRoom&, uint64_t) {};
+    // Somebody's result is known, and waits for him.
+    std::function<void(const BattleRoom&, uint64_t guid)> m_OnResult = [](const BattleRoom&, uint64_t) {};
 
 private:
     void SendStrangersAway();

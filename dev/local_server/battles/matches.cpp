@@ -102,6 +102,11 @@ Matches::Matches(Lobby& lobby) : m_Lobby(lobby) {
     m_Rooms.m_OnLeave = [this](const BattleRoom& room, uint64_t guid) {
         if (room.HasFought(guid))
             Settle(guid, room.StandingOf(guid), room.GetInfo().battleId);
+        m_Lobby.TellFriends(*m_Lobby.Players().Find(guid));
+    };
+    m_Rooms.m_OnResult = [this](const BattleRoom& room, uint64_t guid) {
+        NoteStanding(room, guid);
+        m_Lobby.NoteChange();
     };
 }
 
@@ -169,10 +174,8 @@ void Matches::Run() {
     m_Rooms.Serve();
     for (const BattleRoom& room : m_Rooms.All())
         for (const uint64_t guid : room.Unasked())
-            if (const LobbySession* session = m_Lobby.Find(guid)) { // else he will ask
+            if (m_Lobby.Find(guid)) // else he will ask
                 m_Rooms.Leave(guid);
-                m_Lobby.TellFriends(session->Me());
-            }
     for (const auto& [one, other] : m_Rooms.TakeDifferent()) {
         NoteDifferent(one, other);
         NoteDifferent(other, one);
@@ -252,9 +255,7 @@ void Matches::Begin(int32_t battleId, const std::vector<uint64_t>& guids) {
     const BattleRoom& room = m_Rooms.Open(std::move(info));
     for (uint64_t guid : guids) {
         LobbySession& session = *m_Lobby.Find(guid);
-        session.Send(LuaMsg_Lobby2Client_MatchResult{
-            {}, session.OwnAddress(), m_Rooms.Port(), room.Find(guid)->AuthKey, battleId});
-        session.Me().isAtBattle = true;
+        Lead(session, room);
         if (session.Me().isDoubleExpOn)
             m_Rooms.OnDoubleExp(guid);
         m_Lobby.TellFriends(session.Me());
@@ -262,28 +263,46 @@ void Matches::Begin(int32_t battleId, const std::vector<uint64_t>& guids) {
     m_Lobby.teams.OnBattle(guids);
 }
 
+const BattleRoom* Matches::RunningBattle(uint64_t guid) const {
+    const BattleRoom* room = m_Rooms.Of(guid);
+    return room && room->ResultOf(guid).empty() ? room : nullptr;
+}
+
+void Matches::Lead(LobbySession& session, const BattleRoom& room) {
+    session.Send(LuaMsg_Lobby2Client_MatchResult{{},
+                                                 session.OwnAddress(),
+                                                 m_Rooms.Port(),
+                                                 room.Find(session.Me().guid)->AuthKey,
+                                                 room.GetInfo().battleId});
+    session.Me().isAtBattle = true;
+}
+
 void Matches::NoteDeeds(uint64_t guid, const BattleRoom::Deeds& deeds) {
     constexpr uint32_t INTERVAL = 10000; // milliseconds of battle; each time the players are saved
     m_Rooms.NoteDeeds(guid, deeds);
+    const Records& standing = m_Lobby.Players().Find(guid)->standing;
     const BattleRoom* room = m_Rooms.Of(guid);
-    Player& player = *m_Lobby.Players().Find(guid);
-    if (!room)
-        return;
-    Records standing = room->StandingOf(guid);
-    if (!player.standing.empty() && standing[0].BattleTime < player.standing[0].BattleTime + INTERVAL)
-        return;
-    player.standing = std::move(standing);
-    player.standingBattle = room->GetInfo().battleId;
+    if (room && (standing.empty() || !room->ResultOf(guid).empty() ||
+                 room->StandingOf(guid)[0].BattleTime >= standing[0].BattleTime + INTERVAL))
+        NoteStanding(*room, guid);
 }
 
-void Matches::SettleBroken(uint64_t guid) {
+// What he is paid if this server ends before he has asked for his result, or before there is one: that
+// wouldn't be his fault.
+void Matches::NoteStanding(const BattleRoom& room, uint64_t guid) {
+    Player& player = *m_Lobby.Players().Find(guid);
+    player.standing = room.StandingOf(guid);
+    player.standingBattle = room.GetInfo().battleId;
+    if (room.ResultOf(guid).empty())
+        player.standing[0].Rank =
+            std::min(player.standing[0].Rank, MiddlePlace(player.standing, player.standingBattle));
+}
+
+void Matches::OnSignIn(uint64_t guid) {
+    m_Rooms.OnSignIn(guid);
     const Player& player = *m_Lobby.Players().Find(guid);
-    if (player.standing.empty() || m_Rooms.Of(guid))
-        return;
-    Records records = player.standing;
-    records[0].Rank =
-        std::min(records[0].Rank, MiddlePlace(records, player.standingBattle)); // it wasn't his fault
-    Settle(guid, records, player.standingBattle);
+    if (!player.standing.empty() && !m_Rooms.Of(guid))
+        Settle(guid, player.standing, player.standingBattle);
 }
 
 // No client's numbers may spoil the books: a battle only adds to them, and not without end.

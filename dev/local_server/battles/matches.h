@@ -26,14 +26,17 @@ public:
     bool Join(uint64_t guid, int32_t battleId, uint32_t version);
     bool Cancel(uint64_t guid); // false when he waited for none
     bool IsWaiting(uint64_t guid) const;
-    int32_t WaitingCount(uint64_t guid) const; // for the same battle as he, himself included
+    // The battle that he has to come back to, if any.
+    const BattleRoom* RunningBattle(uint64_t guid) const;
+    void Lead(LobbySession& session, const BattleRoom& room); // there, be it back or for the first time
+    int32_t WaitingCount(uint64_t guid) const;                // for the same battle as he, himself included
 
     // Gives the player what a battle has brought, and tells him if he is here. His own record stands first.
     // A battle that is told of once more brings nothing new. `battleId` is 0 where only the client knows it.
     void Settle(uint64_t guid, Records records, int32_t battleId);
     // The deeds of one who fights on count if he leaves, and if this server ends before his battle does.
     void NoteDeeds(uint64_t guid, const BattleRoom::Deeds& deeds);
-    void SettleBroken(uint64_t guid);                      // what the server before this one has left open
+    void OnSignIn(uint64_t guid); // settles what the server before this one has left open
     const Settlement* LastSettlement(uint64_t guid) const; // since the server started
     // Whose games differed from his in the last battle, once he is back from it.
     void TellDifferent(LobbySession& session);
@@ -67,6 +70,7 @@ private:
     std::vector<uint64_t> TakeNext(std::vector<uint64_t>& waiting, size_t places) const;
     void NoteDifferent(uint64_t guid, uint64_t other);
     void Begin(int32_t battleId, const std::vector<uint64_t>& guids);
+    void NoteStanding(const BattleRoom& room, uint64_t guid);
 
     Lobby& m_Lobby;
     BattleRooms m_Rooms;

@@ -21,27 +21,17 @@ Matches& MatchesOf(const LobbySession& session) {
     return session.Home().GetMatches();
 }
 
-// The battle that the player has to come back to, if any.
-const BattleRoom* RunningBattle(const LobbySession& session) {
-    const uint64_t guid = session.Me().guid;
-    const BattleRoom* room = MatchesOf(session).Rooms().Of(guid);
-    return room && room->ResultOf(guid).empty() ? room : nullptr;
-}
-
 void OnRequestMatch(LobbySession& session, const LuaMsg_Client2Lobby_RequestMatch& wish) {
     using Code = LuaMsg_Lobby2Client_RequestMatchResult::ResultCode;
-    if (const BattleRoom* room = RunningBattle(session)) {
-        const uint32_t key = room->Find(session.Me().guid)->AuthKey;
-        return session.Send(LuaMsg_Lobby2Client_MatchResult{
-            {}, session.OwnAddress(), MatchesOf(session).Rooms().Port(), key, room->GetInfo().battleId});
-    }
+    if (const BattleRoom* room = MatchesOf(session).RunningBattle(session.Me().guid))
+        return MatchesOf(session).Lead(session, *room);
     const bool isDone = MatchesOf(session).Join(session.Me().guid, wish.BattleId, wish.VersionId);
     session.Send(
         LuaMsg_Lobby2Client_RequestMatchResult{{}, wish.BattleId, isDone ? Code::SUCCESS : Code::EXCEPTION});
     session.Home().TellFriends(session.Me());
 }
 
-// Who does so as the tribes are found, or can't reach the battle, has left it.
+// Who does so as the tribes are found has left the battle.
 void OnCancelMatch(LobbySession& session, const LuaMsg_Client2Lobby_RequestCancelMatch&) {
     const uint64_t guid = session.Me().guid;
     if (Team* team = session.Home().teams.Of(guid); team && team->matchStart)
@@ -60,13 +50,15 @@ void OnGetMatchUserCount(LobbySession& session, const LuaMsg_Client2Lobby_GetCur
 
 void OnRequestRoomInfo(LobbySession& session, const Msg_Client2Lobby_RequestRoomInfo&) {
     Msg_Lobby2Client_ResponseRoomInfo answer;
-    if (const BattleRoom* room = RunningBattle(session)) {
-        answer.HasRoom = true;
+    if (const BattleRoom* room = MatchesOf(session).RunningBattle(session.Me().guid)) {
+        session.Me().isAtBattle = answer.HasRoom = true;
         answer.Ip = session.OwnAddress();
         answer.Port = MatchesOf(session).Rooms().Port();
         answer.AuthKey = room->Find(session.Me().guid)->AuthKey;
         answer.BattleId = room->GetInfo().battleId;
         MatchesOf(session).Cancel(session.Me().guid);
+    } else {
+        MatchesOf(session).Rooms().Leave(session.Me().guid); // who is back after its end is paid at once
     }
     session.Send(answer);
     if (!answer.HasRoom)
@@ -76,6 +68,8 @@ void OnRequestRoomInfo(LobbySession& session, const Msg_Client2Lobby_RequestRoom
 // In the place of a rank he tells of waves, in that of his name whom he has beaten.
 void OnDeeds(LobbySession& session, const LuaMsg_PlayerCombatSettlementData& deeds) {
     constexpr size_t LONGEST = 60;
+    if (!MatchesOf(session).Rooms().Of(session.Me().guid))
+        return; // told again, and settled already
     session.Me().beaten = TextHelper::GetFilterString(Text::Cut(deeds.UserName, 0, LONGEST));
     MatchesOf(session).NoteDeeds(session.Me().guid,
                                  {deeds.EliminateTribeNum, deeds.EliminateMerNum, deeds.Rank});
@@ -85,7 +79,6 @@ void OnDeeds(LobbySession& session, const LuaMsg_PlayerCombatSettlementData& dee
 void OnRequestQuitBattle(LobbySession& session, const Msg_Client2Lobby_RequestQuitBattle&) {
     session.Send(Msg_Lobby2Client_RequestQuitBattleResult());
     MatchesOf(session).Rooms().Leave(session.Me().guid);
-    session.Home().TellFriends(session.Me());
 }
 
 using ResultType = Msg_Lobby2Client_ResponseCombatResult::ResultType;
@@ -114,7 +107,6 @@ void OnRequestResult(LobbySession& session, const Msg_Client2Lobby_RequestCombat
         if (room->ResultOf(guid).empty())
             return SendResult(session, ResultType::UNDONE);
         matches.Rooms().Leave(guid);
-        session.Home().TellFriends(session.Me());
     } else if (const Matches::Settlement* settlement = matches.LastSettlement(guid)) {
         session.Send(*settlement);
     } else {

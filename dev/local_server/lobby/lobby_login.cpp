@@ -163,7 +163,7 @@ void OnRoleEnter(LobbySession& session, const Msg_Client2Lobby_RoleEnter& reques
     Goals::Renew(*player);
     session.Enter(*player);
     TellRole(session);
-    session.Home().GetMatches().SettleBroken(player->guid);
+    session.Home().GetMatches().OnSignIn(player->guid);
     if (!player->unheardLines.empty())
         session.Send(Msg_Lobby2Client_ReceiveChatMsg{{}, true, std::exchange(player->unheardLines, {})});
 }

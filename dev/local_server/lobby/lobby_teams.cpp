@@ -166,6 +166,10 @@ void OnStartMatch(LobbySession& session, const LuaMsg_Client2Lobby_StartTeamMatc
     Team* team = Led(session);
     if (!team)
         return session.Send(LuaMsg_Lobby2Client_TeamStateChange_Response()); // it ended without his hearing
+    Matches& matches = session.Home().GetMatches();
+    if (const BattleRoom* room = matches.RunningBattle(session.Me().guid))
+        return matches.Lead(session, *room);
+    matches.Rooms().Leave(session.Me().guid); // of one that is over he need not wait for the result
     for (const Team::Member& member : team->members)
         if (const Code hindrance = Hindrance(session, member.guid); hindrance != Code::NONE)
             return TellResult(session, member.guid, team->battleId, hindrance);

@@ -31,7 +31,7 @@ void StartLobby(const std::string& answer) {
     LobbyNetworkSystem::Instance().Start(answer.substr(0, hostEnd), Text::ToInt32(port));
 }
 
-Routine StartConnectLoginServerAsyn(std::string ip, int32_t port) {
+std::shared_ptr<WebRequest> AskGate(const std::string& ip, int32_t port) {
     constexpr int64_t MS_FROM_YEAR_1_TO_1970 = 62135596800000, TICKS_IN_MS = 10000;
     HttpTransfer::Request request;
     // The time makes each address a new one, so that nothing in between answers from memory.
@@ -40,7 +40,11 @@ Routine StartConnectLoginServerAsyn(std::string ip, int32_t port) {
     request.method = "POST";
     request.body = NetHost::Instance().GetUniqueAccount(LobbyNetworkSystem::Instance().GetLoginType());
     request.timeout = 10000;
-    const auto www = std::make_shared<WebRequest>(std::move(request));
+    return std::make_shared<WebRequest>(std::move(request));
+}
+
+Routine StartConnectLoginServerAsyn(std::string ip, int32_t port) {
+    const auto www = AskGate(ip, port);
     co_await AsyncOperationPtr(www);
     try {
         if (www->Answer().ResponseCode() == STATUS_OK) {
@@ -52,6 +56,19 @@ Routine StartConnectLoginServerAsyn(std::string ip, int32_t port) {
     }
     NetHost::Instance().CloseTips();
     NetHost::Instance().OpenOKBox(TextId::CONNECT_FAILED, TextId::NOTICE, {});
+}
+
+Routine FindLobbyAgain(std::string ip, int32_t port) {
+    constexpr float PAUSE = 1; // seconds
+    const auto www = AskGate(ip, port);
+    co_await AsyncOperationPtr(www);
+    try {
+        if (www->Answer().ResponseCode() == STATUS_OK && LobbyNetworkSystem::Instance().IsComingBack())
+            StartLobby(www->Answer().Body());
+    } catch (...) {
+        LogUtil::ErrorLog("{0}\n{1}", CurrentErrorText(), LogUtil::CallStack());
+    }
+    co_await Seconds(PAUSE); // the next search waits for it
 }
 
 void ShowActivity(const std::string& answer) {
@@ -91,8 +108,17 @@ void NetWorkManager::StartConnectLoginServer(const std::string& ip, int32_t port
         return NetHost::Instance().CloseTips();
     if ((m_Gate && !m_Gate.IsDone()) || LobbyNetworkSystem::Instance().IsSigningIn())
         return;
+    m_GateIp = ip;
+    m_GatePort = port;
     m_Gate = StartConnectLoginServerAsyn(ip, port);
     CoroutineHelper::StartCoroutine(m_Gate);
+}
+
+void NetWorkManager::FindLobby() {
+    if (m_GatePort == 0 || (m_Search && !m_Search.IsDone()))
+        return;
+    m_Search = FindLobbyAgain(m_GateIp, m_GatePort);
+    CoroutineHelper::StartCoroutine(m_Search);
 }
 
 void NetWorkManager::TryGetActivityNotice(const std::string& url) {

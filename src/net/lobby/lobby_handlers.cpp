@@ -116,6 +116,7 @@ void OnResponseConfig(const Msg_Lobby2Client_ResponseConfig& msg) {
     NetHost::Instance().CloseTips();
     const bool wasLoggedIn = UserAccountData::IsLogin();
     UserAccountData::SetIsLogin(true);
+    LobbyNetworkSystem::Instance().OnSignedIn();
     ServerConfigData::IsServerEnableLog = msg.IsServerEnableLog;
     ServerConfigData::IsUpLoadSyncLog = msg.IsUpLoadSyncLog;
     GameEventDispatch::DispatchEventToL("SignedIn", Args()); // at once, or the lobby might show before it
@@ -145,6 +146,7 @@ void OnQuitBattleResult(const Msg_Lobby2Client_RequestQuitBattleResult&) {
 }
 
 void OnCombatResult(const Msg_Lobby2Client_ResponseCombatResult& msg) {
+    LobbyMsgSender::OnBattleEndAnswer();
     using Type = Msg_Lobby2Client_ResponseCombatResult::ResultType;
     if (msg.Type == Type::EXCEPTION && LobbyMsgSender::IsBattleEndRequested()) // else another battle may run
         NetWorkManager::Instance().QuitBattle();

@@ -17,8 +17,9 @@ using namespace ClientLobbyCSharpMessage;
 
 namespace {
 
+// A battle and its result go on without the lobby, which comes back in silence.
 bool IsLobbyShown() {
-    return NetWorkManager::Instance().IsCurReconnectLobbyShowType();
+    return NetWorkManager::Instance().IsCurReconnectLobbyShowType() && !NetHost::Instance().IsOnBattleScene();
 }
 
 void InsistOnLogout(int32_t text) {
@@ -107,7 +108,7 @@ void LobbyNetworkSystem::CheckConnection(int64_t now) {
     }
 }
 
-// While a battle is shown the lobby comes back in silence, or is given up once the battle is left.
+// What is lost during a battle is given up once the battle is left.
 void LobbyNetworkSystem::OnDisconnectServer() {
     if (!IsLobbyShown())
         return;

@@ -29,9 +29,10 @@ public:
     static void SendRequestNoticeMessage();
 
     // The end of a battle. The requests go out every 3 seconds until StopBattleEndRequests; after 6 of them
-    // the battle is left.
+    // the battle is left, or after half a minute without a line.
     static void SendRequestBattleSettlement(); // of one without a battle server
     static void SendRequestCombatResult();
+    static void OnBattleEndAnswer(); // be it that there is no result yet
     static void StopBattleEndRequests();
     static bool IsBattleEndRequested(); // and not answered yet
     static void SendRequestQuitBattle();

@@ -88,6 +88,10 @@ bool LobbyNetworkSystem::IsSigningIn() const {
     return !m_IsWaitStart && !UserAccountData::IsLogin() && TimeUtility::GetLocalMilliseconds() < m_SignInEnd;
 }
 
+bool LobbyNetworkSystem::IsComingBack() const {
+    return !m_IsWaitStart && !m_IsConnected && UserAccountData::IsLogin();
+}
+
 void LobbyNetworkSystem::ResumeNetClient() {
     m_IsWaitStart = m_IsGivenUp = false;
     NetWorkManager::Instance().StopInsisting(NetWorkType::TYPE_LOBBY);
@@ -112,7 +116,9 @@ void LobbyNetworkSystem::OnEvent(ConnectionThread::Event event) {
         return PauseNetClient(); // he has heard why
     m_IsConnected = event == ConnectionThread::Event::CONNECTED;
     m_IsConnectFailed = !m_IsConnected;
-    m_CanSendMessage = false;
+    m_CanSendMessage = m_IsSignedIn = false;
+    if (event == ConnectionThread::Event::FAILED && IsComingBack())
+        NetWorkManager::Instance().FindLobby();
     if (!m_IsConnected)
         return;
     const int64_t now = TimeUtility::GetLocalMilliseconds();

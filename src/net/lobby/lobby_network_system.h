@@ -53,8 +53,10 @@ public:
 
     bool IsConnected() const { return m_IsConnected; }
     bool CanSendMessage() const { return m_CanSendMessage; } // the server has accepted the client
+    bool IsSignedIn() const { return m_IsSignedIn; }         // on this connection: it knows who asks
     int64_t AverageRoundtripTime() const { return m_Watch.AverageRoundtripTime(); } // milliseconds
-    bool IsSigningIn() const; // and has had little time for it
+    bool IsSigningIn() const;  // and has had little time for it
+    bool IsComingBack() const; // after a loss, which ends no session yet
     void ResetReconnectInfo();
     void LogMessageCount() const { LogMessageCounts(m_SendMessageCounts, m_ReceiveMessageCounts); }
 
@@ -62,6 +64,7 @@ public:
     void OnShakeHandsRet(ConnectServerResult result);
     void OnPong(int64_t time, int64_t sendPingTime) { m_Watch.OnPong(time, sendPingTime); }
     void HandleLoginFailed();
+    void OnSignedIn() { m_IsSignedIn = m_CanSendMessage; }
 
 private:
     static constexpr int64_t c_WaitDisconnectTimeout = 5000; // milliseconds
@@ -72,7 +75,7 @@ private:
     void InternalShakeHands();
     void InternalPing(int64_t now);
     void OnLost();
-    void SetDisconnected() { m_IsConnected = m_CanSendMessage = m_IsRefused = false; }
+    void SetDisconnected() { m_IsConnected = m_CanSendMessage = m_IsSignedIn = m_IsRefused = false; }
     void ProcessMsg();
     void OnConnectServer(ConnectServerResult result);
     void RequestLogin();
@@ -88,6 +91,7 @@ private:
     bool m_IsRefused = false; // by the server, though connected
     bool m_IsGivenUp = false; // after a loss, and the player is told to sign in anew
     bool m_CanSendMessage = false;
+    bool m_IsSignedIn = false;
     int64_t m_SignInEnd = 0;               // until when no other attempt is made
     int64_t m_ReconnectShowAcclerTime = 0; // of the last loss that the player was told
     int32_t m_ReconnectShowAcclerCount = 0;

@@ -2,6 +2,7 @@
 
 #include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
+#include "battle/flow/combat_util.h"
 #include "config/tables/tab_copy_scene.h"
 #include "config/tables/table_manager.h"
 #include "core/log_util.h"
@@ -12,6 +13,7 @@
 #include "net/lobby/lobby_network_system.h"
 #include "net/net_work_manager.h"
 #include "net/room/battle_reports.h"
+#include "net/room/room_network_system.h"
 
 namespace client {
 
@@ -21,14 +23,30 @@ constexpr const char* SETTLEMENT_ROUTINE = "SendRequestBattleSettlement";
 constexpr const char* RESULT_ROUTINE = "SendRequestCombatResultMsg";
 
 bool s_IsRequested = false;
+int32_t s_UnansweredCount = 0; // requests since the lobby's last answer
 
+// The lobby answers with what the battle server has heard.
+bool IsAnyLineLost() {
+    return !LobbyNetworkSystem::Instance().IsSignedIn() ||
+           (CombatUtil::IsShared() && !RoomNetworkSystem::Instance().CanSendMessage());
+}
+
+// Both lines come back by themselves, so who loses one at the last moment still reads his result.
 Routine SendAgainAndAgain(AnyMessage message) {
     constexpr float INTERVAL = 3;
-    constexpr int32_t ATTEMPTS = 6;
-    for (int32_t attempt = 0; attempt < ATTEMPTS; ++attempt) {
+    constexpr int32_t ATTEMPTS = 6, ATTEMPTS_WITHOUT_LINE = 9, MOST_UNANSWERED = 2;
+    LobbyNetworkSystem& lobby = LobbyNetworkSystem::Instance();
+    for (int32_t attempts = 0, lost = 0; attempts < ATTEMPTS && lost < ATTEMPTS_WITHOUT_LINE;) {
         co_await Seconds(INTERVAL);
-        LobbyNetworkSystem::Instance().SendMessage(
-            static_cast<Kestlow::ClientLobbyCSharpMessageEnum>(message.Info()->id), message);
+        if (s_UnansweredCount >= MOST_UNANSWERED) { // a dead line doesn't say so
+            s_UnansweredCount = 0;
+            lobby.Disconnect();
+        }
+        ++(IsAnyLineLost() ? lost : attempts);
+        if (!lobby.IsSignedIn()) // what a stranger asks is ignored
+            continue;
+        ++s_UnansweredCount;
+        lobby.SendMessage(static_cast<Kestlow::ClientLobbyCSharpMessageEnum>(message.Info()->id), message);
     }
     co_await Seconds(INTERVAL);
     NetWorkManager::Instance().QuitBattle();
@@ -43,6 +61,7 @@ void Start(const char* name, const AnyMessage& message) {
     GameEventDispatch::DispatchEventToL(CLEventDefine::UI_WaitingPanel_MessagesPair, message.Info()->id, 1,
                                         false);
     s_IsRequested = true;
+    s_UnansweredCount = 0;
     CoroutineHelper::StopCoroutine(name);
     CoroutineHelper::StartCoroutine(name, SendAgainAndAgain(message));
 }
@@ -76,6 +95,10 @@ void LobbyMsgSender::SendRequestCombatResult() {
 
 bool LobbyMsgSender::IsBattleEndRequested() {
     return s_IsRequested;
+}
+
+void LobbyMsgSender::OnBattleEndAnswer() {
+    s_UnansweredCount = 0;
 }
 
 void LobbyMsgSender::StopBattleEndRequests() {

@@ -20,11 +20,15 @@ void Send(const M& message, Delivery delivery = Delivery::RELIABLE_ORDERED) {
     RoomNetworkSystem::Instance().Send(message, delivery);
 }
 
-void SendLost() {
+void Report(const AnyMessage& message) {
+    RoomNetworkSystem::Instance().Report(message);
+}
+
+void ReportLost() {
     Msg_Client2Battle_CombatOver message;
     message.WinUserId = -1;
     CombatUtil::FillLogMessage(message);
-    Send(message);
+    Report(message);
 }
 
 } // namespace
@@ -69,7 +73,7 @@ void RoomMsgSender::SendReconnectLockstep(uint32_t curReceiveTurnId) {
 // One message for each player who is left, since each of them has won.
 void RoomMsgSender::SendCombatOver(bool isRealPlayerWin) {
     if (!isRealPlayerWin)
-        return SendLost();
+        return ReportLost();
     const CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
     const PlayerCombatData* own = books.GetMainPlayerData();
     const uint32_t time = CombatManager::Instance().GetOpenAccmulatorTickTime();
@@ -83,7 +87,7 @@ void RoomMsgSender::SendCombatOver(bool isRealPlayerWin) {
         message.WinGuid = player->Guid;
         message.WinUserId = player->ObjId;
         CombatUtil::FillLogMessage(message);
-        Send(message);
+        Report(message);
     }
 }
 
@@ -104,7 +108,7 @@ void RoomMsgSender::SendPlayerCombatEliminated(int32_t objId, bool isTeamAllElim
     }
     LogUtil::DebugLog("send Msg_Client2Battle_CombatEliminated EliminatedGuid {0}, playerCount {1}",
                       message.EliminatedGuid, message.PlayerCombatInfoList.size());
-    Send(message);
+    Report(message);
 }
 
 void RoomMsgSender::SendClientData(uint32_t frameId, int32_t totalGold) {

@@ -75,6 +75,7 @@ void RoomNetworkSystem::Release() {
 void RoomNetworkSystem::Start(const std::string& ip, int32_t port, uint32_t authKey) {
     LogUtil::DebugLog("RoomNetworkSystem::Start ip {0} port {1}", ip, port);
     m_AuthKey = authKey;
+    m_Reports.clear();
     m_EntryStep = EntryStep::NONE;
     NetWorkManager::Instance().StopInsisting(NetWorkType::TYPE_ROOM);
     SetDisconnected();
@@ -131,6 +132,12 @@ void RoomNetworkSystem::OnShakeHandsRet(ConnectServerResult result) {
     OnConnectServer(result);
 }
 
+void RoomNetworkSystem::ReturnToBattle() {
+    RoomMsgSender::SendReconnectLockstep(LockstepManager::Instance().CurReceiveTurnId());
+    for (const AnyMessage& report : m_Reports)
+        SendReport(report);
+}
+
 static void ReturnToLobby() {
     NetHost::Instance().ChangeToLobbyScene();
 }
@@ -147,13 +154,13 @@ void RoomNetworkSystem::OnConnectServer(ConnectServerResult result) {
         else if (m_EntryStep == EntryStep::ENTERED)
             RoomMsgSender::SendClientEnter();
         else if (host.IsOnBattleScene())
-            RoomMsgSender::SendReconnectLockstep(LockstepManager::Instance().CurReceiveTurnId());
+            ReturnToBattle();
         return;
     }
     PauseNetClient();
     NetWorkManager& manager = NetWorkManager::Instance();
     if (host.IsOnLobbyScene())
-        host.OpenOKBox(TextId::BATTLE_REFUSED, TextId::NOTICE, {});
+        RoomReconnect::GiveUpJoining(TextId::BATTLE_REFUSED);
     else if (!host.IsOnBattleScene()) // on the way there
         manager.Insist(NetWorkType::TYPE_ROOM, TextId::BATTLE_REFUSED, MyAction<>::Of<&ReturnToLobby>());
     else if (!manager.IsResultComing()) // which leads back itself
@@ -178,6 +185,16 @@ void RoomNetworkSystem::SendMessage(Kestlow::ClientBattleCSharpMessageEnum id, M
         LogUtil::ErrorLog("NetworkSystem.SendMessage throw Exception:{0}\n{1}", CurrentErrorText(),
                           LogUtil::CallStack());
     }
+}
+
+void RoomNetworkSystem::SendReport(const AnyMessage& message) {
+    SendMessage(static_cast<Kestlow::ClientBattleCSharpMessageEnum>(message.Info()->id), message,
+                BattleConnection::Delivery::RELIABLE_ORDERED);
+}
+
+void RoomNetworkSystem::Report(const AnyMessage& message) {
+    SendReport(message);
+    m_Reports.push_back(message);
 }
 
 void RoomNetworkSystem::SendMessage(Kestlow::ClientBattleLuaMessageEnum id, std::string_view message) {

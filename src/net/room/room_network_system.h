@@ -36,6 +36,9 @@ public:
               BattleConnection::Delivery delivery = BattleConnection::Delivery::RELIABLE_ORDERED) {
         SendMessage(static_cast<Kestlow::ClientBattleCSharpMessageEnum>(M::s_Info.id), message, delivery);
     }
+    // What the server must hear in any case. A lost connection may have taken it along, so each new one of
+    // this battle brings all of it again.
+    void Report(const AnyMessage& message);
 
     // People's voices go beside the messages. The receiver is called on the connection's thread; any thread
     // may send.
@@ -72,8 +75,11 @@ private:
     void CheckTimes();
     void ProcessMsg();
     void OnConnectServer(ConnectServerResult result);
+    void ReturnToBattle();
+    void SendReport(const AnyMessage& message);
 
     uint32_t m_AuthKey = 0;
+    std::vector<AnyMessage> m_Reports;       // of this battle
     EntryStep m_EntryStep = EntryStep::NONE; // not answered yet
     bool m_IsConnected = false;
     bool m_CanSendMessage = false;

@@ -48,10 +48,14 @@ bool RoomReconnect::UpdateJoining() {
     constexpr int32_t ATTEMPTS = 3; // of ten seconds each
     if (++m_ReconnectCount < ATTEMPTS)
         return true;
+    GiveUpJoining(TextId::BATTLE_UNREACHABLE);
+    return false;
+}
+
+void RoomReconnect::GiveUpJoining(int32_t text) {
     NetHost::Instance().CloseTips();
     TellScripts("BattleUnreachable");
-    NetHost::Instance().OpenOKBox(TextId::BATTLE_UNREACHABLE, TextId::NOTICE, {});
-    return false;
+    NetHost::Instance().OpenOKBox(text, TextId::NOTICE, {});
 }
 
 void RoomReconnect::ShowConnectTip() {

@@ -14,6 +14,7 @@ public:
     void Reset();
     bool UpdateReconnect(); // after each failure and loss; false to give up
     static void ShowConnectTip();
+    static void GiveUpJoining(int32_t text); // who waits in the lobby reads why
 
 private:
     bool UpdateJoining();
