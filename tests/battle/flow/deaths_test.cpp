@@ -264,6 +264,30 @@ TEST_F(DeathsTest, GhostsGoWithTheSun) {
     EXPECT_EQ(Told(), "Hunger 3 1 out\nstage TIMER\nover 1\nHunger 3 2 out\n");
 }
 
+TEST_F(DeathsTest, NobodyLyingDeadIsAheadOfWhoStandsWhenTheClockEndsIt) {
+    SetTableRows("CopySceneTypeSunshine", {{{"SunshineInitRange", "50"}, {"GhostEliminateTime", "60000"}}});
+    SetTableRows("Sunshine", {{{"CollapseTime", "90000"}}});
+    Begin(BattleType::SUNSHINE, {0, 1, 2, 3}, {{"ExistTime", "6000"}});
+    CombatUtil::GetSunShineCombatLogic()->CreateSunshineAreaAt(TableManager::GetCopyScenePointByID(1, 0), 1);
+    const auto ranks = [] {
+        std::string text;
+        for (const uint64_t guid : {1001, 1002, 1003, 1004})
+            text += std::to_string(CombatManager::Books().GetPlayerRank(guid));
+        return text;
+    };
+    Kill(4, 1);
+    EXPECT_EQ(ranks().back(), '4');
+    RunSeconds(2);
+    Kill(1, 2);
+    EXPECT_EQ(ranks().front(), '3');
+    EXPECT_EQ(ranks().back(), '4');
+    CCEventDefine::CombatReviveTribeObj.Dispatch({.ObjId = 4, .X = MyFactor::zero, .Z = MyFactor::zero});
+    RunSeconds(4);
+    ASSERT_TRUE(CombatUtil::IsStatusEnd());
+    ASSERT_FALSE(Tribe(4).IsDie());
+    EXPECT_EQ(ranks().front(), '4');
+}
+
 TEST_F(DeathsTest, WhoCameBackFromTheSunFallsLikeAnyOther) {
     SetTableRows("CopySceneTypeSunshine", {{{"SunshineInitRange", "50"}, {"GhostEliminateTime", "60000"}}});
     SetTableRows("Sunshine", {{{"CollapseTime", "90000"}}});

@@ -147,6 +147,8 @@ void CombatLogic_Base::OnCambatEnd() {
         return;
     if (LogUtil::IsSyncLogOn())
         LogUtil::TextLog("Enter Combat End {0}", LogUtil::CallStack());
+    if (m_Kind != BattleType::GUIDE)
+        OrderRanks(); // the clock may end it, and whoever came back since his fall is ahead of who lies dead
     ChangeCombatStatus(CombatStatus::STATUS_END);
     if (m_TabCopyScene) {
         ShowExitCamera();

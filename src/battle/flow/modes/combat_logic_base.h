@@ -95,6 +95,7 @@ private:
     bool IsCombatDecided(const Obj_Tribe& tribe) const;
     void SendPlayerEliminateMessage(int32_t nObjId, bool isTeamAllEliminated) const;
     void CheckMainPlayerDieEliminated(int32_t nObjId, TeamType teamType, bool bIsTeamAllEliminated) const;
+    static void OrderRanks();
     static void ShowResultTip(const Obj_Tribe& objTribe, bool canRevive);
 
     void LeaveItems(const Obj_Tribe& objTribe, int32_t nAge) const;

@@ -59,6 +59,7 @@ void CombatLogic_Base::OnEliminatePlayer(Obj_Tribe& objTribe) {
     if (becomesGhost) {
         data->SetIsGhost(true);
         objTribe.SetIsGhost(true);
+        OrderRanks();
     } else if (TryReviveInRefuge(objTribe)) {
         canRevive = true;
     } else {
@@ -139,11 +140,15 @@ void CombatLogic_Base::PutOut(PlayerCombatData& data, Obj_Tribe& objTribe) const
     objTribe.TryEndRecordStandTime();
     if (m_Kind == BattleType::GUIDE)
         return;
+    OrderRanks();
+    SendPlayerEliminateMessage(data.ObjId, isTeamOut);
+    CheckMainPlayerDieEliminated(data.ObjId, data.TeamType, isTeamOut);
+}
+
+void CombatLogic_Base::OrderRanks() {
     if (!CombatUtil::IsCurrentModePK())
         CombatManager::Books().OrderTeamRank();
     CombatManager::Books().OrderPlayerRank();
-    SendPlayerEliminateMessage(data.ObjId, isTeamOut);
-    CheckMainPlayerDieEliminated(data.ObjId, data.TeamType, isTeamOut);
 }
 
 bool CombatLogic_Base::CheckTeamAllDieExceptPlayer(TeamType teamType, int32_t nObjId) {
