@@ -70,6 +70,7 @@ public:
     bool IsFree() const;   // nothing keeps it from going where it wants, healing aside
     bool CanFight() const; // nor from using weapons
     bool IsAltarSafe(const Obj_Altar& altar) const;
+    bool IsAfterPlayersAlone() const; // as long as one is left
 
 protected:
     void OnRelease() override;

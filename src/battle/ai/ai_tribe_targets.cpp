@@ -36,6 +36,10 @@ void AILogic_Tribe::TryChangeTargetTribe() {
         TryChangeTarget(enemy->ObjID());
 }
 
+bool AILogic_Tribe::IsAfterPlayersAlone() const {
+    return m_Tables->Track.IsOnlySelectRealPlayer && ObjHelper::IsPlayerLeftAgainst(*m_OwnObjPlayer);
+}
+
 Obj_Tribe* AILogic_Tribe::GetRandomEnemyTribe() const {
     const Tab_TribeAITrackTargetTribe& row = m_Tables->Track;
     int32_t sum = 0;
@@ -52,7 +56,7 @@ Obj_Tribe* AILogic_Tribe::GetRandomEnemyTribe() const {
     for (int32_t i = 0; i < row.GetSelectTargetWeightCount(); ++i) {
         reached += row.GetSelectTargetWeightbyIndex(i);
         if (reached >= draw)
-            return STRATEGIES[i](m_OwnObjPlayer, MyFactor(row.CombatRange, 1), row.IsOnlySelectRealPlayer);
+            return STRATEGIES[i](m_OwnObjPlayer, MyFactor(row.CombatRange, 1), IsAfterPlayersAlone());
     }
     return nullptr;
 }

@@ -72,6 +72,7 @@ bool CheckIsHaveEnemyTribe(const Obj_Tribe* selfObjTribe, MyFactor fRadius);
 // The nearest enemy, also one whom nobody sees, when only five or fewer live. Who prefers players gets a bot
 // only when none of them is left.
 const Obj_Tribe* GetLastRival(const Obj_Tribe& self, bool isPlayerPreferred);
+bool IsPlayerLeftAgainst(const Obj_Tribe& self);    // who may lie dead, but can come back
 int32_t GetCloseMagnetTribeObjId(MyInt3 originPos); // whose magnet reaches the place, or -1
 // The first living tribe of the team whose circle reaches into this one, or -1.
 int32_t CheckTeamAliveMemberInCircle(MyInt3 originPos, MyFactor fRadius, TeamType teamType);

@@ -169,6 +169,14 @@ const Obj_Tribe* GetLastRival(const Obj_Tribe& self, bool isPlayerPreferred) {
     return isPlayerPreferred && nearestPlayer.Choice() ? nearestPlayer.Choice() : nearest.Choice();
 }
 
+bool IsPlayerLeftAgainst(const Obj_Tribe& self) {
+    for (const Obj_Tribe* tribe : Tribes())
+        if (!tribe->IsAI() && !tribe->IsEliminated() && tribe->ObjID() != self.ObjID() &&
+            (CombatUtil::IsCurrentModePK() || tribe->GetTeamType() != self.GetTeamType()))
+            return true;
+    return false;
+}
+
 Obj_Tribe* GetMinHPPercentFriendTribe(const Obj* selfObj, MyFactor fRadius, bool isOnlySelectRealPlayer) {
     if (!selfObj || CombatUtil::IsCurrentModePK())
         return nullptr;

@@ -64,6 +64,14 @@ TEST_F(BotActivitiesTest, ItGoesToTheNearestOfTheLastFiveRivals) {
     EXPECT_LT(DistanceFrom(1, Tribe(4).Position()), 1);
 }
 
+TEST_F(BotActivitiesTest, ItLooksForARivalNoLongerThanUntilItHasFoundHim) {
+    Start(BattleType::CASUAL, {0, 1}, {{"RandomMove", {{"RandomMoveRate", "9000"}}}}, {{"BattleMode", "1"}});
+    Place(2, 40, 0);
+    RunSeconds(15);
+    EXPECT_LT(DistanceFrom(1, Tribe(2).Position()), 13);
+    EXPECT_GT(DistanceFrom(1, Tribe(2).Position()), 8);
+}
+
 TEST_F(BotActivitiesTest, TheHurtRunFromTheirEnemy) {
     Start(BattleType::CASUAL, {0, 1},
           {{"Escape",

@@ -114,6 +114,22 @@ TEST_F(BotWishesTest, WhatItDoesIsDrawnByTheShares) {
     EXPECT_NEAR(walks, 300, 30);
 }
 
+TEST_F(BotWishesTest, WhoHuntsPlayersTakesAnyBandWhenNoneIsLeft) {
+    SetTemper({{"Track", {{"IsOnlySelectRealPlayer", "1"}}}});
+    Begin(BattleType::CASUAL, {0, 1, 2, 3});
+    for (int32_t id : {1, 2, 3, 4})
+        Place(id, static_cast<float>(id), 0);
+    Tribe(3).SetIsAI(false);
+    Wishes(1);
+    Brain(1).OnExternalEvent(AIExternalEventType::AIEET_BE_ATTACK, 4);
+    EXPECT_EQ(Brain(1).TargetTribeObjId(), 3);
+    Tribe(3).KillSelf();
+    Wishes(1);
+    EXPECT_EQ(Brain(1).TargetTribeObjId(), 2);
+    Brain(1).OnExternalEvent(AIExternalEventType::AIEET_BE_ATTACK, 4);
+    EXPECT_EQ(Brain(1).TargetTribeObjId(), 4);
+}
+
 TEST_F(BotWishesTest, AnAttackerBecomesTheTarget) {
     Begin(BattleType::CASUAL, {0, 1, 1});
     for (int32_t id : {1, 2, 3})

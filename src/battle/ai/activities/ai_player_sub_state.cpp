@@ -96,7 +96,7 @@ void AIPlayerSubState::OnExternalEvent(AIExternalEventType type, int32_t attacke
 
 void AIPlayerSubState::OnBeAttack(int32_t attackerObjId) {
     const Obj_Tribe* attacker = ObjManager::Instance().Find<Obj_Tribe>(attackerObjId);
-    if (attacker && !(Tables().Track.IsOnlySelectRealPlayer && attacker->IsAI()) &&
+    if (attacker && !(attacker->IsAI() && Brain().IsAfterPlayersAlone()) &&
         Brain().TryChangeTarget(attackerObjId))
         OnAIFinished();
 }

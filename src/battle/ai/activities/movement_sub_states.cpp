@@ -64,6 +64,7 @@ int32_t AIPlayerSubState_RandomMove::Duration(const AITables& tables) {
 }
 
 void AIPlayerSubState_RandomMove::OnAIStateStart() {
+    m_bIsSeeking = FindSoughtRival(Bot(), Tables()) != nullptr;
     m_TargetPos = WalkTo(GenerateMovePos(), MyAction<>::Of<&AIPlayerSubState_RandomMove::OnMoveOver>(this));
 }
 
@@ -96,13 +97,12 @@ MyInt3 AIPlayerSubState_RandomMove::GenerateMovePos() const {
 void AIPlayerSubState_RandomMove::OnAIStateTick(uint32_t uDeltaTimeMS) {
     AIPlayerSubState::OnAIStateTick(uDeltaTimeMS);
     const Obj_Tribe* sought = FindSoughtRival(Bot(), Tables());
-    const Obj_Tribe* rival =
-        sought ? nullptr : ObjHelper::GetLastRival(Bot(), Tables().Track.IsOnlySelectRealPlayer);
-    if (rival && rival->Position() == m_TargetPos)
-        Bot().StopMove(); // found: nobody can strike at whom he stands on
+    const bool isFound = m_bIsSeeking && !sought;
+    if (isFound)
+        Bot().StopMove(); // nobody can strike at whom he stands on
     const bool isGone =
         sought && Utils::GetHorizontalDistance(sought->Position(), m_TargetPos) > FIGHT_DISTANCE;
-    if (m_StandTime > 0 || Bot().IsInPoison() || isGone)
+    if (m_StandTime > 0 || Bot().IsInPoison() || isGone || isFound)
         OnAIFinished();
 }
 

@@ -8,7 +8,8 @@ namespace client {
 
 struct WalkState {
     MyInt3 m_TargetPos;
-    STATE_MEMBERS(m_TargetPos)
+    bool m_bIsSeeking = false; // a rival is there, or was
+    STATE_MEMBERS(m_TargetPos, m_bIsSeeking)
 };
 
 // Base of those that walk to a place and look around for targets on the way.
