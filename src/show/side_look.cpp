@@ -32,7 +32,7 @@ const SideLook& SideLook::Of(ForceType side) {
                                   .BandRing = &Tribe::EnemyCharModelID,
                                   .Arrow = &Config::EnemyArrowEffectId,
                                   .FootRing = EffectId::ENEMY_FOOT_RING,
-                                  .MapArrow = ""};
+                                  .MapArrow = "map_foe"};
     static constexpr SideLook NOBODY{.Cloth = {0.78f, 0.74f, 0.66f, 1},
                                      .Trim = {0.55f, 0.46f, 0.36f, 1},
                                      .Hair = {0.35f, 0.24f, 0.17f, 1},

@@ -139,6 +139,8 @@ void CombatManager::OnCombatDamage(const Events::TribeDamage& damage) {
     const int32_t lost = damage.MerCountBefore - damage.MerCountAfter;
     const bool isDead = damage.MerCountAfter == 0;
     if (attacker) {
+        if (attacker != victim)
+            attacker->KeepHarmTime();
         ShowHiddenAttacker(*attacker, *victim);
         if (isDead && damage.TransferImpacts)
             TransferImpacts(*damage.TransferImpacts, *attacker);

@@ -8,11 +8,13 @@
 #include "battle/objects/tribe/obj_main_player.h"
 #include "battle/world/obj_range.h"
 #include "config/rows/text_id.h"
+#include "config/rows/tip_id.h"
 #include "config/settings/global_config.h"
 #include "config/text/text_helper.h"
 #include "core/math/utils_geometry.h"
 #include "core/utils_hex.h"
 #include "engine/animation/tweener.h"
+#include "event/event_define.h"
 #include "hud/shown_place.h"
 #include "show/effects/particle_ring_controller.h"
 
@@ -216,6 +218,9 @@ void AliveCounter::UpdateAliveNum() {
         m_KillNumLabel->SetText(TextHelper::GetStrDicByID(TextId::BEATEN, std::to_string(kills)));
     if (isAliveNew || isKillNew)
         Tweener::ReplayAll(*GetNode());
+    const Obj_Tribe* own = ObjManager::Instance().MainPlayer();
+    if (own != nullptr && !own->IsDie() && own->IsSensingAll() && !std::exchange(m_IsFewLeftTold, true))
+        CCEventDefine::ShowBattleNoticeTip.Dispatch(TipId::FEW_LEFT, {});
 }
 
 } // namespace client

@@ -103,6 +103,7 @@ private:
     static std::pair<int32_t, int32_t> AliveAndBeaten();
 
     int32_t m_LastAliveNum = -1, m_LastKillNum = -1;
+    bool m_IsFewLeftTold = false; // that arrows now show where the others are
 };
 
 } // namespace client

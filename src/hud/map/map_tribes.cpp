@@ -61,7 +61,7 @@ void MapTribes::Start() {
     m_IsCoinLogic = CombatUtil::GetCoinCombatLogic() != nullptr;
     m_Players = MapMarkers(m_PlayerPoint);
     m_Own = MapMarkers(m_PlayerPoint, OVER_SKULLS);
-    m_FriendArrows = MapMarkers(m_FriendArrowPoint);
+    m_RimArrows = MapMarkers(m_FriendArrowPoint);
     m_Radars = MapMarkers(m_RadarPoint);
     m_ExcMarkPoint->GetNode()->SetActive(false);
     m_WarningLight->SetActive(false);
@@ -81,7 +81,7 @@ void MapTribes::UpdatePlayerCommonLogic(const MapView& littleMap, const MapView&
     const Obj_Tribe* focusPlayer = camera->FocusPlayer();
     m_Players.Begin();
     m_Own.Begin();
-    m_FriendArrows.Begin();
+    m_RimArrows.Begin();
     m_Radars.Begin();
     ForEachTribe([&](const Obj_Tribe& tribe) {
         const bool isSeenEnemy = tribe.GetForceType() == ForceType::ENEMY && !tribe.IsDie() &&
@@ -89,13 +89,13 @@ void MapTribes::UpdatePlayerCommonLogic(const MapView& littleMap, const MapView&
         if (!IsOwnSide(tribe) && !isSeenEnemy)
             return;
         if (littleMap.IsShown())
-            MarkTribe(littleMap, tribe, focusPlayer, tribe.GetForceType() == ForceType::FRIEND);
+            MarkTribe(littleMap, tribe, focusPlayer, tribe.GetForceType() != ForceType::OWN);
         if (bigMap.IsShown())
             MarkTribe(bigMap, tribe, focusPlayer, false);
     });
     m_Players.End();
     m_Own.End();
-    m_FriendArrows.End();
+    m_RimArrows.End();
     m_Radars.End();
 }
 
@@ -113,7 +113,8 @@ void MapTribes::MarkTribe(const MapView& map, const Obj_Tribe& tribe, const Obj_
     SetTribeIcon(map, marker, tribe);
     if (hasRimArrow && !map.CheckSpriteInMap(marker)) {
         marker.GetNode()->SetActive(false);
-        UISprite& arrow = m_FriendArrows.Add(map, {}, {});
+        UISprite& arrow = m_RimArrows.Add(map, {}, {});
+        SetPart(*arrow.GetNode()->Find("Arrow"), "Tip", true, SideLook::Of(tribe.GetForceType()).MapArrow);
         const Vector2 place = map.GetMapPos(tribe.Position().vec3());
         const Vector2 focus = focusPlayer ? map.GetMapPos(focusPlayer->Position().vec3()) : Vector2();
         arrow.GetNode()->Find("Arrow")->SetLocalEuler({0, 0, GetAngle(focus, place)});
@@ -121,7 +122,8 @@ void MapTribes::MarkTribe(const MapView& map, const Obj_Tribe& tribe, const Obj_
     }
     if (!IsOwnSide(tribe))
         return;
-    MarkRange(map, tribe.Position().vec3(), tribe.GetApperceiveRange());
+    if (!tribe.IsSensingAll())
+        MarkRange(map, tribe.Position().vec3(), tribe.GetApperceiveRange());
     for (int32_t id : tribe.LeaveMercenaryIDList()) {
         const Obj_Mercenary* mercenary = ObjManager::Instance().FindMercenaryObjInScene(id);
         if (mercenary != nullptr && !mercenary->IsDie())

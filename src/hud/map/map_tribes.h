@@ -32,7 +32,7 @@ private:
     static bool CheckCanTipMark(const Obj_Tribe& tribe);
 
     bool m_IsCoinLogic = false;
-    MapMarkers m_Players, m_Own, m_FriendArrows, m_Radars;
+    MapMarkers m_Players, m_Own, m_RimArrows, m_Radars;
 };
 
 } // namespace client

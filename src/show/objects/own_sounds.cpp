@@ -119,7 +119,8 @@ void OwnSounds::OnNotice(int32_t messageId, const ValueList&) {
                                                              {TipId::GIANTS_LEAD, SoundId::GIANT_THREAT},
                                                              {TipId::TOTEMS_WAIT, SoundId::TOTEMS_WAIT},
                                                              {TipId::GATES_FALL, SoundId::GATES_FALL},
-                                                             {TipId::WORN_OUT, SoundId::WORN_OUT}};
+                                                             {TipId::WORN_OUT, SoundId::WORN_OUT},
+                                                             {TipId::FEW_LEFT, SoundId::LAST_MINUTE}};
     for (const auto& [tip, sound] : SOUNDS) {
         if (tip == messageId)
             Play(sound);

@@ -6,6 +6,7 @@
 #include "config/tables/tab_copy_scene_event.h"
 #include "config/tables/tab_impact.h"
 #include "config/tables/table_manager.h"
+#include "core/math/utils_geometry.h"
 #include "support/game_data.h"
 
 #include <gtest/gtest.h>
@@ -56,6 +57,29 @@ TEST(WearinessTest, NobodyCanAvoidTheEnd) {
     while (!battle.IsOver() && battle.TurnCount() < 15 * 600)
         battle.RunTurn();
     EXPECT_TRUE(battle.IsOver());
+}
+
+TEST(WearinessTest, TheLastSenseEachOtherAndOnlyTheIdleStarve) {
+    const GameData data;
+    LocalBattle battle({.CopySceneId = 11, .PlayerCount = 2, .Seed = 1});
+    battle.RunTurn();
+    std::vector<Obj_Tribe*> tribes;
+    for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>()) {
+        tribe->EnableAILogic(false);
+        tribe->SetIsImpactEnableVisible(false); // as in tall grass
+        tribes.push_back(tribe);
+    }
+    ASSERT_EQ(tribes.size(), 2);
+    constexpr uint32_t HUNGER_HAS_BEGUN = 430000; // milliseconds
+    while (CombatManager::Instance().GetOpenAccmulatorTickTime() < HUNGER_HAS_BEGUN) {
+        tribes[0]->KeepHarmTime();
+        battle.RunTurn();
+    }
+    EXPECT_FALSE(tribes[1]->ObjAttrLogic()->IsFullBlood());
+    EXPECT_TRUE(tribes[0]->ObjAttrLogic()->IsFullBlood());
+    EXPECT_GT(Utils::GetHorizontalDistance(tribes[0]->Position(), tribes[1]->Position()), 25);
+    EXPECT_TRUE(tribes[0]->CanApperceiveTribe(tribes[1], false));
+    EXPECT_TRUE(tribes[1]->CanApperceiveTribe(tribes[0], false));
 }
 
 // The battle's notices are timed by its events, and its weariness by an impact.

@@ -106,6 +106,7 @@ struct TribeLife {
     bool m_bCanAddContineDieCount = false;
     int32_t m_nTimeContineKillCount = 0; // in quick succession
     uint32_t m_uLastKillTick = 0;
+    uint32_t m_uLastHarmTick = 0; // when it last hurt another band
     int32_t m_nCurPoisonValue = 0;
     int32_t m_nInPoisonTime = 0; // milliseconds since the last gain or loss, as are the next two
     int32_t m_nInSafeAreaTime = 0;
@@ -119,7 +120,7 @@ struct TribeLife {
     MyFactor m_fHealFriendGraveSafeRadius = MyFactor::zero; // the healer stays within it
 
     STATE_MEMBERS(m_nCurLv, m_bCanAddContineDieCount, m_nTimeContineKillCount, m_uLastKillTick,
-                  m_nCurPoisonValue, m_nInPoisonTime, m_nInSafeAreaTime, m_nInSunshineTime,
+                  m_uLastHarmTick, m_nCurPoisonValue, m_nInPoisonTime, m_nInSafeAreaTime, m_nInSunshineTime,
                   m_nCurSunshineValue, m_ResAreaIdList, m_ResAreaTypeList, m_nHealFriendGraveObjId,
                   m_HealFriendGravePos, m_fHealFriendGraveSafeRadius)
 };
@@ -262,6 +263,8 @@ public:
     int32_t ContineKillCount() const;
     void SetContineKillCount(int32_t count) { m_ContineKillCount = count; }
     int32_t TimeContineKillCount() const { return m_nTimeContineKillCount; }
+    void KeepHarmTime();                         // it has just hurt another band
+    int32_t PeacefulSeconds() const;             // since then, or since the battle opened
     void SetTimeContineKillCount(int32_t count); // at a kill; starts anew when the last one is too long ago
     int32_t KillerObjId() const { return m_nKillerObjId; }
     void SetKillerObjId(int32_t objId) { m_nKillerObjId = objId; }
@@ -360,6 +363,7 @@ public:
     bool CanSeeMe(const Obj* selfObj) const; // whether that object sees this tribe
     bool MainPlayerCanSeeMe() const;
     int32_t GetApperceiveRange() const; // hundredths of a world unit
+    bool IsSensingAll() const;          // wherever they are, in tall grass, too
     const std::vector<int32_t>& ApperceiveEnemyList() const { return m_ApperceiveEnemyList; }
     bool CanApperceiveTribe(const Obj_Tribe* tribe, bool bCheckTeamMember) const;
     const std::vector<int32_t>& ApperceiveSummondIdList() const { return m_ApperceiveSummondIdList; }

@@ -109,6 +109,7 @@ bool Obj_Tribe::OnRevive() {
     StopAllEffect();
     m_nKillerObjId = m_nKillerNameId = m_nKillerTechCardlId = -1;
     ClearCacheData();
+    KeepHarmTime(); // he needs time to find somebody
     PlayRingMesh();
     ShowRingMesh();
 
@@ -144,6 +145,15 @@ int32_t Obj_Tribe::ContineDieCount() const {
 
 int32_t Obj_Tribe::ContineKillCount() const {
     return m_ContineKillCount > 0 ? m_ContineKillCount - 1 : m_ContineKillCount;
+}
+
+void Obj_Tribe::KeepHarmTime() {
+    m_uLastHarmTick = CombatManager::Instance().GetOpenAccmulatorTickTime();
+}
+
+int32_t Obj_Tribe::PeacefulSeconds() const {
+    return static_cast<int32_t>((CombatManager::Instance().GetOpenAccmulatorTickTime() - m_uLastHarmTick) /
+                                1000);
 }
 
 void Obj_Tribe::SetTimeContineKillCount(int32_t count) {

@@ -124,6 +124,11 @@ int32_t Obj_Tribe::GetApperceiveRange() const {
     return m_objAttrLogic.GetTotal(AttrType::APPERCEIVERANGE);
 }
 
+bool Obj_Tribe::IsSensingAll() const {
+    constexpr int32_t ALL = 100000; // farther than any battlefield is wide
+    return GetApperceiveRange() >= ALL;
+}
+
 void Obj_Tribe::TickApperceiveEnemy(uint32_t uDeltaTimeMS) {
     if (!m_ApperceiveTTA.CheckCanTickAfterAccu(uDeltaTimeMS))
         return;
@@ -148,7 +153,7 @@ void Obj_Tribe::TickApperceiveEnemy(uint32_t uDeltaTimeMS) {
         return false;
     });
     for (const auto& [objId, tribe] : m_CacheTribeDict)
-        if (!tribe->CanSeeMe(this)) // hidden in grass
+        if (!tribe->CanSeeMe(this) && !IsSensingAll()) // hidden in grass
             m_CacheTribeDict.Remove(int32_t(objId));
     std::erase_if(m_ApperceiveTribeIdList, [&](int32_t objId) {
         Obj_Tribe* tribe = objects.Find<Obj_Tribe>(objId);

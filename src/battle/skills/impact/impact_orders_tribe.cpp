@@ -8,6 +8,7 @@
 #include "battle/objects/tribe/talent_logic.h"
 #include "battle/skills/impact/impact_orders.h"
 #include "battle/skills/skill/skill_logic_tribe.h"
+#include "battle/world/obj_helper.h"
 #include "config/tables/tab_obj_mer_base_attr.h"
 #include "config/tables/tab_obj_tribe_base_attr.h"
 #include "config/tables/table_manager.h"
@@ -39,6 +40,10 @@ bool IsFullBlood(const Obj_Tribe& tribe) {
 
 float GetTribeAttrValue(C& impact, AttrType attrId) {
     return impact.OwnerTribe() ? impact.OwnerTribe()->GetAttrValue(attrId).FactorValue().single() : 0.0f;
+}
+
+bool IsAmongLast(const Obj_Tribe& tribe) {
+    return ObjHelper::GetLastRival(tribe, false) != nullptr;
 }
 
 bool IsInResAreaByType(C& impact, int32_t nResAreaType) {
@@ -266,6 +271,8 @@ std::span<const ScriptMember> ImpactOrders::Tribe() {
         SCRIPT_EXTENSION(C, ScriptGetTribeAttrValue, &GetTribeAttrValue),
         SCRIPT_EXTENSION(C, ScriptIsFullBlood, &Ask<&IsFullBlood>),
         SCRIPT_EXTENSION(C, ScriptGetCurMerCount, &Ask<&Obj_Tribe::GetCurHpMerCount>),
+        SCRIPT_EXTENSION(C, ScriptGetPeacefulSeconds, &Ask<&Obj_Tribe::PeacefulSeconds>),
+        SCRIPT_EXTENSION(C, ScriptIsAmongLast, &Ask<&IsAmongLast>),
         SCRIPT_EXTENSION(C, ScriptIsOwnerImmune, &Ask<&Obj_Tribe::IsImmune>),
         SCRIPT_EXTENSION(C, ScriptIsInGrass, &Ask<&Obj_Tribe::IsInGrass>),
         SCRIPT_EXTENSION(C, ScriptIsInPoison, &Ask<&Obj_Tribe::IsInPoison>),
