@@ -132,9 +132,6 @@ void BattleStatistics::Add(const BattleWatcher& battle) {
         m_Counts["coins"] += player.CoinNum();
 
         AddDeaths(battle.Tracks()[i]);
-        if (const auto& deaths = battle.Tracks()[i].deaths;
-            BattleWatcher::RankOf(player) == 2 && !deaths.empty())
-            m_LastFelledByNobody += deaths.back().killer == -1 && !deaths.back().isByBeast;
         m_IdleSeconds += IdleSeconds(battle.Tracks()[i]);
         for (size_t second = 0; second < battle.Tracks()[i].moments.size(); ++second) {
             const PlayerTrack::Moment& moment = battle.Tracks()[i].moments[second];
@@ -147,7 +144,10 @@ void BattleStatistics::Add(const BattleWatcher& battle) {
             ++m_ActivitySeconds[std::string(EnumName(moment.activity))];
         }
     }
-    AddMainPlayer(battle);
+    AddPeople(battle);
+    constexpr int32_t LONG_TRUCE = 15;
+    ++m_Endings[battle.Ending()];
+    m_Truces += battle.LongestTruce() >= LONG_TRUCE;
     m_Players += static_cast<double>(count);
     for (const auto& [objId, beast] : battle.Beasts()) {
         Beasts& all = m_Beasts[m_BeastNames.at(beast.baseId)];
@@ -157,23 +157,23 @@ void BattleStatistics::Add(const BattleWatcher& battle) {
     m_TotemsTaken += static_cast<double>(battle.TotemsTaken());
 }
 
-void BattleStatistics::AddMainPlayer(const BattleWatcher& battle) {
-    for (size_t i = 0; i < battle.Players().size(); ++i) {
+void BattleStatistics::AddPeople(const BattleWatcher& battle) {
+    for (size_t i = 0; i < battle.PeopleCount(); ++i) {
         const PlayerCombatData& player = *battle.Players()[i];
-        if (&player != CombatManager::Instance().PlayerCombatDataContainer().GetMainPlayerData())
-            continue;
         const bool hasWon = BattleReport::WaveCount() > 0
                                 ? BattleReport::WavesOvercome() == BattleReport::WaveCount()
                                 : BattleWatcher::RankOf(player) == 1;
         const auto& deaths = battle.Tracks()[i].deaths;
-        if (hasWon)
-            ++m_PlannedWins;
-        else
-            ++m_PlannedLosses[deaths.empty() || !player.IsEliminated() ? "nobody"
+        m_PeoplesWins += hasWon;
+        m_FirstOnesWins += hasWon && i == 0;
+        if (!hasWon)
+            ++m_PeoplesLosses[deaths.empty() || !player.IsEliminated() ? "nobody"
                               : deaths.back().killer != -1             ? "tribe"
                               : deaths.back().isByBeast                ? "beast"
                                                                        : "time or mist"];
     }
+    if (battle.IsEndedByPeople())
+        ++m_PeoplesEndings[battle.Ending()];
 }
 
 void BattleStatistics::AddWeapons(const PlayerCombatData& player) {
@@ -209,13 +209,30 @@ void BattleStatistics::AddDeaths(const PlayerTrack& track) {
 void BattleStatistics::PrintDeaths() const {
     std::printf("felled by tribes %.0f%%, by beasts %.0f%%\n", 100 * m_DeathsByTribes / m_Deaths,
                 100 * m_DeathsByBeasts / m_Deaths);
-    std::printf("the winner's last rival felled by nobody, but by time or mist: %.0f%%\n",
-                100 * m_LastFelledByNobody / static_cast<double>(m_Minutes.size()));
     std::vector<double> falls = m_FullFalls;
     std::ranges::sort(falls);
     if (const size_t count = falls.size(); count > 0)
         std::printf("%zu great bands fell from full strength, a quarter within %.1f s, half within %.1f s\n",
                     count, falls[count / 4], falls[count / 2]);
+}
+
+void BattleStatistics::PrintEndings() const {
+    const auto print = [](const char* which, const std::map<BattleEnding, int32_t>& endings) {
+        std::printf("%s", which);
+        for (const auto& [ending, count] : endings)
+            std::printf(" %.*s %d", static_cast<int>(EnumName(ending).size()), EnumName(ending).data(),
+                        count);
+        std::printf("\n");
+    };
+    print("ended by", m_Endings);
+    std::printf("the last bands beside each other for long without a blow: %d battles\n", m_Truces);
+    if (m_PeoplesWins == 0 && m_PeoplesLosses.empty())
+        return;
+    print("people were the last two, ended by", m_PeoplesEndings);
+    std::printf("people won %d", m_PeoplesWins);
+    for (const auto& [killer, losses] : m_PeoplesLosses)
+        std::printf(", felled by %s %d", killer.c_str(), losses);
+    std::printf("\nthe first of them won %d\n", m_FirstOnesWins);
 }
 
 void BattleStatistics::Print() const {
@@ -232,12 +249,7 @@ void BattleStatistics::Print() const {
                             m_FirstDeaths, [&](size_t second) { return second <= seconds; })));
     std::printf("\n");
     PrintDeaths();
-    if (m_PlannedWins > 0 || !m_PlannedLosses.empty()) {
-        std::printf("the planned player won %d", m_PlannedWins);
-        for (const auto& [killer, losses] : m_PlannedLosses)
-            std::printf(", felled by %s %d", killer.c_str(), losses);
-        std::printf("\n");
-    }
+    PrintEndings();
     std::printf("\n%-14s %7s %6s %6s %6s %6s %7s %5s\n", "", "players", "wins", "place", "kills", "deaths",
                 "damage", "band");
     for (const auto& [name, group] : m_Groups) {

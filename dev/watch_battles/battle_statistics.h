@@ -1,5 +1,7 @@
 #pragma once
 
+#include "battle_watcher.h"
+
 #include <cstdint>
 #include <map>
 #include <string>
@@ -7,7 +9,6 @@
 
 namespace client {
 
-class BattleWatcher;
 class PlayerCombatData;
 struct PlayerTrack;
 
@@ -34,8 +35,9 @@ private:
     static Names ReadNames(const std::string& table);
     void AddWeapons(const PlayerCombatData& player);
     void AddDeaths(const PlayerTrack& track);
-    void AddMainPlayer(const BattleWatcher& battle);
+    void AddPeople(const BattleWatcher& battle);
     void PrintDeaths() const;
+    void PrintEndings() const;
 
     struct Beasts {
         double came = 0, slain = 0;
@@ -44,15 +46,18 @@ private:
     Names m_Tribes, m_Weapons, m_Tempers, m_BeastNames;
     std::map<std::string, Beasts> m_Beasts;
     double m_TotemsTaken = 0;
-    int32_t m_PlannedWins = 0;
-    std::map<std::string, int32_t> m_PlannedLosses; // by who felled the planned player
+    int32_t m_PeoplesWins = 0, m_FirstOnesWins = 0;
+    std::map<std::string, int32_t> m_PeoplesLosses; // by who felled them
+    std::map<BattleEnding, int32_t> m_Endings,
+        m_PeoplesEndings; // of all battles; where people were the last two
+    int32_t m_Truces = 0;
     std::vector<double> m_Minutes;
     std::map<std::string, Group> m_Groups;
     std::map<std::string, Weapon> m_WeaponUse;
     std::map<std::string, double> m_ActivitySeconds, m_Counts;
     std::vector<size_t> m_FirstDeaths; // the seconds after which players were beaten for the first time
     std::vector<double> m_FullFalls;   // seconds from a great band without a scratch to its death
-    double m_Deaths = 0, m_DeathsByTribes = 0, m_DeathsByBeasts = 0, m_LastFelledByNobody = 0;
+    double m_Deaths = 0, m_DeathsByTribes = 0, m_DeathsByBeasts = 0;
     double m_LifeSeconds = 0, m_IdleSeconds = 0, m_NearSeconds = 0, m_InsideSeconds = 0, m_Players = 0;
 };
 

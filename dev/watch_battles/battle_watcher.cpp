@@ -7,9 +7,13 @@
 #include "battle/objects/obj_npc.h"
 #include "battle/objects/obj_summoned.h"
 #include "battle/objects/tribe/obj_tribe.h"
+#include "battle/world/obj_helper.h"
 #include "battle/world/obj_range.h"
 #include "battle/world/obstacle_manager.h"
+#include "config/tables/tab_copy_scene.h"
+#include "config/tables/table_manager.h"
 #include "core/define/turn_time.h"
+#include "core/math/utils_geometry.h"
 #include "draw_map/map_picture.h"
 
 #include <algorithm>
@@ -42,10 +46,19 @@ int32_t BattleWatcher::RankOf(const PlayerCombatData& player) {
     return CombatManager::Instance().PlayerCombatDataContainer().GetPlayerRank(player.Guid);
 }
 
+BattleWatcher::BattleWatcher(const LocalBattleInfo& info, bool isFirstPeaceful) : m_Battle(info) {
+    for (int32_t i = 0; i < info.PeopleCount; ++i)
+        m_People.emplace_back(isFirstPeaceful && i == 0);
+}
+
 void BattleWatcher::Run() {
     while (!m_Battle.IsOver()) {
-        if (m_HasPlayer)
-            m_Player.Play(static_cast<float>(TurnCount()) * TURN_TIME * 0.001f);
+        for (size_t i = 0; i < m_People.size() && i < m_Players.size(); ++i)
+            if (Obj_Tribe* person = ObjManager::Instance().Find<Obj_Tribe>(m_Players[i]->ObjId)) {
+                person->SetIsAI(false); // without a server a bot steers whoever isn't the player
+                person->EnableAILogic(false);
+                m_People[i].Play(*person, static_cast<float>(TurnCount()) * TURN_TIME * 0.001f);
+            }
         m_Battle.RunTurn();
         Sample();
         SampleFinds();
@@ -69,6 +82,8 @@ void BattleWatcher::Sample() {
         m_LastFull.resize(players.size());
     }
     const bool isSecond = TurnCount() % TURNS_PER_SECOND == 0;
+    if (isSecond)
+        SampleTruce();
     for (size_t i = 0; i < m_Tracks.size(); ++i) {
         const Obj_Tribe* tribe = ObjManager::Instance().Find<Obj_Tribe>(m_Players[i]->ObjId);
         PlayerTrack::Moment now;
@@ -106,6 +121,67 @@ void BattleWatcher::SampleLife(size_t player, const Obj_Tribe* tribe, MyInt2 pos
              lastFull == 0 ? -1.0 : (TurnCount() - lastFull) / double{TURNS_PER_SECOND}});
     }
     m_IsDead[player] = isDead;
+}
+
+void BattleWatcher::SampleTruce() {
+    constexpr size_t LAST = 3;
+    constexpr int32_t BESIDE = 20;
+    std::vector<const Obj_Tribe*> standing;
+    for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
+        if (!tribe->IsDie())
+            standing.push_back(tribe);
+    bool isBeside = false;
+    for (const Obj_Tribe* one : standing)
+        for (const Obj_Tribe* other : standing)
+            isBeside |= ObjHelper::IsTargetType(one, TargetType::ENEMY, other) &&
+                        Utils::GetHorizontalDistance(one->Position(), other->Position()) < BESIDE;
+    int64_t harm = 0;
+    for (const PlayerCombatData* player : m_Players)
+        for (const auto& [weapons, damage] : player->WeaponDamageData)
+            harm += damage;
+    const bool isTruce = isBeside && standing.size() <= LAST && harm == std::exchange(m_Harm, harm);
+    m_Truce = isTruce ? m_Truce + 1 : 0;
+    m_LongestTruce = std::max(m_LongestTruce, m_Truce);
+}
+
+const PlayerTrack* BattleWatcher::LastFallen() const {
+    const PlayerTrack* last = nullptr;
+    int32_t lastRank = 0;
+    for (size_t i = 0; i < m_Players.size(); ++i) {
+        const PlayerTrack& track = m_Tracks[i];
+        const int32_t rank = RankOf(*m_Players[i]);
+        if (rank == 1 || !m_Players[i]->IsEliminated() || track.deaths.empty())
+            continue;
+        if (!last || rank < lastRank ||
+            (rank == lastRank && track.deaths.back().second > last->deaths.back().second)) {
+            last = &track;
+            lastRank = rank;
+        }
+    }
+    return lastRank == 2 ? last : nullptr;
+}
+
+BattleEnding BattleWatcher::Ending() const {
+    const CombatManager& combat = CombatManager::Instance();
+    const Tab_CopyScene& scene = *TableManager::GetCopySceneByID(combat.CurBattleCopySceneId(), 0);
+    const PlayerTrack* last = LastFallen();
+    if (scene.ExistTime > 0 && static_cast<int32_t>(combat.GetOpenAccmulatorTickTime()) >= scene.ExistTime)
+        return BattleEnding::CLOCK;
+    const CombatDataContainer& books = combat.PlayerCombatDataContainer();
+    if (!last ||
+        (combat.IsMeleeCombat() ? books.GetUneliminatedPlayerCount() : books.GetUneliminatedTeamCount()) > 1)
+        return BattleEnding::RULES;
+    const PlayerTrack::Death& death = last->deaths.back();
+    return death.killer != -1 ? BattleEnding::BLOW
+           : death.isByBeast  ? BattleEnding::BEAST
+                              : BattleEnding::HUNGER_OR_MIST;
+}
+
+bool BattleWatcher::IsEndedByPeople() const {
+    int32_t people = 0;
+    for (size_t i = 0; i < m_People.size(); ++i)
+        people += RankOf(*m_Players[i]) <= 2;
+    return people == 2 && CombatManager::Instance().IsMeleeCombat();
 }
 
 bool BattleWatcher::DrawPicture(const char* file) const {

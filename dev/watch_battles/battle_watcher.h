@@ -33,10 +33,14 @@ struct PlayerTrack {
     std::vector<Death> deaths;
 };
 
-// Follows a battle of bots turn by turn.
+// What ended a battle. RULES: coins, waves, or a team that had fallen before.
+CLIENT_ENUM(BattleEnding, BLOW, BEAST, HUNGER_OR_MIST, CLOCK, RULES);
+
+// Follows a battle of bots, and of people who do what sensible ones would, turn by turn.
 class BattleWatcher {
 public:
-    explicit BattleWatcher(const LocalBattleInfo& info) : m_HasPlayer(info.HasPlayer), m_Battle(info) {}
+    // The first of its people may be one who runs from everybody.
+    BattleWatcher(const LocalBattleInfo& info, bool isFirstPeaceful);
 
     void Run(); // to the end
     uint32_t TurnCount() const { return m_Battle.TurnCount(); }
@@ -50,6 +54,11 @@ public:
     const std::map<int32_t, Beast>& Beasts() const { return m_Beasts; }
     size_t TotemsTaken() const { return m_Totems.size(); }
     static int32_t RankOf(const PlayerCombatData& player); // a team's members share theirs
+    size_t PeopleCount() const { return m_People.size(); } // the first of the players
+    BattleEnding Ending() const;
+    bool IsEndedByPeople() const; // they were the last two
+    // The longest time that some of the last bands were beside each other and did no harm, in seconds.
+    int32_t LongestTruce() const { return m_LongestTruce; }
 
     // The map with everybody's way, and where who killed whom. Beside it a line for each player, the winner's
     // first, that shows what he did in each second; ACTIVITY_COLOURS tells how.
@@ -58,19 +67,22 @@ public:
     static const std::array<int32_t, static_cast<size_t>(AIPlayerSubStateType::COUNT)> ACTIVITY_COLOURS;
 
 private:
+    const PlayerTrack* LastFallen() const;
     void Sample();
+    void SampleTruce();
     void SampleLife(size_t player, const Obj_Tribe* tribe, MyInt2 position);
     void SampleFinds();
 
-    bool m_HasPlayer;
-    PlannedPlayer m_Player;
     LocalBattle m_Battle;
+    std::vector<PlannedPlayer> m_People;
     std::vector<const PlayerCombatData*> m_Players;
     std::vector<PlayerTrack> m_Tracks;
     std::vector<bool> m_IsDead;
     std::vector<uint32_t> m_LastFull;  // the turn in which each was a great band without a scratch, or 0
     std::map<int32_t, Beast> m_Beasts; // by object id
     std::set<int32_t> m_Totems;        // taken from their stands, likewise
+    int64_t m_Harm = 0;                // that tribes did to each other until now
+    int32_t m_Truce = 0, m_LongestTruce = 0;
 };
 
 } // namespace client

@@ -14,16 +14,37 @@ using namespace client;
 
 namespace {
 
-int Run(int battles, const char* picture, const BattleCommand& command, bool hasOneWeapon) {
+struct Options {
+    int32_t people = 0;
+    bool hasOneWeapon = false, isPeaceful = false;
+};
+
+// Takes them out, so that those of a battle are left.
+Options TakeOptions(std::vector<std::string>& arguments) {
+    Options options;
+    options.hasOneWeapon = std::erase(arguments, "--one-weapon") > 0;
+    options.isPeaceful = std::erase(arguments, "--peaceful") > 0;
+    const auto people = std::ranges::find(arguments, "--people");
+    if (people != arguments.end() && people + 1 != arguments.end()) {
+        options.people = Text::ToInt32(people[1]);
+        arguments.erase(people, people + 2);
+        arguments.push_back("--play"); // so that his weapon counts
+    }
+    return options;
+}
+
+int Run(int battles, const char* picture, const BattleCommand& command, const Options& options) {
     ClientData::SetRoots({});
     ClientHost host({}, nullptr);
     BundledAssets assets;
     ClientData::Load();
     BattleStatistics statistics;
     LocalBattleInfo info = command.Battle();
-    info.HasOneWeapon = hasOneWeapon;
+    info.HasOneWeapon = options.hasOneWeapon;
+    info.HasPlayer = false;
+    info.PeopleCount = options.people;
     for (; battles > 0; --battles, ++info.Seed) {
-        BattleWatcher battle(info);
+        BattleWatcher battle(info, options.isPeaceful);
         battle.Run();
         statistics.Add(battle);
         if (battles == 1 && !battle.DrawPicture(picture))
@@ -41,24 +62,21 @@ int Run(int battles, const char* picture, const BattleCommand& command, bool has
 } // namespace
 
 // watch_battles BATTLES PICTURE [options of ./play battle]: with a seed after the other; the last is drawn.
-// With
-// --one-weapon each bot has a single second weapon, so that these can be compared. With --planned a player
-// takes part, who does what a sensible one would.
+// With --one-weapon each bot has a single second weapon, so that these can be compared. With --people 2 so
+// many take part who do what sensible ones would; with --peaceful the first of them runs from everybody.
 int main(int count, char** arguments) {
     if (count < 3) {
-        std::fprintf(
-            stderr,
-            "usage: watch_battles BATTLES PICTURE [--one-weapon] [--planned] [options of ./play battle]\n");
+        std::fprintf(stderr, "usage: watch_battles BATTLES PICTURE [--one-weapon] [--people N [--peaceful]] "
+                             "[options of ./play battle]\n");
         return 2;
     }
     try {
-        std::vector<std::string> options(arguments + 3, arguments + count);
-        const bool hasOneWeapon = std::erase(options, "--one-weapon") > 0;
-        std::ranges::replace(options, "--planned", "--play");
-        const BattleCommand command = BattleCommand::Parse(options);
+        std::vector<std::string> others(arguments + 3, arguments + count);
+        const Options options = TakeOptions(others);
+        const BattleCommand command = BattleCommand::Parse(others);
         if (!command.windowOptions.empty())
             throw ArgumentError("nothing is shown: " + command.windowOptions.front());
-        return Run(Text::ToInt32(arguments[1]), arguments[2], command, hasOneWeapon);
+        return Run(Text::ToInt32(arguments[1]), arguments[2], command, options);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

@@ -1,10 +1,9 @@
 #include "planned_player.h"
 
 #include "battle/flow/combat_util.h"
-#include "battle/objects/obj_manager.h"
 #include "battle/objects/obj_summoned.h"
 #include "battle/objects/tribe/campsite_logic.h"
-#include "battle/objects/tribe/obj_main_player.h"
+#include "battle/objects/tribe/obj_tribe.h"
 #include "battle/objects/tribe/talent_logic.h"
 #include "battle/world/obj_range.h"
 #include "config/tables/tab_campsite_res_consume.h"
@@ -29,29 +28,28 @@ constexpr float TAP_EACH = 0.5f; // seconds
 
 } // namespace
 
-void PlannedPlayer::Play(float time) {
-    Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
-    if (player == nullptr || !CombatUtil::IsStatusOpen())
+void PlannedPlayer::Play(Obj_Tribe& player, float time) {
+    if (!CombatUtil::IsStatusOpen())
         return;
-    if (player->IsDie()) {
+    if (player.IsDie()) {
         m_IsAiming = m_IsWalking = false;
         return;
     }
     constexpr float LOOK_EACH = 0.2f;
     if (time >= m_NextLook) {
-        m_Plan.Think(*player, time);
+        m_Plan.Think(player, time);
         m_NextLook = time + LOOK_EACH;
     }
     constexpr float TURN = TURN_TIME * 0.001f, HABIT = 0.28f;
     m_Plan.Watch(TURN, HABIT);
     if (m_Plan.What() == BattlePlan::Aim::CAMP)
-        return Camp(*player, time);
-    if (player->IsOnCampsite() && time > m_NextTap) {
-        player->EndCampsite(true, false);
+        return Camp(player, time);
+    if (player.IsOnCampsite() && time > m_NextTap) {
+        player.EndCampsite(true, false);
         m_NextTap = time + TAP_EACH;
     }
-    Walk(*player, m_Plan.Way(*player, time), time);
-    Fight(*player, time);
+    Walk(player, m_Plan.Way(player, time), time);
+    Fight(player, time);
 }
 
 void PlannedPlayer::Walk(Obj_Tribe& player, Vector3 way, float time) {
@@ -82,8 +80,8 @@ bool PlannedPlayer::Dodge(Obj_Tribe& player, float time) {
     bool isDue = m_Plan.What() == BattlePlan::Aim::FLEE;
     for (const Obj_Summoned* unit : ObjRange<Obj_Summoned>()) {
         const Vector3 way = player.Position().vec3() - unit->Position().vec3();
-        if (unit->OwnerObjID() == player.ObjID() || unit->GetTeamType() == player.GetTeamType() ||
-            Length(way) > SEEN)
+        const bool isFriends = !CombatUtil::IsCurrentModePK() && unit->GetTeamType() == player.GetTeamType();
+        if (unit->OwnerObjID() == player.ObjID() || isFriends || Length(way) > SEEN)
             continue;
         const Vector3 ahead = Normalized(unit->Forward().vec3());
         const float along = Dot(way, ahead);

@@ -6,11 +6,13 @@ namespace client {
 
 enum class SkillIndex : int32_t;
 
-// Steers the player by the same plan as the two thumbs of "--touches auto", but without a screen to touch:
+// Steers somebody by the same plan as the two thumbs of "--touches auto", but without a screen to touch:
 // its battles go some ten times as fast, and end much alike.
 class PlannedPlayer {
 public:
-    void Play(float time); // each turn; seconds
+    explicit PlannedPlayer(bool isPeaceful) : m_Plan(isPeaceful) {}
+
+    void Play(Obj_Tribe& player, float time); // each turn; seconds
 
 private:
     void Walk(Obj_Tribe& player, Vector3 way, float time);

@@ -42,28 +42,37 @@ void FillRoster(const Tab_CopyScene& scene, const LocalBattleInfo& info) {
     const int32_t places = Utils::GetTeamPlaces(scene);
     const int32_t playerCount = places > 0 ? std::min(info.PlayerCount, places) : info.PlayerCount;
     const int32_t teamCount = std::max((playerCount + teamSize - 1) / teamSize, 2);
+    // One weapon for each slot; all but the first have to be found in the battle.
+    const int32_t cards[] = {info.FirstWeapon, CardId::HORN, CardId::TRAP, CardId::FIRE_POT, CardId::TOTEM};
     if (info.HasPlayer) {
-        // One weapon for each slot; all but the first have to be found in the battle.
-        const int32_t cards[] = {info.FirstWeapon, CardId::HORN, CardId::TRAP, CardId::FIRE_POT,
-                                 CardId::TOTEM};
         roster.AddMainPlayerForStandAlone(TribeId::EMBER, TeamType::ONE, -1, -1, {}, {}, {});
         roster.MainPlayerTribeChooseData().TeamType = static_cast<TeamType>(info.Team);
         for (int32_t card : cards)
             roster.AddMainPlayerTalentInfoForStandAlone(card, 1);
         // Sentences are for one's own side, feelings for everybody.
         constexpr int32_t WHEEL_PLACES = 4;
-        const int32_t first = CombatManager::Instance().IsMeleeCombat() ? SentenceId::FIRST_FEELING
-                                                                        : SentenceId::FIRST_SENTENCE;
+        const int32_t sentence = CombatManager::Instance().IsMeleeCombat() ? SentenceId::FIRST_FEELING
+                                                                           : SentenceId::FIRST_SENTENCE;
         for (int32_t place = 0; place < WHEEL_PLACES; ++place)
-            roster.AddMainPlayerCommunicationInfoForStandAlone(first + place, place);
+            roster.AddMainPlayerCommunicationInfoForStandAlone(sentence + place, place);
         roster.MainPlayerTribeChooseData().IsAI = info.IsPlayedByBot;
     }
-    for (int32_t i = info.HasPlayer ? 1 : 0; i < playerCount; ++i) {
+    const int32_t first = info.HasPlayer ? 1 : 0;
+    for (int32_t i = first; i < playerCount; ++i) {
         const TeamType team =
             CombatManager::Instance().IsMeleeCombat()
                 ? TeamType::TWO
                 : static_cast<TeamType>((info.Team + i * teamCount / playerCount) % teamCount);
         roster.AddAIForStandAloneByTeam(team, "");
+        if (i >= first + info.PeopleCount)
+            continue;
+        TribeChooseData& person = roster.TribeChooseDataList().back();
+        person.IsAI = false;
+        if (CombatManager::Instance().IsMeleeCombat()) // all bots share theirs
+            person.TeamType = static_cast<TeamType>(i == 0 ? i : i + 1);
+        person.TribeBaseID = TribeId::EMBER;
+        for (int32_t card : cards)
+            person.TalentInfo.Add(card, 1);
     }
     roster.GenerateTribeChooseDatasInfo();
     if (info.HasOneWeapon)

@@ -13,10 +13,11 @@ struct LocalBattleInfo {
     int32_t Seed = 0;
     bool HasPlayer = false;              // who sits at this client takes part
     bool IsPlayedByBot = false;          // a bot steers his tribe, too
+    int32_t PeopleCount = 0;             // of the others, whom no bot steers; the first on the roster
     int32_t Score = 0;                   // the player's, which tells what rivals he meets
     bool HasOneWeapon = false;           // each bot has a single second weapon, so that these can be compared
     int32_t Team = 0;                    // the player's, where teams fight
-    int32_t FirstWeapon = CardId::STONE; // the player's
+    int32_t FirstWeapon = CardId::STONE; // the player's, and the other people's
 };
 
 // A battle of bots without a server or a display, as fast as its turns are computed. Tables, settings and

@@ -1,14 +1,16 @@
 #include "app/touches/battle_plan.h"
 
+#include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/combat_util.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/obj_npc.h"
 #include "battle/objects/obj_summoned.h"
 #include "battle/objects/tribe/campsite_logic.h"
-#include "battle/objects/tribe/obj_main_player.h"
+#include "battle/objects/tribe/obj_tribe.h"
 #include "battle/objects/tribe/pick_item_logic.h"
 #include "battle/objects/tribe/talent_logic.h"
+#include "battle/world/obj_helper.h"
 #include "battle/world/obj_range.h"
 #include "battle/world/obstacle_manager.h"
 #include "battle/world/scene_objects/obj_altar.h"
@@ -51,7 +53,7 @@ float WorthOf(const Obj_SceneItem& item, bool isMeatFull) {
 float WorthOf(const Obj_Npc& beast) { // the stronger ones carry more
     return beast.MaxHp() > 500 ? 16 : beast.MaxHp() > 250 ? 11 : 7;
 }
-float WorthOf(const Obj_Altar& altar, const Obj_MainPlayer& player) {
+float WorthOf(const Obj_Altar& altar, const Obj_Tribe& player) {
     const bool takesFlint = altar.DropData()->RequireResType == SceneItemId::FLINT;
     return takesFlint ? ALTAR : 2 * ALTAR - static_cast<float>(altar.GetRequireCount(&player));
 }
@@ -66,8 +68,17 @@ float HpOf(const Obj_Tribe& tribe) {
     return static_cast<float>(tribe.ObjAttrLogic()->CurHp());
 }
 
+bool IsFoe(const Obj_Tribe& tribe, const Obj_Tribe& player) {
+    return ObjHelper::IsTargetType(&player, TargetType::ENEMY, &tribe);
+}
+
+bool IsAmongLast() {
+    constexpr int32_t LAST = 3;
+    return CombatManager::Instance().PlayerCombatDataContainer().GetUneliminatedPlayerCount() <= LAST;
+}
+
 // Whether the screen shows it, or would.
-bool IsSeen(const Obj& thing, const Obj_MainPlayer& player) {
+bool IsSeen(const Obj& thing, const Obj_Tribe& player) {
     const Camera* camera = SceneShowManager::Instance().MainCamera();
     if (camera == nullptr) {
         const Vector3 way = thing.Position().vec3() - player.Position().vec3();
@@ -87,7 +98,7 @@ float Shelter(MyInt3 place) {
 }
 
 // Where to go first on the way there.
-Vector3 WayTo(const Obj_MainPlayer& player, MyInt3 goal) {
+Vector3 WayTo(const Obj_Tribe& player, MyInt3 goal) {
     NavPath path;
     if (!ObstacleManager::Instance().Mesh().FindPath(player.Position(), goal, path))
         return goal.vec3() - player.Position().vec3();
@@ -99,14 +110,14 @@ Vector3 WayTo(const Obj_MainPlayer& player, MyInt3 goal) {
     return {};
 }
 
-int32_t PriceOfCompanion(const Obj_MainPlayer& player) {
+int32_t PriceOfCompanion(const Obj_Tribe& player) {
     const Tab_CampsiteResConsume* row = CampsiteLogic::OfferTo(player, CampsiteResBtnType::ADD_HPMAX);
     return row ? row->ConsumeCount : 1000;
 }
 
 } // namespace
 
-float BattlePlan::ReachOf(const Obj_MainPlayer& player) {
+float BattlePlan::ReachOf(const Obj_Tribe& player) {
     MyFactor least, most, distance;
     player.CheckCanSkillCoverPos(SkillIndex::SI_MAIN_WEAPON, player.Position(), least, most, distance);
     return most.single();
@@ -140,7 +151,7 @@ Vector3 BattlePlan::Lead(const Obj_Tribe& player) const {
     return m_VictimPlace + m_VictimSpeed * seconds - hand;
 }
 
-void BattlePlan::Think(const Obj_MainPlayer& player, float time) {
+void BattlePlan::Think(const Obj_Tribe& player, float time) {
     SeeFoes(player);
     Decide(player);
     if (m_Aim == Aim::GO)
@@ -149,11 +160,10 @@ void BattlePlan::Think(const Obj_MainPlayer& player, float time) {
 
 // ---- what there is
 
-void BattlePlan::SeeFoes(const Obj_MainPlayer& player) {
+void BattlePlan::SeeFoes(const Obj_Tribe& player) {
     m_Foes.clear();
     for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>()) {
-        if (!tribe->IsDie() && !tribe->IsOwnOrFriend() && tribe->MainPlayerCanSeeMe() &&
-            IsSeen(*tribe, player))
+        if (!tribe->IsDie() && IsFoe(*tribe, player) && tribe->CanSeeMe(&player) && IsSeen(*tribe, player))
             m_Foes.push_back({tribe->ObjID(), tribe->Position(), HpOf(*tribe),
                               Between(tribe->Position(), player.Position())});
     }
@@ -187,8 +197,7 @@ float BattlePlan::Danger() const {
     return danger;
 }
 
-void BattlePlan::Consider(const Obj_MainPlayer& player, const Obj& thing, float worth, float seconds,
-                          float near) {
+void BattlePlan::Consider(const Obj_Tribe& player, const Obj& thing, float worth, float seconds, float near) {
     constexpr float FAITHFUL = 1.3f, GUARDED = 9;
     if (worth <= 0 || thing.ObjID() == m_GivenUp || Shelter(thing.Position()) < 2)
         return;
@@ -205,7 +214,7 @@ void BattlePlan::Consider(const Obj_MainPlayer& player, const Obj& thing, float 
 }
 
 // The best of all that is there, for the time it takes.
-void BattlePlan::SeeThings(const Obj_MainPlayer& player, float time) {
+void BattlePlan::SeeThings(const Obj_Tribe& player, float time) {
     constexpr float PATIENCE = 9, AT_ONCE = 0.8f;
     const PickItemLogic* bag = player.ObjPickItemLogic();
     const bool isMeatFull = bag && bag->IsMeatFull();
@@ -241,8 +250,25 @@ void BattlePlan::SeeThings(const Obj_MainPlayer& player, float time) {
         m_VictimId = m_Goal.objId;
 }
 
+// The arrows at his feet show who is left, and where.
+const Obj_Tribe* BattlePlan::LastRival(const Obj_Tribe& player) const {
+    const Obj_Tribe* nearest = nullptr;
+    constexpr float FRESH = 0.95f;
+    const bool isReady = IsAmongLast() || player.ObjAttrLogic()->CurHpPercent().single() > FRESH;
+    if (m_IsPeaceful || !player.IsSensingAll() || !isReady)
+        return nullptr;
+    for (int32_t objId : player.ApperceiveEnemyList()) {
+        const Obj_Tribe* rival = ObjManager::Instance().Find<Obj_Tribe>(objId);
+        if (rival && !rival->IsDie() &&
+            (!nearest ||
+             Between(rival->Position(), player.Position()) < Between(nearest->Position(), player.Position())))
+            nearest = rival;
+    }
+    return nearest;
+}
+
 // Now and then another place that is still safe.
-MyInt3 BattlePlan::PlaceToSearch(const Obj_MainPlayer& player, float time) {
+MyInt3 BattlePlan::PlaceToSearch(const Obj_Tribe& player, float time) {
     constexpr float STRAY = 14; // seconds
     if (time > m_SearchUntil || Between(player.Position(), m_Search) < 3 || Shelter(m_Search) < 3) {
         m_SearchUntil = time + STRAY;
@@ -260,7 +286,7 @@ MyInt3 BattlePlan::PlaceToSearch(const Obj_MainPlayer& player, float time) {
 
 // ---- what to do
 
-bool BattlePlan::WantsCamp(const Obj_MainPlayer& player) const {
+bool BattlePlan::WantsCamp(const Obj_Tribe& player) const {
     constexpr float QUIET = 15, QUIET_ENOUGH = 11;
     const float quiet = player.IsOnCampsite() ? QUIET_ENOUGH : QUIET;
     if ((!player.IsOnCampsite() && !player.IsEnableCampsite()) || Shelter(player.Position()) < 1 ||
@@ -272,27 +298,26 @@ bool BattlePlan::WantsCamp(const Obj_MainPlayer& player) const {
     return canHeal || (!player.IsRedMerMaxCount() && meat >= PriceOfCompanion(player));
 }
 
-void BattlePlan::Decide(const Obj_MainPlayer& player) {
+void BattlePlan::Decide(const Obj_Tribe& player) {
     constexpr float FEAR = 1.5f, HUNT = 1.2f, HIT = 1.1f; // times the weapon's reach
     constexpr float BRAVE = 0.9f, FIRM = 1.25f, LAST = 1.2f;
     const float distance = m_Foes.empty() ? 1000 : m_Foes.front().distance / ReachOf(player);
-    const bool isLast = CombatUtil::GetCurPlayerCount() <= 3;
-    const float courage = BRAVE * (m_Aim == Aim::FIGHT ? FIRM : isLast ? LAST : 1);
-    const bool isWeaker = HpOf(player) * courage < Danger();
+    const float courage = BRAVE * (m_Aim == Aim::FIGHT ? FIRM : IsAmongLast() ? LAST : 1);
+    const bool isWeaker = m_IsPeaceful || HpOf(player) * courage < Danger();
     if (distance < FEAR && isWeaker)
         m_Aim = Aim::FLEE;
     else if (distance < HUNT)
         m_Aim = Aim::FIGHT;
     else
         m_Aim = WantsCamp(player) ? Aim::CAMP : Aim::GO;
-    const bool isHitting = m_Aim == Aim::FIGHT || (m_Aim == Aim::FLEE && distance < HIT);
+    const bool isHitting = m_Aim == Aim::FIGHT || (m_Aim == Aim::FLEE && distance < HIT && !m_IsPeaceful);
     m_VictimId = isHitting ? m_Foes.front().objId : -1;
 }
 
 // ---- where to go
 
 // Tries the ways around and takes the one that ends best.
-Vector3 BattlePlan::BestStep(const Obj_MainPlayer& player, float length,
+Vector3 BattlePlan::BestStep(const Obj_Tribe& player, float length,
                              const std::function<float(Vector3 place)>& score) const {
     constexpr int32_t WAYS = 16;
     const NavMesh& ground = ObstacleManager::Instance().Mesh();
@@ -318,7 +343,7 @@ Vector3 BattlePlan::BestStep(const Obj_MainPlayer& player, float length,
     return best;
 }
 
-Vector3 BattlePlan::StepAway(const Obj_MainPlayer& player) const {
+Vector3 BattlePlan::StepAway(const Obj_Tribe& player) const {
     return BestStep(player, 6, [&](Vector3 place) {
         float score = std::min(Shelter(MyInt3(place)), 3.0f) * 3 - Heat(place) * 4;
         for (const Foe& foe : m_Foes)
@@ -328,7 +353,7 @@ Vector3 BattlePlan::StepAway(const Obj_MainPlayer& player) const {
 }
 
 // Around the victim, as far away as the weapon reaches, since what flies is aimed at where one was.
-Vector3 BattlePlan::StepInFight(const Obj_MainPlayer& player, float time) {
+Vector3 BattlePlan::StepInFight(const Obj_Tribe& player, float time) {
     const Obj_Character* victim = Victim();
     if (victim == nullptr)
         return {};
@@ -350,7 +375,7 @@ Vector3 BattlePlan::StepInFight(const Obj_MainPlayer& player, float time) {
 }
 
 // Nobody walks into a wall that he sees.
-Vector3 BattlePlan::Way(const Obj_MainPlayer& player, float time) {
+Vector3 BattlePlan::Way(const Obj_Tribe& player, float time) {
     const Vector3 way = WantedWay(player, time);
     const float length = std::min(Length(way), 2.0f) + player.Radius().single();
     if (Length(way) < 0.1f)
@@ -373,7 +398,7 @@ Vector3 BattlePlan::Way(const Obj_MainPlayer& player, float time) {
     return way;
 }
 
-Vector3 BattlePlan::WantedWay(const Obj_MainPlayer& player, float time) {
+Vector3 BattlePlan::WantedWay(const Obj_Tribe& player, float time) {
     if (m_Aim == Aim::CAMP)
         return {};
     if (m_Aim == Aim::FLEE)
@@ -384,6 +409,10 @@ Vector3 BattlePlan::WantedWay(const Obj_MainPlayer& player, float time) {
         return StepAway(player);
     if (Shelter(player.Position()) < 1)
         return WayTo(player, CombatUtil::GetEndCollapseSafeAreaCenterPosition());
+    constexpr float WORTH_A_STOP = 1.5f;
+    const Obj_Tribe* rival = m_Goal.rate < WORTH_A_STOP ? LastRival(player) : nullptr;
+    if (rival)
+        return WayTo(player, rival->Position());
     if (m_Goal.objId == -1)
         return WayTo(player, PlaceToSearch(player, time));
     const float distance = Between(player.Position(), m_Goal.place);

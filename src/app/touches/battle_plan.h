@@ -11,7 +11,6 @@ namespace client {
 
 class Obj;
 class Obj_Character;
-class Obj_MainPlayer;
 class Obj_Tribe;
 
 // What a sensible player wants next, from what the screen and the map show him: grow first, keep out of the
@@ -20,16 +19,18 @@ class BattlePlan {
 public:
     enum class Aim { GO, FIGHT, FLEE, CAMP };
 
-    void Think(const Obj_MainPlayer& player, float time); // as often as a player looks around
+    explicit BattlePlan(bool isPeaceful = false) : m_IsPeaceful(isPeaceful) {} // runs from everybody
+
+    void Think(const Obj_Tribe& player, float time); // as often as a player looks around
 
     Aim What() const { return m_Aim; }
-    Vector3 Way(const Obj_MainPlayer& player, float time); // to walk now; zero to stand
-    const Obj_Character* Victim() const;                   // whom to hit; none
+    Vector3 Way(const Obj_Tribe& player, float time); // to walk now; zero to stand
+    const Obj_Character* Victim() const;              // whom to hit; none
     // How the victim moves, whenever the battle does. A habit from 0 to 1: what its last step counts.
     void Watch(float seconds, float habit);
     Vector3 Lead(const Obj_Tribe& player) const; // from the weapon to where the victim will be
 
-    static float ReachOf(const Obj_MainPlayer& player); // of the main weapon
+    static float ReachOf(const Obj_Tribe& player); // of the main weapon
 
 private:
     struct Goal {
@@ -45,20 +46,22 @@ private:
         float hp = 0, distance = 0;
     };
 
-    void SeeFoes(const Obj_MainPlayer& player);
+    void SeeFoes(const Obj_Tribe& player);
     float Danger() const;            // in hit points that may fight the player
     float Heat(Vector3 place) const; // of the fires there
-    void SeeThings(const Obj_MainPlayer& player, float time);
-    void Consider(const Obj_MainPlayer& player, const Obj& thing, float worth, float seconds, float near);
-    void Decide(const Obj_MainPlayer& player);
-    bool WantsCamp(const Obj_MainPlayer& player) const;
-    MyInt3 PlaceToSearch(const Obj_MainPlayer& player, float time);
-    Vector3 BestStep(const Obj_MainPlayer& player, float length,
+    void SeeThings(const Obj_Tribe& player, float time);
+    void Consider(const Obj_Tribe& player, const Obj& thing, float worth, float seconds, float near);
+    void Decide(const Obj_Tribe& player);
+    bool WantsCamp(const Obj_Tribe& player) const;
+    const Obj_Tribe* LastRival(const Obj_Tribe& player) const;
+    MyInt3 PlaceToSearch(const Obj_Tribe& player, float time);
+    Vector3 BestStep(const Obj_Tribe& player, float length,
                      const std::function<float(Vector3 place)>& score) const;
-    Vector3 StepInFight(const Obj_MainPlayer& player, float time);
-    Vector3 WantedWay(const Obj_MainPlayer& player, float time);
-    Vector3 StepAway(const Obj_MainPlayer& player) const;
+    Vector3 StepInFight(const Obj_Tribe& player, float time);
+    Vector3 WantedWay(const Obj_Tribe& player, float time);
+    Vector3 StepAway(const Obj_Tribe& player) const;
 
+    bool m_IsPeaceful;
     Aim m_Aim = Aim::GO;
     std::vector<Foe> m_Foes; // seen at the last look, the nearest first
     std::vector<Vector3> m_Fires;

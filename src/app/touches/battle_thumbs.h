@@ -7,6 +7,7 @@
 
 namespace client {
 
+class Obj_MainPlayer;
 enum class SkillIndex : int32_t;
 
 // Plays a battle as a person does: two thumbs on the screen, one on the move stick and one on the buttons.
