@@ -48,9 +48,9 @@ private:
     double m_TotemsTaken = 0;
     int32_t m_PeoplesWins = 0, m_FirstOnesWins = 0;
     std::map<std::string, int32_t> m_PeoplesLosses; // by who felled them
-    std::map<BattleEnding, int32_t> m_Endings,
-        m_PeoplesEndings; // of all battles; where people were the last two
-    int32_t m_Truces = 0;
+    std::map<BattleEnding, int32_t> m_Endings;
+    std::map<BattleEnding, int32_t> m_PeoplesEndings; // where people were the last two
+    int32_t m_Truces = 0;                             // battles whose last bands let each other be for long
     std::vector<double> m_Minutes;
     std::map<std::string, Group> m_Groups;
     std::map<std::string, Weapon> m_WeaponUse;

@@ -13,7 +13,7 @@ struct LocalBattleInfo {
     int32_t Seed = 0;
     bool HasPlayer = false;              // who sits at this client takes part
     bool IsPlayedByBot = false;          // a bot steers his tribe, too
-    int32_t PeopleCount = 0;             // of the others, whom no bot steers; the first on the roster
+    int32_t PeopleCount = 0;             // of the others, the first on the roster; the caller steers them
     int32_t Score = 0;                   // the player's, which tells what rivals he meets
     bool HasOneWeapon = false;           // each bot has a single second weapon, so that these can be compared
     int32_t Team = 0;                    // the player's, where teams fight
