@@ -585,17 +585,16 @@ TEST_F(GhostTest, TheBattleTellsItsRuleAsItBegins) {
     EXPECT_TRUE(Panel("LittleMapRoot")->GetComponentBelow<SunTips>()->m_SunTipTextRoot->IsActive());
 }
 
-// The light that stays after the last shrinking still revives, so its clock must not stand at zero.
-TEST_F(GhostTest, TheLastLightIsNoSunset) {
+TEST_F(GhostTest, WithTheSunItsClockGoes) {
     const SunTips& clock = *Panel("LittleMapRoot")->GetComponentBelow<SunTips>();
     EXPECT_TRUE(clock.m_SunTipTimeLabel->GetNode()->IsActive());
     while (CombatUtil::GetSunshineCollapseReamainSec() > 0)
         CombatUtil::GetSunShineCombatLogic()->OnSunshineTick(1000);
-    ASSERT_TRUE(CombatUtil::HasSunRevive());
+    EXPECT_FALSE(CombatUtil::HasSunRevive());
     Frames(40);
     EXPECT_FALSE(clock.m_SunTipTimeLabel->GetNode()->IsActive());
-    EXPECT_EQ(clock.m_SunCaption->GetText(), TextHelper::GetStrDicByID(TextId::LAST_LIGHT));
-    m_Screen.Keep("last_light");
+    EXPECT_EQ(clock.m_SunTipTextLabel->GetText(), TextHelper::GetStrDicByID(TextId::SUN_HAS_SET));
+    m_Screen.Keep("sunset");
 }
 
 TEST_F(GhostTest, AGhostSeesHisTimeAndHisWayBack) {

@@ -61,7 +61,7 @@ public:
     Ref<Node> m_SunTipPanel, m_SunTipTextRoot, m_SunActionTipPanel, m_ActionPanel, m_GhostPanel;
     Ref<UISprite> m_SunTipIcon, m_SunTipTextIcon, m_ActionIcon, m_SunActionTipIcon;
     Ref<UILabel> m_SunTipTimeLabel, m_SunTipTextLabel, m_ActionTimeLabel, m_SunActionTipLabel,
-        m_GhostTipLabel, m_ActionCaption, m_SunCaption;
+        m_GhostTipLabel, m_ActionCaption;
 
     void Init();
     void UpdateFrame(const MapView& map); // the next action

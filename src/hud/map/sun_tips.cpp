@@ -13,8 +13,7 @@ namespace client {
 CLIENT_COMPONENT_FIELDS(SunTips, m_LittleRoot, m_BigRoot, m_SunTipPanel, m_SunTipTextRoot,
                         m_SunActionTipPanel, m_ActionPanel, m_GhostPanel, m_SunTipIcon, m_SunTipTextIcon,
                         m_ActionIcon, m_SunActionTipIcon, m_SunTipTimeLabel, m_SunTipTextLabel,
-                        m_ActionTimeLabel, m_SunActionTipLabel, m_GhostTipLabel, m_ActionCaption,
-                        m_SunCaption)
+                        m_ActionTimeLabel, m_SunActionTipLabel, m_GhostTipLabel, m_ActionCaption)
 CLIENT_COMPONENT_METHODS(SunTips, SunTipIconClick, SunActionTipIconClick)
 
 void SunTips::Init() {
@@ -95,11 +94,10 @@ void SunTips::ShowSunActionTipText(bool isVisible) {
 // ---- whether the sun still wakes the dead
 
 std::string SunTips::SunText() {
-    const int32_t seconds = CombatUtil::GetSunshineCollapseReamainSec();
     if (!CombatUtil::HasSunRevive())
         return TextHelper::GetStrDicByID(TextId::SUN_HAS_SET);
-    return seconds > 0 ? TextHelper::GetStrDicByID(TextId::SUNSET_IN, TextHelper::GetFromatTimeMMSS(seconds))
-                       : TextHelper::GetStrDicByID(TextId::LAST_LIGHT_STAYS);
+    return TextHelper::GetStrDicByID(
+        TextId::SUNSET_IN, TextHelper::GetFromatTimeMMSS(CombatUtil::GetSunshineCollapseReamainSec()));
 }
 
 void SunTips::UpdateSunTip() {
@@ -112,12 +110,9 @@ void SunTips::UpdateSunTip() {
         for (UISprite* icon : {m_SunTipIcon.Get(), m_SunTipTextIcon.Get()})
             icon->SetSpriteName(hasSun ? "icon_sun" : "icon_night");
     }
-    if (isSunset)
-        m_SunTipTimeLabel->GetNode()->SetActive(false);
-    if (hasSun && seconds == 0 && m_SunSeconds != 0) { // a plan may leave some light for good
+    if (isSunset) {
         m_SunTipTimeLabel->GetNode()->SetActive(false);
         m_SunTipIcon->GetNode()->SetLocalPosition({0, m_SunTipIcon->GetNode()->LocalPosition().y, 0});
-        m_SunCaption->SetText(TextHelper::GetStrDicByID(TextId::LAST_LIGHT));
     }
     if (hasSun != m_HasSun || seconds != m_SunSeconds)
         m_SunTipTimeLabel->SetText(TextHelper::GetFromatTimeMMSS(seconds));
