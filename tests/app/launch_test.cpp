@@ -30,7 +30,6 @@
 namespace client {
 namespace {
 
-using testing::AllOf;
 using testing::HasSubstr;
 
 // A root script that tells of its calls by failing in them.
@@ -66,10 +65,9 @@ TEST_F(LaunchTest, OneApplicationObjectRunsFromTheFirstSceneToTheEnd) {
     while (ProcedureState_Launch::IsRunning())
         Engine::RunFrame();
     EXPECT_TRUE(ProcedureState_Launch::IsSuccess());
-    EXPECT_THAT(m_Errors.Take(), AllOf(HasSubstr("call LuaRoot.Start"), HasSubstr("call LuaRoot.Update")));
-    for (int32_t frame = 0; frame < 3; ++frame)
-        Engine::RunFrame();
-    EXPECT_THAT(m_Errors.Take(), HasSubstr("call Lobby.Show"));
+    std::string called; // each call fails, and so is told
+    for (const char* call : {"call LuaRoot.Start", "call LuaRoot.Update", "call Lobby.Show"})
+        EXPECT_TRUE(Until([&] { return (called += m_Errors.Take()).find(call) != called.npos; })) << call;
     Node* fight = Node::FindActive("Fight");
     ASSERT_NE(fight, nullptr);
     EXPECT_EQ(fight->Find("Text")->GetComponent<UILabel>()->GetText(), TextHelper::GetStrDicByID(51007));
