@@ -167,26 +167,31 @@ protected:
 };
 
 TEST_F(ShellHudTest, EverybodysNameAndShellsStandOverHisHead) {
-    int32_t shells = 70;
-    std::vector<const Obj_Tribe*> tribes;
     const MyInt3 home = Player().Position();
-    for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>()) {
-        if (tribes.size() == 4)
-            break;
-        tribe->SetPosition(home + MyInt3(int32_t(tribes.size()) * 1500, 0, 1000));
-        tribe->SetCurCoinNum(shells + int32_t(tribes.size()));
-        tribes.push_back(tribe);
-    }
-    Frames(30);
-    std::map<std::string, std::string> read; // shells by name
-    for (const Node* item : Panel("SceneTipRoot")->GetComponent<TribeTips>()->GetNode()->Children()) {
-        const Node* info = item->IsActive() ? item->Find("CoinScoreItem(Clone)/Info") : nullptr;
-        if (info && info->IsActive())
-            read[info->Find("Name")->GetComponent<UILabel>()->GetText()] =
-                info->Find("Money")->GetComponent<UILabel>()->GetText();
-    }
-    for (const Obj_Tribe* tribe : tribes)
-        EXPECT_EQ(read[tribe->GetBaseAttr().m_CharName], std::to_string(tribe->CurCoinNum()));
+    std::map<std::string, std::string> expected, read; // shells by name
+    const auto gather = [&] {                          // bots have plans of their own
+        expected.clear();
+        for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>()) {
+            const auto count = int32_t(expected.size());
+            if (count == 4)
+                break;
+            tribe->SetPosition(home + MyInt3(count * 1500, 0, 1000));
+            tribe->SetCurCoinNum(70 + count);
+            expected[tribe->GetBaseAttr().m_CharName] = std::to_string(70 + count);
+        }
+    };
+    EXPECT_TRUE(Until([&] {
+        gather();
+        Frames(1);
+        read.clear();
+        for (const Node* item : Panel("SceneTipRoot")->GetComponent<TribeTips>()->GetNode()->Children()) {
+            const Node* info = item->IsActive() ? item->Find("CoinScoreItem(Clone)/Info") : nullptr;
+            if (info && info->IsActive())
+                read[info->Find("Name")->GetComponent<UILabel>()->GetText()] =
+                    info->Find("Money")->GetComponent<UILabel>()->GetText();
+        }
+        return std::ranges::includes(read, expected);
+    })) << testing::PrintToString(read);
 }
 
 TEST_F(ShellHudTest, ATotemStandTellsHowThingsStandBesideTheBand) {
