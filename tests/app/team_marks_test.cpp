@@ -51,6 +51,14 @@ protected:
         }
         return nearest;
     }
+    // Maps follow whoever runs a little behind him.
+    static const UISprite& MarkerOf(const MapView& map, const Obj_Tribe& tribe, std::string_view picture) {
+        const UISprite* marker = nullptr;
+        if (!Until([&] { return (marker = MarkerAt(map, ShownPlace(tribe), picture)) != nullptr; }))
+            throw std::runtime_error("the map has no " + std::string(picture) + " for " +
+                                     tribe.GetBaseAttr().m_CharName);
+        return *marker;
+    }
     static const std::string& HeadOf(const Obj_Tribe& tribe) { return tribe.ObjTribeBaseAttr()->HeadIcon; }
     static std::string Hex(Color color) {
         constexpr float STEP = 17; // of what the eye takes for the same
@@ -95,9 +103,7 @@ TEST_F(ShellTeamsTest, EachTeamHasOneColourWhereverItIsSeen) {
             continue;
         const bool isFriend = tribe->GetTeamType() == Player().GetTeamType();
         std::set<std::string>& seen = colours[tribe->GetTeamType()];
-        const UISprite* ring = MarkerAt(map, ShownPlace(*tribe), isFriend ? "team_friend" : "team_foe");
-        ASSERT_NE(ring, nullptr);
-        seen.insert(Hex(ring->GetColor()));
+        seen.insert(Hex(MarkerOf(map, *tribe, isFriend ? "team_friend" : "team_foe").GetColor()));
         for (RingMesh* foot : ShownAs(*tribe)->GetNode()->GetComponentsBelow<RingMesh>())
             if (const std::string& effect = foot->GetNode()->Parent()->Name();
                 effect == "Friend(Clone)" || effect == "Enemy(Clone)") // else what he uses just now
@@ -118,7 +124,7 @@ TEST_F(ShellTeamsTest, EachTeamHasOneColourWhereverItIsSeen) {
 TEST_F(ShellTeamsTest, OnceATeamMayWinSoonAllOthersTurnPale) {
     const MapView& map = OpenMap();
     const auto isPale = [&](const Obj_Tribe& tribe) {
-        return MarkerAt(map, ShownPlace(tribe), HeadOf(tribe))->GetColor().a < 0.9f;
+        return MarkerOf(map, tribe, HeadOf(tribe)).GetColor().a < 0.9f;
     };
     const Obj_Tribe* rich = nullptr;
     for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>()) {
@@ -148,10 +154,9 @@ TEST_F(FallenFriendTest, HisSkullCoversHisHeadAndNotThePlayers) {
         if (tribe->GetForceType() == ForceType::FRIEND)
             fallen = tribe;
     fallen->KillSelf();
-    ASSERT_TRUE(Until([&] { return MarkerAt(map, ShownPlace(*fallen), "heap_dead") != nullptr; }));
-    const UISprite &skull = *MarkerAt(map, ShownPlace(*fallen), "heap_dead"),
-                   &head = *MarkerAt(map, ShownPlace(*fallen), HeadOf(*fallen)),
-                   &own = *MarkerAt(map, ShownPlace(Player()), HeadOf(Player()));
+    const UISprite &skull = MarkerOf(map, *fallen, "heap_dead"),
+                   &head = MarkerOf(map, *fallen, HeadOf(*fallen)),
+                   &own = MarkerOf(map, Player(), HeadOf(Player()));
     EXPECT_GT(skull.Depth(), head.Depth());
     EXPECT_GT(own.Depth(), skull.Depth());
     Player().SetPosition(fallen->Position() + MyInt3(5000, 0, 0));
