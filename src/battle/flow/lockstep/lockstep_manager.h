@@ -61,7 +61,7 @@ private:
     static constexpr float c_RequestReconnectInternalTime = 5; // seconds
     static constexpr int32_t c_MaxDelayCacheCount = 8;         // turns
     static constexpr float c_MaxLateTime = 2;                  // seconds until late turns are the new measure
-    static constexpr float c_MaxLostTime = 500;                // made up for without a server
+    static constexpr float c_MaxLostTime = 500;                // milliseconds made up for without a server
 
     void CleanUp();
     void UpdateMultiFrame();
