@@ -42,7 +42,7 @@ protected:
         std::filesystem::rename(file + ".part", file);
     }
     uint64_t Await(const std::string& deed) const {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(2);
+        const auto end = std::chrono::steady_clock::now() + PATIENCE;
         while (!std::filesystem::exists(m_Folder + "/" + deed)) {
             if (std::chrono::steady_clock::now() > end)
                 throw std::runtime_error("nobody is " + deed + "; there is" + Person::Seen());
@@ -54,24 +54,27 @@ protected:
     }
 
     // But for a few that stay in reserve: who falls with many yet to come is helped up again.
+    static constexpr uint32_t RESERVE = 50;
     static bool HasAllTurns() {
-        constexpr uint32_t RESERVE = 50;
         return LockstepManager::Instance().CurReceiveTurnId() >= LAST_TURN - 1 &&
                Person::Turn() >= LAST_TURN - RESERVE;
     }
-    // To the last turn, and until it was so. Whoever fights beside the player could be heard.
+    // To the last turn, and until it was so.
     template <typename F>
-    static void Fight(Person& person, uint64_t mate, F isSo) {
+    void Fight(Person& person, uint64_t mate, F isSo) const {
         person.WaitFor("a match", [] { return SceneManager::Instance().IsOnLoadingScene(); });
         person.WaitFor("the battle", &CombatUtil::IsStatusOpen);
-        bool isHeard = mate == 0, wasSo = false; // both may have gone by the last turn
+        bool hasSpoken = false, isHeard = false, wasSo = false;
         person.Fight([&] {
-            isHeard = isHeard || VoiceManager::Instance().GetVoiceMember(mate) >= 0;
-            wasSo = wasSo || isSo();
-            return HasAllTurns() && isHeard && wasSo;
+            hasSpoken |= Person::Turn() <= LAST_TURN - RESERVE && CanSpeak(UserGameData::Instance().Guid);
+            isHeard |= CanSpeak(mate);
+            wasSo |= isSo();
+            return HasAllTurns() && wasSo;
         });
-        if (mate != 0)
+        if (mate != 0) {
+            ExpectVoice(mate, hasSpoken, isHeard);
             return person.LeaveBattle();
+        }
         ObjManager::Instance().MainPlayer()->KillSelf();
         CCEventDefine::ShowEliminateLook.Dispatch(true); // as one who is out and has watched enough
         person.Tap("Leave", Is("OK"));
@@ -82,8 +85,16 @@ protected:
         person.GoBack();
         person.ReadNews();
     }
-    static void Fight(Person& person, uint64_t mate) {
+    void Fight(Person& person, uint64_t mate) const {
         Fight(person, mate, [] { return true; });
+    }
+    static bool CanSpeak(uint64_t guid) { return VoiceManager::Instance().GetVoiceMember(guid) >= 0; }
+    // Of one who joins the voices only after the last turn nobody learns.
+    void ExpectVoice(uint64_t mate, bool hasSpoken, bool isHeard) const {
+        const std::string room = " in room " + std::to_string(CombatManager::Instance().RoomId());
+        Sign(std::to_string(UserGameData::Instance().Guid) + room, hasSpoken);
+        const bool hasMateSpoken = Await(std::to_string(mate) + room) != 0;
+        EXPECT_TRUE(isHeard || !hasMateSpoken);
     }
 
     std::string Server() const { return "127.0.0.1:" + std::to_string(m_Port); }
