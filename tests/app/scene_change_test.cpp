@@ -17,6 +17,7 @@
 #include "event/game_event_dispatch.h"
 #include "lobby/user_account_data.h"
 #include "support/fake_clock.h"
+#include "support/other_threads.h"
 #include "ui/framework/ui_manager.h"
 #include "ui/panels/message_box.h"
 #include "ui/toolkit/ui_button.h"
@@ -24,7 +25,6 @@
 #include "ui/toolkit/ui_touch_camera.h"
 
 #include <malloc.h>
-#include <thread>
 
 namespace client {
 namespace {
@@ -224,7 +224,7 @@ TEST_F(SceneChangeTest, NoFramePassesForNothingOnTheWayIntoABattle) {
         go();
         int32_t frames = 0;
         EXPECT_TRUE(Until([&] {
-            std::this_thread::sleep_for(FRAME); // as long as a window does, for what threads load
+            EXPECT_TRUE(LetOtherThreadsFinish());
             clock.nanoseconds += FRAME.count();
             ++frames;
             return m_Scenes.IsOnBattleScene() && CombatUtil::IsStatusEnter() &&

@@ -14,6 +14,7 @@
 #include "script/expose.h"
 #include "script/lua_api.h"
 #include "script/lua_manager.h"
+#include "support/other_threads.h"
 #include "support/source_data.h"
 
 #include <csignal>
@@ -174,7 +175,7 @@ protected:
             setrlimit(RLIMIT_CPU, &seconds);
             setrlimit(RLIMIT_AS, &bytes);
             setrlimit(RLIMIT_CORE, &none);
-            alarm(20);
+            alarm(PATIENCE.count());
             Run(function, std::string(type.name));
             Frames(3);
             _exit(0);
@@ -193,11 +194,11 @@ protected:
             Frames(15);
         }
     }
-    // Whatever loads on threads of its own: children have none of them.
+    // Children have none of the threads that something may still load on.
     static void Settle() {
         for (int32_t i = 0; i < 60; ++i) {
             Frames(1);
-            usleep(10000);
+            EXPECT_TRUE(LetOtherThreadsFinish());
         }
     }
     static void Prepare() {
