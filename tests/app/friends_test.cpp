@@ -28,11 +28,8 @@ std::unique_ptr<Microphone> NoMicrophone() {
 
 class FriendsTest : public PlayedTest {
 protected:
-    static bool IsCalling() { // or the tribes have been found already
-        return Person::IsThere("MatchPanel") || !Person::IsInLobby();
-    }
     static bool IsReady() { // the other one may have begun at once
-        return Person::IsThere("Unready") || IsCalling();
+        return Person::IsThere("Unready") || Person::IsCalling();
     }
 
     // What one of them has done, for the other to see. It may take long.
@@ -62,8 +59,7 @@ protected:
     // To the last turn, and until it was so.
     template <typename F>
     void Fight(Person& person, uint64_t mate, F isSo) const {
-        person.WaitFor("a match", [] { return SceneManager::Instance().IsOnLoadingScene(); });
-        person.WaitFor("the battle", &CombatUtil::IsStatusOpen);
+        person.WaitForBattle();
         bool hasSpoken = false, isHeard = false, wasSo = false;
         person.Fight([&] {
             hasSpoken |= Person::Turn() <= LAST_TURN - RESERVE && CanSpeak(UserGameData::Instance().Guid);
@@ -198,7 +194,7 @@ protected:
     }
     // The battle that both go into.
     uint64_t FindBattle(Person& person) const {
-        person.WaitFor("a match", [] { return SceneManager::Instance().IsOnLoadingScene(); });
+        person.WaitFor("a match", &Person::IsOnTheWay);
         return CombatManager::Instance().RoomId();
     }
 
@@ -222,7 +218,7 @@ protected:
         Sign("alone again");
 
         Await("calls"); // for tribes, and Ash reads his invitation only now
-        ash.Tap("OK", &IsCalling);
+        ash.Tap("OK", &Person::IsCalling);
         Sign("ash's battle", FindBattle(ash));
     }
 
@@ -305,14 +301,14 @@ TEST_F(FriendsTest, FightTogetherAloneAndTogetherAgain) {
     oak.Tap("Invite", [] { return Person::IsThere("Invited") || Person::IsThere("In your team"); });
     oak.WaitFor("the friend", Is("In your team"));
     oak.WaitFor("the friend to be ready", IsGone("Waiting for the others"));
-    oak.Tap("Go", Is("MatchPanel"));
+    oak.Tap("Go", &Person::IsCalling);
     Fight(oak, ash, Is("Double experience!")); // of his friend
 
-    oak.Tap("Fight", Is("MatchPanel"));
+    oak.Tap("Fight", &Person::IsCalling);
     Fight(oak, 0);
     oak.Tap("Team", Is("TeamScreen"));
     oak.WaitFor("the friend to be ready", IsGone("Waiting for the others"));
-    oak.Tap("Go", Is("MatchPanel"));
+    oak.Tap("Go", &Person::IsCalling);
     Fight(oak, ash);
     ExpectGoodEnd();
     EXPECT_THAT(oak.Errors(), testing::Not(testing::HasSubstr("traceback"))); // of a script
@@ -347,7 +343,7 @@ TEST_F(FriendsTest, InviteEachOtherTwiceAndLate) {
     Await("alone again");
     oak.WaitFor("nobody in the team", IsGone("In your team"));
     oak.Tap("Invite", Is("Invited"));
-    oak.Tap("Go", Is("MatchPanel"));
+    oak.Tap("Go", &Person::IsCalling);
     const int32_t& uses = UserGameData::Instance().WeeklyDoubleExp; // of double experience
     oak.Tap("Week", [&, before = uses] { return uses < before; });
     Sign("calls");

@@ -176,13 +176,16 @@ public:
         Frames(60);
     }
     void GoIntoBattle() {
-        Tap("Fight", [] { return SceneManager::Instance().IsOnLoadingScene() || IsThere("MatchPanel"); });
+        Tap("Fight", &IsCalling);
         Frames(30);
         Look("match");
-        WaitFor("a match", [] { return SceneManager::Instance().IsOnLoadingScene(); });
+        WaitForBattle();
+        EXPECT_TRUE(CombatUtil::IsNeedOnLine());
+    }
+    void WaitForBattle() {
+        WaitFor("a match", &IsOnTheWay);
         Look("loading");
         WaitFor("the battle", &CombatUtil::IsStatusOpen);
-        EXPECT_TRUE(CombatUtil::IsNeedOnLine());
     }
     // With two thumbs, until it is so.
     template <typename F>
@@ -207,6 +210,8 @@ public:
     static uint32_t Turn() { return LockstepManager::Instance().CurProcessTurnId(); }
     static bool HasResult() { return IsThere("BattleResultPanel"); }
     static bool IsInLobby() { return SceneManager::Instance().IsOnLobbyScene(); }
+    static bool IsOnTheWay() { return !IsInLobby(); } // or has long been there: other tribes are quick
+    static bool IsCalling() { return IsThere("MatchPanel") || IsOnTheWay(); }
 
     void LeaveBattle() {
         Press(KeyCode::ESCAPE);
