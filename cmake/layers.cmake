@@ -66,10 +66,7 @@ function(client_layer name)
   endif()
 endfunction()
 
-set(longest_test 300) # seconds
-if(CMAKE_CROSSCOMPILING) # in an emulator
-  set(longest_test 1200)
-endif()
+set(longest_test 1200) # seconds. Only what hangs takes as long, also on a busy machine or in an emulator.
 
 # tests/NAME/*.cpp and bench/NAME/*.cpp become one program each. Both see what the layer sees, tests/support, and
 # dev, whose server lends its sockets to the tests' servers.
@@ -82,7 +79,7 @@ function(layer_programs name target)
     layer_includes(${name}_tests ${uses})
     target_include_directories(${name}_tests PRIVATE ${CMAKE_SOURCE_DIR}/tests ${CMAKE_SOURCE_DIR}/dev)
     target_link_libraries(${name}_tests PRIVATE ${target} test_main)
-    gtest_discover_tests(${name}_tests DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
+    gtest_discover_tests(${name}_tests DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT ${longest_test}
       PROPERTIES TIMEOUT ${longest_test} LABELS ${name})
   endif()
 
