@@ -131,6 +131,14 @@ protected:
             return isTrue();
         });
     }
+    // What has been sent is answered, and what comes of the answers is done.
+    static void Settle() {
+        for (int32_t i = 0; i < 50; ++i) {
+            EXPECT_TRUE(LetOtherThreadsFinish());
+            Frame();
+            Engine::RunFrame();
+        }
+    }
     ScriptEvents m_Events;
 };
 
@@ -173,14 +181,7 @@ TEST_F(RoutinesTest, TwoTouchesSignInOnce) {
     touch();
     EXPECT_TRUE(UntilFrame([&] { return lobby.Accept(); }));
     touch();
-    const auto later = [&] {
-        for (int32_t i = 0; i < 50; ++i) {
-            Frame();
-            Engine::RunFrame();
-            std::this_thread::sleep_for(std::chrono::milliseconds(2));
-        }
-    };
-    later();
+    Settle();
     EXPECT_EQ(asked, 1);
     EXPECT_FALSE(lobby.Accept());
     m_Clock.ahead += 11000; // the lobby doesn't answer
@@ -189,12 +190,12 @@ TEST_F(RoutinesTest, TwoTouchesSignInOnce) {
 
     UserAccountData::SetIsLogin(true);
     touch();
-    later();
+    Settle();
     EXPECT_EQ(asked, 2);
 }
 
 TEST_F(RoutinesTest, TheActivityShowsOnceADay) {
-    int32_t asked = 0;
+    std::atomic<int32_t> asked = 0;
     std::string answer = R"({"Title": "", "Text": "b", "Date": "c"})";
     WebServer server([&](const std::string&) {
         ++asked;
@@ -204,8 +205,7 @@ TEST_F(RoutinesTest, TheActivityShowsOnceADay) {
     data.CleanUp();
     const auto ask = [&](int32_t expected) {
         NetWorkManager::Instance().TryGetActivityNotice(server.Url("/activity"));
-        for (int32_t i = 0; i < 100 || asked < expected; ++i)
-            Engine::RunFrame(), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        Settle();
         EXPECT_EQ(asked, expected);
     };
     ask(0); // not for this player

@@ -135,7 +135,7 @@ TEST_F(LobbyConnectionTest, NoServerFillsTheMemory) {
 TEST_F(LobbyConnectionTest, MessagesWaitWhenTheFramesTimeIsUsedUp) {
     Connect();
     m_Server.Send(Notice("late"));
-    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    EXPECT_TRUE(LetOtherThreadsFinish());
     ProfilerHelper::StartWatch();
     m_Clock.ahead += 1000;
     m_Lobby.Tick();
@@ -216,7 +216,7 @@ TEST_F(LobbyConnectionTest, ANewcomerWhoLosesTheServerSignsInAnew) {
 TEST_F(LobbyConnectionTest, WhatComesAfterTheSignOutIsForNobody) {
     Connect();
     m_Server.Send(Msg_Lobby2Client_ResponseConfig());
-    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    EXPECT_TRUE(LetOtherThreadsFinish());
     NetWorkManager::Instance().PauseLobbyNetClient();
     Pass(50);
     EXPECT_FALSE(UserAccountData::IsLogin());

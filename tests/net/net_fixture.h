@@ -7,6 +7,7 @@
 #include "net/net_work_manager.h"
 #include "protocol/security_helper.h"
 #include "support/error_lines.h"
+#include "support/other_threads.h"
 #include "support/table_rows.h"
 #include "support/temp_roots.h"
 #include "support/wait_until.h"
@@ -53,6 +54,8 @@ protected:
     static void Pass(int32_t milliseconds) {
         const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(milliseconds);
         Until([&] { return std::chrono::steady_clock::now() > end; });
+        EXPECT_TRUE(LetOtherThreadsFinish()); // the connections' with what has come
+        Frame();
     }
 
     std::string Told() { return std::exchange(m_Told, {}); }
