@@ -66,16 +66,18 @@ TEST_F(BattleRoomsTest, EveryCommandReachesTheOthers) {
     oak.Command(LockstepCmdType(EnumMembers<LockstepCmdType>().size()));
     for (Talker* each : {&oak, &ash})
         each->EnterBattle();
-    while (ash.Turns().empty())
+    while (ash.Turns().size() < 2)
         ash.Heard();
+    EXPECT_TRUE(ash.Turns()[0].Actions.empty()) << "a client that has run it already never does them";
+    const std::vector<Msg_LockStepAction>& commands = ash.Turns()[1].Actions;
     std::vector<int32_t> types;
-    for (const Msg_LockStepAction& command : ash.Turns().front().Actions)
+    for (const Msg_LockStepAction& command : commands)
         types.push_back(command.CmdType);
     std::vector<int32_t> all(EnumMembers<LockstepCmdType>().size());
     std::iota(all.begin(), all.end(), 0);
     EXPECT_EQ(types, all);
     const auto voice = static_cast<size_t>(LockstepCmdType::JOIN_VOICE_ROOM);
-    EXPECT_EQ(ash.Turns().front().Actions.at(voice).CmdParams.at(0), 1) << "he speaks in the other's name";
+    EXPECT_EQ(commands.at(voice).CmdParams.at(0), 1) << "he speaks in the other's name";
 }
 
 // The whole battle is long: whoever gets it keeps the others from their turns.

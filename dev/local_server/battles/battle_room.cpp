@@ -230,8 +230,7 @@ bool BattleRoom::HasEverybody(Step step) const {
                                [&](const Person& person) { return person.hasLeft || person.step >= step; });
 }
 
-// Of the same kind, only a player's last command in a turn counts. What clients say of themselves before the
-// fight begins is for the first turn.
+// Of the same kind, only a player's last command in a turn counts.
 void BattleRoom::OnCommand(const Person& person, Msg_Client2Battle_SingleLockStepAction command) {
     if (!IsLockstepCmdType(command.CmdType))
         return LogUtil::WarningLog("No tribe knows the command {0}", command.CmdType);
@@ -414,8 +413,12 @@ void BattleRoom::Run() {
         EndTurn();
 }
 
+// Clients run the first turn as soon as they may begin, whether it has come or not. So what they said of
+// themselves before is for the second one.
 void BattleRoom::EndTurn() {
-    m_Turns.push_back({{}, TurnCount(), std::exchange(m_Commands, {})});
+    m_Turns.push_back({{}, TurnCount(), {}});
+    if (TurnCount() > 1)
+        m_Turns.back().Actions.swap(m_Commands);
     for (const Person& person : m_People)
         if (person.step == Step::FOLLOWING)
             SendTurns(person, m_Turns.size() - 1);
