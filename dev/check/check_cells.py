@@ -51,7 +51,7 @@ DROP_TABLES = {  # the kinds that battles have
 MONSTER_STEPS = ("AppearSkillId", "BeHitSkillId", "SkillID", "DeadSkillId")  # it goes on by what has ended
 TIME_AT_LEAST = re.compile(r"Min(?=\w*(Time|Duration)$)")
 TIPS = "data/Prefab/Tips/LaunchTips.txt"
-PLACEHOLDER = re.compile(r"\{\d+\}")
+VALUE_IN_TEXT = re.compile(r"\{\d+\}")  # "{0}" stands where a text names one
 NODE = re.compile(r"^( *)node (\S+)", re.MULTILINE)
 ENUM = re.compile(r"^CLIENT_ENUM\((\w+),([^)]*)\);", re.MULTILINE)
 
@@ -72,7 +72,7 @@ def read_enumerations(source):
 
 
 def mistake_between_languages(chinese, english):
-    lost = set(PLACEHOLDER.findall(chinese)) ^ set(PLACEHOLDER.findall(english))
+    lost = set(VALUE_IN_TEXT.findall(chinese)) ^ set(VALUE_IN_TEXT.findall(english))
     return f"only one language has {', '.join(sorted(lost))}" if lost else ""
 
 
