@@ -223,7 +223,7 @@ private:
     std::string Folder() const { return "Model/Map/" + m_Name + "/"; }
     static Vector3 Flat(Vector3 place) { return {place.x, 0, place.z}; }
 
-    void Use(std::string Piece::*where, const char* shape, float x, float z, float scale) {
+    void Use(std::string Piece::* where, const char* shape, float x, float z, float scale) {
         PieceAt(x, z).*where += Line("use Map/%s at %.2f 0 %.2f turn 0 %.0f 0 scale %.2f", shape, x, z,
                                      Chance(x, z, 10) * 360, scale);
     }

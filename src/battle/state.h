@@ -39,9 +39,7 @@ private:
     // Whether a plain struct has at least so many members.
     template <typename State, size_t... I>
     static constexpr bool HasRoomFor(std::index_sequence<I...>) {
-        return requires {
-            State{((void)I, Anything())...};
-        };
+        return requires { State{((void)I, Anything())...}; };
     }
     // What a class with these members, in this order, takes.
     template <typename... T>

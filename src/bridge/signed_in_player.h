@@ -15,7 +15,8 @@ template <auto Member, typename M = decltype(Member)>
 struct OfPlayer;
 
 template <auto Member, typename T, typename B>
-requires(!std::is_function_v<T>) struct OfPlayer<Member, T B::*> {
+    requires(!std::is_function_v<T>)
+struct OfPlayer<Member, T B::*> {
     static T Get() { return UserGameData::Instance().*Member; }
     static void Set(const T& value) { UserGameData::Instance().*Member = value; }
     static constexpr ScriptMember Property(std::string_view name) {

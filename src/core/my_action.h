@@ -53,9 +53,8 @@ public:
     }
 
     template <typename F>
-    requires(std::is_invocable_v<F&, A...> && !std::is_same_v<std::remove_cvref_t<F>, MyAction>)
-        MyAction(F closure)
-        : MyAction(static_cast<SharedCallable<A...>*>(new Closure<F>(std::move(closure)))) {}
+        requires(std::is_invocable_v<F&, A...> && !std::is_same_v<std::remove_cvref_t<F>, MyAction>)
+    MyAction(F closure) : MyAction(static_cast<SharedCallable<A...>*>(new Closure<F>(std::move(closure)))) {}
 
     // Takes part in owning the callable.
     explicit MyAction(SharedCallable<A...>* callable) : m_Receiver(callable), m_Thunk(&CallShared) {

@@ -73,7 +73,8 @@ public:
     Ref(std::nullptr_t) {}
     Ref(T* object) : m_Any(object) {}
     template <typename U>
-    requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other) : m_Any(other.Any()) {}
+        requires std::is_convertible_v<U*, T*>
+    Ref(const Ref<U>& other) : m_Any(other.Any()) {}
 
     T* Get() const { return static_cast<T*>(m_Any.Get()); }
     T* operator->() const { return &**this; }

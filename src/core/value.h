@@ -108,8 +108,9 @@ public:
     Value() = default;
     Value(std::nullptr_t) {}
     template <typename T>
-    requires(!std::is_same_v<std::remove_cvref_t<T>, Value> &&
-             !std::is_same_v<std::decay_t<T>, std::nullptr_t>) Value(T&& value);
+        requires(!std::is_same_v<std::remove_cvref_t<T>, Value> &&
+                 !std::is_same_v<std::decay_t<T>, std::nullptr_t>)
+    Value(T&& value);
 
     Value(const Value& other) : m_Type(other.m_Type), m_IsBoxed(other.m_IsBoxed) {
         std::memcpy(m_Bytes, other.m_Bytes, sizeof m_Bytes);
@@ -290,8 +291,9 @@ constexpr const ValueType* TypeOf() {
 }
 
 template <typename T>
-requires(!std::is_same_v<std::remove_cvref_t<T>, Value> &&
-         !std::is_same_v<std::decay_t<T>, std::nullptr_t>) Value::Value(T&& value) {
+    requires(!std::is_same_v<std::remove_cvref_t<T>, Value> &&
+             !std::is_same_v<std::decay_t<T>, std::nullptr_t>)
+Value::Value(T&& value) {
     using Decayed = std::decay_t<T>;
     using S = typename detail::Stored<Decayed>::Type;
     if constexpr (std::is_same_v<S, AnyRef> && !std::is_same_v<Decayed, AnyRef>) {

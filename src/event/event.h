@@ -29,9 +29,7 @@ template <typename Signature>
 class Event;
 
 template <typename T>
-concept EventRecord = requires(T& record) {
-    record.Members();
-};
+concept EventRecord = requires(T& record) { record.Members(); };
 
 template <typename... A>
 class Event<void(A...)> {
@@ -120,8 +118,7 @@ private:
                 // In braces, so that the first misfit is the one that is reported.
                 std::tuple<A...> read{Read<A>(args, I)...};
                 std::invoke(Method, receiver, std::get<I>(read)...);
-            }
-            (std::index_sequence_for<A...>());
+            }(std::index_sequence_for<A...>());
         }
     }
 

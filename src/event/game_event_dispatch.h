@@ -45,8 +45,8 @@ public:
             s_Scripts->DispatchEventToL(eventName, params);
     }
     template <typename... P>
-    requires(sizeof...(P) >= 1 && sizeof...(P) <= 7) static void DispatchEventToL(std::string_view eventName,
-                                                                                  const P&... params) {
+        requires(sizeof...(P) >= 1 && sizeof...(P) <= 7)
+    static void DispatchEventToL(std::string_view eventName, const P&... params) {
         const Value values[] = {Value(params)...};
         DispatchEventToL(eventName, Args(values));
     }
@@ -58,8 +58,9 @@ public:
             s_Scripts->DispatchEventToLWithLuaTabName(luaTabName, funcName, params);
     }
     template <typename... P>
-    requires(sizeof...(P) >= 1 && sizeof...(P) <= 4) static void DispatchEventToLWithLuaTabName(
-        std::string_view luaTabName, std::string_view funcName, const P&... params) {
+        requires(sizeof...(P) >= 1 && sizeof...(P) <= 4)
+    static void DispatchEventToLWithLuaTabName(std::string_view luaTabName, std::string_view funcName,
+                                               const P&... params) {
         const Value values[] = {Value(params)...};
         DispatchEventToLWithLuaTabName(luaTabName, funcName, Args(values));
     }

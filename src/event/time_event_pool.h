@@ -119,9 +119,9 @@ public:
     // Calls the action after the delay, and then again after each interval. Without a delay the first call
     // comes before this returns, and only counts of 2 and more repeat it: an endless event (-1) ends there.
     template <typename... P>
-    requires(sizeof...(P) <= TIME_EVENT_PARAMS) void PushEvent(uint32_t nDelayTime, int32_t nReapeatCount,
-                                                               int32_t nIntervalTime,
-                                                               TimeEventAction<T> myAction, P&&... params) {
+        requires(sizeof...(P) <= TIME_EVENT_PARAMS)
+    void PushEvent(uint32_t nDelayTime, int32_t nReapeatCount, int32_t nIntervalTime,
+                   TimeEventAction<T> myAction, P&&... params) {
         typename Event::Params all = Event::NoParams();
         size_t count = 0;
         ((all[count++] = T(std::forward<P>(params))), ...);

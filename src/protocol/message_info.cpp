@@ -104,9 +104,8 @@ ListView ReadList(const FieldInfo& field, const void* record) {
         std::span<const std::byte> bytes = field.Record()->readList(field.In(record));
         return {bytes.data(), bytes.size() / field.Record()->size, field.Record()->size};
     }
-    return WithList(field, record, [](auto& list) {
-        return ListView{list.data(), list.size(), sizeof(list[0])};
-    });
+    return WithList(field, record,
+                    [](auto& list) { return ListView{list.data(), list.size(), sizeof(list[0])}; });
 }
 
 void* ExtendList(const FieldInfo& field, void* record, size_t count) {

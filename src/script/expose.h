@@ -247,7 +247,8 @@ template <auto M, typename C, typename R, typename B, typename... A>
 struct ScriptBinder<M, C, R (B::*)(A...) const> : ScriptMethodBinder<M, const C, R, A...> {};
 
 template <auto Member, typename C, typename T, typename B>
-requires(!std::is_function_v<T>) struct ScriptBinder<Member, C, T B::*> {
+    requires(!std::is_function_v<T>)
+struct ScriptBinder<Member, C, T B::*> {
     static int Get(lua_State* L, const ScriptMember&) {
         return detail::PushResult<T&, detail::PartOf::RECEIVER>(L,
                                                                 Base(detail::Receiver<C, false>(L)).*Member);
@@ -265,7 +266,8 @@ requires(!std::is_function_v<T>) struct ScriptBinder<Member, C, T B::*> {
 };
 
 template <auto Member, typename C, typename T>
-requires(!std::is_function_v<T>) struct ScriptBinder<Member, C, T*> {
+    requires(!std::is_function_v<T>)
+struct ScriptBinder<Member, C, T*> {
     static int Get(lua_State* L, const ScriptMember&) {
         return detail::PushResult<T&, detail::PartOf::CLASS>(L, *Member);
     }

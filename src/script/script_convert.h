@@ -16,9 +16,7 @@ template <typename T>
 struct ScriptClassOf;
 
 template <typename T>
-concept ATableRow = requires {
-    T::TAB_FILE_DATA;
-};
+concept ATableRow = requires { T::TAB_FILE_DATA; };
 
 // The class as scripts see it; one for each type, exposed or not.
 template <typename T>
@@ -86,10 +84,11 @@ inline constexpr bool IS_RECORD =
 // What a reference names as a part of its object, which scripts hold as such. Small plain records are values
 // instead and copied.
 template <typename T>
-inline constexpr bool IS_PART = IS_COLLECTION<T> ||
-                                (IS_RECORD<T> && !(std::is_trivially_copyable_v<T> && sizeof(T) <= 32));
+inline constexpr bool IS_PART =
+    IS_COLLECTION<T> || (IS_RECORD<T> && !(std::is_trivially_copyable_v<T> && sizeof(T) <= 32));
 template <typename T>
-requires(std::is_base_of_v<Referable, T> || SCRIPT_PERMANENT<T>) inline constexpr bool IS_PART<T> = false;
+    requires(std::is_base_of_v<Referable, T> || SCRIPT_PERMANENT<T>)
+inline constexpr bool IS_PART<T> = false;
 
 } // namespace detail
 

@@ -14,7 +14,7 @@ struct SideLook {
     Color Cloth, Trim, Hair; // of its people; all else keeps its colours
     // Rows of Effect: the ring around a band, the arrow before it (none for nobody's), the ring at each one's
     // feet (-1 for nobody's).
-    int32_t Tab_ObjTribeBaseAttr::*BandRing;
+    int32_t Tab_ObjTribeBaseAttr::* BandRing;
     int32_t (*Arrow)();
     int32_t FootRing;
     const char* MapArrow; // a sprite

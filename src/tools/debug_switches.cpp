@@ -200,7 +200,7 @@ void DebugAI::Update() {
     SwitchPage::Update();
 }
 
-SwitchPage::Switch DebugAI::ForLevel(const char* name, LOG_TYPE DebugAI::*level) {
+SwitchPage::Switch DebugAI::ForLevel(const char* name, LOG_TYPE DebugAI::* level) {
     static constexpr const char* LEVELS[] = {"DEGUG", "WARNING", "ERROR", "TEXT", "NONE"};
     return {[this, name, level] { return name + std::string(LEVELS[static_cast<int32_t>(this->*level)]); },
             [this, level] {
@@ -210,7 +210,7 @@ SwitchPage::Switch DebugAI::ForLevel(const char* name, LOG_TYPE DebugAI::*level)
             {}};
 }
 
-SwitchPage::Switch DebugAI::ForDrawing(const char* name, bool DebugAI::*isDrawn) {
+SwitchPage::Switch DebugAI::ForDrawing(const char* name, bool DebugAI::* isDrawn) {
     return {[this, name, isDrawn] { return OnOff(name, this->*isDrawn); },
             [this, isDrawn] { this->*isDrawn = !(this->*isDrawn); },
             {}};

@@ -68,8 +68,8 @@ protected:
 
 private:
     void ChooseDefaults();
-    Switch ForLevel(const char* name, LOG_TYPE DebugAI::*level);
-    Switch ForDrawing(const char* name, bool DebugAI::*isDrawn);
+    Switch ForLevel(const char* name, LOG_TYPE DebugAI::* level);
+    Switch ForDrawing(const char* name, bool DebugAI::* isDrawn);
     void WatchNext();
 
     bool m_LastEnableDefaultSetting = false;

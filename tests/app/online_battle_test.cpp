@@ -192,9 +192,7 @@ protected:
         }
         _exit(1);
     }
-    std::string StateOf(size_t place) const {
-        return m_Folder + "/" + std::to_string(place);
-    }
+    std::string StateOf(size_t place) const { return m_Folder + "/" + std::to_string(place); }
     std::string ReadState(size_t place) const {
         std::ifstream file(StateOf(place));
         return {std::istreambuf_iterator<char>(file), {}};

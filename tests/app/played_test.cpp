@@ -352,11 +352,9 @@ TEST_F(PlayedTest, TheLobbyKeepsItsWord) {
     person.Tap("OK", [&] { return !Person::IsThere("OK"); });
     const char* CHOICE = "Choice(Clone)";
     person.Tap("Heads", Is("Choices"));
-    person.Tap(
-        CHOICE, [&, before = me.IconId] { return me.IconId != before; }, 2);
+    person.Tap(CHOICE, [&, before = me.IconId] { return me.IconId != before; }, 2);
     person.Tap("Frames", [&] { return !Person::IsThere(CHOICE, 6); }); // fewer than heads
-    person.Tap(
-        CHOICE, [&, before = me.IconBgId] { return me.IconBgId != before; }, 3);
+    person.Tap(CHOICE, [&, before = me.IconBgId] { return me.IconBgId != before; }, 3);
     person.Tap("Titles", Is("TagChoices"));
     person.Tap(CHOICE, Is("Tag1"));
     person.Look("titled");

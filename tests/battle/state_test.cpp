@@ -27,10 +27,7 @@ TEST(StateReader, EveryMemberHasItsNumberAndChangesItAlone) {
         {"m_Coins", [](Bag& bag) { bag.m_Coins = 4; }},
         {"m_Picked", [](Bag& bag) { bag.m_Picked = {0}; }},
         {"m_Rates", [](Bag& bag) { bag.m_Rates[0] = MyFactor::zero; }},
-        {"m_Place",
-         [](Bag& bag) {
-             bag.m_Place = {0, 0, -1};
-         }},
+        {"m_Place", [](Bag& bag) { bag.m_Place = {0, 0, -1}; }},
     };
     const auto before = Numbers(Bag()).byName;
     EXPECT_EQ(before.size(), 4u);

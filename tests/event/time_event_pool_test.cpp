@@ -55,8 +55,7 @@ TEST_F(TimeEventPoolTest, RunsWhenDue) {
 TEST_F(TimeEventPoolTest, OrderIsThatOfPushingAndNewEventsWait) {
     std::vector<int> order;
     auto push = [&](uint32_t delay, int id) {
-        m_Pool->PushEvent(
-            delay, 1, -1, [&order](Params p) { order.push_back(p[0]); }, id);
+        m_Pool->PushEvent(delay, 1, -1, [&order](Params p) { order.push_back(p[0]); }, id);
     };
     push(120, 1);
     push(70, 2);

@@ -37,7 +37,7 @@ void Add(LuaMsg_PlayerData& deeds, const Msg_PlayerCombatData& own) {
 
 // One more use of a tribe or a card.
 template <typename Record>
-void CountUse(std::vector<Record>& records, int32_t Record::*id, int32_t used) {
+void CountUse(std::vector<Record>& records, int32_t Record::* id, int32_t used) {
     const auto record = std::ranges::find(records, used, id);
     if (record == records.end())
         records.push_back({{}, used, 1});

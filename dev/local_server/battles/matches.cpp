@@ -309,9 +309,9 @@ void Matches::OnSignIn(uint64_t guid) {
 static void Limit(CommonMessage::Msg_PlayerCombatData& record) {
     using Data = CommonMessage::Msg_PlayerCombatData;
     constexpr int32_t MOST = 100000;
-    for (int32_t Data::*number : {&Data::DieTimes, &Data::EliminateMerNum, &Data::UsedWeaponCount,
-                                  &Data::DodgeCount, &Data::HealSelfCount, &Data::Res, &Data::RecoverRes,
-                                  &Data::StandTime, &Data::SacrificeCount, &Data::PickUpResourceBoxCount})
+    for (int32_t Data::* number : {&Data::DieTimes, &Data::EliminateMerNum, &Data::UsedWeaponCount,
+                                   &Data::DodgeCount, &Data::HealSelfCount, &Data::Res, &Data::RecoverRes,
+                                   &Data::StandTime, &Data::SacrificeCount, &Data::PickUpResourceBoxCount})
         record.*number = std::clamp(record.*number, 0, MOST);
     record.Rank = std::clamp(record.Rank, 1, 100);
     record.EliminateTribeNum = std::clamp(record.EliminateTribeNum, 0, 100);

@@ -62,7 +62,7 @@ bool PlayerStore::Read(const std::string& file) {
 }
 
 template <typename T>
-Player* PlayerStore::FindWith(T Player::*member, const auto& value) {
+Player* PlayerStore::FindWith(T Player::* member, const auto& value) {
     for (const auto& each : m_Players)
         if ((*each).*member == value)
             return each.get();

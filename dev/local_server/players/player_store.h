@@ -34,7 +34,7 @@ private:
     std::vector<Player> Copy() const;
     bool Write(const std::vector<Player>& players);
     template <typename T>
-    Player* FindWith(T Player::*member, const auto& value);
+    Player* FindWith(T Player::* member, const auto& value);
 
     std::string m_File;
     std::string m_Saved; // what the file holds

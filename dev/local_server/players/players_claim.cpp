@@ -13,7 +13,7 @@ namespace client {
 namespace {
 
 struct flock Range(int64_t start, short type) {
-    struct flock range {};
+    struct flock range = {};
     range.l_type = type;
     range.l_whence = SEEK_SET;
     range.l_start = start;

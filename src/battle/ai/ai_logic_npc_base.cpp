@@ -16,18 +16,16 @@ namespace {
 
 // What a state's skill shows.
 struct StateSkill {
-    int32_t Tab_ObjNpcBaseAttr::*skillId;
-    int32_t Tab_ObjNpcBaseAttr::*animId;
-    int32_t Tab_ObjNpcBaseAttr::*animTime;
-    int32_t Tab_ObjNpcBaseAttr::*soundId;
-    int32_t Tab_ObjNpcBaseAttr::*effectId;
+    int32_t Tab_ObjNpcBaseAttr::* skillId;
+    int32_t Tab_ObjNpcBaseAttr::* animId;
+    int32_t Tab_ObjNpcBaseAttr::* animTime;
+    int32_t Tab_ObjNpcBaseAttr::* soundId;
+    int32_t Tab_ObjNpcBaseAttr::* effectId;
 };
 #define STATE_SKILL(Name)                                                                                    \
-    {                                                                                                        \
-        &Tab_ObjNpcBaseAttr::Name##SkillId, &Tab_ObjNpcBaseAttr::Name##AnimId,                               \
-            &Tab_ObjNpcBaseAttr::Name##AnimTime, &Tab_ObjNpcBaseAttr::Name##SoundId,                         \
-            &Tab_ObjNpcBaseAttr::Name##EffectId                                                              \
-    }
+    {&Tab_ObjNpcBaseAttr::Name##SkillId, &Tab_ObjNpcBaseAttr::Name##AnimId,                                  \
+     &Tab_ObjNpcBaseAttr::Name##AnimTime, &Tab_ObjNpcBaseAttr::Name##SoundId,                                \
+     &Tab_ObjNpcBaseAttr::Name##EffectId}
 constexpr StateSkill STATE_SKILLS[] = { // by NpcAnimationType
     STATE_SKILL(Appear), STATE_SKILL(BeHit), STATE_SKILL(Scare), STATE_SKILL(Disappear), STATE_SKILL(Dead)};
 #undef STATE_SKILL

@@ -27,7 +27,7 @@ const CombatDataContainer& Books() {
 
 // One record for each entry, in the map's order.
 template <typename Record>
-std::vector<Record> RecordsOf(const CountDic& counts, int32_t Record::*key, int32_t Record::*value) {
+std::vector<Record> RecordsOf(const CountDic& counts, int32_t Record::* key, int32_t Record::* value) {
     std::vector<Record> records;
     for (const auto& [id, count] : counts) {
         Record& record = records.emplace_back();
@@ -81,16 +81,16 @@ struct LogCount {
     const char* title;
     const char* key;
     const char* value;
-    CountDic Data::*counts;
-    std::vector<Msg_CombatData4Log_KeyValue> Msg_CombatData4Log::*records; // none for the dump alone
+    CountDic Data::* counts;
+    std::vector<Msg_CombatData4Log_KeyValue> Msg_CombatData4Log::* records; // none for the dump alone
 };
 struct LogPairCount {
     const char* title;
     const char* firstKey;
     const char* secondKey;
     const char* value;
-    PairCountDic Data::*counts;
-    std::vector<Msg_CombatData4Log_KeyValueValue> Msg_CombatData4Log::*records;
+    PairCountDic Data::* counts;
+    std::vector<Msg_CombatData4Log_KeyValueValue> Msg_CombatData4Log::* records;
 };
 using Log = Msg_CombatData4Log;
 

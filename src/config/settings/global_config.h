@@ -33,25 +33,17 @@ public:
     static void AddOrUpdate(std::string section, std::string key, std::string value);
 
 #define SETTING(section, type, key, ...)                                                                     \
-    static SettingType::Read<SettingType::type> key() {                                                      \
-        return s_Settings.key;                                                                               \
-    }
+    static SettingType::Read<SettingType::type> key() { return s_Settings.key; }
 #define SETTING_AS(section, type, key, property)                                                             \
-    static SettingType::Read<SettingType::type> property() {                                                 \
-        return s_Settings.key;                                                                               \
-    }
+    static SettingType::Read<SettingType::type> property() { return s_Settings.key; }
 #define LOOKUP(section, type, key)
 #define SQUARE(property, key)                                                                                \
-    static int32_t property() {                                                                              \
-        return s_Settings.property;                                                                          \
-    }
+    static int32_t property() { return s_Settings.property; }
 #include "config/settings/setting_list.inc"
 
     // All properties by name, for scripts; they are read from Values().
     static std::span<const Field> Properties();
-    static const GlobalSettings& Values() {
-        return s_Settings;
-    }
+    static const GlobalSettings& Values() { return s_Settings; }
 
     // Counts and ages start at 1; those outside the list read as its nearest end.
     static int32_t GetPlayerDeadResHeapIdByAge(int32_t age);
@@ -74,9 +66,7 @@ public:
     static int32_t GetImmuneGroupTipTextId(int32_t nGroupId);
     static bool CanShowBreakBodyTip(int32_t buffId);
     // Scrambles the login messages; all servers know it. Scripts don't.
-    static const std::string& LoginMessageKey() {
-        return s_Settings.LoginMessageKey;
-    }
+    static const std::string& LoginMessageKey() { return s_Settings.LoginMessageKey; }
     static bool CheckAccountPassword(const std::string& account, const std::string& password);
     // Whether a countdown that fell from `last` to `current` passed a moment at which the tip opens by
     // itself.

@@ -37,12 +37,8 @@ public:
     static RowList<Tab_##Name> Get##Name##ByID(int32_t nKey) {                                               \
         return Of(Index::Name).Rows().Find<Tab_##Name>(nKey);                                                \
     }                                                                                                        \
-    static TableView<Tab_##Name> Get##Name() {                                                               \
-        return TableView<Tab_##Name>(Of(Index::Name));                                                       \
-    }                                                                                                        \
-    static std::vector<int32_t> Get##Name##KeysList() {                                                      \
-        return Of(Index::Name).KeysList();                                                                   \
-    }
+    static TableView<Tab_##Name> Get##Name() { return TableView<Tab_##Name>(Of(Index::Name)); }              \
+    static std::vector<int32_t> Get##Name##KeysList() { return Of(Index::Name).KeysList(); }
 
     CLIENT_TABLES(CLIENT_TABLE_LOOKUPS)
 #undef CLIENT_TABLE_LOOKUPS
@@ -52,9 +48,7 @@ public:
     static bool InitTable();
 
     // Every table, in the order in which they are loaded.
-    static std::span<Table> Tables() {
-        return s_Tables;
-    }
+    static std::span<Table> Tables() { return s_Tables; }
 
     // Where a table's file lies; its local name is that of the file without the folder and the extension.
     static std::string GetLoadPath(const std::string& localName);
@@ -66,9 +60,7 @@ public:
     static std::string ReadFile(std::string_view xmlFile);
 
 private:
-    static Table& Of(Index index) {
-        return s_Tables[static_cast<size_t>(index)];
-    }
+    static Table& Of(Index index) { return s_Tables[static_cast<size_t>(index)]; }
 
     static Table s_Tables[TABLE_COUNT];
 };

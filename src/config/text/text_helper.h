@@ -25,8 +25,8 @@ public:
     static std::string GetStrDicByID(int32_t dicID);
     static std::string GetStrDicByID(int32_t dicID, Args args); // throws FormatError for a malformed text
     template <typename... T>
-    requires(sizeof...(T) > 0 && !(std::is_convertible_v<const T&, Args> || ...)) static std::string
-        GetStrDicByID(int32_t dicID, const T&... args) {
+        requires(sizeof...(T) > 0 && !(std::is_convertible_v<const T&, Args> || ...))
+    static std::string GetStrDicByID(int32_t dicID, const T&... args) {
         const Value values[] = {Value(args)...};
         return GetStrDicByID(dicID, Args(values));
     }

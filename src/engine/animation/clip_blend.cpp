@@ -71,7 +71,7 @@ int32_t ClipBlend::ChannelOf(Node* node, const ClipTrack& track) {
         part = m_Parts.insert(part, {node});
     struct Kind {
         std::string_view name;
-        int32_t Part::*channel;
+        int32_t Part::* channel;
         int32_t width;
     };
     constexpr Kind KINDS[] = {{"position", &Part::position, 3},

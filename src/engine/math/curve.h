@@ -2,6 +2,7 @@
 
 #include "engine/math/vector.h"
 
+#include <cstdint>
 #include <string_view>
 #include <vector>
 

@@ -50,7 +50,9 @@ private:
         if (setjmp(png_jmpbuf(m_Png)) != 0)
             return false;
         // Each part of the file has a checksum; a second one, of all pixels, takes a third of the time.
+#ifdef PNG_IGNORE_ADLER32
         png_set_option(m_Png, PNG_IGNORE_ADLER32, PNG_OPTION_ON);
+#endif
         png_set_read_fn(m_Png, this, &OnRead);
         png_read_info(m_Png, m_Info);
         png_set_scale_16(m_Png);

@@ -476,6 +476,15 @@ bool ReadBeside(std::vector<unsigned char>* bytes, std::string* error, const std
     }
 }
 
+// Newer versions of the library ask for a file's size first.
+void AllowAnySize(auto& files) {
+    if constexpr (requires { files.GetFileSizeInBytes; })
+        files.GetFileSizeInBytes = [](size_t* size, std::string*, const std::string&, void*) {
+            *size = 0;
+            return true;
+        };
+}
+
 } // namespace
 
 ModelPtr LoadModel(const std::string& name, std::string_view bytes, const FileReader& readFile) {
@@ -484,9 +493,16 @@ ModelPtr LoadModel(const std::string& name, std::string_view bytes, const FileRe
     FileReader reader = readFile ? readFile : [](const std::string& file) -> std::string {
         throw std::runtime_error("it needs the file " + file);
     };
-    loader.SetFsCallbacks({[](const std::string&, void*) { return true; },
-                           [](const std::string& path, void*) { return path; }, ReadBeside, nullptr,
-                           &reader});
+    tinygltf::FsCallbacks files{};
+    files.FileExists = [](const std::string&, void*) { return true; };
+    files.ExpandFilePath = [](const std::string& path, void*) { return path; };
+    files.ReadWholeFile = ReadBeside;
+    files.WriteWholeFile = [](std::string*, const std::string&, const std::vector<unsigned char>&, void*) {
+        return false;
+    };
+    AllowAnySize(files);
+    files.user_data = &reader;
+    loader.SetFsCallbacks(files);
     tinygltf::Model model;
     std::string error, warning;
     auto size = unsigned(bytes.size());

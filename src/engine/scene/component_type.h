@@ -87,9 +87,7 @@ bool MakeKnown(const ComponentType& type); // two classes of one name end the pr
 
 // An override that can't be named from here is private, so it exists.
 #define CLIENT_OVERRIDES(T, Callback)                                                                        \
-    !requires {                                                                                              \
-        requires std::is_same_v<decltype(&T::Callback), void (Component::*)()>;                              \
-    }
+    !requires { requires std::is_same_v<decltype(&T::Callback), void (Component::*)()>; }
 
 template <typename T>
 ComponentType MakeComponentType(std::string_view name, std::vector<ComponentField> fields) {

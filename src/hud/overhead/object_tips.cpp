@@ -64,7 +64,7 @@ void ObjectTips::Remove(Tips& tips, int32_t objId) {
     tips.erase(found);
 }
 
-void ObjectTips::Update(SceneTipItemInfo& tip, const Obj_Openable* owner, WordsRoom& room) {
+void ObjectTips::Follow(SceneTipItemInfo& tip, const Obj_Openable* owner, WordsRoom& room) {
     const bool isSeen = owner != nullptr && CanViewInScene(*owner);
     const bool isShown = isSeen && owner->CanShowOpenProgress();
     SetShown(*tip.GetNode(), isShown);
@@ -76,13 +76,13 @@ void ObjectTips::UpdateForAltar(WordsRoom& room) {
     for (const auto& [id, tip] : m_Altars) {
         if (ProfilerHelper::IsElapsedTimeOverLimit())
             return;
-        Update(*tip, ObjManager::Instance().Find<Obj_Altar>(id), room);
+        Follow(*tip, ObjManager::Instance().Find<Obj_Altar>(id), room);
     }
 }
 
 void ObjectTips::UpdateTalentCardItem(WordsRoom& room) {
     for (const auto& [id, tip] : m_Weapons)
-        Update(*tip, ObjManager::Instance().Find<Obj_TalentCardItem>(id), room);
+        Follow(*tip, ObjManager::Instance().Find<Obj_TalentCardItem>(id), room);
 }
 
 SceneTipItemInfo* ObjectTips::Find(BattleTipType type, int32_t objId) const {

@@ -113,7 +113,7 @@ private:
 
     void Add(Tips& tips, Node* original, Obj_Openable* owner);
     static void Remove(Tips& tips, int32_t objId);
-    static void Update(SceneTipItemInfo& tip, const Obj_Openable* owner, WordsRoom& room);
+    static void Follow(SceneTipItemInfo& tip, const Obj_Openable* owner, WordsRoom& room);
     SceneTipItemInfo* Find(BattleTipType type, int32_t objId) const;
 
     Tips m_Altars, m_Weapons;

@@ -48,7 +48,7 @@ void MessageTipQueue::Control() {
     }
     if (!isNextWaiting)
         return;
-    m_curMessageBox = std::move(m_messageBoxList.front());
+    m_curMessageBox.emplace(std::move(m_messageBoxList.front()));
     m_messageBoxList.pop_front();
     m_curMessageBox->time = 0;
     ShowMessageAction(*m_curMessageBox);

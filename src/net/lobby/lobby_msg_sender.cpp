@@ -18,7 +18,7 @@ void Send(const M& message) {
 }
 
 template <AMessage M, typename T>
-void Send(T M::*field, const std::type_identity_t<T>& value) {
+void Send(T M::* field, const std::type_identity_t<T>& value) {
     M message;
     message.*field = value;
     Send(message);

@@ -65,7 +65,7 @@ void IndicatorObj::Show(const IndicatorAim& aim) {
         return;
     }
     const StageSize &from = Stage(aim.CurStage), &to = Stage(aim.NextStage);
-    const auto between = [&](auto StageSize::*member) {
+    const auto between = [&](auto StageSize::* member) {
         return from.*member * (1 - aim.Progress) + to.*member * aim.Progress;
     };
     const StageSize size{between(&StageSize::Scale), between(&StageSize::MaxRadius),

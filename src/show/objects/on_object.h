@@ -36,8 +36,7 @@ void CallPart(ObjBehaviour* behaviour, const Values& values) {
     if (auto* part = PartOf<typename Info::Target>(behaviour)) {
         [&]<size_t... I>(std::index_sequence<I...>) {
             (part->*Method)(std::get<I>(values)...);
-        }
-        (std::make_index_sequence<Info::COUNT>());
+        }(std::make_index_sequence<Info::COUNT>());
     }
 }
 
@@ -52,7 +51,8 @@ void CallPart(ObjBehaviour* behaviour, const Values& values) {
 //
 // Nothing happens to an object without a visual, or to a visual without that part.
 template <typename Action, auto... Methods>
-requires(sizeof...(Methods) > 0) void OnObject() {
+    requires(sizeof...(Methods) > 0)
+void OnObject() {
     HandleShow<Action>([](const Action& action, const ShowActionData& data) {
         if (ObjBehaviour* behaviour = ObjBehaviourManager::Instance().GetLogicObjBehaviour(data.ObjId)) {
             Action read = action;

@@ -190,7 +190,9 @@ TEST_F(StatisticsTest, TheServersGetThePlayersBooks) {
     player.KillNpcCount[{9, 40}] = 1;
     player.UseBuffTime[20] = 100;
     player.UseBuffTime[21] = 100; // the table lacks it
-    const struct { int32_t milliseconds, seconds; } times[] = {{2499, 2}, {2500, 2}, {4500, 4}, {10500, 11}};
+    const struct {
+        int32_t milliseconds, seconds;
+    } times[] = {{2499, 2}, {2500, 2}, {4500, 4}, {10500, 11}};
     for (const auto& [milliseconds, seconds] : times) {
         player.TotalStandTime = milliseconds;
         EXPECT_EQ(CombatUtil::FillMessage(player, 0, 1).StandTime, seconds) << milliseconds;

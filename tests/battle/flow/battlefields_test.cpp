@@ -69,9 +69,8 @@ protected:
     // Whether something thrown would stop at the middle of its southern gate.
     static bool IsGateInTheWay() {
         const auto& walls = *CollisionManager::Instance().GetCollisionListByType(CollisionTriggerType::WALL);
-        return std::ranges::any_of(walls, [](const auto* wall) {
-            return wall->Intersects({12000, 500, -5500});
-        });
+        return std::ranges::any_of(walls,
+                                   [](const auto* wall) { return wall->Intersects({12000, 500, -5500}); });
     }
 
     ErrorLines m_Errors;

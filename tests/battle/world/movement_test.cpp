@@ -159,8 +159,7 @@ TEST_F(MovementTest, ATweenMoveTakesItsTimeAndGivesTheSpeedBack) {
     for (const auto& each : cases) {
         Walker& walker = AddWalker(0, 0, ObjType::OBJ_MERCENARY);
         bool isOver = false;
-        walker.TweenMove(
-            {each.length, 0.0f, 0.0f}, MyFactor(10, 1), [&] { isOver = true; }, false);
+        walker.TweenMove({each.length, 0.0f, 0.0f}, MyFactor(10, 1), [&] { isOver = true; }, false);
         walker.MoveToDirection(MyInt3::forward); // refused meanwhile
         EXPECT_EQ(TicksUntil(walker, [&] { return isOver; }), each.turns);
         EXPECT_NEAR(walker.Position().x, each.length * 1000, 2);

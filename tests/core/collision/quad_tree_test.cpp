@@ -100,8 +100,7 @@ TEST_F(QuadTreeTest, TouchingCounts) {
     EXPECT_EQ(Ids(tree, MyFactor(10, 1), {60000, 0, 60000}), (Order{1}));
     EXPECT_EQ(Ids(tree, MyFactor(9999, 1000), {60000, 0, 60000}), Order());
     std::vector<int> found;
-    tree.Query(
-        {50, 1}, {-10, 1}, {51, 1}, {0, 1}, [&](auto*, auto*) { found.push_back(1); }, nullptr);
+    tree.Query({50, 1}, {-10, 1}, {51, 1}, {0, 1}, [&](auto*, auto*) { found.push_back(1); }, nullptr);
     EXPECT_EQ(found, (Order{1}));
 }
 

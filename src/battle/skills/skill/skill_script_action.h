@@ -74,8 +74,7 @@ private:
     static void Run(C* action, SkillActionParams params) {
         [&]<size_t... I>(std::index_sequence<I...>) {
             (action->*Operation)(Taken<A>(params[I])...);
-        }
-        (std::index_sequence_for<A...>());
+        }(std::index_sequence_for<A...>());
     }
     template <typename T>
     static T Taken(int32_t param) {

@@ -69,7 +69,7 @@ bool IsMeasuredByEdge(const Tab_SkillTribeStage& row) {
            row.SkillRangeType == static_cast<int32_t>(SkillRangeType::TYPE_RECTANGLE_IN_CIRCLE);
 }
 
-MyFactor AimDistance(const Tab_SkillTribeStage* row, float Tab_SkillTribeStage::*edge) {
+MyFactor AimDistance(const Tab_SkillTribeStage* row, float Tab_SkillTribeStage::* edge) {
     if (row && IsMeasuredByMiddle(*row))
         return MyFactor((row->MinDamageRange + row->MaxDamageRange) * 0.5f);
     return row && IsMeasuredByEdge(*row) ? MyFactor(row->*edge) : MyFactor::zero;
