@@ -218,9 +218,6 @@ TEST_F(SceneComponentTest, NodesAreFoundByNamePathAndComponent) {
     button->SetTag("light");
     root->SetTag("light");
     EXPECT_THAT(Node::FindAllTagged("light"), testing::ElementsAre(root));
-
-    second->GetNode()->SetIndex(0);
-    EXPECT_EQ(hidden->Index(), 1);
 }
 
 } // namespace

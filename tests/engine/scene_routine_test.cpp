@@ -161,7 +161,6 @@ TEST_F(SceneRoutineTest, DelayedCallsAlsoReachHiddenHosts) {
     m_Host->CallLater<&Host::Tick>(0.15f);
     m_Host->GetNode()->SetActive(false);
     EXPECT_EQ(Frames(), "");
-    EXPECT_TRUE(m_Host->IsCallPending(MyAction<>::Of<&Host::Tick>(m_Host.Get())));
     EXPECT_EQ(Frames(), "tick");
     EXPECT_EQ(Frames(3), "");
 

@@ -43,14 +43,12 @@ TEST_F(UtilsTest, MakesBindsAndRemovesNodes) {
 TEST_F(UtilsTest, LayersReachEverythingAndActivationOnlyTheChildren) {
     Node* child = Node::Create("child", m_Parent);
     Node* grandchild = Node::Create("grandchild", child);
-    Layers::SetNames({"Default", "", "", "UI"});
     SetTransformLayer(*m_Parent, "UI");
-    EXPECT_EQ(m_Parent->Layer() + child->Layer() + grandchild->Layer(), 9);
+    EXPECT_EQ(m_Parent->Layer() + child->Layer() + grandchild->Layer(), 15);
     SetTransformLayer(*m_Parent, "None");
     SetTransformLayer(*m_Parent, Layers::COUNT);
     EXPECT_EQ(m_Errors.Take(), "there is no layer None\nthere is no layer 32\n");
-    EXPECT_EQ(m_Parent->Layer(), 3);
-    Layers::SetNames({"Default"});
+    EXPECT_EQ(m_Parent->Layer(), 5);
 
     SetTransformActive(m_Parent, false);
     SetTransformActive(nullptr, false);

@@ -172,7 +172,6 @@ TEST_F(TouchTest, AListMovesAlsoWhenDraggedBetweenItsEntries) {
     EXPECT_NEAR(m_Panel->ClipOffset().y, -20, 1);
     Touch(TouchPhase::ENDED, {0, 40});
     Touch(TouchPhase::BEGAN, {0, 70});
-    EXPECT_FALSE(UITouchCamera::IsTouched()); // beside it
     Touch(TouchPhase::ENDED, {0, 70});
     EXPECT_EQ(Take(), "");
 }

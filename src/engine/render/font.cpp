@@ -46,18 +46,6 @@ std::shared_ptr<Font> Font::Default() {
     return source ? std::dynamic_pointer_cast<Font>(source->LoadAsset("Font/Main.ttc")) : nullptr;
 }
 
-const std::shared_ptr<Material>& Font::SharedMaterial() {
-    if (!m_Material) {
-        std::shared_ptr<Shader> shader = Shader::Find("Text");
-        if (!shader)
-            throw std::runtime_error("Font " + Name() + ": there is no shader \"Text\"");
-        m_Material = std::make_shared<Material>(shader);
-    }
-    if (m_Material->GetTexture("_MainTex") != m_Texture)
-        m_Material->SetTexture("_MainTex", m_Texture);
-    return m_Material;
-}
-
 bool Font::LoadNextFace() {
     constexpr const char* OTHERS[] = {"Font/Arabic.ttf", "Font/Hindi.ttf", "Font/Thai.ttf",
                                       "Font/Emoji.ttf"}; // the first one has Hebrew, too

@@ -33,8 +33,6 @@ public:
     float LineHeight(int32_t pixelSize) { return Metric(pixelSize, false); }
 
     const std::shared_ptr<Texture>& Atlas() const { return m_Texture; }
-    // For all texts of this font that bring no other; it shows the atlas in white.
-    const std::shared_ptr<Material>& SharedMaterial();
 
     // Grows when the atlas is full and starts anew: what was made from glyphs before has to be made again.
     int32_t AtlasCount() const { return m_AtlasCount; }
@@ -54,7 +52,6 @@ private:
     std::unordered_map<uint64_t, Glyph> m_Glyphs;   // by size and character, or by size, face and glyph
     std::shared_ptr<AlphaTexture> m_Atlas;
     std::shared_ptr<Texture> m_Texture; // the same
-    std::shared_ptr<Material> m_Material;
     int32_t m_AtlasCount = 0;
     static inline int32_t s_AtlasCount = 0;
     int32_t m_X = 0, m_Y = 0, m_RowHeight = 0; // where the next glyph goes

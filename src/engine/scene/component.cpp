@@ -48,8 +48,5 @@ void Component::CancelCalls(const MyAction<>& operation) {
 void Component::CancelAllCalls() {
     RoutineRunner::CancelAllCalls(this);
 }
-bool Component::IsCallPending(const MyAction<>& operation) const {
-    return RoutineRunner::IsCallPending(this, operation);
-}
 
 } // namespace client

@@ -68,7 +68,6 @@ public:
     void CallRepeating(const MyAction<>& operation, float delay, float interval);
     void CancelCalls(const MyAction<>& operation);
     void CancelAllCalls();
-    bool IsCallPending(const MyAction<>& operation) const;
 
     // In this order. Awake waits until the node is first active in the hierarchy.
     virtual void Awake() {}

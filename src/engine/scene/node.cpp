@@ -144,13 +144,6 @@ int32_t Node::Index() const {
     return static_cast<int32_t>(std::find(siblings.begin(), siblings.end(), this) - siblings.begin());
 }
 
-void Node::SetIndex(int32_t index) {
-    std::vector<Node*>& siblings = NodeTree::Siblings(this);
-    std::erase(siblings, this);
-    siblings.insert(siblings.begin() + std::clamp<int32_t>(index, 0, static_cast<int32_t>(siblings.size())),
-                    this);
-}
-
 bool Node::IsBelow(const Node* other) const {
     const Node* node = this;
     while (node && node != other)

@@ -39,8 +39,7 @@ public:
     const std::vector<Node*>& Children() const { return m_Children; }
     int32_t ChildCount() const { return static_cast<int32_t>(m_Children.size()); }
     Node* Child(int32_t index) const { return m_Children.at(static_cast<size_t>(index)); }
-    int32_t Index() const; // among its parent's children, or the top nodes
-    void SetIndex(int32_t index);
+    int32_t Index() const;                 // among its parent's children, or the top nodes
     bool IsBelow(const Node* other) const; // also true for itself
 
     bool IsActiveSelf() const { return m_IsActiveSelf; }

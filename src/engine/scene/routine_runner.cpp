@@ -311,10 +311,4 @@ void RoutineRunner::CancelAllCalls(Component* host) {
     }
 }
 
-bool RoutineRunner::IsCallPending(const Component* host, const MyAction<>& operation) {
-    return std::any_of(Waiting().calls.begin(), Waiting().calls.end(), [&](const DelayedCall& call) {
-        return !call.isCancelled && call.host == host && call.operation == operation;
-    });
-}
-
 } // namespace client

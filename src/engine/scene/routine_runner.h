@@ -20,7 +20,6 @@ public:
     static void Call(Component* host, const MyAction<>& operation, float delay, float interval);
     static void CancelCalls(Component* host, const MyAction<>& operation);
     static void CancelAllCalls(Component* host);
-    static bool IsCallPending(const Component* host, const MyAction<>& operation);
 
     static void Clear();
 

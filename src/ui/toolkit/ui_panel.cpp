@@ -99,12 +99,6 @@ const UIDrawCall* UIPanel::DrawCall(int32_t index) const {
     return index >= 0 && size_t(index) < m_DrawCalls.size() ? &m_DrawCalls[size_t(index)] : nullptr;
 }
 
-void UIPanel::RebuildAllDrawCalls() {
-    for (UIWidget* widget : m_Widgets)
-        widget->MarkAsChanged();
-    m_IsOrderChanged = true;
-}
-
 // All panels' draw calls follow each other, so that what isn't a widget can stand between them.
 void UIPanel::OrderAll() {
     s_IsOrderChanged = false;

@@ -53,7 +53,6 @@ public:
     const std::vector<UIDrawCall>& DrawCalls() const { return m_DrawCalls; }
     const UIDrawCall* DrawCall(int32_t index) const;
     void MarkOrderChanged() { m_IsOrderChanged = true; }
-    void RebuildAllDrawCalls();
 
     const MeshPtr& CurrentMesh() override;
     void SetPixelsPerUnit(float pixels) override { m_PixelsPerUnit = pixels; }

@@ -111,11 +111,6 @@ Node* UITouchCamera::NodeAt(Vector2 screenPoint) {
     return best;
 }
 
-bool UITouchCamera::IsTouched() {
-    return Current() && std::ranges::any_of(Current()->m_Fingers,
-                                            [](const Finger& finger) { return bool(finger.pressed); });
-}
-
 void UITouchCamera::Rest(float seconds) {
     if (UITouchCamera* camera = Current()) {
         camera->m_RestEnd = std::max(camera->m_RestEnd, Clock::Time() + seconds);

@@ -26,7 +26,6 @@ public:
     static Node* NodeAt(Vector2 screenPoint); // with the collider on top there; none
     static Node* Selected() { return s_Selected; }
     static void Select(Node* node);
-    static bool IsTouched(); // any finger has pressed something of the interface
     // All fingers let go of what they press, and for so many seconds new ones press nothing.
     static void Rest(float seconds);
     // The same, but only the second tap of a double one presses nothing.
