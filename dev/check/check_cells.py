@@ -151,7 +151,8 @@ class Checker:
     def mistakes_of_tips(self):
         """The texts that show before there are tables; each has its number, from 0, and both languages."""
         path = self.project / TIPS
-        for number, line in enumerate(path.read_text(encoding="utf-8").split("\n") if path.exists() else []):
+        text = path.read_text(encoding="utf-8").removesuffix("\n") if path.exists() else ""
+        for number, line in enumerate(text.split("\n") if text else []):
             key, *texts = line.split("\t")
             place = f"{TIPS}:{number + 1}:"
             if key != str(number) or len(texts) > 2:
@@ -244,6 +245,8 @@ class Checker:
             most = TIME_AT_LEAST.sub("Max", name)
             if most != name and float(cell or 0) > float(row.get(most) or cell or 0):
                 yield name, f"{cell} is above {most}"
+        if table.name == "SceneClass" and row["IsShowLittleMap"] == "1" and not row["MapTexture"]:
+            yield "MapTexture", "players look at this map, so it needs its picture (docs/maps.md)"
         if table.name == "MessageBox" and -1 < float(row["IgnoreTime"] or 0) <= 0:
             yield "IgnoreTime", "it would never show"
         if table.name == "ObjNpcBaseAttr" and row["NpcType"] == str(self.enumerations["NpcType"]["MONSTER"]):

@@ -7,6 +7,7 @@
 #include "engine/platform/window.h"
 #include "engine/scene/template.h"
 
+#include <cinttypes>
 #include <cstdio>
 #include <fstream>
 #include <sstream>
@@ -15,7 +16,7 @@ using namespace client;
 
 namespace {
 
-constexpr const char* USAGE = R"(draw_scene FILE.scene PICTURE.png [SECONDS...]
+constexpr const char* USAGE = R"(draw_scene FILE.scene PICTURE.png [--size WIDTHxHEIGHT] [SECONDS...]
   Draws a scene's text, which needs not be part of data/, with the assets of the last build, without a display.
   With several times it writes PICTURE-1.png, PICTURE-2.png and so on: so one sees how an effect goes.
 )";
@@ -30,9 +31,13 @@ std::string Read(const std::string& file) {
     return text.str();
 }
 
-void Draw(const std::string& scene, std::string picture, std::vector<float> times) {
+struct Size {
+    int32_t width = 1280, height = 720;
+};
+
+void Draw(const std::string& scene, std::string picture, Size size, std::vector<float> times) {
     ClientData::SetRoots({});
-    Window window(WindowOptions{"", 1280, 720, false, true});
+    Window window(WindowOptions{"", size.width, size.height, false, true});
     BundledAssets assets;
     Engine::SetDisplay(&window);
     Clock::SetFixedDelta(DELTA);
@@ -59,9 +64,15 @@ int main(int argc, char** argv) {
             return 1;
         }
         std::vector<float> times;
-        for (int i = 3; i < argc; ++i)
-            times.push_back(std::stof(argv[i]));
-        Draw(argv[1], argv[2], times.empty() ? std::vector<float>{1} : times);
+        Size size;
+        for (int i = 3; i < argc; ++i) {
+            if (std::string_view(argv[i]) != "--size")
+                times.push_back(std::stof(argv[i]));
+            else if (i + 1 == argc ||
+                     std::sscanf(argv[++i], "%" SCNd32 "x%" SCNd32, &size.width, &size.height) != 2)
+                throw ArgumentError("--size is written as 640x640");
+        }
+        Draw(argv[1], argv[2], size, times.empty() ? std::vector<float>{1} : times);
         return 0;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());

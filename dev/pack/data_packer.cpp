@@ -59,7 +59,11 @@ void DataPacker::ReadSources(const std::string& dataFolder) {
             std::optional<std::string> bytes = FileHelper::ReadFileBytes(entry->path(), false);
             if (!bytes)
                 throw std::runtime_error("can't read " + entry->path().string());
-            m_Sources.push_back({entry->path().lexically_relative(dataFolder), std::move(*bytes)});
+            const std::string path = entry->path().lexically_relative(dataFolder);
+            // Read line by line: what follows the end of the last one would be one more.
+            if (path.starts_with(BUILT_IN_SOURCES) && path.ends_with(".txt") && bytes->ends_with('\n'))
+                bytes->pop_back();
+            m_Sources.push_back({path, std::move(*bytes)});
         }
     }
     std::ranges::sort(m_Sources, {}, &Source::path);

@@ -102,15 +102,19 @@ TEST_F(CheckCellsTest, NamesCellsThatDoNotFitEachOther) {
     Write("src/config/schema/others.tables",
           "table Event\n    Id  int\n    StartMinTime  int\n    StartMaxTime  int\n\n"
           "table MessageBox\n    Id  int\n    IgnoreTime  float\n\n"
+          "table SceneClass\n    Id  int\n    IsShowLittleMap  bool\n    MapTexture  string\n\n"
           "table StrDictionary\n    Id  int\n    StrDictionary  string!\n    EnDictionary  string!\n");
     Write("data/Tables/Event.txt", "Id\tRemark\tStartMinTime\tStartMaxTime\n\n\n1\t\t5\t5\n2\t\t6\t5\n");
     Write("data/Tables/MessageBox.txt", "Id\tRemark\tIgnoreTime\n\n\n1\t\t-1\n2\t\t0\n3\t\t0.5\n");
+    Write("data/Tables/SceneClass.txt",
+          "Id\tRemark\tIsShowLittleMap\tMapTexture\n\n\n1\t\t0\t\n2\t\t1\tMap/Vale\n3\t\t1\t\n");
     Write("data/Tables/StrDictionary.txt", "Id\tRemark\tStrDictionary\tEnDictionary\n\n\n"
                                            "1\t\t{0}比{1}\t{1} to {0}\n2\t\t{0}级\tLevel {1}\n3\t\t好\t\n");
     EXPECT_THAT(
         Check("1\t\t1\tred\t0\t1\t0\n"),
         ElementsAre(HasSubstr("Event.txt:5: column StartMinTime: 6 is above StartMaxTime"),
                     HasSubstr("MessageBox.txt:5: column IgnoreTime: it would never show"),
+                    HasSubstr("SceneClass.txt:6: column MapTexture: players look at this map"),
                     HasSubstr("StrDictionary.txt:5: column EnDictionary: only one language has {0}, {1}"),
                     HasSubstr("StrDictionary.txt:6: column EnDictionary: the cell must name something")));
 }
@@ -152,8 +156,7 @@ TEST_F(CheckCellsTest, NamesMistakesOfTheTextsBeforeTheTables) {
                 ElementsAre(tips + ":2: column English: the text is missing",
                             tips + ":3: column Chinese: the text is missing",
                             tips + ":4: column English: only one language has {0}, {1}",
-                            tips + ":5: this isn't number 4 with both languages behind it",
-                            tips + ":6: this isn't number 5 with both languages behind it"));
+                            tips + ":5: this isn't number 4 with both languages behind it"));
 }
 
 TEST_F(CheckCellsTest, FindsClothesThatPeopleCannotWear) {

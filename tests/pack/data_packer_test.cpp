@@ -57,7 +57,8 @@ TEST_F(DataPackerTest, GivesEachFolderItsForm) {
     Add("Atlas/CommonAtlas.bundle/Button.png", "h");
     Add("Atlas/CommonAtlas.bundle/In/Frame.png", "i");
     Add("Model/.hidden", "j");
-    EXPECT_EQ(Pack(), 13); // with the two lists of what updates replace
+    Add("Prefab/Tips/LaunchTips.txt", "k\nl\n");
+    EXPECT_EQ(Pack(), 14); // with the two lists of what updates replace
 
     EXPECT_EQ(Read("/Tables/Rank.txt"), "rank");
     EXPECT_EQ(Read("/Config/GlobalConfig.ini"), "[COMMON]");
@@ -68,6 +69,8 @@ TEST_F(DataPackerTest, GivesEachFolderItsForm) {
                 ElementsAre("Shader/Kestlow/Character.shader=c"));
     EXPECT_THAT(Contents("/Resources/prefab/logic/ui root.bundle"),
                 ElementsAre("Prefab/Logic/UI Root.template=d"));
+    EXPECT_THAT(Contents("/Resources/prefab/tips/launchtips.bundle"),
+                ElementsAre("Prefab/Tips/LaunchTips.txt=k\nl"));
     EXPECT_THAT(Contents("/Android/ui/prefab/login/loginpanel.bundle"),
                 ElementsAre("UI/Prefab/Login/LoginPanel.template=e"));
     EXPECT_THAT(Contents("/Android/model/hero.bundle"), ElementsAre("Model/Hero.gltf=g", "Model/Hero.png=f"));
