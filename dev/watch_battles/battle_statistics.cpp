@@ -167,10 +167,10 @@ void BattleStatistics::AddPeople(const BattleWatcher& battle) {
         m_PeoplesWins += hasWon;
         m_FirstOnesWins += hasWon && i == 0;
         if (!hasWon)
-            ++m_PeoplesLosses[deaths.empty() || !player.IsEliminated() ? "nobody"
-                              : deaths.back().killer != -1             ? "tribe"
-                              : deaths.back().isByBeast                ? "beast"
-                                                                       : "time or mist"];
+            ++m_PeoplesLosses[deaths.empty() || !player.IsEliminated()     ? "nobody"
+                              : deaths.back().cause == BattleEnding::BLOW  ? "tribe"
+                              : deaths.back().cause == BattleEnding::BEAST ? "beast"
+                                                                           : "time or mist"];
     }
     if (battle.IsEndedByPeople())
         ++m_PeoplesEndings[battle.Ending()];
@@ -199,8 +199,8 @@ void BattleStatistics::AddDeaths(const PlayerTrack& track) {
         m_FirstDeaths.push_back(track.deaths.front().second);
     for (const PlayerTrack::Death& death : track.deaths) {
         ++m_Deaths;
-        m_DeathsByTribes += death.killer != -1;
-        m_DeathsByBeasts += death.isByBeast;
+        m_DeathsByTribes += death.cause == BattleEnding::BLOW;
+        m_DeathsByBeasts += death.cause == BattleEnding::BEAST;
         if (death.fullAgo >= 0)
             m_FullFalls.push_back(death.fullAgo);
     }

@@ -54,11 +54,8 @@ BattleWatcher::BattleWatcher(const LocalBattleInfo& info, bool isFirstPeaceful) 
 void BattleWatcher::Run() {
     while (!m_Battle.IsOver()) {
         for (size_t i = 0; i < m_People.size() && i < m_Players.size(); ++i)
-            if (Obj_Tribe* person = ObjManager::Instance().Find<Obj_Tribe>(m_Players[i]->ObjId)) {
-                person->SetIsAI(false); // without a server a bot steers whoever isn't the player
-                person->EnableAILogic(false);
+            if (Obj_Tribe* person = ObjManager::Instance().Find<Obj_Tribe>(m_Players[i]->ObjId))
                 m_People[i].Play(*person, static_cast<float>(TurnCount()) * TURN_TIME * 0.001f);
-            }
         m_Battle.RunTurn();
         Sample();
         SampleFinds();
@@ -113,11 +110,13 @@ void BattleWatcher::SampleLife(size_t player, const Obj_Tribe* tribe, MyInt2 pos
         const int32_t killerId = tribe ? tribe->KillerObjId() : -1;
         const auto killer =
             std::ranges::find(m_Players, killerId, [](const PlayerCombatData* each) { return each->ObjId; });
-        const bool isTribe = killer != m_Players.end();
+        const BattleEnding cause = killerId == -1                ? BattleEnding::HUNGER_OR_MIST
+                                   : m_Beasts.contains(killerId) ? BattleEnding::BEAST
+                                                                 : BattleEnding::BLOW;
         const uint32_t lastFull = std::exchange(m_LastFull[player], 0);
         m_Tracks[player].deaths.push_back(
-            {m_Tracks[player].moments.size(), position,
-             isTribe ? static_cast<int32_t>(killer - m_Players.begin()) : -1, !isTribe && killerId != -1,
+            {m_Tracks[player].moments.size(), position, cause,
+             killer != m_Players.end() ? static_cast<int32_t>(killer - m_Players.begin()) : -1,
              lastFull == 0 ? -1.0 : (TurnCount() - lastFull) / double{TURNS_PER_SECOND}});
     }
     m_IsDead[player] = isDead;
@@ -171,10 +170,7 @@ BattleEnding BattleWatcher::Ending() const {
     if (!last ||
         (combat.IsMeleeCombat() ? books.GetUneliminatedPlayerCount() : books.GetUneliminatedTeamCount()) > 1)
         return BattleEnding::RULES;
-    const PlayerTrack::Death& death = last->deaths.back();
-    return death.killer != -1 ? BattleEnding::BLOW
-           : death.isByBeast  ? BattleEnding::BEAST
-                              : BattleEnding::HUNGER_OR_MIST;
+    return last->deaths.back().cause;
 }
 
 bool BattleWatcher::IsEndedByPeople() const {

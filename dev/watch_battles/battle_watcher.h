@@ -6,6 +6,7 @@
 #include "planned_player.h"
 
 #include <array>
+#include <deque>
 #include <map>
 #include <set>
 #include <vector>
@@ -14,6 +15,9 @@ namespace client {
 
 class Obj_Tribe;
 class PlayerCombatData;
+
+// What ended a battle, or a player's life. RULES: coins, waves, or a team that had fallen before.
+CLIENT_ENUM(BattleEnding, BLOW, BEAST, HUNGER_OR_MIST, CLOCK, RULES);
 
 // One player's life in a battle, a sample each second.
 struct PlayerTrack {
@@ -25,16 +29,13 @@ struct PlayerTrack {
     struct Death {
         size_t second;
         MyInt2 position;
-        int32_t killer; // index of the player, or -1
-        bool isByBeast;
+        BattleEnding cause;
+        int32_t killer; // index of the player, or -1 also for a wave's band
         double fullAgo; // seconds since it was a great band without a scratch; below 0 if it never was
     };
     std::vector<Moment> moments;
     std::vector<Death> deaths;
 };
-
-// What ended a battle. RULES: coins, waves, or a team that had fallen before.
-CLIENT_ENUM(BattleEnding, BLOW, BEAST, HUNGER_OR_MIST, CLOCK, RULES);
 
 // Follows a battle of bots, and of people who do what sensible ones would, turn by turn.
 class BattleWatcher {
@@ -74,7 +75,7 @@ private:
     void SampleFinds();
 
     LocalBattle m_Battle;
-    std::vector<PlannedPlayer> m_People;
+    std::deque<PlannedPlayer> m_People; // whose plans listen, and so stay where they are
     std::vector<const PlayerCombatData*> m_Players;
     std::vector<PlayerTrack> m_Tracks;
     std::vector<bool> m_IsDead;

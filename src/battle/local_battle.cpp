@@ -97,8 +97,11 @@ LocalBattle::LocalBattle(const LocalBattleInfo& info) {
     LockstepManager::Instance().Init();
     Singleton<LuaManager>::GetInstance()->StartBattle();
     Choose(info);
+    // Only where there is a server bots leave the other people alone.
+    CombatManager::Instance().SetIsNeedOnLine(info.PeopleCount > 0);
     LockstepManager::Instance().PreStartLockstep();
     LockstepManager::Instance().StartLockstep();
+    CombatManager::Instance().SetIsNeedOnLine(false);
 }
 
 LocalBattle::~LocalBattle() {

@@ -19,11 +19,13 @@
 #include "battle/world/scene_objects/obj_talent_card_item.h"
 #include "config/rows/heap_id.h"
 #include "config/rows/scene_item_id.h"
+#include "config/rows/tip_id.h"
 #include "config/rows/unit_id.h"
 #include "config/tables/tab_altar_drop_data.h"
 #include "config/tables/tab_campsite_res_consume.h"
 #include "engine/platform/screen.h"
 #include "engine/render/camera.h"
+#include "event/event_define.h"
 #include "show/scene/scene_show_manager.h"
 
 #include <algorithm>
@@ -116,6 +118,19 @@ int32_t PriceOfCompanion(const Obj_Tribe& player) {
 }
 
 } // namespace
+
+BattlePlan::BattlePlan(bool isPeaceful) : m_IsPeaceful(isPeaceful) {
+    m_Listening.To<&BattlePlan::OnNotice>(CCEventDefine::ShowBattleNoticeTip, this);
+}
+
+void BattlePlan::OnNotice(int32_t messageId, ValueList) {
+    m_IsWornOut |= messageId == TipId::WORN_OUT;
+}
+
+bool BattlePlan::HasToStrike(const Obj_Tribe& player) const {
+    constexpr int32_t PATIENCE = 8; // seconds; hit points go after 20
+    return m_IsWornOut && !m_IsPeaceful && player.PeacefulSeconds() > PATIENCE;
+}
 
 float BattlePlan::ReachOf(const Obj_Tribe& player) {
     MyFactor least, most, distance;
@@ -254,7 +269,8 @@ void BattlePlan::SeeThings(const Obj_Tribe& player, float time) {
 const Obj_Tribe* BattlePlan::LastRival(const Obj_Tribe& player) const {
     const Obj_Tribe* nearest = nullptr;
     constexpr float FRESH = 0.95f;
-    const bool isReady = IsAmongLast() || player.ObjAttrLogic()->CurHpPercent().single() > FRESH;
+    const bool isReady =
+        IsAmongLast() || HasToStrike(player) || player.ObjAttrLogic()->CurHpPercent().single() > FRESH;
     if (m_IsPeaceful || !player.IsSensingAll() || !isReady)
         return nullptr;
     for (int32_t objId : player.ApperceiveEnemyList()) {
@@ -303,13 +319,14 @@ void BattlePlan::Decide(const Obj_Tribe& player) {
     constexpr float BRAVE = 0.9f, FIRM = 1.25f, LAST = 1.2f;
     const float distance = m_Foes.empty() ? 1000 : m_Foes.front().distance / ReachOf(player);
     const float courage = BRAVE * (m_Aim == Aim::FIGHT ? FIRM : IsAmongLast() ? LAST : 1);
-    const bool isWeaker = m_IsPeaceful || HpOf(player) * courage < Danger();
+    const bool hasToStrike = HasToStrike(player);
+    const bool isWeaker = m_IsPeaceful || (HpOf(player) * courage < Danger() && !hasToStrike);
     if (distance < FEAR && isWeaker)
         m_Aim = Aim::FLEE;
     else if (distance < HUNT)
         m_Aim = Aim::FIGHT;
     else
-        m_Aim = WantsCamp(player) ? Aim::CAMP : Aim::GO;
+        m_Aim = !hasToStrike && WantsCamp(player) ? Aim::CAMP : Aim::GO;
     const bool isHitting = m_Aim == Aim::FIGHT || (m_Aim == Aim::FLEE && distance < HIT && !m_IsPeaceful);
     m_VictimId = isHitting ? m_Foes.front().objId : -1;
 }
@@ -410,7 +427,7 @@ Vector3 BattlePlan::WantedWay(const Obj_Tribe& player, float time) {
     if (Shelter(player.Position()) < 1)
         return WayTo(player, CombatUtil::GetEndCollapseSafeAreaCenterPosition());
     constexpr float WORTH_A_STOP = 1.5f;
-    const Obj_Tribe* rival = m_Goal.rate < WORTH_A_STOP ? LastRival(player) : nullptr;
+    const Obj_Tribe* rival = m_Goal.rate < WORTH_A_STOP || HasToStrike(player) ? LastRival(player) : nullptr;
     if (rival)
         return WayTo(player, rival->Position());
     if (m_Goal.objId == -1)

@@ -2,6 +2,7 @@
 
 #include "core/math/my_int3.h"
 #include "engine/math/vector.h"
+#include "event/listening.h"
 
 #include <cstdint>
 #include <functional>
@@ -19,7 +20,7 @@ class BattlePlan {
 public:
     enum class Aim { GO, FIGHT, FLEE, CAMP };
 
-    explicit BattlePlan(bool isPeaceful = false) : m_IsPeaceful(isPeaceful) {} // runs from everybody
+    explicit BattlePlan(bool isPeaceful = false); // runs from everybody
 
     void Think(const Obj_Tribe& player, float time); // as often as a player looks around
 
@@ -46,6 +47,8 @@ private:
         float hp = 0, distance = 0;
     };
 
+    void OnNotice(int32_t messageId, ValueList);
+    bool HasToStrike(const Obj_Tribe& player) const;
     void SeeFoes(const Obj_Tribe& player);
     float Danger() const;            // in hit points that may fight the player
     float Heat(Vector3 place) const; // of the fires there
@@ -61,7 +64,9 @@ private:
     Vector3 WantedWay(const Obj_Tribe& player, float time);
     Vector3 StepAway(const Obj_Tribe& player) const;
 
+    Listening m_Listening;
     bool m_IsPeaceful;
+    bool m_IsWornOut = false; // he has read that the battle takes hit points from who strikes nobody
     Aim m_Aim = Aim::GO;
     std::vector<Foe> m_Foes; // seen at the last look, the nearest first
     std::vector<Vector3> m_Fires;
