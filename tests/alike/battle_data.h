@@ -77,7 +77,7 @@ private:
         for (const std::string& line : Split(text, '\n')) {
             if (line.starts_with('['))
                 counts = line != "[EFFECT]" && line != "[PRESHOW]" && line != "[UI]" && line != "[GUIDE]" &&
-                         line != "[OPTIMIZE]" && line != "[NETWORK]";
+                         line != "[NETWORK]";
             if (counts && !line.starts_with('#'))
                 result += line + "\n";
         }
