@@ -459,14 +459,17 @@ TEST_F(DeathsTest, AWaveComesUpBesideNobody) {
     EXPECT_EQ(Tribe(players[3]->ObjId).Position().x, 20000); // the farther one of those that are left
 }
 
-TEST_F(DeathsTest, InTheWavesABotBesideAPlayerFallsAsHeDoes) {
-    Begin(BattleType::CHALLENGE, {0, 0, 1}, {{"BattleMode", "2"}});
-    Tribe(1).SetIsAI(false); // the others are bots
-    Kill(2, 3);
-    EXPECT_TRUE(Tribe(2).IsEliminated());
-    EXPECT_FALSE(CombatUtil::IsStatusEnd());
-    Kill(1, 3);
-    EXPECT_TRUE(CombatUtil::IsStatusEnd());
+TEST_F(DeathsTest, InTheWavesABotFallsAsAPlayerDoesAlsoWithoutOne) {
+    for (const bool isShownByBot : {false, true}) {
+        Begin(BattleType::CHALLENGE, {0, 0, 1}, {{"BattleMode", "2"}});
+        Tribe(1).SetIsAI(isShownByBot); // the others are bots
+        Kill(2, 3);
+        EXPECT_TRUE(Tribe(2).IsEliminated()) << isShownByBot;
+        EXPECT_FALSE(CombatUtil::IsStatusEnd()) << isShownByBot;
+        Kill(1, 3);
+        EXPECT_TRUE(CombatUtil::IsStatusEnd()) << isShownByBot;
+        CombatManager::Instance().CleanUp(true);
+    }
 }
 
 } // namespace

@@ -5,7 +5,6 @@
 #include "battle/flow/events/combat_event_pool.h"
 #include "battle/flow/scene_points.h"
 #include "battle/objects/tribe/obj_tribe.h"
-#include "battle/world/obj_range.h"
 #include "config/tables/tab_copy_scene_event.h"
 #include "event/event_define.h"
 
@@ -35,7 +34,7 @@ void CombatLogic_Challenge::OnCombatPreEnter() {
 }
 
 void CombatLogic_Challenge::OnCombatTribeDie(Obj_Tribe& objTribe, bool) {
-    if (!objTribe.IsAI() || IsMateOfPlayer(objTribe)) {
+    if (StandsAgainstWaves(objTribe)) {
         TryEliminatePlayer(&objTribe);
         return;
     }
@@ -51,14 +50,9 @@ void CombatLogic_Challenge::OnCombatTribeDie(Obj_Tribe& objTribe, bool) {
         OnCambatEnd();
 }
 
-// Such a bot belongs to no wave, and a team of which nobody is left has lost.
-bool CombatLogic_Challenge::IsMateOfPlayer(const Obj_Tribe& bot) {
-    if (CombatUtil::IsCurrentModePK())
-        return false;
-    for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
-        if (!tribe->IsAI() && tribe->GetTeamType() == bot.GetTeamType())
-            return true;
-    return false;
+// Bots do, too, beside people or without any: a team of which nobody is left has lost.
+bool CombatLogic_Challenge::StandsAgainstWaves(const Obj_Tribe& tribe) {
+    return !tribe.IsAI() || (!CombatUtil::IsCurrentModePK() && tribe.GetTeamType() != WAVES);
 }
 
 // The bots that are there from the beginning are no wave: the first that falls brings the first one.

@@ -30,7 +30,9 @@ public:
     Waves GetWaves() const override;
 
 private:
-    static bool IsMateOfPlayer(const Obj_Tribe& bot);
+    static constexpr TeamType WAVES = TeamType::TWO; // people are always in the other team
+
+    static bool StandsAgainstWaves(const Obj_Tribe& tribe);
     bool IsWaveCleared(const Obj_Tribe& fallen);
     void StartWave(const ChallengeWaveData& wave) const;
     void ShowWaveNum() const;
