@@ -27,13 +27,12 @@
 
 namespace client {
 
-CLIENT_COMPONENT_FIELDS(StrikeWarning, m_Area, m_Lane, m_Plate, m_Left, m_Right, m_End, m_Filling, m_Circle,
-                        m_FillTime, m_FollowsAim)
+CLIENT_COMPONENT_FIELDS(StrikeWarning, m_Area, m_Lane, m_Circle, m_FillTime, m_FallTime, m_FollowsAim)
 
 namespace {
 
-constexpr float BAND_RADIUS = 3.5f; // and a little to spare
-constexpr float HEIGHT = 0.04f;     // above the ground
+constexpr float BAND_RADIUS = 3.5f;        // and a little to spare
+constexpr float RIM = 0.1f, SHADE = 0.17f; // beyond the area
 
 // Of what it strikes with, and holds already.
 float WidthOf(const Obj_Npc& beast) {
@@ -117,31 +116,39 @@ bool StrikeWarning::Show(const Obj_Character* attacker) {
     const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
     if (attacker == nullptr || player == nullptr || player->IsDie() || !IsFoe(*attacker))
         return false;
-    Reach reach = ReachOf(*attacker);
+    m_Reach = ReachOf(*attacker);
     if (m_FollowsAim)
-        TurnToTarget(*attacker, reach);
+        TurnToTarget(*attacker, m_Reach);
     const Vector3 place = attacker->ShowPos();
-    if (!reach.IsNear(place, player->ShowPos()))
+    if (!m_Reach.IsNear(place, player->ShowPos()))
         return false;
-    m_Place = {place.x, HEIGHT, place.z};
-    m_Rotation = Quaternion::Looking(reach.direction);
-    Place(reach);
+    m_Place = {place.x, 0, place.z};
+    m_Rotation = Quaternion::Looking(m_Reach.direction);
+    Place();
     return true;
 }
 
-void StrikeWarning::Place(const Reach& reach) {
-    m_Lane->SetActive(!reach.isCircle);
-    m_Circle->SetActive(reach.isCircle);
-    if (reach.isCircle) {
-        m_Circle->SetLocalPosition({0, 0, reach.distance});
-        m_Circle->SetLocalScale({reach.width, 1, reach.width});
+void StrikeWarning::Place() {
+    m_Lane->SetActive(!m_Reach.isCircle);
+    m_Circle->SetActive(m_Reach.isCircle);
+    m_Circle->SetLocalPosition({0, 0, m_Reach.distance});
+    Resize("Area", 1, 0);
+    Resize("Rim", 1, RIM);
+    Resize("Shade", 1, SHADE);
+}
+
+// To that part of the whole, and as much more on each side.
+void StrikeWarning::Resize(const char* name, float part, float more) const {
+    Node* node = (m_Reach.isCircle ? m_Circle : m_Lane)->Find(name);
+    if (node == nullptr)
+        return;
+    if (m_Reach.isCircle) {
+        const float radius = m_Reach.width * part + more;
+        node->SetLocalScale({radius, 1, radius});
         return;
     }
-    m_Left->SetLocalPlace({-reach.width / 2, 0, 0}, {}, {1, 1, reach.distance});
-    m_Right->SetLocalPlace({reach.width / 2, 0, 0}, {}, {1, 1, reach.distance});
-    m_End->SetLocalPlace({0, 0, reach.distance}, {}, {reach.width, 1, 1});
-    if (m_Plate)
-        m_Plate->SetLocalScale({reach.width, 1, reach.distance});
+    node->SetLocalPosition({0, node->LocalPosition().y, -more});
+    node->SetLocalScale({m_Reach.width + 2 * more, 1, m_Reach.distance * part + 2 * more});
 }
 
 // A strike's stays there, whatever its owner does.
@@ -156,13 +163,7 @@ void StrikeWarning::Update() {
     if (std::exchange(m_IsDue, m_FollowsAim))
         Begin();
     m_Time += Clock::DeltaTime();
-    if (m_Filling)
-        Fill();
-}
-
-void StrikeWarning::Fill() const {
-    const Vector3 whole = m_Plate->LocalScale();
-    m_Filling->SetLocalScale({whole.x, 1, whole.z * std::min(m_Time / m_FillTime, 1.0f)});
+    Resize("Filling", std::min(m_Time / (m_Reach.isCircle ? m_FallTime : m_FillTime), 1.0f), 0);
 }
 
 } // namespace client

@@ -13,8 +13,10 @@ class Obj_Character;
 class StrikeWarning : public Component {
     CLIENT_COMPONENT(StrikeWarning, Component)
 public:
-    Ref<Node> m_Area, m_Lane, m_Plate, m_Left, m_Right, m_End, m_Filling, m_Circle;
-    float m_FillTime = 0.5f; // seconds until the lane is full
+    Ref<Node> m_Area;
+    Ref<Node> m_Lane, m_Circle; // each with an Area, its Rim, the Shade round that, and perhaps a Filling
+    float m_FillTime = 0.5f;    // seconds until the lane is full
+    float m_FallTime = 1.1f;    // and the circle
     bool m_FollowsAim = false;
 
     void OnEnable() override;
@@ -35,11 +37,12 @@ private:
     static bool IsFoe(const Obj_Character& attacker);
     void Begin();
     bool Show(const Obj_Character* attacker); // false when it concerns nobody here
-    void Place(const Reach& reach);
-    void Fill() const;
+    void Place();
+    void Resize(const char* name, float part, float more) const;
 
     bool m_IsDue = false;
     float m_Time = 0;
+    Reach m_Reach;
     Vector3 m_Place;
     Quaternion m_Rotation;
 };
