@@ -354,6 +354,10 @@ TEST_F(BattleStatusTest, WhoHasAWeaponReadsWhatAnotherOneBringsHim) {
     reads(itemOf(own), text(TextId::HAS_IT_ALREADY), text(TextId::READIES_YOURS),
           TextHelper::GetStrDicByID(TextId::READY_AGAIN, text(ownCard->Name)), "weapon_in_hand");
     EXPECT_EQ(skill.CDTime(), 0);
+    Player().ObjTalentLogic()->TryMakeMainWeaponTalentLevelUp(1);
+    const int32_t improved = talents.GetTalentCardBySlot(TalentSlot::TS_MAINWEAPON).TabTalentCardId();
+    reads(itemOf(improved), text(TextId::HAS_IT_ALREADY), text(TextId::YOURS_IS_BETTER),
+          text(TextId::HAS_IT_ALREADY), "better_weapon");
 }
 
 TEST_F(BattleStatusTest, TheWeaponWheelTellsWhatAWeaponAndItsGiftsDo) {

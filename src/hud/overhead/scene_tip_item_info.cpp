@@ -56,11 +56,13 @@ bool HaveWeaponsLevels() {
     return levels.size() > 1;
 }
 
-// Whoever has it knows what it does. The one in his hand is as new afterwards.
-int32_t WhatItBrings(const Tab_TalentCard& card) {
+// Whoever has it knows what it does. The one in his hand is as new afterwards, and no better than this one.
+int32_t WhatItBrings(const Tab_ObjTalentCardItemBaseAttr& item, const Tab_TalentCard& card) {
     const TalentLogic* talents = TalentLogic::OfPlayer();
     if (talents == nullptr || !talents->HasWeapon(card.Id))
         return card.Desc;
+    if (talents->GetTalentCardLv(card.Id) >= item.TalentCardLv) // these count from 1
+        return TextId::YOURS_IS_BETTER;
     return talents->GetCurEquipedTalentCardId() == card.Id ? TextId::READIES_YOURS : TextId::NOTHING_NEW;
 }
 
@@ -286,7 +288,7 @@ void SceneTipWeaponInfo::FillDetails(const Details& details) {
     m_NameLabel->SetText(TextHelper::GetStrDicByID(card->Name) +
                          (HaveWeaponsLevels() ? " Lv" + std::to_string(item->WeaponLv) : ""));
     Tint(*m_NameLabel, GlobalConfig::GetTalentSlotColor(card->TalentSlot));
-    m_DescLabel->SetText(TextHelper::GetStrDicByID(WhatItBrings(*card)));
+    m_DescLabel->SetText(TextHelper::GetStrDicByID(WhatItBrings(*item, *card)));
     m_IconSprite->SetSpriteName(level->Icon);
 }
 
