@@ -26,12 +26,18 @@ local isExpDoubled = false
 LuaRoot.AddListener("MainUIPanel_AllUserReady", function() isExpDoubled = false end)
 LuaRoot.AddListener("OwnExpDoubled", function() isExpDoubled = true end)
 
--- While tribes are called, too: the battle itself soon opens.
-function UIRootControl.OfferDoubleExperience()
+local DOUBLE_EXP = "Prefab/BattleBase/DoubleExpRoot"
+local BELOW_WORDS = Vector3(0, -168, 0)
+
+-- While tribes are called, too, since the battle itself soon opens; then it lies below what is told on top.
+function UIRootControl.OfferDoubleExperience(isInBattle)
     local Data = Game.Lua.LuaDataUtil
     if require("Levels").IsHighest() then return end
     if Data.GetPlayerWeeklyDoubleExp() > 0 or Data.GetPlayerDoubleExpItem() then
-        UIManager.ShowUI("Prefab/BattleBase/DoubleExpRoot", BASE)
+        UIManager.ShowUI(DOUBLE_EXP, BASE, function(isOpen)
+            if not isOpen or isInBattle then return end
+            UITools.FindSubPathObj(DOUBLE_EXP, "Corner/Place").LocalPosition = BELOW_WORDS
+        end)
     end
 end
 
@@ -50,7 +56,7 @@ function UIRootControl.ShowBattleStartUI()
         Routines.StartInBattle(require("OnlineBattle").TellDeeds)
     end
     if Game.Lua.LuaDataUtil.IsNeedOnLine() and not isExpDoubled then -- it is the lobby server's to give
-        UIRootControl.OfferDoubleExperience()
+        UIRootControl.OfferDoubleExperience(true)
     end
     if Game.Lua.LuaDataUtil.IsHaveSortPlayerRank() then
         UIManager.ShowUI(TEAMS, BASE)

@@ -12,7 +12,7 @@ TEST(DoubleExpTest, SlidesAwayAndBackAndOnceItIsUsed) {
     UserGameData::Instance().WeeklyDoubleExp = 2;
     UIManager::ShowUI(UIDefine::DoubleExpRoot, {}, {}, true, false);
     screen.Run(2);
-    const Node* slide = UIManager::Instance()->GetUIObjByPath("DoubleExpRoot")->Find("Corner/Slide");
+    const Node* slide = UIManager::Instance()->GetUIObjByPath("DoubleExpRoot")->Find("Corner/Place/Slide");
     const Node *left = slide->Find("Left"), *right = slide->Find("Right");
     const auto press = [&](const Node* button) {
         button->GetComponent<UIButton>()->OnClick();
