@@ -16,6 +16,7 @@
 #include "event/event_define.h"
 #include "event/game_event_dispatch.h"
 #include "lobby/user_account_data.h"
+#include "net/net_host.h"
 #include "support/fake_clock.h"
 #include "support/other_threads.h"
 #include "ui/framework/ui_manager.h"
@@ -182,6 +183,22 @@ TEST_F(SceneChangeTest, TheBackKeyAsksWhetherToLeaveAndTakesItBack) {
     WayTo(RunningScene::LOBBY);
     EXPECT_FALSE(CMessageBoxLogic::IsShown());
     Engine::SetDisplay(nullptr);
+}
+
+TEST_F(SceneChangeTest, WhetherToQuitIsStillAskedWhenTheBattleHasLoaded) {
+    constexpr int32_t QUIT = 1626;
+    EXPECT_TRUE(Until([] { return !UITouchCamera::IsResting(); }));
+    GameProcedure::Quit();
+    EXPECT_TRUE(CMessageBoxLogic::IsShown(QUIT));
+    NetHost::Instance().CloseBox(); // the battle's server has answered
+    GoToBattle();
+    WayTo(BATTLE_SCENE);
+    EXPECT_TRUE(Until(&CombatUtil::IsStatusEnter));
+    EXPECT_TRUE(CMessageBoxLogic::IsShown(QUIT));
+    GameProcedure::Quit();
+    EXPECT_FALSE(CMessageBoxLogic::IsShown());
+    GameProcedure::ChangeToLobbyScene();
+    WayTo(RunningScene::LOBBY);
 }
 
 TEST_F(SceneChangeTest, WhatCantBeLoadedLeadsToTheLobby) {

@@ -5,6 +5,7 @@
 #include "app/platform/platform_helper.h"
 #include "app/platform/platform_listener.h"
 #include "app/procedure/game_procedure.h"
+#include "app/procedure/procedure_state_login.h"
 #include "app/procedure/scene_manager.h"
 #include "config/version_config.h"
 #include "core/build_config.h"
@@ -27,7 +28,8 @@ void ClientNetHost::OpenOKCancelBox(int32_t text, int32_t title, const MyAction<
     CMessageBoxLogic::OpenOKCancelBox(text, title, onOK, {});
 }
 void ClientNetHost::CloseBox() {
-    CMessageBoxLogic::CloseBox();
+    if (!ProcedureState_Quit::IsAsked())
+        CMessageBoxLogic::CloseBox();
 }
 bool ClientNetHost::IsBoxShown() const {
     return CMessageBoxLogic::IsShown();

@@ -110,14 +110,22 @@ void ProcedureState_Quit::Execute() {
     const int32_t question = !isInBattle                  ? TextId::QUIT_QUESTION
                              : BattleReport::CanTeamWin() ? TextId::LEAVE_TEAM_QUESTION
                                                           : TextId::LEAVE_BATTLE_QUESTION;
-    if (CMessageBoxLogic::IsShown(question))
+    if (CMessageBoxLogic::IsShown(question) || IsAsked())
         CMessageBoxLogic::CloseBox();
     else if (isInBattle)
         NetHost::Instance().OpenOKCancelBox(question, TextId::NOTICE,
                                             [] { NetWorkManager::Instance().QuitBattle(); });
     else if (UserAccountData::IsLaunch && !UITouchCamera::IsResting()) // who leaves a result may press twice
-        NetHost::Instance().OpenOKCancelBox(question, TextId::NOTICE,
-                                            MyAction<>::Of<&ProcedureState_Quit::OnQuit>());
+        Ask();
+}
+
+void ProcedureState_Quit::Ask() {
+    NetHost::Instance().OpenOKCancelBox(TextId::QUIT_QUESTION, TextId::NOTICE,
+                                        MyAction<>::Of<&ProcedureState_Quit::OnQuit>());
+}
+
+bool ProcedureState_Quit::IsAsked() {
+    return CMessageBoxLogic::IsShown(TextId::QUIT_QUESTION);
 }
 
 void ProcedureState_Quit::OnQuit() {

@@ -31,6 +31,8 @@ public:
 class ProcedureState_Quit {
 public:
     static void Execute(); // asks first; in a battle, whether to leave that
+    static void Ask();
+    static bool IsAsked(); // it stays for him to answer, whatever else begins or ends
     static void OnQuit();
 };
 

@@ -1,6 +1,7 @@
 #include "app/procedure/procedure_state_scene_exit.h"
 
 #include "app/procedure/game_procedure.h"
+#include "app/procedure/procedure_state_login.h"
 #include "app/procedure/procedure_state_scene_enter.h"
 #include "app/procedure/scene_manager.h"
 #include "battle/flow/lockstep/lockstep_manager.h"
@@ -47,8 +48,11 @@ void ProcedureState_SceneExit::OnSceneExit() {
     if (scenes.IsOnBattleScene())
         LeaveBattle();
     const bool isBattleLoaded = wasLoading && scenes.IsNextSceneBattleScene();
+    const bool isQuitAsked = ProcedureState_Quit::IsAsked();
     if (UIManager* panels = UIManager::Instance())
         isBattleLoaded ? panels->OnBattleLoaded() : panels->OnSceneExit();
+    if (isQuitAsked && !isBattleLoaded) // it went with the scene's own messages
+        ProcedureState_Quit::Ask();
     if (!wasLoading)
         SoundManager::Instance().OnSceneExit();
     SceneShowManager::Instance().Release(); // while it still knows the scene
