@@ -219,9 +219,14 @@ TEST_F(LessonTest, ANewcomerPlaysItThrough) {
     Picture("rivals");
     Frames(80);
     Picture("win");
-    for (int32_t i = 0; i < 40 && Step() == "LessonWin"; ++i)
+    constexpr int32_t HALF_A_MINUTE = 9; // throws
+    for (int32_t i = 0; i < HALF_A_MINUTE && Step() == "LessonWin"; ++i)
         Throw(Rivals());
     ASSERT_EQ(Step(), "LessonOver");
+    const Node* count = Shown("Top/Count");
+    ASSERT_NE(count, nullptr);
+    for (int32_t i = 0; i < count->ChildCount(); ++i)
+        EXPECT_TRUE(count->Child(i)->Find("Done")->IsActiveSelf()) << i;
     Frames(20);
     Picture("over");
     ASSERT_TRUE(IsHome());

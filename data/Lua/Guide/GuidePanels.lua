@@ -14,7 +14,7 @@ local IDLE, MISS = 6, 1.5 -- seconds until the hand returns: after the last touc
 local REACH = 72          -- of a stick's knob
 local LOW = -230          -- below the screen's middle: too low for a whole hand
 local ASIDE = 40
-local ABOVE_WORDS = 28    -- where it comes from above, it leaves the button's words free
+local INSIDE = 20         -- a low button's left edge, where it leaves free what stands on and above the button
 local HEAD = 2.4          -- how high people's are, in the scene
 local STEPS = 6
 local GOLD = "[ffd070]%s[-]"
@@ -61,6 +61,45 @@ local function ShowWords(isShown, id)
     ShowTurn(0)
 end
 
+-- ---- how much is done of what takes several times
+
+local WIDTH, EDGE = 56, 8 -- of each part's picture, and beside them all
+local parts               -- Done() tells how many of them are
+
+-- A picture for each part, below those of the steps.
+function GuidePanels.Count(all, Done)
+    if IsNil(panel) then return end
+    parts = {Done = Done, shown = {}}
+    local row = Find("Top/Count")
+    row:GetComponent("UISprite").Width = WIDTH * all + 2 * EDGE
+    for i = 1, all do
+        local part = i <= row.ChildCount and row:Child(i - 1) or Node.Copy(row:Child(0), row)
+        part.LocalPosition = Vector3(WIDTH * (i - (all + 1) / 2), 0, 0)
+        parts.shown[i] = part:Find("Done")
+    end
+end
+
+local Lift -- tells how high the words are for now
+
+-- The words make room for what lies below, and for the hand on the left stick; and what is counted for them.
+function GuidePanels.LiftWords(Height)
+    Lift = Height
+end
+
+local function MakeRoom()
+    local height = Lift and Lift() or 0
+    Find("Low/Words").LocalPosition = Vector3(ASIDE, height, 0)
+    Show("Top/Count", parts ~= nil and height == 0)
+end
+
+local function ShowCount()
+    if not parts then return end
+    local done = parts.Done()
+    for i, part in ipairs(parts.shown) do
+        if i <= done and not part.IsActiveSelf then part:SetActive(true) end
+    end
+end
+
 -- ---- the hand
 
 local function Smooth(from, to, time)
@@ -105,11 +144,12 @@ local function MoveHand(now)
     node.Position = place
     local from = node.LocalPosition
     local isLow = from.y < LOW -- there the hand comes from above
-    node.LocalPosition = Vector3(from.x + way.x * REACH * slid + height * 26,
-                                 from.y + way.y * REACH * slid + height * (isLow and 30 or -30)
-                                     + (isLow and hand.gesture == gestures.tap and ABOVE_WORDS or 0), 0)
-    node.LocalEuler = Vector3(0, 0, isLow and 90 or 0)
-    node.LocalScale = Vector3(1 + height * 0.12, 1 + height * 0.12, 1)
+    local button = isLow and hand.gesture == gestures.tap and hand.part:GetComponent("UIWidget")
+    local side, edge = button and -1 or 1, button and button.Width / 2 - INSIDE or 0
+    node.LocalPosition = Vector3(from.x - edge + way.x * REACH * slid + side * height * 26,
+                                 from.y + way.y * REACH * slid + height * (isLow and 30 or -30), 0)
+    node.LocalEuler = Vector3(0, 0, isLow and side * 90 or 0)
+    node.LocalScale = Vector3(side * (1 + height * 0.12), 1 + height * 0.12, 1)
     ShowTurn(turn)
 end
 
@@ -177,6 +217,14 @@ local function MoveLead(way, length)
     Find("Lead/Head").LocalPosition = Vector3(0, last, 0)
 end
 
+-- Sticks steer on the ground, which the screen shows shortened: a finger that followed the arrow would miss.
+local function WayOfFinger(place)
+    local from = Game.Lua.LuaDataUtil.GetMainPlayerPos()
+    local x, y = from and place.x - from.x or 0, from and place.z - from.z or 0
+    local length = math.sqrt(x ^ 2 + y ^ 2)
+    return length > 0 and Vector3(x / length, y / length, 0) or nil
+end
+
 -- Over the target, or at the screen's edge on the way there.
 local function MoveMark()
     if target == speaker and not IsAlive(speaker) then target = nil end
@@ -192,7 +240,7 @@ local function MoveMark()
     local ground = mark.LocalPosition
     local length = math.max(math.sqrt(ground.x ^ 2 + (ground.y - TRIBE) ^ 2), 1)
     local way = Vector3(ground.x / length, (ground.y - TRIBE) / length, 0)
-    if hand then hand.way = way end
+    if hand then hand.way = WayOfFinger(place) or way end
     MoveLead(way, length)
     mark.Position = Utils.WorldPosToUIPos(Vector3(place.x, height, place.z))
     local x, y = mark.LocalPosition.x, mark.LocalPosition.y
@@ -218,10 +266,12 @@ local function Run()
         MoveMark()
         MoveHand(Routines.Now())
         MoveBubble()
+        MakeRoom()
+        ShowCount()
         Routines.Wait()
     end
     DropHand()
-    panel, target, speaker, shown, touched = nil, nil, nil, {}, {}
+    panel, target, speaker, parts, Lift, shown, touched = nil, nil, nil, nil, nil, {}, {}
 end
 
 local waiting = {} -- for the panel, which is on its way
@@ -273,11 +323,6 @@ function GuidePanels.PointTo(place)
 end
 function GuidePanels.PointToSpeaker()
     target = speaker
-end
-
--- The words make room for what lies below, and for the hand on the left stick.
-function GuidePanels.LiftWords(height)
-    if not IsNil(panel) then Find("Low/Words").LocalPosition = Vector3(ASIDE, height, 0) end
 end
 
 function GuidePanels.OfferSkip(onSkip)

@@ -155,13 +155,13 @@ function Lesson.Step(name, step)
     function guides.OnGuideActionStart(guide)
         said, missing = nil, 0
         ShowControls(place)
+        GuidePanels.LiftWords(function() return IsCampShown() and ABOVE_CAMP or 0 end)
         Say(guide, TextId.LESSON_WORDS + place - 1)
         if step.Start then step.Start(guide) end
         guide:ScriptEnableGuideActionTick(0, true, TICK)
     end
 
     function guides.OnGuideActionTick(guide)
-        GuidePanels.LiftWords(IsCampShown() and ABOVE_CAMP or 0)
         local isPoor = Lesson.Meat() < (step.meat or 0)
         if step.Tick and step.Tick(guide, isPoor) then
             return Dispatch("GuideFinishEvent_" .. name, nil)

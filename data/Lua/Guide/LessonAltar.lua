@@ -3,6 +3,8 @@ local GuidePanels = require("GuidePanels")
 local EventId = require("Rows").EventId
 local Report = Game.UI.BattleReport
 
+local REACH = 3 -- of the altar
+
 local opened
 
 return Lesson.Step("LessonAltar", {
@@ -16,6 +18,10 @@ return Lesson.Step("LessonAltar", {
     Tick = function()
         if Report.AltarCount() > opened then return true end
         GuidePanels.PointTo(Lesson.PLACE.ALTAR)
+        local place = Game.Lua.LuaDataUtil.GetMainPlayerPos()
+        if place and Game.Utils.GetHorizontalDistance(place, Lesson.PLACE.ALTAR) < REACH then
+            GuidePanels.RestHand(false) -- which would lead him away while it opens
+        end
     end,
     Finish = function(guide) Lesson.ShowStick(guide, false) end,
 })

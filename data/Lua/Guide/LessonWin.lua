@@ -2,19 +2,29 @@ local Lesson = require("Lesson")
 local GuidePanels = require("GuidePanels")
 local Rows = require("Rows")
 
-local BUTTON = "Right/MainWeapon/Button"
-local HITS = 6
-local CRY = Rows.TextId.RIVALS_CRY
-local COMING, ROUND, FIGHTING = 8, 8, 3 -- ticks: they come near, and then step back for most of each round
-local REACH = 9 -- of a spear that a newcomer throws
+local Report = Game.UI.BattleReport
 
-local ticks, stand
+local BUTTON = "Right/MainWeapon/Button"
+local HITS = 5
+local PATIENCE, HEART = 20, 10 -- ticks: from then on one more blow seems to have landed each time
+local CRY = Rows.TextId.RIVALS_CRY
+local COMING, ROUND, FIGHTING = 8, 10, 3 -- ticks: they come near, and then stand there for most of each round
+local NEAR, FAR = 3, 6.5 -- from him: who aims as well as a newcomer doesn't hit what is farther
+
+local ticks, stand, before
+
+-- Whom he has hit once lose heart by and by, so that half a minute is enough for anybody who tries.
+local function Hits()
+    local hits = Report.Hits() - before
+    return hits > 0 and hits + math.max(math.floor((ticks - PATIENCE) / HEART), 0) or 0
+end
 
 -- Where they wait to be hit, wherever he has gone.
 local function Stand()
     local place = Game.Lua.LuaDataUtil.GetMainPlayerPos()
-    if place and Game.Utils.GetHorizontalDistance(place, stand) > REACH then
-        stand = Vector3(place.x + (place.x > 0 and -6 or 6), 0, place.z + (place.z > 0 and -2 or 2))
+    local way = place and Game.Utils.GetHorizontalDistance(place, stand) or NEAR
+    if way < NEAR or way > FAR then
+        stand = Vector3(place.x + (place.x > 0 and -4.5 or 4.5), 0, place.z + (place.z > 0 and -1.5 or 1.5))
     end
     return stand
 end
@@ -22,17 +32,16 @@ end
 return Lesson.Step("LessonWin", {
     picture = 6,
     Start = function(guide)
-        ticks, stand = 0, Lesson.PLACE.FOES
+        ticks, stand, before = 0, Lesson.PLACE.FOES, Report.Hits()
         guide:ScriptAddCreateTribeEvent(0, 1, Rows.EventId.LESSON_RIVALS, 0)
         guide:ScriptShowBubbleTextGuideUI(800, true, CRY, false)
         guide:ScriptShowBubbleTextGuideUI(5000, false, CRY, false)
         guide:ScriptShowSkillBtnGuideUI(3000, true, Lesson.SKILLS, BUTTON, false, false)
+        GuidePanels.Count(HITS, Hits)
     end,
     Tick = function(guide)
         ticks = ticks + 1
-        if ticks == COMING then -- earlier nobody might be there to be hit
-            guide:ScriptGuideKillClosestTribeObj(0, false, HITS) -- so many hits finish the step
-        end
+        if Hits() >= HITS then return true end
         local isFighting = ticks > COMING and ticks % ROUND < FIGHTING
         guide:ScriptClosetTribeEnableAI(0, isFighting)
         local place = Stand()

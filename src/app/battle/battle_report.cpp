@@ -70,6 +70,14 @@ int32_t BattleReport::Shells() {
     return books && CombatUtil::GetCoinCombatLogic() ? books->CoinNum() : -1;
 }
 
+int32_t BattleReport::Hits() {
+    int32_t hits = 0;
+    if (const PlayerCombatData* books = Books())
+        for (const auto& [card, count] : books->HitNumOfTalentCard)
+            hits += count;
+    return hits;
+}
+
 int32_t BattleReport::Seconds() {
     const PlayerCombatData* books = Books();
     if (!books)
