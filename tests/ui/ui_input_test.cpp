@@ -95,6 +95,39 @@ TEST_F(UIInputTest, TakesLettersOfManyCharactersAsOne) {
     EXPECT_EQ(Write(""), "ab🇫🇷");
 }
 
+// Persian keyboards write U+200C with Shift and the space bar.
+TEST_F(UIInputTest, TakesLettersThatDoNotShow) {
+    m_Input->m_CharacterLimit = 3;
+    for (const std::string letter :
+         {"\u200b", "\u200c", "\u200d", "\u200e", "\u200f", "\u00ad", "\ufe0f", "\u0301", "\u2067"}) {
+        m_Input->SetValue("");
+        Write(letter);
+        for (const KeyCode key : {KeyCode::LEFT, KeyCode::RIGHT, KeyCode::HOME})
+            Press(key);
+        EXPECT_EQ(Write("می"), "می" + letter);
+        EXPECT_EQ(Write(letter), "می" + letter); // it is full
+        Press(KeyCode::END);
+        Press(KeyCode::BACKSPACE);
+        EXPECT_EQ(Write(""), "می");
+    }
+}
+
+TEST_F(UIInputTest, KeepsTheCaretAndTheEdgeBetweenLetters) {
+    Write("\u200c");
+    Press(KeyCode::HOME);
+    Write("ab"); // to which it belongs now
+    EXPECT_EQ(m_Label->GetNode()->Find("Bar")->LocalPosition().x, m_Label->CaretPosition(3).x);
+
+    std::string text;
+    for (int32_t i = 0; i < 40; ++i)
+        text += "🇫🇷";
+    for (int32_t i = 0; i < 20; ++i) {
+        m_Input->SetValue(text += "i");
+        EXPECT_THAT(m_Label->GetText(), testing::StartsWith("🇫🇷")); // not with half a flag
+        EXPECT_LT(m_Label->GetText().size(), text.size());
+    }
+}
+
 TEST_F(UIInputTest, ArrowsGoWhereTheyPoint) {
     Write("שלום");
     Press(KeyCode::RIGHT); // back towards its beginning

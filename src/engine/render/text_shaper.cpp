@@ -5,7 +5,6 @@
 #include <harfbuzz/hb.h>
 #include <memory>
 #include <new>
-#include <numeric>
 
 namespace client {
 
@@ -63,7 +62,11 @@ bool ShapedLine::IsNeededFor(std::u32string_view paragraph) {
 std::vector<size_t> ShapedLine::LetterBounds(std::u32string_view text) {
     // Without any letters of its own a font only joins what belongs together in all of them.
     static hb_font_t* const s_Empty = hb_font_create(hb_face_create(hb_blob_get_empty(), 0));
-    std::vector<size_t> bounds;
+    std::vector<size_t> bounds{0}; // also where nothing shows
+    const auto add = [&bounds](size_t bound) {
+        if (bound != bounds.back())
+            bounds.push_back(bound);
+    };
     if (IsNeededFor(text)) {
         const std::unique_ptr<hb_buffer_t, decltype(&hb_buffer_destroy)> buffer(hb_buffer_create(),
                                                                                 &hb_buffer_destroy);
@@ -75,13 +78,12 @@ std::vector<size_t> ShapedLine::LetterBounds(std::u32string_view text) {
         uint32_t count = 0;
         const hb_glyph_info_t* glyphs = hb_buffer_get_glyph_infos(buffer.get(), &count);
         for (uint32_t i = 0; i < count; ++i)
-            if (bounds.empty() || bounds.back() != glyphs[i].cluster)
-                bounds.push_back(glyphs[i].cluster);
+            add(glyphs[i].cluster);
     } else {
-        bounds.resize(text.size());
-        std::iota(bounds.begin(), bounds.end(), size_t(0));
+        for (size_t i = 0; i < text.size(); ++i)
+            add(i);
     }
-    bounds.push_back(text.size());
+    add(text.size());
     return bounds;
 }
 

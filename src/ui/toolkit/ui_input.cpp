@@ -21,6 +21,15 @@ static void Cut(std::u32string& text, int32_t limit) {
     text.resize(*std::prev(std::ranges::upper_bound(bounds, size_t(std::max(limit, 0)))));
 }
 
+// The next place between two letters, forward or back.
+static int32_t NextBound(std::u32string_view text, int32_t from, bool isForward) {
+    const std::vector<size_t> bounds = ShapedLine::LetterBounds(text);
+    const auto place = size_t(from);
+    if (isForward)
+        return int32_t(place < bounds.back() ? *std::ranges::upper_bound(bounds, place) : place);
+    return int32_t(place > 0 ? *std::prev(std::ranges::lower_bound(bounds, place)) : place);
+}
+
 void UIInput::Start() {
     m_IsStarted = true;
     if (m_Label) {
@@ -94,15 +103,6 @@ void UIInput::OnDisable() {
 
 // ---- keys
 
-// The caret's next place, forward or back.
-int32_t UIInput::NextBound(bool isForward) const {
-    const std::vector<size_t> bounds = ShapedLine::LetterBounds(m_Characters);
-    const auto caret = size_t(m_Caret);
-    if (isForward)
-        return int32_t(caret < bounds.back() ? *std::ranges::upper_bound(bounds, caret) : caret);
-    return int32_t(caret > 0 ? *std::prev(std::ranges::lower_bound(bounds, caret)) : caret);
-}
-
 void UIInput::Erase(int32_t begin, int32_t end) {
     m_Characters.erase(size_t(begin), size_t(end - begin));
     m_Caret = begin;
@@ -136,7 +136,7 @@ void UIInput::HandleKey(const Stroke& stroke) {
     switch (stroke.key) {
     case KeyCode::LEFT:
     case KeyCode::RIGHT:
-        m_Caret = NextBound((stroke.key == KeyCode::RIGHT) != isFromRight());
+        m_Caret = NextBound(m_Characters, m_Caret, (stroke.key == KeyCode::RIGHT) != isFromRight());
         break;
     case KeyCode::HOME:
         m_Caret = 0;
@@ -148,7 +148,7 @@ void UIInput::HandleKey(const Stroke& stroke) {
         Erase(std::max(m_Caret - 1, 0), m_Caret);
         break;
     case KeyCode::DELETE:
-        Erase(m_Caret, NextBound(true));
+        Erase(m_Caret, NextBound(m_Characters, m_Caret, true));
         break;
     case KeyCode::RETURN:
         SetSelected(false);
@@ -224,9 +224,12 @@ void UIInput::ShowPart() {
     const auto count = int32_t(shown.size()), caret = m_Caret + m_CompositionCaret;
     m_FirstShown = std::clamp(m_FirstShown, 0, caret);
     while (m_FirstShown + ShowFrom(shown, m_FirstShown) < caret)
-        ++m_FirstShown;
-    while (m_FirstShown > 0 && m_FirstShown - 1 + ShowFrom(shown, m_FirstShown - 1) == count)
-        --m_FirstShown; // there is room again
+        m_FirstShown = NextBound(shown, m_FirstShown, true);
+    for (int32_t before; m_FirstShown > 0; m_FirstShown = before) { // as long as there is room again
+        before = NextBound(shown, m_FirstShown, false);
+        if (before + ShowFrom(shown, before) < count)
+            break;
+    }
     ShowFrom(shown, m_FirstShown);
 }
 
@@ -263,6 +266,14 @@ static void PutBar(UITexture& bar, Vector2 place, int32_t width, int32_t height)
     bar.SetHeight(height);
 }
 
+// On the label. Before a sign that belongs to the letter just written, such as an invisible one, it stands
+// behind both.
+int32_t UIInput::ShownCaret() const {
+    const std::u32string shown = TextLayout::Characters(m_Label->GetText());
+    const int32_t caret = m_Caret + m_CompositionCaret - m_FirstShown;
+    return caret > 0 ? NextBound(shown, caret - 1, true) : caret;
+}
+
 // The caret, and lines under what is being composed.
 void UIInput::ShowBars() {
     const int32_t thickness = std::max(m_Label->FontSize() / 12, 1);
@@ -270,7 +281,7 @@ void UIInput::ShowBars() {
         m_CaretBar = AddBar(UISide::TOP);
     if (m_CaretBar) {
         m_CaretBar->GetNode()->SetActive(m_IsSelected);
-        PutBar(*m_CaretBar, m_Label->CaretPosition(m_Caret + m_CompositionCaret - m_FirstShown), thickness,
+        PutBar(*m_CaretBar, m_Label->CaretPosition(ShownCaret()), thickness,
                int32_t(std::lround(m_Label->LineHeight())));
     }
     const int32_t begin = m_Caret - m_FirstShown;

@@ -36,7 +36,6 @@ public:
 private:
     void Handle(const Stroke& stroke);
     void HandleKey(const Stroke& stroke);
-    int32_t NextBound(bool isForward) const;
     void Erase(int32_t begin, int32_t end);
     void Insert(std::u32string typed);
     void KeepComposition();
@@ -45,6 +44,7 @@ private:
     void Show();
     void ShowPart();
     int32_t ShowFrom(std::u32string_view shown, int32_t first);
+    int32_t ShownCaret() const;
     void ShowBars();
     Ref<UITexture> AddBar(UISide pivot) const;
     void TellPlace() const;
