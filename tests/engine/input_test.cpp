@@ -125,6 +125,42 @@ TEST_F(InputTest, WhileOneComposesKeysBelongToTheInputMethod) {
     EXPECT_TRUE(Input::GetKeyDown(KeyCode::RETURN));
 }
 
+// The system tells at once what a key writes, and only then what the method has made of those before it.
+TEST_F(InputTest, AKeysTextStaysBehindTheSyllableThatItEnds) {
+    Input::SetTyping(true);
+    const auto pressSpace = [] {
+        Input::OnComposition("글", 1);
+        Strokes();
+        Input::OnKey(KeyCode::SPACE, true);
+        Input::OnText(" ");
+    };
+    pressSpace();
+    Input::OnText("글");
+    Input::OnComposition("", 0);
+    Input::OnComposition("ㅇ", 1); // the next key
+    EXPECT_EQ(Strokes(), "글<32> ()(ㅇ)");
+    pressSpace();
+    Input::OnComposition("", 0); // some methods take it back before they write it
+    Input::OnText("글");
+    EXPECT_EQ(Strokes(), "()글<32> ");
+    pressSpace();
+    Input::OnText("가"); // "가나", of which the last letter was written in the same frame
+    Input::OnComposition("나", 1);
+    Input::OnText("나");
+    Input::OnComposition("", 0);
+    EXPECT_EQ(Strokes(), "가(나)나<32> ()");
+    pressSpace();
+    EXPECT_EQ(Strokes(), ""); // others answer later
+    Input::OnText("글");
+    EXPECT_EQ(Strokes(), "글 ");
+    pressSpace();
+    Input::Release();
+    EXPECT_EQ(Strokes(), "글 ");
+    pressSpace();
+    Input::OnComposition("", 0);
+    EXPECT_EQ(Strokes(), "() ");
+}
+
 TEST_F(InputTest, ACompositionThatWasTakenIsNotWrittenAgain) {
     Input::SetTyping(true);
     for (const bool isWritten : {false, true}) { // the method may write it, too
@@ -148,6 +184,21 @@ TEST_F(InputTest, ACompositionThatWasTakenIsNotWrittenAgain) {
     EXPECT_EQ(Strokes(), "");
     Input::OnText("한");
     EXPECT_EQ(Strokes(), "한");
+
+    // What he writes himself is no method's, even if it is the same.
+    for (const bool isForgotten : {false, true}) {
+        Input::OnComposition("n", 1);
+        Strokes();
+        Input::EndComposition();
+        if (isForgotten)
+            Input::OnComposition("", 0);
+        else
+            Input::OnKey(Key('n'), true);
+        if (isForgotten)
+            Strokes();
+        Input::OnText("n");
+        EXPECT_EQ(Strokes(), isForgotten ? "n" : "<110>n");
+    }
 }
 
 TEST_F(InputTest, LosingTheScreenTakesEverythingBack) {

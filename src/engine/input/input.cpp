@@ -20,7 +20,8 @@ struct TouchEvent {
 
 struct KeyboardEvent {
     Stroke stroke;
-    bool isOver = false; // a key is let go, or the whole keyboard is somebody else's now
+    bool isOver = false;  // a key is let go, or the whole keyboard is somebody else's now
+    bool isOfKey = false; // text that a key has written, and no input method
 };
 
 struct State {
@@ -30,9 +31,11 @@ struct State {
     std::vector<int64_t> devices; // of each touch
     std::set<int32_t> held, down, up, kept;
     std::deque<Stroke> strokes;
-    std::vector<KeyboardEvent> waiting; // keys pressed while something is being composed
+    std::vector<KeyboardEvent> waiting; // keys pressed while something is being composed, and their text
+    bool isWritten = false;             // by the input method, behind which they follow
     std::string composition;
-    std::string ended; // the last composition, if it was taken from the input method
+    std::string ended;        // the last composition, if it was taken from the input method
+    bool isForgotten = false; // by the method, which writes it in the same frame if at all
     bool isTyping = false;
     Screen::Area textPlace;
     Vector2 mouse;
@@ -101,6 +104,13 @@ void UpdateTouches() {
 
 // ---- the keyboard
 
+// The system tells what a key writes directly after it.
+bool IsWriting(const KeyboardEvent& event) {
+    const KeyCode key = event.stroke.key;
+    return event.stroke.kind == StrokeKind::KEY && !event.isOver && key >= KeyCode::SPACE &&
+           key != KeyCode::DELETE && (key < KeyCode::UP || key > KeyCode::LEFT_ALT);
+}
+
 void ApplyKey(const KeyboardEvent& event) {
     const auto key = int32_t(event.stroke.key);
     if (event.isOver) {
@@ -115,43 +125,65 @@ void ApplyKey(const KeyboardEvent& event) {
         s_State.strokes.push_back({StrokeKind::KEY, event.stroke.key, !isNew, {}, 0});
 }
 
-// Keys that the input method had for itself count for nobody else; they may still let go of something.
-void ApplyWaiting(bool isForMethod) {
-    for (const KeyboardEvent& event : std::exchange(s_State.waiting, {}))
-        if (event.isOver || !isForMethod)
+// A method's words arrive after the keys that followed them. Keys that it had for itself count for nobody
+// else; they may still let go of something.
+void ApplyWaiting() {
+    const bool isForMethod = !std::exchange(s_State.isWritten, false);
+    for (const KeyboardEvent& event : std::exchange(s_State.waiting, {})) {
+        if (event.stroke.kind == StrokeKind::KEY && (event.isOver || !isForMethod))
             ApplyKey(event);
+        else if (event.stroke.kind == StrokeKind::TEXT && Input::IsComposing())
+            s_State.waiting.push_back(event);
+        else if (event.stroke.kind == StrokeKind::TEXT)
+            s_State.strokes.push_back(event.stroke);
+    }
 }
 
-void ApplyText(const Stroke& stroke) {
+// Some methods write what was taken from them, a long one in pieces.
+bool IsTaken(const std::string& text) {
+    const bool isTaken = s_State.ended.starts_with(text);
+    s_State.ended.erase(0, isTaken ? text.size() : std::string::npos);
+    return isTaken;
+}
+
+void ApplyText(const KeyboardEvent& event) {
+    const std::string& text = event.stroke.text;
+    if (event.isOfKey && text != s_State.composition) // some systems tell of the method's own keys, too
+        return Input::IsComposing() ? s_State.waiting.push_back(event)
+                                    : s_State.strokes.push_back(event.stroke);
+    if (!IsTaken(text))
+        s_State.strokes.push_back(event.stroke);
     s_State.composition.clear();
-    if (std::exchange(s_State.ended, {}) != stroke.text) // some methods write what was taken from them
-        s_State.strokes.push_back(stroke);
-    ApplyWaiting(false); // a method's words arrive after the keys that followed them
+    s_State.isWritten = true;
 }
 
 void ApplyComposition(const Stroke& stroke) {
-    if (stroke.text.empty())
-        ApplyWaiting(true);
-    else
-        s_State.ended.clear();
     s_State.composition = stroke.text;
+    if (stroke.text.empty()) {
+        s_State.isForgotten = true;
+        if (s_State.isWritten)
+            ApplyWaiting();
+    } else {
+        s_State.ended.clear();
+        s_State.isWritten = false; // it goes on with the next syllable
+    }
     s_State.strokes.push_back(stroke);
 }
 
 // Nobody has let go of a key then, also where the system says so. What was being composed is written.
 void LoseKeyboard() {
-    s_State.held.clear();
-    s_State.kept.clear();
-    s_State.up.clear();
-    s_State.waiting.clear();
     if (Input::IsComposing())
         s_State.strokes.push_back({StrokeKind::TEXT, {}, false, s_State.composition, 0});
     Input::EndComposition();
+    ApplyWaiting();
+    s_State.held.clear();
+    s_State.kept.clear();
+    s_State.up.clear();
 }
 
 void Apply(const KeyboardEvent& event) {
     if (event.stroke.kind == StrokeKind::TEXT)
-        ApplyText(event.stroke);
+        ApplyText(event);
     else if (event.stroke.kind == StrokeKind::COMPOSITION)
         event.isOver ? LoseKeyboard() : ApplyComposition(event.stroke);
     else if (Input::IsComposing() && int32_t(event.stroke.key) < BUTTON_KEYS)
@@ -168,7 +200,9 @@ void UpdateKeyboard() {
         Input::EndComposition();
     for (const KeyboardEvent& event : std::exchange(s_State.keyboardEvents, {}))
         Apply(event);
-    ApplyWaiting(true);
+    ApplyWaiting();
+    if (std::exchange(s_State.isForgotten, false))
+        s_State.ended.clear();
 }
 
 } // namespace
@@ -213,8 +247,10 @@ const Screen::Area& Input::TextPlace() {
     return s_State.textPlace;
 }
 void Input::EndComposition() {
-    if (IsComposing())
-        s_State.ended = std::exchange(s_State.composition, {});
+    if (!IsComposing())
+        return;
+    s_State.ended = std::exchange(s_State.composition, {});
+    s_State.isForgotten = false;
 }
 bool Input::IsComposing() {
     return !s_State.composition.empty();
@@ -245,7 +281,8 @@ void Input::OnKey(KeyCode key, bool isDown) {
 }
 
 void Input::OnText(std::string_view text) {
-    s_State.keyboardEvents.push_back({{StrokeKind::TEXT, {}, false, std::string(text), 0}});
+    const bool isOfKey = !s_State.keyboardEvents.empty() && IsWriting(s_State.keyboardEvents.back());
+    s_State.keyboardEvents.push_back({{StrokeKind::TEXT, {}, false, std::string(text), 0}, false, isOfKey});
 }
 
 void Input::OnComposition(std::string_view text, int32_t caret) {
