@@ -120,6 +120,19 @@ TEST_F(WindowTest, TellsWhatThePlayerDoes) {
     Input::Reset();
 }
 
+TEST_F(WindowTest, HearsThatThePhonesKeyboardIsClosed) {
+    Input::SetTyping(true);
+    s_Window->ReadInput();
+    Sdl::Get().StopTextInput(); // as SDL does by itself then
+    s_Window->ReadInput();
+    EXPECT_FALSE(Input::IsTyping());
+    Input::SetTyping(true);
+    s_Window->ReadInput();
+    EXPECT_TRUE(Sdl::Get().IsTextInputActive());
+    Input::Reset();
+    s_Window->ReadInput();
+}
+
 TEST_F(WindowTest, KnowsLettersByTheirPlace) {
     void* library = dlopen("libSDL2-2.0.so.0", RTLD_NOW | RTLD_NOLOAD);
     auto happens = reinterpret_cast<decltype(&SDL_PushEvent)>(dlsym(library, "SDL_PushEvent"));

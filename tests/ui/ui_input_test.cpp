@@ -128,6 +128,17 @@ TEST_F(UIInputTest, KeepsTheCaretAndTheEdgeBetweenLetters) {
     }
 }
 
+TEST_F(UIInputTest, IsLeftWhenThePhonesKeyboardIsClosed) {
+    Input::SetTyping(false);
+    Frames();
+    EXPECT_FALSE(m_Input->IsSelected());
+    for (int32_t i = 0; i < 2; ++i) {
+        Tap({0, 0});
+        EXPECT_TRUE(m_Input->IsSelected() && Input::IsTyping());
+        Input::SetTyping(false); // and touches it in the same frame
+    }
+}
+
 TEST_F(UIInputTest, ArrowsGoWhereTheyPoint) {
     Write("שלום");
     Press(KeyCode::RIGHT); // back towards its beginning

@@ -75,7 +75,7 @@ public:
     // Who has answered a key that is held keeps it: nobody hears of it being let go.
     static void KeepKey(KeyCode key);
 
-    // Whether the player is to type: a phone shows its keyboard meanwhile.
+    // Whether the player is to type: a phone shows its keyboard meanwhile, and he may close that.
     static void SetTyping(bool isTyping);
     static bool IsTyping();
     // The frame's strokes, one after another in their order; none when somebody has taken the last one.

@@ -24,6 +24,7 @@ namespace client {
     X(DisableScreenSaver)                                                                                    \
     X(StartTextInput)                                                                                        \
     X(StopTextInput)                                                                                         \
+    X(IsTextInputActive)                                                                                     \
     X(SetTextInputRect)                                                                                      \
     X(PollEvent)                                                                                             \
     X(free)                                                                                                  \

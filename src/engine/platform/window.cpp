@@ -152,6 +152,10 @@ void Window::SetResolution(float part) {
 
 void Window::FollowTyping() {
     const Sdl& sdl = Sdl::Get();
+    if (m_IsTyping && !sdl.IsTextInputActive()) { // the player has closed his phone's keyboard
+        m_IsTyping = m_IsComposing = false;
+        Input::SetTyping(false);
+    }
     const bool isForgotten = m_IsComposing && !Input::IsComposing();
     if (m_IsTyping && (!Input::IsTyping() || isForgotten)) {
         sdl.StopTextInput();

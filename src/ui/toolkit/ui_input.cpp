@@ -88,6 +88,7 @@ void UIInput::OnPress(bool isPressed) {
     const Camera* camera = UITouchCamera::CurrentCamera();
     if (!isPressed || !m_Label || !camera || !UITouchCamera::s_CurrentTouch)
         return;
+    Input::SetTyping(true); // he may just have closed the keyboard
     KeepComposition();
     if (m_Characters.empty())
         return;
@@ -181,6 +182,8 @@ void UIInput::TellChange() {
 }
 
 void UIInput::Update() {
+    if (m_IsSelected && !Input::IsTyping())
+        SetSelected(false); // so that the next touch brings the keyboard again
     bool isWriting = false;
     for (std::optional<Stroke> stroke; m_IsSelected && (stroke = Input::TakeStroke()); isWriting = true)
         Handle(*stroke);
