@@ -339,13 +339,35 @@ TEST_F(LocalLobbyTest, ADayBeginsOnce) {
             .Result;
     };
     EXPECT_TRUE(takeGift());
-    for (const int32_t days : {-1, 1, -40, 40}) { // the clock is set back and forth
+    for (const int32_t days : {-1, 1, -40}) { // the clock is set back and forth
         clock.milliseconds += days * DAY;
         EXPECT_FALSE(takeGift()) << days;
     }
-    clock.milliseconds += DAY;
+    client.Ask<Msg_Pong>(Msg_Ping());
+    clock.milliseconds += DAY; // it was ahead before
     client.Expect<Msg_Lobby2Client_RoleEnterResult>();
     EXPECT_FALSE(player.hasLoginAward);
+}
+
+TEST_F(LocalLobbyTest, AClockThatWasAheadOnceStopsNothing) {
+    constexpr int64_t DAY = 86'400'000; // milliseconds
+    FakeClock clock;
+    clock.milliseconds = 20'365 * DAY;
+    TestClient client(*m_Server);
+    Player& player = *m_Server->GetLobby().Players().Find(client.Enter("Oak").Guid);
+    TimeBoxes::Give(player);
+    ASSERT_TRUE(TimeBoxes::Set(player, 0, TimeBoxes::BEING_UNTIED));
+    m_Server->GetLobby().GetMatches().Settle(player.guid, {{}}, 12);
+    player.score = 1000;
+
+    clock.milliseconds = 20'000 * DAY;
+    const int32_t minutes = TableManager::GetTimeBoxByID(player.timeBoxes[0].BoxKey, 0)->BoxTime;
+    EXPECT_EQ(TimeBoxes::Describe(player).TimeBoxList.at(0).OpenTime.Get(), std::to_string(minutes * 60));
+    clock.milliseconds += minutes * 60'000;
+    EXPECT_EQ(TimeBoxes::Describe(player).TimeBoxList.at(0).State, TimeBoxes::OPEN);
+    client.Ask<Msg_Pong>(Msg_Ping());
+    clock.milliseconds += 31 * DAY;
+    EXPECT_LT(client.Expect<Msg_Lobby2Client_RoleEnterResult>().Score, 1000) << "the season never ends";
 }
 
 TEST_F(LocalLobbyTest, APurseHoldsWhatItCan) {

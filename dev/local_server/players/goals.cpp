@@ -170,6 +170,8 @@ void Goals::Renew(Player& player) {
         for (const int32_t id : FIRST_MISSIONS)
             Add(player, RowOf(id));
     }
+    if (player.day > today + 1) // the clock was ahead once, which must not stop the days until then
+        player.day = today;
     if (player.day >= today) // whoever sets the clock back gets no day again
         return;
     std::ranges::for_each(player.achievements, &AimAtNext);

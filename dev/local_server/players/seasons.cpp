@@ -49,6 +49,8 @@ int32_t CurrentSeason() {
 }
 
 void RenewSeason(Player& player) {
+    if (player.season > CurrentSeason() + 1) // the clock was ahead once, and it would never end
+        player.season = CurrentSeason();
     if (player.season == 0 || player.season >= CurrentSeason())
         return;
     if (const Tab_Rank* rank = RankAt(player.score))

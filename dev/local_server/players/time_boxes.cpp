@@ -16,6 +16,7 @@ using namespace ClientLobbyLuaMessage;
 namespace {
 
 constexpr int32_t PLACES = 4, NO_PLACE = -2;
+constexpr int64_t MINUTE = 60;
 
 int64_t Now() {
     return Clock::UnixMilliseconds() / 1000;
@@ -25,10 +26,17 @@ int64_t SecondsLeft(const LuaMsg_TimeBoxData& box) {
     return std::max<int64_t>(Text::ToInt64(box.OpenTime) - Now(), 0);
 }
 
+// If the clock was ahead as he began to untie it, a box waits for its own time from now on.
 void Update(Player& player) {
-    for (LuaMsg_TimeBoxData& box : player.timeBoxes)
-        if (box.State == TimeBoxes::BEING_UNTIED && SecondsLeft(box) == 0)
+    for (LuaMsg_TimeBoxData& box : player.timeBoxes) {
+        if (box.State != TimeBoxes::BEING_UNTIED)
+            continue;
+        const Tab_TimeBox* row = TableManager::GetTimeBoxByID(box.BoxKey, 0);
+        if (const int64_t most = row ? row->BoxTime * MINUTE : 0; SecondsLeft(box) > most)
+            box.OpenTime = std::to_string(Now() + most);
+        if (SecondsLeft(box) == 0)
             box.State = TimeBoxes::OPEN;
+    }
 }
 
 // Of a hundred battles each row has as many as its weight says.
@@ -73,7 +81,7 @@ LuaMsg_Lobby2Client_GetTimeBoxInfo_Response TimeBoxes::Describe(Player& player) 
 }
 
 bool TimeBoxes::Set(Player& player, int32_t index, int32_t state) {
-    constexpr int32_t IN_CRYSTALS = 2, MINUTE = 60;
+    constexpr int32_t IN_CRYSTALS = 2;
     Update(player);
     const auto box = std::ranges::find(player.timeBoxes, index, &LuaMsg_TimeBoxData::BoxIndex);
     const Tab_TimeBox* row =
