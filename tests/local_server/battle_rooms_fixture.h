@@ -122,13 +122,13 @@ protected:
         Ombrevin::SecurityHelper::SetKey("abcdefghijklmnopqrstuvwxyz0123");
         for (int32_t room = 0; room < 3; ++room) {
             BattleRoom::Info info;
-            info.isTeamBattle = room == 2;
+            info.rules.isTeamBattle = room == 2;
             info.turnTime = std::chrono::milliseconds(1);
             info.turnCount = 60;
-            for (int32_t i = 1; i <= (info.isTeamBattle ? 4 : 2); ++i) {
+            for (int32_t i = 1; i <= (info.rules.isTeamBattle ? 4 : 2); ++i) {
                 CommonMessage::Msg_User& user = info.users.emplace_back();
                 user.UserId = i;
-                user.TeamType = info.isTeamBattle ? (i - 1) / 2 : 0;
+                user.TeamType = info.rules.isTeamBattle ? (i - 1) / 2 : 0;
                 user.Guid = static_cast<uint64_t>(10 * room + i);
             }
             for (const CommonMessage::Msg_User& user : m_Rooms.Open(info).GetInfo().users)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "config/version_config.h"
+#include "local_server/battles/matches.h"
 #include "local_server/local_server.h"
 #include "protocol/lobby_frame.h"
 #include "protocol/message_reader.h"
@@ -10,6 +11,7 @@
 #include "support/wait_until.h"
 
 #include <arpa/inet.h>
+#include <array>
 #include <fcntl.h>
 #include <gmock/gmock.h>
 #include <sys/socket.h>
@@ -132,6 +134,27 @@ protected:
         m_Server.emplace(0, m_File);
     }
 
+    // Lets them all fight in one battle, whose clients the test speaks for: they are the first m_Games.
+    BattleRoom& Fight(const std::vector<uint64_t>& guids, int32_t battleId) {
+        Matches& matches = m_Server->GetLobby().GetMatches();
+        matches.m_CallTime = {};
+        matches.m_TurnTime = std::chrono::milliseconds(1);
+        for (const uint64_t guid : guids)
+            EXPECT_TRUE(matches.Join(guid, battleId, 1));
+        while (!matches.Rooms().Of(guids[0]))
+            matches.Run();
+        auto& room = const_cast<BattleRoom&>(*matches.Rooms().Of(guids[0]));
+        for (size_t i = 0; i < guids.size(); ++i) {
+            EXPECT_TRUE(room.Admit(&m_Games.at(i), room.Find(guids[i])->AuthKey));
+            room.Answer(&m_Games[i], ClientBattleCSharpMessage::Msg_Client2Battle_LoadingFinish());
+            room.Answer(&m_Games[i], ClientBattleCSharpMessage::Msg_Client2Battle_ClientEnter());
+        }
+        while (room.TurnCount() == 0)
+            matches.Run();
+        return room;
+    }
+
+    std::array<ENetPeer, 2> m_Games{};
     TempRoots m_Roots;
     std::string m_File = m_Roots.Folder() + "/players.json";
     std::optional<LocalServer> m_Server;

@@ -33,25 +33,16 @@ TEST_F(LocalLobbyTest, OnlyThoseWhoWillMeetAreOnTheirWay) {
 }
 
 TEST_F(LocalLobbyTest, FriendsWhoseGamesDifferHearOfItAfterTheBattle) {
-    Matches& matches = m_Server->GetLobby().GetMatches();
-    matches.m_CallTime = {};
     TestClient oak(*m_Server), ash(*m_Server);
-    const uint64_t guids[] = {oak.Enter("Oak").Guid, ash.Enter("Ash").Guid};
-    for (const uint64_t guid : guids)
-        ASSERT_TRUE(matches.Join(guid, MIST, 1));
-    while (!matches.Rooms().Of(guids[0]))
-        matches.Run();
-    auto& room = const_cast<BattleRoom&>(*matches.Rooms().Of(guids[0])); // whose clients speak here
-    ENetPeer games[2]{};
+    BattleRoom& room = Fight({oak.Enter("Oak").Guid, ash.Enter("Ash").Guid}, MIST);
     for (int32_t i = 0; i < 2; ++i) {
-        ASSERT_TRUE(room.Admit(&games[i], room.Find(guids[i])->AuthKey));
         ClientBattleCSharpMessage::Msg_Client2Battle_CombatEliminated fall;
         fall.PlayerCombatInfoList.emplace_back().UserGuid = room.GetInfo().users.back().Guid; // a bot
         fall.PlayerCombatInfoList[0].Rank = 20 + i;
-        room.Answer(&games[i], fall);
-        room.OnLoss(&games[i]);
+        room.Answer(&m_Games[i], fall);
+        room.OnLoss(&m_Games[i]);
     }
-    matches.Run();
+    m_Server->GetLobby().GetMatches().Run();
     const auto heard = [](TestClient& client) { // back at the fire
         client.Ask<Msg_Lobby2Client_RequestQuitBattleResult>(Msg_Client2Lobby_RequestQuitBattle());
         client.Send(Msg_Client2Lobby_RequestRoomInfo());

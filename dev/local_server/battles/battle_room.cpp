@@ -1,7 +1,5 @@
 #include "local_server/battles/battle_room.h"
 
-#include "config/tables/tab_obj_tribe_base_attr.h"
-#include "config/tables/table_manager.h"
 #include "core/clock.h"
 #include "core/define/lockstep_cmd_type.h"
 #include "core/define/turn_time.h"
@@ -13,7 +11,6 @@
 namespace client {
 
 using namespace ClientBattleCSharpMessage;
-using CommonMessage::Msg_PlayerCombatData;
 using CommonMessage::Msg_User;
 
 namespace {
@@ -61,6 +58,7 @@ void BattleRoom::OnLoss(ENetPeer* peer) {
             OnVoiceLeft(*person);
         person->peer = nullptr;
         person->step = Step::AWAY;
+        person->turnOfLoss = TurnCount();
     }
 }
 
@@ -117,7 +115,7 @@ bool BattleRoom::AnswerVoice(ENetPeer* from, std::string_view packet) {
     const Person* person = At(from);
     if (!person)
         return false;
-    const int32_t team = m_Info.isTeamBattle ? person->user->TeamType : -1;
+    const int32_t team = m_Info.rules.isTeamBattle ? person->user->TeamType : -1;
     if (!m_Voices.Answer(from, {person->user->UserId, team}, packet))
         OnVoiceLeft(*person);
     return true;
@@ -180,7 +178,7 @@ void BattleRoom::OnDoubleExp(uint64_t guid) {
 
 void BattleRoom::TellDoubleExp(const Person& person) {
     for (const Person& mate : m_People)
-        if (m_Info.isTeamBattle && mate.peer && &mate != &person &&
+        if (m_Info.rules.isTeamBattle && mate.peer && &mate != &person &&
             mate.user->TeamType == person.user->TeamType)
             m_Port.Send(mate.peer, Msg_Battle2Client_UseDoubleExp{{}, person.user->Guid, DOUBLE});
 }
@@ -249,51 +247,13 @@ void BattleRoom::OnCommand(const Person& person, Msg_Client2Battle_SingleLockSte
         m_Commands.push_back({{}, person.user->UserId, command.CmdType, std::move(command.CmdParams)});
 }
 
-// Every client reports everybody, and all compute the same. Of oneself one's own first word counts, of others
-// anybody's; who somebody is, only the server says. Of a team the last to fall knows its place.
-void BattleRoom::Report(Person& from, const Records& records) {
-    for (const Msg_PlayerCombatData& record : records) {
-        const auto user = std::ranges::find(m_Info.users, record.UserGuid, &Msg_User::Guid);
-        if (user == m_Info.users.end())
-            continue;
-        Compare(from, record);
-        if (&*user == from.user && !std::exchange(from.hasToldResult, true))
-            m_Records.erase(record.UserGuid);
-        Msg_PlayerCombatData& kept = m_Records.emplace(record.UserGuid, record).first->second;
-        kept.UserName = user->Nickname;
-        kept.IconType = user->IconType;
-        kept.IconId = user->IconId;
-        kept.SocialIconUrl = user->SocialIconUrl;
-        kept.IconBgId = user->IconBgId;
-        const auto* tribe = user->IsAI ? TableManager::GetObjTribeBaseAttrByID(record.TribeId, 0) : nullptr;
-        if (tribe)
-            kept.IconId = tribe->IsMale ? 1 : 2; // clients give bots their tribe's head
-    }
-    for (Person& person : m_People)
-        if (person.resultTime == 0 && !ResultOf(person.user->Guid).empty()) {
-            person.resultTime = client::Clock::MonotonicNanoseconds();
-            if (person.hasFought && !person.hasLeft) // else nobody waits for it
-                m_Decided.push_back(person.user->Guid);
-        }
-}
-
-// Who computes the battle anew after a lost connection tells all of it again.
-void BattleRoom::Compare(Person& from, const Msg_PlayerCombatData& record) {
-    const auto [told, isNew] = from.falls.emplace(record.UserGuid, Fall{record.Rank, record.BattleTime});
-    if (!isNew)
+void BattleRoom::Report(Person& from, const BattleResults::Records& records) {
+    m_Results.Report(from.user->Guid, records);
+    if (from.resultTime > 0 || m_Results.ResultOf(from.user->Guid).empty())
         return;
-    for (Person& other : m_People) {
-        const auto theirs = other.falls.find(record.UserGuid);
-        if (theirs == other.falls.end() || theirs->second == told->second ||
-            !from.differFrom.insert(other.user->Guid).second)
-            continue;
-        other.differFrom.insert(from.user->Guid);
-        m_Different.emplace_back(from.user->Guid, other.user->Guid);
-        LogUtil::WarningLog(
-            "The games of {0} and {1} differ: {2} came out at place {3} after {4} ms, or {5} after {6}",
-            from.user->Nickname, other.user->Nickname, record.UserName, record.Rank, record.BattleTime,
-            theirs->second.rank, theirs->second.time);
-    }
+    from.resultTime = client::Clock::MonotonicNanoseconds();
+    if (from.hasFought && !from.hasLeft) // else nobody waits for it
+        m_Decided.push_back(from.user->Guid);
 }
 
 std::vector<uint64_t> BattleRoom::Unasked() const {
@@ -312,69 +272,10 @@ void BattleRoom::OnSignIn(uint64_t guid) {
             person.resultTime = client::Clock::MonotonicNanoseconds();
 }
 
-BattleRoom::Records BattleRoom::ResultOf(uint64_t guid) const {
-    const auto own = m_Records.find(guid);
-    const bool isContested = std::ranges::any_of(m_People, [&](const Person& person) {
-        return person.user->Guid == guid && person.peer && !person.hasToldResult;
-    });
-    if (own == m_Records.end() || isContested)
-        return {};
-    Records team = {own->second};
-    for (const Msg_User& user : m_Info.users) {
-        if (!m_Info.isTeamBattle || user.TeamType != own->second.TeamType || user.Guid == guid)
-            continue;
-        const auto record = m_Records.find(user.Guid);
-        if (record == m_Records.end())
-            return {};
-        team.push_back(record->second);
-    }
-    const int32_t place = m_Info.waveCount > 0 ? PlaceByWaves(guid)
-                                               : std::ranges::min(team, {}, &Msg_PlayerCombatData::Rank).Rank;
-    for (Msg_PlayerCombatData& record : team)
-        record.Rank = place;
-    return team;
-}
-
-void BattleRoom::NoteDeeds(uint64_t guid, const Deeds& deeds) {
-    for (Person& person : m_People)
-        if (person.user->Guid == guid)
-            person.deeds = deeds;
-}
-
-// A team overcomes them together, and whose line is lost tells of fewer.
-int32_t BattleRoom::PlaceByWaves(uint64_t guid) const {
+BattleResults::Records BattleRoom::StandingOf(uint64_t guid) const {
     const auto person = std::ranges::find(m_People, guid, [](const Person& each) { return each.user->Guid; });
-    int32_t overcome = 0;
-    for (const Person& mate : m_People)
-        if (mate.user->TeamType == person->user->TeamType)
-            overcome = std::max(overcome, mate.deeds.waves);
-    return 1 + m_Info.waveCount - std::min(overcome, m_Info.waveCount);
-}
-
-// His place is the one he has if all others who still stand outlast him.
-BattleRoom::Records BattleRoom::StandingOf(uint64_t guid) const {
-    if (Records result = ResultOf(guid); !result.empty())
-        return result;
-    const Person& person =
-        *std::ranges::find(m_People, guid, [](const Person& each) { return each.user->Guid; });
-    Msg_PlayerCombatData own;
-    if (const auto record = m_Records.find(guid); record != m_Records.end() && person.hasToldResult) {
-        own = record->second;
-    } else {
-        own.UserGuid = guid;
-        own.UserName = person.user->Nickname;
-        own.TribeId = person.user->SkinId;
-        own.TeamType = person.user->TeamType;
-        own.BattleTime = TurnCount() * TURN_TIME;
-        own.EliminateTribeNum = person.deeds.tribes;
-        own.EliminateMerNum = person.deeds.warriors;
-    }
-    std::set<int32_t> others; // tribes or teams
-    for (const Msg_User& user : m_Info.users)
-        if (user.Guid != guid && !IsOut(user.Guid) && !(m_Info.isTeamBattle && user.TeamType == own.TeamType))
-            others.insert(m_Info.isTeamBattle ? user.TeamType : user.UserId);
-    own.Rank = m_Info.waveCount > 0 ? PlaceByWaves(guid) : 1 + static_cast<int32_t>(others.size());
-    return {own};
+    const uint32_t turns = person->peer ? TurnCount() : person->turnOfLoss;
+    return m_Results.StandingOf(guid, turns * TURN_TIME, person->peer != nullptr);
 }
 
 bool BattleRoom::IsDeserted() const {

@@ -1,32 +1,24 @@
 #pragma once
 
 #include "core/define/turn_time.h"
+#include "local_server/battles/battle_results.h"
 #include "local_server/battles/battle_voices.h"
 
 #include <chrono>
-#include <map>
-#include <set>
 #include <utility>
 
 namespace client {
 
 // One online battle. It gathers into turns what its players do and hands them to everybody; the clients
-// compute the battle and tell how it went.
+// compute the battle and tell its results.
 class BattleRoom {
 public:
     using Clock = std::chrono::steady_clock;
-    using Records = std::vector<CommonMessage::Msg_PlayerCombatData>;
-
-    struct Deeds {
-        int32_t tribes = 0, warriors = 0; // beaten
-        int32_t waves = 0;                // overcome
-    };
     struct Info {
         int32_t battleId = 0; // a row of CopyScene
         int32_t roomId = 0;
         int32_t seed = 0;
-        bool isTeamBattle = false;
-        int32_t waveCount = 0; // of tribes that come one after the other; 0 in all other battles
+        BattleResults::Rules rules;
         std::vector<CommonMessage::Msg_User> users; // those who aren't bots have keys of their own
         std::chrono::milliseconds turnTime{TURN_TIME};
         uint32_t turnCount = 0;                       // no more than that
@@ -47,33 +39,22 @@ public:
     const CommonMessage::Msg_User* Find(uint64_t guid) const; // a person who hasn't left
     std::vector<uint64_t> People() const;                     // who haven't
     void Leave(uint64_t guid);                                // he may still look on
-    // How that player did, and after him his team; nothing before all of them are out or have won. Where
-    // waves come, who overcomes all of them has the first place, and each one that is missing costs a place.
-    Records ResultOf(uint64_t guid) const;
-    // How he has done so far, for one who doesn't wait for it.
-    Records StandingOf(uint64_t guid) const;
-    // Who have told of one fall or victory apart, since the last call: their games differ, so that each sees
-    // a battle of his own. Each two are named once.
-    std::vector<std::pair<uint64_t, uint64_t>> TakeDifferent() { return std::exchange(m_Different, {}); }
+    BattleResults& Results() { return m_Results; }
+    const BattleResults& Results() const { return m_Results; }
+    // How he has done so far, for one who doesn't wait for his result.
+    BattleResults::Records StandingOf(uint64_t guid) const;
     // Who has a result and doesn't ask for it: clients only do when they are the last of their team to fall.
     std::vector<uint64_t> Unasked() const;
     void OnSignIn(uint64_t guid); // his client may ask, and first tells his last deeds
     // Who waits for his result, which has become known since the last call.
     std::vector<uint64_t> TakeDecided() { return std::exchange(m_Decided, {}); }
-    bool IsOut(uint64_t guid) const { return m_Records.contains(guid); } // or has won
-    bool HasFought(uint64_t guid) const;                                 // else he never found his way here
-    void NoteDeeds(uint64_t guid, const Deeds& deeds);                   // until now
-    void OnDoubleExp(uint64_t guid);                                     // who fight beside him hear it
+    bool HasFought(uint64_t guid) const; // else he never found his way here
+    void OnDoubleExp(uint64_t guid);     // who fight beside him hear it
     bool IsDeserted() const;
     uint32_t TurnCount() const { return static_cast<uint32_t>(m_Turns.size()); }
 
 private:
     enum class Step { AWAY, LOADING, LOADED, ENTERED, FOLLOWING };
-    struct Fall {
-        int32_t rank;
-        uint32_t time; // of the battle
-        bool operator==(const Fall&) const = default;
-    };
     struct Person {
         const CommonMessage::Msg_User* user = nullptr;
         ENetPeer* peer = nullptr;
@@ -82,11 +63,8 @@ private:
         int32_t loadingPercent = 0;
         Allowance toAsk{0.5, 20}; // for what is long; clients ask every five seconds at most
         bool hasFought = false;
-        Deeds deeds;
-        std::map<uint64_t, Fall> falls; // as his client has told them, by guid
-        std::set<uint64_t> differFrom;  // whose clients have told them apart
-        bool hasToldResult = false;     // his own
-        int64_t resultTime = 0;         // since when he can ask for it, in nanoseconds; 0 before there is one
+        uint32_t turnOfLoss = 0; // when his line was lost last
+        int64_t resultTime = 0;  // since when he can ask for it, in nanoseconds; 0 before there is one
         bool hasLeft = false;
         bool isExpDoubled = false;
     };
@@ -105,9 +83,7 @@ private:
     void LetFollow(Person& person, size_t firstTurn);
     void TakeTime(Person& person);
     void OnCommand(const Person& person, ClientBattleCSharpMessage::Msg_Client2Battle_SingleLockStepAction);
-    void Report(Person& from, const Records& records);
-    void Compare(Person& from, const CommonMessage::Msg_PlayerCombatData& record);
-    int32_t PlaceByWaves(uint64_t guid) const;
+    void Report(Person& from, const BattleResults::Records& records);
     void EndTurn();
     void SendTurns(const Person& person, size_t first);
 
@@ -116,6 +92,7 @@ private:
     BattlePort& m_Port;
     BattleVoices m_Voices;
     const Info m_Info;
+    BattleResults m_Results{m_Info.users, m_Info.rules};
     std::vector<Person> m_People;
     Stage m_Stage = Stage::LOADING;
     Clock::time_point m_StageEnd; // which waits for nobody longer
@@ -124,9 +101,7 @@ private:
     Clock::time_point m_LastSeen;     // anybody
     std::vector<ClientBattleCSharpMessage::Msg_LockStepActions> m_Turns;
     std::vector<ClientBattleCSharpMessage::Msg_LockStepAction> m_Commands; // of the turn that goes on
-    std::map<uint64_t, CommonMessage::Msg_PlayerCombatData> m_Records;     // by guid
     std::vector<uint64_t> m_Decided;
-    std::vector<std::pair<uint64_t, uint64_t>> m_Different;
 };
 
 } // namespace client

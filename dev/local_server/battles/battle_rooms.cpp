@@ -49,10 +49,10 @@ void BattleRooms::Leave(uint64_t guid) {
         }
 }
 
-void BattleRooms::NoteDeeds(uint64_t guid, const BattleRoom::Deeds& deeds) {
+void BattleRooms::NoteDeeds(uint64_t guid, const BattleResults::Deeds& deeds) {
     for (BattleRoom& room : m_Rooms)
         if (room.Find(guid))
-            room.NoteDeeds(guid, deeds);
+            room.Results().NoteDeeds(guid, deeds);
 }
 
 void BattleRooms::OnDoubleExp(uint64_t guid) {
@@ -68,7 +68,7 @@ void BattleRooms::OnSignIn(uint64_t guid) {
 std::vector<std::pair<uint64_t, uint64_t>> BattleRooms::TakeDifferent() {
     std::vector<std::pair<uint64_t, uint64_t>> all;
     for (BattleRoom& room : m_Rooms)
-        std::ranges::copy(room.TakeDifferent(), std::back_inserter(all));
+        std::ranges::copy(room.Results().TakeDifferent(), std::back_inserter(all));
     return all;
 }
 

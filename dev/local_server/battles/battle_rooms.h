@@ -22,9 +22,9 @@ public:
     // Where that player fights, also when he has lost his way there; none once he has left.
     const BattleRoom* Of(uint64_t guid) const;
     const std::list<BattleRoom>& All() const { return m_Rooms; }
-    std::vector<std::pair<uint64_t, uint64_t>> TakeDifferent(); // as a room tells them, of all rooms
+    std::vector<std::pair<uint64_t, uint64_t>> TakeDifferent(); // as results tell them, of all rooms
     void Leave(uint64_t guid);
-    void NoteDeeds(uint64_t guid, const BattleRoom::Deeds& deeds);
+    void NoteDeeds(uint64_t guid, const BattleResults::Deeds& deeds);
     void OnDoubleExp(uint64_t guid);
     void OnSignIn(uint64_t guid);
 

@@ -224,8 +224,8 @@ void Matches::Begin(int32_t battleId, const std::vector<uint64_t>& guids) {
     const Tab_CopyScene& row = *OnlineBattle(battleId);
     BattleRoom::Info info;
     info.battleId = battleId;
-    info.isTeamBattle = row.PlayerNumPerTeam > 1;
-    info.waveCount = WaveCount(battleId);
+    info.rules.isTeamBattle = row.PlayerNumPerTeam > 1;
+    info.rules.waveCount = WaveCount(battleId);
     info.turnTime = m_TurnTime.count() > 0 ? m_TurnTime : std::chrono::milliseconds(row.TickTime);
     info.turnCount = m_MostTurns;
     const size_t teamSize = TeamSize(row), size = PlacesIn(battleId);
@@ -246,9 +246,9 @@ void Matches::Begin(int32_t battleId, const std::vector<uint64_t>& guids) {
         }
         user.UserId = static_cast<int32_t>(i + 1);
         constexpr int32_t BOTS = 0; // only they share one: who has another's number shows as his friend
-        user.TeamType = info.isTeamBattle ? static_cast<int32_t>(i / teamSize)
-                        : user.IsAI       ? BOTS
-                                          : user.UserId;
+        user.TeamType = info.rules.isTeamBattle ? static_cast<int32_t>(i / teamSize)
+                        : user.IsAI             ? BOTS
+                                                : user.UserId;
         user.RollId = user.CampId = user.TauntId = -1;
         user.RankScore.assign(teamSize, score); // one for each size of team
     }
@@ -265,7 +265,7 @@ void Matches::Begin(int32_t battleId, const std::vector<uint64_t>& guids) {
 
 const BattleRoom* Matches::RunningBattle(uint64_t guid) const {
     const BattleRoom* room = m_Rooms.Of(guid);
-    return room && room->ResultOf(guid).empty() ? room : nullptr;
+    return room && room->Results().ResultOf(guid).empty() ? room : nullptr;
 }
 
 void Matches::Lead(LobbySession& session, const BattleRoom& room) {
@@ -277,12 +277,12 @@ void Matches::Lead(LobbySession& session, const BattleRoom& room) {
     session.Me().isAtBattle = true;
 }
 
-void Matches::NoteDeeds(uint64_t guid, const BattleRoom::Deeds& deeds) {
+void Matches::NoteDeeds(uint64_t guid, const BattleResults::Deeds& deeds) {
     constexpr uint32_t INTERVAL = 10000; // milliseconds of battle; each time the players are saved
     m_Rooms.NoteDeeds(guid, deeds);
     const Records& standing = m_Lobby.Players().Find(guid)->standing;
     const BattleRoom* room = m_Rooms.Of(guid);
-    if (room && (standing.empty() || !room->ResultOf(guid).empty() ||
+    if (room && (standing.empty() || !room->Results().ResultOf(guid).empty() ||
                  room->StandingOf(guid)[0].BattleTime >= standing[0].BattleTime + INTERVAL))
         NoteStanding(*room, guid);
 }
@@ -293,7 +293,7 @@ void Matches::NoteStanding(const BattleRoom& room, uint64_t guid) {
     Player& player = *m_Lobby.Players().Find(guid);
     player.standing = room.StandingOf(guid);
     player.standingBattle = room.GetInfo().battleId;
-    if (room.ResultOf(guid).empty())
+    if (room.Results().ResultOf(guid).empty())
         player.standing[0].Rank =
             std::min(player.standing[0].Rank, MiddlePlace(player.standing, player.standingBattle));
 }

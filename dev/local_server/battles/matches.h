@@ -13,7 +13,7 @@ struct Player;
 // expected.
 class Matches {
 public:
-    using Records = BattleRoom::Records;
+    using Records = BattleResults::Records;
     using Settlement = ClientLobbyLuaMessage::LuaMsg_Lobby2Client_ResponseBattleSettlement;
 
     explicit Matches(Lobby& lobby);
@@ -35,7 +35,7 @@ public:
     // A battle that is told of once more brings nothing new. `battleId` is 0 where only the client knows it.
     void Settle(uint64_t guid, Records records, int32_t battleId);
     // The deeds of one who fights on count if he leaves, and if this server ends before his battle does.
-    void NoteDeeds(uint64_t guid, const BattleRoom::Deeds& deeds);
+    void NoteDeeds(uint64_t guid, const BattleResults::Deeds& deeds);
     void OnSignIn(uint64_t guid); // settles what the server before this one has left open
     const Settlement* LastSettlement(uint64_t guid) const; // since the server started
     // Whose games differed from his in the last battle, once he is back from it.

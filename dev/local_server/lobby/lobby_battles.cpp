@@ -104,7 +104,7 @@ void OnRequestResult(LobbySession& session, const Msg_Client2Lobby_RequestCombat
     Matches& matches = MatchesOf(session);
     const uint64_t guid = session.Me().guid;
     if (const BattleRoom* room = matches.Rooms().Of(guid)) {
-        if (room->ResultOf(guid).empty())
+        if (room->Results().ResultOf(guid).empty())
             return SendResult(session, ResultType::UNDONE);
         matches.Rooms().Leave(guid);
     } else if (const Matches::Settlement* settlement = matches.LastSettlement(guid)) {
