@@ -769,6 +769,27 @@ TEST_F(LocalLobbyTest, ABrokenBattlePaysForWhatWasDone) {
     EXPECT_EQ(m_Server->GetLobby().Players().Find(role.Guid)->battleCount, 1); // paid once
 }
 
+// Also who has beaten nobody yet.
+TEST_F(LocalLobbyTest, ABrokenBattlePaysForTheTimeInIt) {
+    constexpr int32_t MIST = 12;
+    constexpr uint32_t A_MINUTE = 60000 / TURN_TIME + 1;
+    FakeClock clock;
+    {
+        TestClient client(*m_Server);
+        const BattleRoom& room = Fight({client.Enter("Oak").Guid}, MIST);
+        while (room.TurnCount() < A_MINUTE)
+            m_Server->GetLobby().GetMatches().Run();
+        clock.nanoseconds += 10'000'000'000;
+        m_Server->GetLobby().GetMatches().Run();
+    }
+    Restart();
+    TestClient client(*m_Server);
+    client.Enter("Oak");
+    const auto settlement = client.Expect<LuaMsg_Lobby2Client_ResponseBattleSettlement>();
+    EXPECT_GE(settlement.PlayerSettlementDataList.at(0).AddGold, 20);
+    EXPECT_EQ(settlement.PlayerSettlementDataList.at(0).AddScore, 0);
+}
+
 TEST_F(LocalLobbyTest, EachFriendLeavesAnAbsentOneAsManyLinesAsAreKept) {
     uint64_t ashGuid = 0;
     {

@@ -5,6 +5,7 @@
 #include "config/tables/table_manager.h"
 #include "config/tables/utils_tables.h"
 #include "config/text/text_helper.h"
+#include "core/clock.h"
 #include "local_server/battles/settlement.h"
 #include "local_server/lobby/lobby.h"
 #include "local_server/players/goals.h"
@@ -172,6 +173,7 @@ void Matches::Run() {
     }
     std::erase_if(m_Queues, [](const auto& each) { return each.second.guids.empty(); });
     m_Rooms.Serve();
+    NoteStandings();
     for (const BattleRoom& room : m_Rooms.All())
         for (const uint64_t guid : room.Unasked())
             if (m_Lobby.Find(guid)) // else he will ask
@@ -278,13 +280,25 @@ void Matches::Lead(LobbySession& session, const BattleRoom& room) {
 }
 
 void Matches::NoteDeeds(uint64_t guid, const BattleResults::Deeds& deeds) {
-    constexpr uint32_t INTERVAL = 10000; // milliseconds of battle; each time the players are saved
     m_Rooms.NoteDeeds(guid, deeds);
-    const Records& standing = m_Lobby.Players().Find(guid)->standing;
     const BattleRoom* room = m_Rooms.Of(guid);
-    if (room && (standing.empty() || !room->Results().ResultOf(guid).empty() ||
-                 room->StandingOf(guid)[0].BattleTime >= standing[0].BattleTime + INTERVAL))
-        NoteStanding(*room, guid);
+    if (room && (m_Lobby.Players().Find(guid)->standing.empty() || !room->Results().ResultOf(guid).empty()))
+        NoteStanding(*room, guid); // else soon
+}
+
+// Time is paid, too, whatever he does with it.
+void Matches::NoteStandings() {
+    constexpr int64_t INTERVAL = 10'000'000'000; // each time the players are saved
+    const int64_t now = client::Clock::MonotonicNanoseconds();
+    if (now < m_NextStandings)
+        return;
+    m_NextStandings = now + INTERVAL;
+    for (const BattleRoom& room : m_Rooms.All())
+        for (const uint64_t guid : room.People())
+            if (room.HasFought(guid)) {
+                NoteStanding(room, guid);
+                m_Lobby.NoteChange();
+            }
 }
 
 // What he is paid if this server ends before he has asked for his result, or before there is one: that

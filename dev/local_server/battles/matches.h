@@ -71,11 +71,13 @@ private:
     void NoteDifferent(uint64_t guid, uint64_t other);
     void Begin(int32_t battleId, const std::vector<uint64_t>& guids);
     void NoteStanding(const BattleRoom& room, uint64_t guid);
+    void NoteStandings();
 
     Lobby& m_Lobby;
     BattleRooms m_Rooms;
     std::map<Wish, Queue> m_Queues;
     std::map<uint64_t, Settled> m_Settled; // the last battle of each player
+    int64_t m_NextStandings = 0;           // nanoseconds: when they are noted again
 };
 
 } // namespace client
