@@ -242,7 +242,8 @@ protected:
         lobby.Players().Find(oak)->friends = {ashGuid, elmGuid};
         for (const uint64_t guid : {ashGuid, elmGuid})
             lobby.Players().Find(guid)->friends = {oak};
-        lobby.Players().Find(elmGuid)->toSay = {1e9, 1e9}; // not every server is so strict
+        Player& flood = *lobby.Players().Find(elmGuid);
+        flood.toSay = flood.toAsk = {1e9, 1e9}; // not every server is so strict
         Sign("friends");
         serveUntil("listening");
         const auto say = [&](TestClient& client, const std::string& words) {

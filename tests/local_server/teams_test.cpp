@@ -176,8 +176,9 @@ TEST_F(TeamsTest, WhoAcceptsWhileHisTeamCallsForTribesComesAlong) {
 
 // His place is kept for a while.
 TEST_F(TeamsTest, ALostLineEndsNoTeam) {
+    const int64_t now = Clock::MonotonicNanoseconds(); // they are here already
     FakeClock clock;
-    clock.nanoseconds = 1;
+    clock.nanoseconds = now;
     FormTeam();
     BeReady();
     m_Ash.reset();

@@ -126,6 +126,41 @@ TEST_F(UnkindClientsTest, AFloodOfWordsIsHeardNowAndThen) {
     EXPECT_EQ(oak.Expect<Msg_Lobby2Client_ReceiveChatMsg>().FriendMsgs.size(), 1u);
 }
 
+TEST_F(UnkindClientsTest, StrangersAreHeardOnceAfterABattleTogether) {
+    constexpr int32_t TEAM_BATTLE = 13;
+    TestClient oak(*m_Server), ash(*m_Server);
+    const uint64_t oakGuid = oak.Enter("Oak").Guid, ashGuid = ash.Enter("Ash").Guid;
+    const Player& player = *m_Server->GetLobby().Players().Find(oakGuid);
+    const auto flood = [&] {
+        for (int32_t i = 0; i < 20; ++i) {
+            ash.Send(LuaMsg_Client2Lobby_RequestLikeTeammate{{}, oakGuid});
+            ash.Ask<LuaMsg_Lobby2Client_ResponseUnfriend>(LuaMsg_Client2Lobby_RequestUnfriend{{}, oakGuid});
+        }
+    };
+    flood();
+    EXPECT_EQ(player.likes, 0);
+    Fight({oakGuid, ashGuid}, TEAM_BATTLE);
+    flood();
+    EXPECT_EQ(player.likes, 0); // they still fight
+    ash.Ask<Msg_Lobby2Client_RequestQuitBattleResult>(Msg_Client2Lobby_RequestQuitBattle());
+    flood();
+    EXPECT_EQ(player.likes, 1);
+    oak.Send(Msg_Ping());
+    EXPECT_EQ(oak.Expect<LuaMsg_Lobby2Client_ResponseLikeTeammate>().Guid, ashGuid);
+    EXPECT_FALSE(oak.Find<LuaMsg_Lobby2Client_ResponseUnfriend>());
+}
+
+TEST_F(UnkindClientsTest, WhoAsksWithoutEndIsLetGo) {
+    FakeClock clock;
+    TestClient oak(*m_Server), ash(*m_Server);
+    oak.Enter("Oak");
+    ash.Enter("Ash");
+    for (int32_t i = 0; i < 600; ++i)
+        ash.Send(LuaMsg_Client2Lobby_TeamReady_Request{{}, i % 2 == 0, 13});
+    EXPECT_TRUE(WaitUntil([&] { return ash.IsLetGo(); }, [] {}));
+    EXPECT_FALSE(oak.IsLetGo());
+}
+
 TEST_F(UnkindClientsTest, WhoHasNoPlaceWaitsForTheNextBattle) {
     constexpr int32_t MIST = 12;
     Matches& matches = m_Server->GetLobby().GetMatches();

@@ -77,6 +77,15 @@ std::vector<uint64_t> BattleRoom::People() const {
     return guids;
 }
 
+std::set<uint64_t> BattleRoom::MatesOf(uint64_t guid) const {
+    std::set<uint64_t> mates;
+    const auto own = std::ranges::find(m_Info.users, guid, &Msg_User::Guid);
+    for (const Person& person : m_People)
+        if (m_Info.rules.isTeamBattle && person.user != &*own && person.user->TeamType == own->TeamType)
+            mates.insert(person.user->Guid);
+    return mates;
+}
+
 void BattleRoom::Leave(uint64_t guid) {
     for (Person& person : m_People)
         person.hasLeft |= person.user->Guid == guid;

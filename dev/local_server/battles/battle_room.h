@@ -38,6 +38,7 @@ public:
     const Info& GetInfo() const { return m_Info; }
     const CommonMessage::Msg_User* Find(uint64_t guid) const; // a person who hasn't left
     std::vector<uint64_t> People() const;                     // who haven't
+    std::set<uint64_t> MatesOf(uint64_t guid) const;          // people, also who have
     void Leave(uint64_t guid);                                // he may still look on
     BattleResults& Results() { return m_Results; }
     const BattleResults& Results() const { return m_Results; }

@@ -101,8 +101,10 @@ std::vector<uint64_t> Seat(Teams& teams, const std::vector<uint64_t>& guids, siz
 
 Matches::Matches(Lobby& lobby) : m_Lobby(lobby) {
     m_Rooms.m_OnLeave = [this](const BattleRoom& room, uint64_t guid) {
-        if (room.HasFought(guid))
+        if (room.HasFought(guid)) {
             Settle(guid, room.StandingOf(guid), room.GetInfo().battleId);
+            m_Settled[guid].toLike = room.MatesOf(guid);
+        }
         m_Lobby.TellFriends(*m_Lobby.Players().Find(guid));
     };
     m_Rooms.m_OnResult = [this](const BattleRoom& room, uint64_t guid) {
@@ -342,7 +344,7 @@ void Matches::Settle(uint64_t guid, Records records, int32_t battleId) {
     const bool isToldAgain = battleId == 0 && last.record == record; // else two battles went alike
     if (!isToldAgain) {
         const int32_t place = m_Lobby.PlaceOf(player);
-        last = {std::move(record), SettleBattle(player, records, battleId)};
+        last = {std::move(record), SettleBattle(player, records, battleId), {}};
         for (LuaMsg_PlayerCombatSettlementData& each : last.settlement.PlayerSettlementDataList)
             each.IsMyFriend = !m_Lobby.Players().Find(each.UserGuid) || // a bot, whom nobody has to ask
                               std::ranges::count(player.friends, each.UserGuid) > 0;
@@ -359,6 +361,11 @@ void Matches::Settle(uint64_t guid, Records records, int32_t battleId) {
 const Matches::Settlement* Matches::LastSettlement(uint64_t guid) const {
     const auto found = m_Settled.find(guid);
     return found == m_Settled.end() ? nullptr : &found->second.settlement;
+}
+
+bool Matches::TakeLike(uint64_t guid, uint64_t other) {
+    const auto found = m_Settled.find(guid);
+    return found != m_Settled.end() && found->second.toLike.erase(other) > 0;
 }
 
 } // namespace client

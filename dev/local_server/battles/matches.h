@@ -38,6 +38,8 @@ public:
     void NoteDeeds(uint64_t guid, const BattleResults::Deeds& deeds);
     void OnSignIn(uint64_t guid); // settles what the server before this one has left open
     const Settlement* LastSettlement(uint64_t guid) const; // since the server started
+    // Whether he has just fought beside the other one, and hasn't said so yet.
+    bool TakeLike(uint64_t guid, uint64_t other);
     // Whose games differed from his in the last battle, once he is back from it.
     void TellDifferent(LobbySession& session);
 
@@ -62,6 +64,7 @@ private:
     struct Settled {
         std::string record; // as bytes
         Settlement settlement;
+        std::set<uint64_t> toLike; // who fought beside him, until he has liked them
     };
 
     size_t PlacesIn(int32_t battleId) const;

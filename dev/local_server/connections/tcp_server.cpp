@@ -50,7 +50,7 @@ void TcpClient::Receive() {
     char bytes[16384];
     size_t sum = 0;
     ssize_t count = 1;
-    while (sum < MOST_AT_ONCE && (count = recv(m_Socket, bytes, sizeof bytes, 0)) > 0) {
+    while (!m_HasMore && sum < MOST_AT_ONCE && (count = recv(m_Socket, bytes, sizeof bytes, 0)) > 0) {
         m_Received.append(bytes, static_cast<size_t>(count));
         sum += static_cast<size_t>(count);
     }

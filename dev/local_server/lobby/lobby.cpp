@@ -110,6 +110,8 @@ void LobbySession::Handle(const AnyMessage& message) {
     if (found == Answers().end()) {
         LogUtil::WarningLog("No answer to {0}", message.Info()->Name());
     } else if (HasEntered() || found->second.isForStrangers) {
+        if (HasEntered() && !Me().toAsk.Take())
+            throw std::runtime_error("it asks without end, and others hear of much of it");
         found->second.run(*this, message);
         if (!message.As<Msg_Ping>())
             m_Lobby.NoteChange();

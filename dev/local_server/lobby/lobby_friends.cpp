@@ -136,10 +136,10 @@ void OnRefuseAll(LobbySession& session, const LuaMsg_Client2Lobby_RequestRefuseA
 }
 
 void OnUnfriend(LobbySession& session, const LuaMsg_Client2Lobby_RequestUnfriend& request) {
-    std::erase(session.Me().friends, request.FriendGuid);
+    const bool wasFriend = std::erase(session.Me().friends, request.FriendGuid) > 0;
     if (Player* other = session.Home().Players().Find(request.FriendGuid))
         std::erase(other->friends, session.Me().guid);
-    if (LobbySession* theirs = session.Home().Find(request.FriendGuid))
+    if (LobbySession* theirs = session.Home().Find(request.FriendGuid); theirs && wasFriend)
         theirs->Send(LuaMsg_Lobby2Client_ResponseUnfriend());
     session.Send(LuaMsg_Lobby2Client_ResponseUnfriend());
 }

@@ -5,6 +5,7 @@
 #include "config/tables/table_manager.h"
 #include "config/text/text_helper.h"
 #include "core/text.h"
+#include "local_server/battles/matches.h"
 #include "local_server/lobby/lobby.h"
 #include "local_server/players/player_names.h"
 #include "local_server/players/possessions.h"
@@ -166,7 +167,7 @@ void OnAddTag(LobbySession& session, const LuaMsg_Client2Lobby_AddTagInfo_Reques
 void OnLike(LobbySession& session, const LuaMsg_Client2Lobby_RequestLikeTeammate& request) {
     const Player& me = session.Me();
     Player* liked = session.Home().Players().Find(request.Guid);
-    if (!liked || liked == &me)
+    if (!liked || !session.Home().GetMatches().TakeLike(me.guid, request.Guid))
         return;
     ++liked->likes;
     if (LobbySession* other = session.Home().Find(liked->guid))

@@ -104,7 +104,7 @@ void OnAnswerInvitation(LobbySession& session, const LuaMsg_Client2Lobby_AccpetI
     const bool isWanted = team && team->invited.contains(me);
     if (request.IsAccpet && (!isWanted || Hindrance(session, me) != Code::NONE))
         return session.Send(answer);
-    if (!isWanted)
+    if (!isWanted || (!request.IsAccpet && !session.Me().toSay.Take()))
         return;
     const size_t size = Teams::SizeFor(team->battleId);
     answer.IsAccpet = request.IsAccpet;

@@ -87,7 +87,9 @@ struct Player {
     // Not kept in the file.
     bool isAtBattle = false; // until he is back in the lobby
     std::string different;   // whose games differed from his in the last battle, until he has heard of it
-    Allowance toSay{1, 10};  // lines of the chat; his next connection finds what the last one has left
+    // His next connection finds what the last one has left.
+    Allowance toSay{1, 10};   // lines of the chat, and refusals
+    Allowance toAsk{20, 500}; // anything; clients ask for some thirty things at once
 };
 
 } // namespace client
