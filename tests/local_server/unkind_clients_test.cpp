@@ -132,7 +132,7 @@ TEST_F(UnkindClientsTest, StrangersAreHeardOnceAfterABattleTogether) {
     const uint64_t oakGuid = oak.Enter("Oak").Guid, ashGuid = ash.Enter("Ash").Guid;
     const Player& player = *m_Server->GetLobby().Players().Find(oakGuid);
     const auto flood = [&] {
-        for (int32_t i = 0; i < 20; ++i) {
+        for (int32_t i = 0; i < 3; ++i) {
             ash.Send(LuaMsg_Client2Lobby_RequestLikeTeammate{{}, oakGuid});
             ash.Ask<LuaMsg_Lobby2Client_ResponseUnfriend>(LuaMsg_Client2Lobby_RequestUnfriend{{}, oakGuid});
         }
@@ -150,13 +150,21 @@ TEST_F(UnkindClientsTest, StrangersAreHeardOnceAfterABattleTogether) {
     EXPECT_FALSE(oak.Find<LuaMsg_Lobby2Client_ResponseUnfriend>());
 }
 
-TEST_F(UnkindClientsTest, WhoAsksWithoutEndIsLetGo) {
+TEST_F(UnkindClientsTest, NobodyKeepsHisFriendsBusyWithoutEnd) {
+    constexpr int32_t MIST = 12, TIMES = 300;
     FakeClock clock;
     TestClient oak(*m_Server), ash(*m_Server);
-    oak.Enter("Oak");
-    ash.Enter("Ash");
-    for (int32_t i = 0; i < 600; ++i)
-        ash.Send(LuaMsg_Client2Lobby_TeamReady_Request{{}, i % 2 == 0, 13});
+    const uint64_t oakGuid = oak.Enter("Oak").Guid, ashGuid = ash.Enter("Ash").Guid;
+    const auto flood = [&] {
+        for (int32_t i = 0; i < TIMES; ++i) {
+            ash.Send(LuaMsg_Client2Lobby_RequestMatch{{}, MIST, true, 1});
+            ash.Send(LuaMsg_Client2Lobby_RequestCancelMatch());
+        }
+    };
+    flood();
+    ash.Ask<Msg_Pong>(Msg_Ping()); // nobody hears of it
+    m_Server->GetLobby().Players().Find(ashGuid)->friends = {oakGuid};
+    flood();
     EXPECT_TRUE(WaitUntil([&] { return ash.IsLetGo(); }, [] {}));
     EXPECT_FALSE(oak.IsLetGo());
 }

@@ -64,6 +64,8 @@ void LobbySession::Enter(Player& player) {
 void LobbySession::SendMessage(MessageRef message, const MessageInfo& info) {
     if (ClientLobbyLuaMessage::ClientLobbyLuaMessageEnum2Type.Query(&info) != 0)
         return Send(Msg_Lobby2Client_LuaMessage{{}, info.id, WriteMessage(message)});
+    ++m_SentCount;
+    ++m_Lobby.m_SentCount;
     SendBytes(LobbyFrame::Of(info.id, Serialize::Encode(message, info.id)));
 }
 
@@ -110,9 +112,11 @@ void LobbySession::Handle(const AnyMessage& message) {
     if (found == Answers().end()) {
         LogUtil::WarningLog("No answer to {0}", message.Info()->Name());
     } else if (HasEntered() || found->second.isForStrangers) {
-        if (HasEntered() && !Me().toAsk.Take())
-            throw std::runtime_error("it asks without end, and others hear of much of it");
+        const auto heardByOthers = [&] { return m_Lobby.m_SentCount - m_SentCount; };
+        const uint64_t before = heardByOthers();
         found->second.run(*this, message);
+        if (HasEntered() && heardByOthers() != before && !Me().toDo.Take())
+            throw std::runtime_error("others hear of it without end");
         if (!message.As<Msg_Ping>())
             m_Lobby.NoteChange();
     }

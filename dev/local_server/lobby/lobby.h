@@ -44,6 +44,7 @@ private:
 
     Lobby& m_Lobby;
     Player* m_Player = nullptr;
+    uint64_t m_SentCount = 0; // messages
 };
 
 // The clients that are here, and the players they belong to. The answers lie in lobby_*.cpp.
@@ -75,6 +76,7 @@ private:
     PlayerStore m_Players;
     int32_t m_Season = 0;         // the last one that players were told of
     int64_t m_NewcomersUntil = 0; // nanoseconds: each new one puts it off
+    uint64_t m_SentCount = 0;     // messages, to all
     std::unique_ptr<Matches> m_Matches;
     std::vector<LobbySession*> m_Sessions;
     std::mt19937 m_Random{std::random_device()()};
