@@ -139,9 +139,15 @@ std::string TextOf(const Values& values) {
     return text + END;
 }
 
-// Another client may have changed others meanwhile.
+// Another client may have changed others meanwhile. If somebody has deleted the file, what is known holds.
+Values ReadKept(const Store& store) {
+    std::error_code error;
+    const bool isGone = !std::filesystem::exists(store.Path(), error) && !error;
+    return isGone ? store.values : Read(store.Path());
+}
+
 bool Write(Store& store) {
-    Values values = Read(store.Path());
+    Values values = ReadKept(store);
     for (const std::string& key : store.changed) {
         const auto changed = store.values.find(key);
         if (changed == store.values.end())
@@ -201,7 +207,7 @@ std::string Preferences::KeepFirst(const std::string& key, const std::string& va
     Store& store = Current();
     FileLock lock(LockPath(store));
     lock.Own();
-    const Values saved = Read(store.Path());
+    const Values saved = ReadKept(store);
     if (auto first = saved.find(key); first != saved.end())
         store.values[key] = first->second;
     else

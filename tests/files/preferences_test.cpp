@@ -88,6 +88,25 @@ TEST(Preferences, SurviveAWreckedFileAndAnotherClient) {
     EXPECT_EQ(Preferences::GetInt("mine"), 3);
 }
 
+TEST(Preferences, SurviveTheirFoldersEnd) {
+    TempRoots roots;
+    const std::string folder = roots.Folder() + "/player";
+    FileHelper::SetRoots({"", folder, ""});
+    Preferences::SetString("account", "A1");
+    Preferences::Save();
+    std::filesystem::remove_all(folder);
+    Preferences::SetInt("sound", 1);
+    Preferences::Save();
+    Restart();
+    EXPECT_EQ(Preferences::GetString("account"), "A1");
+    EXPECT_EQ(Preferences::GetInt("sound"), 1);
+
+    std::filesystem::remove_all(folder);
+    EXPECT_EQ(Preferences::KeepFirst("account", "B2"), "A1");
+    Restart();
+    EXPECT_EQ(Preferences::GetInt("sound"), 1);
+}
+
 TEST(Preferences, WhatFailedIsSavedOnceItCanBe) {
     TempRoots roots;
     ErrorLines errors;
