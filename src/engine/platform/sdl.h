@@ -30,6 +30,7 @@ namespace client {
     X(free)                                                                                                  \
     X(GL_SetAttribute)                                                                                       \
     X(GL_CreateContext)                                                                                      \
+    X(GL_GetCurrentContext)                                                                                  \
     X(GL_DeleteContext)                                                                                      \
     X(GL_GetProcAddress)                                                                                     \
     X(GL_GetDrawableSize)                                                                                    \

@@ -113,6 +113,7 @@ void Window::CreateWindow(const WindowOptions& options) {
     SDL_Rect area{0, 0, options.width, options.height};
     if (options.isFullscreen) // from the start: not every desktop enlarges the window later
         sdl.GetDisplayBounds(0, &area);
+    const char* lack = "";
     for (int samples : {4, 0}) { // smooth edges where the device can
         sdl.GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples != 0);
         sdl.GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
@@ -123,10 +124,24 @@ void Window::CreateWindow(const WindowOptions& options) {
             sdl.GL_SetSwapInterval(1);
             return;
         }
-        if (m_Window)
+        if (m_Window) {
+            lack = "the graphics driver offers no OpenGL ES 3.0. ";
             sdl.DestroyWindow(std::exchange(m_Window, nullptr));
+        }
     }
-    throw std::runtime_error(std::string("No window can be opened: ") + sdl.GetError());
+    throw std::runtime_error(std::string("No window can be opened: ") + lack + sdl.GetError());
+}
+
+// A phone may take the graphics context away while the client rests. SDL has made another by now.
+void Window::TakeNewContext() {
+    const Sdl& sdl = Sdl::Get();
+    void* context = sdl.GL_GetCurrentContext();
+    if (!context)
+        throw std::runtime_error(std::string("The graphics device is gone: ") + sdl.GetError());
+    if (context != m_Context)
+        sdl.GL_DeleteContext(std::exchange(m_Context, context));
+    sdl.GL_SetSwapInterval(1);
+    m_Device->Restore();
 }
 
 void Window::ReadSize() {
@@ -331,6 +346,8 @@ void Window::Handle(const SDL_Event& event) {
     case SDL_APP_DIDENTERFOREGROUND:
         Input::Release();
         return Engine::SetPaused(event.type == SDL_APP_WILLENTERBACKGROUND);
+    case SDL_RENDER_DEVICE_RESET:
+        return TakeNewContext();
     case SDL_QUIT:
     case SDL_APP_TERMINATING:
         return Engine::Quit();

@@ -40,6 +40,7 @@ public:
 private:
     void Close();
     void CreateWindow(const WindowOptions& options);
+    void TakeNewContext();
     void ReadSize();
     bool IsSeen() const;
     void Handle(const SDL_Event& event);

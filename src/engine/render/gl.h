@@ -1,8 +1,11 @@
 #pragma once
 
 #include <GLES3/gl3.h>
+#include <vector>
 
 namespace client {
+
+class GlObject;
 
 #define CLIENT_GL_FUNCTIONS(X)                                                                               \
     X(ActiveTexture)                                                                                         \
@@ -84,6 +87,8 @@ struct Gl {
 #define CLIENT_MEMBER(name) decltype(&::gl##name) name = nullptr;
     CLIENT_GL_FUNCTIONS(CLIENT_MEMBER)
 #undef CLIENT_MEMBER
+
+    std::vector<GlObject*> objects; // all that lies in the context for assets
 
     using Loader = void* (*)(const char* name);
     void Load(Loader loader); // throws std::runtime_error naming a missing function

@@ -11,11 +11,28 @@ namespace client {
 
 static constexpr GLenum MAX_ANISOTROPY = 0x84FE;
 
+GlObject::GlObject(const std::shared_ptr<Gl>& gl) : m_Gl(gl), m_Place(gl->objects.size()) {
+    gl->objects.push_back(this);
+}
+
+GlObject::~GlObject() {
+    const auto gl = m_Gl.lock();
+    if (!gl)
+        return;
+    gl->objects.back()->m_Place = m_Place;
+    gl->objects[m_Place] = gl->objects.back();
+    gl->objects.pop_back();
+}
+
 // ---- textures
 
-GlTexture::GlTexture(const std::shared_ptr<Gl>& shared, const Texture& texture, const GlFeatures& features)
-    : GlObject(shared) {
-    Gl& gl = *shared;
+GlTexture::GlTexture(const std::shared_ptr<Gl>& gl, const Texture& texture, const GlFeatures& features)
+    : GlObject(gl), m_Texture(texture), m_Features(features) {
+    GlTexture::Make(*gl);
+}
+
+void GlTexture::Make(Gl& gl) {
+    const Texture& texture = m_Texture;
     bool isAlpha = texture.Format() == PixelFormat::ALPHA;
     GLint format = isAlpha ? GL_R8 : texture.Format() == PixelFormat::DATA ? GL_RGBA8 : GL_SRGB8_ALPHA8;
     m_PixelOrder = isAlpha ? GL_RED : GL_RGBA;
@@ -42,8 +59,8 @@ GlTexture::GlTexture(const std::shared_ptr<Gl>& shared, const Texture& texture, 
         gl.GenerateMipmap(GL_TEXTURE_2D);
         gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
                          texture.isSmooth ? GL_LINEAR_MIPMAP_LINEAR : GL_NEAREST_MIPMAP_NEAREST);
-        if (features.anisotropy > 1)
-            gl.TexParameteri(GL_TEXTURE_2D, MAX_ANISOTROPY, GLint(features.anisotropy));
+        if (m_Features.anisotropy > 1)
+            gl.TexParameteri(GL_TEXTURE_2D, MAX_ANISOTROPY, GLint(m_Features.anisotropy));
     }
     if (isAlpha) {
         for (GLenum channel : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B})
@@ -57,12 +74,13 @@ GlTexture::~GlTexture() {
         gl->DeleteTextures(1, &id);
 }
 
-void GlTexture::Upload(Gl& gl, const Texture& texture, Texture::Rows rows) {
-    size_t rowLength = size_t(texture.Width()) * (m_PixelOrder == GL_RED ? 1 : 4);
+void GlTexture::Upload(Gl& gl, Texture::Rows rows) {
+    size_t rowLength = size_t(m_Texture.Width()) * (m_PixelOrder == GL_RED ? 1 : 4);
+    gl.BindTexture(GL_TEXTURE_2D, id);
     gl.PixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    gl.TexSubImage2D(GL_TEXTURE_2D, 0, 0, rows.begin, texture.Width(), rows.end - rows.begin, m_PixelOrder,
-                     GL_UNSIGNED_BYTE, texture.Bytes() + rowLength * rows.begin);
-    if (texture.HasMipmaps())
+    gl.TexSubImage2D(GL_TEXTURE_2D, 0, 0, rows.begin, m_Texture.Width(), rows.end - rows.begin, m_PixelOrder,
+                     GL_UNSIGNED_BYTE, m_Texture.Bytes() + rowLength * rows.begin);
+    if (m_Texture.HasMipmaps())
         gl.GenerateMipmap(GL_TEXTURE_2D);
 }
 
@@ -108,18 +126,23 @@ void GpuVertex::SetLayout(Gl& gl) {
     }
 }
 
-GlMesh::GlMesh(const std::shared_ptr<Gl>& gl) : GlObject(gl) {
-    gl->GenVertexArrays(1, &vertexArray);
-    gl->GenBuffers(2, m_Buffers);
+GlMesh::GlMesh(const std::shared_ptr<Gl>& gl, const Mesh& mesh) : GlObject(gl), m_Mesh(mesh) {
+    GlMesh::Make(*gl);
 }
 
-void GlMesh::Upload(Gl& gl, const Mesh& mesh) {
-    version = mesh.Version();
+void GlMesh::Make(Gl& gl) {
+    gl.GenVertexArrays(1, &vertexArray);
+    gl.GenBuffers(2, m_Buffers);
+    Upload(gl);
+}
+
+void GlMesh::Upload(Gl& gl) {
+    version = m_Mesh.Version();
     parts.clear();
     try {
-        mesh.Check();
-        if (mesh.Data().bindPoses.size() > GraphicsDevice::MAX_BONES)
-            throw std::runtime_error("Mesh " + mesh.Name() + ": too many bones to draw");
+        m_Mesh.Check();
+        if (m_Mesh.Data().bindPoses.size() > GraphicsDevice::MAX_BONES)
+            throw std::runtime_error("Mesh " + m_Mesh.Name() + ": too many bones to draw");
     } catch (const std::exception& error) {
         LogUtil::ErrorLog(error.what()); // once, and it stays unseen until it changes
         return;
@@ -127,8 +150,8 @@ void GlMesh::Upload(Gl& gl, const Mesh& mesh) {
     gl.BindVertexArray(vertexArray);
     gl.BindBuffer(GL_ARRAY_BUFFER, m_Buffers[0]);
     gl.BindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_Buffers[1]);
-    UploadVertices(gl, mesh.Data());
-    UploadIndices(gl, mesh.Data());
+    UploadVertices(gl, m_Mesh.Data());
+    UploadIndices(gl, m_Mesh.Data());
 }
 
 GlMesh::~GlMesh() {
@@ -244,22 +267,26 @@ GLuint MakeProgram(Gl& gl, const std::string& name, const std::vector<std::strin
     return id;
 }
 
-GlProgram::GlProgram(const std::shared_ptr<Gl>& shared, const Shader& shader, const ShaderPass& pass,
+GlProgram::GlProgram(const std::shared_ptr<Gl>& gl, const Shader& shader, const ShaderPass& pass,
                      bool isSkinned)
-    : GlObject(shared) {
-    Gl& gl = *shared;
-    std::string defines = Defines(pass, isSkinned);
-    std::string uniforms = Uniforms(shader);
-    id = MakeProgram(gl, "Shader " + shader.Name(),
-                     {defines, SHADER_COMMON, SHADER_VERTEX, uniforms + pass.vertexCode},
-                     {defines, SHADER_COMMON, SHADER_FRAGMENT, uniforms + pass.fragmentCode});
+    : GlObject(gl), m_Shader(shader), m_Pass(pass), m_IsSkinned(isSkinned) {
+    GlProgram::Make(*gl);
+}
+
+void GlProgram::Make(Gl& gl) {
+    std::string defines = Defines(m_Pass, m_IsSkinned);
+    std::string uniforms = Uniforms(m_Shader);
+    id = MakeProgram(gl, "Shader " + m_Shader.Name(),
+                     {defines, SHADER_COMMON, SHADER_VERTEX, uniforms + m_Pass.vertexCode},
+                     {defines, SHADER_COMMON, SHADER_FRAGMENT, uniforms + m_Pass.fragmentCode});
     gl.UniformBlockBinding(id, gl.GetUniformBlockIndex(id, "Frame"), 0);
-    if (isSkinned)
+    if (m_IsSkinned)
         gl.UniformBlockBinding(id, gl.GetUniformBlockIndex(id, "Skeleton"), 1);
 
     gl.UseProgram(id);
     GLint unit = 0;
-    for (const ShaderProperty& property : shader.Properties()) {
+    locations.clear();
+    for (const ShaderProperty& property : m_Shader.Properties()) {
         locations.push_back(gl.GetUniformLocation(id, property.name.c_str()));
         if (property.type == PropertyType::TEXTURE)
             gl.Uniform1i(locations.back(), unit++);

@@ -5,7 +5,8 @@
 
 namespace client {
 
-// The device's side of assets. Each deletes what it holds unless the context is gone already.
+// The device's side of assets. Each belongs to its asset, and deletes what it holds unless the device is gone
+// already.
 
 struct GlFeatures {
     bool hasSrgbWriteControl = false;
@@ -15,20 +16,31 @@ struct GlFeatures {
 
 class GlObject : public GpuResource {
 public:
-    explicit GlObject(const std::shared_ptr<Gl>& gl) : m_Gl(gl) {}
+    explicit GlObject(const std::shared_ptr<Gl>& gl);
+    ~GlObject() override;
     bool IsOf(const std::shared_ptr<Gl>& gl) const { return m_Gl.lock() == gl; }
+    // Hands the asset over to a context that knows nothing of it: the first one, and any that comes after.
+    virtual void Make(Gl& gl) = 0;
 
 protected:
     std::weak_ptr<Gl> m_Gl;
+
+private:
+    size_t m_Place; // among the context's objects
 };
 
 class GlTexture : public GlObject {
 public:
     GlTexture(const std::shared_ptr<Gl>& gl, const Texture& texture, const GlFeatures& features);
     ~GlTexture() override;
-    void Upload(Gl& gl, const Texture& texture, Texture::Rows rows);
+    void Make(Gl& gl) override;
+    void Upload(Gl& gl, Texture::Rows rows);
 
     GLuint id = 0;
+
+protected:
+    const Texture& m_Texture;
+    const GlFeatures m_Features;
 
 private:
     GLenum m_PixelOrder = GL_RGBA;
@@ -43,15 +55,18 @@ class GlTarget : public GlTexture {
 public:
     GlTarget(const std::shared_ptr<Gl>& gl, const RenderTexture& texture, const GlFeatures& features);
     ~GlTarget() override;
+    void Make(Gl& gl) override; // what was drawn before is gone
     // Without its samples nothing can be drawn over it, and a phone needn't write them into its memory.
-    void Resolve(Gl& gl, const Texture& texture, bool keepsSamples);
+    void Resolve(Gl& gl, bool keepsSamples);
 
     GLuint framebuffer = 0; // what is drawn into
     GLuint resolved = 0;    // another, that holds the texture itself
 
 private:
-    void Join(Gl& gl, const Texture& texture, GLuint into, bool keepsSamples);
+    void MakeBuffers(Gl& gl);
+    void Join(Gl& gl, GLuint into, bool keepsSamples);
 
+    const bool m_IsFlat;
     GLuint m_Buffers[2] = {};               // colour, depth
     GLuint m_PlainTexture = 0, m_Plain = 0; // and its framebuffer; none where the device can be told
     GLuint m_Program = 0, m_NoVertices = 0; // that turn it
@@ -70,9 +85,10 @@ struct GpuVertex {
 
 class GlMesh : public GlObject {
 public:
-    explicit GlMesh(const std::shared_ptr<Gl>& gl);
+    GlMesh(const std::shared_ptr<Gl>& gl, const Mesh& mesh);
     ~GlMesh() override;
-    void Upload(Gl& gl, const Mesh& mesh);
+    void Make(Gl& gl) override;
+    void Upload(Gl& gl);
 
     struct Part {
         size_t offset;
@@ -85,6 +101,7 @@ public:
 private:
     void UploadVertices(Gl& gl, const MeshData& data);
     void UploadIndices(Gl& gl, const MeshData& data);
+    const Mesh& m_Mesh;
     GLuint m_Buffers[2] = {}; // vertices, indices
 };
 
@@ -97,9 +114,15 @@ public:
     // Throws std::runtime_error with the shader's name and the compiler's message.
     GlProgram(const std::shared_ptr<Gl>& gl, const Shader& shader, const ShaderPass& pass, bool isSkinned);
     ~GlProgram() override;
+    void Make(Gl& gl) override;
 
     GLuint id = 0;
     std::vector<GLint> locations; // by property
+
+private:
+    const Shader& m_Shader;
+    const ShaderPass& m_Pass;
+    const bool m_IsSkinned;
 };
 
 } // namespace client

@@ -29,10 +29,18 @@ void MakeFramebuffer(Gl& gl, GLuint& framebuffer, GLuint texture, GLenum place =
 
 } // namespace
 
-GlTarget::GlTarget(const std::shared_ptr<Gl>& shared, const RenderTexture& texture,
-                   const GlFeatures& features)
-    : GlTexture(shared, texture, features) {
-    Gl& gl = *shared;
+GlTarget::GlTarget(const std::shared_ptr<Gl>& gl, const RenderTexture& texture, const GlFeatures& features)
+    : GlTexture(gl, texture, features), m_IsFlat(texture.isFlat) {
+    MakeBuffers(*gl);
+}
+
+void GlTarget::Make(Gl& gl) {
+    GlTexture::Make(gl);
+    MakeBuffers(gl);
+}
+
+void GlTarget::MakeBuffers(Gl& gl) {
+    const Texture& texture = m_Texture;
     GLint current = 0; // it may be made while another one is drawn into
     gl.GetIntegerv(GL_FRAMEBUFFER_BINDING, &current);
     if (texture.Format() == PixelFormat::DEPTH) {
@@ -41,21 +49,21 @@ GlTarget::GlTarget(const std::shared_ptr<Gl>& shared, const RenderTexture& textu
         return;
     }
     gl.GenRenderbuffers(2, m_Buffers);
-    const GLenum formats[] = {GLenum(features.hasSrgbWriteControl ? GL_SRGB8_ALPHA8 : GL_RGBA8),
+    const GLenum formats[] = {GLenum(m_Features.hasSrgbWriteControl ? GL_SRGB8_ALPHA8 : GL_RGBA8),
                               GL_DEPTH24_STENCIL8};
     const GLenum places[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_STENCIL_ATTACHMENT};
     gl.GenFramebuffers(1, &framebuffer);
     gl.BindFramebuffer(GL_FRAMEBUFFER, framebuffer);
-    for (int32_t i = 0; i < (texture.isFlat ? 1 : 2); ++i) {
+    for (int32_t i = 0; i < (m_IsFlat ? 1 : 2); ++i) {
         gl.BindRenderbuffer(GL_RENDERBUFFER, m_Buffers[i]);
-        gl.RenderbufferStorageMultisample(GL_RENDERBUFFER, texture.isFlat ? 0 : features.samples, formats[i],
+        gl.RenderbufferStorageMultisample(GL_RENDERBUFFER, m_IsFlat ? 0 : m_Features.samples, formats[i],
                                           texture.Width(), texture.Height());
         gl.FramebufferRenderbuffer(GL_FRAMEBUFFER, places[i], GL_RENDERBUFFER, m_Buffers[i]);
     }
     bool isComplete = gl.CheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
     MakeFramebuffer(gl, resolved, id);
     isComplete = isComplete && gl.CheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
-    if (!features.hasSrgbWriteControl) {
+    if (!m_Features.hasSrgbWriteControl) {
         gl.GenTextures(1, &m_PlainTexture);
         gl.BindTexture(GL_TEXTURE_2D, m_PlainTexture);
         gl.TexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, texture.Width(), texture.Height(), 0, GL_RGBA,
@@ -83,25 +91,25 @@ GlTarget::~GlTarget() {
     gl->DeleteVertexArrays(1, &m_NoVertices);
 }
 
-void GlTarget::Join(Gl& gl, const Texture& texture, GLuint into, bool keepsSamples) {
+void GlTarget::Join(Gl& gl, GLuint into, bool keepsSamples) {
     gl.BindFramebuffer(GL_READ_FRAMEBUFFER, framebuffer);
     gl.BindFramebuffer(GL_DRAW_FRAMEBUFFER, into);
-    gl.BlitFramebuffer(0, 0, texture.Width(), texture.Height(), 0, 0, texture.Width(), texture.Height(),
-                       GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    gl.BlitFramebuffer(0, 0, m_Texture.Width(), m_Texture.Height(), 0, 0, m_Texture.Width(),
+                       m_Texture.Height(), GL_COLOR_BUFFER_BIT, GL_NEAREST);
     constexpr GLenum SAMPLES[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_STENCIL_ATTACHMENT};
     if (!keepsSamples)
         gl.InvalidateFramebuffer(GL_READ_FRAMEBUFFER, 2, SAMPLES);
 }
 
-void GlTarget::Resolve(Gl& gl, const Texture& texture, bool keepsSamples) {
+void GlTarget::Resolve(Gl& gl, bool keepsSamples) {
     gl.Disable(GL_SCISSOR_TEST); // which the next picture sets anew, like all that follows
     if (resolved == 0)
         return;
     if (m_Plain == 0)
-        return Join(gl, texture, resolved, keepsSamples);
-    Join(gl, texture, m_Plain, keepsSamples);
+        return Join(gl, resolved, keepsSamples);
+    Join(gl, m_Plain, keepsSamples);
     gl.BindFramebuffer(GL_FRAMEBUFFER, resolved);
-    gl.Viewport(0, 0, texture.Width(), texture.Height());
+    gl.Viewport(0, 0, m_Texture.Width(), m_Texture.Height());
     for (GLenum test : {GL_BLEND, GL_CULL_FACE, GL_DEPTH_TEST, GL_STENCIL_TEST})
         gl.Disable(test);
     gl.UseProgram(m_Program);

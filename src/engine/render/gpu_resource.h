@@ -5,7 +5,8 @@
 
 namespace client {
 
-// What the graphics device keeps for an asset it has drawn: none in a headless client.
+// What the graphics device keeps for an asset it has drawn: none in a headless client. It knows the asset by
+// its place, so such assets don't move.
 class GpuResource {
 public:
     virtual ~GpuResource() = default;

@@ -85,6 +85,7 @@ struct GraphicsDevice::State {
     bool isSkinned = false;
     const RenderTexture* depth = nullptr;
 
+    void MakeBuffers();
     GlTexture& TextureOf(const Texture& texture);
     GlTarget& TargetOf(const RenderTexture& texture);
     GlMesh& MeshOf(const Mesh& mesh);
@@ -115,15 +116,24 @@ GraphicsDevice::GraphicsDevice(Loader loader) : m_State(std::make_unique<State>(
     gl.GetIntegerv(GL_MAX_SAMPLES, &limit);
     features.samples = std::min(limit, 4);
     gl.GetIntegerv(GL_UNIFORM_BUFFER_OFFSET_ALIGNMENT, &m_State->blockAlignment);
-    m_State->stream = std::make_unique<GlStream>(gl);
-
-    for (GLuint* buffer : {&m_State->frameBlock, &m_State->skeletonBlock, &m_State->instances})
-        gl.GenBuffers(1, buffer);
+    m_State->MakeBuffers();
     for (auto* texture : {&m_State->white, &m_State->black}) {
         Image image(1, 1);
         std::ranges::fill(image.pixels, texture == &m_State->white ? 255 : 0);
         *texture = std::make_unique<Texture2D>(std::move(image), false);
     }
+}
+
+void GraphicsDevice::State::MakeBuffers() {
+    stream = std::make_unique<GlStream>(*gl);
+    for (GLuint* buffer : {&frameBlock, &skeletonBlock, &instances})
+        gl->GenBuffers(1, buffer);
+}
+
+void GraphicsDevice::Restore() {
+    m_State->MakeBuffers();
+    for (GlObject* object : m_State->gl->objects)
+        object->Make(*m_State->gl);
 }
 
 GraphicsDevice::~GraphicsDevice() {
@@ -155,10 +165,8 @@ GlTexture& GraphicsDevice::State::TextureOf(const Texture& texture) {
         return TargetOf(static_cast<const RenderTexture&>(texture));
     if (auto existing = Existing<GlTexture>(texture.gpu, gl)) {
         Texture::Rows rows = texture.TakeChangedRows();
-        if (rows.begin != rows.end) {
-            gl->BindTexture(GL_TEXTURE_2D, existing->id);
-            existing->Upload(*gl, texture, rows);
-        }
+        if (rows.begin != rows.end)
+            existing->Upload(*gl, rows);
         return *existing;
     }
     texture.gpu = std::make_unique<GlTexture>(gl, texture, features);
@@ -173,10 +181,10 @@ GlTarget& GraphicsDevice::State::TargetOf(const RenderTexture& texture) {
 
 GlMesh& GraphicsDevice::State::MeshOf(const Mesh& mesh) {
     if (!Existing<GlMesh>(mesh.gpu, gl))
-        mesh.gpu = std::make_unique<GlMesh>(gl);
+        mesh.gpu = std::make_unique<GlMesh>(gl, mesh);
     auto& existing = static_cast<GlMesh&>(*mesh.gpu);
     if (existing.version != mesh.Version())
-        existing.Upload(*gl, mesh);
+        existing.Upload(*gl);
     return existing;
 }
 
@@ -187,9 +195,7 @@ GlProgram& GraphicsDevice::State::ProgramOf(const Shader& shader, const ShaderPa
             gpu = std::make_unique<GlProgram>(gl, shader, wanted, skinned);
         } catch (const std::exception& error) {
             LogUtil::ErrorLog(error.what()); // once; what it should draw shows in a loud colour
-            auto program = std::make_unique<GlProgram>(gl, errorShader, errorShader.Passes()[0], skinned);
-            program->locations.assign(shader.Properties().size(), -1);
-            gpu = std::move(program);
+            gpu = std::make_unique<GlProgram>(gl, errorShader, errorShader.Passes()[0], skinned);
         }
     }
     return static_cast<GlProgram&>(*gpu);
@@ -396,7 +402,7 @@ void GraphicsDevice::Draw(const CameraPass& pass, std::span<const DrawItem> item
         state.DrawBatch(batch);
     state.gl->BindVertexArray(0);
     if (pass.target) {
-        state.TargetOf(*pass.target).Resolve(*state.gl, *pass.target, !pass.isLast);
+        state.TargetOf(*pass.target).Resolve(*state.gl, !pass.isLast);
     } else if (pass.isLast) {
         constexpr GLenum NEEDLESS[] = {GL_DEPTH, GL_STENCIL};
         state.gl->InvalidateFramebuffer(GL_FRAMEBUFFER, 2, NEEDLESS);

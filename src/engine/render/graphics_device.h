@@ -66,6 +66,9 @@ public:
     // A context must be current, here and whenever an asset that was drawn dies before the device.
     explicit GraphicsDevice(Loader loader);
     ~GraphicsDevice();
+    // The context is gone, with all that lay in it, and a new one is current: hands everything over again at
+    // once, so that no later frame waits for it.
+    void Restore();
 
     // Draws in the given order. Neighbours that differ in nothing but their place are drawn at one go.
     void Draw(const CameraPass& pass, std::span<const DrawItem> items);

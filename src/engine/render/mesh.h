@@ -41,6 +41,7 @@ class Mesh : public Asset {
 public:
     Mesh() = default;
     explicit Mesh(MeshData data) { Edit() = std::move(data); }
+    Mesh(Mesh&&) = delete;
 
     const MeshData& Data() const { return m_Data; }
     // What is changed shows from the next frame on.

@@ -62,6 +62,7 @@ public:
     // Named as Find takes it, from a path such as "Shader/Unlit/Texture.shader". Throws std::runtime_error
     // naming file and line.
     Shader(std::string_view path, std::string_view source);
+    Shader(Shader&&) = delete;
 
     // By the name of its file below "Shader/", without the ending; none when there is none.
     static std::shared_ptr<Shader> Find(const std::string& name);

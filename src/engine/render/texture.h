@@ -19,6 +19,7 @@ enum class PixelFormat : uint8_t {
 // What a shader can read by position. (0, 0) is the lower left corner, (1, 1) the upper right one.
 class Texture : public Asset {
 public:
+    Texture(Texture&&) = delete;
     int32_t Width() const { return m_Width; }
     int32_t Height() const { return m_Height; }
     PixelFormat Format() const { return m_Format; }
