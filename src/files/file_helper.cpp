@@ -31,9 +31,10 @@ std::string FolderFromEnvironment(const char* variable, const char* belowHome) {
     return std::string(home ? home : ".") + belowHome + "/battle-client";
 }
 
+// Never destroyed: a thread may load until the process is gone.
 FileRoots& CurrentRoots() {
-    static FileRoots s_Roots = FileRoots::OfThisDevice();
-    return s_Roots;
+    static FileRoots* s_Roots = new FileRoots(FileRoots::OfThisDevice());
+    return *s_Roots;
 }
 
 // Without a frame loop, as in tools, a stepwise work runs to its end at once.

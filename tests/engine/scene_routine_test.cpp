@@ -103,6 +103,19 @@ struct Farewell {
     ~Farewell() { SceneTest::Log("left"); }
 };
 
+// A thread may belong to it.
+TEST_F(SceneRoutineTest, AStoppedOneKeepsNoOperation) {
+    auto loading = std::make_shared<ManualOperation>();
+    const std::weak_ptr<ManualOperation> left = loading;
+    const Routine routine = [](std::shared_ptr<ManualOperation> operation) -> Routine {
+        co_await operation;
+    }(std::move(loading));
+    m_Host->StartRoutine(routine);
+    EXPECT_FALSE(left.expired());
+    m_Host->StopRoutine(routine);
+    EXPECT_TRUE(left.expired());
+}
+
 TEST_F(SceneRoutineTest, EndsWithItsHost) {
     auto forever = []() -> Routine {
         Farewell farewell;

@@ -191,6 +191,7 @@ void RoutineRunner::Stop(const StatePtr& routine) {
     Component* host = std::exchange(held->host, nullptr);
     std::erase(host->m_Routines, held);
     held->isStopped = true;
+    held->operation = nullptr; // whoever keeps the routine would keep its thread, even beyond main
     if (!held->isRunning)
         std::exchange(held->frame, nullptr).destroy();
     if (StatePtr awaited = std::exchange(held->awaited, nullptr)) {
