@@ -28,6 +28,20 @@ TEST(HeadlessDisplayTest, RunsFramesWithoutAnyGraphicsLibrary) {
         EXPECT_THAT(loaded, testing::Not(testing::HasSubstr(library)));
 }
 
+TEST(WindowErrorTest, SaysWhatTheDriverLacks) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe"); // in a process that has loaded no driver yet
+    const auto open = [] {
+        setenv("MESA_GLES_VERSION_OVERRIDE", "2.0", 1);
+        try {
+            const Window window({"test", 320, 240, false, true});
+        } catch (const std::runtime_error& error) {
+            std::fputs(error.what(), stderr);
+            std::_Exit(0);
+        }
+    };
+    EXPECT_EXIT(open(), testing::ExitedWithCode(0), "the graphics driver offers no OpenGL ES 3.0");
+}
+
 class WindowTest : public RenderTest {};
 
 TEST_F(WindowTest, GivesAFrameAsItIsShown) {
