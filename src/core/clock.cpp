@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 #include <ctime>
+#include <thread>
 
 namespace client {
 
@@ -46,6 +47,10 @@ void Clock::SetSource(ClockSource* source) {
 
 int64_t Clock::MonotonicNanoseconds() {
     return s_Source->MonotonicNanoseconds();
+}
+void Clock::SleepUntil(int64_t monotonicNanoseconds) {
+    if (const int64_t left = monotonicNanoseconds - MonotonicNanoseconds(); left > 0)
+        std::this_thread::sleep_for(std::chrono::nanoseconds(left));
 }
 int64_t Clock::UnixMilliseconds() {
     return s_Source->UnixMilliseconds();

@@ -23,6 +23,7 @@ public:
     // None restores the system's clocks.
     static void SetSource(ClockSource* source);
     static int64_t MonotonicNanoseconds();
+    static void SleepUntil(int64_t monotonicNanoseconds);
     static int64_t UnixMilliseconds();
     static int32_t TickCount(); // the system's milliseconds, wrapping
     static CalendarTime LocalTime();

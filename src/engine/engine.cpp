@@ -3,12 +3,10 @@
 #include "core/clock.h"
 #include "engine/animation/value_tween.h"
 #include "engine/engine_log.h"
+#include "engine/frame_pacer.h"
 #include "engine/scene/node_tree.h"
 #include "engine/scene/routine_runner.h"
 #include "engine/scene/scene_loader.h"
-
-#include <chrono>
-#include <thread>
 
 namespace client {
 
@@ -20,15 +18,9 @@ struct State {
     Display* display = nullptr;
     bool isQuitting = false;
     bool isPaused = false;
-    int64_t frameLength = 0; // nanoseconds; 0 for no pacing
-    double fixedTime = 0;    // game time not yet covered by fixed steps
+    FramePacer pacer;
+    double fixedTime = 0; // game time not yet covered by fixed steps
 } s_Engine;
-
-void SleepUntil(int64_t nanoseconds) {
-    int64_t left = nanoseconds - Clock::MonotonicNanoseconds();
-    if (left > 0)
-        std::this_thread::sleep_for(std::chrono::nanoseconds(left));
-}
 
 } // namespace
 
@@ -65,9 +57,9 @@ void Engine::RunFrame() {
 void Engine::Run() {
     s_Engine.isQuitting = false;
     while (!s_Engine.isQuitting) {
-        int64_t start = Clock::MonotonicNanoseconds();
         RunFrame();
-        SleepUntil(start + (s_Engine.isPaused ? PAUSED_FRAME : s_Engine.frameLength));
+        const int64_t now = Clock::MonotonicNanoseconds();
+        Clock::SleepUntil(s_Engine.isPaused ? now + PAUSED_FRAME : s_Engine.pacer.NextStart(now));
     }
     NodeTree::Quit();
     NodeTree::Clear();
@@ -87,11 +79,14 @@ bool Engine::IsPaused() {
 }
 
 void Engine::SetTargetFrameRate(int32_t framesPerSecond) {
-    s_Engine.frameLength = framesPerSecond > 0 ? 1'000'000'000 / framesPerSecond : 0;
+    s_Engine.pacer.SetTarget(framesPerSecond);
+}
+int32_t Engine::TargetFrameRate() {
+    return s_Engine.pacer.Target();
 }
 
-int32_t Engine::TargetFrameRate() {
-    return s_Engine.frameLength > 0 ? static_cast<int32_t>(1'000'000'000 / s_Engine.frameLength) : 0;
+FramePacer& Engine::Pacer() {
+    return s_Engine.pacer;
 }
 
 } // namespace client

@@ -4,6 +4,8 @@
 
 namespace client {
 
+class FramePacer;
+
 // What a frame needs of the window. A headless run has none, and loads no graphics library.
 class Display {
 public:
@@ -30,6 +32,7 @@ public:
 
     static void SetTargetFrameRate(int32_t framesPerSecond); // 0: as many as there can be
     static int32_t TargetFrameRate();
+    static FramePacer& Pacer();                // for the display to tell of itself
     static constexpr float FIXED_STEP = 0.02f; // seconds of game time
 };
 

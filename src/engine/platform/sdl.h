@@ -19,6 +19,7 @@ namespace client {
     X(GetWindowFlags)                                                                                        \
     X(GetWindowSize)                                                                                         \
     X(GetWindowDisplayIndex)                                                                                 \
+    X(GetCurrentDisplayMode)                                                                                 \
     X(GetDisplayBounds)                                                                                      \
     X(GetDisplayDPI)                                                                                         \
     X(DisableScreenSaver)                                                                                    \

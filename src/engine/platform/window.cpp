@@ -1,5 +1,7 @@
 #include "engine/platform/window.h"
 
+#include "core/clock.h"
+#include "engine/frame_pacer.h"
 #include "engine/input/input.h"
 #include "engine/platform/sdl.h"
 #include "engine/render/camera_effect.h"
@@ -155,8 +157,11 @@ void Window::ReadSize() {
         m_Picture = std::make_shared<RenderTexture>(width, height);
     if (width != Screen::Width() || height != Screen::Height())
         Screen::SetSize(width, height);
+    const int display = sdl.GetWindowDisplayIndex(m_Window);
+    SDL_DisplayMode mode{};
+    Engine::Pacer().SetRefreshRate(sdl.GetCurrentDisplayMode(display, &mode) == 0 ? mode.refresh_rate : 0);
     float dpi = 0;
-    if (sdl.GetDisplayDPI(sdl.GetWindowDisplayIndex(m_Window), nullptr, &dpi, nullptr) == 0)
+    if (sdl.GetDisplayDPI(display, nullptr, &dpi, nullptr) == 0)
         Screen::SetDpi(dpi * float(width) / float(m_Width));
 }
 
@@ -231,7 +236,19 @@ void Window::Draw() {
                 : m_Device->ReadPixels({0, 0, Screen::Width(), Screen::Height()}, m_Picture.get()));
     if (m_Picture)
         ScreenPasses(*m_Device).Show(m_Picture, nullptr, {0, 0, m_Width, m_Height});
+    Show();
+}
+
+void Window::Show() {
+    FramePacer& pacer = Engine::Pacer();
+    const int64_t drawn = Clock::MonotonicNanoseconds(), due = pacer.ShowTime(drawn);
+    if (due > drawn) {
+        m_Device->Flush();
+        Clock::SleepUntil(due);
+    }
+    const int64_t start = Clock::MonotonicNanoseconds();
     Sdl::Get().GL_SwapWindow(m_Window);
+    pacer.OnShown(Clock::MonotonicNanoseconds() - start);
 }
 
 void Window::KeepScreenAwake() {
@@ -337,7 +354,8 @@ void Window::Handle(const SDL_Event& event) {
     case SDL_KEYUP:
         return Input::OnKey(KeyOf(event.key.keysym), event.type == SDL_KEYDOWN);
     case SDL_WINDOWEVENT:
-        if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED)
+        if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED ||
+            event.window.event == SDL_WINDOWEVENT_DISPLAY_CHANGED)
             ReadSize();
         else if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST)
             Input::Release();

@@ -43,6 +43,7 @@ private:
     void TakeNewContext();
     void ReadSize();
     bool IsSeen() const;
+    void Show(); // what was drawn
     void Handle(const SDL_Event& event);
     void HandleComposition(const char* text, int32_t start, int32_t length);
     void FollowTyping();

@@ -42,6 +42,7 @@ class GlObject;
     X(DrawElementsInstanced)                                                                                 \
     X(Enable)                                                                                                \
     X(EnableVertexAttribArray)                                                                               \
+    X(Flush)                                                                                                 \
     X(FramebufferRenderbuffer)                                                                               \
     X(FramebufferTexture2D)                                                                                  \
     X(FrontFace)                                                                                             \

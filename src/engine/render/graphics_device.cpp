@@ -143,6 +143,10 @@ GraphicsDevice::~GraphicsDevice() {
     m_State->stream->Delete(gl);
 }
 
+void GraphicsDevice::Flush() {
+    m_State->gl->Flush();
+}
+
 std::string GraphicsDevice::Name() const {
     return reinterpret_cast<const char*>(m_State->gl->GetString(GL_RENDERER));
 }

@@ -76,6 +76,8 @@ public:
     // What was drawn last: the screen's is lost once it is shown.
     Image ReadPixels(const PixelRect& part, const RenderTexture* source = nullptr);
 
+    void Flush(); // the chip begins with what was drawn so far
+
     std::string Name() const;
     int32_t DrawCalls() const; // of all passes so far
 
