@@ -165,6 +165,7 @@ void GameManager::OnPause(bool isPaused) {
         return;
     PushNotification::CleanUpClientNotification();
     if (isPaused) {
+        GameMoveInput::Instance().Stop(); // others may fight on, and he can't steer
         VoiceManager::Instance().Pause();
         PushNotification::NotificationMessageFromClient();
         PushNotification::NotificationMessageFromServer();

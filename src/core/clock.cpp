@@ -12,7 +12,9 @@ namespace {
 class SystemClock : public ClockSource {
 public:
     int64_t MonotonicNanoseconds() override {
-        return std::chrono::nanoseconds(std::chrono::steady_clock::now().time_since_epoch()).count();
+        timespec time{};
+        clock_gettime(CLOCK_BOOTTIME, &time); // which goes on while a phone sleeps
+        return int64_t{time.tv_sec} * 1'000'000'000 + time.tv_nsec;
     }
     int64_t UnixMilliseconds() override {
         using namespace std::chrono;

@@ -7,6 +7,7 @@
 #include "engine/scene/node_tree.h"
 #include "engine/scene/routine_runner.h"
 #include "engine/scene/scene_loader.h"
+#include "engine/sound/sound_device.h"
 
 namespace client {
 
@@ -71,8 +72,10 @@ void Engine::Quit() {
 }
 
 void Engine::SetPaused(bool isPaused) {
-    if (std::exchange(s_Engine.isPaused, isPaused) != isPaused)
-        NodeTree::Pause(isPaused);
+    if (std::exchange(s_Engine.isPaused, isPaused) == isPaused)
+        return;
+    NodeTree::Pause(isPaused);
+    SoundDevice::SetPaused(isPaused);
 }
 bool Engine::IsPaused() {
     return s_Engine.isPaused;

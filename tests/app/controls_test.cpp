@@ -43,6 +43,15 @@ constexpr const char *STICK = "MoveJoyStickRoot/Window/Stick/Ring",
                      *TAUNT = "SkillBarRoot/Social/Taunt", *SAY = "SkillBarRoot/Social/Say",
                      *CAMP = "SkillBarRoot/CampBtn/Start";
 
+// The phone rings: it shows something else, and the game again later.
+void Call() {
+    for (const bool isPaused : {true, false}) {
+        Input::Release();
+        Engine::SetPaused(isPaused);
+        Engine::RunFrame();
+    }
+}
+
 class ControlsTest : public SteeredFixture {
 protected:
     void SetUp() override {
@@ -123,10 +132,12 @@ TEST_F(ControlsTest, AStickLetsGoWhateverTakesTheFinger) {
     Frames(10);
     EXPECT_EQ(Way(), 0);
 
-    walk();
-    Input::Release(); // a call
-    Frames(10);
-    EXPECT_EQ(Way(), 0);
+    for (void (*takeFinger)() : {&Input::Release, &Call}) {
+        walk();
+        takeFinger();
+        Frames(10);
+        EXPECT_EQ(Way(), 0);
+    }
 
     walk();
     UIManager::EnableAllUIVisible(false);
@@ -458,7 +469,8 @@ struct HeldCase {
 
 const HeldCase HELD_CASES[] = {
     {"nothing", [](Obj_MainPlayer&) {}, 1},
-    {"a call", [](Obj_MainPlayer&) { Input::Release(); }, 0},
+    {"another window", [](Obj_MainPlayer&) { Input::Release(); }, 0},
+    {"a call", [](Obj_MainPlayer&) { Call(); }, 0},
     {"another weapon comes to hand",
      [](Obj_MainPlayer& player) {
          player.ObjTalentLogic()->EquipTalentCardData(TalentSlot::TS_SUBWEAPON_RED);

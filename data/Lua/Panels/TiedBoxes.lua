@@ -11,7 +11,7 @@ local Tables = Game.Table.TableManager
 local TextHelper = Game.TextHelper
 
 local BEING_UNTIED, READY = 1, 2 -- states; others wait
-local HOUR = 3600 -- seconds
+local HOUR, ASK_AGAIN = 3600, 5 -- seconds
 
 local boxes = {} -- as the server tells them
 local NEW = "NewBox" -- a preference for each place whose box he hasn't seen
@@ -41,11 +41,16 @@ function TiedBoxes.News()
 end
 LuaRoot.AddListener("MainUIPanel_AllUserReady", function() news = nil end)
 
+-- Until it is untied, also while the game is in the background.
+local function SecondsLeft(box)
+    return math.max(math.ceil(box.readyAt - Clock.RealtimeSinceStartup), 0)
+end
+
 -- What stands below its picture: the time that is left, if any.
 function TiedBoxes.State(box)
     if box.state == READY then return TextHelper.GetStrDicByID(TextId.OPEN_IT) end
     if box.state == BEING_UNTIED then
-        local seconds = math.max(math.ceil(box.readyAt - Routines.Now()), 0)
+        local seconds = SecondsLeft(box)
         return seconds < HOUR and TextHelper.GetFromatTimeMMSS(seconds) or TextHelper.GetFormatTimeHHMMSS(seconds)
     end
     return ""
@@ -93,14 +98,13 @@ function TiedBoxes.ShowDetails(view, box)
     end, price and TextId.CUT_QUESTION, price)
 end
 
--- Once a second, as long as there is one to wait for.
-local function CountDown()
+-- Once a second, as long as there is one to wait for. Who comes back late may find the line dead.
+local function CountDown(box)
     local untied = boxes
     while untied == boxes do
-        for _, box in ipairs(boxes) do
-            if box.state == BEING_UNTIED and box.readyAt <= Routines.Now() then return TiedBoxes.Ask() end
-        end
-        Routines.Wait(1)
+        local isOver = SecondsLeft(box) == 0
+        if isOver then TiedBoxes.Ask() end
+        Routines.Wait(isOver and ASK_AGAIN or 1)
         LuaRoot.OnEventListenByEventName("TiedBoxesChanged")
     end
 end
@@ -111,7 +115,7 @@ LuaNetwork.Listen("LuaMsg_Lobby2Client_GetTimeBoxInfo_Response", function(messag
     for i, record in ipairs(message.TimeBoxList) do
         local row = Tables.GetTimeBoxByID(record.BoxKey, 0)
         boxes[i] = {id = record.BoxIndex, key = record.BoxKey, row = row, item = tonumber(row.BoxLv), state = record.State,
-            readyAt = Routines.Now() + (tonumber(record.OpenTime) or 0)}
+            readyAt = Clock.RealtimeSinceStartup + (tonumber(record.OpenTime) or 0)}
     end
     for _, box in ipairs(boxes) do
         if box.id == message.ResultNewBoxIndex then news = box end
@@ -120,7 +124,7 @@ LuaNetwork.Listen("LuaMsg_Lobby2Client_GetTimeBoxInfo_Response", function(messag
     table.sort(boxes, function(a, b) return a.id < b.id end)
     LuaRoot.OnEventListenByEventName("TiedBoxesChanged")
     for _, box in ipairs(boxes) do
-        if box.state == BEING_UNTIED then Routines.Start(CountDown) end
+        if box.state == BEING_UNTIED then Routines.Start(CountDown, box) end
     end
 end)
 

@@ -69,6 +69,7 @@ Window::Window(const WindowOptions& options) : m_IsOffscreen(options.isOffscreen
     // Each finger is told once, as a touch or as the mouse.
     sdl.SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     sdl.SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    sdl.SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1"); // else the system closes the game with it
     sdl.SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
     sdl.SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1"); // else it comes in pieces, and without its caret
     try {
@@ -199,11 +200,18 @@ void Window::FollowTyping() {
         sdl.StartTextInput(); // a phone moves the picture up, so that its keyboard doesn't cover that place
 }
 
+// No frame runs while the application is paused: what happens meanwhile, such as the end of all touches,
+// waits for the next one.
+static void UpdateInput() {
+    if (!Engine::IsPaused())
+        Input::Update();
+}
+
 void Window::ReadInput() {
     FollowTyping();
     for (SDL_Event event; Sdl::Get().PollEvent(&event);)
         Handle(event);
-    Input::Update();
+    UpdateInput();
 }
 
 Image Window::DrawSmooth() {
@@ -375,7 +383,7 @@ void Window::Handle(const SDL_Event& event) {
 // ---- without a window
 
 void HeadlessDisplay::ReadInput() {
-    Input::Update();
+    UpdateInput();
 }
 void HeadlessDisplay::Draw() {
     SceneRenderer::DrawFrame(nullptr);

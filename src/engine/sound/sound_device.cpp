@@ -278,6 +278,11 @@ void SoundDevice::KeepOpen() {
     }
 }
 
+void SoundDevice::SetPaused(bool isPaused) {
+    if (s_Current)
+        (isPaused ? alcDevicePauseSOFT : alcDeviceResumeSOFT)(s_Device->m_State->device);
+}
+
 void FadeOut::operator()(SoundVoice* voice) const {
     std::unique_ptr<SoundVoice> owned(voice);
     if (!static_cast<Voice*>(voice)->IsHeard())

@@ -32,9 +32,10 @@ public:
     explicit SoundDevice(Target target); // throws std::runtime_error saying why there is none
     ~SoundDevice();
 
-    static SoundDevice* Current();   // the one that can be heard now, or none
-    static int32_t CurrentOpening(); // another number once it was lost, and all that was made for it
-    static void KeepOpen();          // once a frame
+    static SoundDevice* Current();        // the one that can be heard now, or none
+    static int32_t CurrentOpening();      // another number once it was lost, and all that was made for it
+    static void KeepOpen();               // once a frame
+    static void SetPaused(bool isPaused); // else it mixes silence all the time, and a phone never rests
 
     SoundVoicePtr Prepare(AudioClipPtr clip, bool isLoop, float start = 0); // seconds from its beginning
     void SetVolume(float volume);                                           // of everything

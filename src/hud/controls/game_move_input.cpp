@@ -93,13 +93,8 @@ void GameMoveInput::UpdateSmoothedMovementDirection() {
     }
     const Vector3 direction = WishedDirection();
     if (direction == Vector3()) {
-        m_LastMoveDirection = {};
-        if (TransComponent::IsShownMoving(*player)) {
-            LockstepSender::StopMove();
-            player->StopPreShowMove();
-        } else {
+        if (!Stop())
             m_LastTickTime = 0; // who sets out needn't wait
-        }
         return;
     }
     CCEventDefine::UI_MainPlayerMoveStickChange.Enqueue(direction);
@@ -109,6 +104,17 @@ void GameMoveInput::UpdateSmoothedMovementDirection() {
     LockstepSender::Move(direction);
     if (CombatUtil::IsNeedOnLine()) // else its turn comes at once
         player->StartMovePreShow(direction);
+}
+
+bool GameMoveInput::Stop() {
+    SetInputValue(0, 0);
+    m_LastMoveDirection = {};
+    Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
+    if (player == nullptr || !MaySteer(*player) || !TransComponent::IsShownMoving(*player))
+        return false;
+    LockstepSender::StopMove();
+    player->StopPreShowMove();
+    return true;
 }
 
 } // namespace client

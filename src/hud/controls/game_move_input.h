@@ -17,6 +17,7 @@ public:
 
     // As the player sees it, each from -1 to 1: upwards on the screen, and to the right.
     void SetInputValue(float vertical, float horizon);
+    bool Stop(); // the band, whatever is pressed; false if it stands
     // In the world, of length 1: where stick or keys point, or pointed last in this battle.
     Vector3 PointedWay() const;
 
