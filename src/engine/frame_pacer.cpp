@@ -45,12 +45,11 @@ int64_t FramePacer::ShowTime(int64_t now) {
 }
 
 void FramePacer::OnShown(int64_t waited) {
-    constexpr int64_t LEAST = 200'000; // less is only the call's own time
     constexpr int32_t MANY = 15;
     if (m_Refresh == 0)
         return;
-    const int32_t before =
-        std::exchange(m_Waits, std::clamp(m_Waits + (waited > LEAST ? 1 : -1), 0, 2 * MANY));
+    const bool hasWaited = waited > m_Refresh / 8; // less may be the call's own time
+    const int32_t before = std::exchange(m_Waits, std::clamp(m_Waits + (hasWaited ? 1 : -1), 0, 2 * MANY));
     if (m_Waits <= MANY) { // nobody knows the display's turns: rather miss one now and then than all of them
         m_Shift = m_Length / 500;
     } else if (before <= MANY) { // if pictures only stand in a row, it ends once a turn is left out
