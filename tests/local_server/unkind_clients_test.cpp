@@ -3,6 +3,7 @@
 
 #include "core/text.h"
 #include "local_server/battles/matches.h"
+#include "local_server/players/player_names.h"
 #include "support/fake_clock.h"
 
 namespace client {
@@ -14,17 +15,22 @@ TEST_F(UnkindClientsTest, NobodyLooksLikeSomebodyElse) {
     TestClient oak(*m_Server), other(*m_Server);
     oak.Enter("Oak");
     other.Enter("Ash");
+    TestClient rene(*m_Server);
+    rene.Enter("René Ⅴ");
     const auto rename = [&](const std::string& name) {
-        return other.Ask<LuaMsg_Lobby2Client_ResponseRename>(LuaMsg_Client2Lobby_RequestRename{{}, name})
-            .ResultCode;
+        const LuaMsg_Client2Lobby_RequestRename request{{}, name};
+        return static_cast<NameVerdict>(other.Ask<LuaMsg_Lobby2Client_ResponseRename>(request).ResultCode);
     };
-    for (const char* name : {"Oak ", " Oak", "[-]Oak", "O[-]ak", "[ff0000]Oak", "Oak[-]", "O\u200bak",
-                             "Oak\u3000", "Oak\xff", "\u202eOak", "Oak\n", "አበበ"}) // which no font has
-        EXPECT_NE(rename(name), 0) << name;
+    for (const char* name : {"Oak ", " Oak", "Oak\n", "Ｏａｋ", "Rene\u0301 Ⅴ", "René V", "René  Ⅴ"})
+        EXPECT_EQ(rename(name), NameVerdict::TAKEN) << name;
     for (const char* name :
-         {"[Oak]", "Oak [-", "Éowyn", "小橡树", "[oak-1]", "محمد", "דוד", "สมชาย", "हिन्दी", "🔥🐺"})
-        EXPECT_EQ(rename(name), 0) << name;
-    EXPECT_EQ(rename("Elm "), 0); // as telephones' keyboards write it
+         {"[-]Oak", "O[-]ak", "[ff0000]Oak", "Oak[-]", "Elm#rElm", "O\u200bak", "Oak\u3000", "Oak\xff",
+          "\u202eOak", "Oak\U0001d173", "\u2800", "\u0301Elm", "አበበ"}) // no font has it
+        EXPECT_EQ(rename(name), NameVerdict::FORBIDDEN) << name;
+    for (const char* name :
+         {"[Oak]", "Oak [-", "Éowyn", "小橡树", "[oak-1]", "محمد", "דוד", "สมชาย", "हिन्दी", "🔥🐺", "ǐǐǐ"})
+        EXPECT_EQ(rename(name), NameVerdict::GOOD) << name;
+    EXPECT_EQ(rename("Elm "), NameVerdict::GOOD); // as telephones' keyboards write it
     EXPECT_EQ(m_Server->GetLobby().Players().FindByName("Elm")->account, "Ash");
 }
 

@@ -7,28 +7,50 @@
 #include "local_server/players/shown_letters.h"
 
 #include <algorithm>
+#include <cstdlib>
+#include <memory>
+#include <utf8proc.h>
 
 namespace client {
 
 namespace {
 
-// Controls, blanks other than the common one, and what joins, turns or hides letters.
-constexpr std::pair<char16_t, char16_t> UNSEEN[] = {
-    {0, 0x1f},        {0x7f, 0xa0},     {0xad, 0xad},
-    {0x34f, 0x34f},   {0x61c, 0x61c},   {0x115f, 0x1160},
-    {0x1680, 0x1680}, {0x17b4, 0x17b5}, {0x180b, 0x180f},
-    {0x2000, 0x200f}, {0x2028, 0x202f}, {0x205f, 0x206f},
-    {0x2800, 0x2800}, {0x3000, 0x3000}, {0x3164, 0x3164},
-    {0xfe00, 0xfe0f}, {0xfeff, 0xfeff}, {0xffa0, 0xffa0},
-    {0xfff0, 0xfffd}, {0xdb40, 0xdb43}}; // the last ones begin marks beyond U+FFFF
-
-bool IsUnseen(char16_t c) {
-    return std::ranges::any_of(UNSEEN,
-                               [c](const auto& range) { return c >= range.first && c <= range.second; });
+std::u32string LettersOf(std::string_view name) { // which is well formed
+    std::u32string letters;
+    for (size_t at = 0; at < name.size();) {
+        utf8proc_int32_t letter = 0;
+        at += static_cast<size_t>(utf8proc_iterate(reinterpret_cast<const utf8proc_uint8_t*>(&name[at]),
+                                                   static_cast<utf8proc_ssize_t>(name.size() - at), &letter));
+        letters += static_cast<char32_t>(letter);
+    }
+    return letters;
 }
 
-// "[-]" or "[ff0000]", which colour what follows wherever the name shows.
-bool HasColourCode(std::string_view name) {
+// Blanks other than the common one, what joins, turns or hides letters, and what stands for lost ones.
+bool IsUnseen(char32_t letter) {
+    const utf8proc_property_t& property = *utf8proc_get_property(static_cast<utf8proc_int32_t>(letter));
+    switch (property.category) {
+    case UTF8PROC_CATEGORY_CC:
+    case UTF8PROC_CATEGORY_CF:
+    case UTF8PROC_CATEGORY_ZL:
+    case UTF8PROC_CATEGORY_ZP:
+        return true;
+    case UTF8PROC_CATEGORY_ZS:
+        return letter != ' ';
+    default:
+        return property.ignorable || letter == 0xfffc || letter == 0xfffd;
+    }
+}
+
+// It would sit on whatever stands before the name.
+bool IsMark(char32_t letter) {
+    const utf8proc_category_t category = utf8proc_category(static_cast<utf8proc_int32_t>(letter));
+    return category == UTF8PROC_CATEGORY_MN || category == UTF8PROC_CATEGORY_MC ||
+           category == UTF8PROC_CATEGORY_ME;
+}
+
+// "[-]" or "[ff0000]", which colour what follows wherever the name shows, or "#r", which ends the line.
+bool HasCode(std::string_view name) {
     for (size_t at = name.find('['); at != name.npos; at = name.find('[', at + 1)) {
         const size_t end = name.find(']', at);
         const std::string_view code = name.substr(at + 1, end == name.npos ? 0 : end - at - 1);
@@ -36,23 +58,43 @@ bool HasColourCode(std::string_view name) {
             (code.size() == 6 && code.find_first_not_of("0123456789abcdefABCDEF") == code.npos))
             return true;
     }
-    return false;
+    return name.find("#r") != name.npos;
 }
 
 } // namespace
 
 std::string PlainName(const std::string& name) {
-    return std::string(Text::Trim(name));
+    std::string plain(Text::Trim(name));
+    plain.erase(std::ranges::unique(plain, [](char a, char b) { return a == ' ' && b == ' '; }).begin(),
+                plain.end());
+    return plain;
+}
+
+std::string LookOf(const std::string& name) {
+    if (std::ranges::all_of(name, [](char c) { return (c & 0x80) == 0; }))
+        return name;
+    utf8proc_uint8_t* letters = nullptr;
+    const utf8proc_ssize_t length =
+        utf8proc_map(reinterpret_cast<const utf8proc_uint8_t*>(name.data()),
+                     static_cast<utf8proc_ssize_t>(name.size()), &letters,
+                     static_cast<utf8proc_option_t>(UTF8PROC_STABLE | UTF8PROC_COMPOSE | UTF8PROC_COMPAT |
+                                                    UTF8PROC_IGNORE));
+    const std::unique_ptr<utf8proc_uint8_t, decltype(&std::free)> owner(letters, &std::free);
+    return length < 0 ? name
+                      : std::string(letters, letters + length); // malformed ones only look like themselves
 }
 
 NameVerdict JudgeName(PlayerStore& players, const std::string& name) {
     constexpr size_t LONGEST = 14;
     if (name.empty() || Text::Length(name) > LONGEST)
         return NameVerdict::WRONG_LENGTH;
-    const std::u16string letters = Text::ToUtf16(name);
-    if (!Text::IsWellFormed(name) || std::ranges::any_of(letters, IsUnseen) || !AreLettersShown(letters) ||
-        HasColourCode(name) || name != PlainName(name) || TextHelper::GetFilterString(name) != name ||
+    if (!Text::IsWellFormed(name) || HasCode(name) || name != PlainName(name) ||
+        TextHelper::GetFilterString(name) != name ||
         TextHelper::GetStrFilter(name, static_cast<int32_t>(StrfilterType::STRFILTER_NAME)))
+        return NameVerdict::FORBIDDEN;
+    const std::u32string letters = LettersOf(name);
+    if (std::ranges::any_of(letters, &IsUnseen) || !std::ranges::all_of(letters, &IsLetterShown) ||
+        IsMark(letters.front()))
         return NameVerdict::FORBIDDEN;
     return players.FindByName(name) ? NameVerdict::TAKEN : NameVerdict::GOOD;
 }

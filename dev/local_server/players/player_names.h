@@ -12,6 +12,8 @@ enum class NameVerdict : int32_t { GOOD = 0, TAKEN = 1, FORBIDDEN = 2, WRONG_LEN
 
 // Nobody may look like somebody else: "[-]Oak" or "Oak " beside "Oak".
 NameVerdict JudgeName(PlayerStore& players, const std::string& name);
+// The same for names that one can't tell apart, such as "René" with an accent of its own.
+std::string LookOf(const std::string& name);
 std::string PlainName(const std::string& name); // without the blanks that keyboards add
 
 } // namespace client

@@ -3,6 +3,7 @@
 #include "files/file_helper.h"
 #include "local_server/players/record_json.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <filesystem>
 
@@ -75,8 +76,11 @@ Player* PlayerStore::Find(uint64_t guid) {
 Player* PlayerStore::FindByAccount(std::string_view account) {
     return FindWith(&Player::account, account);
 }
-Player* PlayerStore::FindByName(std::string_view name) {
-    return FindWith(&Player::name, name);
+Player* PlayerStore::FindByName(const std::string& name) {
+    const std::string look = LookOf(name);
+    const auto found =
+        std::ranges::find_if(m_Players, [&look](const auto& player) { return LookOf(player->name) == look; });
+    return found == m_Players.end() ? nullptr : found->get();
 }
 
 Player& PlayerStore::Add(Player player) {

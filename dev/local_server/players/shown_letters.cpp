@@ -23,8 +23,9 @@ void AddLetters(const AssetBundleFile::Entry& font, std::set<char32_t>& letters)
     FT_UInt glyph = 0;
     for (FT_ULong letter = FT_Get_First_Char(face, &glyph); glyph != 0;
          letter = FT_Get_Next_Char(face, letter, &glyph))
-        letters.insert(static_cast<char32_t>(letter));
-    FT_Done_FreeType(library); // with the face
+        if (FT_Load_Glyph(face, glyph, FT_LOAD_NO_SCALE) == 0 && face->glyph->outline.n_points > 0)
+            letters.insert(static_cast<char32_t>(letter)); // some fonts have empty pictures
+    FT_Done_FreeType(library);                             // with the face
 }
 
 const std::set<char32_t>& Letters() {
@@ -43,15 +44,8 @@ const std::set<char32_t>& Letters() {
 
 } // namespace
 
-bool AreLettersShown(std::u16string_view text) {
-    for (size_t i = 0; i < text.size(); ++i) {
-        char32_t letter = text[i];
-        if ((letter & 0xFC00) == 0xD800 && i + 1 < text.size()) // two units beyond U+FFFF
-            letter = 0x10000 + ((letter & 0x3FF) << 10) + (text[++i] & 0x3FF);
-        if (!Letters().contains(letter))
-            return false;
-    }
-    return true;
+bool IsLetterShown(char32_t letter) {
+    return letter == ' ' || Letters().contains(letter);
 }
 
 } // namespace client

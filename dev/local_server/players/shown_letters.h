@@ -1,10 +1,9 @@
 #pragma once
 
-#include <string_view>
-
 namespace client {
 
-// Whether the client's fonts have all of its letters. Others show as empty boxes, each like the next one.
-bool AreLettersShown(std::u16string_view text);
+// Whether the client's fonts draw it, or it is a space. Others show as empty boxes, each like the next one,
+// or as nothing.
+bool IsLetterShown(char32_t letter);
 
 } // namespace client
