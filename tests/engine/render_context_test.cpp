@@ -71,7 +71,7 @@ TEST_F(LostContextTest, LoadsEverythingIntoTheNextOne) {
     mirror->m_CullingMask = 0;
     const auto edited = Chequered();
     const auto font = Font::Default();
-    font->GetGlyph(U'名', 200);
+    font->Picture(font->Find(U'名', 200));
     Show(0, "Unlit/Texture", Chequered());
     Show(1, "Unlit/Texture", edited);
     Show(2, "Text", font->Atlas());

@@ -1,3 +1,4 @@
+#include "core/clock.h"
 #include "core/text.h"
 #include "engine/render/text_layout.h"
 #include "engine/render/text_shaper.h"
@@ -15,7 +16,7 @@ static std::string FontBytes() {
 TEST(TextTest, LinesBreakWhereReadersExpectThem) {
     Font font("Font", FontBytes());
     // Wide enough for eight Chinese characters.
-    TextStyle style{20, 1, 8 * font.GetGlyph(U'部', 20).advance, TextAlign::LEFT};
+    TextStyle style{20, 1, 8 * font.Advance(font.Find(U'部', 20)), TextAlign::LEFT};
     for (auto [text, lines] : std::initializer_list<std::pair<const char*, int32_t>>{
              {"", 1},
              {"部落首领率领佣兵", 1},
@@ -32,37 +33,64 @@ TEST(TextTest, LinesBreakWhereReadersExpectThem) {
     EXPECT_LT(stop.letters[7].position.y, stop.letters[6].position.y - 10);
 }
 
-TEST(TextTest, AFullAtlasStartsAnewAndStaysRight) {
-    Font font("Font", FontBytes());
-    int32_t first = font.AtlasCount();
-    std::string text;
-    for (char16_t c = 0x4E00; c < 0x4E00 + 800; ++c)
-        text += Text::FromUtf16(std::u16string(1, c));
-    TextLayout layout(font, text, {40, 1, 0, TextAlign::LEFT});
-    EXPECT_GT(font.AtlasCount(), first);
-    for (const TextLayout::Letter& letter : layout.letters)
-        EXPECT_EQ(letter.rect.width * font.Atlas()->Width(), letter.size.x);
-    const Glyph& last = font.GetGlyph(0x4E00 + 799, 40);
-    EXPECT_EQ(last.rect.x, layout.letters.back().rect.x);
+// As texts do that show together: when the atlas starts anew, they ask for all of their pictures again.
+static void Show(Font& font, char32_t first, int32_t count, int32_t pixelSize) {
+    constexpr int32_t MOST_TRIES = 8;
+    for (int32_t atlas = -1, tries = 0; atlas != font.AtlasCount(); ++tries) {
+        ASSERT_LT(tries, MOST_TRIES) << count << " letters of " << pixelSize << " pixels";
+        atlas = font.AtlasCount();
+        for (int32_t i = 0; i < count; ++i)
+            font.Picture(font.Find(first + char32_t(i), pixelSize));
+    }
 }
 
-// Else they would be drawn anew in each frame.
-TEST(TextTest, TwoHundredLargeSignsStayTogetherInTheAtlas) {
+TEST(TextTest, WhatShowsTogetherStaysTogetherInTheAtlas) {
+    for (const auto& [count, pixelSize, coarseness] :
+         {std::tuple(800, 40, 1), {200, 256, 1}, {10000, 52, 2}}) {
+        Font font("Font", FontBytes());
+        Show(font, 0x4E00, count, pixelSize);
+        const Glyph& glyph = font.Picture(font.Find(0x4E00 + 100, pixelSize));
+        EXPECT_NEAR(glyph.size.x, 0.9f * float(pixelSize), 0.1f * float(pixelSize));
+        EXPECT_EQ(glyph.rect.width * float(font.Atlas()->Width() * coarseness), glyph.size.x);
+    }
+}
+
+TEST(TextTest, LettersOfLongAgoGiveWay) {
+    constexpr int32_t COUNT = 300, A_WHILE = 1000; // letters, frames
     Font font("Font", FontBytes());
-    std::string text;
-    for (char16_t c = 0x4E00; c < 0x4E00 + 200; ++c)
-        text += Text::FromUtf16(std::u16string(1, c));
-    const TextStyle style{256, 1, 0, TextAlign::LEFT};
-    TextLayout(font, text, style);
-    const int32_t count = font.AtlasCount();
-    TextLayout(font, text, style);
-    EXPECT_EQ(font.AtlasCount(), count);
+    const int32_t size = font.Atlas()->Width();
+    for (int32_t round = 0; round < 10; ++round) {
+        Show(font, 0x4E00 + char32_t(round * COUNT), COUNT, 40);
+        for (int32_t i = 0; i < A_WHILE; ++i)
+            Clock::StartFrame();
+    }
+    EXPECT_EQ(font.Atlas()->Width(), size);
+}
+
+TEST(TextTest, WhatATypefaceHasNoPictureForComesFromAnother) {
+    SourceAssets assets;
+    AssetSource::Set(&assets);
+    const std::shared_ptr<Font> font = SourceAssets::MainFont();
+    constexpr int32_t SIZE = 30;
+    const auto isSeen = [&](const FontLetter& letter) { return font->Picture(letter).size.x > 0; };
+    // The second one is shaped.
+    for (const std::u32string text : {U"30℃ 86℉ ⅤⅩ nǐ hǎo ǒǔǘǚǜ ‾∼Å", U"30℃ 86℉ ⅤⅩ nǐ hǎo ǒǔǘǚǜ ‾∼Å 😀"})
+        for (const TextLayout::Letter& letter :
+             TextLayout(*font, text, {SIZE, 1, 0, TextAlign::LEFT}).letters)
+            EXPECT_EQ(isSeen(letter.letter), text[size_t(letter.character)] != ' ')
+                << uint32_t(text[size_t(letter.character)]);
+    for (const char32_t blank : std::u32string_view(U" \u00a0\u2003\u200b\u3000\u3164\ufeff")) {
+        EXPECT_TRUE(font->Has(blank)) << uint32_t(blank);
+        EXPECT_FALSE(isSeen(font->Find(blank, SIZE))) << uint32_t(blank);
+    }
+    AssetSource::Set(nullptr);
 }
 
 // As it reads from left to right, line by line.
 static std::u32string SeenIn(Font& font, const std::u32string& text, float maxWidth = 0) {
     const TextLayout layout(font, text, {30, 1, maxWidth, TextAlign::LEFT});
     std::vector<TextLayout::Letter> letters = layout.letters;
+    std::erase_if(letters, [&](const auto& letter) { return font.Picture(letter.letter).size.x == 0; });
     const auto lineOf = [&](const TextLayout::Letter& letter) {
         return std::ranges::upper_bound(layout.lineEnds, letter.character) - layout.lineEnds.begin();
     };

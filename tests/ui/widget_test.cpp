@@ -237,6 +237,31 @@ TEST_F(WidgetTest, AClippedPanelDrawsOnlyWhatShows) {
     }
 }
 
+TEST_F(WidgetTest, TextsThatDontShowTakeNoRoomInTheFont) {
+    constexpr int32_t ROWS = 50, LETTERS = 60;
+    GraphicsDevice device(&CountingDriver::Load);
+    m_Panel->SetClipping(UIClipping::SOFT_CLIP);
+    m_Panel->SetBaseClipRegion({0, 0, 300, 100});
+    auto view = m_Panel->GetNode()->AddComponent<UIScrollView>();
+    std::vector<UILabel*> labels;
+    for (int32_t i = 0; i < ROWS; ++i) { // no letter comes twice
+        std::u32string text;
+        for (int32_t k = 0; k < LETTERS; ++k)
+            text += char32_t(0x4E00 + i * LETTERS + k);
+        labels.push_back(AddLabel(TextLayout::TextOf(text), {300, 10}, UIOverflow::RESIZE_HEIGHT));
+        labels.back()->GetNode()->SetLocalPosition({0, -100 * float(i), 0});
+    }
+    const int32_t atlases = Font::AtlasCountOfAll();
+    SceneRenderer::DrawFrame(&device);
+    EXPECT_EQ(Font::AtlasCountOfAll(), atlases);
+    EXPECT_EQ(labels[0]->Shape().corners.size(), 4u * LETTERS);
+    EXPECT_TRUE(labels[20]->Shape().corners.empty());
+    EXPECT_GT(labels[20]->Height(), 30) << "it takes its room in the list";
+    view->MoveRelative({0, 2000});
+    SceneRenderer::DrawFrame(&device);
+    EXPECT_EQ(labels[20]->Shape().corners.size(), 4u * LETTERS);
+}
+
 TEST_F(WidgetTest, NoWorldIsDrawnBehindAWholeCover) {
     constexpr int32_t WORLD = 3;
     Camera* interface = UITouchCamera::CurrentCamera();

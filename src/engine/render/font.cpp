@@ -1,14 +1,21 @@
 #include "engine/render/font.h"
 
+#include "core/clock.h"
+
 #include <algorithm>
+#include <bit>
+#include <cmath>
 #include <ft2build.h>
 #include FT_FREETYPE_H
+#include FT_ADVANCES_H
 #include <cstring>
 #include <stdexcept>
 
 namespace client {
 
 static constexpr int32_t FIRST_FONT_ATLAS = 1024, LARGEST_FONT_ATLAS = 4096;
+// Hinted upright only: strokes are sharp and the letters keep their distances.
+static constexpr FT_Int32 HINTING = FT_LOAD_TARGET_LIGHT;
 
 class Font::AlphaTexture : public Texture {
 public:
@@ -57,14 +64,26 @@ bool Font::LoadNextFace() {
     return true;
 }
 
-size_t Font::FaceFor(char32_t character) {
-    size_t face = 0;
-    do {
-        for (; face < m_Faces.size(); ++face)
-            if (m_Faces[face]->GlyphOf(character) != 0)
-                return face;
-    } while (LoadNextFace());
-    return 0;
+FontLetter Font::Find(char32_t character, int32_t pixelSize) {
+    FontLetter letter;
+    if (const auto known = m_Letters.find(character); known != m_Letters.end()) {
+        letter = known->second;
+    } else {
+        do {
+            for (; letter.face < m_Faces.size() && letter.glyph == 0; ++letter.face)
+                letter.glyph = m_Faces[letter.face]->GlyphOf(character);
+        } while (letter.glyph == 0 && LoadNextFace());
+        letter.face = letter.glyph != 0 ? uint16_t(letter.face - 1) : 0;
+        m_Letters[character] = letter;
+    }
+    letter.pixelSize = uint16_t(pixelSize);
+    return letter;
+}
+
+float Font::Advance(const FontLetter& letter) {
+    FT_Fixed advance = 0; // in 65536ths
+    FT_Get_Advance(m_Faces[letter.face]->At(letter.pixelSize), letter.glyph, HINTING, &advance);
+    return std::round(float(advance) / 65536);
 }
 
 float Font::Metric(int32_t pixelSize, bool isAscent) {
@@ -73,12 +92,23 @@ float Font::Metric(int32_t pixelSize, bool isAscent) {
 }
 
 void Font::StartAtlas(int32_t size) {
-    m_Glyphs.clear();
+    m_Pictures.clear();
     m_Atlas = std::make_shared<AlphaTexture>(size);
     m_Texture = m_Atlas;
     m_X = m_Y = m_RowHeight = 0;
+    m_AtlasFrame = Clock::FrameCount();
     ++m_AtlasCount;
     ++s_AtlasCount;
+}
+
+// What was shown long ago gives way. The atlas grows for what shows together, and if even the largest one
+// can't hold that, its pictures get coarser: each new atlas makes all texts ask for theirs again.
+void Font::MakeRoom() {
+    constexpr int32_t SOON = 300, AT_ONCE = 3; // frames
+    const int32_t age = Clock::FrameCount() - m_AtlasFrame;
+    const bool canGrow = m_Atlas->Width() < LARGEST_FONT_ATLAS;
+    m_Coarseness = !canGrow && age < AT_ONCE ? m_Coarseness * 2 : 1;
+    StartAtlas(canGrow && age < SOON ? m_Atlas->Width() * 2 : m_Atlas->Width());
 }
 
 Vector2 Font::Place(int32_t width, int32_t height) {
@@ -88,49 +118,40 @@ Vector2 Font::Place(int32_t width, int32_t height) {
         m_Y += std::exchange(m_RowHeight, 0);
     }
     while (m_Y + height + 1 > m_Atlas->Height() || width + 1 > m_Atlas->Width())
-        StartAtlas(std::min(m_Atlas->Width() * 2, LARGEST_FONT_ATLAS));
+        MakeRoom();
     Vector2 place{float(m_X), float(m_Y)};
     m_X += width + 1;
     m_RowHeight = std::max(m_RowHeight, height + 1);
     return place;
 }
 
-const Glyph& Font::GetGlyph(char32_t character, int32_t pixelSize) {
-    const uint64_t key = uint64_t(pixelSize) << 32 | character;
-    const auto known = m_Glyphs.find(key);
-    if (known != m_Glyphs.end())
+const Glyph& Font::Picture(const FontLetter& letter) {
+    const auto key = std::bit_cast<uint64_t>(letter);
+    const auto known = m_Pictures.find(key);
+    if (known != m_Pictures.end())
         return known->second;
-    const size_t face = FaceFor(character);
-    const Glyph glyph = Draw(face, m_Faces[face]->GlyphOf(character), pixelSize);
-    return m_Glyphs[key] = glyph;
+    const Glyph drawn = Draw(letter);
+    return m_Pictures[key] = drawn;
 }
 
-const Glyph& Font::GetGlyph(size_t face, uint32_t glyph, int32_t pixelSize) {
-    const uint64_t key = uint64_t(pixelSize) << 32 | (face + 1) << 24 | glyph; // beyond all characters
-    const auto known = m_Glyphs.find(key);
-    if (known != m_Glyphs.end())
-        return known->second;
-    const Glyph drawn = Draw(face, glyph, pixelSize);
-    return m_Glyphs[key] = drawn;
-}
-
-Glyph Font::Draw(size_t face, uint32_t index, int32_t pixelSize) {
-    FT_Face typeface = m_Faces[face]->At(std::clamp(pixelSize, 1, 256));
+Glyph Font::Draw(const FontLetter& letter) {
+    const int32_t drawnSize = std::max(letter.pixelSize / m_Coarseness, 1);
+    const float pixel = float(letter.pixelSize) / float(drawnSize);
+    FT_Face typeface = m_Faces[letter.face]->At(drawnSize);
     Glyph glyph;
-    // Hinted upright only: strokes are sharp and the letters keep their distances.
-    if (FT_Load_Glyph(typeface, index, FT_LOAD_RENDER | FT_LOAD_TARGET_LIGHT) != 0)
+    if (FT_Load_Glyph(typeface, letter.glyph, FT_LOAD_RENDER | HINTING) != 0)
         return glyph;
     const FT_GlyphSlot slot = typeface->glyph;
     const FT_Bitmap& bitmap = slot->bitmap;
-    glyph.advance = float(slot->advance.x) / 64;
     const bool fits = std::max(bitmap.width, bitmap.rows) < LARGEST_FONT_ATLAS; // a few signs are very wide
     if (bitmap.width > 0 && bitmap.pixel_mode == FT_PIXEL_MODE_GRAY && fits) {
-        Vector2 place = Place(int32_t(bitmap.width), int32_t(bitmap.rows));
+        const Vector2 place = Place(int32_t(bitmap.width), int32_t(bitmap.rows));
         m_Atlas->Draw(bitmap, int32_t(place.x), int32_t(place.y));
-        float scale = 1.0f / m_Atlas->Width();
-        glyph.size = {float(bitmap.width), float(bitmap.rows)};
-        glyph.offset = {float(slot->bitmap_left), float(slot->bitmap_top) - glyph.size.y};
-        glyph.rect = {place.x * scale, place.y * scale, glyph.size.x * scale, glyph.size.y * scale};
+        const Vector2 size{float(bitmap.width), float(bitmap.rows)};
+        const float scale = 1.0f / float(m_Atlas->Width());
+        glyph.size = size * pixel;
+        glyph.offset = Vector2{float(slot->bitmap_left), float(slot->bitmap_top) - size.y} * pixel;
+        glyph.rect = {place.x * scale, place.y * scale, size.x * scale, size.y * scale};
     }
     return glyph;
 }

@@ -42,7 +42,7 @@ public:
             if (i > begin && CanBreakBetween(m_Text[i - 1], m_Text[i]))
                 lastBreak = i;
             if (!ShapedLine::IsInvisible(m_Text[i]))
-                width += m_Font.GetGlyph(m_Text[i], m_Style.fontSize).advance;
+                width += m_Font.Advance(m_Font.Find(m_Text[i], m_Style.fontSize));
             // A space may hang over the edge. A word longer than a line is broken where it must be.
             if (m_Style.maxWidth > 0 && width > m_Style.maxWidth && m_Text[i] != ' ' && i > begin) {
                 while (i > begin + 1 && ShapedLine::IsMark(m_Text[i]))
@@ -82,23 +82,14 @@ std::string TextLayout::TextOf(std::u32string_view characters) {
     return Text::FromUtf16(units);
 }
 
-TextLayout::TextLayout(Font& font, const std::u32string& characters, const TextStyle& style) {
-    // When the atlas starts anew halfway, the letters so far are no longer where they were.
-    for (int32_t atlas = -1, tries = 0; atlas != font.AtlasCount() && tries < 4; ++tries) {
-        atlas = font.AtlasCount();
-        *this = TextLayout();
-        Place(font, characters, style);
-    }
-}
-
 TextLayout::LineEnd TextLayout::PlacePlain(Font& font, std::u32string_view line, int32_t fontSize,
                                            size_t first, Vector2 start, float top) {
     LineEnd end;
     for (size_t i = 0; i < line.size(); ++i) {
-        const Glyph& glyph = font.GetGlyph(line[i], fontSize);
+        const FontLetter letter = font.Find(line[i], fontSize);
         carets.push_back({end.x, top});
-        Add(glyph, start + Vector2{end.x, 0}, first + i);
-        end.x += glyph.advance;
+        letters.push_back({start + Vector2{end.x, 0}, letter, int32_t(first + i)});
+        end.x += font.Advance(letter);
         if (line[i] != ' ')
             end.width = end.x;
     }
@@ -112,17 +103,13 @@ TextLayout::LineEnd TextLayout::PlaceShaped(Font& font, std::u32string_view line
     for (size_t i = 0; i < line.size(); ++i)
         carets.push_back({shaped.carets[i], top});
     for (const ShapedLine::Letter& letter : shaped.letters)
-        Add(font.GetGlyph(letter.face, letter.glyph, fontSize), start + letter.position,
-            first + letter.character);
+        letters.push_back({start + letter.position,
+                           {uint16_t(letter.face), uint16_t(fontSize), letter.glyph},
+                           int32_t(first + letter.character)});
     return {shaped.carets.back(), shaped.width};
 }
 
-void TextLayout::Add(const Glyph& glyph, Vector2 place, size_t character) {
-    if (glyph.size.x > 0)
-        letters.push_back({place + glyph.offset, glyph.size, glyph.rect, int32_t(character)});
-}
-
-void TextLayout::Place(Font& font, const std::u32string& characters, const TextStyle& style) {
+TextLayout::TextLayout(Font& font, const std::u32string& characters, const TextStyle& style) {
     LineBreaker breaker(font, characters, style);
     float lineHeight = std::round(font.LineHeight(style.fontSize) * style.lineSpacing);
     float baseline = -std::round(font.Ascent(style.fontSize));

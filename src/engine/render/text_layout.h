@@ -20,9 +20,8 @@ struct TextStyle {
 // Where a text's letters go, in pixels from the upper left corner, y up. "\n" starts a line.
 struct TextLayout {
     struct Letter {
-        Vector2 position; // of the lower left corner
-        Vector2 size;
-        AtlasRect rect;
+        Vector2 position; // where it stands on its line
+        FontLetter letter;
         int32_t character; // among the text's, counting from 0
     };
     std::vector<Letter> letters;
@@ -43,13 +42,11 @@ private:
     struct LineEnd {
         float x = 0, width = 0; // of the caret behind it; without the blanks at its end
     };
-    void Place(Font& font, const std::u32string& characters, const TextStyle& style);
     // A line from its first character on; `start` is where it stands, and `top` its upper edge.
     LineEnd PlacePlain(Font& font, std::u32string_view line, int32_t fontSize, size_t first, Vector2 start,
                        float top);
     LineEnd PlaceShaped(Font& font, std::u32string_view line, const std::vector<int8_t>& levels,
                         int32_t fontSize, size_t first, Vector2 start, float top);
-    void Add(const Glyph& glyph, Vector2 place, size_t character);
 };
 
 } // namespace client

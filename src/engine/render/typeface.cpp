@@ -4,6 +4,7 @@
 #include FT_FREETYPE_H
 #include <harfbuzz/hb-ft.h>
 #include <stdexcept>
+#include <string_view>
 #include <utility>
 
 namespace client {
@@ -34,8 +35,28 @@ Typeface::~Typeface() {
     FT_Done_Face(m_Face);
 }
 
+// What is rightly empty.
+static bool IsBlank(char32_t character) {
+    // Letters and signs by their kind, but made to fill a place.
+    constexpr std::u32string_view FILLERS = U"\u115f\u1160\u2800\u3164\uffa0\U0001d159";
+    switch (hb_unicode_general_category(hb_unicode_funcs_get_default(), character)) {
+    case HB_UNICODE_GENERAL_CATEGORY_CONTROL:
+    case HB_UNICODE_GENERAL_CATEGORY_FORMAT:
+    case HB_UNICODE_GENERAL_CATEGORY_NON_SPACING_MARK: // some choose how the letter before them looks
+    case HB_UNICODE_GENERAL_CATEGORY_SPACE_SEPARATOR:
+    case HB_UNICODE_GENERAL_CATEGORY_LINE_SEPARATOR:
+    case HB_UNICODE_GENERAL_CATEGORY_PARAGRAPH_SEPARATOR:
+        return true;
+    default:
+        return FILLERS.find(character) != FILLERS.npos;
+    }
+}
+
 uint32_t Typeface::GlyphOf(char32_t character) const {
-    return FT_Get_Char_Index(m_Face, character);
+    const FT_UInt glyph = FT_Get_Char_Index(m_Face, character);
+    const bool isDrawn = glyph != 0 && FT_Load_Glyph(m_Face, glyph, FT_LOAD_NO_SCALE) == 0 &&
+                         m_Face->glyph->outline.n_points > 0;
+    return isDrawn || IsBlank(character) ? glyph : 0;
 }
 
 FT_Face Typeface::At(int32_t pixelSize) {

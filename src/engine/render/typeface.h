@@ -16,7 +16,7 @@ public:
     Typeface(const Typeface&) = delete;
     Typeface& operator=(const Typeface&) = delete;
 
-    uint32_t GlyphOf(char32_t character) const; // 0: it has none
+    uint32_t GlyphOf(char32_t character) const; // 0: it has none, or an empty one where something should show
     FT_FaceRec_* At(int32_t pixelSize);         // what the library knows of it in that size
     hb_font_t* ShapesAt(int32_t pixelSize);     // and the one that joins letters
 

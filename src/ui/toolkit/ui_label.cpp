@@ -1,6 +1,7 @@
 #include "ui/toolkit/ui_label.h"
 
 #include "core/clock.h"
+#include "ui/toolkit/ui_panel.h"
 
 #include <algorithm>
 #include <cmath>
@@ -93,8 +94,8 @@ TextLayout UILabel::LayOut(Font& font, int32_t letterSize) const {
 }
 
 UILabel::Setting UILabel::CurrentSetting(const Font& font) const {
-    return {&font,           font.AtlasCount(), m_FontSize, m_Width,    m_Height,
-            m_PixelsPerUnit, m_LineSpacing,     m_HasCodes, m_Overflow, m_Align};
+    return {&font,         m_FontSize, m_Width,    m_Height, m_PixelsPerUnit,
+            m_LineSpacing, m_HasCodes, m_Overflow, m_Align};
 }
 
 void UILabel::Lay(Font& font) {
@@ -138,7 +139,17 @@ bool UILabel::IsOutdated(float pixelsPerUnit) {
         m_PixelsPerUnit = pixelsPerUnit;
         return true;
     }
-    return m_Font && m_Font->AtlasCount() != m_LaidSetting.atlasCount;
+    if (m_IsOutOfSight && IsInSight()) {
+        m_IsOutOfSight = false;
+        return true;
+    }
+    return m_Font && std::exchange(m_AtlasCount, m_Font->AtlasCount()) != m_Font->AtlasCount();
+}
+
+bool UILabel::IsInSight() const {
+    const Vector2 room{float(m_FontSize), float(m_FontSize)}; // for signs that stand out, and effects
+    const Vector2 size = m_Layout.size * m_Unit, low = Origin() - Vector2{0, size.y};
+    return !Panel() || Panel()->Shows(PlaceInPanel(), low - room, low + size + room);
 }
 
 void UILabel::Fill(WidgetShape& shape, WidgetLook& look, Color color) {
@@ -146,7 +157,20 @@ void UILabel::Fill(WidgetShape& shape, WidgetLook& look, Color color) {
     if (!font)
         return;
     Lay(*font);
+    // A long list's letters would fill the atlas, though few of them show.
+    m_IsOutOfSight = !IsInSight();
+    if (m_IsOutOfSight)
+        return;
+    // When the atlas starts anew halfway, the letters so far are no longer where they were.
+    do {
+        m_AtlasCount = font->AtlasCount();
+        shape.Clear();
+        AddAllLetters(shape, color);
+    } while (m_AtlasCount != font->AtlasCount());
     look.texture = font->Atlas();
+}
+
+void UILabel::AddAllLetters(WidgetShape& shape, Color color) const {
     Color effect = m_EffectColor;
     effect.a *= color.a;
     if (m_Effect == UITextEffect::SHADOW) {
@@ -178,9 +202,12 @@ void UILabel::AddLetters(WidgetShape& shape, Color color, Vector2 shift, bool is
     for (const TextLayout::Letter& letter : m_Layout.letters) {
         if (letter.character >= end) // those that run from the right come last first
             continue;
-        Vector2 low = origin + letter.position * m_Unit;
+        const Glyph& glyph = m_Font->Picture(letter.letter);
+        if (glyph.size.x == 0)
+            continue;
+        Vector2 low = origin + (letter.position + glyph.offset) * m_Unit;
         Color own = isEffect ? color : color * m_Plain.colors[size_t(letter.character)];
-        shape.AddRectangle(low, low + letter.size * m_Unit, letter.rect, own);
+        shape.AddRectangle(low, low + glyph.size * m_Unit, glyph.rect, own);
     }
 }
 
@@ -234,8 +261,12 @@ std::vector<UILabel::Line> UILabel::LinesUnder(int32_t begin, int32_t end) {
     for (const TextLayout::Letter& letter : m_Layout.letters) {
         if (letter.character < begin || letter.character >= end)
             continue;
+        const Glyph& glyph = m_Font->Picture(letter.letter);
+        if (glyph.size.x == 0)
+            continue;
         const float low = Origin().y + m_Layout.carets[size_t(letter.character)].y * m_Unit - lineHeight;
-        const float left = Origin().x + letter.position.x * m_Unit, right = left + letter.size.x * m_Unit;
+        const float left = Origin().x + (letter.position.x + glyph.offset.x) * m_Unit,
+                    right = left + glyph.size.x * m_Unit;
         if (lines.empty() || lines.back().start.y != low)
             lines.push_back({{left, low}, 0});
         Line& line = lines.back();

@@ -64,7 +64,9 @@ private:
     // Lays out what fits, in letters as large as they show. What is laid out already stays.
     void Lay(Font& font);
     TextLayout LayOut(Font& font, int32_t letterSize) const;
-    Vector2 Origin() const; // of the layout's upper left corner
+    Vector2 Origin() const;                                    // of the layout's upper left corner
+    bool IsInSight() const;                                    // whether its panel shows any of it
+    void AddAllLetters(WidgetShape& shape, Color color) const; // with the effect behind them
     void AddLetters(WidgetShape& shape, Color color, Vector2 shift, bool isEffect) const;
 
     std::string m_Text;
@@ -84,7 +86,7 @@ private:
     // What the layout follows from, besides the text.
     struct Setting {
         const Font* font = nullptr;
-        int32_t atlasCount = 0, fontSize = 0, width = 0, height = 0;
+        int32_t fontSize = 0, width = 0, height = 0;
         float pixelsPerUnit = 0, lineSpacing = 0;
         bool hasCodes = false;
         UIOverflow overflow{};
@@ -101,6 +103,8 @@ private:
     int32_t m_LetterSize = 0;
     float m_PixelsPerUnit = 1;
     bool m_IsFontMissing = false;
+    int32_t m_AtlasCount = 0;    // of the font, when its letters were last asked for
+    bool m_IsOutOfSight = false; // so they weren't
 };
 
 // Writes a label's text letter by letter each time it is switched on.

@@ -114,6 +114,7 @@ void UIPanel::OrderAll() {
 }
 
 const MeshPtr& UIPanel::CurrentMesh() {
+    m_Shown = FindShown();
     bool isChanged = m_IsOrderChanged;
     for (size_t i = 0; i < m_Widgets.size(); ++i)
         isChanged |= m_Widgets[i]->Refresh(m_PixelsPerUnit);
@@ -244,11 +245,38 @@ bool UIPanel::IsVisible(const Vector3& worldPoint) const {
     return isInside && (!m_ParentPanel || m_ParentPanel->IsVisible(worldPoint));
 }
 
-void UIPanel::UpdateClip() {
-    // A panel without a region of its own shows as much as the one above.
+// A panel without a region of its own shows as much as the one above.
+const UIPanel* UIPanel::ClippingPanel() const {
     const UIPanel* panel = this;
     while (panel && panel->m_Clipping == UIClipping::NONE)
         panel = panel->m_ParentPanel;
+    return panel;
+}
+
+WidgetBounds UIPanel::FindShown() const {
+    const UIPanel* clipping = ClippingPanel();
+    if (!clipping)
+        return {{-1e9f, -1e9f}, {1e9f, 1e9f}};
+    WidgetBounds shown;
+    const Matrix4 toLocal = WorldToLocal();
+    for (const Vector3& corner : clipping->WorldCorners()) {
+        const Vector3 point = toLocal.Point(corner);
+        shown.Add({point.x, point.y});
+    }
+    return shown;
+}
+
+bool UIPanel::Shows(const Matrix4& place, Vector2 low, Vector2 high) const {
+    WidgetBounds bounds;
+    for (const Vector2 corner : {low, Vector2{low.x, high.y}, high, Vector2{high.x, low.y}}) {
+        const Vector3 point = place.Point({corner.x, corner.y, 0});
+        bounds.Add({point.x, point.y});
+    }
+    return bounds.Overlaps(m_Shown);
+}
+
+void UIPanel::UpdateClip() {
+    const UIPanel* panel = ClippingPanel();
     if (!panel)
         return;
     std::array<Vector3, 4> corners = panel->WorldCorners();
@@ -265,19 +293,13 @@ void UIPanel::UpdateClip() {
             call.material->SetVector("_AreaSoftness", {soft.x, soft.y, 0, 0});
         }
     }
-    SkipUnseen(*panel);
+    SkipUnseen();
 }
 
 // A long list draws only the rows that show: what has no material isn't drawn.
-void UIPanel::SkipUnseen(const UIPanel& clipping) {
-    WidgetBounds shown;
-    Matrix4 toLocal = WorldToLocal();
-    for (const Vector3& corner : clipping.WorldCorners()) {
-        Vector3 point = toLocal.Point(corner);
-        shown.Add({point.x, point.y});
-    }
+void UIPanel::SkipUnseen() {
     for (size_t i = 0; i < m_Materials.size(); ++i)
-        m_Materials[i] = m_DrawCalls[i].bounds.Overlaps(shown) ? m_DrawCalls[i].material : nullptr;
+        m_Materials[i] = m_DrawCalls[i].bounds.Overlaps(m_Shown) ? m_DrawCalls[i].material : nullptr;
 }
 
 Vector3 UIPanel::CalculateConstrainOffset(Vector2 low, Vector2 high) const {

@@ -44,6 +44,8 @@ public:
     void SetClipSoftness(const Vector2& softness) { m_ClipSoftness = softness; }
     std::array<Vector3, 4> WorldCorners() const; // of the region, from the lower left one on clockwise
     bool IsVisible(const Vector3& worldPoint) const;
+    // Whether anything of a widget's rectangle shows, which has that place in the panel.
+    bool Shows(const Matrix4& place, Vector2 low, Vector2 high) const;
     Callbacks m_OnClipMove;
 
     // How far content from `low` to `high` has to move to lie in the region, or to fill it when it is larger.
@@ -69,8 +71,10 @@ private:
     void Rebuild();
     int32_t DrawCallFor(const WidgetLook& look, size_t count);
     void AddShape(const UIWidget& widget, MeshData& data, size_t drawCall);
+    const UIPanel* ClippingPanel() const;
+    WidgetBounds FindShown() const;
     void UpdateClip();
-    void SkipUnseen(const UIPanel& clipping);
+    void SkipUnseen();
     static void OrderAll();
 
     int32_t m_Depth = 0;
@@ -85,6 +89,7 @@ private:
     std::vector<UIDrawCall> m_DrawCalls; // one for each of the mesh's parts
     int32_t m_FirstQueue = 0;
     MeshPtr m_Mesh;
+    WidgetBounds m_Shown; // what clipping leaves, relative to the panel
     float m_PixelsPerUnit = 1;
 };
 

@@ -111,8 +111,15 @@ Matrix4 UIWidget::FindPlace() const {
 }
 
 bool UIWidget::Refresh(float pixelsPerUnit) {
+    bool isMoved = false;
+    GetNode()->LocalToWorld(); // so that a move since then is counted
+    if (std::exchange(m_MoveCount, GetNode()->MoveCount()) != m_MoveCount || m_IsChanged) {
+        const Matrix4 place = FindPlace();
+        isMoved = !(place == m_Place);
+        m_Place = place;
+    }
     float alpha = FinalAlpha();
-    bool isChanged = IsOutdated(pixelsPerUnit) || m_IsChanged || alpha != m_ShownAlpha;
+    const bool isChanged = IsOutdated(pixelsPerUnit) || m_IsChanged || alpha != m_ShownAlpha;
     if (isChanged) {
         m_IsChanged = false;
         m_ShownAlpha = alpha;
@@ -127,13 +134,7 @@ bool UIWidget::Refresh(float pixelsPerUnit) {
             collider->m_Size = {float(m_Width), float(m_Height), 0};
         }
     }
-    GetNode()->LocalToWorld(); // so that a move since then is counted
-    if (std::exchange(m_MoveCount, GetNode()->MoveCount()) != m_MoveCount || isChanged) {
-        Matrix4 place = FindPlace();
-        isChanged = isChanged || !(place == m_Place);
-        m_Place = place;
-    }
-    return isChanged;
+    return isChanged || isMoved;
 }
 
 } // namespace client
