@@ -131,7 +131,7 @@ protected:
     }
     void Restart() {
         m_Server.reset();
-        m_Server.emplace(0, m_File);
+        m_Server = std::make_unique<LocalServer>(0, m_File);
     }
 
     // Lets them all fight in one battle, whose clients the test speaks for: they are the first m_Games.
@@ -157,7 +157,7 @@ protected:
     std::array<ENetPeer, 2> m_Games{};
     TempRoots m_Roots;
     std::string m_File = m_Roots.Folder() + "/players.json";
-    std::optional<LocalServer> m_Server;
+    std::unique_ptr<LocalServer> m_Server;
 };
 
 } // namespace client

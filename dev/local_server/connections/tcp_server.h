@@ -48,7 +48,6 @@ public:
     using ClientMaker = std::function<std::unique_ptr<TcpClient>(int socket)>;
 
     TcpServer(int32_t port, ClientMaker makeClient); // for the whole network; port 0: any that is free
-    ~TcpServer() { m_Clients.clear(); }
 
     int32_t Port() const { return m_Listener.Port(); }
     void AddSockets(std::vector<pollfd>& sockets) const; // on which news may come

@@ -476,13 +476,23 @@ bool ReadBeside(std::vector<unsigned char>* bytes, std::string* error, const std
     }
 }
 
-// Newer versions of the library ask for a file's size first.
-void AllowAnySize(auto& files) {
+// The library wants all of its callbacks, and newer versions ask for a file's size first.
+template <typename Callbacks = tinygltf::FsCallbacks>
+Callbacks ReadWith(FileReader& reader) {
+    Callbacks files{};
+    files.FileExists = [](const std::string&, void*) { return true; };
+    files.ExpandFilePath = [](const std::string& path, void*) { return path; };
+    files.ReadWholeFile = ReadBeside;
+    files.WriteWholeFile = [](std::string*, const std::string&, const std::vector<unsigned char>&, void*) {
+        return false;
+    };
     if constexpr (requires { files.GetFileSizeInBytes; })
         files.GetFileSizeInBytes = [](size_t* size, std::string*, const std::string&, void*) {
-            *size = 0;
+            *size = 0; // never too large
             return true;
         };
+    files.user_data = &reader;
+    return files;
 }
 
 } // namespace
@@ -493,16 +503,7 @@ ModelPtr LoadModel(const std::string& name, std::string_view bytes, const FileRe
     FileReader reader = readFile ? readFile : [](const std::string& file) -> std::string {
         throw std::runtime_error("it needs the file " + file);
     };
-    tinygltf::FsCallbacks files{};
-    files.FileExists = [](const std::string&, void*) { return true; };
-    files.ExpandFilePath = [](const std::string& path, void*) { return path; };
-    files.ReadWholeFile = ReadBeside;
-    files.WriteWholeFile = [](std::string*, const std::string&, const std::vector<unsigned char>&, void*) {
-        return false;
-    };
-    AllowAnySize(files);
-    files.user_data = &reader;
-    loader.SetFsCallbacks(files);
+    loader.SetFsCallbacks(ReadWith(reader));
     tinygltf::Model model;
     std::string error, warning;
     auto size = unsigned(bytes.size());
