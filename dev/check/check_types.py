@@ -6,8 +6,8 @@ one writes beyond the other's members. And what two files of a folder define pri
 one, which depends on how many files there are, so it would break for whoever adds the next.
 """
 import re
-import subprocess
 import sys
+from glob import glob
 
 OPENS = re.compile(r'namespace ([\w:]*) ?\{$')
 CLOSES = re.compile(r'\} // namespace')
@@ -45,8 +45,7 @@ def names_of(path):
 
 
 def main():
-    files = subprocess.check_output(['git', 'ls-files', '-co', '--exclude-standard', 'src/*.h', 'src/*.cpp'],
-                                    text=True).split()
+    files = sorted(glob('src/**/*.h', recursive=True) + glob('src/**/*.cpp', recursive=True))
     seen, is_good = {}, True
     for path in files:
         for name, number in names_of(path):
