@@ -14,7 +14,7 @@ install_packages() {
     if [ "$(id -u)" != 0 ]; then
         sudo=sudo
         [ -t 0 ] || sudo="sudo -n"
-        $sudo -v || {
+        $sudo true || { # where only commands go without a password, -v asks for one
             echo "This needs an administrator: apt-get install" $missing >&2
             return 1
         }
