@@ -251,9 +251,10 @@ TEST_F(WidgetTest, TextsThatDontShowTakeNoRoomInTheFont) {
         labels.push_back(AddLabel(TextLayout::TextOf(text), {300, 10}, UIOverflow::RESIZE_HEIGHT));
         labels.back()->GetNode()->SetLocalPosition({0, -100 * float(i), 0});
     }
-    const int32_t atlases = Font::AtlasCountOfAll();
+    const std::shared_ptr<Font> font = Font::Default();
+    const int32_t atlases = font->AtlasCount();
     SceneRenderer::DrawFrame(&device);
-    EXPECT_EQ(Font::AtlasCountOfAll(), atlases);
+    EXPECT_EQ(font->AtlasCount(), atlases);
     EXPECT_EQ(labels[0]->Shape().corners.size(), 4u * LETTERS);
     EXPECT_TRUE(labels[20]->Shape().corners.empty());
     EXPECT_GT(labels[20]->Height(), 30) << "it takes its room in the list";
