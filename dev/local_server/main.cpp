@@ -1,3 +1,4 @@
+#include "config/version_config.h"
 #include "core/build_config.h"
 #include "core/errors.h"
 #include "core/log_util.h"
@@ -5,6 +6,7 @@
 #include "files/file_helper.h"
 #include "local_server/battles/matches.h"
 #include "local_server/local_server.h"
+#include "local_server/players/player_branches.h"
 #include "local_server/players/players_claim.h"
 
 #include <csignal>
@@ -86,6 +88,14 @@ void TellPort(int32_t port) {
     std::fflush(stdout);
 }
 
+// Its data are those of the clients that were built with it. What a service has once brought to this device
+// may be for another program.
+void UsePackagedData() {
+    FileRoots roots = FileHelper::Roots();
+    roots.persistentDataPath = roots.dataPath;
+    FileHelper::SetRoots(roots);
+}
+
 void Serve(const ServerOptions& options, PlayersClaim& claim) {
     LocalServer::LoadData();
     const std::unique_ptr<LocalServer> server = Open(options);
@@ -96,10 +106,27 @@ void Serve(const ServerOptions& options, PlayersClaim& claim) {
     matches.m_MostTurns = static_cast<uint32_t>(options.turns);
     if (const char* password = std::getenv("CLIENT_GM_PASSWORD"))
         server->GetLobby().mastersPassword = password;
-    claim.TellPort(server->Port());
+    claim.TellPort(server->Port(), VersionConfig::GetGameVersionString(false));
     TellPort(server->Port());
     while (!s_IsQuitting && (!s_IsLeft || claim.IsNeeded()))
         server->Serve(TICK);
+}
+
+// Its clients would be refused by a server of another version, which may have been left open.
+std::unique_ptr<PlayersClaim> ClaimPlayers(ServerOptions& options) {
+    const std::string version = VersionConfig::GetGameVersionString(false);
+    auto claim = std::make_unique<PlayersClaim>(options.players);
+    if (claim->IsMine()) {
+        PlayerBranches::Gather(options.players);
+    } else if (claim->OthersVersion() != version) {
+        claim.reset(); // which would keep that one going
+        const std::string branch = PlayerBranches::FileFor(options.players, version);
+        claim = std::make_unique<PlayersClaim>(branch);
+        if (claim->IsMine())
+            PlayerBranches::Begin(branch, options.players);
+        options.players = branch;
+    }
+    return claim;
 }
 
 void KeepOtherGoing(const ServerOptions& options, int32_t port) {
@@ -123,11 +150,12 @@ int main(int count, char** arguments) {
         for (int signal : {SIGHUP, SIGTERM})
             std::signal(signal, [](int) { s_IsLeft = 1; });
         std::signal(SIGINT, [](int) { s_IsQuitting = 1; });
-        PlayersClaim claim(options.players);
-        if (claim.IsMine())
-            Serve(options, claim);
+        UsePackagedData();
+        const std::unique_ptr<PlayersClaim> claim = ClaimPlayers(options);
+        if (claim->IsMine())
+            Serve(options, *claim);
         else
-            KeepOtherGoing(options, claim.OthersPort());
+            KeepOtherGoing(options, claim->OthersPort());
         return 0;
     } catch (...) {
         std::fprintf(stderr, "%s\n", CurrentErrorText().c_str());

@@ -70,6 +70,9 @@ void PrepareScripts() {
 }
 
 void Load() {
+    if (VersionConfig::IsInnerVersionLessThanSave(false))
+        throw std::runtime_error("the data in " + FileHelper::SavePathRoot() +
+                                 " need a newer version of this program");
     PrepareScripts();
     if (GlobalSettings settings; GlobalConfig::Load(settings))
         GlobalConfig::Use(settings);

@@ -21,6 +21,10 @@ RoomNetworkSystem& Room() {
     return RoomNetworkSystem::Instance();
 }
 
+bool IsInSharedBattle() {
+    return NetHost::Instance().IsOnBattleScene() && CombatUtil::IsShared();
+}
+
 } // namespace
 
 void NetWorkManager::Init() {
@@ -65,9 +69,8 @@ void NetWorkManager::Release() {
 }
 
 void NetWorkManager::OnApplicationPause(bool paused) {
-    if (!NetHost::Instance().IsOnBattleScene() || !CombatUtil::IsShared())
-        return;
-    paused ? PauseBattleNetClient() : ResumeBattleNetClient();
+    if (IsInSharedBattle())
+        paused ? PauseBattleNetClient() : ResumeBattleNetClient();
 }
 
 void NetWorkManager::StartConnectBattleServer(const std::string& ip, int32_t port, uint32_t authKey) {
@@ -82,6 +85,16 @@ void NetWorkManager::TryCheckRoomInfo() {
         LobbyMsgSender::SendRequestQuitBattle(); // or he would be led back
     if (GlobalConfig::IsReconnectEnterCombat())
         LobbyMsgSender::SendRequsetRoomInfo();
+}
+
+void NetWorkManager::CheckBattle() {
+    if (IsInSharedBattle() && Lobby().IsSignedIn())
+        LobbyMsgSender::SendRequsetRoomInfo();
+}
+
+void NetWorkManager::OnBattleChecked(bool isRunning) {
+    if (!isRunning && !m_IsQuitUnheard && IsInSharedBattle())
+        Room().OnBattleGone();
 }
 
 void NetWorkManager::QuitBattle() {

@@ -29,7 +29,9 @@ public:
     void StartConnectBattleServer(const std::string& ip, int32_t port, uint32_t authKey);
     void TryGetActivityNotice(const std::string& url); // once a day
     void TryCheckRoomInfo();                           // whether a battle waits for the player
-    void QuitBattle();                                 // the lobby hears of it, if need be later
+    void CheckBattle(); // whether the one that he is in still runs, as far as the lobby can be asked
+    void OnBattleChecked(bool isRunning);
+    void QuitBattle(); // the lobby hears of it, if need be later
     void OnQuitBattleResult();
     void StayForResult(); // which is here, and leads back itself, so that nobody need leave any more
 

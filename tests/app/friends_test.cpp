@@ -157,7 +157,7 @@ protected:
             return HasAllTurns();
         });
 
-        // The other one fights alone. He can wait for him, and be ready.
+        // The other one has left the team, and fights alone. He can wait for him.
         ash.Tap("Team", Is("TeamScreen"));
         ash.WaitFor("the friend to fight", Is("In a battle"));
 
@@ -170,7 +170,9 @@ protected:
             ash.Tap("Enter", &UserAccountData::IsLogin);
             ash.Tap("Team", Is("TeamScreen"));
         }
-        ash.Tap("Go", IsReady);
+        ash.Tap("OK", Is("In your team"));
+        ash.Tap("Back", IsGone("TeamScreen"));
+        ash.Tap("Fight", IsReady); // the lobby's button is the team's
         Fight(ash, oak);
     }
 
@@ -298,18 +300,24 @@ TEST_F(FriendsTest, FightTogetherAloneAndTogetherAgain) {
     const uint64_t ash = MeetAsOak(oak), own = UserGameData::Instance().Guid;
     ChooseTeams(oak);
 
-    oak.Tap("Team", Is("TeamScreen"));
-    oak.Tap("Invite", [] { return Person::IsThere("Invited") || Person::IsThere("In your team"); });
-    oak.WaitFor("the friend", Is("In your team"));
+    const auto invite = [&] {
+        oak.Tap("Team", Is("TeamScreen"));
+        oak.Tap("Invite", [] { return Person::IsThere("Invited") || Person::IsThere("In your team"); });
+        oak.WaitFor("the friend", Is("In your team"));
+    };
+    invite();
     oak.WaitFor("the friend to be ready", IsGone("Waiting for the others"));
     oak.Tap("Go", &Person::IsCalling);
     Fight(oak, ash, Is("Double experience!")); // of his friend
 
+    oak.Tap("Team", Is("TeamScreen"));
+    oak.Tap("Leave", IsGone("TeamScreen"));
     oak.Tap("Fight", &Person::IsCalling);
     Fight(oak, 0);
-    oak.Tap("Team", Is("TeamScreen"));
+    invite();
+    oak.Tap("Back", IsGone("TeamScreen"));
     oak.WaitFor("the friend to be ready", IsGone("Waiting for the others"));
-    oak.Tap("Go", &Person::IsCalling);
+    oak.Tap("Fight", &Person::IsCalling);
     Fight(oak, ash);
     ExpectGoodEnd();
     EXPECT_THAT(oak.Errors(), testing::Not(testing::HasSubstr("traceback"))); // of a script

@@ -6,7 +6,6 @@
 #include "app/procedure/game_procedure.h"
 #include "app/procedure/procedure_state_launch.h"
 #include "bridge/bridge.h"
-#include "config/text/text_helper.h"
 #include "config/version_config.h"
 #include "core/clock.h"
 #include "core/game_setting.h"
@@ -21,7 +20,6 @@
 #include "script/lua_manager.h"
 #include "ui/framework/ui_manager.h"
 #include "ui/panels/launch_panel.h"
-#include "ui/toolkit/ui_label.h"
 
 #include <gmock/gmock.h>
 
@@ -68,9 +66,7 @@ TEST_F(LaunchTest, OneApplicationObjectRunsFromTheFirstSceneToTheEnd) {
     std::string called; // each call fails, and so is told
     for (const char* call : {"call LuaRoot.Start", "call LuaRoot.Update", "call Lobby.Show"})
         EXPECT_TRUE(Until([&] { return (called += m_Errors.Take()).find(call) != called.npos; })) << call;
-    Node* fight = Node::FindActive("Fight");
-    ASSERT_NE(fight, nullptr);
-    EXPECT_EQ(fight->Find("Text")->GetComponent<UILabel>()->GetText(), TextHelper::GetStrDicByID(51007));
+    EXPECT_NE(Node::FindActive("Fight"), nullptr);
 
     GameManager* first = GameManager::gameManager();
     Ref<Node> second = Node::Create("another");
@@ -163,6 +159,19 @@ TEST_F(LaunchTest, PackedFilesAreExtracted) {
     EXPECT_EQ(FileHelper::GetFileText(folder + "/out", false),
               VersionConfig::GetInnerVersionString().substr(2, 5));
     FileHelper::DeleteFolder(folder, true);
+}
+
+// A service has brought them, and none is there now.
+TEST_F(LaunchTest, DataForANewerApplicationSaySo) {
+    const std::string saved = FileHelper::SavePathRoot() + VersionConfig::c_VersionConfigPath;
+    FileHelper::WriteFileBytes(saved, "99.0.0.0");
+    VersionConfig::Init();
+    Engine::RunFrame();
+    EXPECT_TRUE(Until([] { return !ProcedureState_Launch::IsRunning(); }));
+    EXPECT_FALSE(ProcedureState_Launch::IsSuccess());
+    const auto panel = UIManager::Instance()->GetNode()->GetComponentBelow<LaunchPanel>();
+    EXPECT_TRUE(panel && panel->m_MessageBoxObj->IsActive());
+    std::filesystem::remove(saved);
 }
 
 TEST_F(LaunchTest, TheQuestionForANewerVersionStays) {

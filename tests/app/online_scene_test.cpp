@@ -7,6 +7,10 @@
 #include "battle/flow/lockstep/lockstep_manager.h"
 #include "battle/world/obj_range.h"
 #include "battle/world/scene_objects/obj_pedestal.h"
+#include "config/rows/text_id.h"
+#include "engine/input/input.h"
+#include "engine/platform/window.h"
+#include "lobby/user_account_data.h"
 #include "lobby/user_game_data.h"
 #include "net/lobby/lobby_network_system.h"
 #include "net/net_work_manager.h"
@@ -17,6 +21,7 @@
 #include "support/lobby_server.h"
 #include "support/temp_roots.h"
 #include "ui/framework/ui_manager.h"
+#include "ui/panels/message_box.h"
 #include "ui/toolkit/ui_label.h"
 #include "ui/toolkit/ui_progress_bar.h"
 
@@ -62,6 +67,17 @@ protected:
         GameProcedure::ChangeScene(BATTLE_SCENE);
         Expect<Msg_Client2Battle_LoadingFinish>();
         EXPECT_TRUE(SceneManager::Instance().IsOnLoadingScene());
+    }
+    void Begin() {
+        m_Server.Send(m_Server.Newest(), Msg_Battle2Client_AllUsersLoadingFinished());
+        Expect<Msg_Client2Battle_ClientEnter>();
+        m_Server.Send(m_Server.Newest(), Msg_Battle2Client_AllUsersEnter());
+        SendTurns(0, 20);
+        EXPECT_TRUE(UntilServed([] { return Turn() > 15; }));
+    }
+    void ReturnToLobby() {
+        GameProcedure::ChangeToLobbyScene();
+        EXPECT_TRUE(UntilServed([] { return SceneManager::Instance().IsOnLobbyScene(); }));
     }
     void ComeLate(int32_t battle = BATTLE) {
         Enter(true, battle);
@@ -109,6 +125,83 @@ TEST_F(OnlineSceneTest, TheBattleBeginsWhenEverybodyIsThere) {
     EXPECT_TRUE(UntilServed([&] { return m_Server.LossCount() > losses; }));
     EXPECT_TRUE(UntilServed([] { return SceneManager::Instance().IsOnLobbyScene(); }));
     EXPECT_FALSE(CombatUtil::IsNeedOnLine());
+}
+
+// The server says how long it loads.
+TEST_F(OnlineSceneTest, TheQuestionWhetherOneLeavesOutlastsTheLoading) {
+    constexpr int32_t LEAVE = 1627;
+    HeadlessDisplay display; // which reads the keys
+    Engine::SetDisplay(&display);
+    Enter(false);
+    for (const bool isAsked : {true, false, true}) { // a second press takes it back
+        for (const bool isDown : {true, false}) {
+            Input::OnKey(KeyCode::ESCAPE, isDown);
+            Frames(2);
+        }
+        EXPECT_EQ(CMessageBoxLogic::IsShown(LEAVE), isAsked);
+        ASSERT_TRUE(SceneManager::Instance().IsOnLoadingScene());
+    }
+    Begin();
+    EXPECT_TRUE(CMessageBoxLogic::IsShown(LEAVE));
+    ReturnToLobby();
+    EXPECT_FALSE(CMessageBoxLogic::IsShown());
+    Engine::SetDisplay(nullptr);
+}
+
+// Or the next one's server takes him for fallen there.
+TEST_F(OnlineSceneTest, WhatWasReportedOfOneBattleIsNotToldInTheNext) {
+    for (const int32_t rank : {23, 5}) {
+        Enter(false);
+        Begin();
+        Msg_Client2Battle_CombatEliminated fall;
+        fall.PlayerCombatInfoList.emplace_back().Rank = rank;
+        RoomNetworkSystem::Instance().Report(fall);
+        for (int32_t time = 0; time < 2; ++time) { // again over each new connection
+            EXPECT_EQ(Expect<Msg_Client2Battle_CombatEliminated>().PlayerCombatInfoList.at(0).Rank, rank);
+            enet_peer_disconnect(m_Server.Newest(), 0);
+            Expect<Msg_ShakeHands>();
+            m_Server.Send(m_Server.Newest(), Msg_ShakeHandsRet());
+        }
+        ReturnToLobby();
+    }
+}
+
+// A server that began anew knows nothing of the battle, and can't be reached where that was.
+TEST_F(OnlineSceneTest, WhoseLobbyComesBackTellsItAllAndHearsWhetherHisBattleRuns) {
+    using namespace ClientLobbyCSharpMessage;
+    Enter(false);
+    Begin();
+    UserAccountData::SetIsLogin(true);
+    LobbyServer lobby;
+    LobbyNetworkSystem::Instance().Start("127.0.0.1", lobby.Port());
+    ASSERT_TRUE(Until([&] { return lobby.Accept(); }));
+    lobby.Send(ClientLobbyCSharpMessage::Msg_ShakeHandsRet());
+    ASSERT_TRUE(Until([] { return LobbyNetworkSystem::Instance().CanSendMessage(); }));
+    for (const bool isRunning : {true, false}) {
+        lobby.Send(Msg_Lobby2Client_ResponseConfig()); // he is signed in
+        bool hasToldDeeds = false;
+        EXPECT_TRUE(Until([&] {
+            const std::optional<std::string> payload = lobby.TakePayload();
+            int32_t id = 0;
+            const AnyMessage message =
+                payload ? Kestlow::Serialize::DecodeClientLobbyCSharpMessage(*payload, id) : AnyMessage();
+            if (const auto* words = message.As<Msg_Client2Lobby_LuaMessage>())
+                hasToldDeeds |=
+                    words->Id == ClientLobbyLuaMessage::LuaMsg_PlayerCombatSettlementData::s_Info.id;
+            return message.As<Msg_Client2Lobby_RequestRoomInfo>() != nullptr;
+        }));
+        EXPECT_TRUE(hasToldDeeds) << "though none are new";
+        Msg_Lobby2Client_ResponseRoomInfo answer;
+        answer.HasRoom = isRunning;
+        lobby.Send(answer);
+        if (isRunning) {
+            Frames(10);
+            EXPECT_FALSE(CMessageBoxLogic::IsShown());
+        } else {
+            EXPECT_TRUE(Until([] { return CMessageBoxLogic::IsShown(TextId::BATTLE_ENDED); }));
+        }
+    }
+    UserAccountData::SetIsLogin(false);
 }
 
 // More would be of no use.

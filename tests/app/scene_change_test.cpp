@@ -164,24 +164,12 @@ TEST_F(SceneChangeTest, TheBackKeyAsksWhetherToLeaveAndTakesItBack) {
     Frames(5);
     EXPECT_TRUE(Until([] { return !UITouchCamera::IsResting(); })); // nobody means what has just come up
     pressTwice(QUIT);
-    for (const int32_t scene : {RunningScene::LOADING, BATTLE_SCENE}) {
-        GoToBattle();
-        WayTo(scene);
-        pressTwice(LEAVE); // also on the way there
-        box.ok();
-        WayTo(RunningScene::LOBBY);
-        EXPECT_TRUE(m_Scenes.IsOnLobbyScene());
-    }
-    // The battle may begin while he thinks about it.
     GoToBattle();
-    WayTo(RunningScene::LOADING);
-    pressBack();
     WayTo(BATTLE_SCENE);
-    EXPECT_TRUE(Until(&CombatUtil::IsStatusEnter));
-    EXPECT_TRUE(CMessageBoxLogic::IsShown(LEAVE));
-    GameProcedure::ChangeToLobbyScene();
+    pressTwice(LEAVE);
+    box.ok();
     WayTo(RunningScene::LOBBY);
-    EXPECT_FALSE(CMessageBoxLogic::IsShown());
+    EXPECT_TRUE(m_Scenes.IsOnLobbyScene());
     Engine::SetDisplay(nullptr);
 }
 

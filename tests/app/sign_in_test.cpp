@@ -8,10 +8,13 @@
 #include "bridge/guide/guide_manager.h"
 #include "core/build_config.h"
 #include "event/event_define.h"
+#include "event/tell_scripts.h"
 #include "lobby/user_account_data.h"
 #include "lobby/user_game_data.h"
 #include "lobby/user_preference_data.h"
 #include "net/lobby/lobby_network_system.h"
+#include "protocol/lobby_script_messages.h"
+#include "protocol/message_writer.h"
 #include "support/lobby_server.h"
 #include "support/temp_roots.h"
 #include "support/web_server.h"
@@ -19,11 +22,13 @@
 #include "ui/toolkit/ui_label.h"
 
 #include <mutex>
+#include <set>
 
 namespace client {
 namespace {
 
 using namespace ClientLobbyCSharpMessage;
+using namespace ClientLobbyLuaMessage;
 using testing::HasSubstr;
 
 constexpr const char* UPDATES = "1\r\n2\r\n3\r\n4\r\n\r\na\tb\tstore\tresources\t2\t0\r\n";
@@ -74,6 +79,29 @@ protected:
         m_Lobby.Send(Msg_Lobby2Client_ResponseConfig());
         ASSERT_TRUE(Until([] { return UserAccountData::IsLogin(); }));
         Frames(3);
+    }
+    // Of the scripts' messages, and what they have said until then.
+    template <AMessage M>
+    std::set<int32_t> ExpectScripts() {
+        std::set<int32_t> said;
+        EXPECT_TRUE(Until([&] {
+            const std::optional<std::string> payload = m_Lobby.TakePayload();
+            int32_t id = 0;
+            if (payload && payload->at(0) == Msg_Client2Lobby_LuaMessage::s_Info.id)
+                said.insert(Kestlow::Serialize::DecodeClientLobbyCSharpMessage(*payload, id)
+                                .As<Msg_Client2Lobby_LuaMessage>()
+                                ->Id);
+            return said.contains(M::s_Info.id);
+        })) << M::s_Info.fullName;
+        return said;
+    }
+    void SendToScripts(const auto& message) {
+        m_Lobby.Send(Msg_Lobby2Client_LuaMessage{{}, message.s_Info.id, WriteMessage(message)});
+    }
+    static void PressFight() {
+        for (Component* component : Node::FindActive("Fight")->Components())
+            if (auto* receiver = dynamic_cast<TouchReceiver*>(component))
+                receiver->OnClick();
     }
 
     std::mutex m_Lock;
@@ -142,6 +170,39 @@ TEST_F(SignInTest, InAndOutAndInAgain) {
         EXPECT_TRUE(SceneManager::Instance().IsOnLobbyScene());
         EXPECT_TRUE(UserAccountData::CurServerUrlData);
     }
+}
+
+// A band that stands in a battle beside its friends' would fall there.
+TEST_F(SignInTest, OnlyWhoseTribesAreStillCalledCancelsTheCall) {
+    ASSERT_TRUE(Launch());
+    SignIn();
+    for (const bool isFound : {false, true}) {
+        PressFight();
+        ExpectScripts<LuaMsg_Client2Lobby_RequestMatch>();
+        if (isFound) {
+            SendToScripts(LuaMsg_Lobby2Client_MatchResult{{}, "127.0.0.1", 1, 1, 12});
+            ASSERT_TRUE(Until([] { return Node::FindActive("Found"); }));
+        }
+        TellScripts("BattleUnreachable");
+        EXPECT_NE(ExpectScripts<LuaMsg_Client2Lobby_RequestTeamInfo>().contains(
+                      LuaMsg_Client2Lobby_RequestCancelMatch::s_Info.id),
+                  isFound);
+        ASSERT_TRUE(Until([] { return Node::FindActive("Fight"); }));
+    }
+}
+
+TEST_F(SignInTest, WhoCallsOverADeadLineGetsANewOne) {
+    ASSERT_TRUE(Launch());
+    SignIn();
+    PressFight();
+    ExpectScripts<LuaMsg_Client2Lobby_RequestMatch>();
+    EXPECT_EQ(
+        Node::FindActive("MatchPanel")->Find("Calling/Waiting/Text")->GetComponent<UILabel>()->GetText(), "");
+    ASSERT_TRUE(Until([&] { return m_Lobby.Accept(); }));
+    Expect<Msg_ShakeHands>();
+    m_Lobby.Send(Msg_ShakeHandsRet());
+    m_Lobby.Send(Msg_Lobby2Client_ResponseConfig());
+    ExpectScripts<LuaMsg_Client2Lobby_RequestMatch>();
 }
 
 TEST_F(SignInTest, ANewcomerSaysWhoHeIs) {

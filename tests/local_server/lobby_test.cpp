@@ -658,7 +658,7 @@ TEST_F(LocalLobbyTest, EveryBotHasANameOfItsOwn) {
     const uint64_t guid = client.Enter("Oak").Guid;
     Matches& matches = m_Server->GetLobby().GetMatches();
     matches.m_CallTime = {};
-    ASSERT_TRUE(matches.Join(guid, MIST, 1));
+    ASSERT_TRUE(matches.Join(guid, MIST));
     while (!matches.Rooms().Of(guid))
         matches.Run();
     std::set<std::string> names;
@@ -675,7 +675,7 @@ TEST_F(LocalLobbyTest, WhereAllFightAllNobodyHasAFriend) {
     uint64_t guid = 0;
     for (int32_t i = 0; i < 8; ++i) {
         guid = clients.emplace_back(*m_Server).Enter("Oak " + std::to_string(i)).Guid;
-        ASSERT_TRUE(matches.Join(guid, MIST, 1));
+        ASSERT_TRUE(matches.Join(guid, MIST));
     }
     matches.m_CallTime = {};
     while (!matches.Rooms().Of(guid))
@@ -696,7 +696,7 @@ TEST_F(LocalLobbyTest, AgainstWavesAllPeopleAreInOneTeam) {
     std::vector<uint64_t> guids;
     for (int32_t i = 0; i < 6; ++i) {
         guids.push_back(clients.emplace_back(*m_Server).Enter("Oak " + std::to_string(i)).Guid);
-        ASSERT_TRUE(matches.Join(guids.back(), WAVES, 1));
+        ASSERT_TRUE(matches.Join(guids.back(), WAVES));
     }
     matches.m_CallTime = {};
     while (!matches.Rooms().Of(guids.back()))
@@ -717,7 +717,7 @@ TEST_F(LocalLobbyTest, WhoNeverCameToABattleLosesNothing) {
     player.isDoubleExpOn = true;
     Matches& matches = m_Server->GetLobby().GetMatches();
     matches.m_CallTime = {};
-    ASSERT_TRUE(matches.Join(player.guid, MIST, 1));
+    ASSERT_TRUE(matches.Join(player.guid, MIST));
     while (!matches.Rooms().Of(player.guid))
         matches.Run();
     client.Ask<LuaMsg_Lobby2Client_CancelMatchResult>(LuaMsg_Client2Lobby_RequestCancelMatch());
@@ -749,7 +749,7 @@ TEST_F(LocalLobbyTest, ABrokenBattlePaysForWhatWasDone) {
         const uint64_t guid = client.Enter("Oak").Guid;
         Matches& matches = m_Server->GetLobby().GetMatches();
         matches.m_Tribes = 1;
-        ASSERT_TRUE(matches.Join(guid, MIST, 1));
+        ASSERT_TRUE(matches.Join(guid, MIST));
         matches.Run();
         ASSERT_TRUE(matches.Rooms().Of(guid));
         LuaMsg_PlayerCombatSettlementData deeds;

@@ -1,4 +1,5 @@
 // The file of players, whatever becomes of its server.
+#include "local_server/players/player_branches.h"
 #include "local_server/players/player_store.h"
 #include "local_server/players/players_claim.h"
 #include "support/temp_roots.h"
@@ -62,21 +63,71 @@ TEST_F(PlayersFileTest, AStepBackToAnOlderServerForgetsNothing) {
 TEST_F(PlayersFileTest, OneServerHasIt) {
     auto first = std::make_unique<PlayersClaim>(m_File);
     ASSERT_TRUE(first->IsMine());
-    first->TellPort(8070);
+    first->TellPort(8070, "1.0.2");
     EXPECT_FALSE(first->IsNeeded());
     first = std::make_unique<PlayersClaim>(m_Roots.Folder() + "/others.json");
     EXPECT_TRUE(first->IsMine());
 
     first = std::make_unique<PlayersClaim>(m_File); // the last one's end left it free
     ASSERT_TRUE(first->IsMine());
-    first->TellPort(8071);
+    first->TellPort(8071, "1.0.3");
     {
         const PlayersClaim second(m_File), third(m_File);
         EXPECT_EQ(second.OthersPort(), 8071);
         EXPECT_EQ(third.OthersPort(), 8071);
+        EXPECT_EQ(third.OthersVersion(), "1.0.3");
         EXPECT_TRUE(first->IsNeeded());
     }
     EXPECT_FALSE(first->IsNeeded());
+}
+
+// A server of another version has it, while Oak and Fir play on with a newer one.
+TEST_F(PlayersFileTest, EachGoesOnWhereHeSignedInLast) {
+    const auto signIn = [](PlayerStore& store, const std::string& name, int64_t time, int32_t gold) {
+        Player* player = store.FindByAccount(name);
+        if (!player) {
+            Player newcomer;
+            newcomer.account = newcomer.name = name;
+            player = &store.Add(std::move(newcomer));
+        }
+        player->signedInAt = time;
+        player->gold = gold;
+        store.NoteChange();
+        return player->guid;
+    };
+    const std::string branch = PlayerBranches::FileFor(m_File, "1.0.3"),
+                      others = m_Roots.Folder() + "/players-my.json";
+    std::ofstream(others) << "[]";
+    {
+        PlayerStore players(m_File);
+        signIn(players, "Oak", 1, 1);
+        signIn(players, "Ash", 1, 1);
+    }
+    PlayerBranches::Begin(branch, m_File);
+    {
+        PlayerStore players(m_File), newer(branch);
+        signIn(players, "Ash", 3, 3);
+        signIn(newer, "Ash", 2, 2);
+        signIn(newer, "Oak", 2, 2);
+        signIn(players, "Elm", 2, 2);
+        const uint64_t fir = signIn(newer, "Fir", 2, 2); // whose number is Elm's there
+        newer.FindByAccount("Oak")->friends = {fir};
+    }
+    PlayerBranches::Begin(branch, m_File); // he has closed and opened it again
+    {
+        PlayersClaim server(branch);
+        server.TellPort(8071, "1.0.3");
+        PlayerBranches::Gather(m_File);
+        EXPECT_FALSE(PlayerStore(m_File).FindByAccount("Fir")); // it still runs
+    }
+    PlayerBranches::Gather(m_File);
+    PlayerStore players(m_File);
+    EXPECT_EQ(players.All().size(), 4u);
+    for (const auto& [name, gold] : {std::pair{"Oak", 2}, {"Ash", 3}, {"Elm", 2}, {"Fir", 2}})
+        EXPECT_EQ(players.FindByAccount(name)->gold, gold) << name;
+    EXPECT_EQ(players.FindByAccount("Oak")->friends, std::vector{players.FindByAccount("Fir")->guid});
+    EXPECT_FALSE(std::filesystem::exists(branch));
+    EXPECT_TRUE(std::filesystem::exists(others));
 }
 
 } // namespace

@@ -109,10 +109,25 @@ TEST_F(TeamsTest, WhoseBattleStillRunsIsLedThereByAnyCall) {
     EXPECT_EQ(m_Oak->Ask<Match>(alone).AuthKey, oaksKey);
     EXPECT_EQ(m_Oak->Ask<Match>(together).AuthKey, oaksKey);
     EXPECT_EQ(m_Ash->Ask<Match>(alone).AuthKey, ashsKey);
+    EXPECT_EQ(m_Ash->Ask<Match>(LuaMsg_Client2Lobby_TeamReady_Request{{}, true, TEAM_BATTLE}).AuthKey,
+              ashsKey);
 
     Quit(*m_Oak);
+    m_Oak->Ask<LuaMsg_Lobby2Client_LeaveTeam_Response>(LuaMsg_Client2Lobby_LeaveTeam_Request());
     EXPECT_NE(m_Oak->Ask<Match>(alone).AuthKey, oaksKey); // he has left that one himself
     EXPECT_EQ(m_Ash->Ask<Match>(alone).AuthKey, ashsKey);
+}
+
+// Neither the one who called before he heard that his friend came, nor the friend.
+TEST_F(TeamsTest, NobodyGoesAloneWhileHisFriendsWait) {
+    FormTeam();
+    for (auto* client : {&m_Oak, &m_Ash})
+        (*client)->Ask<LuaMsg_Lobby2Client_CancelMatchResult>(
+            LuaMsg_Client2Lobby_RequestMatch{{}, MIST, true, 1});
+    EXPECT_FALSE(GetMatches().IsWaiting(m_OakGuid) || GetMatches().IsWaiting(m_AshGuid));
+    // Nor does he who leads without the others, and he hears why.
+    Start();
+    EXPECT_FALSE(m_Oak->Expect<TeamState>().TeamInfo.at(1).MemberState);
 }
 
 TEST_F(TeamsTest, WhoAcceptsAnInvitationCallsForNoBattleOfHisOwn) {

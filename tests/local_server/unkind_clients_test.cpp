@@ -187,7 +187,7 @@ TEST_F(UnkindClientsTest, WhoHasNoPlaceWaitsForTheNextBattle) {
     }
     m_Server->GetLobby().Players().Find(guids[1])->score = 700;
     for (const uint64_t guid : guids)
-        ASSERT_TRUE(matches.Join(guid, MIST, 1));
+        ASSERT_TRUE(matches.Join(guid, MIST));
     matches.Run();
     const BattleRoom* room = matches.Rooms().Of(guids[0]);
     ASSERT_TRUE(room);

@@ -17,12 +17,15 @@ TEST_F(LocalLobbyTest, OnlyItsOwnVersionIsLetIn) {
 
 TEST_F(LocalLobbyTest, OnlyThoseWhoWillMeetAreOnTheirWay) {
     TestClient oak(*m_Server), ash(*m_Server), fir(*m_Server);
-    const auto join = [&](TestClient& client, const char* name, int32_t battle, uint32_t version) {
-        m_Server->GetLobby().GetMatches().Join(client.Enter(name).Guid, battle, version);
+    // The last part of a version is for updates that leave battles as they are.
+    const auto join = [&](TestClient& client, const char* name, int32_t battle, const char* version) {
+        client.Enter(name);
+        client.Ask<LuaMsg_Lobby2Client_RequestMatchResult>(
+            LuaMsg_Client2Lobby_RequestMatch{{}, battle, true, VersionConfig::ConvertVersionToNum(version)});
     };
-    join(oak, "Oak", MIST, 1);
-    join(ash, "Ash", VALLEY, 1);
-    join(fir, "Fir", MIST, 1);
+    join(oak, "Oak", MIST, "1.0.2.0");
+    join(ash, "Ash", VALLEY, "1.0.2.0");
+    join(fir, "Fir", MIST, "1.0.2.7");
     const auto count = [](TestClient& client) {
         return client
             .Ask<LuaMsg_Lobby2Client_GetCurMatchUserCountResult>(LuaMsg_Client2Lobby_GetCurMatchUserCount())

@@ -4,7 +4,9 @@ local Lobby = {}
 require("Waiting")
 local RankSteps = require("RankSteps")
 local Screen = require("Screen")
+local Team = require("Team")
 local TextId = require("Rows").TextId
+local Toast = require("Toast")
 local Data = Game.Lua.LuaDataUtil
 local Tables = Game.Table.TableManager
 local TextHelper = Game.TextHelper
@@ -83,43 +85,13 @@ local function ShowMode(part, path, mode)
     part:Text(path, battle.PlayerNumPerTeam > 1 and TextHelper.GetStrDicByID(TextId.IN_TEAMS, name) or name)
 end
 
--- Friends can be asked along where tribes fight in teams, and a server knows of them. Who is in a team finds back to it
--- from everywhere.
-local function ShowTeam()
-    local hasTeams = Tables.GetCopySceneByID(chosen, 0).PlayerNumPerTeam > 1
-    local Team = require("Team")
-    view:Show("Team", Screen.IsOnline and Team.IsKnown() and (hasTeams or Team.HasMates()))
+-- With friends in the team the next battle is theirs, too.
+local function NextMode()
+    return Team.HasMates() and Team.Mode() or chosen
 end
 
-local function LastMode()
-    local last = Preferences.GetInt(LAST_MODE, modes[1])
-    for _, mode in ipairs(modes) do
-        if mode == last then return mode end
-    end
-    return modes[1]
-end
-
-local function ShowModes(isOpen)
-    ShowTeam()
-    ShowMode(view, "Mode/Text", chosen)
-    if view:Find("Modes").IsActiveSelf ~= isOpen then
-        require("GuidePanels").RestHand(isOpen)
-        Game.UI.UITools.RestFingers(DOUBLE_TAP)
-    end
-    view:Show("Modes", isOpen)
-    view:Show("BesideModes", isOpen)
-    if not isOpen then return end
-    view:Fill("Modes/List", modes, function(row, mode)
-        row:Picture("", mode == chosen and "RowChosen" or "Row")
-        ShowMode(row, "Text", mode)
-        row:Say("Rule", require("Match").Rule(mode))
-        row:OnClick("", function()
-            chosen = mode
-            Preferences.SetInt(LAST_MODE, mode)
-            Preferences.Save()
-            ShowModes(false)
-        end)
-    end)
+local function OpenTeam()
+    Team.Open(NextMode())
 end
 
 -- A lobby server finds other players, and the script Match shows that; without one it's a battle with bots.
@@ -130,6 +102,73 @@ local function Fight()
     else
         Game.UI.LobbyPanel.FightBots(chosen)
     end
+end
+
+-- What comes next. Friends can be asked along where tribes fight in teams, and a server knows of them. Who is in a team
+-- finds back to it from everywhere.
+local function ShowNext()
+    local hasTeams = Tables.GetCopySceneByID(chosen, 0).PlayerNumPerTeam > 1
+    view:Show("Team", Screen.IsOnline and Team.IsKnown() and (hasTeams or Team.HasMates()))
+    ShowMode(view, "Mode/Text", NextMode())
+    if Team.HasMates() then
+        Team.ShowNextStep(view, "Fight", OpenTeam)
+    else
+        view:Say("Fight/Text", TextId.FIGHT)
+        view:OnClick("Fight", Fight)
+    end
+end
+
+local function LastMode()
+    local last = Preferences.GetInt(LAST_MODE, modes[1])
+    for _, mode in ipairs(modes) do
+        if mode == last then return mode end
+    end
+    return modes[1]
+end
+
+local function Choose(mode)
+    if Team.HasMates() then
+        Team.Choose(mode)
+    end
+    chosen = mode
+    Preferences.SetInt(LAST_MODE, mode)
+    Preferences.Save()
+end
+
+local function ShowModes(isOpen)
+    ShowNext()
+    if view:Find("Modes").IsActiveSelf ~= isOpen then
+        require("GuidePanels").RestHand(isOpen)
+        Game.UI.UITools.RestFingers(DOUBLE_TAP)
+    end
+    view:Show("Modes", isOpen)
+    view:Show("BesideModes", isOpen)
+    if not isOpen then return end
+    view:Fill("Modes/List", modes, function(row, mode)
+        local hasRoom = not Team.HasMates() or Team.HasRoom(mode)
+        row:Picture("", mode == NextMode() and "RowChosen" or "Row")
+        ShowMode(row, "Text", mode)
+        row:Say("Rule", hasRoom and require("Match").Rule(mode) or TextId.TEAM_TOO_LARGE)
+        row:Enable("", hasRoom)
+        row:OnClick("", function()
+            Choose(mode)
+            ShowModes(false)
+        end)
+    end)
+end
+
+local function OpenModes()
+    local leader = Team.HasMates() and Team.OtherLeader()
+    if leader then
+        Toast.Say(TextId.LEADER_CHOOSES, leader)
+    else
+        ShowModes(not view:Find("Modes").IsActive)
+    end
+end
+
+-- What the list offers is another thing for who leads his friends, for who follows, and for who is alone.
+local function OnTeamChanged()
+    ShowModes(view:Find("Modes").IsActive and not (Team.HasMates() and Team.OtherLeader()))
 end
 
 local function ShowNews()
@@ -163,12 +202,11 @@ function Lobby.Show(node, isOnline)
         view = Screen.View(node)
         view:ShowPurse()
         view:OnClick("Settings", function() require("Settings").Open() end)
-        view:OnClick("Mode", function() ShowModes(not view:Find("Modes").IsActive) end)
+        view:OnClick("Mode", OpenModes)
         view:OnClick("BesideModes", function() ShowModes(false) end)
-        view:OnClick("Fight", Fight)
-        view:OnClick("Team", function() require("Team").Open(chosen) end)
+        view:OnClick("Team", OpenTeam)
         view:Listen("MainUIPanel_SetPlayerInfo", ShowPlayer)
-        view:Listen("TeamChanged", ShowTeam)
+        view:Listen("TeamChanged", OnTeamChanged)
         view:Follow(news, ShowWays)
         isAsked = false
     end

@@ -94,7 +94,7 @@ local function Wait(screen)
     while not IsNil(screen.node) and screen.node.IsActive do
         screen:Text("Calling/Waiting/Time", Game.TextHelper.GetFromatTimeMMSS(seconds))
         if seconds % ASK_AGAIN == 0 and not screen.isFound then
-            Send("GetCurMatchUserCount")
+            LuaNetwork.Ask("LuaMsg_Client2Lobby_GetCurMatchUserCount")
         end
         foundAt = foundAt or screen.isFound and seconds
         if foundAt and seconds - foundAt > GIVE_UP then -- the battle can't be reached
@@ -142,7 +142,8 @@ function Match.Open(copySceneId, ask)
         SetUpTorches()
         Camp.Call()
         ShowRules(Tables.GetCopySceneByID(copySceneId, 0))
-        ShowWaiting(1)
+        Light(1)
+        panel:Text("Calling/Waiting/Text", "") -- nobody knows before the server has answered
         Routines.Start(Wait, screen)
         require("UIRootControl").OfferDoubleExperience()
         screen:WhenGone(function()

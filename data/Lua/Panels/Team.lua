@@ -33,6 +33,10 @@ local function Send(name, message)
     LuaNetwork.Send("LuaMsg_Client2Lobby_" .. name, message)
 end
 
+local function Ask(name, message)
+    LuaNetwork.Ask("LuaMsg_Client2Lobby_" .. name, message)
+end
+
 local function IsInLobby()
     return Game.Scene.SceneManager.Instance():IsOnLobbyScene()
 end
@@ -59,12 +63,41 @@ local function Place(row, i)
     row:Find("Figure").LocalScale = Vector3(lines.size, lines.size, 1)
 end
 
-local function ShowMembers(screen)
-    local isLeader, areAllReady, amReady = IsMe(members[1]), true, false
-    screen:Say("Members/Mode", Tables.GetCopySceneByID(mode, 0).BattleNameTxtId)
-    screen:Fill("Members/Rows", members, function(row, member, i)
+-- What the player can do for the next battle, if anything: its text, and what sends it.
+local function NextStep()
+    local areAllReady, amReady = true, false
+    for i, member in ipairs(members) do
         areAllReady = areAllReady and (i == 1 or member.MemberState)
         amReady = amReady or IsMe(member) and member.MemberState
+    end
+    if not IsMe(members[1]) then
+        return amReady and TextId.NOT_READY or TextId.READY, function()
+            Ask("TeamReady_Request", {Ready = not amReady, BattleId = mode})
+        end
+    elseif areAllReady then
+        return TextId.FIGHT, function() -- the server tells who hinders them
+            Ask("StartTeamMatch_Request", {TeamNo = MINE, BattleId = mode, VersionId = Data.GetGameVersionNum()})
+        end
+    end
+    return TextId.WAITING_FOR_OTHERS
+end
+
+-- The button for that, on any screen. Without anything to do it calls instead(), if there is that.
+function Team.ShowNextStep(view, path, instead)
+    local text, send = NextStep()
+    view:Say(path .. "/Text", text)
+    view:Enable(path, (send or instead) ~= nil)
+    if send then
+        view:OnAsk(path, "TeamStateChange_Response", send)
+    elseif instead then
+        view:OnClick(path, instead)
+    end
+end
+
+local function ShowMembers(screen)
+    local isLeader = IsMe(members[1])
+    screen:Say("Members/Mode", Tables.GetCopySceneByID(mode, 0).BattleNameTxtId)
+    screen:Fill("Members/Rows", members, function(row, member, i)
         Place(row, i)
         Figures.Dress(row, "Figure", member.TribeSkinIds, member.SkinId > 0 and member.SkinId)
         Figures.Wave(row, "Figure", member.MemberState)
@@ -74,19 +107,7 @@ local function ShowMembers(screen)
         row:Show("Dismiss", isLeader and i > 1)
         row:OnClick("Dismiss", function() Change(DISMISS, mode, member.MemberGuid) end)
     end)
-    if isLeader then
-        screen:Say("Members/Go/Text", areAllReady and TextId.FIGHT or TextId.WAITING_FOR_OTHERS)
-    else
-        screen:Say("Members/Go/Text", amReady and TextId.NOT_READY or TextId.READY)
-    end
-    screen:Enable("Members/Go", areAllReady or not isLeader)
-    screen:OnClick("Members/Go", function()
-        if not isLeader then
-            Send("TeamReady_Request", {Ready = not amReady, BattleId = mode})
-        else -- the server tells who hinders them
-            Send("StartTeamMatch_Request", {TeamNo = MINE, BattleId = mode, VersionId = Data.GetGameVersionNum()})
-        end
-    end)
+    Team.ShowNextStep(screen, "Members/Go")
 end
 
 local function Find(list, key, guid)
@@ -144,8 +165,8 @@ function Team.Open(copySceneId)
     if #members == 0 then
         mode, invited = copySceneId, {}
         Send("CreateTeam_Request", {TeamType = SizeFor(mode), BattleId = mode})
-    elseif mode ~= copySceneId and SizeFor(copySceneId) > 1 and IsMe(members[1]) then
-        Change(CHANGE_BATTLE, copySceneId)
+    elseif SizeFor(copySceneId) > 1 and IsMe(members[1]) then
+        Team.Choose(copySceneId)
     end
     Show()
 end
@@ -156,7 +177,25 @@ function Team.IsKnown()
 end
 
 function Team.HasMates()
-    return #members > 1
+    return Screen.IsOnline and #members > 1
+end
+
+-- The one that it fights next.
+function Team.Mode()
+    return mode
+end
+
+-- The name of who chooses that, unless it is the player.
+function Team.OtherLeader()
+    return not IsMe(members[1]) and (members[1].FriendName or "")
+end
+
+function Team.HasRoom(copySceneId)
+    return SizeFor(copySceneId) >= #members
+end
+
+function Team.Choose(copySceneId)
+    if copySceneId ~= mode then Change(CHANGE_BATTLE, copySceneId) end
 end
 
 function Team.Ask()

@@ -113,14 +113,14 @@ Matches::Matches(Lobby& lobby) : m_Lobby(lobby) {
     };
 }
 
-bool Matches::Join(uint64_t guid, int32_t battleId, uint32_t version) {
-    const auto same = m_Queues.find({battleId, version});
+bool Matches::Join(uint64_t guid, int32_t battleId) {
+    const auto same = m_Queues.find(battleId);
     if (same != m_Queues.end() && std::ranges::count(same->second.guids, guid) > 0)
         return true; // asking again makes nobody wait anew
     Cancel(guid);
     if (!OnlineBattle(battleId))
         return false;
-    Queue& queue = m_Queues[{battleId, version}];
+    Queue& queue = m_Queues[battleId];
     if (queue.guids.empty())
         queue.start = Clock::now();
     queue.guids.push_back(guid);
@@ -129,7 +129,7 @@ bool Matches::Join(uint64_t guid, int32_t battleId, uint32_t version) {
 
 bool Matches::Cancel(uint64_t guid) {
     size_t count = 0;
-    for (auto& [wish, queue] : m_Queues)
+    for (auto& [battleId, queue] : m_Queues)
         count += std::erase(queue.guids, guid);
     return count > 0;
 }
@@ -140,7 +140,7 @@ bool Matches::IsWaiting(uint64_t guid) const {
 }
 
 int32_t Matches::WaitingCount(uint64_t guid) const {
-    for (const auto& [wish, queue] : m_Queues)
+    for (const auto& [battleId, queue] : m_Queues)
         if (std::ranges::count(queue.guids, guid) > 0)
             return static_cast<int32_t>(queue.guids.size());
     return 0;
@@ -165,12 +165,12 @@ bool Matches::IsComplete(const Queue& queue, size_t places) const {
 }
 
 void Matches::Run() {
-    for (auto& [wish, queue] : m_Queues) {
+    for (auto& [battleId, queue] : m_Queues) {
         std::erase_if(queue.guids, [&](uint64_t guid) { return !m_Lobby.Find(guid); });
-        const size_t places = queue.guids.empty() ? 0 : PlacesForPeople(wish.battleId);
+        const size_t places = queue.guids.empty() ? 0 : PlacesForPeople(battleId);
         if (places == 0 || !IsComplete(queue, places))
             continue;
-        Begin(wish.battleId, TakeNext(queue.guids, places));
+        Begin(battleId, TakeNext(queue.guids, places));
         queue.start = Clock::now();
     }
     std::erase_if(m_Queues, [](const auto& each) { return each.second.guids.empty(); });

@@ -21,9 +21,9 @@ public:
     BattleRooms& Rooms() { return m_Rooms; }
     void Run(); // to be called all the time
 
-    // Only equal clients compute equal battles, so versions stay apart. False when nobody fights that battle
-    // online.
-    bool Join(uint64_t guid, int32_t battleId, uint32_t version);
+    // Whoever is in the lobby computes the same battles as all others there. False when nobody fights that
+    // battle online.
+    bool Join(uint64_t guid, int32_t battleId);
     bool Cancel(uint64_t guid); // false when he waited for none
     bool IsWaiting(uint64_t guid) const;
     // The battle that he has to come back to, if any.
@@ -52,11 +52,6 @@ public:
 
 private:
     using Clock = BattleRoom::Clock;
-    struct Wish {
-        int32_t battleId;
-        uint32_t version;
-        auto operator<=>(const Wish&) const = default;
-    };
     struct Queue {
         std::vector<uint64_t> guids;
         Clock::time_point start;
@@ -78,7 +73,7 @@ private:
 
     Lobby& m_Lobby;
     BattleRooms m_Rooms;
-    std::map<Wish, Queue> m_Queues;
+    std::map<int32_t, Queue> m_Queues;     // by battle
     std::map<uint64_t, Settled> m_Settled; // the last battle of each player
     int64_t m_NextStandings = 0;           // nanoseconds: when they are noted again
 };

@@ -57,6 +57,7 @@ void LobbySession::Enter(Player& player) {
         other->m_Player = nullptr;
     }
     m_Player = &player;
+    player.signedInAt = Clock::UnixMilliseconds();
     m_Lobby.teams.OnReturn(player.guid);
     m_Lobby.TellFriends(player);
 }

@@ -21,11 +21,14 @@ Matches& MatchesOf(const LobbySession& session) {
     return session.Home().GetMatches();
 }
 
+// Nobody leaves his friends behind: who calls as one of them joins him hasn't heard it yet.
 void OnRequestMatch(LobbySession& session, const LuaMsg_Client2Lobby_RequestMatch& wish) {
     using Code = LuaMsg_Lobby2Client_RequestMatchResult::ResultCode;
     if (const BattleRoom* room = MatchesOf(session).RunningBattle(session.Me().guid))
         return MatchesOf(session).Lead(session, *room);
-    const bool isDone = MatchesOf(session).Join(session.Me().guid, wish.BattleId, wish.VersionId);
+    if (const Team* team = session.Home().teams.Of(session.Me().guid); team && team->members.size() > 1)
+        return session.Send(LuaMsg_Lobby2Client_CancelMatchResult());
+    const bool isDone = MatchesOf(session).Join(session.Me().guid, wish.BattleId);
     session.Send(
         LuaMsg_Lobby2Client_RequestMatchResult{{}, wish.BattleId, isDone ? Code::SUCCESS : Code::EXCEPTION});
     session.Home().TellFriends(session.Me());
@@ -48,9 +51,12 @@ void OnGetMatchUserCount(LobbySession& session, const LuaMsg_Client2Lobby_GetCur
         {}, MatchesOf(session).WaitingCount(session.Me().guid)});
 }
 
+// Who asks from within a battle that he can't reach may yet see its end.
 void OnRequestRoomInfo(LobbySession& session, const Msg_Client2Lobby_RequestRoomInfo&) {
     Msg_Lobby2Client_ResponseRoomInfo answer;
-    if (const BattleRoom* room = MatchesOf(session).RunningBattle(session.Me().guid)) {
+    const uint64_t guid = session.Me().guid;
+    if (const BattleRoom* room = session.Me().isAtBattle ? MatchesOf(session).Rooms().Of(guid)
+                                                         : MatchesOf(session).RunningBattle(guid)) {
         session.Me().isAtBattle = answer.HasRoom = true;
         answer.Ip = session.OwnAddress();
         answer.Port = MatchesOf(session).Rooms().Port();

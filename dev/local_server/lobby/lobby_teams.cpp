@@ -23,6 +23,14 @@ Team* Led(LobbySession& session) {
     return team && team->members[0].guid == session.Me().guid ? team : nullptr;
 }
 
+// Which may have ended, or got another leader, without his hearing.
+void TellTeam(LobbySession& session) {
+    if (Team* team = TeamsOf(session).Of(session.Me().guid))
+        TeamsOf(session).Tell(*team);
+    else
+        session.Send(LuaMsg_Lobby2Client_TeamStateChange_Response()); // he is in none
+}
+
 void OnGetFriends(LobbySession& session, const LuaMsg_Client2Lobby_GetTeamFriendList_Request&) {
     LuaMsg_Client2Lobby_GetTeamFriendList_Response list;
     for (const uint64_t guid : session.Me().friends)
@@ -141,40 +149,44 @@ void OnLeave(LobbySession& session, const LuaMsg_Client2Lobby_LeaveTeam_Request&
     session.Send(LuaMsg_Lobby2Client_LeaveTeam_Response());
 }
 
+// Whose battle still runs is led back there: he may have given up joining it.
 void OnReady(LobbySession& session, const LuaMsg_Client2Lobby_TeamReady_Request& request) {
+    const uint64_t me = session.Me().guid;
     session.Send(LuaMsg_Lobby2Client_TeamReady_Response{{}, request.Ready});
-    if (Team* team = TeamsOf(session).Of(session.Me().guid)) {
+    const BattleRoom* room = session.Home().GetMatches().RunningBattle(me);
+    if (Team* team = TeamsOf(session).Of(me))
         for (Team::Member& member : team->members)
-            if (member.guid == session.Me().guid)
-                member.isReady = request.Ready || &member == &team->members[0];
-        TeamsOf(session).Tell(*team);
-    }
+            if (member.guid == me)
+                member.isReady = (request.Ready && !room) || &member == &team->members[0];
+    TellTeam(session);
+    if (room && request.Ready)
+        session.Home().GetMatches().Lead(session, *room);
 }
 
 // The lobby's screen asks as it opens, so whoever was in a battle is back.
 void OnGetTeam(LobbySession& session, const LuaMsg_Client2Lobby_RequestTeamInfo&) {
     if (std::exchange(session.Me().isAtBattle, false))
         session.Home().TellFriends(session.Me());
-    if (Team* team = TeamsOf(session).Of(session.Me().guid))
-        TeamsOf(session).Tell(*team);
-    else
-        session.Send(LuaMsg_Lobby2Client_TeamStateChange_Response()); // he is in none
+    TellTeam(session);
 }
 
 // Nobody is torn out of a battle, or out of what it has brought: the leader hears whom he has to wait for.
-void OnStartMatch(LobbySession& session, const LuaMsg_Client2Lobby_StartTeamMatch_Request& request) {
-    Team* team = Led(session);
-    if (!team)
-        return session.Send(LuaMsg_Lobby2Client_TeamStateChange_Response()); // it ended without his hearing
+void StartMatch(LobbySession& session, Team& team) {
     Matches& matches = session.Home().GetMatches();
     if (const BattleRoom* room = matches.RunningBattle(session.Me().guid))
         return matches.Lead(session, *room);
     matches.Rooms().Leave(session.Me().guid); // of one that is over he need not wait for the result
-    for (const Team::Member& member : team->members)
+    for (const Team::Member& member : team.members)
         if (const Code hindrance = Hindrance(session, member.guid); hindrance != Code::NONE)
-            return TellResult(session, member.guid, team->battleId, hindrance);
-    if (std::ranges::all_of(team->members, &Team::Member::isReady))
-        TeamsOf(session).StartMatch(*team, request.VersionId);
+            return TellResult(session, member.guid, team.battleId, hindrance);
+    if (std::ranges::all_of(team.members, &Team::Member::isReady))
+        TeamsOf(session).StartMatch(team);
+}
+
+void OnStartMatch(LobbySession& session, const LuaMsg_Client2Lobby_StartTeamMatch_Request&) {
+    if (Team* team = Led(session))
+        StartMatch(session, *team);
+    TellTeam(session);
 }
 
 } // namespace

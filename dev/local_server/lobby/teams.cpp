@@ -90,8 +90,7 @@ void Teams::ChooseBattle(Team& team, int32_t battleId) {
     Tell(team);
 }
 
-void Teams::StartMatch(Team& team, uint32_t version) {
-    team.version = version;
+void Teams::StartMatch(Team& team) {
     team.matchStart = Clock::UnixMilliseconds() / 1000;
     for (const Team::Member& member : team.members)
         JoinMatch(team, member.guid);
@@ -99,7 +98,7 @@ void Teams::StartMatch(Team& team, uint32_t version) {
 }
 
 void Teams::JoinMatch(const Team& team, uint64_t guid) {
-    m_Lobby.GetMatches().Join(guid, team.battleId, team.version);
+    m_Lobby.GetMatches().Join(guid, team.battleId);
     if (LobbySession* session = m_Lobby.Find(guid))
         session->Send(LuaMsg_Lobby2Client_StartTeamMatch_Response{
             {}, team.number, team.members[0].guid, team.matchStart});

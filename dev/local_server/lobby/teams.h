@@ -23,7 +23,6 @@ struct Team {
     std::vector<Member> members; // the first one leads
     std::set<uint64_t> invited;
     int64_t matchStart = 0; // Unix seconds; 0 while it isn't matching
-    uint32_t version = 0;   // of who has called for the match
 };
 
 class Teams {
@@ -37,7 +36,7 @@ public:
     void Join(Team& team, uint64_t guid);
     void Leave(uint64_t guid); // a team of nobody is gone
     void ChooseBattle(Team& team, int32_t battleId);
-    void StartMatch(Team& team, uint32_t version);
+    void StartMatch(Team& team);
     void EndMatch(Team& team);                         // it waits for no battle any more
     void OnBattle(const std::vector<uint64_t>& guids); // they fight now
     void OnLoss(uint64_t guid);                        // he may come back

@@ -17,6 +17,7 @@ namespace client {
 struct Player {
     uint64_t guid = 0;
     std::string account;
+    int64_t signedInAt = 0; // last, in milliseconds since 1970
     std::string name, introduction;
     bool isBoy = false;
     int32_t iconType = 1, iconId = 0, iconBgId = 1;

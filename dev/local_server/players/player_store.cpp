@@ -17,7 +17,7 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(
     identities, score, maxScore, season, seasonEnd, placeChange, battleCount, winCount, likes, deeds,
     seasonDeeds, battles, usedTribes, usedCards, standing, standingBattle, day, missions, canReplaceMission,
     dailyActivity, weeklyActivity, takenActivityAwards, loginAward, hasLoginAward, weeklyDoubleExp,
-    isDoubleExpOn, achievements, takenStarBonuses, mails, friends, friendRequests, unheardLines)
+    isDoubleExpOn, achievements, takenStarBonuses, mails, friends, friendRequests, unheardLines, signedInAt)
 
 PlayerStore::PlayerStore(std::string file) : m_File(std::move(file)) {
     if (!std::filesystem::exists(m_File) || Read(m_File))

@@ -2,8 +2,8 @@
 
 #include "files/file_helper.h"
 
-#include <cstdlib>
 #include <fcntl.h>
+#include <sstream>
 #include <stdexcept>
 #include <system_error>
 #include <unistd.h>
@@ -52,15 +52,15 @@ bool PlayersClaim::IsLocked(Part part) const {
 }
 
 bool PlayersClaim::JoinOther() {
-    char text[16] = {};
+    char text[64] = {};
     if (!Lock(USERS, true) || !IsLocked(PORT) || pread(m_File, text, sizeof text - 1, 0) <= 0)
         return false;
-    m_OthersPort = std::atoi(text);
+    std::istringstream(text) >> m_OthersPort >> m_OthersVersion;
     return true;
 }
 
-void PlayersClaim::TellPort(int32_t port) {
-    const std::string text = std::to_string(port) + "\n";
+void PlayersClaim::TellPort(int32_t port, const std::string& version) {
+    const std::string text = std::to_string(port) + " " + version + "\n";
     if (ftruncate(m_File, 0) != 0 || pwrite(m_File, text.data(), text.size(), 0) != ssize_t(text.size()))
         throw std::system_error(errno, std::generic_category(), "the players' lock file");
     Lock(PORT);

@@ -16,9 +16,10 @@ public:
 
     bool IsMine() const { return m_OthersPort == 0; }
     int32_t OthersPort() const { return m_OthersPort; }
+    const std::string& OthersVersion() const { return m_OthersVersion; } // empty for one that tells none
 
     // For whose claim it is.
-    void TellPort(int32_t port);
+    void TellPort(int32_t port, const std::string& version);
     bool IsNeeded(); // by others, too; once it isn't, nobody comes any more
 
 private:
@@ -30,6 +31,7 @@ private:
 
     int m_File;
     int32_t m_OthersPort = 0;
+    std::string m_OthersVersion;
 };
 
 } // namespace client

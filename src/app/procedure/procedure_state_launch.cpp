@@ -209,8 +209,9 @@ Routine ProcedureState_Launch::UpdateGameRes(Routine update) {
         throw LaunchFailure{TipOf(result)};
 }
 
+// Also without a service: one may have brought data for a newer application before.
 bool ProcedureState_Launch::CheckForceUpdate() {
-    if (!BuildConfig::IsEnableUpdate() || !VersionConfig::IsInnerVersionLessThanSave(false))
+    if (!VersionConfig::IsInnerVersionLessThanSave(false))
         return true;
     s_State = State::FAILED;
     Tell(CCEventDefine::UI_LaunchForceUpdateAskIsDownload, LaunchTip::NEWER_APPLICATION);

@@ -121,7 +121,7 @@ void OnResponseConfig(const Msg_Lobby2Client_ResponseConfig& msg) {
     ServerConfigData::IsUpLoadSyncLog = msg.IsUpLoadSyncLog;
     GameEventDispatch::DispatchEventToL("SignedIn", Args()); // at once, or the lobby might show before it
     if (wasLoggedIn)
-        return;
+        return NetWorkManager::Instance().CheckBattle(); // this server may have begun anew, without it
     if (!GlobalConfig::IsOpenCombatGuide() || HasHadLesson())
         NetHost::Instance().ChangeToLobbyScene();
     else
@@ -129,6 +129,8 @@ void OnResponseConfig(const Msg_Lobby2Client_ResponseConfig& msg) {
 }
 
 void OnResponseRoomInfo(const Msg_Lobby2Client_ResponseRoomInfo& msg) {
+    if (NetHost::Instance().IsOnBattleScene())
+        return NetWorkManager::Instance().OnBattleChecked(msg.HasRoom);
     if (!msg.HasRoom) {
         NetWorkManager::Instance().TryGetActivityNotice(NetHost::Instance().GetActivityInfoUrl());
     } else {

@@ -115,11 +115,25 @@ void RoomNetworkSystem::OnEvent(ConnectionThread::Event event) {
         m_ReconnectHelper.ShowConnectTip();
 }
 
+static void ReturnToLobby() {
+    NetHost::Instance().ChangeToLobbyScene();
+}
+
 // The connection's thread is trying again already.
 void RoomNetworkSystem::OnLost() {
     SetDisconnected();
     if (!m_ReconnectHelper.UpdateReconnect())
         PauseNetClient();
+    else
+        NetWorkManager::Instance().CheckBattle();
+}
+
+void RoomNetworkSystem::OnBattleGone() {
+    PauseNetClient();
+    NetHost::Instance().CloseTips();
+    if (!NetWorkManager::Instance().IsResultComing()) // which leads back itself
+        NetWorkManager::Instance().Insist(NetWorkType::TYPE_ROOM, TextId::BATTLE_ENDED,
+                                          MyAction<>::Of<&ReturnToLobby>());
 }
 
 void RoomNetworkSystem::OnShakeHandsRet(ConnectServerResult result) {
@@ -138,10 +152,6 @@ void RoomNetworkSystem::ReturnToBattle() {
         SendReport(report);
 }
 
-static void ReturnToLobby() {
-    NetHost::Instance().ChangeToLobbyScene();
-}
-
 void RoomNetworkSystem::OnConnectServer(ConnectServerResult result) {
     NetHost& host = NetHost::Instance();
     if (result == ConnectServerResult::Success) {
@@ -158,13 +168,13 @@ void RoomNetworkSystem::OnConnectServer(ConnectServerResult result) {
         return;
     }
     PauseNetClient();
-    NetWorkManager& manager = NetWorkManager::Instance();
     if (host.IsOnLobbyScene())
         RoomReconnect::GiveUpJoining(TextId::BATTLE_REFUSED);
-    else if (!host.IsOnBattleScene()) // on the way there
-        manager.Insist(NetWorkType::TYPE_ROOM, TextId::BATTLE_REFUSED, MyAction<>::Of<&ReturnToLobby>());
-    else if (!manager.IsResultComing()) // which leads back itself
-        manager.Insist(NetWorkType::TYPE_ROOM, TextId::BATTLE_ENDED, MyAction<>::Of<&ReturnToLobby>());
+    else if (host.IsOnBattleScene())
+        OnBattleGone();
+    else // on the way there
+        NetWorkManager::Instance().Insist(NetWorkType::TYPE_ROOM, TextId::BATTLE_REFUSED,
+                                          MyAction<>::Of<&ReturnToLobby>());
     LogUtil::ErrorLog("Can't connect room server, result {0}", result);
 }
 

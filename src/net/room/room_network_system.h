@@ -62,6 +62,7 @@ public:
     // Of the handlers.
     void OnShakeHandsRet(ConnectServerResult result);
     void OnPong(int64_t time, int64_t sendPingTime) { m_Watch.OnPong(time, sendPingTime); }
+    void OnBattleGone(); // so that the player need not wait for a line to it
 
 private:
     static constexpr int32_t c_MaxReconnectionCount = 5;

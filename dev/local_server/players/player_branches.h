@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+
+namespace client {
+
+// A server lets in its own version only, and two servers can't have one file of players. So while one of
+// another version has it, a server goes on with a copy beside it, a branch. Who finds the file free gathers
+// them again: each player goes on as he was where he signed in last.
+class PlayerBranches {
+public:
+    static std::string FileFor(const std::string& playersFile, const std::string& version);
+    // Both for whoever has claimed that file.
+    static void Begin(const std::string& branch,
+                      const std::string& playersFile); // or go on with what is there
+    static void Gather(const std::string& playersFile);
+};
+
+} // namespace client
