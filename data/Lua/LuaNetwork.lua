@@ -3,12 +3,7 @@
 --     LuaNetwork.Send("LuaMsg_Client2Lobby_RequestMatch", {BattleId = 11})
 local LuaNetwork = {}
 
-local Routines = require("Routines")
-
-local SILENCE = 6 -- seconds
-
 local listeners = {} -- one function for each message name
-local patience       -- the routine that waits for any word of the lobby server, also after its end
 
 function LuaNetwork.Listen(name, listener)
     listeners[name] = listener
@@ -25,21 +20,11 @@ function LuaNetwork.Send(name, message)
     Game.NetWork.NetWorkManager.SendLobbyLuaMessage(id, bytes)
 end
 
--- The same for what is answered at once. A dead line doesn't say so, and the connection gives it up after a minute only:
--- whoever waits for the answer gets a new line sooner.
+-- The same for what is answered at once. Whoever waits for that over a dead line soon gets another one.
 function LuaNetwork.Ask(name, message)
     LuaNetwork.Send(name, message)
-    patience = patience or Routines.Start(function()
-        Routines.Wait(SILENCE)
-        Game.NetWork.NetWorkManager.DisconnectLobbyServer()
-    end)
+    Game.NetWork.NetWorkManager.ExpectLobbyAnswer()
 end
-
-local function EndPatience()
-    if patience then Routines.Stop(patience) end
-    patience = nil
-end
-LuaRoot.AddListener("SignedIn", EndPatience)
 
 local function Receive(fullName, id, buffer)
     if not fullName then
@@ -56,7 +41,6 @@ local function Receive(fullName, id, buffer)
 end
 
 function LuaNetwork.ReceiveLobbyMessage(id, buffer)
-    EndPatience()
     Receive(pb.LobbyMessageName(id), id, buffer)
 end
 

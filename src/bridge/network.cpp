@@ -36,6 +36,7 @@ void ExposeNetwork() {
         CALL(QuitBattleServer),
         CALL(StayForResult),
         CALL(DisconnectLobbyServer),
+        CALL(ExpectLobbyAnswer),
         CALL(IsCurReconnectLobbyShowType),
         CALL(IsCurReconnectRoomShowType),
         CALL(ChangeReconnectShowType),

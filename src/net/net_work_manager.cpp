@@ -156,6 +156,9 @@ void NetWorkManager::QuitBattleServer() {
 void NetWorkManager::DisconnectLobbyServer() {
     Lobby().Disconnect();
 }
+void NetWorkManager::ExpectLobbyAnswer() {
+    Lobby().ExpectAnswer();
+}
 
 void NetWorkManager::ChangeReconnectShowType(NetWorkType nextType) {
     NetHost::Instance().CloseTips();

@@ -47,6 +47,7 @@ public:
     void ResumeBattleNetClient();
     void QuitBattleServer();
     void DisconnectLobbyServer();
+    void ExpectLobbyAnswer(); // to what was just asked
 
     bool IsCurReconnectLobbyShowType() const { return m_CurReconnectShowType == NetWorkType::TYPE_LOBBY; }
     bool IsCurReconnectRoomShowType() const { return m_CurReconnectShowType == NetWorkType::TYPE_ROOM; }

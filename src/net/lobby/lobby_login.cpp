@@ -91,7 +91,7 @@ void LobbyNetworkSystem::RequestLogin() {
 
 void LobbyNetworkSystem::CheckConnection(int64_t now) {
     const bool isOfUse = m_IsConnected && !(m_IsRefused && UserAccountData::IsLogin());
-    if (m_IsWaitStart || isOfUse)
+    if (m_IsWaitStart || isOfUse || now < m_RenewalEnd)
         return;
     if (!UserAccountData::IsLogin()) {
         if (m_IsConnectFailed) {

@@ -106,6 +106,23 @@ void LobbyNetworkSystem::Disconnect() {
         m_Connection.Resume();
 }
 
+void LobbyNetworkSystem::ExpectAnswer() {
+    constexpr int64_t PATIENCE = 6000;
+    if (m_CanSendMessage && m_AnswerEnd == 0)
+        m_AnswerEnd = TimeUtility::GetLocalMilliseconds() + PATIENCE;
+}
+
+void LobbyNetworkSystem::CheckAnswer(int64_t now) {
+    if (!m_CanSendMessage)
+        m_AnswerEnd = 0;
+    if (m_AnswerEnd == 0 || now < m_AnswerEnd)
+        return;
+    LogUtil::DebugLog("the lobby server is silent");
+    m_AnswerEnd = 0;
+    m_RenewalEnd = now + c_WaitDisconnectTimeout;
+    Disconnect();
+}
+
 void LobbyNetworkSystem::OnLost() {
     Disconnect();
     m_IsConnectFailed = true;
@@ -156,6 +173,7 @@ void LobbyNetworkSystem::ProcessMsg() {
     m_Queue.Drain(&ProfilerHelper::IsElapsedTimeOverLimit, [this](const ReceivedMessage& info) {
         if (info.m_Session != m_Connection.Session())
             return; // for somebody who has signed out, or in anew
+        m_AnswerEnd = 0;
         m_ReceiveMessageCounts.Add(info.m_MsgId, static_cast<size_t>(info.m_MsgSize));
         try {
             m_Dispatch.Dispatch(info.m_MsgId, info.m_Msg);
@@ -174,6 +192,7 @@ void LobbyNetworkSystem::Tick() {
         if (m_CanSendMessage && m_Watch.IsPingDue(now))
             InternalPing(now);
         ProcessMsg();
+        CheckAnswer(now);
         CheckConnection(now);
     } catch (...) {
         LogUtil::ErrorLog("Exception:{0}\n{1}", CurrentErrorText(), LogUtil::CallStack());

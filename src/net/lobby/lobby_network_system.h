@@ -34,6 +34,7 @@ public:
     void PauseNetClient(); // until Start or ResumeNetClient
     void ResumeNetClient();
     void Disconnect();    // and connect anew at once
+    void ExpectAnswer();  // soon: a dead line doesn't say so, and pings give it up after a minute only
     void OnBattleShown(); // which goes on without the lobby: nobody has to sign in anew meanwhile
 
     // Messages are lost while there is no connection.
@@ -80,6 +81,7 @@ private:
     void OnConnectServer(ConnectServerResult result);
     void RequestLogin();
     void CheckConnection(int64_t now);
+    void CheckAnswer(int64_t now);
     void OnDisconnectServer();
 
     uint64_t m_Guid = 0;
@@ -93,6 +95,8 @@ private:
     bool m_CanSendMessage = false;
     bool m_IsSignedIn = false;
     int64_t m_SignInEnd = 0;               // until when no other attempt is made
+    int64_t m_AnswerEnd = 0;               // until when any word must have come; 0 when none is expected
+    int64_t m_RenewalEnd = 0;              // until when another line may take a dead one's place in silence
     int64_t m_ReconnectShowAcclerTime = 0; // of the last loss that the player was told
     int32_t m_ReconnectShowAcclerCount = 0;
 
