@@ -139,25 +139,31 @@ local function AskForFriends()
     Send("GetTeamFriendList_Request")
 end
 
-local function Show()
-    AskForFriends()
-    Screen.Open("TeamScreen", function(screen)
-        panel = screen
-        screen:OnClick("Members/Leave", function()
-            Send("LeaveTeam_Request")
-            screen:Close()
-        end)
-        ShowMembers(screen)
-        ShowFriends(screen)
-    end, "TeamChanged")
-end
-
 local function IsOpen()
     return panel and not IsNil(panel.node) and panel.node.IsActive
 end
 
 local function Close()
     if IsOpen() then panel:Close() end
+end
+
+local function Leave()
+    members = {}
+    Close()
+    LuaRoot.OnEventListenByEventName("TeamChanged")
+end
+
+local function Show()
+    AskForFriends()
+    Screen.Open("TeamScreen", function(screen)
+        panel = screen
+        screen:OnClick("Members/Leave", function()
+            Send("LeaveTeam_Request")
+            Leave() -- at once, or the lobby's button would still be the team's
+        end)
+        ShowMembers(screen)
+        ShowFriends(screen)
+    end, "TeamChanged")
 end
 
 -- For the mode that the lobby shows, unless that is no battle for teams.
@@ -231,7 +237,7 @@ Listen("TeamStateChange_Response", function(message)
     end
 end)
 Listen("DeleteTeam_Response", OnEnd)
-Listen("LeaveTeam_Response", function() members = {} end)
+LuaNetwork.Listen("LuaMsg_Lobby2Client_LeaveTeam_Response", Leave)
 Listen("StartTeamMatch_Response", function()
     if not IsInLobby() then return end
     Close()
