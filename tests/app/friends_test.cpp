@@ -158,6 +158,9 @@ protected:
         });
 
         // The other one has left the team, and fights alone. He can wait for him.
+        Await("alone");
+        ash.WaitFor("nobody in the team", Is("The mist")); // his own choice is back
+        ChooseTeams(ash);
         ash.Tap("Team", Is("TeamScreen"));
         ash.WaitFor("the friend to fight", Is("In a battle"));
 
@@ -312,6 +315,7 @@ TEST_F(FriendsTest, FightTogetherAloneAndTogetherAgain) {
 
     oak.Tap("Team", Is("TeamScreen"));
     oak.Tap("Leave", IsGone("TeamScreen"));
+    Sign("alone");
     oak.Tap("Fight", &Person::IsCalling);
     Fight(oak, 0);
     invite();

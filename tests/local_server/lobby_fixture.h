@@ -140,7 +140,7 @@ protected:
         matches.m_CallTime = {};
         matches.m_TurnTime = std::chrono::milliseconds(1);
         for (const uint64_t guid : guids)
-            EXPECT_TRUE(matches.Join(guid, battleId, 1));
+            EXPECT_TRUE(matches.Join(guid, battleId));
         while (!matches.Rooms().Of(guids[0]))
             matches.Run();
         auto& room = const_cast<BattleRoom&>(*matches.Rooms().Of(guids[0]));

@@ -60,11 +60,11 @@ void OnRequestRoomInfo(LobbySession& session, const Msg_Client2Lobby_RequestRoom
         session.Me().isAtBattle = answer.HasRoom = true;
         answer.Ip = session.OwnAddress();
         answer.Port = MatchesOf(session).Rooms().Port();
-        answer.AuthKey = room->Find(session.Me().guid)->AuthKey;
+        answer.AuthKey = room->Find(guid)->AuthKey;
         answer.BattleId = room->GetInfo().battleId;
-        MatchesOf(session).Cancel(session.Me().guid);
+        MatchesOf(session).Cancel(guid);
     } else {
-        MatchesOf(session).Rooms().Leave(session.Me().guid); // who is back after its end is paid at once
+        MatchesOf(session).Rooms().Leave(guid); // who is back after its end is paid at once
     }
     session.Send(answer);
     if (!answer.HasRoom)
