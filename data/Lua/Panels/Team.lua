@@ -237,7 +237,7 @@ Listen("TeamStateChange_Response", function(message)
     end
 end)
 Listen("DeleteTeam_Response", OnEnd)
-LuaNetwork.Listen("LuaMsg_Lobby2Client_LeaveTeam_Response", Leave)
+Listen("LeaveTeam_Response", function() members = {} end)
 Listen("StartTeamMatch_Response", function()
     if not IsInLobby() then return end
     Close()

@@ -10,9 +10,8 @@ namespace client {
 class PlayerBranches {
 public:
     static std::string FileFor(const std::string& playersFile, const std::string& version);
-    // Both for whoever has claimed that file.
-    static void Begin(const std::string& branch,
-                      const std::string& playersFile); // or go on with what is there
+    // Both for whoever has claimed the first file. One that is there already is gone on with.
+    static void Begin(const std::string& branch, const std::string& playersFile);
     static void Gather(const std::string& playersFile);
 };
 
