@@ -99,7 +99,7 @@ void LittleMapLogic::UpdateFrameMapLogic() {
 
 void LittleMapLogic::UpdateSecondMapLogic() {
     m_AliveCounter->UpdateAliveNum();
-    m_Objects->Update(*m_LittleMap, *m_BigMap);
+    m_Objects->UpdateObjects(*m_LittleMap, *m_BigMap);
     m_SunTips->UpdateSecond();
 }
 

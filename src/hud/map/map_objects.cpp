@@ -105,7 +105,7 @@ void MapObjects::Start() {
     m_BossArrowPoint->GetNode()->SetActive(false);
 }
 
-void MapObjects::Update(const MapView& littleMap, const MapView& bigMap) {
+void MapObjects::UpdateObjects(const MapView& littleMap, const MapView& bigMap) {
     const CameraController* camera = SceneShowManager::Instance().GetCameraController();
     const Obj_Tribe* focusPlayer = camera ? camera->FocusPlayer() : nullptr;
     m_HasFocus = focusPlayer != nullptr;

@@ -19,7 +19,7 @@ public:
     Ref<UIGrid> m_Legend;                             // of the big map
 
     void Start() override;
-    void Update(const MapView& littleMap, const MapView& bigMap);
+    void UpdateObjects(const MapView& littleMap, const MapView& bigMap);
 
 private:
     // The nearest one beyond the rim; none as soon as one is seen.
