@@ -131,9 +131,9 @@ local function LeadToMeat(guide)
     if missing % AGAIN == LANDED then guide:ScriptAddCombatEvent(0, Rows.EventId.LESSON_MEAT) end
 end
 
-local function IsCampShown()
-    local camp = Game.UI.UITools.FindSubPathObj(Lesson.SKILLS, "Camp")
-    return camp.IsActiveSelf and camp.LocalScale.x > 0
+-- The words stay for a moment when he leaves, and the battle's panels don't.
+local function IsShown(camp)
+    return not IsNil(camp) and camp.IsActive and camp.LocalScale.x > 0
 end
 
 -- A step's guide. `step` may have Start, Tick (twice a second; true when the step is done) and Finish, which get the
@@ -155,7 +155,8 @@ function Lesson.Step(name, step)
     function guides.OnGuideActionStart(guide)
         said, missing = nil, 0
         ShowControls(place)
-        GuidePanels.LiftWords(function() return IsCampShown() and ABOVE_CAMP or 0 end)
+        local camp = Game.UI.UITools.FindSubPathObj(Lesson.SKILLS, "Camp")
+        GuidePanels.LiftWords(function() return IsShown(camp) and ABOVE_CAMP or 0 end)
         Say(guide, TextId.LESSON_WORDS + place - 1)
         if step.Start then step.Start(guide) end
         guide:ScriptEnableGuideActionTick(0, true, TICK)
