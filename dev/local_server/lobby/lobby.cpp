@@ -88,8 +88,9 @@ bool LobbySession::OnReceived(std::string& received) {
         StayFor(PATIENCE);
         at = end;
     }
+    const bool hasMore = isLeft() && (count == MOST_AT_ONCE || IsBehind());
     received.erase(0, at);
-    return isLeft() && (count == MOST_AT_ONCE || IsBehind());
+    return hasMore;
 }
 
 void LobbySession::Take(std::string_view payload) {
