@@ -23,7 +23,7 @@ std::unique_ptr<T, F> Owned(T* object, F free) {
 }
 
 Image Draw(const Source& source) {
-    GError* error = nullptr;
+    g_autoptr(GError) error = nullptr;
     auto data = reinterpret_cast<const guint8*>(source.bytes.data());
     auto svg = Owned(rsvg_handle_new_from_data(data, source.bytes.size(), &error), &g_object_unref);
     gdouble width = 0, height = 0;

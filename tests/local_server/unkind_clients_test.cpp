@@ -90,23 +90,34 @@ TEST_F(UnkindClientsTest, FloodsOfNewcomersWait) {
     EXPECT_FALSE(come());
 }
 
+TEST_F(UnkindClientsTest, WhoAsksMuchAtOnceHearsAllAnswers) {
+    constexpr int32_t TIMES = 100; // the server takes half of them first
+    TestClient oak(*m_Server);
+    oak.Enter("Oak");
+    std::string questions;
+    for (int32_t i = 0; i < TIMES; ++i)
+        questions +=
+            LobbyFrame::Of(Msg_Ping::s_Info.id, Kestlow::Serialize::Encode(Msg_Ping(), Msg_Ping::s_Info.id));
+    oak.SendBytes(questions);
+    for (int32_t i = 0; i < TIMES && !HasFailure(); ++i)
+        oak.Expect<Msg_Pong>();
+}
+
 // Whoever asks for more than he takes waits for his answers, and nobody else does.
 TEST_F(UnkindClientsTest, GreedWaits) {
-    constexpr int32_t SOME = 43, MANY = 400; // one comes alone, then 21 are answered and as many wait
+    constexpr int32_t TIMES = 400;
     TestClient greedy(*m_Server), oak(*m_Server);
     greedy.Enter("Greed");
     oak.Enter("Oak");
     for (uint64_t i = 1; i <= 50; ++i)
         m_Server->GetLobby().worldLines.push_back(
             {{}, 1, i, std::string(1000, 'w'), Msg_UserInfo{{}, "Oak", 1, 1, 1, 1, 1, "", 1}});
-    for (const int32_t times : {SOME, MANY}) { // up to 20 MB of answers
-        for (int32_t i = 0; i < times; ++i)
-            greedy.Send(Msg_Client2Lobby_RequestWorldChatMsg{{}, 0});
-        EXPECT_FALSE(oak.IsLetGo());
-        oak.Ask<Msg_Pong>(Msg_Ping());
-        for (int32_t i = 0; i < times && !HasFailure(); ++i)
-            EXPECT_EQ(greedy.Expect<Msg_Lobby2Client_ResponseWorldChatMsg>().Msgs.size(), 50u);
-    }
+    for (int32_t i = 0; i < TIMES; ++i) // 20 MB of answers
+        greedy.Send(Msg_Client2Lobby_RequestWorldChatMsg{{}, 0});
+    EXPECT_FALSE(oak.IsLetGo());
+    oak.Ask<Msg_Pong>(Msg_Ping());
+    for (int32_t i = 0; i < TIMES && !HasFailure(); ++i)
+        EXPECT_EQ(greedy.Expect<Msg_Lobby2Client_ResponseWorldChatMsg>().Msgs.size(), 50u);
 }
 
 TEST_F(UnkindClientsTest, AFloodOfWordsIsHeardNowAndThen) {
