@@ -248,7 +248,7 @@ protected:
         for (const uint64_t guid : {ashGuid, elmGuid})
             lobby.Players().Find(guid)->friends = {oak};
         Player& flood = *lobby.Players().Find(elmGuid);
-        flood.toSay = flood.toDo = {1e9, 1e9}; // not every server is so strict
+        flood.toSay = flood.toBeHeard = {1e9, 1e9}; // not every server is so strict
         Sign("friends");
         serveUntil("listening");
         const auto say = [&](TestClient& client, const std::string& words) {

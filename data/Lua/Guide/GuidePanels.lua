@@ -79,7 +79,7 @@ function GuidePanels.Count(all, Done)
     end
 end
 
-local Lift -- tells how high the words are for now
+local Lift -- tells how high the words stand
 
 -- The words make room for what lies below, and for the hand on the left stick; and what is counted for them.
 function GuidePanels.LiftWords(Height)

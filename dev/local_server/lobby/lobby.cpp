@@ -117,7 +117,7 @@ void LobbySession::Handle(const AnyMessage& message) {
         const auto heardByOthers = [&] { return m_Lobby.m_SentCount - m_SentCount; };
         const uint64_t before = heardByOthers();
         found->second.run(*this, message);
-        if (HasEntered() && heardByOthers() != before && !Me().toDo.Take())
+        if (HasEntered() && heardByOthers() != before && !Me().toBeHeard.Take())
             throw std::runtime_error("others hear of it without end");
         if (!message.As<Msg_Ping>())
             m_Lobby.NoteChange();

@@ -89,8 +89,8 @@ struct Player {
     bool isAtBattle = false; // until he is back in the lobby
     std::string different;   // whose games differed from his in the last battle, until he has heard of it
     // His next connection finds what the last one has left.
-    Allowance toSay{1, 10}; // lines of the chat, and refusals
-    Allowance toDo{5, 100}; // anything that others hear of
+    Allowance toSay{1, 10};      // lines of the chat, and refusals
+    Allowance toBeHeard{5, 100}; // of what one does
 };
 
 } // namespace client
