@@ -1,6 +1,7 @@
 #include "local_server/players/player_store.h"
 
 #include "files/file_helper.h"
+#include "local_server/players/player_names.h"
 #include "local_server/players/record_json.h"
 
 #include <algorithm>
