@@ -176,7 +176,8 @@ private:
              {isLeaving ? "OK" : "Cancel", "OK", "Take", "Back", "Done", "Skip", "Enter",
               Clock::FrameCount() % 2 == 0 ? "Roll" : "Me", // the name that he wrote may be refused
               "Me", "English"}) {
-            const auto found = std::ranges::find(all, name, &Node::Name);
+            const auto found = std::ranges::find_if(
+                all, [&](const Node* node) { return node->Name() == name && !WouldQuit(PlaceOf(node)); });
             if (found != all.end())
                 return *found;
         }
