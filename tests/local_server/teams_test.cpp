@@ -218,10 +218,12 @@ TEST_F(TeamsTest, ALostLineEndsNoTeam) {
 
 TEST_F(LocalLobbyTest, TwoWhoAskEachOtherAreFriends) {
     TestClient oak(*m_Server), ash(*m_Server);
-    const uint64_t oakGuid = oak.Enter("Oak").Guid, ashGuid = ash.Enter("Ash").Guid;
-    const auto found =
-        oak.Ask<LuaMsg_Lobby2Client_ResponseSearchfriend>(LuaMsg_Client2Lobby_RequestSearchfriend{{}, "aSH"});
-    ASSERT_EQ(found.SearchFriends.size(), 1u);
+    const uint64_t oakGuid = oak.Enter("Oak").Guid, ashGuid = ash.Enter("Зоя Ash-Áe").Guid;
+    for (const std::string name : {"aSH", "зоя ", "a\u0301e", "AE", "ａｓｈ"}) {
+        const LuaMsg_Client2Lobby_RequestSearchfriend request{{}, name};
+        EXPECT_EQ(oak.Ask<LuaMsg_Lobby2Client_ResponseSearchfriend>(request).SearchFriends.size(), 1u)
+            << name;
+    }
     using Reply = LuaMsg_Lobby2Client_ResponseAddfriend;
     EXPECT_EQ(oak.Ask<Reply>(LuaMsg_Client2Lobby_RequestAddfriend{{}, ashGuid, ""}).Result,
               Reply::ResultCode::SUCCESS);

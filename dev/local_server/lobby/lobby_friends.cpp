@@ -3,6 +3,7 @@
 #include "core/text.h"
 #include "local_server/lobby/lobby.h"
 #include "local_server/players/letters.h"
+#include "local_server/players/player_names.h"
 
 #include <algorithm>
 
@@ -55,16 +56,16 @@ void OnHasRequests(LobbySession& session, const LuaMsg_Client2Lobby_RequestIsHav
     session.Send(LuaMsg_Lobby2Client_ResponseIsHaveFriendRequest{{}, !session.Me().friendRequests.empty()});
 }
 
-// By a part of the name, in any letter case. Without one it proposes those who are here.
+// By a part of the name, however it is written. Without one it proposes those who are here.
 void OnSearch(LobbySession& session, const LuaMsg_Client2Lobby_RequestSearchfriend& request) {
     constexpr size_t MOST = 20;
-    const std::string wanted = Text::ToLower(request.FriendName);
+    const std::string wanted = SoughtName(request.FriendName);
     const Player& me = session.Me();
     LuaMsg_Lobby2Client_ResponseSearchfriend found;
     for (const bool isHere : {true, false})
         for (const auto& player : session.Home().Players().All())
             if (player.get() != &me && (session.Home().Find(player->guid) != nullptr) == isHere &&
-                Text::ToLower(player->name).find(wanted) != std::string::npos &&
+                SoughtName(player->name).find(wanted) != std::string::npos &&
                 !Has(me.friends, player->guid) && found.SearchFriends.size() < MOST)
                 found.SearchFriends.push_back(Describe(session.Home(), *player));
     session.Send(found);

@@ -79,7 +79,7 @@ void OnChangeIntroduction(LobbySession& session,
 
 void OnRename(LobbySession& session, const LuaMsg_Client2Lobby_RequestRename& request) {
     const std::string name = PlainName(request.NewName);
-    const NameVerdict verdict = JudgeName(session.Home().Players(), name);
+    const NameVerdict verdict = JudgeName(session.Home().Players(), name, &session.Me());
     if (verdict == NameVerdict::GOOD)
         session.Me().name = name;
     session.Send(LuaMsg_Lobby2Client_ResponseRename{{}, static_cast<int32_t>(verdict)});

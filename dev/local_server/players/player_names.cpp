@@ -42,6 +42,12 @@ bool IsUnseen(char32_t letter) {
     }
 }
 
+// Persian, Hindi and emoji are written with them: they only say how the letters beside them look.
+bool IsShaping(char32_t letter) {
+    constexpr char32_t APART = 0x200c, JOINED = 0x200d, IN_COLOUR = 0xfe0f;
+    return letter == APART || letter == JOINED || letter == IN_COLOUR;
+}
+
 // It would sit on whatever stands before the name.
 bool IsMark(char32_t letter) {
     const utf8proc_category_t category = utf8proc_category(static_cast<utf8proc_int32_t>(letter));
@@ -61,6 +67,19 @@ bool HasCode(std::string_view name) {
     return name.find("#r") != name.npos;
 }
 
+// Letters that are written in several ways become one of them.
+std::string Fold(const std::string& name, int options) {
+    utf8proc_uint8_t* letters = nullptr;
+    const utf8proc_ssize_t length =
+        utf8proc_map(reinterpret_cast<const utf8proc_uint8_t*>(name.data()),
+                     static_cast<utf8proc_ssize_t>(name.size()), &letters,
+                     static_cast<utf8proc_option_t>(UTF8PROC_STABLE | UTF8PROC_COMPOSE | UTF8PROC_COMPAT |
+                                                    UTF8PROC_IGNORE | options));
+    const std::unique_ptr<utf8proc_uint8_t, decltype(&std::free)> owner(letters, &std::free);
+    return length < 0 ? name
+                      : std::string(letters, letters + length); // malformed ones only look like themselves
+}
+
 } // namespace
 
 std::string PlainName(const std::string& name) {
@@ -71,32 +90,30 @@ std::string PlainName(const std::string& name) {
 }
 
 std::string LookOf(const std::string& name) {
-    if (std::ranges::all_of(name, [](char c) { return (c & 0x80) == 0; }))
-        return name;
-    utf8proc_uint8_t* letters = nullptr;
-    const utf8proc_ssize_t length =
-        utf8proc_map(reinterpret_cast<const utf8proc_uint8_t*>(name.data()),
-                     static_cast<utf8proc_ssize_t>(name.size()), &letters,
-                     static_cast<utf8proc_option_t>(UTF8PROC_STABLE | UTF8PROC_COMPOSE | UTF8PROC_COMPAT |
-                                                    UTF8PROC_IGNORE));
-    const std::unique_ptr<utf8proc_uint8_t, decltype(&std::free)> owner(letters, &std::free);
-    return length < 0 ? name
-                      : std::string(letters, letters + length); // malformed ones only look like themselves
+    const std::string plain = PlainName(name);
+    return std::ranges::all_of(plain, [](char c) { return (c & 0x80) == 0; }) ? plain : Fold(plain, 0);
 }
 
-NameVerdict JudgeName(PlayerStore& players, const std::string& name) {
+std::string SoughtName(const std::string& name) {
+    return Fold(PlainName(name), UTF8PROC_CASEFOLD | UTF8PROC_STRIPMARK);
+}
+
+NameVerdict JudgeName(PlayerStore& players, const std::string& name, const Player* owner) {
     constexpr size_t LONGEST = 14;
-    if (name.empty() || Text::Length(name) > LONGEST)
+    if (!Text::IsWellFormed(name))
+        return NameVerdict::FORBIDDEN;
+    std::u32string letters = LettersOf(name);
+    if (letters.empty() || letters.size() > LONGEST)
         return NameVerdict::WRONG_LENGTH;
-    if (!Text::IsWellFormed(name) || HasCode(name) || name != PlainName(name) ||
-        TextHelper::GetFilterString(name) != name ||
-        TextHelper::GetStrFilter(name, static_cast<int32_t>(StrfilterType::STRFILTER_NAME)))
+    const std::string look = LookOf(name);
+    if (HasCode(name) || name != PlainName(name) || TextHelper::GetFilterString(look) != look ||
+        TextHelper::GetStrFilter(look, static_cast<int32_t>(StrfilterType::STRFILTER_NAME)) ||
+        IsUnseen(letters.front()) || IsMark(letters.front()))
         return NameVerdict::FORBIDDEN;
-    const std::u32string letters = LettersOf(name);
-    if (std::ranges::any_of(letters, &IsUnseen) || !std::ranges::all_of(letters, &IsLetterShown) ||
-        IsMark(letters.front()))
+    std::erase_if(letters, &IsShaping);
+    if (std::ranges::any_of(letters, &IsUnseen) || !std::ranges::all_of(letters, &IsLetterShown))
         return NameVerdict::FORBIDDEN;
-    return players.FindByName(name) ? NameVerdict::TAKEN : NameVerdict::GOOD;
+    return players.FindByName(name, owner) ? NameVerdict::TAKEN : NameVerdict::GOOD;
 }
 
 } // namespace client

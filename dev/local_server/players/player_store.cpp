@@ -77,10 +77,10 @@ Player* PlayerStore::Find(uint64_t guid) {
 Player* PlayerStore::FindByAccount(std::string_view account) {
     return FindWith(&Player::account, account);
 }
-Player* PlayerStore::FindByName(const std::string& name) {
+Player* PlayerStore::FindByName(const std::string& name, const Player* owner) {
     const std::string look = LookOf(name);
-    const auto found =
-        std::ranges::find_if(m_Players, [&look](const auto& player) { return LookOf(player->name) == look; });
+    const auto found = std::ranges::find_if(
+        m_Players, [&](const auto& player) { return player.get() != owner && LookOf(player->name) == look; });
     return found == m_Players.end() ? nullptr : found->get();
 }
 

@@ -19,8 +19,9 @@ public:
     // Players stay where they are.
     Player* Find(uint64_t guid);
     Player* FindByAccount(std::string_view account);
-    Player* FindByName(const std::string& name); // or by one that looks the same
-    Player& Add(Player player);                  // and gives him his guid
+    // Or by one that looks the same. His own doesn't count for who chooses a new one.
+    Player* FindByName(const std::string& name, const Player* owner = nullptr);
+    Player& Add(Player player); // and gives him his guid
     const std::vector<std::unique_ptr<Player>>& All() const { return m_Players; }
 
     void NoteChange() { m_IsChanged = true; } // of any player
