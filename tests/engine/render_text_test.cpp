@@ -137,12 +137,22 @@ TEST(TextTest, EachScriptIsReadInItsOwnWay) {
     ASSERT_EQ(hindi.letters.size(), 2u);
     EXPECT_EQ(hindi.letters[1].glyph, font->Face(hindi.letters[1].face).GlyphOf(U'क'));
 
-    // Thai marks stay with their letters where a line ends.
-    const std::u32string thai = U"ที่นี่ที่นี่ที่นี่";
-    const TextLayout lines(*font, thai, {SIZE, 1, 50, TextAlign::LEFT});
-    EXPECT_GT(lines.LineCount(), 1);
-    for (const int32_t end : lines.lineEnds)
-        EXPECT_TRUE(size_t(end) == thai.size() || !ShapedLine::IsMark(thai[size_t(end)])) << end;
+    AssetSource::Set(nullptr);
+}
+
+TEST(TextTest, LinesEndBetweenLetters) {
+    SourceAssets assets;
+    AssetSource::Set(&assets);
+    for (const std::u32string text : {U"ที่นี่ที่นี่ที่นี่", U"Oak 🇫🇷🇩🇪🇫🇷🇩🇪", U"1️⃣2️⃣3️⃣👍🏽👍🏽"}) {
+        const std::vector<size_t> bounds = ShapedLine::LetterBounds(text);
+        for (float width = 40; width < 60; width += 4) {
+            const TextLayout lines(*SourceAssets::MainFont(), text, {20, 1, width, TextAlign::LEFT});
+            EXPECT_GT(lines.LineCount(), 1);
+            for (const int32_t end : lines.lineEnds)
+                EXPECT_TRUE(std::ranges::binary_search(bounds, size_t(end)))
+                    << TextLayout::TextOf(text) << " " << width << " " << end;
+        }
+    }
     AssetSource::Set(nullptr);
 }
 

@@ -30,7 +30,10 @@ bool CanBreakBetween(char32_t before, char32_t after) {
 class LineBreaker {
 public:
     LineBreaker(Font& font, const std::u32string& text, const TextStyle& style)
-        : m_Font(font), m_Text(text), m_Style(style) {}
+        : m_Font(font), m_Text(text), m_Style(style) {
+        if (style.maxWidth > 0 && ShapedLine::IsNeededFor(text))
+            m_LetterBounds = ShapedLine::LetterBounds(text);
+    }
 
     // The end of the line that begins at `begin`.
     size_t EndOf(size_t begin) {
@@ -39,13 +42,13 @@ public:
         for (size_t i = begin; i < m_Text.size(); ++i) {
             if (m_Text[i] == '\n')
                 return i;
-            if (i > begin && CanBreakBetween(m_Text[i - 1], m_Text[i]))
+            if (i > begin && CanBreakBetween(m_Text[i - 1], m_Text[i]) && !IsWithinLetter(i))
                 lastBreak = i;
             if (!ShapedLine::IsInvisible(m_Text[i]))
                 width += m_Font.Advance(m_Font.Find(m_Text[i], m_Style.fontSize));
             // A space may hang over the edge. A word longer than a line is broken where it must be.
             if (m_Style.maxWidth > 0 && width > m_Style.maxWidth && m_Text[i] != ' ' && i > begin) {
-                while (i > begin + 1 && ShapedLine::IsMark(m_Text[i]))
+                while (i > begin + 1 && IsWithinLetter(i))
                     --i;
                 return lastBreak > begin ? lastBreak : i;
             }
@@ -54,9 +57,15 @@ public:
     }
 
 private:
+    // Marks stay with what they stand on, and flags are two characters.
+    bool IsWithinLetter(size_t place) const {
+        return !m_LetterBounds.empty() && !std::ranges::binary_search(m_LetterBounds, place);
+    }
+
     Font& m_Font;
     const std::u32string& m_Text;
     const TextStyle& m_Style;
+    std::vector<size_t> m_LetterBounds; // none where each character is a letter
 };
 
 } // namespace

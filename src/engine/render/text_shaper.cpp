@@ -87,10 +87,6 @@ std::vector<size_t> ShapedLine::LetterBounds(std::u32string_view text) {
     return bounds;
 }
 
-bool ShapedLine::IsMark(char32_t character) {
-    return IsShaped(character) && fribidi_get_bidi_type(character) == FRIBIDI_TYPE_NSM;
-}
-
 bool ShapedLine::IsInvisible(char32_t character) {
     return character >= 0x2066 && character <= 0x2069; // what marks a part that has a way of its own
 }

@@ -38,7 +38,6 @@ struct ShapedLine {
     static bool IsNeededFor(std::u32string_view paragraph);
     // Where what one sees as a letter begins or ends: some signs and faces are many characters.
     static std::vector<size_t> LetterBounds(std::u32string_view text);
-    static bool IsMark(char32_t character);      // which stays with the letter before it
     static bool IsInvisible(char32_t character); // and takes no room
 
 private:
