@@ -121,6 +121,15 @@ TEST(TextTest, EachScriptIsReadInItsOwnWay) {
     // A player's words follow their first letter, in all their lines.
     EXPECT_EQ(SeenIn(*font, U"שלום Oak!"), U"!Oakםולש");
     EXPECT_EQ(SeenIn(*font, U"שלום Oak, Fir!", 150), U"Oak,םולש/!Fir");
+    const TextLayout lines(*font, U"שלום\nשלום שלום\nOak", {SIZE, 1, 0, TextAlign::LEFT});
+    EXPECT_EQ(lines.carets[0].x, lines.size.x);
+    EXPECT_EQ(lines.carets[5].x, lines.size.x);
+    EXPECT_EQ(lines.carets[15].x, 0);
+    const float word = TextLayout(*font, U"שלום", {SIZE, 1, 0, TextAlign::LEFT}).size.x;
+    const TextLayout broken(*font, U"שלום שלום", {SIZE, 1, word + 1, TextAlign::LEFT});
+    EXPECT_EQ(broken.LineCount(), 2);
+    EXPECT_EQ(broken.size.x, word); // without the blank between them
+    EXPECT_EQ(broken.carets.size(), 10u);
     // A sentence of the game keeps its order around names, whichever comes first.
     const std::string sentence = Text::Isolate("אריה") + " fells " + Text::Isolate("דוד 7") + ".";
     EXPECT_EQ(SeenIn(*font, TextLayout::Characters(sentence)), U"היראfells7דוד.");

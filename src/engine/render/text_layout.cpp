@@ -118,14 +118,25 @@ TextLayout::LineEnd TextLayout::PlaceShaped(Font& font, std::u32string_view line
     return {shaped.carets.back(), shaped.width};
 }
 
+void TextLayout::Align(const std::vector<Line>& lines, TextAlign align) {
+    size_t letter = 0, caret = 0;
+    for (const Line& line : lines) {
+        float free = size.x - line.width;
+        // Those to be read from the right begin below each other, too.
+        float shift = align == TextAlign::CENTER                      ? std::floor(free / 2)
+                      : align == TextAlign::RIGHT || line.isFromRight ? free
+                                                                      : 0;
+        for (; letter < line.letterEnd; ++letter)
+            letters[letter].position.x += shift;
+        for (; caret < line.caretEnd; ++caret)
+            carets[caret].x += shift;
+    }
+}
+
 TextLayout::TextLayout(Font& font, const std::u32string& characters, const TextStyle& style) {
     LineBreaker breaker(font, characters, style);
     float lineHeight = std::round(font.LineHeight(style.fontSize) * style.lineSpacing);
     float baseline = -std::round(font.Ascent(style.fontSize));
-    struct Line {
-        size_t letterEnd, caretEnd;
-        float width;
-    };
     std::vector<Line> lines;
     float top = 0;
     size_t paragraph = 0;             // where the line's begins
@@ -138,15 +149,19 @@ TextLayout::TextLayout(Font& font, const std::u32string& characters, const TextS
                 std::u32string_view(characters).substr(begin, characters.find(U'\n', begin) - begin);
             levels = ShapedLine::IsNeededFor(text) ? std::optional<TextLevels>(text) : std::nullopt;
         }
-        const std::u32string_view line(characters.data() + begin, end - begin);
+        std::u32string_view line(characters.data() + begin, end - begin);
+        const bool isNewLine = end < characters.size() && characters[end] == '\n',
+                   isBroken = end < characters.size() && !isNewLine;
+        size_t blanks = 0; // at which it breaks: from the right they would stand before its left end
+        while (levels && isBroken && blanks + 1 < line.size() && line[line.size() - 1 - blanks] == ' ')
+            ++blanks;
+        line.remove_suffix(blanks);
         const auto [x, width] =
-            levels ? PlaceShaped(font, line, levels->OfLine(begin - paragraph, end - paragraph),
+            levels ? PlaceShaped(font, line, levels->OfLine(begin - paragraph, end - blanks - paragraph),
                                  style.fontSize, begin, {0, baseline}, top)
                    : PlacePlain(font, line, style.fontSize, begin, {0, baseline}, top);
-        bool isNewLine = end < characters.size() && characters[end] == '\n';
-        if (isNewLine || end == characters.size())
-            carets.push_back({x, top}); // before the line end, or behind everything
-        lines.push_back({letters.size(), carets.size(), width});
+        carets.insert(carets.end(), blanks + !isBroken, {x, top}); // also behind everything
+        lines.push_back({letters.size(), carets.size(), width, levels && levels->IsFromRight()});
         lineEnds.push_back(int32_t(end));
         size.x = std::max(size.x, width);
         baseline -= lineHeight;
@@ -156,18 +171,7 @@ TextLayout::TextLayout(Font& font, const std::u32string& characters, const TextS
         begin = end + isNewLine;
     }
     size.y = lineHeight * float(lines.size());
-
-    size_t letter = 0, caret = 0;
-    for (const Line& line : lines) {
-        float free = size.x - line.width;
-        float shift = style.align == TextAlign::LEFT    ? 0
-                      : style.align == TextAlign::RIGHT ? free
-                                                        : std::floor(free / 2);
-        for (; letter < line.letterEnd; ++letter)
-            letters[letter].position.x += shift;
-        for (; caret < line.caretEnd; ++caret)
-            carets[caret].x += shift;
-    }
+    Align(lines, style.align);
 }
 
 } // namespace client

@@ -47,6 +47,12 @@ private:
                        float top);
     LineEnd PlaceShaped(Font& font, std::u32string_view line, const std::vector<int8_t>& levels,
                         int32_t fontSize, size_t first, Vector2 start, float top);
+    struct Line {
+        size_t letterEnd, caretEnd;
+        float width;
+        bool isFromRight;
+    };
+    void Align(const std::vector<Line>& lines, TextAlign align);
 };
 
 } // namespace client
