@@ -149,6 +149,19 @@ TEST(TextTest, EachScriptIsReadInItsOwnWay) {
     AssetSource::Set(nullptr);
 }
 
+TEST(TextTest, LinesAreFilled) {
+    SourceAssets assets;
+    AssetSource::Set(&assets);
+    for (const char* text : {"محمد حسین", "नमस्ते क्षत्रिय", "Oak Leaf"}) { // the first two are narrow together
+        TextStyle style{30, 1, 0, TextAlign::LEFT};
+        style.maxWidth = TextLayout(*SourceAssets::MainFont(), text, style).size.x;
+        EXPECT_EQ(TextLayout(*SourceAssets::MainFont(), text, style).LineCount(), 1) << text;
+        style.maxWidth -= 1;
+        EXPECT_EQ(TextLayout(*SourceAssets::MainFont(), text, style).LineCount(), 2) << text;
+    }
+    AssetSource::Set(nullptr);
+}
+
 TEST(TextTest, LinesEndBetweenLetters) {
     SourceAssets assets;
     AssetSource::Set(&assets);

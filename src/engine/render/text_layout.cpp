@@ -30,13 +30,24 @@ bool CanBreakBetween(char32_t before, char32_t after) {
 class LineBreaker {
 public:
     LineBreaker(Font& font, const std::u32string& text, const TextStyle& style)
-        : m_Font(font), m_Text(text), m_Style(style) {
-        if (style.maxWidth > 0 && ShapedLine::IsNeededFor(text))
-            m_LetterBounds = ShapedLine::LetterBounds(text);
+        : m_Font(font), m_Text(text), m_Style(style) {}
+
+    // To be called where one begins; without levels its letters just stand side by side.
+    void StartParagraph(size_t begin, std::u32string_view paragraph,
+                        const std::optional<TextLevels>& levels) {
+        m_Paragraph = begin;
+        m_Advances.clear();
+        if (levels && m_Style.maxWidth > 0) {
+            m_Advances =
+                ShapedLine(m_Font, paragraph, levels->OfLine(0, paragraph.size()), m_Style.fontSize).advances;
+            m_LetterBounds = ShapedLine::LetterBounds(paragraph);
+        }
     }
 
     // The end of the line that begins at `begin`.
     size_t EndOf(size_t begin) {
+        if (m_Style.maxWidth <= 0)
+            return std::min(m_Text.find(U'\n', begin), m_Text.size());
         float width = 0;
         size_t lastBreak = begin;
         for (size_t i = begin; i < m_Text.size(); ++i) {
@@ -44,10 +55,9 @@ public:
                 return i;
             if (i > begin && CanBreakBetween(m_Text[i - 1], m_Text[i]) && !IsWithinLetter(i))
                 lastBreak = i;
-            if (!ShapedLine::IsInvisible(m_Text[i]))
-                width += m_Font.Advance(m_Font.Find(m_Text[i], m_Style.fontSize));
+            width += AdvanceOf(i);
             // A space may hang over the edge. A word longer than a line is broken where it must be.
-            if (m_Style.maxWidth > 0 && width > m_Style.maxWidth && m_Text[i] != ' ' && i > begin) {
+            if (width > m_Style.maxWidth && m_Text[i] != ' ' && i > begin) {
                 while (i > begin + 1 && IsWithinLetter(i))
                     --i;
                 return lastBreak > begin ? lastBreak : i;
@@ -57,15 +67,22 @@ public:
     }
 
 private:
+    // Letters that join are narrower than by themselves.
+    float AdvanceOf(size_t character) {
+        return m_Advances.empty() ? m_Font.Advance(m_Font.Find(m_Text[character], m_Style.fontSize))
+                                  : m_Advances[character - m_Paragraph];
+    }
     // Marks stay with what they stand on, and flags are two characters.
-    bool IsWithinLetter(size_t place) const {
-        return !m_LetterBounds.empty() && !std::ranges::binary_search(m_LetterBounds, place);
+    bool IsWithinLetter(size_t character) const {
+        return !m_Advances.empty() && !std::ranges::binary_search(m_LetterBounds, character - m_Paragraph);
     }
 
     Font& m_Font;
     const std::u32string& m_Text;
     const TextStyle& m_Style;
-    std::vector<size_t> m_LetterBounds; // none where each character is a letter
+    size_t m_Paragraph = 0;        // where it begins
+    std::vector<float> m_Advances; // none where each character is a letter
+    std::vector<size_t> m_LetterBounds;
 };
 
 } // namespace
@@ -142,13 +159,14 @@ TextLayout::TextLayout(Font& font, const std::u32string& characters, const TextS
     size_t paragraph = 0;             // where the line's begins
     std::optional<TextLevels> levels; // of it; none where letters just stand side by side
     for (size_t begin = 0; begin <= characters.size();) {
-        size_t end = breaker.EndOf(begin);
         if (begin == 0 || characters[begin - 1] == '\n') {
             paragraph = begin;
             const auto text =
                 std::u32string_view(characters).substr(begin, characters.find(U'\n', begin) - begin);
             levels = ShapedLine::IsNeededFor(text) ? std::optional<TextLevels>(text) : std::nullopt;
+            breaker.StartParagraph(begin, text, levels);
         }
+        const size_t end = breaker.EndOf(begin);
         std::u32string_view line(characters.data() + begin, end - begin);
         const bool isNewLine = end < characters.size() && characters[end] == '\n',
                    isBroken = end < characters.size() && !isNewLine;

@@ -117,7 +117,7 @@ std::vector<ShapedLine::Run> ShapedLine::Split(Font& font, std::u32string_view l
 
 ShapedLine::ShapedLine(Font& font, std::u32string_view line, const std::vector<int8_t>& levels,
                        int32_t pixelSize)
-    : carets(line.size() + 1) {
+    : carets(line.size() + 1), advances(line.size()) {
     std::vector<Run> runs = Split(font, line, levels);
     for (FriBidiLevel level = std::ranges::max(runs, {}, &Run::level).level; level > 0; --level) {
         const auto isWithin = [level](const Run& run) { return run.level >= level; };
@@ -158,7 +158,9 @@ void ShapedLine::Add(Font& font, std::u32string_view line, const Run& run, int32
         float& caret = carets[glyphs[i].cluster];
         if (!isFromRight && caret < 0)
             caret = width;
-        width += static_cast<float>(places[i].x_advance) / PIXEL;
+        const float advance = static_cast<float>(places[i].x_advance) / PIXEL;
+        advances[glyphs[i].cluster] += advance;
+        width += advance;
         if (isFromRight)
             caret = width;
     }

@@ -31,6 +31,7 @@ struct ShapedLine {
     };
     std::vector<Letter> letters; // from left to right
     std::vector<float> carets;   // before each character, and after the last one
+    std::vector<float> advances; // how much room each takes; one letter's characters share the first one's
     float width = 0;
 
     ShapedLine(Font& font, std::u32string_view line, const std::vector<int8_t>& levels, int32_t pixelSize);
