@@ -24,13 +24,13 @@ TEST_F(UnkindClientsTest, NobodyLooksLikeSomebodyElse) {
     for (const char* name :
          {"Oak ", " Oak", "Oak\n", "Ｏａｋ", "O\u200cak", "Oak\ufe0f", "Rene\u0301 Ⅴ", "René V", "René  Ⅴ"})
         EXPECT_EQ(rename(name), NameVerdict::TAKEN) << name;
-    for (const char* name :
-         {"[-]Oak", "O[-]ak", "[ff0000]Oak", "Oak[-]", "Elm#rElm", "O\u200bak", "Oak\u3000", "Oak\xff",
-          "\u202eOak", "Oak\U0001d173", "\u2800", "\u200c", "\u0301Elm", "［ＧＭ］", "አበበ"}) // no font has it
+    for (const char* name : {"[-]Oak", "O[-]ak", "[ff0000]Oak", "Oak[-]", "Elm#rElm", "O\u200bak",
+                             "Oak\u3000", "Oak\xff", "\u202eOak", "Oak\U0001d173", "Oak\U0001d159", "\u2800",
+                             "\u200c", "\u0301Elm", "［ＧＭ］", "አበበ"}) // no font has it
         EXPECT_EQ(rename(name), NameVerdict::FORBIDDEN) << name;
     for (const char* name :
          {"[Oak]", "Oak [-", "Éowyn", "小橡树", "[oak-1]", "محمد", "علی\u200cرضا", "דוד", "สมชาย", "हिन्दी",
-          "👨\u200d👩\u200d👧❤\ufe0f", "🔥🐺🔥🐺🔥🐺🔥🐺", "ǐǐǐ", "ǐǐi\u030c"}) // his own
+          "👨\u200d👩\u200d👧❤\ufe0f", "🔥🐺🔥🐺🔥🐺🔥🥰", "ǐǐǐ", "ǐǐi\u030c"}) // his own
         EXPECT_EQ(rename(name), NameVerdict::GOOD) << name;
     EXPECT_EQ(rename("Elm "), NameVerdict::GOOD); // as telephones' keyboards write it
     EXPECT_EQ(m_Server->GetLobby().Players().FindByName("Elm")->account, "Ash");

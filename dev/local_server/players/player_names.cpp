@@ -26,7 +26,8 @@ std::u32string LettersOf(std::string_view name) { // which is well formed
     return letters;
 }
 
-// Blanks other than the common one, what joins, turns or hides letters, and what stands for lost ones.
+// Blanks other than the common one, what joins, turns or hides letters, what stands for lost ones, and a note
+// without a head.
 bool IsUnseen(char32_t letter) {
     const utf8proc_property_t& property = *utf8proc_get_property(static_cast<utf8proc_int32_t>(letter));
     switch (property.category) {
@@ -38,7 +39,7 @@ bool IsUnseen(char32_t letter) {
     case UTF8PROC_CATEGORY_ZS:
         return letter != ' ';
     default:
-        return property.ignorable || letter == 0xfffc || letter == 0xfffd;
+        return property.ignorable || letter == 0xfffc || letter == 0xfffd || letter == 0x1d159;
     }
 }
 

@@ -54,8 +54,9 @@ std::shared_ptr<Font> Font::Default() {
 }
 
 bool Font::LoadNextFace() {
-    constexpr const char* OTHERS[] = {"Font/Arabic.ttf", "Font/Hindi.ttf", "Font/Thai.ttf",
-                                      "Font/Emoji.ttf"}; // the first one has Hebrew, too
+    // The first one has Hebrew, too.
+    constexpr const char* OTHERS[] = {"Font/Arabic.ttf", "Font/Hindi.ttf", "Font/Thai.ttf", "Font/Emoji.ttf",
+                                      "Font/NewerEmoji.otf"};
     AssetSource* source = AssetSource::Get();
     if (!source || m_TriedFaces == std::size(OTHERS))
         return false;
