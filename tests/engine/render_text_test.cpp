@@ -110,7 +110,7 @@ TEST(TextTest, EachScriptIsReadInItsOwnWay) {
     AssetSource::Set(&assets);
     const std::shared_ptr<Font> font = SourceAssets::MainFont();
     constexpr int32_t SIZE = 30;
-    for (const char32_t letter : std::u32string_view(U"Oakאשم钟หहिไ🔥🐺😀❤🥰"))
+    for (const char32_t letter : std::u32string_view(U"Oakאשم钟หहिไ🔥🐺😀❤🥰বதతગಕമਪଓසမខ"))
         EXPECT_TRUE(font->Has(letter)) << uint32_t(letter);
     EXPECT_FALSE(font->Has(U'አ'));
 

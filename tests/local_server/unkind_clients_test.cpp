@@ -30,7 +30,7 @@ TEST_F(UnkindClientsTest, NobodyLooksLikeSomebodyElse) {
         EXPECT_EQ(rename(name), NameVerdict::FORBIDDEN) << name;
     for (const char* name :
          {"[Oak]", "Oak [-", "Éowyn", "小橡树", "[oak-1]", "محمد", "علی\u200cرضا", "דוד", "สมชาย", "हिन्दी",
-          "👨\u200d👩\u200d👧❤\ufe0f", "🔥🐺🔥🐺🔥🐺🔥🥰", "ǐǐǐ", "ǐǐi\u030c"}) // his own
+          "தமிழ்", "👨\u200d👩\u200d👧❤\ufe0f", "🔥🐺🔥🐺🔥🐺🔥🥰", "ǐǐǐ", "ǐǐi\u030c"}) // his own
         EXPECT_EQ(rename(name), NameVerdict::GOOD) << name;
     EXPECT_EQ(rename("Elm "), NameVerdict::GOOD); // as telephones' keyboards write it
     EXPECT_EQ(m_Server->GetLobby().Players().FindByName("Elm")->account, "Ash");

@@ -54,13 +54,16 @@ std::shared_ptr<Font> Font::Default() {
 }
 
 bool Font::LoadNextFace() {
-    // The first one has Hebrew, too.
-    constexpr const char* OTHERS[] = {"Font/Arabic.ttf", "Font/Hindi.ttf", "Font/Thai.ttf", "Font/Emoji.ttf",
-                                      "Font/NewerEmoji.otf"};
+    constexpr const char* OTHERS[] = {"Arabic.ttf", // and Hebrew
+                                      "Hindi.ttf",   "Thai.ttf",      "Emoji.ttf",    "NewerEmoji.otf",
+                                      "Bengali.ttf", "Tamil.ttf",     "Telugu.ttf",   "Gujarati.ttf",
+                                      "Kannada.ttf", "Malayalam.ttf", "Gurmukhi.ttf", "Oriya.ttf",
+                                      "Sinhala.ttf", "Myanmar.ttf",   "Khmer.ttf"};
     AssetSource* source = AssetSource::Get();
     if (!source || m_TriedFaces == std::size(OTHERS))
         return false;
-    if (const auto font = std::dynamic_pointer_cast<Font>(source->LoadAsset(OTHERS[m_TriedFaces++])))
+    if (const auto font =
+            std::dynamic_pointer_cast<Font>(source->LoadAsset(std::string("Font/") + OTHERS[m_TriedFaces++])))
         m_Faces.push_back(font->m_Faces[0]);
     return true;
 }
