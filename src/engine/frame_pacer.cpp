@@ -36,11 +36,15 @@ int64_t FramePacer::NextStart(int64_t now) {
     return m_Start;
 }
 
-// One that is ready early would show a refresh too soon, unless the last one is shown until then.
+// One that is ready early would show a refresh too soon, unless the last one is shown until then. Long frames
+// come now and then, but after a loading they are soon forgotten.
 int64_t FramePacer::ShowTime(int64_t now) {
+    constexpr int32_t MANY = 32;
     if (m_Refresh == 0 || m_Length <= m_Refresh)
         return now;
-    m_Work += now - m_Start > m_Work ? m_Refresh / 32 : -m_Refresh / 512;
+    const bool isLonger = now - m_Start > m_Work;
+    m_Shorter = isLonger ? 0 : m_Shorter + 1;
+    m_Work += isLonger ? m_Refresh / 32 : -m_Refresh / 512 * std::max(m_Shorter / MANY, 1);
     return m_Start + std::min(m_Work, m_Length * 3 / 4);
 }
 

@@ -24,6 +24,7 @@ private:
     int64_t m_Refresh = 0, m_Length = 0; // of the display and of a frame; 0 for none
     int64_t m_Start = 0;                 // of the last frame
     int64_t m_Work = 0;                  // what most frames take until their picture is ready
+    int32_t m_Shorter = 0;               // frames in a row that took less
     int64_t m_Shift = 0;                 // of the next start
     int64_t m_Waited = 0, m_Wait = 0;    // by the last picture, and as it should be
     int32_t m_Waits = 0;                 // of late
