@@ -31,7 +31,7 @@ build() {
     if [ ! -f "$folder/build.ninja" ]; then
         (cd "$root" && cmake --preset "$preset" >/dev/null) || return
     elif [ /var/lib/dpkg/status -nt "$folder/build.ninja" ]; then
-        cmake "$folder" >/dev/null || return # which may find what was installed since, such as ccache
+        cmake "$folder" >/dev/null || return # which may find what was installed since, such as the tests' library
     fi
     if [ -t 1 ]; then
         NINJA_STATUS=$'\a%f %t %e ' cmake --build "$folder" ${1:+--target "$@"} | show_progress "$preset"
