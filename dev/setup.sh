@@ -19,9 +19,22 @@ install_packages() {
             return 1
         }
     fi
-    $sudo apt-get -qq -o DPkg::Lock::Timeout=600 update </dev/null &&
-        $sudo env DEBIAN_FRONTEND=noninteractive apt-get -qq -y -o DPkg::Lock::Timeout=600 \
-            --no-install-recommends install $missing </dev/null >/dev/null
+    update_lists "$sudo"
+    $sudo env DEBIAN_FRONTEND=noninteractive apt-get -qq -y -o DPkg::Lock::Timeout=600 \
+        --no-install-recommends install $missing </dev/null >/dev/null
+}
+
+# apt-get waits for whoever installs, but not for whoever fetches the lists, as new machines do when they start. What
+# fails here may be somebody else's source: whether the packages are to be had shows when they are installed.
+update_lists() {
+    local said end=$((SECONDS + 600))
+    while
+        said=$($1 env LC_ALL=C apt-get -qq update 2>&1 </dev/null)
+        [[ $said == *"Could not get lock"* ]] && ((SECONDS < end))
+    do
+        sleep 1
+    done
+    [ -z "$said" ] || echo "$said" >&2
 }
 
 # build PRESET [TARGET...]
