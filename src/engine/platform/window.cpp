@@ -116,7 +116,7 @@ void Window::CreateWindow(const WindowOptions& options) {
     SDL_Rect area{0, 0, options.width, options.height};
     if (options.isFullscreen) // from the start: not every desktop enlarges the window later
         sdl.GetDisplayBounds(0, &area);
-    const char* lack = "";
+    std::string error;
     for (int samples : {4, 0}) { // smooth edges where the device can
         sdl.GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples != 0);
         sdl.GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
@@ -127,12 +127,17 @@ void Window::CreateWindow(const WindowOptions& options) {
             sdl.GL_SetSwapInterval(1);
             return;
         }
-        if (m_Window) {
-            lack = "the graphics driver offers no OpenGL ES 3.0. ";
+        error = sdl.GetError();
+        if (m_Window)
             sdl.DestroyWindow(std::exchange(m_Window, nullptr));
-        }
     }
-    throw std::runtime_error(std::string("No window can be opened: ") + lack + sdl.GetError());
+    // SDL opens some windows before it asks the driver, and others after.
+    SDL_Window* plain = sdl.CreateWindow("", 0, 0, 1, 1, SDL_WINDOW_HIDDEN);
+    if (plain) {
+        sdl.DestroyWindow(plain);
+        error = "the graphics driver offers no OpenGL ES 3.0. " + error;
+    }
+    throw std::runtime_error("No window can be opened: " + error);
 }
 
 // A phone may take the graphics context away while the client rests. SDL has made another by now.
