@@ -626,6 +626,13 @@ TEST_F(LocalLobbyTest, ABattlePaysOnce) {
     EXPECT_FALSE(player.isDoubleExpOn) << "it lasts for more than one battle";
     EXPECT_EQ(player.deeds.KillCount, 4);
     EXPECT_EQ(Goals::Find(player, 211)->Process, 4); // tribes to beat
+
+    Restart(); // killed before he heard its answer
+    TestClient again(*m_Server);
+    again.Enter("Oak");
+    const auto result = again.Ask<Msg_Lobby2Client_ResponseCombatResult>(request);
+    EXPECT_EQ(result.BattleCount, 1);
+    EXPECT_EQ(result.Type, Msg_Lobby2Client_ResponseCombatResult::ResultType::EXCEPTION); // he goes home
 }
 
 TEST_F(LocalLobbyTest, ImprovedCardsPayWhoCarriesThem) {

@@ -6,6 +6,7 @@
 #include "config/tables/utils_tables.h"
 #include "config/text/text_helper.h"
 #include "core/clock.h"
+#include "core/md5_crypto_service_provider.h"
 #include "local_server/battles/settlement.h"
 #include "local_server/lobby/lobby.h"
 #include "local_server/players/goals.h"
@@ -334,17 +335,27 @@ static void Limit(CommonMessage::Msg_PlayerCombatData& record) {
     record.BattleTime = std::min(record.BattleTime, 3600000u);
 }
 
+static std::string SumOf(const CommonMessage::Msg_PlayerCombatData& record) {
+    MD5CryptoServiceProvider sum;
+    const std::string bytes = WriteMessage(record);
+    sum.Add(bytes.data(), bytes.size());
+    return sum.CaculateMD5Value().ToString();
+}
+
 void Matches::Settle(uint64_t guid, Records records, int32_t battleId) {
     std::ranges::for_each(records, &Limit);
     Player& player = *m_Lobby.Players().Find(guid);
     player.standing.clear();
     const Player before = player;
-    std::string record = WriteMessage(records.front());
+    const std::string sum = SumOf(records.front());
+    const bool isToldAgain = battleId == 0 && player.paidSum == sum; // else two battles went alike
+    if (isToldAgain && !LastSettlement(guid))
+        return; // the server before this one has paid him
     Settled& last = m_Settled[guid];
-    const bool isToldAgain = battleId == 0 && last.record == record; // else two battles went alike
     if (!isToldAgain) {
         const int32_t place = m_Lobby.PlaceOf(player);
-        last = {std::move(record), SettleBattle(player, records, battleId), {}};
+        last = {SettleBattle(player, records, battleId), {}};
+        player.paidSum = sum;
         for (LuaMsg_PlayerCombatSettlementData& each : last.settlement.PlayerSettlementDataList)
             each.IsMyFriend = !m_Lobby.Players().Find(each.UserGuid) || // a bot, whom nobody has to ask
                               std::ranges::count(player.friends, each.UserGuid) > 0;

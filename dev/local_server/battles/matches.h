@@ -32,7 +32,8 @@ public:
     int32_t WaitingCount(uint64_t guid) const;                // for the same battle as he, himself included
 
     // Gives the player what a battle has brought, and tells him if he is here. His own record stands first.
-    // A battle that is told of once more brings nothing new. `battleId` is 0 where only the client knows it.
+    // A battle that is told of once more brings nothing new, also to a server that has begun meanwhile.
+    // `battleId` is 0 where only the client knows it.
     void Settle(uint64_t guid, Records records, int32_t battleId);
     // The deeds of one who fights on count if he leaves, and if this server ends before his battle does.
     void NoteDeeds(uint64_t guid, const BattleResults::Deeds& deeds);
@@ -57,7 +58,6 @@ private:
         Clock::time_point start;
     };
     struct Settled {
-        std::string record; // as bytes
         Settlement settlement;
         std::set<uint64_t> toLike; // who fought beside him, until he has liked them
     };

@@ -102,7 +102,7 @@ void OnRequestSettlement(LobbySession& session, const Msg_Client2Lobby_RequestBa
         return SendResult(session, ResultType::EXCEPTION);
     std::rotate(records.begin(), own, own + 1);
     MatchesOf(session).Settle(guid, records, 0);
-    SendResult(session, ResultType::SUCESS);
+    SendResult(session, MatchesOf(session).LastSettlement(guid) ? ResultType::SUCESS : ResultType::EXCEPTION);
 }
 
 // Of the online battle that he is in, or has just left.

@@ -62,7 +62,8 @@ struct Player {
     std::vector<CommonMessage::Msg_PlayerCombatData>
         standing; // in the battle that runs, if any: how he did so far
     int32_t standingBattle = 0;
-    std::string beaten; // in it: names, as he tells them
+    std::string beaten;  // in it: names, as he tells them
+    std::string paidSum; // of the last record that he was paid for
 
     // What there is to do.
     int32_t day = 0; // since 1970, for which all below holds
