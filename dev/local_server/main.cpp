@@ -112,23 +112,6 @@ void Serve(const ServerOptions& options, PlayersClaim& claim) {
         server->Serve(TICK);
 }
 
-// Its clients would be refused by a server of another version, which may have been left open.
-std::unique_ptr<PlayersClaim> ClaimPlayers(ServerOptions& options) {
-    const std::string version = VersionConfig::GetGameVersionString(false);
-    auto claim = std::make_unique<PlayersClaim>(options.players);
-    if (claim->IsMine()) {
-        PlayerBranches::Gather(options.players);
-    } else if (claim->OthersVersion() != version) {
-        claim.reset(); // which would keep that one going
-        const std::string branch = PlayerBranches::FileFor(options.players, version);
-        claim = std::make_unique<PlayersClaim>(branch);
-        if (claim->IsMine())
-            PlayerBranches::Begin(branch, options.players);
-        options.players = branch;
-    }
-    return claim;
-}
-
 void KeepOtherGoing(const ServerOptions& options, int32_t port) {
     if (options.port > 0 && options.port != port)
         throw std::runtime_error(options.players + " is served already, at port " + std::to_string(port));
@@ -151,7 +134,8 @@ int main(int count, char** arguments) {
             std::signal(signal, [](int) { s_IsLeft = 1; });
         std::signal(SIGINT, [](int) { s_IsQuitting = 1; });
         UsePackagedData();
-        const std::unique_ptr<PlayersClaim> claim = ClaimPlayers(options);
+        const std::unique_ptr<PlayersClaim> claim =
+            PlayerBranches::Claim(options.players, VersionConfig::GetGameVersionString(false));
         if (claim->IsMine())
             Serve(options, *claim);
         else

@@ -81,6 +81,29 @@ TEST_F(PlayersFileTest, OneServerHasIt) {
     EXPECT_FALSE(first->IsNeeded());
 }
 
+// An old game was left open, and is closed before the new one's second window opens.
+TEST_F(PlayersFileTest, WhoPlaysOneVersionMeetsAtOneServer) {
+    const auto claim = [this](const std::string& version) {
+        std::string file = m_File;
+        return PlayerBranches::Claim(file, version);
+    };
+    const auto begin = [&](const std::string& version, int32_t port) {
+        auto server = claim(version);
+        EXPECT_TRUE(server->IsMine()) << version;
+        server->TellPort(port, version);
+        return server;
+    };
+    PlayerStore(m_File).Save();
+    auto older = begin("1.0.2", 8070), newer = begin("1.0.3", 8071);
+    EXPECT_EQ(claim("1.0.2")->OthersPort(), 8070);
+    EXPECT_EQ(claim("1.0.3")->OthersPort(), 8071);
+    older.reset();
+    EXPECT_EQ(claim("1.0.3")->OthersPort(), 8071);
+    newer.reset();
+    EXPECT_TRUE(claim("1.0.3")->IsMine());
+    EXPECT_FALSE(std::filesystem::exists(PlayerBranches::FileFor(m_File, "1.0.3")));
+}
+
 // A server of another version has it, while Oak and Fir play on with a newer one.
 TEST_F(PlayersFileTest, EachGoesOnWhereHeSignedInLast) {
     const auto signIn = [](PlayerStore& store, const std::string& name, int64_t time, int32_t gold) {

@@ -53,6 +53,22 @@ std::string PlayerBranches::FileFor(const std::string& playersFile, const std::s
     return file.parent_path() / (file.stem().string() + "-" + version + file.extension().string());
 }
 
+std::unique_ptr<PlayersClaim> PlayerBranches::Claim(std::string& playersFile, const std::string& version) {
+    const std::string branch = FileFor(playersFile, version);
+    auto claim = std::make_unique<PlayersClaim>(playersFile);
+    if (claim->IsMine())
+        Gather(playersFile);
+    // What is left then has a server of this version, which began beside another one and has outlived it.
+    if (claim->IsMine() ? fs::exists(branch) : claim->OthersVersion() != version) {
+        claim.reset(); // which would keep the other one going
+        claim = std::make_unique<PlayersClaim>(branch);
+        if (claim->IsMine())
+            Begin(branch, playersFile);
+        playersFile = branch;
+    }
+    return claim;
+}
+
 void PlayerBranches::Begin(const std::string& branch, const std::string& playersFile) {
     if (fs::exists(branch) || !fs::exists(playersFile))
         return;
