@@ -47,9 +47,9 @@ TEST(BattleRoomTest, OnlyItsPeopleAreHeard) {
     room.Leave(101);
     EXPECT_EQ(room.Find(101), nullptr);
     EXPECT_TRUE(room.People().empty());
-    EXPECT_FALSE(room.IsDeserted()); // he looks on
+    EXPECT_FALSE(room.IsOver()); // he looks on
     room.OnLoss(&person);
-    EXPECT_TRUE(room.IsDeserted());
+    EXPECT_TRUE(room.IsOver());
 }
 
 // His client asks for no result then.

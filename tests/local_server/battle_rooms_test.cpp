@@ -80,6 +80,28 @@ TEST_F(BattleRoomsTest, EveryCommandReachesTheOthers) {
     EXPECT_EQ(commands.at(voice).CmdParams.at(0), 1) << "he speaks in the other's name";
 }
 
+TEST_F(BattleRoomsTest, NobodyKeepsABattleOpenForEver) {
+    const int64_t now = Clock::MonotonicNanoseconds();
+    FakeClock clock;
+    clock.nanoseconds = now;
+    Talker oak(m_Rooms, m_Keys[0]);
+    oak.EnterBattle();
+    const BattleRoom* room = &m_Rooms.All().front();
+    std::vector<uint64_t> paid;
+    m_Rooms.m_OnLeave = [&](const BattleRoom& left, uint64_t guid) {
+        if (&left == room)
+            paid.push_back(guid);
+    };
+    m_Rooms.Serve();
+    EXPECT_TRUE(paid.empty());
+    clock.nanoseconds += 7200'000'000'000; // two hours
+    m_Rooms.Serve();
+    EXPECT_EQ(paid, (std::vector<uint64_t>{1, 2}));
+    EXPECT_TRUE(m_Rooms.All().empty());
+    oak.Heard();
+    EXPECT_FALSE(oak.IsThere());
+}
+
 // The whole battle is long: whoever gets it keeps the others from their turns.
 TEST_F(BattleRoomsTest, NobodyGetsTheWholeBattleAgainAndAgain) {
     const BattleRoom& room = m_Rooms.All().front();

@@ -16,14 +16,16 @@ using CommonMessage::Msg_User;
 namespace {
 
 constexpr std::chrono::seconds ENTERING_TIME{10}, PATIENCE{120};
-constexpr int32_t DOUBLE = 2;    // of experience
-constexpr uint32_t HEARING = 30; // the turn from which clients show what team mates tell
+constexpr std::chrono::minutes AFTERWARDS{10}; // for who comes late to his battle's end
+constexpr int32_t DOUBLE = 2;                  // of experience
+constexpr uint32_t HEARING = 30;               // the turn from which clients show what team mates tell
 
 } // namespace
 
 BattleRoom::BattleRoom(BattlePort& port, Info info)
     : m_Port(port), m_Voices(port), m_Info(std::move(info)), m_StageEnd(Clock::now() + m_Info.loadingTime),
-      m_LastSeen(Clock::now()) {
+      m_LastSeen(Clock::now()), m_End(client::Clock::MonotonicNanoseconds() +
+                                      std::chrono::nanoseconds(m_Info.longest + AFTERWARDS).count()) {
     for (const Msg_User& user : m_Info.users)
         if (!user.IsAI)
             m_People.emplace_back().user = &user;
@@ -287,9 +289,16 @@ BattleResults::Records BattleRoom::StandingOf(uint64_t guid) const {
     return m_Results.StandingOf(guid, turns * TURN_TIME, person->peer != nullptr);
 }
 
-bool BattleRoom::IsDeserted() const {
-    return Clock::now() > m_LastSeen + PATIENCE ||
+// Whoever stays for ever keeps nobody else from what the battle has brought.
+bool BattleRoom::IsOver() const {
+    return Clock::now() > m_LastSeen + PATIENCE || client::Clock::MonotonicNanoseconds() > m_End ||
            std::ranges::all_of(m_People, [](const Person& person) { return person.hasLeft && !person.peer; });
+}
+
+void BattleRoom::SendAllAway() {
+    for (const Person& person : m_People)
+        if (person.peer)
+            m_Port.LetGo(person.peer);
 }
 
 void BattleRoom::Run() {

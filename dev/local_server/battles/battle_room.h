@@ -22,6 +22,7 @@ public:
         std::vector<CommonMessage::Msg_User> users; // those who aren't bots have keys of their own
         std::chrono::milliseconds turnTime{TURN_TIME};
         uint32_t turnCount = 0;                       // no more than that
+        std::chrono::milliseconds longest{3600000};   // of battles; clients end it then
         std::chrono::milliseconds loadingTime{40000}; // whoever needs longer comes later
     };
 
@@ -51,7 +52,8 @@ public:
     std::vector<uint64_t> TakeDecided() { return std::exchange(m_Decided, {}); }
     bool HasFought(uint64_t guid) const; // else he never found his way here
     void OnDoubleExp(uint64_t guid);     // who fight beside him hear it
-    bool IsDeserted() const;
+    bool IsOver() const;                 // nobody will come back
+    void SendAllAway();
     uint32_t TurnCount() const { return static_cast<uint32_t>(m_Turns.size()); }
 
 private:
@@ -100,6 +102,7 @@ private:
     Clock::time_point m_NextTurn;
     Clock::time_point m_NextPercents; // so that who waits knows for whom
     Clock::time_point m_LastSeen;     // anybody
+    const int64_t m_End;              // in nanoseconds
     std::vector<ClientBattleCSharpMessage::Msg_LockStepActions> m_Turns;
     std::vector<ClientBattleCSharpMessage::Msg_LockStepAction> m_Commands; // of the turn that goes on
     std::vector<uint64_t> m_Decided;

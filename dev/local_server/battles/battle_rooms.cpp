@@ -78,11 +78,13 @@ void BattleRooms::Serve() {
     SendStrangersAway();
     for (BattleRoom& room : m_Rooms)
         room.Run();
-    for (const BattleRoom& room : m_Rooms)
-        if (room.IsDeserted())
+    for (BattleRoom& room : m_Rooms)
+        if (room.IsOver()) {
             for (const uint64_t guid : room.People())
                 Leave(guid); // they never came back
-    m_Rooms.remove_if([](const BattleRoom& room) { return room.IsDeserted(); });
+            room.SendAllAway();
+        }
+    m_Rooms.remove_if([](const BattleRoom& room) { return room.IsOver(); });
 }
 
 // Whoever has no key takes no other's place.

@@ -233,6 +233,8 @@ void Matches::Begin(int32_t battleId, const std::vector<uint64_t>& guids) {
     info.rules.waveCount = WaveCount(battleId);
     info.turnTime = m_TurnTime.count() > 0 ? m_TurnTime : std::chrono::milliseconds(row.TickTime);
     info.turnCount = m_MostTurns;
+    if (row.ExistTime > 0)
+        info.longest = std::chrono::milliseconds(row.ExistTime);
     const size_t teamSize = TeamSize(row), size = PlacesIn(battleId);
     const std::vector<uint64_t> places = Seat(m_Lobby.teams, guids, teamSize, size);
     for (size_t i = 0; i < size; ++i) {
