@@ -11,6 +11,14 @@ namespace {
 
 using UnkindClientsTest = LocalLobbyTest;
 
+std::string Pings(int32_t count) {
+    std::string all;
+    for (int32_t i = 0; i < count; ++i)
+        all +=
+            LobbyFrame::Of(Msg_Ping::s_Info.id, Kestlow::Serialize::Encode(Msg_Ping(), Msg_Ping::s_Info.id));
+    return all;
+}
+
 TEST_F(UnkindClientsTest, NobodyLooksLikeSomebodyElse) {
     TestClient oak(*m_Server), other(*m_Server);
     oak.Enter("Oak");
@@ -96,13 +104,28 @@ TEST_F(UnkindClientsTest, WhoAsksMuchAtOnceHearsAllAnswers) {
     constexpr int32_t TIMES = 100; // the server takes half of them first
     TestClient oak(*m_Server);
     oak.Enter("Oak");
-    std::string questions;
-    for (int32_t i = 0; i < TIMES; ++i)
-        questions +=
-            LobbyFrame::Of(Msg_Ping::s_Info.id, Kestlow::Serialize::Encode(Msg_Ping(), Msg_Ping::s_Info.id));
-    oak.SendBytes(questions);
+    oak.SendBytes(Pings(TIMES));
     for (int32_t i = 0; i < TIMES && !HasFailure(); ++i)
         oak.Expect<Msg_Pong>();
+}
+
+// Some answers take a while among many players.
+TEST_F(UnkindClientsTest, SlowAnswersToOneLetOthersHaveTheirTurn) {
+    constexpr int32_t TIMES = 50; // which the server takes at once if they are quick
+    TestClient greedy(*m_Server), oak(*m_Server);
+    greedy.Enter("Greed");
+    oak.Enter("Oak");
+    struct SlowMachine : FakeClock {
+        int64_t MonotonicNanoseconds() override { return nanoseconds += 1'000'000; }
+    } clock;
+    greedy.SendBytes(Pings(TIMES));
+    oak.Ask<Msg_Pong>(Msg_Ping());
+    int32_t count = 0;
+    while (greedy.Find<Msg_Pong>())
+        ++count;
+    EXPECT_LT(count, TIMES);
+    for (; count < TIMES && !HasFailure(); ++count)
+        greedy.Expect<Msg_Pong>();
 }
 
 // Whoever asks for more than he takes waits for his answers, and nobody else does.

@@ -73,22 +73,27 @@ void LobbySession::SendMessage(MessageRef message, const MessageInfo& info) {
 bool LobbySession::OnReceived(std::string& received) {
     constexpr std::chrono::seconds PATIENCE{60}; // clients give a sign of life every ten
     constexpr size_t MOST_PAYLOAD = 16 << 10, MOST_AT_ONCE = 50;
+    constexpr int64_t MOST_TIME = 5'000'000; // nanoseconds; battles wait for it, too
+    const int64_t end = Clock::MonotonicNanoseconds() + MOST_TIME;
     size_t at = 0, count = 0;
     const auto isLeft = [&] { return received.size() - at >= LobbyFrame::HEADER_SIZE && !IsClosing(); };
-    for (; isLeft() && count < MOST_AT_ONCE && !IsBehind(); ++count) {
+    const auto isItsTurn = [&] {
+        return count < MOST_AT_ONCE && !IsBehind() && Clock::MonotonicNanoseconds() <= end;
+    };
+    for (; isLeft() && isItsTurn(); ++count) {
         const std::optional<LobbyFrame> frame = LobbyFrame::ReadHeader(received.data() + at);
         if (!frame || frame->length > MOST_PAYLOAD) { // no client of ours
             Close();
             break;
         }
-        const size_t end = at + LobbyFrame::HEADER_SIZE + frame->length;
-        if (received.size() < end)
+        const size_t next = at + LobbyFrame::HEADER_SIZE + frame->length;
+        if (received.size() < next)
             break;
         Take(std::string_view(received).substr(at + LobbyFrame::HEADER_SIZE, frame->length));
         StayFor(PATIENCE);
-        at = end;
+        at = next;
     }
-    const bool hasMore = isLeft() && (count == MOST_AT_ONCE || IsBehind());
+    const bool hasMore = isLeft() && !isItsTurn();
     received.erase(0, at);
     return hasMore;
 }
