@@ -105,7 +105,7 @@ TEST_F(PlayersFileTest, WhoPlaysOneVersionMeetsAtOneServer) {
 }
 
 // A server of another version has it, while Oak and Fir play on with a newer one.
-TEST_F(PlayersFileTest, EachGoesOnWhereHeSignedInLast) {
+TEST_F(PlayersFileTest, EachGoesOnWhereHeFoughtMoreOrSignedInLast) {
     const auto signIn = [](PlayerStore& store, const std::string& name, int64_t time, int32_t gold) {
         Player* player = store.FindByAccount(name);
         if (!player) {
@@ -135,6 +135,9 @@ TEST_F(PlayersFileTest, EachGoesOnWhereHeSignedInLast) {
         signIn(players, "Elm", 2, 2);
         const uint64_t fir = signIn(newer, "Fir", 2, 2); // whose number is Elm's there
         newer.FindByAccount("Oak")->friends = {fir};
+        signIn(newer, "Yew", 2, 2);
+        newer.FindByAccount("Yew")->battleCount = 5;
+        signIn(players, "Yew", 3, 3); // he has looked in once more
     }
     PlayerBranches::Begin(branch, m_File); // he has closed and opened it again
     {
@@ -145,8 +148,8 @@ TEST_F(PlayersFileTest, EachGoesOnWhereHeSignedInLast) {
     }
     PlayerBranches::Gather(m_File);
     PlayerStore players(m_File);
-    EXPECT_EQ(players.All().size(), 4u);
-    for (const auto& [name, gold] : {std::pair{"Oak", 2}, {"Ash", 3}, {"Elm", 2}, {"Fir", 2}})
+    EXPECT_EQ(players.All().size(), 5u);
+    for (const auto& [name, gold] : {std::pair{"Oak", 2}, {"Ash", 3}, {"Elm", 2}, {"Fir", 2}, {"Yew", 2}})
         EXPECT_EQ(players.FindByAccount(name)->gold, gold) << name;
     EXPECT_EQ(players.FindByAccount("Oak")->friends, std::vector{players.FindByAccount("Fir")->guid});
     EXPECT_FALSE(std::filesystem::exists(branch));

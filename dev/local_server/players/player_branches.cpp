@@ -13,21 +13,26 @@ namespace fs = std::filesystem;
 
 namespace {
 
+// He may only have looked in at the other server since then.
+bool IsFurther(const Player& player, const Player& other) {
+    return std::pair(player.battleCount, player.signedInAt) > std::pair(other.battleCount, other.signedInAt);
+}
+
 // Newcomers may have got a guid that somebody else has by now.
 void Merge(PlayerStore& players, const PlayerStore& branch) {
     std::map<uint64_t, uint64_t> guids; // by those in the branch
-    std::vector<const Player*> newer;
+    std::vector<const Player*> further;
     for (const auto& theirs : branch.All()) {
         const Player* known = players.FindByAccount(theirs->account);
-        if (!known || theirs->signedInAt > known->signedInAt)
-            newer.push_back(theirs.get());
+        if (!known || IsFurther(*theirs, *known))
+            further.push_back(theirs.get());
         guids[theirs->guid] = known ? known->guid : players.Add(*theirs).guid;
     }
     const auto correct = [&](uint64_t& guid) {
         if (const auto found = guids.find(guid); found != guids.end())
             guid = found->second;
     };
-    for (const Player* theirs : newer) {
+    for (const Player* theirs : further) {
         Player& player = *players.Find(guids.at(theirs->guid));
         player = *theirs;
         correct(player.guid);

@@ -9,7 +9,7 @@ class PlayersClaim;
 
 // A server lets in its own version only, and two servers can't have one file of players. So while one of
 // another version has it, a server goes on with a copy beside it, a branch. Who finds the file free gathers
-// them again: each player goes on as he was where he signed in last.
+// them again: each player goes on as he was where he had fought more battles, or else signed in last.
 class PlayerBranches {
 public:
     // The file that clients of that version play with: this one, or its branch, whose name it becomes.
