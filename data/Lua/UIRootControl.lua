@@ -27,7 +27,7 @@ LuaRoot.AddListener("MainUIPanel_AllUserReady", function() isExpDoubled = false 
 LuaRoot.AddListener("OwnExpDoubled", function() isExpDoubled = true end)
 
 local DOUBLE_EXP = "Prefab/BattleBase/DoubleExpRoot"
-local BELOW_WORDS = Vector3(0, -168, 0)
+local BELOW_WORDS, BELOW_MATES = Vector3(0, -168, 0), Vector3(0, -132, 0)
 
 -- While tribes are called, too, since the battle itself soon opens; then it lies below what is told on top.
 function UIRootControl.OfferDoubleExperience(isInBattle)
@@ -35,8 +35,8 @@ function UIRootControl.OfferDoubleExperience(isInBattle)
     if require("Levels").IsHighest() then return end
     if Data.GetPlayerWeeklyDoubleExp() > 0 or Data.GetPlayerDoubleExpItem() then
         UIManager.ShowUI(DOUBLE_EXP, BASE, function(isOpen)
-            if not isOpen or isInBattle then return end
-            UITools.FindSubPathObj(DOUBLE_EXP, "Corner/Place").LocalPosition = BELOW_WORDS
+            if not isOpen or isInBattle and Data.GetCurMeleeCombat() then return end
+            UITools.FindSubPathObj(DOUBLE_EXP, "Corner/Place").LocalPosition = isInBattle and BELOW_MATES or BELOW_WORDS
         end)
     end
 end
