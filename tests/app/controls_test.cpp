@@ -8,6 +8,7 @@
 #include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/combat_util.h"
+#include "battle/flow/lockstep/lockstep_sender.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
 #include "battle/objects/tribe/talent_logic.h"
@@ -523,6 +524,19 @@ TEST_F(ControlsTest, WhateverHappensToAHeldThumbNoAimOutlastsIt) {
     }
     begin();
     end("cancelled", BattleThumbs::CentreOf(CANCEL), 0);
+}
+
+TEST_F(ControlsTest, AnAimWhoseEndWasLostEndsAllTheSame) {
+    const SkillLogic_Tribe& skills = *ObjManager::Instance().MainPlayer()->ObjSkillLogic();
+    Touch(TouchPhase::BEGAN, BattleThumbs::CentreOf(WEAPON));
+    Touch(TouchPhase::ENDED, BattleThumbs::CentreOf(CANCEL));
+    Frames(20);
+    EXPECT_FALSE(skills.IsAlreadyPrepareSkill());
+    LockstepSender::Aim(SkillIndex::SI_MAIN_WEAPON, {1, 0, 0}); // as if the line had died in between
+    EXPECT_TRUE(Until([&] { return skills.IsAlreadyPrepareSkill(); }));
+    Frames(60);
+    EXPECT_FALSE(skills.IsAlreadyPrepareSkill());
+    EXPECT_EQ(Shots(), 0);
 }
 
 // Also once the battle has ended the camp that isn't there.

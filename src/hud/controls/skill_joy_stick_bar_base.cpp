@@ -101,6 +101,7 @@ void SkillJoyStickBarBase::FollowBattle(const Obj_MainPlayer& player) {
     m_HasBegun |= m_IsAiming && hasBegun;
     if (hasBegun)
         m_AimedSkillId = player.ObjSkillLogic()->GetSkillIdByIndex(m_SkillIndex);
+    EndLeftAim(player, hasBegun);
     if (!m_IsRefused || (!hasBegun && (m_IsPressed || Clock::Time() < m_RefusalEnd)))
         return;
     m_IsRefused = false;
@@ -110,6 +111,17 @@ void SkillJoyStickBarBase::FollowBattle(const Obj_MainPlayer& player) {
         else
             Fire();
     }
+}
+
+// A thumb that is lifted while the line is dead, as by a call, tells the battle nothing.
+void SkillJoyStickBarBase::EndLeftAim(const Obj_MainPlayer& player, bool hasBegun) {
+    constexpr float PATIENCE = 1; // the server may only be late
+    const bool isLeft = hasBegun && m_HasAsked && !m_IsPressed && !m_IsAiming && !m_IsRefused;
+    if (isLeft && Clock::Time() - m_HeldTime < PATIENCE)
+        return;
+    m_HeldTime = Clock::Time();
+    if (isLeft)
+        LockstepSender::CancelAim(m_SkillIndex, FacingOf(player));
 }
 
 bool SkillJoyStickBarBase::CheckCanActiveSkill(SkillIndex skillIndex) {

@@ -58,6 +58,7 @@ protected:
 private:
     void ReadKey();
     void FollowBattle(const Obj_MainPlayer& player);
+    void EndLeftAim(const Obj_MainPlayer& player, bool hasBegun);
     bool Ask(const Obj_MainPlayer& player, const Vector3& aim);
     void Refuse();
     void MoveKnob();
@@ -84,6 +85,7 @@ private:
     bool m_IsAiming = false;
     int32_t m_AimedSkillId = -1;
     bool m_HasBegun = false; // the battle has taken up the aim
+    float m_HeldTime = 0;    // when it last had a thumb or none to aim for, in the engine's seconds
     float m_CameraMoveRate = -1;
 
     // The battle refused the aim, as it does while the tribe is stunned. Nothing more is asked until the
