@@ -39,13 +39,20 @@ protected:
         client.Ask<Msg_Pong>(Msg_Ping()); // what came before is of no interest
         return client.Ask<TeamState>(LuaMsg_Client2Lobby_RequestTeamInfo());
     }
-    void BeReady() {
+    void BeReady(int32_t battleId = TEAM_BATTLE) {
         m_Ash->Ask<LuaMsg_Lobby2Client_TeamReady_Response>(
-            LuaMsg_Client2Lobby_TeamReady_Request{{}, true, TEAM_BATTLE});
+            LuaMsg_Client2Lobby_TeamReady_Request{{}, true, battleId});
     }
     void Start() {
         m_Oak->Ask<Msg_Pong>(Msg_Ping());
         m_Oak->Send(LuaMsg_Client2Lobby_StartTeamMatch_Request{{}, 0, TEAM_BATTLE, 1});
+    }
+    void ExpectOneBattle() {
+        GetMatches().m_CallTime = {};
+        const auto room = [&](uint64_t guid) { return GetMatches().Rooms().Of(guid); };
+        while (!room(m_OakGuid))
+            m_Server->Serve(1);
+        EXPECT_EQ(room(m_AshGuid), room(m_OakGuid));
     }
     void Quit(TestClient& client) {
         client.Ask<Msg_Lobby2Client_RequestQuitBattleResult>(Msg_Client2Lobby_RequestQuitBattle());
@@ -89,11 +96,14 @@ TEST_F(TeamsTest, NobodyIsTornOutOfABattle) {
     while (m_Ash->Expect<Invitation>().battleType != OTHER_TEAM_BATTLE) {
     }
     EXPECT_FALSE(m_Ash->Expect<TeamState>().TeamInfo.at(1).MemberState); // ready for the other one
-    BeReady();
+    BeReady();                                                           // before he has heard of it
+    EXPECT_FALSE(Return(*m_Ash).TeamInfo.at(1).MemberState);
+    BeReady(OTHER_TEAM_BATTLE);
     Start();
     m_Ash->Expect<LuaMsg_Lobby2Client_StartTeamMatch_Response>();
     m_Ash->Ask<LuaMsg_Lobby2Client_CancelMatchResult>(LuaMsg_Client2Lobby_RequestCancelMatch());
-    m_Oak->Expect<LuaMsg_Lobby2Client_CancelMatchResult>(); // he wouldn't want to go alone
+    m_Oak->Expect<LuaMsg_Lobby2Client_CancelMatchResult>();  // he wouldn't want to go alone
+    EXPECT_FALSE(Return(*m_Oak).TeamInfo.at(1).MemberState); // who calls it off isn't ready
 }
 
 // His band stands there beside his friend's, and he couldn't reach it or was torn out of it.
@@ -151,6 +161,10 @@ TEST_F(TeamsTest, BothHearWhatBecomesOfAnInvitation) {
     const auto tooLate = m_Ash->Expect<Reply>();
     EXPECT_EQ(tooLate.AccpetInviteGuid, m_AshGuid);
     EXPECT_FALSE(tooLate.IsAccpet);
+    Invite();
+    m_Oak->Ask<LuaMsg_Lobby2Client_ResponseUnfriend>(LuaMsg_Client2Lobby_RequestUnfriend{{}, m_AshGuid});
+    Answer(true);
+    EXPECT_FALSE(m_Ash->Expect<Reply>().IsAccpet);
     EXPECT_TRUE(Return(*m_Ash).TeamInfo.empty());
 }
 
@@ -182,11 +196,24 @@ TEST_F(TeamsTest, WhoAcceptsWhileHisTeamCallsForTribesComesAlong) {
     const auto call = m_Oak->Expect<LuaMsg_Lobby2Client_StartTeamMatch_Response>();
     Answer(true);
     EXPECT_EQ(m_Ash->Expect<LuaMsg_Lobby2Client_StartTeamMatch_Response>().MatchTime, call.MatchTime);
-    GetMatches().m_CallTime = {};
-    const auto room = [&](uint64_t guid) { return GetMatches().Rooms().Of(guid); };
-    while (!room(m_OakGuid))
-        m_Server->Serve(1);
-    EXPECT_EQ(room(m_AshGuid), room(m_OakGuid));
+    ExpectOneBattle();
+}
+
+// He has invited his friend, and then called alone from the lobby.
+TEST_F(TeamsTest, WhoAcceptsWhileHisFriendCallsAloneFindsHimAllTheSame) {
+    const auto call = [&](int32_t battleId) {
+        Invite();
+        m_Oak->Ask<LuaMsg_Lobby2Client_RequestMatchResult>(
+            LuaMsg_Client2Lobby_RequestMatch{{}, battleId, true, 1});
+        Answer(true);
+    };
+    call(MIST);
+    m_Oak->Expect<LuaMsg_Lobby2Client_CancelMatchResult>(); // where there is no room for two
+    EXPECT_FALSE(GetMatches().IsWaiting(m_OakGuid) || GetMatches().IsWaiting(m_AshGuid));
+    m_Ash->Ask<LuaMsg_Lobby2Client_LeaveTeam_Response>(LuaMsg_Client2Lobby_LeaveTeam_Request());
+    call(TEAM_BATTLE);
+    m_Ash->Expect<LuaMsg_Lobby2Client_StartTeamMatch_Response>();
+    ExpectOneBattle();
 }
 
 // His place is kept for a while.

@@ -1,6 +1,7 @@
 // The way into a battle and out of it.
 
 #include "config/text/text_helper.h"
+#include "core/clock.h"
 #include "core/text.h"
 #include "local_server/battles/matches.h"
 #include "local_server/lobby/lobby.h"
@@ -21,28 +22,35 @@ Matches& MatchesOf(const LobbySession& session) {
     return session.Home().GetMatches();
 }
 
-// Nobody leaves his friends behind: who calls as one of them joins him hasn't heard it yet.
+// Nobody leaves his friends behind: who calls as one of them joins him hasn't heard it yet. Whom he has
+// invited comes along, if it's that battle.
 void OnRequestMatch(LobbySession& session, const LuaMsg_Client2Lobby_RequestMatch& wish) {
     using Code = LuaMsg_Lobby2Client_RequestMatchResult::ResultCode;
     if (const BattleRoom* room = MatchesOf(session).RunningBattle(session.Me().guid))
         return MatchesOf(session).Lead(session, *room);
-    if (const Team* team = session.Home().teams.Of(session.Me().guid); team && team->members.size() > 1)
+    Team* team = session.Home().teams.Of(session.Me().guid);
+    if (team && team->members.size() > 1)
         return session.Send(LuaMsg_Lobby2Client_CancelMatchResult());
     const bool isDone = MatchesOf(session).Join(session.Me().guid, wish.BattleId);
+    if (team)
+        team->matchStart = wish.BattleId == team->battleId ? Clock::UnixMilliseconds() / 1000 : 0;
     session.Send(
         LuaMsg_Lobby2Client_RequestMatchResult{{}, wish.BattleId, isDone ? Code::SUCCESS : Code::EXCEPTION});
     session.Home().TellFriends(session.Me());
 }
 
-// Who does so as the tribes are found has left the battle.
+// Who does so as the tribes are found has left the battle. Who stays at the camp isn't ready any more.
 void OnCancelMatch(LobbySession& session, const LuaMsg_Client2Lobby_RequestCancelMatch&) {
     const uint64_t guid = session.Me().guid;
-    if (Team* team = session.Home().teams.Of(guid); team && team->matchStart)
-        return session.Home().teams.EndMatch(*team); // which tells all of them
-    MatchesOf(session).Cancel(guid);
-    if (std::exchange(session.Me().isAtBattle, false))
-        MatchesOf(session).Rooms().Leave(guid);
-    session.Send(LuaMsg_Lobby2Client_CancelMatchResult());
+    if (Team* team = session.Home().teams.Of(guid); team && team->matchStart) {
+        session.Home().teams.SetReady(guid, false);
+        session.Home().teams.EndMatch(*team); // which tells all of them
+    } else {
+        MatchesOf(session).Cancel(guid);
+        if (std::exchange(session.Me().isAtBattle, false))
+            MatchesOf(session).Rooms().Leave(guid);
+        session.Send(LuaMsg_Lobby2Client_CancelMatchResult());
+    }
     session.Home().TellFriends(session.Me());
 }
 

@@ -109,7 +109,8 @@ void OnAnswerInvitation(LobbySession& session, const LuaMsg_Client2Lobby_AccpetI
         return TeamsOf(session).Tell(*team);
     LuaMsg_Lobby2Client_AccpetInvite_Response answer;
     answer.AccpetInviteGuid = me;
-    const bool isWanted = team && team->invited.contains(me);
+    const bool isWanted = team && team->invited.contains(me) &&
+                          std::ranges::count(session.Me().friends, request.SendInviteGuid) > 0;
     if (request.IsAccpet && (!isWanted || Hindrance(session, me) != Code::NONE))
         return session.Send(answer);
     if (!isWanted || (!request.IsAccpet && !session.Me().toSay.Take()))
@@ -149,15 +150,15 @@ void OnLeave(LobbySession& session, const LuaMsg_Client2Lobby_LeaveTeam_Request&
     session.Send(LuaMsg_Lobby2Client_LeaveTeam_Response());
 }
 
-// Whose battle still runs is led back there: he may have given up joining it.
+// For the battle that he has read: the leader may have chosen another one meanwhile. Whose own still runs is
+// led back there: he may have given up joining it.
 void OnReady(LobbySession& session, const LuaMsg_Client2Lobby_TeamReady_Request& request) {
     const uint64_t me = session.Me().guid;
     session.Send(LuaMsg_Lobby2Client_TeamReady_Response{{}, request.Ready});
     const BattleRoom* room = session.Home().GetMatches().RunningBattle(me);
-    if (Team* team = TeamsOf(session).Of(me))
-        for (Team::Member& member : team->members)
-            if (member.guid == me)
-                member.isReady = (request.Ready && !room) || &member == &team->members[0];
+    const Team* team = TeamsOf(session).Of(me);
+    const bool isMeant = team && (request.BattleId == 0 || request.BattleId == team->battleId);
+    TeamsOf(session).SetReady(me, request.Ready && isMeant && !room);
     TellTeam(session);
     if (room && request.Ready)
         session.Home().GetMatches().Lead(session, *room);

@@ -49,11 +49,17 @@ Team& Teams::Create(uint64_t leader, int32_t battleId) {
 }
 
 // Whoever calls for a battle of his own gives that up, or he would soon fight without his team.
-void Teams::Join(Team& team, uint64_t guid) {
-    Leave(guid);
+void Teams::EndOwnCall(uint64_t guid) {
     if (m_Lobby.GetMatches().Cancel(guid))
         if (LobbySession* session = m_Lobby.Find(guid))
             session->Send(LuaMsg_Lobby2Client_CancelMatchResult());
+}
+
+void Teams::Join(Team& team, uint64_t guid) {
+    Leave(guid);
+    EndOwnCall(guid);
+    if (team.matchStart == 0)
+        EndOwnCall(team.members[0].guid); // he has given up waiting for anybody
     team.invited.erase(guid);
     team.members.push_back({guid});
     Tell(team);
@@ -76,6 +82,11 @@ void Teams::Leave(uint64_t guid) {
         TellFriends(*team);
     }
     m_Lobby.TellFriends(*m_Lobby.Players().Find(guid));
+}
+
+void Teams::SetReady(uint64_t guid, bool isReady) {
+    if (Team* team = Of(guid))
+        Find(guid)->isReady = isReady || guid == team->members[0].guid; // who leads always is
 }
 
 void Teams::EndReadiness(Team& team) {
@@ -137,9 +148,8 @@ void Teams::OnLoss(uint64_t guid) {
     if (!team)
         return;
     EndMatch(*team);
-    Team::Member& member = *Find(guid);
-    member.lostAt = Clock::MonotonicNanoseconds();
-    member.isReady &= &member == &team->members[0];
+    Find(guid)->lostAt = Clock::MonotonicNanoseconds();
+    SetReady(guid, false);
     Tell(*team);
 }
 

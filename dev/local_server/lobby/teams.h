@@ -35,6 +35,7 @@ public:
     Team& Create(uint64_t leader, int32_t battleId); // he leaves his former one
     void Join(Team& team, uint64_t guid);
     void Leave(uint64_t guid); // a team of nobody is gone
+    void SetReady(uint64_t guid, bool isReady);
     void ChooseBattle(Team& team, int32_t battleId);
     void StartMatch(Team& team);
     void EndMatch(Team& team);                         // it waits for no battle any more
@@ -50,6 +51,7 @@ private:
     Team::Member* Find(uint64_t guid);
     void JoinMatch(const Team& team, uint64_t guid);
     void EndReadiness(Team& team);
+    void EndOwnCall(uint64_t guid);
     void TellFriends(const Team& team);
 
     Lobby& m_Lobby;
