@@ -15,6 +15,8 @@
 #include "net/lobby/lobby_network_system.h"
 #include "net/net_work_manager.h"
 #include "net/room/room_network_system.h"
+#include "protocol/lobby_script_messages.h"
+#include "protocol/message_writer.h"
 #include "show/objects/model_component.h"
 #include "show/objects/obj_behaviour_manager.h"
 #include "support/battle_server.h"
@@ -78,6 +80,13 @@ protected:
     void ReturnToLobby() {
         GameProcedure::ChangeToLobbyScene();
         EXPECT_TRUE(UntilServed([] { return SceneManager::Instance().IsOnLobbyScene(); }));
+    }
+    static void SignIn(LobbyServer& lobby) {
+        UserAccountData::SetIsLogin(true);
+        LobbyNetworkSystem::Instance().Start("127.0.0.1", lobby.Port());
+        ASSERT_TRUE(Until([&] { return lobby.Accept(); }));
+        lobby.Send(ClientLobbyCSharpMessage::Msg_ShakeHandsRet());
+        ASSERT_TRUE(Until([] { return LobbyNetworkSystem::Instance().CanSendMessage(); }));
     }
     void ComeLate(int32_t battle = BATTLE) {
         Enter(true, battle);
@@ -171,12 +180,8 @@ TEST_F(OnlineSceneTest, WhoseLobbyComesBackTellsItAllAndHearsWhetherHisBattleRun
     using namespace ClientLobbyCSharpMessage;
     Enter(false);
     Begin();
-    UserAccountData::SetIsLogin(true);
     LobbyServer lobby;
-    LobbyNetworkSystem::Instance().Start("127.0.0.1", lobby.Port());
-    ASSERT_TRUE(Until([&] { return lobby.Accept(); }));
-    lobby.Send(ClientLobbyCSharpMessage::Msg_ShakeHandsRet());
-    ASSERT_TRUE(Until([] { return LobbyNetworkSystem::Instance().CanSendMessage(); }));
+    SignIn(lobby);
     for (const bool isRunning : {true, false}) {
         lobby.Send(Msg_Lobby2Client_ResponseConfig()); // he is signed in
         bool hasToldDeeds = false;
@@ -201,6 +206,31 @@ TEST_F(OnlineSceneTest, WhoseLobbyComesBackTellsItAllAndHearsWhetherHisBattleRun
             EXPECT_TRUE(Until([] { return CMessageBoxLogic::IsShown(TextId::BATTLE_ENDED); }));
         }
     }
+    UserAccountData::SetIsLogin(false);
+}
+
+// Or he would take it for the one that he fights in.
+TEST_F(OnlineSceneTest, WhoFightsHearsOnlyAfterwardsThatHisTeamIsWithoutHim) {
+    using namespace ClientLobbyLuaMessage;
+    Enter(false);
+    Begin();
+    LobbyServer lobby;
+    SignIn(lobby);
+    const auto tell = [&](const auto& message) {
+        lobby.Send(ClientLobbyCSharpMessage::Msg_Lobby2Client_LuaMessage{
+            {}, message.s_Info.id, WriteMessage(message)});
+    };
+    LuaMsg_Lobby2Client_TeamStateChange_Response team;
+    team.TeamInfo.resize(2);
+    tell(team);
+    tell(LuaMsg_Lobby2Client_DeleteTeam_Response());
+    tell(LuaMsg_Lobby2Client_CurrencyChanged_Response{{}, 5, 0, 0, 0});
+    ASSERT_TRUE(Until([] { return UserGameData::Instance().Gold == 5; })); // so he has heard all
+    Frames(10);
+    EXPECT_FALSE(Node::FindActive("Toast"));
+    ReturnToLobby();
+    tell(LuaMsg_Lobby2Client_TeamStateChange_Response());
+    EXPECT_TRUE(Until([] { return Node::FindActive("Toast"); }));
     UserAccountData::SetIsLogin(false);
 }
 

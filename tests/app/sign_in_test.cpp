@@ -98,6 +98,16 @@ protected:
     void SendToScripts(const auto& message) {
         m_Lobby.Send(Msg_Lobby2Client_LuaMessage{{}, message.s_Info.id, WriteMessage(message)});
     }
+    // Who is ready.
+    void LeadFriend() {
+        m_Team.TeamInfo.resize(2);
+        m_Team.TeamInfo[0].MemberGuid = UserGameData::Instance().Guid;
+        m_Team.TeamInfo[1].MemberGuid = UserGameData::Instance().Guid + 1;
+        m_Team.TeamInfo[1].MemberState = true;
+        SendToScripts(LuaMsg_Lobby2Client_ReceivedTeamInvite_Response{{}, std::nullopt, 13});
+        SendToScripts(m_Team);
+        ASSERT_TRUE(Until([] { return Node::FindActive("Team"); }));
+    }
     static void PressFight() {
         for (Component* component : Node::FindActive("Fight")->Components())
             if (auto* receiver = dynamic_cast<TouchReceiver*>(component))
@@ -106,6 +116,7 @@ protected:
 
     std::mutex m_Lock;
     LobbyServer m_Lobby;
+    LuaMsg_Lobby2Client_TeamStateChange_Response m_Team;
     std::map<std::string, std::string> m_Pages;
     WebServer m_Service;
 };
@@ -189,6 +200,28 @@ TEST_F(SignInTest, OnlyWhoseTribesAreStillCalledCancelsTheCall) {
                   isFound);
         ASSERT_TRUE(Until([] { return Node::FindActive("Fight"); }));
     }
+}
+
+// He wouldn't want to go alone, and can't know it yet.
+TEST_F(SignInTest, WhoseFriendLeavesAsHeCallsStaysAtTheCamp) {
+    ASSERT_TRUE(Launch());
+    SignIn();
+    LeadFriend();
+    PressFight();
+    ExpectScripts<LuaMsg_Client2Lobby_StartTeamMatch_Request>();
+    m_Team.TeamInfo.pop_back();
+    SendToScripts(m_Team);
+    SendToScripts(LuaMsg_Lobby2Client_StartTeamMatch_Response());
+    ExpectScripts<LuaMsg_Client2Lobby_RequestCancelMatch>();
+    EXPECT_FALSE(Node::FindActive("MatchPanel"));
+}
+
+TEST_F(SignInTest, NobodyWaitsForAFriendWhoSignsOut) {
+    ASSERT_TRUE(Launch());
+    SignIn();
+    LeadFriend();
+    GameProcedure::Logout();
+    ExpectScripts<LuaMsg_Client2Lobby_LeaveTeam_Request>();
 }
 
 TEST_F(SignInTest, WhoCallsOverADeadLineGetsANewOne) {

@@ -25,6 +25,7 @@ local members, friends, invited = {}, {}, {}
 local mode         -- a row of CopyScene
 local panel        -- while it is open
 local isComing = false   -- he has accepted an invitation, and isn't there yet
+local called = 0         -- members of his team when he last called for its battle
 local invitations = {}   -- that he hasn't answered; he reads the first one
 local asking             -- the routine that shows them
 local isAnswered = false -- there is a server that knows of teams
@@ -76,6 +77,7 @@ local function NextStep()
         end
     elseif areAllReady then
         return TextId.FIGHT, function() -- the server tells who hinders them
+            called = #members
             Ask("StartTeamMatch_Request", {TeamNo = MINE, BattleId = mode, VersionId = Data.GetGameVersionNum()})
         end
     end
@@ -147,20 +149,23 @@ local function Close()
     if IsOpen() then panel:Close() end
 end
 
+-- At once, or the lobby's button would still be the team's.
 local function Leave()
+    Send("LeaveTeam_Request")
     members = {}
     Close()
     LuaRoot.OnEventListenByEventName("TeamChanged")
 end
 
+LuaRoot.AddListener("SignsOut", function() -- nobody waits for him
+    if #members > 0 then Leave() end
+end)
+
 local function Show()
     AskForFriends()
     Screen.Open("TeamScreen", function(screen)
         panel = screen
-        screen:OnClick("Members/Leave", function()
-            Send("LeaveTeam_Request")
-            Leave() -- at once, or the lobby's button would still be the team's
-        end)
+        screen:OnClick("Members/Leave", Leave)
         ShowMembers(screen)
         ShowFriends(screen)
     end, "TeamChanged")
@@ -215,9 +220,9 @@ local function Listen(name, func)
     end)
 end
 
--- He hasn't left it himself.
+-- He hasn't left it himself. Who fights would take it for his team there; the lobby asks again when he is back.
 local function OnEnd()
-    if #members == 0 then return end
+    if #members == 0 or not IsInLobby() then return end
     if #members > 1 then Toast.Say(TextId.TEAM_LEFT) end
     members = {}
     Close()
@@ -232,7 +237,7 @@ Listen("TeamStateChange_Response", function(message)
         invited[member.MemberGuid] = nil
     end
     if isComing then
-        isComing = false
+        isComing, invited = false, {}
         Show()
     end
 end)
@@ -240,6 +245,10 @@ Listen("DeleteTeam_Response", OnEnd)
 Listen("LeaveTeam_Response", function() members = {} end)
 Listen("StartTeamMatch_Response", function()
     if not IsInLobby() then return end
+    if IsMe(members[1]) and #members < called then -- somebody left before he could see it
+        Send("RequestCancelMatch")
+        return Toast.Say(TextId.CALL_ENDED)
+    end
     Close()
     require("Match").Open(mode)
 end)

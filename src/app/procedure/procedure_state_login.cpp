@@ -9,6 +9,7 @@
 #include "config/settings/global_config.h"
 #include "config/text/text_helper.h"
 #include "engine/engine.h"
+#include "event/game_event_dispatch.h"
 #include "files/preferences.h"
 #include "lobby/user_account_data.h"
 #include "lobby/user_game_data.h"
@@ -30,6 +31,11 @@ bool IsSocial(LoginType type) {
 
 void ShowConnecting() {
     NetHost::Instance().ShowTips(TextHelper::GetStrDicByID(TextId::CONNECTING));
+}
+
+// At once: they can still talk to the lobby server.
+void TellScriptsHeSignsOut() {
+    GameEventDispatch::DispatchEventToL("SignsOut", Args());
 }
 
 } // namespace
@@ -76,6 +82,7 @@ void ProcedureState_Register::OnRegister(const std::string& nickName, bool isBoy
 // Each scene is left and entered once: the lobby here, where it runs already, and else by the scenes' own
 // reports.
 void ProcedureState_Logout::OnLogout() {
+    TellScriptsHeSignsOut();
     const bool wasInLobby = SceneManager::Instance().IsOnLobbyScene();
     if (wasInLobby)
         GameProcedure::ExitScene({});
@@ -129,6 +136,7 @@ bool ProcedureState_Quit::IsAsked() {
 }
 
 void ProcedureState_Quit::OnQuit() {
+    TellScriptsHeSignsOut();
     PushNotification::NotificationMessageFromClient();
     PushNotification::NotificationMessageFromServer();
     PlatformHelper::UserLogout();
