@@ -176,6 +176,11 @@ void GameManager::OnPause(bool isPaused) {
     NetWorkManager::Instance().OnApplicationPause(isPaused);
 }
 
+// However the window was closed.
+void GameManager::OnQuit() {
+    GameEventDispatch::DispatchEventToL("SignsOut", Args());
+}
+
 void GameManager::OnDestroy() {
     if (m_gameManager == this)
         Release();

@@ -21,6 +21,7 @@ public:
     void Update() override;
     void LateUpdate() override;
     void OnPause(bool isPaused) override;
+    void OnQuit() override;
     void OnDestroy() override;
 
 private:

@@ -216,12 +216,14 @@ TEST_F(SignInTest, WhoseFriendLeavesAsHeCallsStaysAtTheCamp) {
     EXPECT_FALSE(Node::FindActive("MatchPanel"));
 }
 
-TEST_F(SignInTest, NobodyWaitsForAFriendWhoSignsOut) {
+TEST_F(SignInTest, NobodyWaitsForAFriendWhoSignsOutOrClosesTheGame) {
     ASSERT_TRUE(Launch());
-    SignIn();
-    LeadFriend();
-    GameProcedure::Logout();
-    ExpectScripts<LuaMsg_Client2Lobby_LeaveTeam_Request>();
+    for (const auto leave : {&GameProcedure::Logout, &NodeTree::Quit}) {
+        SignIn();
+        LeadFriend();
+        leave();
+        ExpectScripts<LuaMsg_Client2Lobby_LeaveTeam_Request>();
+    }
 }
 
 TEST_F(SignInTest, WhoCallsOverADeadLineGetsANewOne) {

@@ -157,8 +157,9 @@ local function Leave()
     LuaRoot.OnEventListenByEventName("TeamChanged")
 end
 
-LuaRoot.AddListener("SignsOut", function() -- nobody waits for him
-    if #members > 0 then Leave() end
+-- Nobody waits for him. Who fights may come back, to his battle and his team.
+LuaRoot.AddListener("SignsOut", function()
+    if #members > 0 and IsInLobby() then Leave() end
 end)
 
 local function Show()

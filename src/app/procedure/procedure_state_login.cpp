@@ -33,11 +33,6 @@ void ShowConnecting() {
     NetHost::Instance().ShowTips(TextHelper::GetStrDicByID(TextId::CONNECTING));
 }
 
-// At once: they can still talk to the lobby server.
-void TellScriptsHeSignsOut() {
-    GameEventDispatch::DispatchEventToL("SignsOut", Args());
-}
-
 } // namespace
 
 void ProcedureState_Login::Execute(Args paramArr) {
@@ -82,7 +77,7 @@ void ProcedureState_Register::OnRegister(const std::string& nickName, bool isBoy
 // Each scene is left and entered once: the lobby here, where it runs already, and else by the scenes' own
 // reports.
 void ProcedureState_Logout::OnLogout() {
-    TellScriptsHeSignsOut();
+    GameEventDispatch::DispatchEventToL("SignsOut", Args()); // at once: scripts still reach the lobby server
     const bool wasInLobby = SceneManager::Instance().IsOnLobbyScene();
     if (wasInLobby)
         GameProcedure::ExitScene({});
@@ -136,7 +131,6 @@ bool ProcedureState_Quit::IsAsked() {
 }
 
 void ProcedureState_Quit::OnQuit() {
-    TellScriptsHeSignsOut();
     PushNotification::NotificationMessageFromClient();
     PushNotification::NotificationMessageFromServer();
     PlatformHelper::UserLogout();
