@@ -36,7 +36,7 @@ TEST(WindowErrorTest, SaysWhatTheDriverLacks) {
             const Window window({"test", 320, 240, false, true});
         } catch (const std::runtime_error& error) {
             std::fputs(error.what(), stderr);
-            std::_Exit(0);
+            std::exit(0);
         }
     };
     EXPECT_EXIT(open(), testing::ExitedWithCode(0), "the graphics driver offers no OpenGL ES 3.0");

@@ -189,18 +189,20 @@ public:
         std::ofstream(settings) << "drivers = wave\n[wave]\nfile = " << File() << "\n";
         setenv("ALSOFT_CONF", settings.c_str(), 1);
     }
-    ~Loudspeakers() {
-        for (const char* ending : {"", ".conf", ".wav"})
-            std::filesystem::remove(File() + ending);
-    }
-    static const std::string& File() {
-        static const std::string s_File =
-            std::filesystem::temp_directory_path() / ("loudspeakers_" + std::to_string(getpid()));
-        return s_File;
-    }
+    ~Loudspeakers() { std::filesystem::remove_all(Folder()); }
+    static std::string File() { return Folder() + "/sound"; }
     static void Connect(const std::string& target) {
         std::filesystem::remove(File());
         std::filesystem::create_symlink(target, File());
+    }
+
+private:
+    static const std::string& Folder() {
+        static const std::string s_Folder = [] {
+            std::string pattern = std::filesystem::temp_directory_path() / "loudspeakers_XXXXXX";
+            return std::string(mkdtemp(pattern.data()));
+        }();
+        return s_Folder;
     }
 };
 const Loudspeakers LOUDSPEAKERS;
