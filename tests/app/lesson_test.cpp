@@ -290,5 +290,16 @@ TEST_F(LessonTest, WhoLeavesGoesOnWhereHeWasAndMaySkipTheRest) {
     EXPECT_FALSE(isHandShown()); // the list lies over what it points to
 }
 
+TEST_F(LessonTest, WhoIsBackInTheCampMayBeginAnewAtOnce) {
+    Tap(CHINESE);
+    ASSERT_TRUE(Reach("LessonWalk"));
+    Tap(SKIP);
+    Tap(YES);
+    ASSERT_TRUE(IsHome());
+    ASSERT_TRUE(Reach("ShowStartMatchGuide")); // whose panel is still on its way
+    GameEventDispatch::DispatchEventToLWithLuaTabName("Lesson", "Begin");
+    EXPECT_TRUE(Reach("LessonWalk"));
+}
+
 } // namespace
 } // namespace client

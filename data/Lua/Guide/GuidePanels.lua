@@ -287,6 +287,7 @@ end
 function GuidePanels.Open(onOpened)
     if not IsNil(panel) then return onOpened() end
     if not IsWelcome() then return end
+    if not UIManager.IsOpening("GuidePanel") then waiting = {} end -- the last scene may have gone before it came
     waiting[#waiting + 1] = onOpened
     if #waiting > 1 then return end
     local isComing = UIManager.ShowUI(PANEL, BASE, function(isOpen)
