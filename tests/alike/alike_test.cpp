@@ -27,7 +27,7 @@ namespace {
 
 using ClientBattleCSharpMessage::Msg_LockStepActions;
 
-constexpr uint32_t TURNS = 900, GATHERING = 60; // the turn in which people meet
+constexpr uint32_t TURNS = 900, GATHERING = 60, FALL = 450; // the turns in which people meet, and one falls
 // One against masters, one against newcomers' rivals.
 constexpr LocalBattleInfo POISON_WITH_TEAMS{.CopySceneId = 13, .PlayerCount = 20, .Seed = 7, .Score = 1500};
 constexpr LocalBattleInfo COINS{.CopySceneId = 16, .PlayerCount = 20, .Seed = 7};
@@ -50,6 +50,8 @@ protected:
         for (uint32_t turnId = 0; turnId < turns; ++turnId) {
             if (turnId == GATHERING)
                 battle.Gather();
+            if (turnId >= FALL)
+                battle.LetOneReturn(turnId == FALL);
             commands.Give(turnId);
             battle.RunTurn();
             trail.Add(turnId + 1);
@@ -182,7 +184,7 @@ private:
 
 // Each client shows its own player more than the others see of him. The battle is the same.
 TEST_F(AlikeTest, WhosePlayerItIsChangesNoBattle) {
-    constexpr uint32_t FALL = 450, MOST = 7000, AFTERWARDS = 60;
+    constexpr uint32_t MOST = 7000, AFTERWARDS = 60;
     uint32_t end = MOST; // some time after the victory
     std::string told;
     const auto fight = [&](int32_t ownId, auto command) {
