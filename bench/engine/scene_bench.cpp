@@ -41,7 +41,7 @@ std::vector<Node*> MakeTree() {
 
 void ReadAll(const std::vector<Node*>& nodes) {
     for (const Node* node : nodes)
-        benchmark::DoNotOptimize(node->LocalToWorld());
+        benchmark::DoNotOptimize(&node->LocalToWorld());
 }
 
 // The top node moves, and with it all others.
