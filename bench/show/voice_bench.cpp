@@ -107,6 +107,7 @@ private:
 void FromMouthToEar(benchmark::State& state) { // with so many percent of the datagrams lost, there and back
     BattleRooms rooms("127.0.0.1");
     BattleRoom::Info info;
+    info.rules.isTeamBattle = true; // only mates hear each other unasked
     for (int32_t i = 1; i <= 2; ++i) {
         CommonMessage::Msg_User& user = info.users.emplace_back();
         user.UserId = i;
