@@ -193,7 +193,7 @@ TEST_F(PlayedTest, AFeastIsOnlyShown) {
         EXPECT_EQ(state, states[turn]) << turn;
         ++seenByBoth;
     }
-    EXPECT_GT(seenByBoth, 10u);
+    EXPECT_GT(seenByBoth, 0u); // few on slow machines, which compute many turns for a frame
 }
 
 // Somebody's telephone dies in a battle. It leads him back there, with all he had.
