@@ -189,6 +189,17 @@ TEST_F(SceneChangeTest, WhetherToQuitIsStillAskedWhenTheBattleHasLoaded) {
     WayTo(RunningScene::LOBBY);
 }
 
+TEST_F(SceneChangeTest, TheBackKeyAnswersWhatIsOnlyToBeRead) {
+    constexpr int32_t BATTLE_GONE = 27801, NOTICE = 1000;
+    static int32_t s_Answers;
+    s_Answers = 0;
+    EXPECT_TRUE(Until([] { return !UITouchCamera::IsResting(); }));
+    NetHost::Instance().OpenOKBox(BATTLE_GONE, NOTICE, [] { ++s_Answers; });
+    GameProcedure::Quit();
+    EXPECT_EQ(s_Answers, 1);
+    EXPECT_FALSE(CMessageBoxLogic::IsShown());
+}
+
 TEST_F(SceneChangeTest, WhatCantBeLoadedLeadsToTheLobby) {
     m_Errors.Take();
     GameProcedure::ChangeScene(999);

@@ -109,6 +109,8 @@ void ProcedureState_Quit::Execute() {
         scenes.IsOnBattleScene() || scenes.IsOnLoadingScene(); // whose server may have gone
     if (isInBattle && IsResultShown())
         return GameProcedure::ChangeToLobbyScene();
+    if (UserAccountData::IsLaunch && CMessageBoxLogic::AnswerNotice())
+        return; // it may be the only way out of a battle that is gone
     const int32_t question = !isInBattle                  ? TextId::QUIT_QUESTION
                              : BattleReport::CanTeamWin() ? TextId::LEAVE_TEAM_QUESTION
                                                           : TextId::LEAVE_BATTLE_QUESTION;

@@ -75,6 +75,14 @@ bool CMessageBoxLogic::IsShown(const std::string& text) {
     return IsShown() && Instance()->m_TextLabel->GetText() == text;
 }
 
+bool CMessageBoxLogic::AnswerNotice() {
+    if (!IsShown() || !Instance()->m_MessageBoxOKBtn->IsActiveSelf() ||
+        Instance()->m_MessageBoxCancelBtn->IsActiveSelf())
+        return false;
+    Instance()->OnOkBtnClick();
+    return true;
+}
+
 void CMessageBoxLogic::CloseBox() {
     if (Instance())
         Instance()->CleanData();

@@ -31,6 +31,7 @@ public:
     static bool IsShown();
     static bool IsShown(int32_t textDicID); // with that text
     static bool IsShown(const std::string& text);
+    static bool AnswerNotice(); // as its one button does; false where there is none, or a choice
 
     Ref<UILabel> m_TitleLabel, m_TextLabel;
     Ref<Node> m_MessageBoxOKBtn, m_MessageBoxCancelBtn;
