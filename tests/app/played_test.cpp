@@ -159,14 +159,25 @@ std::string SeeTheEnd(const std::string& name, const std::string& folder, const 
     });
     Person::Frames(60);
     person.Look("result");
+    while (Person::Turn() < LAST_TURN)
+        LockstepManager::Instance().RunTurn();
+    look();
     std::string told = ObjManager::Instance().MainPlayer()->IsDie() ? "lost" : "won";
     for (const auto& [turn, state] : states)
         told += " " + std::to_string(turn) + " " + std::to_string(state);
     return told;
 }
 
+std::map<uint32_t, uint64_t> ReadStates(std::istream& told) {
+    std::map<uint32_t, uint64_t> states;
+    uint32_t turn = 0;
+    for (uint64_t state = 0; told >> turn >> state;)
+        states[turn] = state;
+    return states;
+}
+
 TEST_F(PlayedTest, AFeastIsOnlyShown) {
-    StartServer({"--tribes", "8"});
+    StartServer({"--tribes", "8", "--turns", std::to_string(LAST_TURN)});
     const std::string server = "127.0.0.1:" + std::to_string(m_Port);
     m_Friend = Fork();
     if (m_Friend == 0) {
@@ -183,17 +194,12 @@ TEST_F(PlayedTest, AFeastIsOnlyShown) {
     std::string ownEnd, friendsEnd;
     ASSERT_TRUE(own >> ownEnd && friends >> friendsEnd);
     EXPECT_NE(ownEnd, friendsEnd); // they were in the same battle
-    std::map<uint32_t, uint64_t> states;
-    uint32_t turn = 0, seenByBoth = 0;
-    for (uint64_t state = 0; own >> turn >> state;)
-        states[turn] = state;
-    for (uint64_t state = 0; friends >> turn >> state;) {
-        if (!states.contains(turn))
-            continue;
-        EXPECT_EQ(state, states[turn]) << turn;
-        ++seenByBoth;
+    const std::map<uint32_t, uint64_t> ownStates = ReadStates(own), friendsStates = ReadStates(friends);
+    EXPECT_TRUE(ownStates.contains(LAST_TURN) && friendsStates.contains(LAST_TURN));
+    for (const auto& [turn, state] : ownStates) {
+        const auto seen = friendsStates.find(turn); // each misses some that it computes in one frame
+        EXPECT_TRUE(seen == friendsStates.end() || seen->second == state) << turn;
     }
-    EXPECT_GT(seenByBoth, 0u); // few on slow machines, which compute many turns for a frame
 }
 
 // Somebody's telephone dies in a battle. It leads him back there, with all he had.

@@ -36,7 +36,7 @@ TEST(WindowErrorTest, SaysWhatTheDriverLacks) {
             const Window window({"test", 320, 240, false, true});
         } catch (const std::runtime_error& error) {
             std::fputs(error.what(), stderr);
-            std::exit(0);
+            std::_Exit(0); // the driver leaves memory behind
         }
     };
     EXPECT_EXIT(open(), testing::ExitedWithCode(0), "the graphics driver offers no OpenGL ES 3.0");
