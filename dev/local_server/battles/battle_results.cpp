@@ -122,9 +122,10 @@ BattleResults::Records BattleResults::StandingOf(uint64_t guid, uint32_t time, b
         record.EliminateMerNum = own.deeds.warriors;
     }
     record.Rank = PlaceSeenBy(own, SideOf(user));
+    if (isHere)
+        return {record};
     for (const auto& [other, witness] : m_Witnesses)
-        if (!isHere)
-            record.Rank = std::min(record.Rank, PlaceSeenBy(witness, SideOf(user)));
+        record.Rank = std::min(record.Rank, PlaceSeenBy(witness, SideOf(user)));
     return {record};
 }
 

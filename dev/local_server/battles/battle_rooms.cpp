@@ -78,13 +78,16 @@ void BattleRooms::Serve() {
     SendStrangersAway();
     for (BattleRoom& room : m_Rooms)
         room.Run();
-    for (BattleRoom& room : m_Rooms)
-        if (room.IsOver()) {
-            for (const uint64_t guid : room.People())
-                Leave(guid); // they never came back
-            room.SendAllAway();
+    for (auto room = m_Rooms.begin(); room != m_Rooms.end();) {
+        if (!room->IsOver()) {
+            ++room;
+            continue;
         }
-    m_Rooms.remove_if([](const BattleRoom& room) { return room.IsOver(); });
+        for (const uint64_t guid : room->People())
+            Leave(guid); // they never came back
+        room->SendAllAway();
+        room = m_Rooms.erase(room);
+    }
 }
 
 // Whoever has no key takes no other's place.
