@@ -64,7 +64,7 @@ std::map<std::string, double> BoxOwner::Open(int32_t box, int32_t count) const {
         std::vector<int32_t> items = SupplyBox(*m_Player).Draw(row, [&](int32_t limit) {
             return static_cast<int32_t>(random() % static_cast<uint32_t>(limit));
         });
-        if (box == PAINTED_BOX)
+        if (row.GetTreasureLevelIdbyIndex(0) > 0)
             items.erase(items.begin());
         for (const int32_t item : items)
             shares[HasRoomFor(*m_Player, item) ? partOf(item) : "shards"] +=

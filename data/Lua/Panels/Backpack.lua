@@ -13,7 +13,6 @@ local Data = Game.Lua.LuaDataUtil
 local Tables = Game.Table.TableManager
 
 local SUPPLY_BOX, WORDS = 4, 5 -- Types of Item
-local COMMON_QUALITY = 2       -- a supply box of a higher one surely holds one of the rarest
 local CRYSTALS = 2   -- a BuyType of BuyBox
 
 local new = {} -- ids of what came since he last opened the bag
@@ -76,12 +75,12 @@ local function Share(parts, count, chance)
     return shards
 end
 
--- Of each thing in a supply box, in hundredths. One of the rarest may be sure; then these are the others.
+-- Of each thing in a supply box, in hundredths. One of a rare kind may be sure; then these are the others.
 local function Odds(box)
-    local parts, count, words = Parts(), 3, {}
+    local parts, count, words = Parts(), box.Quality + 1, {}
     if not HasSomethingNew(parts) then return TextHelper.GetStrDicByID(TextId.NOTHING_NEW_IN_BOX) end
-    local isRarestSure = box.Quality > COMMON_QUALITY
-    if isRarestSure then parts[BoxPartId.RAREST].left, count = 0, 4 end
+    local sure = parts[box:GetTreasureLevelIdbyIndex(0)]
+    if sure then sure.left, count = 0, count - 1 end
     parts[#parts + 1] = {text = TextId.SHARDS_ODDS, weight = 0, left = 0, share = Share(parts, count, 1)}
     for _, part in ipairs(parts) do
         if part.share > 0 then
@@ -89,7 +88,7 @@ local function Odds(box)
         end
     end
     local odds = Screen.Join(words)
-    return isRarestSure and TextHelper.GetStrDicByID(TextId.OTHER_ODDS, odds) or odds
+    return sure and TextHelper.GetStrDicByID(TextId.OTHER_ODDS, odds) or odds
 end
 
 local function ShowDetails(screen, item, count, empty)
@@ -222,8 +221,6 @@ local function ShowTied(screen)
         ShowNews(screen)
         require("Lobby").Refresh()
     end
-    view:Picture("Icon", shown.row.BoxIcon)
-    view:Say("Name", shown.row.DesDic)
     view:Show("Sell", false)
     TiedBoxes.ShowDetails(view, shown)
 end

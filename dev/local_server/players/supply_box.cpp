@@ -31,14 +31,13 @@ bool SupplyBox::HasSomethingNew() const {
 }
 
 std::vector<int32_t> SupplyBox::Draw(const Tab_Item& box, const Random& random) {
-    constexpr int32_t SMALL = 3, LARGE = 5, COMMON_QUALITY = 2;
-    const bool isLarge = box.Quality > COMMON_QUALITY;
+    const int32_t surePart = box.GetTreasureLevelIdbyIndex(0), count = box.Quality + 1;
     std::vector<int32_t> drawn;
-    for (int32_t i = 0; i < (isLarge ? LARGE : SMALL); ++i) {
-        const Wish wish = !isLarge ? Wish::ANY : i == 0 ? Wish::RAREST : Wish::OTHERS;
-        Part* part = DrawPart(m_New, wish, random);
+    for (int32_t i = 0; i < count; ++i) {
+        const bool isSure = i == 0 && surePart > 0;
+        Part* part = DrawPart(m_New, surePart, isSure, random);
         if (!part)
-            part = DrawPart(m_Rest, wish, random);
+            part = DrawPart(m_Rest, surePart, isSure, random);
         if (!part)
             break;
         const auto item = part->items.begin() + random(static_cast<int32_t>(part->items.size()));
@@ -48,10 +47,10 @@ std::vector<int32_t> SupplyBox::Draw(const Tab_Item& box, const Random& random) 
     return drawn;
 }
 
-SupplyBox::Part* SupplyBox::DrawPart(std::vector<Part>& parts, Wish wish, const Random& random) {
+SupplyBox::Part* SupplyBox::DrawPart(std::vector<Part>& parts, int32_t surePart, bool isSure,
+                                     const Random& random) {
     const auto weightOf = [&](const Part& part) {
-        const bool isWanted = wish == Wish::ANY || part.row->IsSelectGoHappy == (wish == Wish::RAREST);
-        return isWanted && !part.items.empty() ? part.row->BaseWeight : 0;
+        return (part.row->Id == surePart) == isSure && !part.items.empty() ? part.row->BaseWeight : 0;
     };
     int32_t sum = 0;
     for (const Part& part : parts)

@@ -17,8 +17,8 @@ public:
 
     explicit SupplyBox(const Player& player);
     bool HasSomethingNew() const;
-    // What comes out of that one. Nothing comes twice, and where it is said, exactly one of the rarest is
-    // among them.
+    // What comes out of that one: the finer the box, the more. Nothing comes twice, and of the part that its
+    // row names exactly one thing is among them.
     std::vector<int32_t> Draw(const Tab_Item& box, const Random& random);
 
 private:
@@ -26,8 +26,7 @@ private:
         const Tab_TreasureBox* row;
         std::vector<int32_t> items;
     };
-    enum class Wish { ANY, RAREST, OTHERS };
-    static Part* DrawPart(std::vector<Part>& parts, Wish wish, const Random& random);
+    static Part* DrawPart(std::vector<Part>& parts, int32_t surePart, bool isSure, const Random& random);
 
     std::vector<Part> m_New, m_Rest;
 };
