@@ -280,7 +280,7 @@ TEST_F(OnlineSceneTest, NobodyIsKeptInABattle) {
 }
 
 TEST_F(OnlineSceneTest, WhoComesLateCatchesUpBehindTheLoadingPanel) {
-    UserGameData::Instance().Name = "Oak";
+    UserGameData::Instance().Name = "Elm"; // until he changed it
     ComeLate();
     const Node* panel = Node::FindActive("LoadingPanel");
     const auto bar = [&] { return panel->Find("Progress")->GetComponent<UIProgressBar>()->Value(); };

@@ -3,6 +3,7 @@
 #include "net/room/room_handlers.h"
 
 #include "battle/books/combat_data_container.h"
+#include "battle/books/tribe_choose_data_container.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/lockstep/lockstep_manager.h"
 #include "battle/flow/lockstep/lockstep_reconnector.h"
@@ -62,8 +63,10 @@ void OnAllUsersLoadingPercent(const Msg_Battle2Client_AllUsersLoadingPercent& ms
     using Loading = Msg_Battle2Client_AllUsersLoadingPercent::Msg_UserLoadingPercent;
     constexpr int32_t ALL = 100;
     std::vector<Loading> others = msg.UserLoadPercent;
+    const TribeChooseData* own =
+        CombatManager::Instance().GetTribeChooseDataContainer().GetMainPlayerTribeChooseData();
     std::erase_if(others, // he is there, though the server may not have heard it yet
-                  [](const Loading& each) { return each.Name.Get() == UserGameData::Instance().Name; });
+                  [&](const Loading& each) { return own && each.UserId == own->ObjId; });
     const auto slowest = std::ranges::min_element(others, {}, &Loading::Percent);
     if (slowest == others.end())
         return;
