@@ -94,6 +94,7 @@ Msg_Lobby2Client_RoleEnterResult Player() {
     player.Missions = {Mission(1, 3, 51305, "Heart"), Mission(2, 2, 51304, "Medal"),
                        Mission(3, 2, 51301, "Crossed"), Mission(4, 2, 51302, "Skull"),
                        Mission(5, 4, 51303, "Crown")};
+    player.Missions.back().MissionType = 1; // doesn't count for today
     player.DailyActivityAwards = {{{}, 1, 1}, {{}, 2, 2}, {{}, 3, 0}};
     player.WeeklyActivityAwards = {{{}, 11, 1}, {{}, 12, 2}, {{}, 13, 0}};
     player.LoginAwadInfo = Msg_LoginAward();
@@ -338,6 +339,8 @@ TEST_F(LobbyTouchTest, EachButtonAsksForWhatItSays) {
         bool isConfirmed = false; // by the player, before anything is asked
     } cases[] = {
         {{"Cards", "CardsScreen", "Details/Carry"}, "", "SetCardGroupInfo_Request GroupIndex 0"},
+        {{"Cards", "CardsScreen", "Details/AddCopies"}, "List/Cards:2", "SynthesisCard_Request CardId 2"},
+        {{"Cards", "CardsScreen", "Details/Rise"}, "List/Cards:4", "LevelUpCard_Request CardId 11"},
         {{"Team", "TeamScreen", "Members/Rows:2/Dismiss"}, "", "TeamStateChange_Request ChangePlayerGuid 2"},
         {{"Backpack", "BackpackScreen", "Details/Do"}, "Tabs/Shop", "BuySupplyBox_Request ShopItemId 1"},
         {{"Backpack", "BackpackScreen", "Details/Do"},
@@ -350,6 +353,7 @@ TEST_F(LobbyTouchTest, EachButtonAsksForWhatItSays) {
          true},
         {{"Backpack", "BackpackScreen", "Details/Sell"}, "Tabs/Bag", "RequestSellItem ItemCount 1", true},
     };
+    UserGameData::Instance().CardFragment = 100;
     for (const auto& each : cases) {
         SCOPED_TRACE(each.asked);
         if (!UIManager::Instance()->GetUIObjByPath(each.button.panel))
@@ -367,6 +371,34 @@ TEST_F(LobbyTouchTest, EachButtonAsksForWhatItSays) {
         }
         Call("ExpectAsked", each.asked);
     }
+}
+
+TEST_F(LobbyTouchTest, WhoImprovesACardTwiceSpendsNoShards) {
+    UserGameData::Instance().CardFragment = 100;
+    Open("Cards", "CardsScreen");
+    Click({"Cards", "CardsScreen", "List/Cards:4"}); // it has copies for one level, and no more
+    Call("LeaveCard", "11 1 0");
+    const Node* improve = UITools::FindSubPathObj("CardsScreen", "Details/Rise");
+    Run(20);
+    Tap(improve);
+    Call("ExpectAsked", "LevelUpCard_Request CardId 11");
+    Run(20); // no double tap any more
+    Tap(improve);
+    Call("ExpectNotAsked", "SynthesisCard_Request");
+    Tap(UITools::FindSubPathObj("CardsScreen", "Details/AddCopies"));
+    Call("ExpectAsked", "SynthesisCard_Request SynNum 25");
+}
+
+TEST_F(LobbyTouchTest, WhatIsTooDearSaysWhatLacks) {
+    UserGameData::Instance().Gold = 10;
+    Open("Tribes", "TribesScreen");
+    Click({"Tribes", "TribesScreen", "List:3"});
+    Run(2);
+    Tap(UITools::FindSubPathObj("TribesScreen", "Details/Do"));
+    Await("Toast", *m_Screen);
+    const auto* words = UITools::FindSubPathObj("Toast", "Pill/Text")->GetComponent<UILabel>();
+    EXPECT_THAT(words->GetText(), testing::HasSubstr("1990 more shells"));
+    m_Screen->Keep("TooDear");
 }
 
 TEST_F(LobbyTouchTest, WhoUntiesABoxSpendsNothing) {
@@ -716,16 +748,21 @@ TEST_F(LobbyTouchTest, FiguresWearWhatTheServerTells) {
 }
 
 TEST_F(LobbyTouchTest, TheBagStatesWhatBoxesGive) {
-    constexpr int32_t WOODEN = 30001, PAINTED = 30002, BOXES = 5000;
+    constexpr int32_t BOXES = 5000;
+    const struct {
+        const char* tab;
+        size_t place;
+        int32_t box;
+    } boxes[] = {{"Tabs/Bag", 1, 30001}, {"Tabs/Bag", 2, 30002}, {"Tabs/Tied", 2, 30012}};
     const auto part = [](const char* path) { return UITools::FindSubPathObj("BackpackScreen", path); };
     for (const auto stage : {BoxOwner::NEWCOMER, BoxOwner::HAS_MASTERED_SOME, BoxOwner::HAS_ALL}) {
         const BoxOwner owner(stage);
         Call("OwnCards", owner.Cards().c_str());
         Call("KnowWords", owner.Words().c_str());
         Open("Backpack", "BackpackScreen");
-        Tap(part("Tabs/Bag"));
-        for (const int32_t box : {WOODEN, PAINTED}) {
-            Tap(part("List/Items")->Child(box == WOODEN ? 1 : 2));
+        for (const auto& [tab, place, box] : boxes) {
+            Tap(part(tab));
+            Tap(part("List/Items")->Child(place));
             const std::string text = part("Details/Words")->GetComponent<UILabel>()->GetText();
             SCOPED_TRACE(text);
             m_Screen->Keep("Odds" + std::to_string(stage) + std::to_string(box));

@@ -200,6 +200,13 @@ function SampleLobby.ExpectNotAsked(text)
     assert(not last[name], name .. " was asked without a question to the player")
 end
 
+-- What the next improvement leaves of a card: its id, level and copies.
+function SampleLobby.LeaveCard(text)
+    local id, level, copies = text:match("(%d+) (%d+) (%d+)")
+    answers.LevelUpCard_Request[2] = {levelUpResult = true, CardId = tonumber(id), CardLevel = tonumber(level),
+        CardExp = tonumber(copies)}
+end
+
 -- No tied box is being untied.
 function SampleLobby.TieBoxes()
     for _, box in ipairs(answers.GetTimeBoxInfo_Request[2].TimeBoxList) do box.State = 0 end

@@ -103,26 +103,37 @@ local function Look(card)
     require("Lobby").Refresh()
 end
 
--- What the orange button does: shells improve a card that has its copies; shards stand for missing ones, and for a card
--- that he lacks.
+local function SpendShards(card, count)
+    LuaNetwork.Send("LuaMsg_Client2Lobby_SynthesisCard_Request", {CardId = card.id, SynType = 1, SynNum = count})
+end
+
+-- What the orange button does: shells improve a card that has its copies, and shards make one that he lacks.
 local function OfferRise(view, card)
-    local shards = tonumber(Data.GetPlayerCardFragment())
-    local missing = card.isOwned and Next(card).LvUpExp - card.exp or SHARDS_FOR_NEW
-    if card.isOwned and (missing <= 0 or shards == 0) then
-        view:Say("Rise/Text", TextId.IMPROVE)
-        view:Price("Rise", "Shell", Next(card).LvUpGold)
-        view:Enable("Rise", CanRise(card))
-        return view:OnAsk("Rise", "LevelUpCard_Response", function()
-            LuaNetwork.Send("LuaMsg_Client2Lobby_LevelUpCard_Request", {CardId = card.id})
-        end)
+    if not card.isOwned then
+        view:Say("Rise/Text", TextId.MAKE)
+        view:Price("Rise", "Card", SHARDS_FOR_NEW)
+        view:Enable("Rise", tonumber(Data.GetPlayerCardFragment()) >= SHARDS_FOR_NEW)
+        return view:OnAsk("Rise", "SynthesisCard_Response", function() SpendShards(card, SHARDS_FOR_NEW) end)
     end
-    local count = card.isOwned and math.min(missing, shards) or SHARDS_FOR_NEW
-    view:Say("Rise/Text", card.isOwned and TextId.ADD_COPIES or TextId.MAKE)
-    view:Price("Rise", "Card", count)
-    view:Enable("Rise", shards >= count)
-    view:OnAsk("Rise", "SynthesisCard_Response", function()
-        LuaNetwork.Send("LuaMsg_Client2Lobby_SynthesisCard_Request", {CardId = card.id, SynType = 1, SynNum = count})
+    local missing = Next(card).LvUpExp - card.exp
+    view:Say("Rise/Text", TextId.IMPROVE)
+    view:Price("Rise", "Shell", Next(card).LvUpGold)
+    view:Enable("Rise", CanRise(card), missing > 0 and Game.TextHelper.GetStrDicByID(TextId.COPIES_MISSING, missing))
+    view:OnAsk("Rise", "LevelUpCard_Response", function()
+        LuaNetwork.Send("LuaMsg_Client2Lobby_LevelUpCard_Request", {CardId = card.id})
     end)
+end
+
+-- Shards stand for missing copies. A button of its own spends them, so that nobody does who improves twice.
+local function OfferCopies(view, card)
+    local missing = card.isOwned and card.level < TOP_LEVEL and Next(card).LvUpExp - card.exp or 0
+    view:Show("AddCopies", missing > 0)
+    if missing <= 0 then return end
+    local shards = tonumber(Data.GetPlayerCardFragment())
+    local count = shards > 0 and math.min(missing, shards) or missing
+    view:Price("AddCopies", "Card", count)
+    view:Enable("AddCopies", shards > 0)
+    view:OnAsk("AddCopies", "SynthesisCard_Response", function() SpendShards(card, count) end)
 end
 
 -- As far as the unit strikes that a stage sets up, or else as far as it is aimed; none for what isn't.
@@ -185,6 +196,7 @@ local function ShowDetails(view, card, refresh)
     end)
     view:Show("Rise", not isTop)
     if not isTop then OfferRise(view, card) end
+    OfferCopies(view, card)
 end
 
 local function ShowCard(cell, card)

@@ -10,6 +10,7 @@ local Data = Game.Lua.LuaDataUtil
 local Tables = Game.Table.TableManager
 
 local AWARD_X, AWARD_Y = 132, 24           -- in a mission's row, above a second one
+local ICON_X, ICON_Y = -318, 14            -- likewise, above the word below it
 local COMPLETE, GOT = 3, 4                 -- states of a mission
 local DAILY = 3                            -- a kind of them
 local AWARD_GOT, AWARD_OPEN = 1, 2         -- states of an award for being active
@@ -20,12 +21,19 @@ local function ShowProgress(row, progress, target)
     row:Say("Progress", TextId.PROGRESS, math.min(progress, target), target)
 end
 
+-- Which of them count for today's awards.
+local function ShowToday(row, isToday)
+    row:Show("Today", isToday)
+    row:Find("Icon").LocalPosition = Vector3(ICON_X, isToday and ICON_Y or 0, 0)
+end
+
 local function ShowMissions(screen)
     local missions = Screen.List(Data.GetMissions())
     screen:Show("Empty", #missions == 0)
     screen:Fill("List/Rows", missions, function(row, mission)
         local awards = Screen.List(mission.MissionAwards)
         row:Picture("Icon", mission.IconType)
+        ShowToday(row, mission.Type == DAILY)
         row:Text("Text", Screen.Told(mission.Text, mission.Target))
         ShowProgress(row, mission.Progress, mission.Target)
         for i = 1, 2 do
@@ -44,6 +52,7 @@ local function ShowDeeds(screen)
     screen:Show("Empty", false)
     screen:Fill("List/Rows", Screen.List(Data.GetAchievements()), function(row, deed)
         row:Picture("Icon", deed.IconType)
+        ShowToday(row, false)
         row:Text("Text", Screen.Told(deed.Title) .. "\n" .. Screen.Told(deed.Text, deed.Target))
         ShowProgress(row, deed.Progress, deed.Target)
         Awards.Show(row, "Award1")

@@ -28,7 +28,7 @@ local View = {}
 View.__index = View
 
 function Screen.View(node)
-    return setmetatable({node = node, clicks = {}, unable = {}, rows = {}, parts = {}}, View)
+    return setmetatable({node = node, clicks = {}, unable = {}, reasons = {}, prices = {}, rows = {}, parts = {}}, View)
 end
 
 local panels = {} -- views by name
@@ -86,10 +86,26 @@ function View:Bar(path, part)
     self:Widget(path, "UIProgressBar").Value = part
 end
 
--- A button that isn't enabled is seen, and does nothing.
-function View:Enable(path, isEnabled)
+-- A button that isn't enabled is seen, and only tells why it does nothing: what the purse lacks for its price, unless
+-- another reason is given.
+function View:Enable(path, isEnabled, reason)
     self.unable[path] = not isEnabled
+    self.reasons[path] = reason or nil
     Asking.Show(self, path)
+end
+
+local purses = { -- by the picture of what one pays with
+    Shell = {Count = Data.GetPlayerGold, missing = Rows.TextId.SHELLS_MISSING},
+    Crystal = {Count = Data.GetPlayerDiamond, missing = Rows.TextId.CRYSTALS_MISSING},
+    Card = {Count = Data.GetPlayerCardFragment, missing = Rows.TextId.SHARDS_MISSING},
+}
+
+function View:TellReason(path)
+    local price = self.prices[path]
+    local purse = price and purses[price.coin]
+    local missing = purse and price.count - tonumber(purse.Count()) or 0
+    local reason = self.reasons[path] or missing > 0 and TextHelper.GetStrDicByID(purse.missing, missing)
+    if reason then require("Toast").Show(reason) end
 end
 
 -- What a button asks for, beside its words; without a price they stand in the middle.
@@ -97,6 +113,7 @@ function View:Price(path, coin, price)
     self:Show(path .. "/Coin", price ~= nil)
     self:Show(path .. "/Price", price ~= nil)
     self:Find(path .. "/Text").LocalPosition = Vector3(price and -self:Widget(path, "UIWidget").Width / 5 or 0, 2, 0)
+    self.prices[path] = price and {coin = coin, count = price}
     if price then
         self:Picture(path .. "/Coin", coin)
         self:Text(path .. "/Price", price)
@@ -129,7 +146,11 @@ function View:OnClick(path, func)
     if not self.clicks[path] then
         local button = self:Find(path):GetComponent("UIButton")
         UITools.AddListenClickEvent(self:Find(path), function()
-            if not button or button.IsClickable then self.clicks[path]() end
+            if not button or button.IsClickable then
+                self.clicks[path]()
+            elseif self.unable[path] then
+                self:TellReason(path)
+            end
         end)
     end
     self.clicks[path] = func
