@@ -58,6 +58,10 @@ function UIRootControl.ShowBattleStartUI()
     if Game.Lua.LuaDataUtil.IsNeedOnLine() and not isExpDoubled then -- it is the lobby server's to give
         UIRootControl.OfferDoubleExperience(true)
     end
+    if Game.Lua.LuaDataUtil.GetCurChooseBattle() ~= GUIDE then
+        require("Lesson").SetWayFound()
+        require("WheelGuide").Offer()
+    end
     if Game.Lua.LuaDataUtil.IsHaveSortPlayerRank() then
         UIManager.ShowUI(TEAMS, BASE)
     end

@@ -234,6 +234,29 @@ TEST_F(LessonTest, ANewcomerPlaysItThrough) {
     EXPECT_THAT(m_Errors.Take(), testing::MatchesRegex("[^\n]*enter ChangeToLobbyScene[^\n]*\n"));
 }
 
+TEST_F(LessonTest, WhoAlwaysThrowsTheWrongWayIsShownAndComesThrough) {
+    Tap(CHINESE);
+    ASSERT_TRUE(Reach("LessonWalk"));
+    for (const char* step :
+         {"LessonWalk", "LessonStrike", "LessonGather", "LessonCamp", "LessonEat", "LessonAltar"})
+        GameEventDispatch::DispatchEventToCGuide(std::string("GuideFinishEvent_") + step, {});
+    ASSERT_TRUE(Reach("LessonWin"));
+    Frames(150);                     // until they have come
+    constexpr int32_t A_MINUTE = 20; // throws
+    int32_t shown = 0, throws = 0;
+    for (; throws < A_MINUTE && Step() == "LessonWin"; ++throws) {
+        Throw(Player().Position().vec3() * 2 - Rivals());
+        Input::OnTouch(2, TouchPhase::BEGAN, BattleThumbs::CentreOf(WEAPON)); // at once the next one
+        Frames(5);
+        shown += Shown("Hand") != nullptr;
+        if (throws == 5)
+            Picture("wrong_way");
+        Input::OnTouch(2, TouchPhase::CANCELED, BattleThumbs::CentreOf(WEAPON));
+    }
+    EXPECT_GT(shown, throws / 2);
+    EXPECT_EQ(Step(), "LessonOver");
+}
+
 TEST_F(LessonTest, WhoWalksOffAndLeavesAtEachStepFinishesIt) {
     Tap(CHINESE);
     for (const char* step : {"LessonWalk", "LessonStrike", "LessonGather", "LessonCamp", "LessonEat",

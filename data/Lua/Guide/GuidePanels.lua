@@ -14,6 +14,8 @@ local IDLE, MISS = 6, 1.5 -- seconds until the hand returns: after the last touc
 local REACH = 72          -- of a stick's knob
 local LOW = -230          -- below the screen's middle: too low for a whole hand
 local ASIDE = 40
+local SKIP, FROM_EDGE = 80, 100 -- from the right edge to the button there; too near for a whole hand
+local SMALL = 0.55        -- the glow round a small button
 local INSIDE = 20         -- a low button's left edge, where it leaves free what stands on and above the button
 local HEAD = 2.4          -- how high people's are, in the scene
 local STEPS = 6
@@ -79,7 +81,7 @@ function GuidePanels.Count(all, Done)
     end
 end
 
-local Lift -- tells how high the words stand
+local Lift -- tells how high the words stand, and how far aside
 
 -- The words make room for what lies below, and for the hand on the left stick; and what is counted for them.
 function GuidePanels.LiftWords(Height)
@@ -87,8 +89,9 @@ function GuidePanels.LiftWords(Height)
 end
 
 local function MakeRoom()
-    local height = Lift and Lift() or 0
-    Find("Low/Words").LocalPosition = Vector3(ASIDE, height, 0)
+    local height, aside = 0, nil
+    if Lift then height, aside = Lift() end
+    Find("Low/Words").LocalPosition = Vector3(aside or ASIDE, height, 0)
     Show("Top/Count", parts ~= nil and height == 0)
 end
 
@@ -124,6 +127,11 @@ local function IsAlive(node)
     return not IsNil(node) and node.IsActive
 end
 
+-- The right one, from the screen's middle.
+local function ScreenEdge()
+    return Find("Skip").LocalPosition.x + SKIP
+end
+
 local function MoveHand(now)
     if hand and hand.isStick and Game.Lua.LuaDataUtil.IsMainPlayerMoving() then -- by keys, it may be
         hand.from = math.max(hand.from, now + IDLE)
@@ -135,17 +143,19 @@ local function MoveHand(now)
     Show("Way", isShown and hand.isGlowing and hand.way ~= nil)
     if not isShown then return end
     local place = hand.part.Position
-    Find("Halo").Position = place
-    local way = hand.way or Vector3(0, 1, 0)
-    Find("Way").Position = place
-    Find("Way").LocalEuler = Vector3(0, 0, math.deg(math.atan2(way.y, way.x)) - 90)
-    local slid, height, turn = hand.gesture(now - hand.from)
     local node = Find("Hand")
     node.Position = place
     local from = node.LocalPosition
+    local isAtEdge = from.x > ScreenEdge() - FROM_EDGE -- there it comes from the middle, and slides back
+    Find("Halo").Position = place
+    Find("Halo").LocalScale = Vector3(hand.size, hand.size, 1)
+    local way = hand.way or isAtEdge and Vector3(-1, 0, 0) or Vector3(0, 1, 0)
+    Find("Way").Position = place
+    Find("Way").LocalEuler = Vector3(0, 0, math.deg(math.atan2(way.y, way.x)) - 90)
+    local slid, height, turn = hand.gesture(now - hand.from)
     local isLow = from.y < LOW -- there the hand comes from above
     local button = isLow and hand.gesture == gestures.tap and hand.part:GetComponent("UIWidget")
-    local side, edge = button and -1 or 1, button and button.Width / 2 - INSIDE or 0
+    local side, edge = (button or isAtEdge) and -1 or 1, button and button.Width / 2 - INSIDE or 0
     node.LocalPosition = Vector3(from.x - edge + way.x * REACH * slid + side * height * 26,
                                  from.y + way.y * REACH * slid + height * (isLow and 30 or -30), 0)
     node.LocalEuler = Vector3(0, 0, isLow and side * 90 or 0)
@@ -162,15 +172,15 @@ local function DropHand()
 end
 
 -- On a part of a panel, of which `touched` hears the finger.
-local function ShowHand(gesture, part, touched, isGlowing, onRelease)
+local function ShowHand(gesture, part, touched, isGlowing, onRelease, size)
     DropHand()
     if IsNil(part) then return end
     local isNew = not shown[part.Path]
     shown[part.Path] = true
-    local own = {gesture = gestures[gesture], part = part, touched = touched, isGlowing = isGlowing,
+    local own = {gesture = gestures[gesture], part = part, touched = touched, isGlowing = isGlowing, size = size or 1,
                  isStick = gesture == "drag" and not isGlowing, from = Routines.Now() + (isNew and 0 or IDLE)}
     function own.OnPress(_, isPressed)
-        local pause = isPressed and math.huge or isGlowing and gesture == "drag" and MISS or IDLE
+        local pause = own.isInsisting and 0 or isPressed and math.huge or isGlowing and gesture == "drag" and MISS or IDLE
         own.from = Routines.Now() + pause
         ShowTurn(isPressed and 2 or 0)
         if not isPressed and onRelease then onRelease() end
@@ -190,6 +200,13 @@ function GuidePanels.OfferButton(path, part)
     hand.isOffered = true
 end
 
+-- For who tries in vain: the hand goes on showing it while he presses.
+function GuidePanels.Insist(isInsisting)
+    if not hand then return end
+    hand.isInsisting = isInsisting
+    if isInsisting then hand.from = math.min(hand.from, Routines.Now()) end
+end
+
 -- While something lies over what it points to.
 function GuidePanels.RestHand(isCovered)
     if hand then hand.from = isCovered and math.huge or Routines.Now() + IDLE end
@@ -198,7 +215,7 @@ end
 -- ---- what points into the scene
 
 local TRIBE = -36                              -- how high the camera keeps the player's tribe
-local HALF, SKIP = 360, 80                     -- of the screen's height; from its right edge to the button there
+local HALF = 360                               -- of the screen's height
 local EDGE_X, EDGE_TOP, EDGE_BOTTOM = 96, 96, 210
 local DASHES, FIRST, STEP, AWAY = 8, 118, 30, 76 -- of the arrow on the ground
 
@@ -244,7 +261,7 @@ local function MoveMark()
     MoveLead(way, length)
     mark.Position = Utils.WorldPosToUIPos(Vector3(place.x, height, place.z))
     local x, y = mark.LocalPosition.x, mark.LocalPosition.y
-    local right = Find("Skip").LocalPosition.x + SKIP - EDGE_X
+    local right = ScreenEdge() - EDGE_X
     local top = HALF - (y > 0 and EDGE_TOP or EDGE_BOTTOM)
     local shrink = math.min(1, right / math.max(math.abs(x), 1), top / math.max(math.abs(y), 1))
     mark.LocalPosition = Vector3(x * shrink, y * shrink, 0)
@@ -492,7 +509,7 @@ Listen("ShowWeaponChangeDragGuide", function(isShown, _, path, part)
     ShowWords(isShown, TextId.GUIDE_CHANGE_WEAPON)
     if not isShown then return DropHand() end
     local wheel = UITools.FindSubPathObj(path, part)
-    ShowHand("drag", wheel, wheel, true)
+    ShowHand("drag", wheel, wheel, true, nil, SMALL)
 end)
 
 return GuidePanels

@@ -68,11 +68,17 @@ function Lesson.Offer(isAlone)
     if isAlone and not isOffered and not IsDone("OpenCombatGuide") then Lesson.Begin() end
 end
 
--- Afterwards a hand shows where battles begin, each time that he comes into the camp without having found it.
+-- Afterwards a hand shows where battles begin, each time that he comes into the camp without having found it. Whoever
+-- has fought, be it on another device, needs none.
 function Lesson.ShowWayToBattle()
-    if IsDone("OpenCombatGuide") and not IsDone("ShowStartMatchGuide") then
+    local hasFought = IsDone("ShowStartMatchGuide") or Game.GlobeData.UserGameData.BattleCount > 0
+    if IsDone("OpenCombatGuide") and not hasFought then
         Dispatch(START .. "ShowStartMatchGuide", nil)
     end
+end
+
+function Lesson.SetWayFound()
+    SetDone("ShowStartMatchGuide", true)
 end
 
 -- At the step at which he left.

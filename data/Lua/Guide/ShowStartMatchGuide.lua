@@ -10,7 +10,7 @@ return {
         guide:ScriptShowCommonFingerGuideUI(PATIENCE, true, "", BUTTON) -- who presses it finishes the guide
     end,
     OnGuideActionFinish = function()
-        Game.GlobeData.UserPreferenceData.SetNewPlayerGuideFinishFlag("GuideStartEvent_ShowStartMatchGuide", true)
+        require("Lesson").SetWayFound()
         GuidePanels.Close()
     end,
 }

@@ -70,12 +70,18 @@ int32_t BattleReport::Shells() {
     return books && CombatUtil::GetCoinCombatLogic() ? books->CoinNum() : -1;
 }
 
+static int32_t SumOf(const PlayerCombatData* books, const CountDic PlayerCounts::* counts) {
+    int32_t sum = 0;
+    if (books)
+        for (const auto& [card, count] : books->*counts)
+            sum += count;
+    return sum;
+}
+int32_t BattleReport::Blows() {
+    return SumOf(Books(), &PlayerCounts::UsedWeaponDataDict);
+}
 int32_t BattleReport::Hits() {
-    int32_t hits = 0;
-    if (const PlayerCombatData* books = Books())
-        for (const auto& [card, count] : books->HitNumOfTalentCard)
-            hits += count;
-    return hits;
+    return SumOf(Books(), &PlayerCounts::HitNumOfTalentCard);
 }
 
 int32_t BattleReport::Seconds() {

@@ -18,6 +18,7 @@ public:
     static int32_t TribeCount();
     static int32_t TeamCount();               // 0 where none fight each other
     static int32_t Shells();                  // -1 where nobody fights for them
+    static int32_t Blows();                   // whether they hit or not
     static int32_t Hits();                    // on other tribes
     static int32_t Seconds();                 // until it was out, or until now
     static std::vector<std::string> Beaten(); // the names of those it put out, each once

@@ -59,6 +59,7 @@ void ExposeApplication() {
         SCRIPT_METHOD(R, TribeCount),
         SCRIPT_METHOD(R, TeamCount),
         SCRIPT_METHOD(R, Shells),
+        SCRIPT_METHOD(R, Blows),
         SCRIPT_METHOD(R, Hits),
         SCRIPT_METHOD(R, Seconds),
         SCRIPT_METHOD(R, Beaten),

@@ -137,6 +137,22 @@ void Disappear(Obj_Tribe& tribe) {
     tribe.Release();
 }
 
+bool IsFoeNear(GuideAction&, float distance) {
+    const Obj_Tribe* foe = GetClosetEnemyTribe();
+    return foe && Length(foe->Position().vec3() - Player()->Position().vec3()) < distance;
+}
+
+// So that the wheel is of use to him.
+bool HasWeaponsToChoose(GuideAction&) {
+    const TalentLogic* talents = TalentLogic::OfPlayer();
+    int32_t count = 0;
+    for (const TalentSlot slot : {TalentSlot::TS_SUBWEAPON_BLUE, TalentSlot::TS_SUBWEAPON_WHTITE,
+                                  TalentSlot::TS_SUBWEAPON_RED, TalentSlot::TS_SUBWEAPON_YELLOW})
+        count +=
+            talents && talents->GetTalentUnLockStatus(slot) && talents->GetTalentCardBySlot(slot).IsValid();
+    return count > 1 && Player()->IsEnableChangeTalentCard();
+}
+
 } // namespace
 
 Obj_Tribe* GetClosetEnemyTribe() {
@@ -157,6 +173,8 @@ void UseGuideSocialSkill(Obj_Tribe& tribe, int32_t skillId) {
 
 std::span<const ScriptMember> GuideTargetSteps() {
     static constexpr ScriptMember steps[] = {
+        SCRIPT_EXTENSION(GuideAction, IsFoeNear, &IsFoeNear),
+        SCRIPT_EXTENSION(GuideAction, HasWeaponsToChoose, &HasWeaponsToChoose),
         GUIDE_STEP(GuideMoveToTargetPos),
         GUIDE_STEP_AS("ScriptGuideMoveToClosestTribeObj", &MoveToClosest<TRIBE>),
         GUIDE_STEP_AS("ScriptGuideMoveToClosestNpcObj", &MoveToClosest<NPC>),

@@ -14,6 +14,7 @@
 #include "core/clock.h"
 #include "engine/scene/utils_nodes.h"
 #include "event/event_define.h"
+#include "event/tell_scripts.h"
 #include "ui/framework/ui_define.h"
 #include "ui/framework/ui_manager.h"
 
@@ -271,6 +272,7 @@ void WeaponQuickActionPanel::OnSelectItem(int32_t showIndex, int32_t) {
     const int32_t slot = showIndex + 1;
     LockstepSender::TakeWeapon(static_cast<TalentSlot>(slot));
     CCEventDefine::GU_ChangeWeaponEvent.Dispatch(slot);
+    TellScripts("WeaponChosen");
 }
 
 void WeaponQuickActionPanel::OnChooseItem(int32_t index) {

@@ -1,0 +1,56 @@
+-- In a battle, once: the hand shows how the wheel changes the second weapon. It waits for a quiet moment in which there
+-- are several to choose from, and goes when that is over. Who has found the wheel by himself is never told.
+local GuidePanels = require("GuidePanels")
+local Dispatch = Game.Events.GameEventDispatch.DispatchEventToCGuide
+local Preferences = Game.GlobeData.UserPreferenceData
+local Report = Game.UI.BattleReport
+
+local START, FINISH = "GuideStartEvent_WheelGuide", "GuideFinishEvent_WheelGuide"
+local SKILLS, WHEEL = "Prefab/BattleBase/SkillBarRoot", "Wheel"
+local TICK = 500 -- milliseconds
+local READ = 16  -- ticks until he has seen what the hand does
+local ASIDE = -56 -- of the words, between the stick and the roll
+local QUIET = 14 -- so far away foes are hardly seen
+
+local WheelGuide = {}
+local seen        -- ticks
+local isShown
+
+function WheelGuide.Offer()
+    if not Preferences.GetNewPlayerGuideFinishFlag(START) then Dispatch(START, nil) end
+end
+
+local function Show(guide, isNow)
+    if isNow == isShown then return end
+    isShown = isNow
+    guide:ScriptShowWeaponChangeDragGuideUI(0, isNow, SKILLS, WHEEL, SKILLS, WHEEL)
+    if isNow then
+        GuidePanels.LiftWords(function() return 0, ASIDE end)
+    else
+        GuidePanels.Close()
+    end
+end
+
+function WheelGuide.OnGuideActionStart(guide)
+    seen, isShown = 0, false
+    guide:ScriptEnableGuideActionTick(0, true, TICK)
+end
+
+function WheelGuide.OnGuideActionTick(guide)
+    local isQuiet = not Report.HasFallen() and guide:HasWeaponsToChoose() and not guide:IsFoeNear(QUIET)
+    Show(guide, isQuiet)
+    seen = seen + (isQuiet and 1 or 0)
+    if seen > READ then Dispatch(FINISH, nil) end
+end
+
+function WheelGuide.OnGuideActionFinish(guide)
+    Show(guide, false)
+    Preferences.SetNewPlayerGuideFinishFlag(START, true)
+end
+
+LuaRoot.AddListener("WeaponChosen", function()
+    Preferences.SetNewPlayerGuideFinishFlag(START, true)
+    Dispatch(FINISH, nil)
+end)
+
+return WheelGuide
