@@ -6,12 +6,14 @@
 #include "config/tables/tab_talent_card.h"
 #include "config/tables/tab_talent_card_level.h"
 #include "config/tables/tab_time_box.h"
+#include "config/tables/tab_treasure_box.h"
 #include "config/tables/tab_user_exp.h"
 #include "config/tables/table_manager.h"
 #include "local_server/battles/battle_books.h"
 #include "local_server/battles/matches.h"
 #include "local_server/players/goals.h"
 #include "local_server/players/possessions.h"
+#include "local_server/players/supply_box.h"
 #include "local_server/players/time_boxes.h"
 #include "local_server/players/wardrobe.h"
 #include "support/fake_clock.h"
@@ -559,6 +561,28 @@ TEST_F(LocalLobbyTest, TiedBoxesOpenWithTimeOrForCrystals) {
     player.diamond = 100;
     EXPECT_TRUE(set(1, TimeBoxes::OPEN));
     EXPECT_LT(player.diamond, 100);
+}
+
+TEST_F(LocalLobbyTest, ATiedBoxThatTakesLongerHoldsMoreAndWhatItPromises) {
+    TestClient client(*m_Server);
+    const Player& player = *m_Server->GetLobby().Players().Find(client.Enter("Oak").Guid);
+    int32_t minutes = 0, price = 0;
+    size_t count = 0;
+    for (const auto& [id, rows] : TableManager::GetTimeBox()) {
+        SCOPED_TRACE(rows[0]->BoxIcon);
+        const Tab_Item& box = *TableManager::GetItemByID(std::stoi(rows[0]->BoxLv), 0);
+        const std::vector<int32_t> items =
+            SupplyBox(player).Draw(box, [&](int32_t limit) { return m_Server->GetLobby().Random(limit); });
+        EXPECT_EQ(items.size(), static_cast<size_t>(rows[0]->MinNum));
+        EXPECT_GT(items.size(), std::exchange(count, items.size()));
+        EXPECT_GT(rows[0]->BoxTime, std::exchange(minutes, rows[0]->BoxTime));
+        EXPECT_GT(rows[0]->Price, std::exchange(price, rows[0]->Price));
+        const Tab_TreasureBox* sure = TableManager::GetTreasureBoxByID(box.GetTreasureLevelIdbyIndex(0), 0);
+        const auto isSure = [&](int32_t item) {
+            return sure && sure->ItemList.find(std::to_string(item)) != std::string::npos;
+        };
+        EXPECT_EQ(std::ranges::count_if(items, isSure), sure ? 1 : 0);
+    }
 }
 
 TEST_F(LocalLobbyTest, WhatIsBoughtIsPaidFor) {

@@ -7,10 +7,10 @@ local Report = Game.UI.BattleReport
 
 local START, FINISH = "GuideStartEvent_WheelGuide", "GuideFinishEvent_WheelGuide"
 local SKILLS, WHEEL = "Prefab/BattleBase/SkillBarRoot", "Wheel"
-local TICK = 500 -- milliseconds
-local READ = 16  -- ticks until he has seen what the hand does
-local ASIDE = -56 -- of the words, between the stick and the roll
-local QUIET = 14 -- so far away foes are hardly seen
+local ASIDE = -56            -- of the words, between the stick and the roll
+local TICK = 500             -- milliseconds
+local READ, ENOUGH = 16, 7   -- ticks: the hand does it three times; once will do when somebody comes
+local QUIET, CLOSE = 11, 6 -- from the next foe: at the screen's edge; about to strike
 
 local WheelGuide = {}
 local seen        -- ticks
@@ -37,10 +37,11 @@ function WheelGuide.OnGuideActionStart(guide)
 end
 
 function WheelGuide.OnGuideActionTick(guide)
-    local isQuiet = not Report.HasFallen() and guide:HasWeaponsToChoose() and not guide:IsFoeNear(QUIET)
+    local hasFallen = Report.HasFallen()
+    local isQuiet = not hasFallen and guide:HasWeaponsToChoose() and not guide:IsFoeNear(isShown and CLOSE or QUIET)
+    if seen >= (isQuiet and READ or ENOUGH) and not hasFallen then return Dispatch(FINISH, nil) end
+    seen = isQuiet and seen + 1 or 0
     Show(guide, isQuiet)
-    seen = seen + (isQuiet and 1 or 0)
-    if seen > READ then Dispatch(FINISH, nil) end
 end
 
 function WheelGuide.OnGuideActionFinish(guide)

@@ -23,7 +23,7 @@ local function Owned(item, itemId)
     local purse = {Shell = Data.GetPlayerGold, Crystal = Data.GetPlayerDiamond, Shard = Data.GetPlayerCardFragment}
     local count = purse[item.Icon] and purse[item.Icon]()
         or item.Type == WORDS and (require("Words").Has(item.TypeId) and 1 or 0)
-        or Data.GetBackpackItemCountByID(itemId)
+        or Data.GetBackpackItemCountByID(itemId) + require("TiedBoxes").Count(itemId)
     return Game.TextHelper.GetStrDicByID(TextId.YOU_HAVE, count)
 end
 

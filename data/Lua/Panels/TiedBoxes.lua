@@ -18,9 +18,18 @@ local NEW = "NewBox" -- a preference for each place whose box he hasn't seen
 local NO_PLACE = -2 -- what the server says in place of a new one's
 local news       -- what the last battle brought: a box, or false when there was no place for it
 
--- Each with its id, row, state, and the item of the supply box that it is like.
+-- Each with its id, row, state, and item.
 function TiedBoxes.All()
     return boxes
+end
+
+-- How many he has of that kind.
+function TiedBoxes.Count(itemId)
+    local count = 0
+    for _, box in ipairs(boxes) do
+        count = count + (box.item == itemId and 1 or 0)
+    end
+    return count
 end
 
 function TiedBoxes.Waiting()
