@@ -1,6 +1,7 @@
 # Sourced by ./play and ./test: installs missing packages and builds. Only in a terminal sudo may ask for a password.
 
 export CCACHE_BASEDIR=$root CCACHE_NOHASHDIR=1 # so that another clone of the project finds its objects
+trap 'exit 130' INT                            # some programs end by Ctrl+C as if they had done their work
 
 # install_packages [SECTION]: of dev/packages.txt, or all of them
 install_packages() {
@@ -37,12 +38,32 @@ update_lists() {
     [ -z "$said" ] || echo "$said" >&2
 }
 
-# build PRESET [TARGET...]
+# build PRESET [TARGET...]: one at a time, since two would write the same files
 build() {
+    local folder=$root/build/$1
+    mkdir -p "$folder"
+    {
+        flock -n 9 2>/dev/null || [ $? != 1 ] || { # not every disk can lock
+            echo "Waiting for another build of $1"
+            flock 9
+        }
+        build_alone "$@"
+    } 9>"$folder/lock"
+}
+
+build_alone() {
     local preset=$1 folder=$root/build/$1
     shift
-    if [ ! -f "$folder/build.ninja" ]; then
-        (cd "$root" && cmake --preset "$preset" >/dev/null) || return
+    local opened=${root//[!\[]/} closed=${root//[!\]]/}
+    if [[ $root == *\;* || ${#opened} != "${#closed}" ]]; then
+        echo "cmake can't build in a folder whose name has ; or a single bracket: $root" >&2
+        return 1
+    fi
+    # In a project that was moved or copied it would build the sources in the former place.
+    if [ ! -f "$folder/build.ninja" ] ||
+        ! grep -sqxF "CMAKE_HOME_DIRECTORY:INTERNAL=$root" "$folder/CMakeCache.txt"; then
+        rm -f "$folder/build.ninja" # if this is broken off, too
+        (cd "$root" && cmake --fresh --preset "$preset" >/dev/null) || return
     elif [ /var/lib/dpkg/status -nt "$folder/build.ninja" ]; then
         cmake "$folder" >/dev/null || return # which may find what was installed since, such as the tests' library
     fi
