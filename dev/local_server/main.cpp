@@ -1,6 +1,5 @@
 #include "config/version_config.h"
 #include "core/build_config.h"
-#include "core/errors.h"
 #include "core/log_util.h"
 #include "core/text.h"
 #include "files/file_helper.h"
@@ -108,11 +107,19 @@ void Serve(const ServerOptions& options, PlayersClaim& claim) {
         server->GetLobby().mastersPassword = password;
     claim.TellPort(server->Port(), VersionConfig::GetGameVersionString(false));
     TellPort(server->Port());
-    while (!s_IsQuitting && (!s_IsLeft || claim.IsNeeded()))
+    while (!s_IsQuitting && (!s_IsLeft || claim.IsNeeded())) {
+        if (!claim.ShowLife())
+            throw std::runtime_error("another computer goes on with " + options.players);
         server->Serve(TICK);
+    }
 }
 
-void KeepOtherGoing(const ServerOptions& options, int32_t port) {
+void KeepOtherGoing(const ServerOptions& options, const PlayersClaim& claim) {
+    const int32_t port = claim.OthersPort();
+    if (const std::string& computer = claim.OthersComputer(); !computer.empty())
+        throw std::runtime_error("The game is still open on " + computer +
+                                 ", with the same players. Close it there first; if that computer was "
+                                 "switched off, wait a minute.");
     if (options.port > 0 && options.port != port)
         throw std::runtime_error(options.players + " is served already, at port " + std::to_string(port));
     TellPort(port);
@@ -139,10 +146,10 @@ int main(int count, char** arguments) {
         if (claim->IsMine())
             Serve(options, *claim);
         else
-            KeepOtherGoing(options, claim->OthersPort());
+            KeepOtherGoing(options, *claim);
         return 0;
-    } catch (...) {
-        std::fprintf(stderr, "%s\n", CurrentErrorText().c_str());
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
         return 1;
     }
 }

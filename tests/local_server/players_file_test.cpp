@@ -2,6 +2,7 @@
 #include "local_server/players/player_branches.h"
 #include "local_server/players/player_store.h"
 #include "local_server/players/players_claim.h"
+#include "support/fake_clock.h"
 #include "support/temp_roots.h"
 
 #include <fstream>
@@ -79,6 +80,31 @@ TEST_F(PlayersFileTest, OneServerHasIt) {
         EXPECT_TRUE(first->IsNeeded());
     }
     EXPECT_FALSE(first->IsNeeded());
+}
+
+// They lie on a drive that both have.
+TEST_F(PlayersFileTest, AnotherComputerHasItForAsLongAsItLives) {
+    FakeClock clock;
+    clock.milliseconds = 1'000'000;
+    PlayersClaim there(m_File);
+    there.TellPort(8070, "1.0.3");
+    EXPECT_TRUE(there.ShowLife());
+    std::ofstream(m_File + ".lock") << "8070 1.0.3 elsewhere cave\n";
+    {
+        const PlayersClaim here(m_File);
+        EXPECT_FALSE(here.IsMine());
+        EXPECT_EQ(here.OthersComputer(), "cave");
+    }
+    // It was switched off without a word, and its locks stay.
+    using namespace std::chrono_literals;
+    std::filesystem::last_write_time(m_File + ".lock", std::filesystem::file_time_type::clock::now() - 2min);
+    PlayersClaim here(m_File);
+    EXPECT_TRUE(here.IsMine());
+    here.TellPort(8071, "1.0.3");
+    clock.milliseconds += 60'000; // it only slept
+    EXPECT_FALSE(there.ShowLife());
+    EXPECT_TRUE(here.ShowLife());
+    EXPECT_EQ(PlayersClaim(m_File).OthersPort(), 8071);
 }
 
 // An old game was left open, and is closed before the new one's second window opens.
