@@ -8,7 +8,7 @@
 namespace client {
 
 FileLock::FileLock(const std::string& path)
-    : m_File(open(path.c_str(), O_RDONLY | O_CREAT | O_CLOEXEC, 0600)) {}
+    : m_File(open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600)) {} // network drives want it writable
 
 FileLock::~FileLock() {
     if (m_File >= 0)
