@@ -150,7 +150,7 @@ int Play(const ClientOptions& options, const BattleCommand* battle) {
     Engine::Run();
     ProcedureState_Launch::Stop();
     Report(startMilliseconds, battle ? frames.WayToBattle() : 0, frames.Times(), frames.Allocations());
-    return ProcedureState_Launch::IsSuccess() ? 0 : 1;
+    return ProcedureState_Launch::IsFailed() ? 1 : 0; // the player may have closed it before it was ready
 }
 
 } // namespace

@@ -2,6 +2,7 @@
 
 #include "app/bundled_scripts.h"
 #include "app/exposed/expose_application.h"
+#include "app/update/file_checker.h"
 #include "app/update/staged_save_root.h"
 #include "app/update/update_helper.h"
 #include "battle/script_access.h"
@@ -10,6 +11,7 @@
 #include "config/tables/table_manager.h"
 #include "config/version_config.h"
 #include "core/build_config.h"
+#include "engine/assets/xml_helper.h"
 #include "files/file_helper.h"
 #include "script/lua_manager.h"
 
@@ -29,6 +31,17 @@ bool IsPackageNewer() {
         return true;
     return !VersionConfig::IsInnerVersionLessThanSave(true) && !saved.empty() && fs::exists(packaged) &&
            fs::last_write_time(packaged) > fs::last_write_time(saved);
+}
+
+// Without a service nothing but the package can take a damaged file's place, and its files belong together.
+bool IsSavedWhole() {
+    Md5FileInfos files;
+    if (!XmlHelper::ReadVersionFileToDic(FileHelper::SavePathRoot() + UpdateHelper::LIST_PATH, files))
+        return false;
+    for (const auto& [path, file] : files)
+        if (!FileChecker::IsWhole(FileHelper::SavePathRoot() + "/" + path, file))
+            return false;
+    return true;
 }
 
 // The player's account and letters are nobody else's.
@@ -53,8 +66,9 @@ void SetRoots(const std::string& dataDir) {
     StagedSaveRoot::Recover();
     // Only a service brings saved files up to date.
     if (!BuildConfig::IsEnableUpdate() && std::filesystem::exists(FileHelper::SavePathRoot()) &&
-        IsPackageNewer() && StagedSaveRoot::Hold()) {
-        StagedSaveRoot::DeleteSaveRoot();
+        StagedSaveRoot::Hold()) {
+        if (IsPackageNewer() || !IsSavedWhole())
+            StagedSaveRoot::DeleteSaveRoot();
         StagedSaveRoot::Share();
     }
     if (!std::filesystem::is_directory(FileHelper::StreamingAssetsPath()))

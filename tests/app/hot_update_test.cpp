@@ -166,6 +166,34 @@ TEST_F(HotUpdateTest, AClientThatIsKilledFindsOldFilesOrNewOnes) {
     EXPECT_EQ(SavedGeneration(), m_Generation);
 }
 
+TEST_F(HotUpdateTest, DamagedFilesHeal) {
+    RunClient(0);
+    FileHelper::WriteFileBytes(FileHelper::SavePathRoot() + "/" + NameOf(5), "damaged");
+    fs::remove(FileHelper::SavePathRoot() + "/" + NameOf(6));
+    RunClient(0);
+    EXPECT_EQ(SavedGeneration(), 1);
+}
+
+// Battles go another way with them.
+TEST_F(HotUpdateTest, AnOldProgramDoesNotPlayWithNewerData) {
+    RunClient(0);
+    const std::string version = "99.0.0.0";
+    std::string list = List();
+    const std::string entry = "<Md5FileInfo><path>VersionConfig.vc</path><md5>" + DigestOf(version) +
+                              "</md5><size>" + std::to_string(version.size()) + "</size></Md5FileInfo>";
+    list.insert(list.rfind("</FileList>"), entry);
+    Answer("V", [=, this](const std::string& path) -> SecureWebServer::Answer {
+        return path.ends_with("/VersionConfig.vc") ? SecureWebServer::Answer{SecureWebServer::Page(version)}
+               : path.ends_with("ResData.info")    ? SecureWebServer::Answer{SecureWebServer::Page(list)}
+                                                   : UsualAnswerTo(path);
+    });
+    for (const char* start : {"the one that fetches them", "the next one"}) {
+        SCOPED_TRACE(start);
+        RunClient(1);
+        EXPECT_EQ(ReadFile(FileHelper::SavePathRoot() + "/VersionConfig.vc"), version);
+    }
+}
+
 TEST_F(HotUpdateTest, TwoClientsAtOnceShareOneFolder) {
     for (m_Generation = 1; m_Generation <= 4; ++m_Generation) {
         int first = 0, second = 0;
@@ -241,7 +269,7 @@ TEST_F(HotUpdateTest, WhateverTheServerSendsTheOldFilesStay) {
     }
 
     Answer("", {});
-    EXPECT_THAT(RunClient(1, 50000), HasSubstr("info: 17")); // as on a full disk
+    EXPECT_THAT(RunClient(1, 50000), HasSubstr("info: 18")); // as on a full disk
     EXPECT_EQ(SavedGeneration(), 1);
     RunClient(0);
     EXPECT_EQ(SavedGeneration(), 2);

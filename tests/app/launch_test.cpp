@@ -6,6 +6,7 @@
 #include "app/procedure/game_procedure.h"
 #include "app/procedure/procedure_state_launch.h"
 #include "bridge/bridge.h"
+#include "config/text/text_helper.h"
 #include "config/version_config.h"
 #include "core/clock.h"
 #include "core/game_setting.h"
@@ -16,6 +17,7 @@
 #include "event/event_define.h"
 #include "files/byte_reader.h"
 #include "files/file_helper.h"
+#include "files/file_lock.h"
 #include "lobby/user_account_data.h"
 #include "script/lua_manager.h"
 #include "ui/framework/ui_manager.h"
@@ -23,6 +25,7 @@
 
 #include <gmock/gmock.h>
 
+#include <optional>
 #include <unistd.h>
 
 namespace client {
@@ -172,6 +175,22 @@ TEST_F(LaunchTest, DataForANewerApplicationSaySo) {
     const auto panel = UIManager::Instance()->GetNode()->GetComponentBelow<LaunchPanel>();
     EXPECT_TRUE(panel && panel->m_MessageBoxObj->IsActive());
     std::filesystem::remove(saved);
+}
+
+// Which updates the files for both, and may ask its player first.
+TEST_F(LaunchTest, WaitingForAnotherClientIsTold) {
+    const std::string lock = FileHelper::SavePathRoot() + ".lock";
+    FileHelper::CheckTargetPath(lock);
+    std::optional<FileLock> other(lock);
+    ASSERT_TRUE(other->TryOwn());
+    const auto isTold = [] {
+        const auto panel = UIManager::Instance()->GetNode()->GetComponentBelow<LaunchPanel>();
+        return panel && panel->m_TipsLabel->GetText() == TextHelper::GetLaunchTipByID(28);
+    };
+    Engine::RunFrame();
+    EXPECT_TRUE(Until(isTold));
+    other.reset();
+    EXPECT_TRUE(Until([] { return ProcedureState_Launch::IsSuccess(); }));
 }
 
 TEST_F(LaunchTest, TheQuestionForANewerVersionStays) {

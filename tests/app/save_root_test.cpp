@@ -18,9 +18,10 @@ TEST(SaveRootTest, WhatWasCutOffIsFinishedOrUndone) {
         std::vector<std::pair<const char*, const char*>> roots; // the ends of their names, and a file's text
         const char* found;
     } cases[] = {
-        {"while the new root was put together", {{"", "old"}, {".new", "half"}}, "old"},
-        {"between both exchanges", {{".old", "old"}, {".new", "new"}}, "old"},
-        {"before the former root was gone", {{"", "new"}, {".old", "old"}}, "new"},
+        {"while the new files were put together", {{"", "old"}, {".new", "half"}}, "old"},
+        {"while they were taken over", {{"", "old"}, {".next", "new"}}, "new"},
+        {"before there was a root", {{".next", "new"}}, "new"},
+        {"by an older client, whose former root was left", {{"", "new"}, {".old", "old"}}, "new"},
         {"while the files were thrown away", {{".gone", "old"}}, ""},
     };
     for (const auto& each : cases) {
@@ -42,37 +43,44 @@ TEST(SaveRootTest, WhatWasCutOffIsFinishedOrUndone) {
         }
         StagedSaveRoot::Recover();
         EXPECT_EQ(textIn(""), each.found);
-        for (const char* end : {".new", ".old", ".gone"})
+        for (const char* end : {".new", ".next", ".old", ".gone"})
             EXPECT_FALSE(std::filesystem::exists(root + end)) << end;
     }
 }
 
-TEST(SaveRootTest, DamagedScriptsAreNoticed) {
-    const struct {
-        const char *path, *text; // none: it is missing
-        bool isFine;
-    } cases[] = {
-        {"Android/lua.bundle", "whole", true},  {"Android/lua.bundle", "damaged", false},
-        {"Android/ui.bundle", "damaged", true}, // is only looked for
-        {"Android/ui.bundle", nullptr, false},  {"Tables/Item.bytes", "damaged", false},
+TEST(SaveRootTest, NewFilesTakeTheirPlacesWhateverIsThere) {
+    const TempRoots roots;
+    const std::string root = FileHelper::SavePathRoot();
+    const auto write = [](const std::string& folder, std::initializer_list<const char*> files,
+                          const char* text) {
+        for (const char* file : files)
+            FileHelper::WriteFileBytes(folder + file, text);
     };
+    write(root, {"/stays", "/changes", "/folder/file", "/file"}, "old");
+    StagedSaveRoot::Begin();
+    write(StagedSaveRoot::Path(), {"/changes", "/folder", "/file/below/it"}, "new");
+    StagedSaveRoot::Commit();
+    EXPECT_EQ(FileHelper::GetFileText(root + "/stays", false), "old");
+    for (const char* file : {"/changes", "/folder", "/file/below/it"})
+        EXPECT_EQ(FileHelper::GetFileText(root + file, false), "new") << file;
+}
+
+TEST(SaveRootTest, DamagedFilesAreFound) {
+    const TempRoots roots;
+    ErrorLines errors;
     MD5CryptoServiceProvider md5;
     md5.Add("whole", 5);
     const std::string digest = md5.CaculateMD5Value().ToString();
-    for (const auto& each : cases) {
-        SCOPED_TRACE(std::string(each.path) + (each.text ? std::string(" ") + each.text : " is missing"));
-        const TempRoots roots;
-        ErrorLines errors;
-        if (each.text)
-            FileHelper::WriteFileBytes(roots.Folder() + "/" + each.path, each.text);
-        Md5FileInfos files;
-        files.Add(each.path, {digest, 5, each.path});
-        const FileChecker checker(roots.Folder(), files);
-        while (!checker.Process().IsDone())
-            std::this_thread::yield();
-        EXPECT_EQ(checker.Process().IsSuccess(), each.isFine);
-        EXPECT_EQ(errors.Take().empty(), each.isFine);
-    }
+    const Md5FileInfo whole{digest, 5, "Android/lua.bundle"}, damaged{digest, 5, "Android/ui.bundle"},
+        missing{digest, 5, "Tables/Item.bytes"};
+    FileHelper::WriteFileBytes(roots.Folder() + "/" + whole.path, "whole");
+    FileHelper::WriteFileBytes(roots.Folder() + "/" + damaged.path, "wohle");
+    const FileChecker checker(roots.Folder(), {&whole, &damaged, &missing});
+    while (!checker.Process().IsDone())
+        std::this_thread::yield();
+    EXPECT_FALSE(checker.Process().IsSuccess());
+    EXPECT_EQ(checker.Damaged(), (FileChecker::Files{&damaged, &missing}));
+    EXPECT_NE(errors.Take(), "");
 }
 
 } // namespace

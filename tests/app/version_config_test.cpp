@@ -2,6 +2,7 @@
 #include "app/update/update_helper.h"
 #include "config/version_config.h"
 #include "core/errors.h"
+#include "engine/assets/xml_helper.h"
 #include "files/file_helper.h"
 #include "support/temp_roots.h"
 
@@ -40,11 +41,15 @@ TEST(VersionConfigTest, ComparesThePackageWithWhatWasSaved) {
 TEST(VersionConfigTest, WithoutAServiceTheNewerFilesCount) {
     TempRoots roots;
     const std::string folder = roots.Folder() + "/player";
-    const auto startWith = [&](const std::string& version, bool isOld) {
+    const auto startWith = [&](const std::string& version, bool isOld, bool isDamaged = false) {
         FileHelper::SetRoots({"", folder, ""});
-        FileHelper::WriteFileBytes(FileHelper::SavePathRoot() + "/VersionConfig.vc", version);
+        const std::string file = FileHelper::SavePathRoot() + "/VersionConfig.vc";
+        FileHelper::WriteFileBytes(file, version);
+        Md5FileInfos files;
+        files.Add("VersionConfig.vc",
+                  {isDamaged ? "another" : FileHelper::GetMD5Hash(file), 8, "VersionConfig.vc"});
         const std::string listPath = FileHelper::SavePathRoot() + UpdateHelper::LIST_PATH;
-        FileHelper::WriteFileBytes(listPath, "list");
+        XmlHelper::GenerateResFileList(listPath, files);
         std::filesystem::last_write_time(listPath, std::filesystem::file_time_type::clock::now() +
                                                        std::chrono::hours(isOld ? -100000 : 0));
         ClientData::SetRoots(folder);
@@ -52,6 +57,7 @@ TEST(VersionConfigTest, WithoutAServiceTheNewerFilesCount) {
     };
     EXPECT_FALSE(startWith("0.9.0.0", false));
     EXPECT_TRUE(startWith("99.0.0.0", true));
+    EXPECT_FALSE(startWith("99.0.0.0", true, true));
     const std::string packaged = VersionConfig::GetInnerVersionString();
     EXPECT_TRUE(startWith(packaged, false));
     EXPECT_FALSE(startWith(packaged, true));

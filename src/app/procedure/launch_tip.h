@@ -18,16 +18,19 @@ enum class LaunchTip : int32_t {
     NO_NETWORK = 13,
     NO_REMOTE_LIST = 15,
     DOWNLOAD_FAILED = 17,
-    SAVING_LIST_FAILED = 18,
+    SAVING_FAILED = 18,
     WRONG_FILES = 20,
     NEWER_APPLICATION = 21,
-    NO_UPDATE_ADDRESS = 23
+    NO_UPDATE_ADDRESS = 23,
+    NO_ROOM = 27, // takes the size that is missing
+    WAITING = 28
 };
 
 // Ends the launch with its tip.
 struct LaunchFailure {
     LaunchTip tip;
     std::string text = ""; // for the log
+    std::string size = ""; // in the tip
 };
 
 } // namespace client

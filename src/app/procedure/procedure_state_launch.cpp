@@ -14,6 +14,8 @@
 #include "core/clock.h"
 #include "core/errors.h"
 #include "core/log_util.h"
+#include "core/text.h"
+#include "engine/assets/xml_helper.h"
 #include "event/async_show_center.h"
 #include "event/event_define.h"
 #include "files/file_helper.h"
@@ -49,8 +51,27 @@ private:
     int64_t m_Start;
 };
 
-void Tell(const Event<void(std::string)>& event, LaunchTip tip) {
-    event.Dispatch(TextHelper::GetLaunchTipByID(static_cast<int32_t>(tip)).value_or(""));
+void Tell(const Event<void(std::string)>& event, const LaunchFailure& reason) {
+    const auto tip = TextHelper::GetLaunchTipByID(static_cast<int32_t>(reason.tip));
+    event.Dispatch(Text::Format(tip.value_or(""), reason.size));
+}
+
+LaunchFailure NoRoom(int64_t missing) {
+    return {LaunchTip::NO_ROOM, Text::Format("{0} bytes are missing", missing),
+            TextHelper::GetFileSizeStr(missing)};
+}
+
+// Half a package would only fill the disk.
+void CheckRoomForPackage() {
+    Md5FileInfos files;
+    XmlHelper::ReadVersionFileToDic(FileHelper::GetInnerFileLoadPath(UpdateHelper::LIST_PATH, true), files);
+    int64_t size = 0;
+    for (const auto& [path, file] : files)
+        size += file.size;
+    const int64_t missing =
+        StagedSaveRoot::MissingRoom(FileHelper::Roots().persistentDataPath, size, files.Size());
+    if (missing > 0)
+        throw NoRoom(missing);
 }
 
 LaunchTip TipOf(UpdateHelper::UpdateResult result) {
@@ -61,8 +82,9 @@ LaunchTip TipOf(UpdateHelper::UpdateResult result) {
     case DOWNLOAD_REMOTE_RESDATA_UNCOMPLETE:
     case DOWNLOAD_REMOTE_RESDATA_FAIL:
         return LaunchTip::DOWNLOAD_FAILED;
+    case COPY_CACHE_RESDATA_TO_SAVE_FAIL:
     case GEN_SAVE_RESDATAINFO_FAIL:
-        return LaunchTip::SAVING_LIST_FAILED;
+        return LaunchTip::SAVING_FAILED;
     case CHECK_FILES_MD5_FAILED:
         return LaunchTip::WRONG_FILES;
     default:
@@ -80,6 +102,9 @@ bool ProcedureState_Launch::IsRunning() {
 }
 bool ProcedureState_Launch::IsSuccess() {
     return s_State == State::LAUNCHED;
+}
+bool ProcedureState_Launch::IsFailed() {
+    return s_State == State::FAILED;
 }
 
 void ProcedureState_Launch::Stop() {
@@ -118,7 +143,7 @@ Routine ProcedureState_Launch::Run(Routine steps) {
     s_State = State::FAILED;
     StagedSaveRoot::Share(); // other clients needn't wait for the player
     LogUtil::ErrorLog("launch failed info: {0} {1}", static_cast<int32_t>(failure.tip), failure.text);
-    Tell(CCEventDefine::UI_LaunchFailed, failure.tip);
+    Tell(CCEventDefine::UI_LaunchFailed, failure);
 }
 
 Routine ProcedureState_Launch::DoLaunch() {
@@ -130,8 +155,10 @@ Routine ProcedureState_Launch::DoLaunch() {
     }
     if (BuildConfig::IsEnableUpdate()) {
         bool isAlone = StagedSaveRoot::Hold();
-        for (; !isAlone && !StagedSaveRoot::Share(); isAlone = StagedSaveRoot::Hold())
-            co_await FrameEnd(); // another client updates both
+        for (; !isAlone && !CanJoinOthers(); isAlone = StagedSaveRoot::Hold()) {
+            ShowLaunchProgressTips(0, static_cast<int32_t>(LaunchTip::WAITING));
+            co_await FrameEnd();
+        }
         if (isAlone && CheckIsNeedExtractGameRes())
             co_await ExtractGameRes();
         if (isAlone)
@@ -147,8 +174,11 @@ Routine ProcedureState_Launch::ContinueLaunch(bool bNeedDownload) {
         CheckNetwork();
         co_await UpdateGameRes(UpdateHelper::ConfirmDownload());
     }
-    while (!StagedSaveRoot::Share())
+    while (!StagedSaveRoot::Share()) {
+        ShowLaunchProgressTips(0, static_cast<int32_t>(LaunchTip::WAITING));
         co_await FrameEnd();
+    }
+    VersionConfig::Init(); // from here on the files stay as they are
     if (!CheckForceUpdate())
         co_return;
     co_await ReloadGameRes();
@@ -165,6 +195,14 @@ void ProcedureState_Launch::CheckNetwork() {
         throw LaunchFailure{LaunchTip::NO_NETWORK};
 }
 
+// Another client updates the files for both, or plays already, unless with those of an older program.
+bool ProcedureState_Launch::CanJoinOthers() {
+    VersionConfig::Init();
+    const bool isOlder =
+        VersionConfig::IsSaveVersionFileExist() && VersionConfig::IsInnerVersionGreaterThanSave(false);
+    return !isOlder && StagedSaveRoot::Share();
+}
+
 bool ProcedureState_Launch::CheckIsNeedExtractGameRes() {
     if (!BuildConfig::IsPackageResToApp())
         return false;
@@ -179,23 +217,30 @@ bool ProcedureState_Launch::CheckIsNeedExtractGameRes() {
     return reason != nullptr;
 }
 
-// The version file comes last, and all of it takes the old root's place at once.
+// The outdated files are of no use any more, and the disk may not hold both. The version file comes last, and
+// all of it becomes the root at once.
 Routine ProcedureState_Launch::ExtractGameRes() {
     PhaseTimer timer("extraction");
     ShowLaunchProgressTips(0, static_cast<int32_t>(LaunchTip::EXTRACTING));
     co_await FrameEnd();
-    StagedSaveRoot::Begin(false);
+    StagedSaveRoot::DeleteSaveRoot();
+    CheckRoomForPackage();
+    StagedSaveRoot::Begin();
     auto process = std::make_shared<AsyncProcessInfo>();
     process->StartProcess();
     FileHelper::ExtractPackedFile(FileHelper::GetInnerFileLoadPath("/EncryptedMap.db", true),
                                   StagedSaveRoot::Path(), process);
+    const bool isPackageFine = !process->IsDone();
     co_await DoAsyncShowProgress(process, 0, 1, static_cast<int32_t>(LaunchTip::EXTRACTING));
     if (process->IsSuccess())
         FileHelper::ExtractSingleFile(
             FileHelper::GetInnerFileLoadPath(VersionConfig::c_VersionConfigPath, true),
             StagedSaveRoot::Path() + VersionConfig::c_VersionConfigPath, process);
-    if (!process->IsSuccess())
-        throw LaunchFailure{LaunchTip::LAUNCH_FAILED, "the package can't be taken out"};
+    if (!process->IsSuccess()) {
+        StagedSaveRoot::Discard(); // the disk may be full
+        throw LaunchFailure{isPackageFine ? LaunchTip::SAVING_FAILED : LaunchTip::LAUNCH_FAILED,
+                            "the package can't be taken out"};
+    }
     StagedSaveRoot::Commit();
 }
 
@@ -205,6 +250,8 @@ Routine ProcedureState_Launch::UpdateGameRes(Routine update) {
     const UpdateHelper::UpdateResult result = UpdateHelper::CurUpdateResult();
     if (result == UpdateHelper::UpdateResult::WAIT_CONFIRM_DOWNLOAD)
         s_State = State::ASKING;
+    else if (result == UpdateHelper::UpdateResult::NO_ROOM)
+        throw NoRoom(UpdateHelper::MissingRoom());
     else if (result != UpdateHelper::UpdateResult::SUCCESS)
         throw LaunchFailure{TipOf(result)};
 }
@@ -214,7 +261,7 @@ bool ProcedureState_Launch::CheckForceUpdate() {
     if (!VersionConfig::IsInnerVersionLessThanSave(false))
         return true;
     s_State = State::FAILED;
-    Tell(CCEventDefine::UI_LaunchForceUpdateAskIsDownload, LaunchTip::NEWER_APPLICATION);
+    Tell(CCEventDefine::UI_LaunchForceUpdateAskIsDownload, {LaunchTip::NEWER_APPLICATION});
     return false;
 }
 

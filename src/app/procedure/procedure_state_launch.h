@@ -25,6 +25,7 @@ public:
     static const std::vector<Phase>& Phases(); // of the last launch, as far as it has come
     static bool IsRunning();
     static bool IsSuccess();
+    static bool IsFailed();
 
 private:
     enum class State { IDLE, RUNNING, ASKING, LAUNCHED, FAILED };
@@ -35,6 +36,7 @@ private:
     static Routine ContinueLaunch(bool bNeedDownload);
 
     static void CheckNetwork();
+    static bool CanJoinOthers();
     static bool CheckIsNeedExtractGameRes();
     static Routine ExtractGameRes();
     static Routine UpdateGameRes(Routine update);

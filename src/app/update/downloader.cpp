@@ -67,7 +67,7 @@ bool Downloader::Download(ThreadDownloadInfo& thread, const DownloadData& data, 
         data.Url, data.SavePath, TIMEOUT, "GET", 0,
         [&](int32_t, int64_t received) { thread.CurTotalCachedSize = thread.AlreadyDownloadSize + received; },
         [&](int32_t, const std::string& path, const std::string& bytes) {
-            isSuccess = !stop.stop_requested() && FileHelper::WriteFileBytes(path, bytes);
+            isSuccess = !stop.stop_requested() && Store(path, bytes);
             thread.AlreadyDownloadSize += static_cast<int64_t>(bytes.size());
             thread.CurTotalCachedSize = thread.AlreadyDownloadSize;
         },
@@ -77,6 +77,14 @@ bool Downloader::Download(ThreadDownloadInfo& thread, const DownloadData& data, 
     request.SetStopToken(stop);
     request.Send();
     return isSuccess;
+}
+
+bool Downloader::Store(const std::string& path, const std::string& bytes) {
+    if (FileHelper::WriteFileBytes(path, bytes))
+        return true;
+    Fail("can't store " + path);
+    m_IsDiskFailing = true;
+    return false;
 }
 
 void Downloader::Fail(const std::string& errorInfo) {

@@ -36,7 +36,8 @@ public:
     bool IsDownloadFinish() const;
     bool IsDownloadSuccess() const;
     int64_t GetCurTotalCachedSize() const;
-    std::string GetFailedErrorInfo(); // of the last failure
+    std::string GetFailedErrorInfo();                      // of the last failure
+    bool IsDiskFailing() const { return m_IsDiskFailing; } // what came couldn't be stored
 
 private:
     static constexpr size_t m_MaxThreadCount = 20;
@@ -56,6 +57,7 @@ private:
     void Start();
     void DoDownload(ThreadDownloadInfo& thread, const std::stop_token& stop);
     bool Download(ThreadDownloadInfo& thread, const DownloadData& data, const std::stop_token& stop);
+    bool Store(const std::string& path, const std::string& bytes);
     void Fail(const std::string& errorInfo);
     void UpdateDownloadSpeed();
 
@@ -67,6 +69,7 @@ private:
     std::mutex m_Lock; // for the queue and the failure
     std::deque<DownloadData> m_DownloadDataQueue;
     std::string m_StrFailedErrorInfo;
+    std::atomic<bool> m_IsDiskFailing{false};
     std::vector<std::unique_ptr<ThreadDownloadInfo>> m_DownloadThreadList;
 };
 

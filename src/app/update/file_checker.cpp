@@ -2,27 +2,24 @@
 
 #include "core/log_util.h"
 #include "core/text.h"
-#include "files/asset_bundle_file.h"
 #include "files/file_helper.h"
-#include "script/lua_manager.h"
 
-#include <chrono>
 #include <filesystem>
 
 namespace client {
 
-FileChecker::FileChecker(std::string root, const Md5FileInfos& files)
-    : m_Thread([this, root = std::move(root), &files](const std::stop_token& stop) {
-          m_Process.FinishProcess(DoCheckResFiles(root, files, stop));
+FileChecker::FileChecker(std::string root, Files files)
+    : m_Thread([this, root = std::move(root), files = std::move(files)](const std::stop_token& stop) {
+          DoCheckResFiles(root, files, stop);
+          m_Process.FinishProcess(m_Damaged.empty());
       }) {}
 
-bool FileChecker::CheckNeedComputeHash(const std::string& filePath) {
-    static const std::string s_Scripts = LuaConst::luaBundleName + std::string(BUNDLE_EXTENSION);
-    const bool isBundle = filePath.ends_with(BUNDLE_EXTENSION) || filePath.ends_with(".manifest");
-    return !isBundle || filePath.find(s_Scripts) != filePath.npos;
-}
-
 bool FileChecker::IsWhole(const std::string& path, const Md5FileInfo& file) {
+    std::error_code error;
+    if (!std::filesystem::is_regular_file(path, error)) {
+        LogUtil::ErrorLog("check save res error : file {0} doesn't exist", file.path);
+        return false;
+    }
     const std::string md5 = FileHelper::GetMD5Hash(path);
     if (Text::ToLower(md5) == Text::ToLower(file.md5))
         return true;
@@ -31,34 +28,15 @@ bool FileChecker::IsWhole(const std::string& path, const Md5FileInfo& file) {
     return false;
 }
 
-bool FileChecker::DoCheckResFiles(const std::string& root, const Md5FileInfos& files,
-                                  const std::stop_token& stop) {
-    constexpr float HASHED = 1, LOOKED_AT = 0.1f;
-    const auto weight = [](const std::string& path) {
-        return CheckNeedComputeHash(path) ? HASHED : LOOKED_AT;
-    };
-    float total = 0, done = 0;
-    for (const auto& [path, file] : files)
-        total += weight(path);
-    if (total == 0) {
-        LogUtil::ErrorLog("check save res error : totalCount is 0");
-        return false;
-    }
-    for (const auto& [path, file] : files) {
-        const std::string place = root + "/" + path;
-        std::error_code error;
-        if (!std::filesystem::is_regular_file(place, error)) {
-            LogUtil::ErrorLog("check save res error : file {0} doesn't exist", path);
-            return false;
-        }
-        if (CheckNeedComputeHash(path) && !IsWhole(place, file))
-            return false;
-        done += weight(path);
-        m_Process.SetProgress(done / total);
+void FileChecker::DoCheckResFiles(const std::string& root, const Files& files, const std::stop_token& stop) {
+    float done = 0;
+    for (const Md5FileInfo* file : files) {
         if (stop.stop_requested())
-            return false;
+            return;
+        if (!IsWhole(root + "/" + file->path, *file))
+            m_Damaged.push_back(file);
+        m_Process.SetProgress(++done / static_cast<float>(files.size()));
     }
-    return true;
 }
 
 } // namespace client

@@ -3,27 +3,30 @@
 #include "core/async_process_info.h"
 #include "engine/assets/xml_helper.h"
 
+#include <string>
 #include <thread>
+#include <vector>
 
 namespace client {
 
-// Looks on a thread of its own whether a folder has all files of a list. Of most bundles it only asks that
-// they are there; scripts, tables and all else must be what the list says.
+// Looks on a thread of its own which files of a list a folder lacks or has otherwise, as after a power cut.
 class FileChecker {
 public:
-    // The list must stay as it is meanwhile. An empty one fails.
-    FileChecker(std::string root, const Md5FileInfos& files);
+    using Files = std::vector<const Md5FileInfo*>;
 
-    const AsyncProcessInfo& Process() const { return m_Process; }
+    FileChecker(std::string root, Files files); // which must stay meanwhile
+
+    const AsyncProcessInfo& Process() const { return m_Process; } // succeeds when all are whole
+    const Files& Damaged() const { return m_Damaged; }            // once that is done
 
     static bool IsWhole(const std::string& path, const Md5FileInfo& file);
-    static bool CheckNeedComputeHash(const std::string& filePath);
 
 private:
-    bool DoCheckResFiles(const std::string& root, const Md5FileInfos& files, const std::stop_token& stop);
+    void DoCheckResFiles(const std::string& root, const Files& files, const std::stop_token& stop);
 
     AsyncProcessInfo m_Process;
-    std::jthread m_Thread; // last, since it uses the other
+    Files m_Damaged;
+    std::jthread m_Thread; // last, since it uses the others
 };
 
 } // namespace client

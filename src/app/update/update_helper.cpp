@@ -12,6 +12,8 @@
 #include "lobby/user_account_data.h"
 
 #include <algorithm>
+#include <filesystem>
+#include <iterator>
 
 namespace client {
 
@@ -39,6 +41,18 @@ const std::string& RemoteRoot() {
     static const std::string s_Root =
         UserAccountData::CurUpdateUrlData ? UserAccountData::CurUpdateUrlData->HotUpdateResUrl : "";
     return s_Root;
+}
+
+// Moving takes no room. On another disk only a copy will do.
+bool Move(const std::string& file, const std::string& target) {
+    std::error_code error;
+    FileHelper::CheckTargetPath(target);
+    std::filesystem::rename(file, target, error);
+    return !error || FileHelper::CopyPathFile(file, target, false);
+}
+
+Result FailureOf(const Downloader& downloader, Result onTheLine) {
+    return downloader.IsDiskFailing() ? Result::COPY_CACHE_RESDATA_TO_SAVE_FAIL : onTheLine;
 }
 
 std::string Tip(int32_t id) {
@@ -89,17 +103,23 @@ Routine UpdateHelper::CheckResVersion() {
     s_Downloader->AddDownload(RemoteRoot() + LIST_PATH, CachePath(LIST_PATH), LONGEST_LIST);
     co_await Downloader::StartDownload(s_Downloader);
     if (!s_Downloader->IsDownloadSuccess())
-        throw UpdateFailure{UpdateResult::GET_REMOTE_RESDATAINFO_FAIL,
+        throw UpdateFailure{FailureOf(*s_Downloader, UpdateResult::GET_REMOTE_RESDATAINFO_FAIL),
                             "download remote res version failed " + s_Downloader->GetFailedErrorInfo()};
-    if (!CompareResDataInfoList())
-        co_return;
+    ReadRemoteList();
+    co_await FindChanges();
     if (s_listUpdateFiles.empty())
-        co_await CheckIsExistErrorFiles(FileHelper::SavePathRoot());
-    else
+        co_return;
+    CheckRoom();
+    if (PlatformHelper::IsDeviceWifiReachable()) {
         co_await DownloadRemoteRes();
+    } else {
+        s_curUpdateStep = UpdateStep::ASK_IS_DOWNLOAD;
+        DoShowUpdateProgress(0);
+    }
 }
 
-bool UpdateHelper::CompareResDataInfoList() {
+// An empty one throws all away: the next launch takes the package's files again.
+void UpdateHelper::ReadRemoteList() {
     s_dicCacheDataInfo.Clear();
     if (!XmlHelper::ReadVersionFileToDic(CachePath(LIST_PATH), s_dicCacheDataInfo))
         throw UpdateFailure{UpdateResult::LOAD_CACHE_RESDATAINFO_ERROR, "the list of files can't be read"};
@@ -108,27 +128,47 @@ bool UpdateHelper::CompareResDataInfoList() {
             throw UpdateFailure{UpdateResult::LOAD_CACHE_RESDATAINFO_ERROR,
                                 Text::Format("{0} can't have {1} bytes", path, file.size)};
     }
+    if (s_dicCacheDataInfo.IsEmpty()) {
+        StagedSaveRoot::DeleteSaveRoot();
+        throw UpdateFailure{UpdateResult::CHECK_FILES_MD5_FAILED, "the list of files is empty"};
+    }
+}
+
+// Those that the server has otherwise by now, and those that were damaged since they came.
+Routine UpdateHelper::FindChanges() {
     Md5FileInfos saved;
     if (IsSaveVersionFileExist() &&
         !XmlHelper::ReadVersionFileToDic(FileHelper::SavePathRoot() + LIST_PATH, saved))
         saved.Clear();
-    FindChanges(saved);
-    if (s_listUpdateFiles.empty() || PlatformHelper::IsDeviceWifiReachable())
-        return true;
-    s_curUpdateStep = UpdateStep::ASK_IS_DOWNLOAD;
-    DoShowUpdateProgress(0);
-    return false;
-}
-
-void UpdateHelper::FindChanges(const Md5FileInfos& saved) {
     s_listUpdateFiles.clear();
-    s_totalNeedDownloadSize = 0;
+    FileChecker::Files others;
     for (const auto& [path, file] : s_dicCacheDataInfo) {
         const Md5FileInfo* old = saved.Find(path);
-        if (old && old->md5 == file.md5)
-            continue;
-        s_listUpdateFiles.push_back(&file);
-        s_totalNeedDownloadSize += file.size;
+        (old && old->md5 == file.md5 ? others : s_listUpdateFiles).push_back(&file);
+    }
+    LogUtil::DebugLog("enter check is exist error files in save res");
+    s_curUpdateStep = UpdateStep::CHECK_SAVE_RES_IS_OK;
+    const FileChecker checker(FileHelper::SavePathRoot(), std::move(others));
+    while (!checker.Process().IsDone()) {
+        DoShowUpdateProgress(checker.Process().Progress());
+        co_await FrameEnd();
+    }
+    DoShowUpdateProgress(1);
+    std::ranges::copy(checker.Damaged(), std::back_inserter(s_listUpdateFiles));
+    s_totalNeedDownloadSize = 0;
+    for (const Md5FileInfo* file : s_listUpdateFiles)
+        s_totalNeedDownloadSize += file->size;
+}
+
+// Before anybody waits for a download in vain.
+void UpdateHelper::CheckRoom() {
+    const FileRoots& roots = FileHelper::Roots();
+    for (const std::string& folder : {roots.temporaryCachePath, roots.persistentDataPath}) {
+        s_MissingRoom =
+            StagedSaveRoot::MissingRoom(folder, s_totalNeedDownloadSize, s_listUpdateFiles.size());
+        if (s_MissingRoom > 0)
+            throw UpdateFailure{UpdateResult::NO_ROOM,
+                                Text::Format("{0} lacks {1} bytes", folder, s_MissingRoom)};
     }
 }
 
@@ -142,25 +182,26 @@ Routine UpdateHelper::DownloadRemoteRes() {
         s_Downloader->AddDownload(RemoteRoot() + "/" + file->path, CacheFile(*file), file->size);
     co_await Downloader::StartDownload(s_Downloader);
     if (!s_Downloader->IsDownloadSuccess())
-        throw UpdateFailure{UpdateResult::DOWNLOAD_REMOTE_RESDATA_FAIL,
+        throw UpdateFailure{FailureOf(*s_Downloader, UpdateResult::DOWNLOAD_REMOTE_RESDATA_FAIL),
                             "download res file list error info: " + s_Downloader->GetFailedErrorInfo()};
     co_await CopyCacheResDataToSavePath();
 }
 
-// What came is checked before it stands beside the old files, and all of them once more before they count.
+// Only what the list says gets beside the old files, and all of it at once among them.
 Routine UpdateHelper::CopyCacheResDataToSavePath() {
     LogUtil::DebugLog("enter copy cache res data to save path");
     s_curUpdateStep = UpdateStep::COPY_RES;
     DoShowUpdateProgress(0);
     co_await FrameEnd();
-    StagedSaveRoot::Begin(true);
+    StagedSaveRoot::Begin();
     int32_t shownPercent = 0;
     for (size_t i = 0; i < s_listUpdateFiles.size(); ++i) {
         const Md5FileInfo& file = *s_listUpdateFiles[i];
-        if (!FileChecker::IsWhole(CacheFile(file), file))
+        const std::string target = StagedSaveRoot::Path(file.path);
+        if (!Move(CacheFile(file), target))
+            throw UpdateFailure{UpdateResult::COPY_CACHE_RESDATA_TO_SAVE_FAIL, "can't store " + file.path};
+        if (!FileChecker::IsWhole(target, file))
             throw UpdateFailure{UpdateResult::CHECK_FILES_MD5_FAILED, "the server sent a wrong " + file.path};
-        if (!FileHelper::CopyPathFile(CacheFile(file), StagedSaveRoot::Path(file.path), false))
-            throw UpdateFailure{UpdateResult::COPY_CACHE_RESDATA_TO_SAVE_FAIL, "can't copy " + file.path};
         const auto percent = static_cast<int32_t>(i * 100 / s_listUpdateFiles.size());
         if (percent <= shownPercent)
             continue;
@@ -173,24 +214,7 @@ Routine UpdateHelper::CopyCacheResDataToSavePath() {
     DoShowUpdateProgress(1);
     if (!XmlHelper::GenerateResFileList(StagedSaveRoot::Path() + LIST_PATH, s_dicCacheDataInfo))
         throw UpdateFailure{UpdateResult::GEN_SAVE_RESDATAINFO_FAIL, "generate save res data fail!"};
-    co_await CheckIsExistErrorFiles(StagedSaveRoot::Path());
     StagedSaveRoot::Commit();
-}
-
-// A damaged root goes as a whole: the next launch takes the package's files again.
-Routine UpdateHelper::CheckIsExistErrorFiles(std::string root) {
-    LogUtil::DebugLog("enter check is exist error files in save res");
-    s_curUpdateStep = UpdateStep::CHECK_SAVE_RES_IS_OK;
-    FileChecker checker(root, s_dicCacheDataInfo);
-    while (!checker.Process().IsDone()) {
-        DoShowUpdateProgress(checker.Process().Progress());
-        co_await FrameEnd();
-    }
-    if (!checker.Process().IsSuccess()) {
-        StagedSaveRoot::DeleteSaveRoot();
-        throw UpdateFailure{UpdateResult::CHECK_FILES_MD5_FAILED, "check save res error"};
-    }
-    DoShowUpdateProgress(1);
 }
 
 void UpdateHelper::FinishUpdate(UpdateResult result) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "app/update/downloader.h"
-#include "core/async_process_info.h"
 #include "engine/assets/xml_helper.h"
 
 #include <string>
@@ -35,7 +34,8 @@ public:
         DOWNLOAD_REMOTE_RESDATA_FAIL = 6,
         COPY_CACHE_RESDATA_TO_SAVE_FAIL = 7,
         GEN_SAVE_RESDATAINFO_FAIL = 8,
-        CHECK_FILES_MD5_FAILED = 9
+        CHECK_FILES_MD5_FAILED = 9,
+        NO_ROOM = 10 // MissingRoom tells how much
     };
 
     static constexpr const char* LIST_PATH = "/VersionData/ResData.info"; // below each root
@@ -45,17 +45,18 @@ public:
     static Routine StartUpdate();
     static Routine ConfirmDownload();
     static UpdateResult CurUpdateResult() { return s_curUpdateResult; }
+    static int64_t MissingRoom() { return s_MissingRoom; } // bytes
 
     static bool IsSaveVersionFileExist(); // the list of what was saved
 
 private:
     static Routine Run(Routine steps);
     static Routine CheckResVersion();
-    static bool CompareResDataInfoList(); // false when the player is asked first
-    static void FindChanges(const Md5FileInfos& saved);
+    static void ReadRemoteList();
+    static Routine FindChanges();
+    static void CheckRoom();
     static Routine DownloadRemoteRes();
     static Routine CopyCacheResDataToSavePath();
-    static Routine CheckIsExistErrorFiles(std::string root);
     static void FinishUpdate(UpdateResult result);
     static void DoShowUpdateProgress(float fProgress);
     static void OnDownloadRemoteResProgress(float fProgress, int64_t alreadyDownloadSize, float fSpeed);
@@ -65,6 +66,7 @@ private:
     static inline Md5FileInfos s_dicCacheDataInfo; // the server's list
     static inline std::vector<const Md5FileInfo*> s_listUpdateFiles;
     static inline int64_t s_totalNeedDownloadSize = 0;
+    static inline int64_t s_MissingRoom = 0;
     static inline std::shared_ptr<Downloader> s_Downloader;
 };
 
