@@ -13,7 +13,9 @@
 #include "support/web_server.h"
 
 #include <dlfcn.h>
+#include <future>
 #include <netdb.h>
+#include <netinet/tcp.h>
 
 namespace {
 
@@ -94,6 +96,98 @@ TEST(HttpRequestTest, DownloadsOrTellsWhyNot) {
         EXPECT_THAT(Download(server.Url(url), 1000).failure, StartsWith("Failed Code: -1")) << url;
     for (const char* url : {"", "nonsense", "file:///etc/hostname", "http://127.0.0.1:1/"})
         EXPECT_THAT(Download(url).failure, StartsWith("Failed Code: -1")) << url;
+}
+
+TEST(HttpRequestTest, OnlyTheNamedProxyCounts) {
+    const WebServer server([](const std::string&) { return WebServer::Page(200, "direct"); });
+    const WebServer proxy([](const std::string& request) {
+        return WebServer::Page(200, request.substr(0, request.find('\r')));
+    });
+    const auto get = [&](bool isNamed) {
+        std::string body;
+        HttpRequest request(
+            server.Url("/"), "", 5000, "GET", 0, {},
+            [&](int32_t, const std::string&, const std::string& all) { body = all; },
+            [&](int32_t, const std::string& message) { body = message; });
+        if (isNamed)
+            request.SetProxy("127.0.0.1", proxy.Port());
+        request.Send();
+        return body;
+    };
+    for (const auto& [name, value] : {std::pair("http_proxy", "http://127.0.0.1:1"),
+                                      {"all_proxy", "http://127.0.0.1:1"},
+                                      {"no_proxy", "*"}}) {
+        setenv(name, value, 1);
+        EXPECT_EQ(get(false), "direct") << name;
+        EXPECT_EQ(get(true), "GET " + server.Url("/") + " HTTP/1.1") << name;
+    }
+    for (const char* name : {"http_proxy", "all_proxy", "no_proxy"})
+        unsetenv(name);
+}
+
+// Knows how often each thread has looked at it.
+struct WatchedClock : JumpingClock {
+    int64_t MonotonicNanoseconds() override {
+        if (s_Looks)
+            ++*s_Looks;
+        return JumpingClock::MonotonicNanoseconds();
+    }
+    // And with that at all that happened before this call.
+    static void WaitForLook(const std::atomic<int64_t>& looks) {
+        for (const int64_t seen = looks; looks < seen + 2;)
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    static inline thread_local std::atomic<int64_t>* s_Looks = nullptr;
+};
+
+// On a slow line many files come at once, and what comes may be of use only minutes later.
+TEST(HttpRequestTest, ALineIsAliveWhileAnythingComes) {
+    WatchedClock clock;
+    Listener listener;
+    tcp_info info;
+    socklen_t size = sizeof info;
+    if (getsockopt(listener.Socket(), IPPROTO_TCP, TCP_INFO, &info, &size) != 0 || size < sizeof info)
+        GTEST_SKIP() << "an emulator doesn't tell what a socket has carried";
+    const auto line = std::make_shared<HttpLine>();
+    std::atomic<int64_t> slowLooks{0}, silentLooks{0};
+    const auto get = [&](std::atomic<int64_t>* looks) {
+        WatchedClock::s_Looks = looks;
+        std::string outcome;
+        HttpRequest request(
+            "http://127.0.0.1:" + std::to_string(listener.Port()) + "/", "", 30000, "GET", 0, {},
+            [&](int32_t, const std::string&, const std::string& all) { outcome = all; },
+            [&](int32_t, const std::string& message) { outcome = message; });
+        request.SetConnection(std::make_shared<HttpConnection>(line));
+        request.Send();
+        return outcome;
+    };
+    const auto accept = [&] {
+        while (!listener.Wait(1000)) {
+        }
+        return listener.Accept();
+    };
+    std::future<std::string> slow = std::async(std::launch::async, get, &slowLooks);
+    const int slowServer = accept();
+    std::future<std::string> silent = std::async(std::launch::async, get, &silentLooks);
+    const int silentServer = accept();
+
+    const auto sendSlowly = [&](const std::string& text) {
+        ASSERT_EQ(send(slowServer, text.data(), text.size(), MSG_NOSIGNAL), ssize_t(text.size()));
+    };
+    sendSlowly("HTTP/1.1 200 OK\r\nContent-Length: 4\r\nA: ");
+    for (int32_t i = 0; i < 3; ++i) {
+        sendSlowly(std::string(31000, 'a')); // the header isn't over
+        clock.WaitForLook(slowLooks);
+        clock.ahead += 20000;
+    }
+    sendSlowly("\r\n\r\nslow");
+    EXPECT_EQ(slow.get(), "slow");
+    clock.WaitForLook(silentLooks);
+    EXPECT_EQ(silent.wait_for(std::chrono::seconds(0)), std::future_status::timeout);
+    clock.ahead += 31000;
+    EXPECT_THAT(silent.get(), HasSubstr("Timeout was reached"));
+    close(slowServer);
+    close(silentServer);
 }
 
 class Application : public Component {

@@ -72,7 +72,7 @@ void ParseNoticeInfo(const std::string& notice, NoticeInfoData& noticeInfoData) 
 }
 
 void LogFailure(const char* what, const AsyncWwwReqInfo& request) {
-    LogUtil::ErrorLog("request {0} fail {1} {2}", what, request.Www ? request.Www->Answer().Error() : "!",
+    LogUtil::ErrorLog("request {0} fail {1} {2}", what, request.Www ? request.Www->Answer().Outcome() : "!",
                       request.Url);
 }
 

@@ -44,6 +44,7 @@ void Downloader::StopDownload() {
 
 // One failure ends its thread; the others take what is left.
 void Downloader::DoDownload(ThreadDownloadInfo& thread, const std::stop_token& stop) {
+    const auto connection = std::make_shared<HttpConnection>(m_Line);
     bool isSuccess = true;
     while (isSuccess && !stop.stop_requested()) {
         DownloadData data;
@@ -54,13 +55,14 @@ void Downloader::DoDownload(ThreadDownloadInfo& thread, const std::stop_token& s
             data = std::move(m_DownloadDataQueue.front());
             m_DownloadDataQueue.pop_front();
         }
-        isSuccess = Download(thread, data, stop);
+        isSuccess = Download(thread, data, connection, stop);
     }
     thread.IsDownloadSuccess = isSuccess && !stop.stop_requested();
     thread.IsDownloadFinish = true;
 }
 
-bool Downloader::Download(ThreadDownloadInfo& thread, const DownloadData& data, const std::stop_token& stop) {
+bool Downloader::Download(ThreadDownloadInfo& thread, const DownloadData& data,
+                          const std::shared_ptr<HttpConnection>& connection, const std::stop_token& stop) {
     constexpr int32_t TIMEOUT = 30000;
     bool isSuccess = false;
     HttpRequest request(
@@ -73,6 +75,7 @@ bool Downloader::Download(ThreadDownloadInfo& thread, const DownloadData& data, 
         },
         [&](int32_t, const std::string& errorInfo) { Fail(errorInfo); });
     request.SetMostBytes(static_cast<size_t>(data.MostBytes));
+    request.SetConnection(connection);
     request.SetSecureOnly(true); // scripts come this way
     request.SetStopToken(stop);
     request.Send();

@@ -4,6 +4,7 @@
 #include "core/my_action.h"
 #include "core/singleton.h"
 #include "engine/scene/routine.h"
+#include "net/http/http_connection.h"
 
 #include <atomic>
 #include <deque>
@@ -56,7 +57,8 @@ private:
 
     void Start();
     void DoDownload(ThreadDownloadInfo& thread, const std::stop_token& stop);
-    bool Download(ThreadDownloadInfo& thread, const DownloadData& data, const std::stop_token& stop);
+    bool Download(ThreadDownloadInfo& thread, const DownloadData& data,
+                  const std::shared_ptr<HttpConnection>& connection, const std::stop_token& stop);
     bool Store(const std::string& path, const std::string& bytes);
     void Fail(const std::string& errorInfo);
     void UpdateDownloadSpeed();
@@ -70,6 +72,7 @@ private:
     std::deque<DownloadData> m_DownloadDataQueue;
     std::string m_StrFailedErrorInfo;
     std::atomic<bool> m_IsDiskFailing{false};
+    std::shared_ptr<HttpLine> m_Line = std::make_shared<HttpLine>();
     std::vector<std::unique_ptr<ThreadDownloadInfo>> m_DownloadThreadList;
 };
 

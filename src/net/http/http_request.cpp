@@ -56,6 +56,7 @@ Routine AsyncWwwRequest::DoAsyncRequest(std::shared_ptr<AsyncWwwReqInfo> info) {
         HttpTransfer::Request request;
         request.url = info->Url;
         request.timeout = TIMEOUT;
+        request.isSecureOnly = info->Url.starts_with("https://"); // what decides what runs stays so
         const auto www = std::make_shared<WebRequest>(std::move(request));
         co_await AsyncOperationPtr(www);
         const HttpTransfer& answer = www->Answer();

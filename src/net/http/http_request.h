@@ -14,12 +14,15 @@ public:
         std::function<void(int32_t threadIndex, const std::string& downloadPath, const std::string& body)>;
     using FailedCallback = std::function<void(int32_t threadIndex, const std::string& message)>;
 
-    // `timeout` is the server's longest silence, in milliseconds. The path is only handed on.
+    // `timeout` is the line's longest silence, in milliseconds. The path is only handed on.
     HttpRequest(const std::string& url, const std::string& downloadPath, int32_t timeout,
                 const std::string& method, int32_t threadIndex, ProgressCallback onProgress,
                 SucceedCallback onSuccess, FailedCallback onFailure);
     void SetProxy(const std::string& ip, int32_t port) { m_Request.proxy = ip + ":" + std::to_string(port); }
     void SetMostBytes(size_t mostBytes) { m_Request.mostBytes = mostBytes; } // of the answer
+    void SetConnection(std::shared_ptr<HttpConnection> connection) {
+        m_Request.connection = std::move(connection);
+    }
     void SetSecureOnly(bool isSecureOnly) { m_Request.isSecureOnly = isSecureOnly; }
     void SetStopToken(std::stop_token stop) { m_Request.stop = std::move(stop); }
     void SetContentType(const std::string& contentType) { m_Request.contentType = contentType; }

@@ -1,5 +1,6 @@
 #include "net/http/http_transfer.h"
 
+#include <algorithm>
 #include <curl/curl.h>
 #include <new>
 #include <utility>
@@ -17,22 +18,16 @@ std::string Escape(const std::string& url) {
 
 std::string s_Certificates; // a file
 
-// Once the name is looked up, since names tell nothing.
-curl_socket_t OpenSocket(void* nearest, curlsocktype, curl_sockaddr* address) {
-    return NetPlace::Of(address->addr) > *static_cast<NetPlace::Kind*>(nearest)
-               ? CURL_SOCKET_BAD
-               : socket(address->family, address->socktype | SOCK_CLOEXEC, address->protocol);
-}
-
 } // namespace
 
 void HttpTransfer::AddCertificates(const std::string& file) {
     s_Certificates = file;
 }
 
-HttpTransfer::HttpTransfer(Request request) : m_Request(std::move(request)), m_Handle(curl_easy_init()) {
-    if (!m_Handle)
-        throw std::bad_alloc();
+HttpTransfer::HttpTransfer(Request request) : m_Request(std::move(request)) {
+    if (!m_Request.connection)
+        m_Request.connection = std::make_shared<HttpConnection>();
+    m_Handle = m_Request.connection->Begin(m_Request.nearest);
     m_Request.url = Escape(m_Request.url);
     constexpr long MOST_REDIRECTS = 10;
     const auto set = [this](CURLoption option, auto value) { curl_easy_setopt(m_Handle, option, value); };
@@ -40,18 +35,17 @@ HttpTransfer::HttpTransfer(Request request) : m_Request(std::move(request)), m_H
     const char* protocols = m_Request.isSecureOnly ? "https" : "http,https";
     set(CURLOPT_PROTOCOLS_STR, protocols);
     set(CURLOPT_REDIR_PROTOCOLS_STR, protocols);
+    // The system's are looked up in their folder, one by one; to read the file with all takes 30 ms.
     if (!s_Certificates.empty())
         set(CURLOPT_CAINFO, s_Certificates.c_str());
+    else if (curl_version_info(CURLVERSION_NOW)->capath)
+        set(CURLOPT_CAINFO, nullptr);
     set(CURLOPT_FOLLOWLOCATION, 1L);
     set(CURLOPT_MAXREDIRS, MOST_REDIRECTS);
     set(CURLOPT_NOSIGNAL, 1L);
     set(CURLOPT_QUICK_EXIT, 1L); // who gives up doesn't wait for a silent name server
     set(CURLOPT_WRITEFUNCTION, &HttpTransfer::OnData);
     set(CURLOPT_WRITEDATA, this);
-    if (m_Request.nearest != NetPlace::MACHINE) {
-        set(CURLOPT_OPENSOCKETFUNCTION, &OpenSocket);
-        set(CURLOPT_OPENSOCKETDATA, &m_Request.nearest);
-    }
     if (m_Request.method == "POST") {
         set(CURLOPT_POSTFIELDSIZE, static_cast<long>(m_Request.body.size()));
         set(CURLOPT_POSTFIELDS, m_Request.body.c_str());
@@ -63,12 +57,12 @@ HttpTransfer::HttpTransfer(Request request) : m_Request(std::move(request)), m_H
     if (m_Request.method == "POST" || !m_Request.contentType.empty())
         m_Headers = curl_slist_append(m_Headers, ("Content-Type: " + type).c_str());
     set(CURLOPT_HTTPHEADER, m_Headers);
-    if (!m_Request.proxy.empty())
-        set(CURLOPT_PROXY, m_Request.proxy.c_str());
+    // Both are set, or the environment's would count.
+    set(CURLOPT_PROXY, m_Request.proxy.c_str());
+    set(CURLOPT_NOPROXY, "");
     if (m_Request.timeout > 0)
         set(CURLOPT_TIMEOUT_MS, static_cast<long>(m_Request.timeout));
     if (m_Request.idleTimeout > 0) {
-        set(CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(m_Request.idleTimeout));
         set(CURLOPT_NOPROGRESS, 0L);
         set(CURLOPT_XFERINFOFUNCTION, &HttpTransfer::OnWait);
         set(CURLOPT_XFERINFODATA, this);
@@ -76,7 +70,6 @@ HttpTransfer::HttpTransfer(Request request) : m_Request(std::move(request)), m_H
 }
 
 HttpTransfer::~HttpTransfer() {
-    curl_easy_cleanup(m_Handle);
     curl_slist_free_all(m_Headers);
 }
 
@@ -93,18 +86,16 @@ size_t HttpTransfer::OnData(char* data, size_t size, size_t count, void* transfe
 // The library calls it at least once a second; another answer than 0 ends the exchange.
 int HttpTransfer::OnWait(void* transfer, int64_t, int64_t received, int64_t, int64_t sent) {
     auto& self = *static_cast<HttpTransfer*>(transfer);
-    const auto now = std::chrono::steady_clock::now();
-    const int64_t least = self.m_Request.idleTimeout; // a byte each millisecond
-    if (received + sent - self.m_Moved >= least) {
-        self.m_Moved = received + sent;
-        self.m_LastMove = now;
-    }
-    const bool isSilent = now - self.m_LastMove > std::chrono::milliseconds(self.m_Request.idleTimeout);
-    return isSilent || self.m_Request.stop.stop_requested() ? 1 : 0;
+    HttpConnection& connection = *self.m_Request.connection;
+    const int64_t moved = std::max(connection.Moved(), received + sent);
+    const bool isAlive =
+        connection.Line().IsAlive(moved - std::exchange(self.m_Moved, moved), self.m_Request.idleTimeout);
+    return isAlive && !self.m_Request.stop.stop_requested() ? 0 : 1;
 }
 
 void HttpTransfer::Perform() {
-    m_LastMove = std::chrono::steady_clock::now();
+    m_Moved = m_Request.connection->Moved();
+    m_Request.connection->Line().Begin();
     Finish(curl_easy_perform(m_Handle));
 }
 
@@ -114,6 +105,14 @@ void HttpTransfer::Finish(int result) {
         result = CURLE_OPERATION_TIMEDOUT; // of silence
     if (result != CURLE_OK)
         m_Error = curl_easy_strerror(static_cast<CURLcode>(result));
+    const char* last = nullptr; // after all redirections
+    if (result == CURLE_UNSUPPORTED_PROTOCOL && m_Request.isSecureOnly &&
+        curl_easy_getinfo(m_Handle, CURLINFO_EFFECTIVE_URL, &last) == CURLE_OK && last)
+        m_Error = std::string("no secure line leads to ") + last;
+}
+
+std::string HttpTransfer::Outcome() const {
+    return m_Error.empty() ? "status " + std::to_string(ResponseCode()) : m_Error;
 }
 
 int32_t HttpTransfer::ResponseCode() const {

@@ -1,15 +1,13 @@
 #pragma once
 
 #include "engine/scene/async_operation.h"
-#include "net/http/net_place.h"
+#include "net/http/http_connection.h"
 
-#include <chrono>
 #include <cstdint>
 #include <functional>
 #include <stop_token>
 #include <string>
 
-typedef void CURL;
 typedef void CURLM;
 struct curl_slist;
 
@@ -23,12 +21,13 @@ public:
         std::string method = "GET";
         std::string body;
         std::string contentType;
-        std::string proxy;          // host:port; none when empty
-        int32_t idleTimeout = 0;    // the server's longest silence, and longest time for as many bytes
+        std::string proxy;          // host:port; none when empty, whatever the environment names
+        int32_t idleTimeout = 0;    // the line's longest silence, and longest time for as many bytes
         int32_t timeout = 0;        // for all of it; 0 for no limit
         size_t mostBytes = 4 << 20; // a longer answer is an error
         bool isSecureOnly = false;  // redirections included, as in the next
         NetPlace::Kind nearest = NetPlace::MACHINE;      // that the server may be
+        std::shared_ptr<HttpConnection> connection;      // none for one that closes with it
         std::stop_token stop;                            // ends it within a second
         std::function<void(size_t received)> onProgress; // all that has come so far
     };
@@ -48,6 +47,7 @@ public:
     const std::string& Body() const { return m_Body; }
     std::string& Body() { return m_Body; }
     const std::string& Error() const { return m_Error; } // empty when there was an answer, of whatever status
+    std::string Outcome() const;                         // the error or the status, for the log
     bool IsTimedOut() const { return m_IsTimedOut; }
 
 private:
@@ -57,13 +57,12 @@ private:
     void Finish(int result);
 
     Request m_Request;
-    CURL* m_Handle;
+    CURL* m_Handle; // the connection's
     curl_slist* m_Headers = nullptr;
     std::string m_Body;
     std::string m_Error;
     bool m_IsTimedOut = false;
-    int64_t m_Moved = 0; // bytes, both ways
-    std::chrono::steady_clock::time_point m_LastMove;
+    int64_t m_Moved = 0; // bytes, both ways, those before it included
 };
 
 // One that goes on while frames pass: routines wait for it with co_await. Main thread only.

@@ -20,7 +20,13 @@ namespace client {
 
 namespace {
 
-constexpr int32_t STATUS_OK = 200;
+bool IsAnswered(const HttpTransfer& answer) {
+    constexpr int32_t STATUS_OK = 200;
+    const bool isAnswered = answer.ResponseCode() == STATUS_OK;
+    if (!isAnswered)
+        LogUtil::WarningLog("no answer from {0}: {1}", answer.Url(), answer.Outcome());
+    return isAnswered;
+}
 
 // "host:port"; what follows a second ":" doesn't count.
 void StartLobby(const std::string& answer) {
@@ -47,7 +53,7 @@ Routine StartConnectLoginServerAsyn(std::string ip, int32_t port) {
     const auto www = AskGate(ip, port);
     co_await AsyncOperationPtr(www);
     try {
-        if (www->Answer().ResponseCode() == STATUS_OK) {
+        if (IsAnswered(www->Answer())) {
             StartLobby(www->Answer().Body());
             co_return;
         }
@@ -63,7 +69,7 @@ Routine FindLobbyAgain(std::string ip, int32_t port) {
     const auto www = AskGate(ip, port);
     co_await AsyncOperationPtr(www);
     try {
-        if (www->Answer().ResponseCode() == STATUS_OK && LobbyNetworkSystem::Instance().IsComingBack())
+        if (IsAnswered(www->Answer()) && LobbyNetworkSystem::Instance().IsComingBack())
             StartLobby(www->Answer().Body());
     } catch (...) {
         LogUtil::ErrorLog("{0}\n{1}", CurrentErrorText(), LogUtil::CallStack());
@@ -91,7 +97,7 @@ Routine StartGetActivityNotice(std::string url) {
     request.timeout = 3000;
     const auto www = std::make_shared<WebRequest>(std::move(request));
     co_await AsyncOperationPtr(www);
-    if (www->Answer().ResponseCode() != STATUS_OK)
+    if (!IsAnswered(www->Answer()))
         co_return;
     try {
         ShowActivity(www->Answer().Body());
