@@ -2,9 +2,12 @@
 #include "net/http/net_place.h"
 #include "support/web_server.h"
 #include "ui/framework/async_image_download.h"
+#include "ui/framework/image_cache.h"
 #include "ui/panels_fixture.h"
 
 #include <arpa/inet.h>
+#include <filesystem>
+#include <set>
 #include <turbojpeg.h>
 
 namespace client {
@@ -49,11 +52,45 @@ TEST_F(ImageDownloadTest, APictureIsFetchedOnceUntilItsFileBreaks) {
     EXPECT_EQ(Get(url), 8);
     EXPECT_EQ(Get(url), 8);
     EXPECT_EQ(m_RequestCount, 1);
-    FileHelper::WriteFileBytes(AsyncImageDownload::CachePath(url), m_Body.substr(0, 40));
+    FileHelper::WriteFileBytes(ImageCache::Path(url), m_Body.substr(0, 40));
     EXPECT_EQ(Get(url), 8);
     EXPECT_EQ(m_RequestCount, 2);
-    EXPECT_TRUE(AsyncImageDownload::CachePath("abc").ends_with("/ImageCache/96354"));
+    EXPECT_TRUE(ImageCache::Path("abc").ends_with("/ImageCache/96354"));
     EXPECT_EQ(Get(""), 0);
+}
+
+TEST_F(ImageDownloadTest, OnlyThoseUsedLastAreKept) {
+    namespace fs = std::filesystem;
+    const std::string folder = fs::path(ImageCache::Path("")).parent_path();
+    fs::remove_all(folder);
+    const auto now = fs::file_time_type::clock::now();
+    const auto age = [&](const std::string& file, int32_t hours) {
+        fs::last_write_time(file, now - std::chrono::hours(hours));
+    };
+    const std::string mine = m_Server.Url("/mine");
+    EXPECT_EQ(Get(mine), 8);
+    for (const char* ending : {"", ".url"})
+        age(ImageCache::Path(mine) + ending, 10000);
+    constexpr int32_t MOST = ImageCache::MOST_KEPT;
+    for (int32_t i = 0; i < MOST + 50; ++i) { // an older client kept them all, and some without addresses
+        const std::string file = folder + "/-" + std::to_string(i);
+        FileHelper::WriteFileBytes(i % 3 ? file : file + ".tmp", "picture");
+        age(i % 3 ? file : file + ".tmp", i == 5 ? -100 : i); // 5 is from the future
+        if (i % 3 == 1) {
+            FileHelper::WriteFileBytes(file + ".url", "address");
+            age(file + ".url", i);
+        }
+    }
+    EXPECT_EQ(Get(mine), 8); // seen again
+    EXPECT_EQ(Get(m_Server.Url("/new")), 8);
+    EXPECT_EQ(Get(mine), 8);
+    EXPECT_EQ(m_RequestCount, 2);
+    std::set<std::string> kept;
+    for (const fs::directory_entry& file : fs::directory_iterator(folder))
+        kept.insert(file.path().stem());
+    EXPECT_EQ(kept.size(), ImageCache::MOST_KEPT);
+    EXPECT_TRUE(kept.contains("-0") && kept.contains("-" + std::to_string(MOST - 2)));
+    EXPECT_FALSE(kept.contains("-5") || kept.contains("-" + std::to_string(MOST - 1)));
 }
 
 // Whoever names it may be anybody, and the device asks wherever it leads.
@@ -68,7 +105,7 @@ TEST_F(ImageDownloadTest, NoPictureComesFromNearerThanTheServer) {
 // "Aa" and "BB" have the same hash, and so the same file.
 TEST_F(ImageDownloadTest, NobodyTakesTheFaceOfWhoSharesHisFile) {
     const std::string mine = m_Server.Url("/Aa"), other = m_Server.Url("/BB");
-    ASSERT_EQ(AsyncImageDownload::CachePath(mine), AsyncImageDownload::CachePath(other));
+    ASSERT_EQ(ImageCache::Path(mine), ImageCache::Path(other));
     EXPECT_EQ(Get(mine), 8);
     m_Body = Picture(6, 6);
     EXPECT_EQ(Get(other), 6);
@@ -124,7 +161,7 @@ TEST_F(ImageDownloadTest, WhatIsNoFitPictureIsRefusedAndNotKept) {
         m_Body = cases[i];
         const std::string url = m_Server.Url("/" + std::to_string(i));
         EXPECT_EQ(Get(url), 0) << i;
-        EXPECT_FALSE(FileHelper::ReadFileBytes(AsyncImageDownload::CachePath(url), false)) << i;
+        EXPECT_FALSE(FileHelper::ReadFileBytes(ImageCache::Path(url), false)) << i;
     }
     m_Body = Picture(8, 4);
     m_Status = 404;
@@ -146,9 +183,7 @@ TEST_F(ImageDownloadTest, ALatePictureNeverReplacesANewerOne) {
     icon->Init(false, late, -1, false);
     EXPECT_TRUE(icon->m_WaitAnim->IsActive());
     icon->Init(true, "icon_fox", -1, false);
-    RunUntil([&] {
-        return FileHelper::ReadFileBytes(AsyncImageDownload::CachePath(late) + ".url", false) == late;
-    });
+    RunUntil([&] { return FileHelper::ReadFileBytes(ImageCache::Path(late) + ".url", false) == late; });
     const auto work = BackgroundWork::Start([] {}); // after all that comes with the picture
     RunUntil([&] { return work->IsDone(); });
     Frames(2);

@@ -16,6 +16,7 @@
 #include "core/log_util.h"
 #include "core/text.h"
 #include "engine/assets/xml_helper.h"
+#include "engine/scene/background_work.h"
 #include "event/async_show_center.h"
 #include "event/event_define.h"
 #include "files/file_helper.h"
@@ -25,6 +26,7 @@
 #include "script/lua_manager.h"
 #include "show/scene/scene_preload.h"
 #include "sound/sound_manager.h"
+#include "ui/framework/image_cache.h"
 #include "ui/framework/ui_manager.h"
 
 #include <thread>
@@ -327,6 +329,7 @@ void ProcedureState_Launch::FinishLaunch() {
     UserAccountData::IsLaunch = true;
     if (UserPreferenceData::IsAppFirstRun())
         UserPreferenceData::SetIsAppFirstRun(false);
+    BackgroundWork::Start(&ImageCache::TidyUp);
     GameProcedure::EnterScene({});
 }
 

@@ -1,14 +1,12 @@
 #include "ui/framework/async_image_download.h"
 
 #include "core/log_util.h"
-#include "core/text.h"
 #include "engine/scene/background_work.h"
 #include "engine/scene/coroutine_helper.h"
-#include "files/file_helper.h"
 #include "net/http/http_transfer.h"
+#include "ui/framework/image_cache.h"
 
 #include <algorithm>
-#include <filesystem>
 
 namespace client {
 
@@ -19,15 +17,6 @@ constexpr int32_t MOST_PIXELS = 2048; // each way
 constexpr int32_t MOST_SHOWN = 384;   // no head is larger on any screen
 constexpr int32_t TIMEOUT = 20000;    // ms
 constexpr int32_t STATUS_OK = 200;
-constexpr const char* ADDRESS = ".url"; // the ending of a file beside the picture
-
-// Over 16-bit units, as the files have always been named.
-int32_t HashOf(const std::string& url) {
-    uint32_t hash = 0;
-    for (char16_t unit : Text::ToUtf16(url))
-        hash = hash * 31 + unit;
-    return static_cast<int32_t>(hash);
-}
 
 // ---- beside the frames; no picture when it can't be had
 
@@ -44,26 +33,7 @@ Image Read(std::string_view bytes, const std::string& name) {
     }
 }
 
-// Addresses that share a file's name are easily made, so the file alone doesn't tell whose face it holds.
-Image ReadKept(const std::string& path, const std::string& url) {
-    if (!std::filesystem::exists(path) || FileHelper::ReadFileBytes(path + ADDRESS, false) != url)
-        return {};
-    return Read(FileHelper::ReadFileBytes(path, false).value_or(""), path);
-}
-
-void Keep(const Image& picture, const std::string& path, const std::string& url) {
-    // The address comes last: whatever ends this halfway, no picture stands beside another's.
-    if (!FileHelper::WriteFileBytes(path + ADDRESS, "") ||
-        !FileHelper::WriteFileBytes(path, picture.EncodePng()) ||
-        !FileHelper::WriteFileBytes(path + ADDRESS, url))
-        LogUtil::WarningLog("can't keep the picture {0}", path);
-}
-
 } // namespace
-
-std::string AsyncImageDownload::CachePath(const std::string& url) {
-    return FileHelper::Roots().persistentDataPath + "/ImageCache/" + std::to_string(HashOf(url));
-}
 
 std::shared_ptr<Texture2D> AsyncImageDownload::GetTexture(Component* monoObj, const std::string& url,
                                                           const DownFinishDelegate& downFinishDelegate) {
@@ -83,9 +53,11 @@ Routine AsyncImageDownload::Load(std::string url, DownFinishDelegate finished) {
         finished(url, nullptr);
         co_return;
     }
-    const std::string path = CachePath(url);
     const auto picture = std::make_shared<Image>();
-    const auto look = BackgroundWork::Start([=] { *picture = ReadKept(path, url); });
+    const auto look = BackgroundWork::Start([=] {
+        if (const std::optional<std::string> bytes = ImageCache::Read(url))
+            *picture = Read(*bytes, url);
+    });
     co_await look;
     if (picture->pixels.empty()) { // never fetched, or the file is damaged
         HttpTransfer::Request request;
@@ -99,9 +71,11 @@ Routine AsyncImageDownload::Load(std::string url, DownFinishDelegate finished) {
             const auto work = BackgroundWork::Start([=, bytes = transfer->Answer().Body()] {
                 *picture = Read(bytes, url);
                 if (!picture->pixels.empty())
-                    Keep(*picture, path, url);
+                    ImageCache::Keep(url, picture->EncodePng());
             });
             co_await work;
+        } else {
+            LogUtil::WarningLog("no picture from {0}: {1}", url, transfer->Answer().Outcome());
         }
     }
     finished(url, picture->pixels.empty() ? nullptr : std::make_shared<Texture2D>(std::move(*picture), true));

@@ -18,8 +18,6 @@ public:
                                                  const DownFinishDelegate& downFinishDelegate);
     static void LoadMainPlayerIcon(const std::string& url); // the first one stays
 
-    static std::string CachePath(const std::string& url);
-
 private:
     static Routine Load(std::string url, DownFinishDelegate finished);
     static void OnLoadMainPlayerIcon(const std::string& url, const std::shared_ptr<Texture2D>& picture);
