@@ -70,6 +70,7 @@ protected:
 
     SecureWebServer::Answer AnswerTo(const std::string& path) {
         std::lock_guard guard(m_Lock);
+        m_Asked.push_back(path);
         return m_Odd && path.find(m_OddPath) != path.npos ? m_Odd(path) : UsualAnswerTo(path);
     }
     SecureWebServer::Answer UsualAnswerTo(const std::string& path) {
@@ -137,6 +138,7 @@ protected:
     std::string m_Client;
     std::mutex m_Lock;
     int32_t m_Generation = 1;
+    std::vector<std::string> m_Asked; // paths
     std::string m_OddPath;
     SecureWebServer::Answerer m_Odd;
     std::unique_ptr<SecureWebServer> m_Server;
@@ -205,6 +207,30 @@ TEST_F(HotUpdateTest, TwoClientsAtOnceShareOneFolder) {
     }
 }
 
+TEST_F(HotUpdateTest, AnUpdateThatWasCutOffGoesOn) {
+    const auto fail = [](const std::string&) -> SecureWebServer::Answer { return {}; };
+    Answer(NameOf(7), fail);
+    EXPECT_THAT(RunClient(1), HasSubstr("info: 17"));
+    Answer("ResData.info", fail); // as on a line that is gone
+    EXPECT_THAT(RunClient(1), HasSubstr("info: 15"));
+
+    const std::string cache = FileHelper::Roots().temporaryCachePath + "/ZZZ/ResData/";
+    ASSERT_TRUE(fs::exists(cache + NameOf(3)));
+    FileHelper::WriteFileBytes(cache + NameOf(3), "damaged");
+    m_Asked.clear();
+    Answer("/UpdateServer/", [this](const std::string& path) -> SecureWebServer::Answer { // it has moved
+        return path.starts_with("/new")
+                   ? UsualAnswerTo(path.substr(4))
+                   : SecureWebServer::Answer{"HTTP/1.1 302 Found\r\nContent-Length: 0\r\nLocation: " +
+                                             m_Server->Url() + "/new" + path + "\r\n\r\n"};
+    });
+    RunClient(0);
+    EXPECT_EQ(SavedGeneration(), 1);
+    std::erase_if(m_Asked, [](const std::string& path) { return !path.starts_with("/res/Test/"); });
+    EXPECT_THAT(m_Asked, testing::UnorderedElementsAre("/res/" + NameOf(3), "/res/" + NameOf(7)));
+    EXPECT_FALSE(fs::exists(cache));
+}
+
 TEST_F(HotUpdateTest, WhateverTheServerSendsTheOldFilesStay) {
     RunClient(0);
     ASSERT_EQ(SavedGeneration(), 1);
@@ -216,6 +242,11 @@ TEST_F(HotUpdateTest, WhateverTheServerSendsTheOldFilesStay) {
     };
     const auto page = [](const std::string& body) {
         return [=](const std::string&) -> SecureWebServer::Answer { return {SecureWebServer::Page(body)}; };
+    };
+    const auto status = [](const std::string& line) {
+        return [=](const std::string&) -> SecureWebServer::Answer {
+            return {"HTTP/1.1 " + line + "\r\nContent-Length: 0\r\n\r\n"};
+        };
     };
     const std::string ofRightSize(ContentOf(7, 2).size(), 'y');
     WebServer openLine([this](const std::string& request) { // has the same files
@@ -229,16 +260,17 @@ TEST_F(HotUpdateTest, WhateverTheServerSendsTheOldFilesStay) {
         SecureWebServer::Answerer answer;
         const char* tip;
     } cases[] = {
-        {"no list", "ResData.info",
-         [](const std::string&) -> SecureWebServer::Answer {
-             return {"HTTP/1.1 500 Sorry\r\nContent-Length: 0\r\n\r\n"};
+        {"no list", "ResData.info", status("500 Sorry"), "info: 15"},
+        {"no service", "/UpdateServer/", status("503 Later"), "update url list fail status 503"},
+        {"an open line that names another", "/UpdateServer/",
+         [&](const std::string& path) -> SecureWebServer::Answer {
+             return status("302 Found\r\nLocation: " + openLine.Url(path))(path);
          },
-         "info: 15"},
+         "update url list fail no secure line leads to http://127.0.0.1"},
         {"an open line", "/UpdateServer/", page(UpdateUrls(openLine.Url("/res"))), "info: 15"},
         {"a way to an open line", "/res/",
          [&](const std::string& path) -> SecureWebServer::Answer {
-             return {"HTTP/1.1 302 Found\r\nContent-Length: 0\r\nLocation: " + openLine.Url(path) +
-                     "\r\n\r\n"};
+             return status("302 Found\r\nLocation: " + openLine.Url(path))(path);
          },
          "info: 15"},
         {"half a list", "ResData.info", page(list.substr(0, list.size() / 2)), "info: 4"},
@@ -269,10 +301,11 @@ TEST_F(HotUpdateTest, WhateverTheServerSendsTheOldFilesStay) {
     }
 
     Answer("", {});
+    m_Generation = 3;                                        // of which nothing has come yet
     EXPECT_THAT(RunClient(1, 50000), HasSubstr("info: 18")); // as on a full disk
     EXPECT_EQ(SavedGeneration(), 1);
     RunClient(0);
-    EXPECT_EQ(SavedGeneration(), 2);
+    EXPECT_EQ(SavedGeneration(), 3);
 
     // An empty list throws all away, and the package serves again.
     Answer("ResData.info", page("<FileList/>"));

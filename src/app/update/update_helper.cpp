@@ -6,6 +6,8 @@
 #include "config/text/text_helper.h"
 #include "core/errors.h"
 #include "core/log_util.h"
+#include "core/text.h"
+#include "engine/scene/background_work.h"
 #include "event/async_show_center.h"
 #include "event/event_define.h"
 #include "files/file_helper.h"
@@ -14,8 +16,11 @@
 #include <algorithm>
 #include <filesystem>
 #include <iterator>
+#include <set>
 
 namespace client {
+
+namespace fs = std::filesystem;
 
 namespace {
 
@@ -47,8 +52,27 @@ const std::string& RemoteRoot() {
 bool Move(const std::string& file, const std::string& target) {
     std::error_code error;
     FileHelper::CheckTargetPath(target);
-    std::filesystem::rename(file, target, error);
+    fs::rename(file, target, error);
     return !error || FileHelper::CopyPathFile(file, target, false);
+}
+
+// Which of the files the cache lacks. All else in it goes.
+FileChecker::Files TakeStock(const FileChecker::Files& files) {
+    std::set<fs::path> fetched;
+    FileChecker::Files missing;
+    for (const Md5FileInfo* file : files) {
+        const std::string path = CacheFile(*file);
+        if (fs::is_regular_file(path) &&
+            Text::ToLower(FileHelper::GetMD5Hash(path)) == Text::ToLower(file->md5))
+            fetched.insert(fs::path(path).lexically_normal());
+        else
+            missing.push_back(file);
+    }
+    std::error_code ignored; // there may be no cache
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(CachePath("/ResData"), ignored))
+        if (!entry.is_directory() && !fetched.contains(entry.path().lexically_normal()))
+            fs::remove(entry.path(), ignored);
+    return missing;
 }
 
 Result FailureOf(const Downloader& downloader, Result onTheLine) {
@@ -96,7 +120,6 @@ Routine UpdateHelper::Run(Routine steps) {
 Routine UpdateHelper::CheckResVersion() {
     constexpr int64_t LONGEST_LIST = 32 << 20;
     co_await FrameEnd();
-    FileHelper::DeleteFolder(CachePath(""), true);
     s_curUpdateStep = UpdateStep::GET_FILE_LIST;
     DoShowUpdateProgress(0);
     s_Downloader = DownloadManager::Instance().GetDownloader();
@@ -109,8 +132,9 @@ Routine UpdateHelper::CheckResVersion() {
     co_await FindChanges();
     if (s_listUpdateFiles.empty())
         co_return;
+    co_await FindFetched();
     CheckRoom();
-    if (PlatformHelper::IsDeviceWifiReachable()) {
+    if (s_listToDownload.empty() || PlatformHelper::IsDeviceWifiReachable()) {
         co_await DownloadRemoteRes();
     } else {
         s_curUpdateStep = UpdateStep::ASK_IS_DOWNLOAD;
@@ -155,8 +179,14 @@ Routine UpdateHelper::FindChanges() {
     }
     DoShowUpdateProgress(1);
     std::ranges::copy(checker.Damaged(), std::back_inserter(s_listUpdateFiles));
+}
+
+// An update that was cut off goes on where it was.
+Routine UpdateHelper::FindFetched() {
+    const auto work = BackgroundWork::Start([] { s_listToDownload = TakeStock(s_listUpdateFiles); });
+    co_await work;
     s_totalNeedDownloadSize = 0;
-    for (const Md5FileInfo* file : s_listUpdateFiles)
+    for (const Md5FileInfo* file : s_listToDownload)
         s_totalNeedDownloadSize += file->size;
 }
 
@@ -164,8 +194,7 @@ Routine UpdateHelper::FindChanges() {
 void UpdateHelper::CheckRoom() {
     const FileRoots& roots = FileHelper::Roots();
     for (const std::string& folder : {roots.temporaryCachePath, roots.persistentDataPath}) {
-        s_MissingRoom =
-            StagedSaveRoot::MissingRoom(folder, s_totalNeedDownloadSize, s_listUpdateFiles.size());
+        s_MissingRoom = StagedSaveRoot::MissingRoom(folder, s_totalNeedDownloadSize, s_listToDownload.size());
         if (s_MissingRoom > 0)
             throw UpdateFailure{UpdateResult::NO_ROOM,
                                 Text::Format("{0} lacks {1} bytes", folder, s_MissingRoom)};
@@ -178,7 +207,7 @@ Routine UpdateHelper::DownloadRemoteRes() {
     s_curUpdateStep = UpdateStep::DOWNLOAD_RES;
     s_Downloader = DownloadManager::Instance().GetDownloader(
         s_totalNeedDownloadSize, DelegateDownloadProgress::Of<&UpdateHelper::OnDownloadRemoteResProgress>());
-    for (const Md5FileInfo* file : s_listUpdateFiles)
+    for (const Md5FileInfo* file : s_listToDownload)
         s_Downloader->AddDownload(RemoteRoot() + "/" + file->path, CacheFile(*file), file->size);
     co_await Downloader::StartDownload(s_Downloader);
     if (!s_Downloader->IsDownloadSuccess())
@@ -223,8 +252,12 @@ void UpdateHelper::FinishUpdate(UpdateResult result) {
     s_Downloader = nullptr;
     if (result == UpdateResult::WAIT_CONFIRM_DOWNLOAD)
         return;
-    FileHelper::DeleteFolder(CachePath(""), true);
+    constexpr UpdateResult TRY_AGAIN[] = {UpdateResult::GET_REMOTE_RESDATAINFO_FAIL,
+                                          UpdateResult::DOWNLOAD_REMOTE_RESDATA_FAIL, UpdateResult::NO_ROOM};
+    if (std::ranges::find(TRY_AGAIN, result) == std::end(TRY_AGAIN)) // what has come needn't come again
+        FileHelper::DeleteFolder(CachePath(""), true);
     FileHelper::DeleteFolder(StagedSaveRoot::Path(), true);
+    s_listToDownload.clear();
     s_listUpdateFiles.clear();
     s_dicCacheDataInfo.Clear();
 }

@@ -54,6 +54,7 @@ private:
     static Routine CheckResVersion();
     static void ReadRemoteList();
     static Routine FindChanges();
+    static Routine FindFetched();
     static void CheckRoom();
     static Routine DownloadRemoteRes();
     static Routine CopyCacheResDataToSavePath();
@@ -65,6 +66,7 @@ private:
     static inline UpdateResult s_curUpdateResult = UpdateResult::NONE;
     static inline Md5FileInfos s_dicCacheDataInfo; // the server's list
     static inline std::vector<const Md5FileInfo*> s_listUpdateFiles;
+    static inline std::vector<const Md5FileInfo*> s_listToDownload; // those that haven't come yet
     static inline int64_t s_totalNeedDownloadSize = 0;
     static inline int64_t s_MissingRoom = 0;
     static inline std::shared_ptr<Downloader> s_Downloader;
