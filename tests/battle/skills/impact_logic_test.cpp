@@ -47,6 +47,17 @@ TEST_F(ImpactLogicTest, AnotherOfItsKindProlongsOrRenewsIt) {
     EXPECT_EQ(TakeLines(), "Activate 3\n");
 }
 
+TEST_F(ImpactLogicTest, OneThatHasJustEndedBeginsAnew) {
+    SetImpacts({{{"ContinueTime", "1000"}, {"CanAddTime", "1"}}});
+    Obj_Tribe& tribe = MakeTribeAt(0, 0, TeamType::ONE);
+    Receive(tribe);
+    tribe.StopImpactById(1);
+    Receive(tribe);
+    Turns(1);
+    EXPECT_EQ(Running(tribe), "1");
+    EXPECT_EQ(tribe.ObjImpactLogic()->GetImpactRemainTime(1), 1000 - 66);
+}
+
 TEST_F(ImpactLogicTest, TheStrongerImpactStays) {
     const struct {
         const char* former;

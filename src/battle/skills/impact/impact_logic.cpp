@@ -129,12 +129,20 @@ bool ImpactLogic::KeepColor(const Tab_Impact& row, const ImpactInfo& impactInfo,
     return talents && talents->CurEquipedTalentSlot() == static_cast<TalentSlot>(row.AltarColor);
 }
 
+// One that has ended stays in the list until the next tick.
+ImpactAction* ImpactLogic::FindGoingOn(int32_t nImpactId) const {
+    for (ImpactAction* impact : m_ImpactList)
+        if (impact->GetImpactInfoId() == nImpactId && !impact->IsImpactFadeOut())
+            return impact;
+    return nullptr;
+}
+
 bool ImpactLogic::CheckCanAddTime(const Tab_Impact& row) const {
-    return row.CanAddTime && HasImpact(row.ImpactID, false);
+    return row.CanAddTime && FindGoingOn(row.ImpactID);
 }
 
 void ImpactLogic::AddImpactTime(int32_t nImpactId, int32_t nTime) {
-    if (ImpactAction* impact = GetImpactById(nImpactId))
+    if (ImpactAction* impact = FindGoingOn(nImpactId))
         impact->AddTime(nTime);
     else
         LogUtil::ErrorLog("can not add time to impact {0}", nImpactId);

@@ -74,6 +74,7 @@ private:
     void CountYellowWeapon(const Tab_Impact& row, const ImpactInfo& impactInfo) const;
     bool KeepColor(const Tab_Impact& row, const ImpactInfo& impactInfo, bool bAddColorBuffList);
     bool CheckCanReceiveImpact(const Tab_Impact& row, bool& ignoreWithPriority);
+    ImpactAction* FindGoingOn(int32_t nImpactId) const;
     bool CheckCanAddTime(const Tab_Impact& row) const;
     void AddImpactTime(int32_t nImpactId, int32_t nTime);
     void AddImpact(const Tab_Impact& row, const ImpactInfo& impactInfo);
