@@ -40,7 +40,7 @@ void UILuaBehaviour::AddClick(Node* go, const ScriptFunction& luafunc) {
     if (!go || !luafunc)
         return;
     const std::string name(go->Name());
-    if (!m_btnFuncDic.emplace(name, luafunc).second)
+    if (!m_btnFuncDic.emplace(name, Bound{go, luafunc}).second)
         throw ArgumentError("clicks on " + name + " are bound already");
     UIEventListener::Get(go)->m_OnClick.Set([self = Ref<UILuaBehaviour>(this), name](Node* clicked) {
         if (self)
@@ -55,8 +55,8 @@ void UILuaBehaviour::RemoveClick(Node* go) {
 
 void UILuaBehaviour::OnBoundClick(const std::string& name, Node* go) const {
     const auto bound = m_btnFuncDic.find(name);
-    if (bound != m_btnFuncDic.end())
-        CallScript<void>(ScriptFunction(bound->second), go); // which may unbind itself
+    if (bound != m_btnFuncDic.end() && bound->second.node == go)      // another may have taken the name since
+        CallScript<void>(ScriptFunction(bound->second.function), go); // which may unbind itself
 }
 
 void UILuaBehaviour::OnDestroy() {

@@ -65,9 +65,13 @@ public:
     void OnDestroy() override;
 
 private:
+    struct Bound {
+        Ref<Node> node;
+        ScriptFunction function;
+    };
     void OnBoundClick(const std::string& name, Node* go) const;
 
-    std::map<std::string, ScriptFunction> m_btnFuncDic; // by the node's name
+    std::map<std::string, Bound> m_btnFuncDic; // by the node's name
 };
 
 } // namespace client
