@@ -19,7 +19,7 @@ namespace client {
 
 namespace {
 
-void LeaveOneWeapon(std::vector<TribeChooseData>& players) {
+void LeaveOneWeapon(std::deque<TribeChooseData>& players) {
     std::vector<int32_t> cards;
     for (const auto& [id, rows] : TableManager::GetTalentCard())
         if (rows[0]->TalentSlot != static_cast<int32_t>(TalentSlot::TS_MAINWEAPON))

@@ -13,14 +13,6 @@ namespace client {
 
 namespace {
 
-// Records that a later battle replaces cross as copies.
-template <typename T>
-std::optional<T> Copy(const T* record) {
-    return record ? std::optional(*record) : std::nullopt;
-}
-std::optional<TeamCombatData> GetTeamCombatData(const CombatDataContainer& books, TeamType team) {
-    return Copy(books.GetTeamCombatData(team));
-}
 // The books know NPCs by their number only; the objects have the rest.
 struct NpcCombatData {
     int32_t ObjId, NpcBaseId, MaxHp, CurHp;
@@ -42,20 +34,15 @@ void TryAddHp(const CombatDataContainer&, int32_t objId, int32_t hp) {
 }
 // Nothing is left to do: an NPC can be hurt from the start.
 void TryAddNpcCombatData(const CombatDataContainer&, int32_t /*objId*/, int32_t /*npcBaseId*/) {}
-std::optional<CountDic> GetPlayerAllSceneItem(const CombatDataContainer& books, uint64_t guid) {
-    return Copy(books.GetPlayerAllSceneItem(guid));
+ScriptPart<CountDic> GetPlayerAllSceneItem(const CombatDataContainer& books, uint64_t guid) {
+    PlayerCombatData* player = books.GetTribeCombatData(guid);
+    return {player, player ? &player->SceneItems : nullptr};
 }
-std::optional<TribeChooseData> GetMainPlayerTribeChooseData(const TribeChooseDataContainer& roster) {
-    return Copy(roster.GetMainPlayerTribeChooseData());
-}
-std::vector<TribeChooseData> GetMainPlayerTeamList(const TribeChooseDataContainer& roster) {
-    std::vector<TribeChooseData> team;
-    for (const TribeChooseData* data : roster.GetMainPlayerTeamList())
-        team.push_back(*data);
-    return team;
-}
-std::vector<TribeChooseData> GetRoster(const TribeChooseDataContainer& roster) {
-    return roster.TribeChooseDataList();
+std::vector<TribeChooseData*> GetRoster(TribeChooseDataContainer& roster) {
+    std::vector<TribeChooseData*> list;
+    for (TribeChooseData& data : roster.TribeChooseDataList())
+        list.push_back(&data);
+    return list;
 }
 std::vector<int32_t> GetEmotionIdList(const TribeChooseData& data) {
     std::vector<int32_t> ids;
@@ -79,7 +66,7 @@ constexpr ScriptMember Pairs(std::string_view name) {
     return {name, ScriptMemberKind::PROPERTY,
             &ScriptBinder<&GetPairs<Dic>, PlayerCombatData>::CallOnReceiver};
 }
-CountDic GetAllSceneItem(const PlayerCombatData& data) {
+CountDic& GetAllSceneItem(PlayerCombatData& data) {
     return data.SceneItems;
 }
 int32_t GetLevelUpNeedExp(int32_t lv) {
@@ -185,7 +172,7 @@ void ExposeBooks() {
         SCRIPT_METHOD(C, GetPlayerRank),
         SCRIPT_METHOD(C, CheckTeamEliminated),
         SCRIPT_METHOD(C, GetTribeDieTimes),
-        SCRIPT_EXTENSION(C, GetTeamCombatData, &GetTeamCombatData),
+        SCRIPT_METHOD(C, GetTeamCombatData),
         SCRIPT_EXTENSION(C, GetPlayerAllSceneItem, &GetPlayerAllSceneItem),
         SCRIPT_GETTER(C, PlayerCombatDataList),
         SCRIPT_GETTER(C, TeamCombatDataList),
@@ -314,8 +301,8 @@ void ExposeTeam() {
 void ExposeRoster() {
     using C = TribeChooseDataContainer;
     static constexpr ScriptMember members[] = {
-        SCRIPT_EXTENSION(C, GetMainPlayerTribeChooseData, &GetMainPlayerTribeChooseData),
-        SCRIPT_EXTENSION(C, GetMainPlayerTeamList, &GetMainPlayerTeamList),
+        SCRIPT_METHOD(C, GetMainPlayerTribeChooseData),
+        SCRIPT_METHOD(C, GetMainPlayerTeamList),
         {"TribeChooseDataList", ScriptMemberKind::PROPERTY, &ScriptBinder<&GetRoster, C>::CallOnReceiver},
         SCRIPT_GETTER(C, MainPlayerBornPos),
         SCRIPT_GETTER(C, MainPlayerTribeChooseData),

@@ -81,10 +81,10 @@ bool IsConfigTeamCombat() {
 int32_t GetCombatEndCDTime() {
     return CombatUtil::GetCombatEndCDTime() / 1000;
 }
-const TribeChooseDataContainer* GetTribeChooseDataContainer() {
+TribeChooseDataContainer* GetTribeChooseDataContainer() {
     return &Battle().GetTribeChooseDataContainer();
 }
-const CombatDataContainer* GetPlayerCombatDataContainer() {
+CombatDataContainer* GetPlayerCombatDataContainer() {
     return &Battle().PlayerCombatDataContainer();
 }
 int32_t GetUneliminatedPlayerCount() {
@@ -117,11 +117,9 @@ int32_t GetBattleResourceCount(int32_t key) {
     const Obj_MainPlayer* player = MainPlayer();
     return player ? player->GetSceneItemResNumById(key) : 0;
 }
-std::optional<CountDic> GetBattleResourceList() {
-    const Obj_MainPlayer* player = MainPlayer();
-    const CountDic* items =
-        player ? Battle().PlayerCombatDataContainer().GetPlayerAllSceneItem(player->Guid()) : nullptr;
-    return items ? std::optional(*items) : std::nullopt;
+ScriptPart<CountDic> GetBattleResourceList() {
+    PlayerCombatData* player = Battle().PlayerCombatDataContainer().GetMainPlayerData();
+    return {player, player ? &player->SceneItems : nullptr};
 }
 
 bool IsMainPlayerFullBlood() {

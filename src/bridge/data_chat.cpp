@@ -22,11 +22,6 @@ using UserData = ClientLobbyCSharpMessage::Msg_UserInfo;
 
 constexpr auto SOCIAL_ICON = static_cast<int32_t>(PlayerIconType::Social);
 
-std::optional<std::vector<U::ChatInfoPtr>> GetChatInfo(uint64_t friendId) {
-    const std::vector<U::ChatInfoPtr>* messages = U::Instance().GetFriendChatMsgs(friendId);
-    return messages ? std::optional(*messages) : std::nullopt;
-}
-
 std::string SocialIconUrl() {
     return UserAccountData::SocialIconUrl();
 }
@@ -134,7 +129,7 @@ void ExposeChatData() {
     struct C {};
     static constexpr ScriptMember members[] = {
         SCRIPT_CALL(C, "SendChat", &Sender::SendChatInfoMsg),
-        SCRIPT_CALL(C, "GetChatInfo", &GetChatInfo),
+        OfPlayer<&U::GetFriendChatMsgs>::Method("GetChatInfo"),
         OfPlayer<&U::GetUnreadChatInfo>::Method("GetUnreadChatInfo"),
         OfPlayer<&U::UnreadMsgList>::Method("GetUnreadMsgs"),
         OfPlayer<&U::isHaveNewNews>::Method("isHaveNews"),

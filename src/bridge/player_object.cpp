@@ -28,15 +28,6 @@ void SetFriendMsgCount(int32_t count) {
     U::Instance().SetFriendMsgCount(count);
 }
 
-std::optional<U::FriendInfo> getFrChatInfo(uint64_t friendGuid) {
-    const U::FriendInfo* info = U::Instance().getFrChatInfo(friendGuid);
-    return info ? std::optional(*info) : std::nullopt;
-}
-std::optional<std::vector<U::ChatInfoPtr>> GetFriendChatMsgs(uint64_t friendGuid) {
-    const std::vector<U::ChatInfoPtr>* messages = U::Instance().GetFriendChatMsgs(friendGuid);
-    return messages ? std::optional(*messages) : std::nullopt;
-}
-
 // The lobby's answers, as scripts encode them.
 template <typename M>
 M Decoded(const std::string& message) {
@@ -117,8 +108,8 @@ void ExposePlayerObject() {
         CALL(IsEnough),
         CALL(ReadMsgNum),
         SCRIPT_CALL(U, "SetChatInfo", &SetChatInfo),
-        SCRIPT_CALL(U, "getFrChatInfo", &getFrChatInfo),
-        SCRIPT_CALL(U, "GetFriendChatMsgs", &GetFriendChatMsgs),
+        CALL(getFrChatInfo),
+        CALL(GetFriendChatMsgs),
         CALL(GetUnreadChatInfo),
         CALL(ReadChatInfo),
         CALL(GetIsHaveNewNews),

@@ -8,7 +8,7 @@
 //     OfPlayer<&UserGameData::Gold>::Property("Gold"),
 //     OfPlayer<&UserGameData::ReadMsgNum>::Method("ReadMsgNum")
 //
-// Lists and records are copied: the next message of the server changes his own.
+// A list that he keeps is his own, which follows what the server tells. All else is copied.
 namespace client {
 
 template <auto Member, typename M = decltype(Member)>
@@ -35,8 +35,13 @@ struct OfPlayer<Member, T B::*> {
 
 template <auto Method_, typename R, typename... A>
 struct OfPlayerMethod {
-    static std::remove_cvref_t<R> Call(A... arguments) {
-        return (UserGameData::Instance().*Method_)(std::forward<A>(arguments)...);
+    using Result = std::remove_cvref_t<R>;
+    static auto Call(A... arguments) {
+        if constexpr (std::is_lvalue_reference_v<R> && detail::IS_COLLECTION<Result>) // lasts as he does
+            return ScriptPart<std::remove_reference_t<R>>(
+                nullptr, &(UserGameData::Instance().*Method_)(std::forward<A>(arguments)...));
+        else
+            return Result((UserGameData::Instance().*Method_)(std::forward<A>(arguments)...));
     }
     static constexpr ScriptMember Method(std::string_view name) {
         return ScriptBinder<&Call, UserGameData>::Method(name);

@@ -19,7 +19,7 @@ UserChatData::ChatInfoPtr CreateChatInfo(bool isOwn, const std::string& text) {
 }
 
 // Whether an older one has made room for it.
-bool AddLast(std::vector<UserChatData::ChatInfoPtr>& lines, const UserChatData::ChatInfoPtr& info) {
+bool AddLast(UserChatData::ChatLines& lines, const UserChatData::ChatInfoPtr& info) {
     const bool isFull = lines.size() == UserChatData::MSG_CAPACITY;
     if (isFull)
         lines.erase(lines.begin());
@@ -49,13 +49,13 @@ void UserChatData::ReadMsgNum(int32_t count) {
     SetFriendMsgCount(std::max(m_FriendMsgCount - count, 0));
 }
 
-std::vector<UserChatData::FriendInfo> UserChatData::UnreadMsgList() {
+std::vector<UserChatData::FriendInfoPtr> UserChatData::UnreadMsgList() {
     return std::exchange(m_UnreadMsgList, {});
 }
 
-const UserChatData::FriendInfo* UserChatData::FindUnread(uint64_t friendGuid) const {
+UserChatData::FriendInfoPtr UserChatData::FindUnread(uint64_t friendGuid) const {
     const auto found = std::ranges::find(m_UnreadMsgList, friendGuid, &FriendInfo::friendId);
-    return found == m_UnreadMsgList.end() ? nullptr : &*found;
+    return found == m_UnreadMsgList.end() ? nullptr : *found;
 }
 
 void UserChatData::SetChatInfo(const std::vector<CommonMessage::Msg_FriendChatMsg>& messages) {
@@ -69,62 +69,68 @@ void UserChatData::SetChatInfo(const std::vector<CommonMessage::Msg_FriendChatMs
 
 void UserChatData::SetChatInfo(uint64_t senderGuid, uint64_t receiverGuid, const std::string& text) {
     if (senderGuid == OwnGuid())
-        AddLast(m_FriendMsgs[receiverGuid], CreateChatInfo(true, text));
+        AddLast(LinesWith(receiverGuid), CreateChatInfo(true, text));
     else
         AddFriendMessage(senderGuid, text);
     if (isHaveNewNews())
         TellScripts(CLEventDefine::UI_MainUIPanel_FriendRepoint);
 }
 
+UserChatData::ChatLines& UserChatData::LinesWith(uint64_t friendGuid) {
+    std::shared_ptr<ChatLines>& lines = m_FriendMsgs[friendGuid];
+    if (!lines)
+        lines = std::make_shared<ChatLines>();
+    return *lines;
+}
+
 void UserChatData::AddFriendMessage(uint64_t friendGuid, const std::string& text) {
     const ChatInfoPtr info = CreateChatInfo(false, text);
-    auto unread = std::ranges::find(m_UnreadMsgList, friendGuid, &FriendInfo::friendId);
-    if (unread == m_UnreadMsgList.end())
-        unread = m_UnreadMsgList.insert(unread, {friendGuid, {}});
+    FriendInfoPtr unread = FindUnread(friendGuid);
+    if (!unread)
+        unread = m_UnreadMsgList.emplace_back(std::make_shared<FriendInfo>(FriendInfo{friendGuid, {}}));
     const bool isFull = AddLast(unread->chatInfo, info);
-    AddLast(m_FriendMsgs[friendGuid], info);
+    AddLast(LinesWith(friendGuid), info);
     SetFriendMsgCount(m_FriendMsgCount + (isFull ? 0 : 1));
 }
 
-const UserChatData::FriendInfo* UserChatData::getFrChatInfo(uint64_t friendGuid) {
-    const FriendInfo* unread = FindUnread(friendGuid);
+UserChatData::FriendInfoPtr UserChatData::getFrChatInfo(uint64_t friendGuid) {
+    const FriendInfoPtr unread = FindUnread(friendGuid);
     if (unread)
         for (const ChatInfoPtr& info : unread->chatInfo)
             info->IsRead = true;
     return unread;
 }
 
-std::vector<UserChatData::ChatInfoPtr> UserChatData::GetUnreadChatInfo(uint64_t friendGuid) const {
-    const FriendInfo* unread = FindUnread(friendGuid);
-    return unread ? unread->chatInfo : std::vector<ChatInfoPtr>();
+UserChatData::ChatLines UserChatData::GetUnreadChatInfo(uint64_t friendGuid) const {
+    const FriendInfoPtr unread = FindUnread(friendGuid);
+    return unread ? unread->chatInfo : ChatLines();
 }
 
 void UserChatData::ReadChatInfo(uint64_t friendGuid) {
-    const FriendInfo* unread = FindUnread(friendGuid);
+    const FriendInfoPtr unread = FindUnread(friendGuid);
     if (!unread)
         return;
-    const auto count = static_cast<int32_t>(unread->chatInfo.size());
-    m_UnreadMsgList.erase(m_UnreadMsgList.begin() + (unread - m_UnreadMsgList.data()));
-    SetFriendMsgCount(m_FriendMsgCount - count);
+    std::erase(m_UnreadMsgList, unread);
+    SetFriendMsgCount(m_FriendMsgCount - static_cast<int32_t>(unread->chatInfo.size()));
 }
 
-const std::vector<UserChatData::ChatInfoPtr>* UserChatData::GetFriendChatMsgs(uint64_t friendGuid) {
+std::shared_ptr<UserChatData::ChatLines> UserChatData::GetFriendChatMsgs(uint64_t friendGuid) {
     const auto found = m_FriendMsgs.find(friendGuid);
     if (found == m_FriendMsgs.end())
         return nullptr;
-    for (const ChatInfoPtr& info : found->second)
+    for (const ChatInfoPtr& info : *found->second)
         info->IsRead = true;
-    return &found->second;
+    return found->second;
 }
 
 bool UserChatData::GetIsHaveNewNews(uint64_t friendGuid) const {
-    const FriendInfo* unread = FindUnread(friendGuid);
+    const FriendInfoPtr unread = FindUnread(friendGuid);
     return unread && std::ranges::any_of(unread->chatInfo, [](const auto& info) { return !info->IsRead; });
 }
 
 bool UserChatData::isHaveNewNews() const {
     return std::ranges::any_of(m_UnreadMsgList,
-                               [this](const auto& unread) { return GetIsHaveNewNews(unread.friendId); });
+                               [this](const auto& unread) { return GetIsHaveNewNews(unread->friendId); });
 }
 
 void UserChatData::SetWorldMsg(Msg_Lobby2Client_ResponseWorldChatMsg::ResultType result,

@@ -20,10 +20,12 @@ public:
         std::string receieveTime; // local, "yyyyMMddHHmmss"
     };
     using ChatInfoPtr = std::shared_ptr<ChatInfo>;
+    using ChatLines = std::vector<ChatInfoPtr>;
     struct FriendInfo {
         uint64_t friendId = 0;
-        std::vector<ChatInfoPtr> chatInfo;
+        ChatLines chatInfo;
     };
+    using FriendInfoPtr = std::shared_ptr<FriendInfo>; // so that scripts have the record itself
     struct ChatMsgInfo {
         uint64_t UserGuid = 0;
         uint64_t LastChatId = 0; // the message's own
@@ -40,11 +42,11 @@ public:
     int32_t FriendMsgCount() const { return m_FriendMsgCount; }
     void SetFriendMsgCount(int32_t count);
     void ReadMsgNum(int32_t count);
-    std::vector<FriendInfo> UnreadMsgList(); // takes them
-    const FriendInfo* getFrChatInfo(uint64_t friendGuid);
-    std::vector<ChatInfoPtr> GetUnreadChatInfo(uint64_t friendGuid) const;
+    std::vector<FriendInfoPtr> UnreadMsgList(); // takes them
+    FriendInfoPtr getFrChatInfo(uint64_t friendGuid);
+    ChatLines GetUnreadChatInfo(uint64_t friendGuid) const;
     void ReadChatInfo(uint64_t friendGuid);
-    const std::vector<ChatInfoPtr>* GetFriendChatMsgs(uint64_t friendGuid); // none when nothing was said
+    std::shared_ptr<ChatLines> GetFriendChatMsgs(uint64_t friendGuid); // none when nothing was said
     bool GetIsHaveNewNews(uint64_t friendGuid) const;
     bool isHaveNewNews() const;
 
@@ -63,13 +65,14 @@ protected:
     ~UserChatData() = default;
 
 private:
-    const FriendInfo* FindUnread(uint64_t friendGuid) const;
+    FriendInfoPtr FindUnread(uint64_t friendGuid) const;
+    ChatLines& LinesWith(uint64_t friendGuid);
     void AddFriendMessage(uint64_t friendGuid, const std::string& text);
 
     uint64_t m_ReaderGuid = 0; // whom the friends wrote to
     int32_t m_FriendMsgCount = 0;
-    std::vector<FriendInfo> m_UnreadMsgList; // one for each friend, by the first unread message
-    std::map<uint64_t, std::vector<ChatInfoPtr>> m_FriendMsgs;
+    std::vector<FriendInfoPtr> m_UnreadMsgList; // one for each friend, by the first unread message
+    std::map<uint64_t, std::shared_ptr<ChatLines>> m_FriendMsgs;
     uint64_t m_LastChatId = 0;
     std::vector<ChatMsgInfo> m_UnreadWorldMsgs;
     std::vector<ChatMsgInfo> m_WorldMsgs;

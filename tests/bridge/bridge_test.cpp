@@ -128,6 +128,7 @@ TEST_F(BridgeTest, PanelsTellTheirScripts) {
                 assert(not pcall(panel.AddClick, panel, button, function() end))
             elseif func == "Unbind" then
                 panel:RemoveClick(panel:GetNode():Find("Button"))
+                panel:AddClick(panel:GetNode():Find("Row/Button"), function() clicks = clicks + 10 end)
             elseif func == "Tell" then
                 error(calls .. clicks)
             else
@@ -137,6 +138,7 @@ TEST_F(BridgeTest, PanelsTellTheirScripts) {
     ASSERT_TRUE(m_Manager.LoadFile());
     Node* node = Node::Create("Panel");
     Node* button = Node::Create("Button", node);
+    Node::Create("Button", Node::Create("Row", node)); // another of that name
     node->SetActive(false);
     auto* panel = node->AddComponent<UILuaBehaviour>();
     panel->m_luaFileName = "Shop";
@@ -294,7 +296,12 @@ TEST_F(BridgeTest, ScriptsReadAndChangeThePlayer) {
         assert(Data.GetGainedItems() == nil and #Data.GetMissions() == 0 and #Data.GetAchievements() == 0)
 
         assert(Data.isHaveNews() and Data.GetFriendMsgNum() == 1 and Data.GetChatInfo("6") == nil)
-        assert(Data.GetChatInfo("5")[0].text == "hello" and not Data.isHaveNews())
+        local told = Data.GetChatInfo("5")
+        assert(told[0].text == "hello" and not Data.isHaveNews())
+        Game.GlobeData.UserGameData.SetChatInfo("5", Data.GetPlayerGuid(), "again")
+        assert(#told == 2 and not pcall(function() Data.GetWorlddMsgs():Add(1) end))
+        Data.GetChatInfo("5")
+        Data.ReadFriendMsg(1)
         assert(#Data.GetUnreadMsgs() == 1 and #Data.GetUnreadMsgs() == 0)
         Data.ReadFriendMsg(5)
         assert(Data.GetFriendMsgNum() == 0)

@@ -1,3 +1,4 @@
+#include "battle/books/combat_data_container.h"
 #include "battle/flow/combat_util.h"
 #include "battle/flow/lockstep/lockstep_manager.h"
 #include "battle/objects/tribe/attr_logic.h"
@@ -97,6 +98,27 @@ TEST_F(GuideBattleTest, WalkingAndFightingLeadOn) {
     RunSeconds(2); // the way to a tribe ends nothing
     EXPECT_EQ(CurGuide(), 4);
     EXPECT_EQ(m_Scripts.m_Errors.Take(), "");
+}
+
+TEST_F(GuideBattleTest, WhatScriptsWriteIntoRosterAndBooksHolds) {
+    BeginWithEnemies(2);
+    Guide({R"(
+        local Data = Game.Lua.LuaDataUtil
+        local books, roster = Data.GetPlayerCombatDataContainer(), Data.GetTribeChooseDataContainer()
+        books:GetTeamCombatData(0).TotalLevel = 7
+        books.TeamCombatDataList[0].LastAddCoinTick = 8
+        books:TryAddDieTimes("1001", 3)
+        books:GetPlayerAllSceneItem("1001"):Set(5, 6)
+        roster.TribeChooseDataList[0].Level = 9
+        assert(roster:GetMainPlayerTribeChooseData() == nil and #roster:GetMainPlayerTeamList() == 0)
+    )"});
+    EXPECT_EQ(m_Scripts.m_Errors.Take(), "");
+    const CombatDataContainer& books = CombatManager::Books();
+    EXPECT_EQ(books.GetTeamCombatData(TeamType::ONE)->TotalLevel, 7);
+    EXPECT_EQ(books.TeamCombatDataList()[0]->LastAddCoinTick(), 8u);
+    EXPECT_EQ(books.GetTribeDieTimes(1001), 3);
+    EXPECT_EQ(books.GetPlayerSceneItemNum(1001, 5), 6);
+    EXPECT_EQ(CombatManager::Instance().GetTribeChooseDataContainer().TribeChooseDataList()[0].Level, 9);
 }
 
 TEST_F(GuideBattleTest, APauseEndsWithItsBattle) {

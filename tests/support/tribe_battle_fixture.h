@@ -47,7 +47,7 @@ protected:
                    {{"EventType", Number(CombatEventType::EVENT_REFRESH_TRIBE)},
                     {"WaveCount", "1"},
                     {"IsTriggerByTime", "0"}}});
-        std::vector<TribeChooseData>& players =
+        std::deque<TribeChooseData>& players =
             CombatManager::Instance().GetTribeChooseDataContainer().TribeChooseDataList();
         for (int32_t team : teams) {
             TribeChooseData player = m_Player;

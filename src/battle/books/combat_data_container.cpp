@@ -37,6 +37,7 @@ int32_t EquippedCard(const Obj_Tribe& tribe) {
 void CombatDataContainer::CleanUp() {
     m_KillCombatDataList.clear();
     m_TeamCombatDataList.clear();
+    m_Teams.clear();
     m_playerCombatDataList.clear();
     m_playerCombatDataDic.Clear();
     m_nNpcCount = 0;
@@ -45,8 +46,8 @@ void CombatDataContainer::CleanUp() {
 void CombatDataContainer::ReadState(StateReader& reader) const {
     for (const PlayerCombatData* player : m_playerCombatDataList)
         player->ReadState(reader);
-    for (const TeamCombatData& team : m_TeamCombatDataList)
-        reader.Read(team);
+    for (const TeamCombatData* team : m_TeamCombatDataList)
+        reader.Read(*team);
 }
 
 void CombatDataContainer::TryAddTribeCombatData(uint64_t lGuid, int32_t nObjId,
@@ -78,7 +79,7 @@ void CombatDataContainer::TryAddTribeCombatData(uint64_t lGuid, int32_t nObjId,
 void CombatDataContainer::TryAddTeamCombatData(const PlayerCombatData& player) {
     TeamCombatData* team = GetTeamCombatData(player.TeamType);
     if (!team) {
-        team = &m_TeamCombatDataList.emplace_back();
+        team = m_TeamCombatDataList.emplace_back(&m_Teams.emplace_back());
         team->TeamType = player.TeamType;
         team->ForceType = player.ForceType;
     }
@@ -96,15 +97,11 @@ PlayerCombatData* CombatDataContainer::GetTribeCombatData(uint64_t lGuid) const 
     return player ? player->get() : nullptr;
 }
 
-TeamCombatData* CombatDataContainer::GetTeamCombatData(TeamType nTeamType) {
-    for (TeamCombatData& team : m_TeamCombatDataList)
-        if (team.TeamType == nTeamType)
-            return &team;
+TeamCombatData* CombatDataContainer::GetTeamCombatData(TeamType nTeamType) const {
+    for (TeamCombatData* team : m_TeamCombatDataList)
+        if (team->TeamType == nTeamType)
+            return team;
     return nullptr;
-}
-
-const TeamCombatData* CombatDataContainer::GetTeamCombatData(TeamType nTeamType) const {
-    return const_cast<CombatDataContainer*>(this)->GetTeamCombatData(nTeamType);
 }
 
 PlayerCombatData* CombatDataContainer::GetMainPlayerData() const {

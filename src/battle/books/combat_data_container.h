@@ -3,13 +3,14 @@
 #include "battle/books/player_combat_data.h"
 #include "event/listening.h"
 
+#include <deque>
 #include <memory>
 
 namespace client {
 
 struct TribeChooseData;
 
-class TeamCombatData {
+class TeamCombatData : public Referable {
 public:
     client::TeamType TeamType = client::TeamType::INVALID;
     client::ForceType ForceType = client::ForceType::NEUTRAL; // to the local player
@@ -79,14 +80,13 @@ public:
     void CountNpc() { ++m_nNpcCount; }
     void RecordKillData(const Obj_Tribe* killer, const Obj_Tribe* victim, PlayerDieType type);
     PlayerCombatData* GetTribeCombatData(uint64_t lGuid) const;
-    TeamCombatData* GetTeamCombatData(TeamType nTeamType);
-    const TeamCombatData* GetTeamCombatData(TeamType nTeamType) const;
+    TeamCombatData* GetTeamCombatData(TeamType nTeamType) const;
     PlayerCombatData* GetMainPlayerData() const;
     std::vector<PlayerCombatData*> GetMainPlayerTeamDataList() const;
     std::vector<int32_t> GetTeamAllPlayerObjIdList(TeamType teamType) const;
     std::vector<uint64_t> GetTeamAllPlayerGuidList(TeamType teamType) const;
     const std::vector<PlayerCombatData*>& PlayerCombatDataList() const { return m_playerCombatDataList; }
-    const std::vector<TeamCombatData>& TeamCombatDataList() const { return m_TeamCombatDataList; }
+    const std::vector<TeamCombatData*>& TeamCombatDataList() const { return m_TeamCombatDataList; }
     const std::vector<KillCombatData>& KillCombatDataList() const { return m_KillCombatDataList; }
     int32_t GetTribeCount() const { return static_cast<int32_t>(m_playerCombatDataList.size()); }
     int32_t GetNpcCount() const { return m_nNpcCount; } // that ever were
@@ -171,7 +171,8 @@ private:
     int32_t m_nNpcCount = 0;
     std::vector<PlayerCombatData*> m_playerCombatDataList; // in order of rank
     OrderedMap<uint64_t, std::unique_ptr<PlayerCombatData>> m_playerCombatDataDic;
-    std::vector<TeamCombatData> m_TeamCombatDataList; // in order of rank
+    std::deque<TeamCombatData> m_Teams;                // whose entries stay where they are
+    std::vector<TeamCombatData*> m_TeamCombatDataList; // in order of rank
     std::vector<KillCombatData> m_KillCombatDataList;
     Listening m_Listening;
 };

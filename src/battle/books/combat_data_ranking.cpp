@@ -27,13 +27,13 @@ std::optional<bool> IsAheadByFate(const Record& a, const Record& b) {
     return std::nullopt;
 }
 
-bool IsTeamAhead(const TeamCombatData& a, const TeamCombatData& b) {
-    return IsAheadByFate(a, b).value_or(a.TeamType > b.TeamType);
+bool IsTeamAhead(const TeamCombatData* a, const TeamCombatData* b) {
+    return IsAheadByFate(*a, *b).value_or(a->TeamType > b->TeamType);
 }
 
-bool IsTeamRicher(const TeamCombatData& a, const TeamCombatData& b) {
-    const bool isByCoins = a.IsEliminated() == b.IsEliminated() && a.TotalCoin() != b.TotalCoin();
-    return isByCoins ? a.TotalCoin() > b.TotalCoin() : IsTeamAhead(a, b);
+bool IsTeamRicher(const TeamCombatData* a, const TeamCombatData* b) {
+    const bool isByCoins = a->IsEliminated() == b->IsEliminated() && a->TotalCoin() != b->TotalCoin();
+    return isByCoins ? a->TotalCoin() > b->TotalCoin() : IsTeamAhead(a, b);
 }
 
 // Equal coins leave the order as it was.
@@ -114,9 +114,9 @@ void CombatDataContainer::OrderTeamRank() {
     std::stable_sort(m_TeamCombatDataList.begin(), m_TeamCombatDataList.end(),
                      isForCoins ? &IsTeamRicher : &IsTeamAhead);
     if (isForCoins)
-        LetStandingLead(m_TeamCombatDataList, [this](const TeamCombatData& team) {
-            return std::ranges::any_of(m_playerCombatDataList, [&team](const auto* player) {
-                return player->TeamType == team.TeamType && !player->IsDeath;
+        LetStandingLead(m_TeamCombatDataList, [this](const TeamCombatData* team) {
+            return std::ranges::any_of(m_playerCombatDataList, [team](const auto* player) {
+                return player->TeamType == team->TeamType && !player->IsDeath;
             });
         });
 }
@@ -127,8 +127,8 @@ void CombatDataContainer::OrderTeamPlayerRank() {
 }
 
 int32_t CombatDataContainer::GetTeamIndex(TeamType teamType) const {
-    const TeamCombatData* team = GetTeamCombatData(teamType);
-    return team ? static_cast<int32_t>(team - m_TeamCombatDataList.data()) : 0;
+    const auto team = std::ranges::find(m_TeamCombatDataList, teamType, &TeamCombatData::TeamType);
+    return team == m_TeamCombatDataList.end() ? 0 : static_cast<int32_t>(team - m_TeamCombatDataList.begin());
 }
 
 int32_t CombatDataContainer::GetPlayerRank(uint64_t nGuid) const {
@@ -166,7 +166,7 @@ int32_t CombatDataContainer::GetHighestCoinCount() const {
 }
 
 int32_t CombatDataContainer::GetHighestTeamCoinCount() const {
-    return m_TeamCombatDataList.empty() ? 0 : m_TeamCombatDataList.front().TotalCoinNum();
+    return m_TeamCombatDataList.empty() ? 0 : m_TeamCombatDataList.front()->TotalCoinNum();
 }
 
 int32_t CombatDataContainer::GetTeamCoinNum(TeamType teamType) const {
@@ -230,7 +230,7 @@ int32_t CombatDataContainer::GetUneliminatedPlayerCount() const {
 
 int32_t CombatDataContainer::GetUneliminatedTeamCount() const {
     return static_cast<int32_t>(std::count_if(m_TeamCombatDataList.begin(), m_TeamCombatDataList.end(),
-                                              [](const auto& each) { return !each.IsEliminated(); }));
+                                              [](const auto* each) { return !each->IsEliminated(); }));
 }
 
 std::vector<int32_t> CombatDataContainer::GetTeamUneliminatedPlayerObjIdList(TeamType teamType) const {
@@ -251,8 +251,8 @@ int32_t CombatDataContainer::GetLastPlayerObjId() const {
 
 TeamType CombatDataContainer::GetLastTeamType() const {
     for (auto team = m_TeamCombatDataList.rbegin(); team != m_TeamCombatDataList.rend(); ++team)
-        if (!team->IsEliminated())
-            return team->TeamType;
+        if (!(*team)->IsEliminated())
+            return (*team)->TeamType;
     LogUtil::ErrorLog("can not find any uneliminated team");
     return TeamType::INVALID;
 }

@@ -2,6 +2,7 @@
 
 #include "core/define/team_type.h"
 #include "core/ordered_map.h"
+#include "core/ref.h"
 
 #include <string>
 #include <vector>
@@ -27,7 +28,7 @@ struct PlayerProfile {
 
 // Who takes part in the battle with one tribe. Ids are -1 for none, and then the roster's preparation
 // chooses.
-struct TribeChooseData : PlayerProfile {
+struct TribeChooseData : PlayerProfile, Referable {
     uint64_t Guid = 0; // 0 until the tribe is made, where nobody gave one
     int32_t ObjId = -1;
     int32_t TribeBaseID = -1;

@@ -7,6 +7,7 @@
 #include "config/tables/tab_copy_scene_event.h"
 #include "config/tables/table_manager.h"
 #include "config/text/text_helper.h"
+#include "core/errors.h"
 #include "core/log_util.h"
 
 #include <algorithm>
@@ -14,8 +15,11 @@
 namespace client {
 
 void TribeChooseDataContainer::AddPlayer(TribeChooseData data, bool isMainPlayer) {
+    constexpr size_t MOST = 1000; // far more than any battle's, but scripts name any number
     if (GlobalConfig::IsDebugOneAI() && data.IsAI && m_CurAICount++ > 0)
         return;
+    if (m_TribeChooseDataList.size() >= MOST)
+        throw ArgumentError("a battle has room for " + std::to_string(MOST) + " tribes");
     if (isMainPlayer) {
         m_MainPlayerIndex = static_cast<int32_t>(m_TribeChooseDataList.size());
         data.ForceType = ForceType::OWN;
@@ -24,7 +28,6 @@ void TribeChooseDataContainer::AddPlayer(TribeChooseData data, bool isMainPlayer
 }
 
 void TribeChooseDataContainer::AddAllPlayersForOnline(const std::vector<UserReadyChooseData>& users) {
-    m_MainPlayerTeamType = TeamType::ONE;
     CleanUpTribeChooseDataList();
     for (const UserReadyChooseData& user : users)
         AddPlayer(user, user.IsMainPlayer);
@@ -40,7 +43,7 @@ void TribeChooseDataContainer::AddMainPlayerForStandAlone(
     data.TribeBaseID = nTribeBaseID;
     data.PlayerName =
         player.UserName.empty() ? TextHelper::GetStrDicByID(TextId::YOUR_TRIBE) : player.UserName;
-    data.TeamType = m_MainPlayerTeamType;
+    data.TeamType = TeamType::ONE;
     data.BornMaxMerCount = maxMerCount;
     data.BornCurMerCount = curMerCount;
     data.TalentInfo = talentDic;
@@ -114,14 +117,15 @@ TribeChooseData& TribeChooseDataContainer::MainPlayerTribeChooseData() {
                                    : m_TribeChooseDataList[static_cast<size_t>(m_MainPlayerIndex)];
 }
 
-const TribeChooseData* TribeChooseDataContainer::GetMainPlayerTribeChooseData() const {
+TribeChooseData* TribeChooseDataContainer::GetMainPlayerTribeChooseData() {
     return m_MainPlayerIndex == -1 ? nullptr : &m_TribeChooseDataList[static_cast<size_t>(m_MainPlayerIndex)];
 }
 
-std::vector<const TribeChooseData*> TribeChooseDataContainer::GetMainPlayerTeamList() const {
-    std::vector<const TribeChooseData*> list;
-    for (const TribeChooseData& data : m_TribeChooseDataList)
-        if (data.TeamType == m_MainPlayerTeamType && data.ForceType != ForceType::OWN)
+std::vector<TribeChooseData*> TribeChooseDataContainer::GetMainPlayerTeamList() {
+    std::vector<TribeChooseData*> list;
+    const TribeChooseData* own = GetMainPlayerTribeChooseData();
+    for (TribeChooseData& data : m_TribeChooseDataList)
+        if (own && &data != own && data.TeamType == own->TeamType)
             list.push_back(&data);
     return list;
 }

@@ -3,6 +3,8 @@
 #include "battle/books/tribe_choose_data.h"
 #include "core/math/my_int3.h"
 
+#include <deque>
+
 namespace client {
 
 // Who fights: the battle server's list, or the local player with bots. Before the tribes are made, the
@@ -32,11 +34,11 @@ public:
     void GenerateTribeChooseDatasInfo();
     void TryInitTribeChooseData(int32_t waveCount, int32_t curAIScore);
 
-    std::vector<TribeChooseData>& TribeChooseDataList() { return m_TribeChooseDataList; }
-    const std::vector<TribeChooseData>& TribeChooseDataList() const { return m_TribeChooseDataList; }
+    std::deque<TribeChooseData>& TribeChooseDataList() { return m_TribeChooseDataList; }
+    const std::deque<TribeChooseData>& TribeChooseDataList() const { return m_TribeChooseDataList; }
     TribeChooseData& MainPlayerTribeChooseData(); // an empty one without a local player
-    const TribeChooseData* GetMainPlayerTribeChooseData() const;
-    std::vector<const TribeChooseData*> GetMainPlayerTeamList() const; // without himself
+    TribeChooseData* GetMainPlayerTribeChooseData();
+    std::vector<TribeChooseData*> GetMainPlayerTeamList(); // without himself
     MyInt3 MainPlayerBornPos() const { return m_MainPlayerBornPos; }
 
 private:
@@ -54,11 +56,10 @@ private:
     static void InitClothes(TribeChooseData& data);
     static void InitTalents(TribeChooseData& data);
 
-    std::vector<TribeChooseData> m_TribeChooseDataList;
+    std::deque<TribeChooseData> m_TribeChooseDataList; // whose entries stay where they are
     TribeChooseData m_NoMainPlayer;
     int32_t m_MainPlayerIndex = -1;
     MyInt3 m_MainPlayerBornPos;
-    TeamType m_MainPlayerTeamType = TeamType::ONE;
     int32_t m_CurAICount = 0;                  // while only one is wanted
     OrderedMap<int32_t, int32_t> m_AIRuleDict; // how many bots follow each rule
 };

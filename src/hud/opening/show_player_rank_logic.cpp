@@ -71,7 +71,7 @@ void ShowPlayerRankLogic::Awake() {
 // ---- the list
 
 void ShowPlayerRankLogic::OnShowList(TeamType champion) {
-    const std::vector<TeamCombatData>& teams =
+    const std::vector<TeamCombatData*>& teams =
         CombatManager::Instance().PlayerCombatDataContainer().TeamCombatDataList();
     m_TargetIndex = -1;
     if (teams.empty())
@@ -80,10 +80,10 @@ void ShowPlayerRankLogic::OnShowList(TeamType champion) {
     for (size_t i = 0; i < teams.size(); ++i) {
         if (i >= m_RankList.size())
             m_RankList.push_back(Node::Copy(m_ItemPrefab, m_Grid->GetNode()));
-        if (teams[i].TeamType == champion)
+        if (teams[i]->TeamType == champion)
             m_TargetIndex = static_cast<int32_t>(i);
         m_RankList[i]->SetActive(true);
-        SetInfo(teams[i].TeamType, m_RankList[i]);
+        SetInfo(teams[i]->TeamType, m_RankList[i]);
     }
     for (size_t i = teams.size(); i < m_RankList.size(); ++i)
         m_RankList[i]->Destroy();

@@ -180,7 +180,7 @@ TEST_F(RosterTest, OnlyHumansCountForTheScore) {
     EXPECT_EQ(CombatManager::Instance().HighestScore(), 301);
     EXPECT_NE(errors.Take().find("can not calc player 555 score by index 1 out of range 1\n"),
               std::string::npos);
-    const TribeChooseDataContainer& roster = CombatManager::Instance().GetTribeChooseDataContainer();
+    TribeChooseDataContainer& roster = CombatManager::Instance().GetTribeChooseDataContainer();
     EXPECT_EQ(roster.GetMainPlayerTribeChooseData()->ObjId, 72);
     EXPECT_NE(roster.TribeChooseDataList()[0].Guid, roster.TribeChooseDataList()[1].Guid);
 }

@@ -106,7 +106,7 @@ void CombatEventPool::CreateCombatEvent(const Tab_CopySceneEvent& row, bool isCr
 
 // One for each player of the wave who has none yet.
 void CombatEventPool::CreateTribeEvents(CombatEventInitData initData) {
-    std::vector<TribeChooseData>& players =
+    std::deque<TribeChooseData>& players =
         CombatManager::Instance().GetTribeChooseDataContainer().TribeChooseDataList();
     for (size_t i = 0; i < players.size(); ++i) {
         TribeChooseData& player = players[i];

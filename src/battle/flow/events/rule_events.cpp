@@ -135,14 +135,14 @@ void SortPlayerRankEvent::OnEventActivate() {
     CombatEvent::OnEventActivate();
     std::vector<TeamType> strongest;
     int32_t highestLevel = 0;
-    for (const TeamCombatData& team :
+    for (const TeamCombatData* team :
          CombatManager::Instance().PlayerCombatDataContainer().TeamCombatDataList()) {
-        if (strongest.empty() || team.TotalLevel > highestLevel) {
+        if (strongest.empty() || team->TotalLevel > highestLevel) {
             strongest.clear();
-            highestLevel = team.TotalLevel;
+            highestLevel = team->TotalLevel;
         }
-        if (team.TotalLevel == highestLevel)
-            strongest.push_back(team.TeamType);
+        if (team->TotalLevel == highestLevel)
+            strongest.push_back(team->TeamType);
     }
     if (strongest.empty())
         LogUtil::ErrorLog("init player list error list is null or empty");
