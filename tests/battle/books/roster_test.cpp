@@ -158,6 +158,20 @@ TEST_F(RosterTest, LaterWavesTakeTheFreePointsAndLeaveTheOthersAlone) {
     EXPECT_EQ(roster.MainPlayerTribeChooseData().ForceType, ForceType::OWN);
 }
 
+TEST_F(RosterTest, MatesAreThoseOfThePlayersOwnTeam) {
+    TribeChooseDataContainer roster;
+    std::vector<UserReadyChooseData> users(5);
+    for (int32_t i = 0; i < 5; ++i) {
+        users[static_cast<size_t>(i)].ObjId = i;
+        users[static_cast<size_t>(i)].TeamType = i % 2 == 0 ? TeamType::ONE : TeamType::TWO;
+    }
+    users[1].IsMainPlayer = true;
+    roster.AddAllPlayersForOnline(users);
+    const std::vector<TribeChooseData*> mates = roster.GetMainPlayerTeamList();
+    ASSERT_EQ(mates.size(), 1u);
+    EXPECT_EQ(mates[0]->ObjId, 3);
+}
+
 TEST_F(RosterTest, OnlyHumansCountForTheScore) {
     Choose(BattleType::CASUAL, "2");
     ClientBattleCSharpMessage::Msg_Battle2Client_RequestBattleInfoResult message;
