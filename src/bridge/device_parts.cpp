@@ -1,6 +1,7 @@
 #include "bridge/bridge.h"
 #include "core/clock.h"
 #include "core/game_setting.h"
+#include "core/sleeping_time.h"
 #include "engine/engine.h"
 #include "engine/input/input.h"
 #include "engine/platform/device_info.h"
@@ -18,6 +19,11 @@ namespace {
 
 std::vector<Touch> Touches() {
     return Input::Touches();
+}
+
+// For what players wait for.
+float RealtimeWithSleep() {
+    return Clock::RealtimeSinceStartup() + SleepingTime();
 }
 
 void ExposeInput() {
@@ -49,13 +55,15 @@ void ExposeScreen() {
                                               SCRIPT_GETTER(S, Dpi), SCRIPT_GETTER(S, SafeArea)};
     Expose<S>("Screen", screen);
     using C = Clock;
-    static constexpr ScriptMember clock[] = {SCRIPT_GETTER(C, Time),
-                                             SCRIPT_GETTER(C, DeltaTime),
-                                             SCRIPT_GETTER(C, UnscaledDeltaTime),
-                                             SCRIPT_GETTER(C, RealtimeSinceStartup),
-                                             SCRIPT_GETTER(C, FrameCount),
-                                             SCRIPT_GETTER(C, LocalTime),
-                                             SCRIPT_PROPERTY(C, TimeScale, SetTimeScale)};
+    static constexpr ScriptMember clock[] = {
+        SCRIPT_GETTER(C, Time),
+        SCRIPT_GETTER(C, DeltaTime),
+        SCRIPT_GETTER(C, UnscaledDeltaTime),
+        SCRIPT_GETTER(C, RealtimeSinceStartup),
+        ScriptBinder<&RealtimeWithSleep, C>::Property("RealtimeWithSleep"),
+        SCRIPT_GETTER(C, FrameCount),
+        SCRIPT_GETTER(C, LocalTime),
+        SCRIPT_PROPERTY(C, TimeScale, SetTimeScale)};
     Expose<C>("Clock", clock);
 }
 

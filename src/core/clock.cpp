@@ -13,7 +13,7 @@ class SystemClock : public ClockSource {
 public:
     int64_t MonotonicNanoseconds() override {
         timespec time{};
-        clock_gettime(CLOCK_BOOTTIME, &time); // which goes on while a phone sleeps
+        clock_gettime(CLOCK_MONOTONIC, &time); // which stands still while the device sleeps
         return int64_t{time.tv_sec} * 1'000'000'000 + time.tv_nsec;
     }
     int64_t UnixMilliseconds() override {

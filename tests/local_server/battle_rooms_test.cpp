@@ -80,6 +80,40 @@ TEST_F(BattleRoomsTest, EveryCommandReachesTheOthers) {
     EXPECT_EQ(commands.at(voice).CmdParams.at(0), 1) << "he speaks in the other's name";
 }
 
+// Also when all that he said last comes at once.
+TEST_F(BattleRoomsTest, WhoseLineIsLostStandsStill) {
+    const int64_t now = Clock::MonotonicNanoseconds();
+    FakeClock clock;
+    clock.nanoseconds = now;
+    Talker ash(m_Rooms, m_Keys[1]);
+    std::optional<Talker> oak(std::in_place, m_Rooms, m_Keys[0]);
+    for (Talker* each : {&ash, &*oak}) {
+        each->EnterBattle();
+        each->Heard();
+    }
+    const auto nextTurn = [&] {
+        clock.nanoseconds += 1'000'000;
+        ash.Heard();
+        std::vector<LockstepCmdType> types;
+        for (const Msg_LockStepAction& command : ash.Turns().back().Actions)
+            types.push_back(static_cast<LockstepCmdType>(command.CmdType));
+        return types;
+    };
+    nextTurn();
+    using enum LockstepCmdType;
+    for (const LockstepCmdType type : {MOVE_STOP, MOVE_START})
+        oak->Command(type);
+    oak->Heard();
+    oak.reset();
+    ash.Heard();
+    EXPECT_EQ(nextTurn(), (std::vector{MOVE_START, MOVE_STOP}));
+
+    oak.emplace(m_Rooms, m_Keys[0]).Send(Msg_Client2Battle_ReconnectLockstep{{}, 1});
+    oak->Command(MOVE_START); // he still holds the stick
+    oak->Heard();
+    EXPECT_EQ(nextTurn(), std::vector{MOVE_START});
+}
+
 TEST_F(BattleRoomsTest, NobodyKeepsABattleOpenForEver) {
     const int64_t now = Clock::MonotonicNanoseconds();
     FakeClock clock;

@@ -808,8 +808,10 @@ TEST_F(LocalLobbyTest, ABrokenBattlePaysForTheTimeInIt) {
     {
         TestClient client(*m_Server);
         const BattleRoom& room = Fight({client.Enter("Oak").Guid}, MIST);
-        while (room.TurnCount() < A_MINUTE)
+        while (room.TurnCount() < A_MINUTE) {
+            clock.nanoseconds += 1'000'000;
             m_Server->GetLobby().GetMatches().Run();
+        }
         clock.nanoseconds += 10'000'000'000;
         m_Server->GetLobby().GetMatches().Run();
     }

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "core/clock.h"
 #include "core/profiler_helper.h"
 #include "lobby/user_account_data.h"
 #include "net/net_host.h"
 #include "net/net_work_manager.h"
 #include "protocol/security_helper.h"
 #include "support/error_lines.h"
+#include "support/jumping_clock.h"
 #include "support/other_threads.h"
 #include "support/table_rows.h"
 #include "support/temp_roots.h"
@@ -16,18 +16,6 @@
 #include <thread>
 
 namespace client {
-
-// Time that goes on by itself and can also jump ahead, as when a server is silent for a minute.
-struct JumpingClock : ClockSource {
-    JumpingClock() { Clock::SetSource(this); }
-    ~JumpingClock() override { Clock::SetSource(nullptr); }
-    int64_t MonotonicNanoseconds() override {
-        return std::chrono::steady_clock::now().time_since_epoch().count() + ahead * 1000000;
-    }
-    int64_t UnixMilliseconds() override { return MonotonicNanoseconds() / 1000000; }
-
-    std::atomic<int64_t> ahead{0}; // milliseconds
-};
 
 // Both connections with nobody at their other ends yet. Told() has what the player is told.
 class NetFixture : public testing::Test, protected NetHost {

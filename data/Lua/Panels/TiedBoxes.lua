@@ -50,9 +50,9 @@ function TiedBoxes.News()
 end
 LuaRoot.AddListener("MainUIPanel_AllUserReady", function() news = nil end)
 
--- Until it is untied, also while the game is in the background.
+-- Until it is untied, also while the device sleeps.
 local function SecondsLeft(box)
-    return math.max(math.ceil(box.readyAt - Clock.RealtimeSinceStartup), 0)
+    return math.max(math.ceil(box.readyAt - Clock.RealtimeWithSleep), 0)
 end
 
 -- What stands below its picture: the time that is left, if any.
@@ -124,7 +124,7 @@ LuaNetwork.Listen("LuaMsg_Lobby2Client_GetTimeBoxInfo_Response", function(messag
     for i, record in ipairs(message.TimeBoxList) do
         local row = Tables.GetTimeBoxByID(record.BoxKey, 0)
         boxes[i] = {id = record.BoxIndex, key = record.BoxKey, row = row, item = tonumber(row.BoxLv), state = record.State,
-            readyAt = Clock.RealtimeSinceStartup + (tonumber(record.OpenTime) or 0)}
+            readyAt = Clock.RealtimeWithSleep + (tonumber(record.OpenTime) or 0)}
     end
     for _, box in ipairs(boxes) do
         if box.id == message.ResultNewBoxIndex then news = box end

@@ -1,9 +1,9 @@
 #include "local_server/battles/battle_room.h"
 
-#include "core/clock.h"
 #include "core/define/lockstep_cmd_type.h"
 #include "core/define/turn_time.h"
 #include "core/log_util.h"
+#include "local_server/now.h"
 
 #include <algorithm>
 #include <utility>
@@ -23,9 +23,8 @@ constexpr uint32_t HEARING = 30;               // the turn from which clients sh
 } // namespace
 
 BattleRoom::BattleRoom(BattlePort& port, Info info)
-    : m_Port(port), m_Voices(port), m_Info(std::move(info)), m_StageEnd(Clock::now() + m_Info.loadingTime),
-      m_LastSeen(Clock::now()), m_End(client::Clock::MonotonicNanoseconds() +
-                                      std::chrono::nanoseconds(m_Info.longest + AFTERWARDS).count()) {
+    : m_Port(port), m_Voices(port), m_Info(std::move(info)), m_StageEnd(Now() + m_Info.loadingTime),
+      m_LastSeen(Now()), m_End(Now() + m_Info.longest + AFTERWARDS) {
     for (const Msg_User& user : m_Info.users)
         if (!user.IsAI)
             m_People.emplace_back().user = &user;
@@ -58,6 +57,9 @@ void BattleRoom::OnLoss(ENetPeer* peer) {
     if (Person* person = At(peer)) {
         if (m_Voices.OnLoss(peer))
             OnVoiceLeft(*person);
+        // He can't steer any more, and what his client said last may be lost with the line.
+        if (person->step == Step::FOLLOWING)
+            OnCommand(*person, {{}, static_cast<int32_t>(LockstepCmdType::MOVE_STOP), {}});
         person->peer = nullptr;
         person->step = Step::AWAY;
         person->turnOfLoss = TurnCount();
@@ -166,7 +168,7 @@ void BattleRoom::SendBattleInfo(const Person& person) {
 // Only who has taken the step that all wait for has 100.
 void BattleRoom::SendLoadingPercents() {
     constexpr std::chrono::seconds INTERVAL{2};
-    m_NextPercents = Clock::now() + INTERVAL;
+    m_NextPercents = Now() + INTERVAL;
     const Step awaited = m_Stage == Stage::LOADING ? Step::LOADED : Step::ENTERED;
     Msg_Battle2Client_AllUsersLoadingPercent all;
     for (const Person& person : m_People)
@@ -239,7 +241,8 @@ bool BattleRoom::HasEverybody(Step step) const {
                                [&](const Person& person) { return person.hasLeft || person.step >= step; });
 }
 
-// Of the same kind, only a player's last command in a turn counts.
+// Of the same kind, only a player's last command in a turn counts, and after all that he said before it: who
+// stops, goes and stops again stands still.
 void BattleRoom::OnCommand(const Person& person, Msg_Client2Battle_SingleLockStepAction command) {
     if (!IsLockstepCmdType(command.CmdType))
         return LogUtil::WarningLog("No tribe knows the command {0}", command.CmdType);
@@ -249,38 +252,34 @@ void BattleRoom::OnCommand(const Person& person, Msg_Client2Battle_SingleLockSte
         command.CmdParams = {person.user->UserId}; // nobody speaks in another's name
     if (type == LockstepCmdType::SET_VOICE_PUBLIC_CHANNEL)
         m_Voices.SpeakToAll(person.user->UserId, !command.CmdParams.empty() && command.CmdParams[0] == 1);
-    const auto same = std::ranges::find_if(m_Commands, [&](const Msg_LockStepAction& other) {
+    std::erase_if(m_Commands, [&](const Msg_LockStepAction& other) {
         return other.ObjId == person.user->UserId && other.CmdType == command.CmdType;
     });
-    if (same != m_Commands.end())
-        same->CmdParams = std::move(command.CmdParams);
-    else
-        m_Commands.push_back({{}, person.user->UserId, command.CmdType, std::move(command.CmdParams)});
+    m_Commands.push_back({{}, person.user->UserId, command.CmdType, std::move(command.CmdParams)});
 }
 
 void BattleRoom::Report(Person& from, const BattleResults::Records& records) {
     m_Results.Report(from.user->Guid, records);
-    if (from.resultTime > 0 || m_Results.ResultOf(from.user->Guid).empty())
+    if (from.resultTime || m_Results.ResultOf(from.user->Guid).empty())
         return;
-    from.resultTime = client::Clock::MonotonicNanoseconds();
+    from.resultTime = Now();
     if (from.hasFought && !from.hasLeft) // else nobody waits for it
         m_Decided.push_back(from.user->Guid);
 }
 
 std::vector<uint64_t> BattleRoom::Unasked() const {
-    constexpr int64_t PATIENCE = 6'000'000'000; // twice as long as clients need
+    constexpr std::chrono::seconds PATIENCE{6}; // twice as long as clients need
     std::vector<uint64_t> guids;
     for (const Person& person : m_People)
-        if (!person.hasLeft && person.resultTime > 0 &&
-            client::Clock::MonotonicNanoseconds() > person.resultTime + PATIENCE)
+        if (!person.hasLeft && person.resultTime && Now() > *person.resultTime + PATIENCE)
             guids.push_back(person.user->Guid);
     return guids;
 }
 
 void BattleRoom::OnSignIn(uint64_t guid) {
     for (Person& person : m_People)
-        if (person.user->Guid == guid && person.resultTime > 0)
-            person.resultTime = client::Clock::MonotonicNanoseconds();
+        if (person.user->Guid == guid && person.resultTime)
+            person.resultTime = Now();
 }
 
 BattleResults::Records BattleRoom::StandingOf(uint64_t guid) const {
@@ -291,7 +290,7 @@ BattleResults::Records BattleRoom::StandingOf(uint64_t guid) const {
 
 // Whoever stays for ever keeps nobody else from what the battle has brought.
 bool BattleRoom::IsOver() const {
-    return Clock::now() > m_LastSeen + PATIENCE || client::Clock::MonotonicNanoseconds() > m_End ||
+    return Now() > m_LastSeen + PATIENCE || Now() > m_End ||
            std::ranges::all_of(m_People, [](const Person& person) { return person.hasLeft && !person.peer; });
 }
 
@@ -302,7 +301,7 @@ void BattleRoom::SendAllAway() {
 }
 
 void BattleRoom::Run() {
-    const Clock::time_point now = Clock::now();
+    const std::chrono::nanoseconds now = Now();
     if (std::ranges::any_of(m_People, [](const Person& person) { return person.peer != nullptr; }))
         m_LastSeen = now;
     const auto isComplete = [&](Step step) {
@@ -326,7 +325,7 @@ void BattleRoom::Run() {
                 Begin(person);
     }
     constexpr std::chrono::seconds MOST_DELAY{1}; // that is made up for
-    m_NextTurn = std::max(m_NextTurn, now - MOST_DELAY);
+    m_NextTurn = std::max<std::chrono::nanoseconds>(m_NextTurn, now - MOST_DELAY);
     for (; m_Stage == Stage::FIGHTING && now >= m_NextTurn && TurnCount() < m_Info.turnCount;
          m_NextTurn += m_Info.turnTime)
         EndTurn();

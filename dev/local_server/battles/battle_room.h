@@ -5,6 +5,7 @@
 #include "local_server/battles/battle_voices.h"
 
 #include <chrono>
+#include <optional>
 #include <utility>
 
 namespace client {
@@ -13,7 +14,6 @@ namespace client {
 // compute the battle and tell its results.
 class BattleRoom {
 public:
-    using Clock = std::chrono::steady_clock;
     struct Info {
         int32_t battleId = 0; // a row of CopyScene
         int32_t roomId = 0;
@@ -66,8 +66,8 @@ private:
         int32_t loadingPercent = 0;
         Allowance toAsk{0.5, 20}; // for what is long; clients ask every five seconds at most
         bool hasFought = false;
-        uint32_t turnOfLoss = 0; // when his line was lost last
-        int64_t resultTime = 0;  // since when he can ask for it, in nanoseconds; 0 before there is one
+        uint32_t turnOfLoss = 0;                            // when his line was lost last
+        std::optional<std::chrono::nanoseconds> resultTime; // since when he can ask for it, if there is one
         bool hasLeft = false;
         bool isExpDoubled = false;
     };
@@ -98,11 +98,11 @@ private:
     BattleResults m_Results{m_Info.users, m_Info.rules};
     std::vector<Person> m_People;
     Stage m_Stage = Stage::LOADING;
-    Clock::time_point m_StageEnd; // which waits for nobody longer
-    Clock::time_point m_NextTurn;
-    Clock::time_point m_NextPercents; // so that who waits knows for whom
-    Clock::time_point m_LastSeen;     // anybody
-    const int64_t m_End;              // in nanoseconds
+    std::chrono::nanoseconds m_StageEnd; // which waits for nobody longer
+    std::chrono::nanoseconds m_NextTurn{0};
+    std::chrono::nanoseconds m_NextPercents{0}; // so that who waits knows for whom
+    std::chrono::nanoseconds m_LastSeen;        // anybody
+    const std::chrono::nanoseconds m_End;
     std::vector<ClientBattleCSharpMessage::Msg_LockStepActions> m_Turns;
     std::vector<ClientBattleCSharpMessage::Msg_LockStepAction> m_Commands; // of the turn that goes on
     std::vector<uint64_t> m_Decided;

@@ -1,6 +1,7 @@
 #include "local_server/battles/battle_rooms.h"
 
 #include "core/log_util.h"
+#include "local_server/now.h"
 #include "protocol/voice_packet.h"
 
 #include <algorithm>
@@ -13,7 +14,7 @@ using namespace ClientBattleCSharpMessage;
 static constexpr size_t MOST_PAYLOAD = 64 << 10;
 
 BattleRooms::BattleRooms(const char* ip, uint16_t port) : m_Port(ip, port, MOST_PAYLOAD) {
-    m_Port.m_OnConnect = [this](ENetPeer* peer, uint32_t) { m_Strangers[peer] = BattleRoom::Clock::now(); };
+    m_Port.m_OnConnect = [this](ENetPeer* peer, uint32_t) { m_Strangers[peer] = Now(); };
     m_Port.m_OnLoss = [this](ENetPeer* peer) {
         AnswerAll(); // what he still said
         m_Strangers.erase(peer);
@@ -94,7 +95,7 @@ void BattleRooms::Serve() {
 void BattleRooms::SendStrangersAway() {
     constexpr std::chrono::seconds PATIENCE{10};
     std::erase_if(m_Strangers, [&](const auto& stranger) {
-        const bool isTooLong = BattleRoom::Clock::now() > stranger.second + PATIENCE;
+        const bool isTooLong = Now() > stranger.second + PATIENCE;
         if (isTooLong)
             enet_peer_disconnect(stranger.first, 0);
         return isTooLong;

@@ -41,7 +41,7 @@ private:
 
     BattlePort m_Port;
     std::list<BattleRoom> m_Rooms;
-    std::map<ENetPeer*, BattleRoom::Clock::time_point> m_Strangers; // clients who haven't shown a key
+    std::map<ENetPeer*, std::chrono::nanoseconds> m_Strangers; // clients who haven't shown a key
     std::random_device m_Random;
     int32_t m_LastRoomId = 0;
 };

@@ -5,10 +5,10 @@
 #include "config/tables/table_manager.h"
 #include "config/tables/utils_tables.h"
 #include "config/text/text_helper.h"
-#include "core/clock.h"
 #include "core/md5_crypto_service_provider.h"
 #include "local_server/battles/settlement.h"
 #include "local_server/lobby/lobby.h"
+#include "local_server/now.h"
 #include "local_server/players/goals.h"
 #include "local_server/players/letters.h"
 #include "local_server/players/possessions.h"
@@ -123,7 +123,7 @@ bool Matches::Join(uint64_t guid, int32_t battleId) {
         return false;
     Queue& queue = m_Queues[battleId];
     if (queue.guids.empty())
-        queue.start = Clock::now();
+        queue.start = Now();
     queue.guids.push_back(guid);
     return true;
 }
@@ -162,7 +162,7 @@ bool Matches::IsComplete(const Queue& queue, size_t places) const {
         return session->HasEntered() && std::ranges::count(queue.guids, session->Me().guid) == 0 &&
                !m_Rooms.Of(session->Me().guid);
     });
-    return Clock::now() - queue.start > (isAnybodyFree ? 4 : 1) * m_CallTime || queue.guids.size() >= places;
+    return Now() - queue.start >= (isAnybodyFree ? 4 : 1) * m_CallTime || queue.guids.size() >= places;
 }
 
 void Matches::Run() {
@@ -172,7 +172,7 @@ void Matches::Run() {
         if (places == 0 || !IsComplete(queue, places))
             continue;
         Begin(battleId, TakeNext(queue.guids, places));
-        queue.start = Clock::now();
+        queue.start = Now();
     }
     std::erase_if(m_Queues, [](const auto& each) { return each.second.guids.empty(); });
     m_Rooms.Serve();
@@ -293,8 +293,8 @@ void Matches::NoteDeeds(uint64_t guid, const BattleResults::Deeds& deeds) {
 
 // Time is paid, too, whatever he does with it.
 void Matches::NoteStandings() {
-    constexpr int64_t INTERVAL = 10'000'000'000; // each time the players are saved
-    const int64_t now = client::Clock::MonotonicNanoseconds();
+    constexpr std::chrono::seconds INTERVAL{10}; // each time the players are saved
+    const std::chrono::nanoseconds now = Now();
     if (now < m_NextStandings)
         return;
     m_NextStandings = now + INTERVAL;

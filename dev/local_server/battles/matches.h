@@ -52,10 +52,9 @@ public:
     uint32_t m_MostTurns = 54000;            // that clients can hold
 
 private:
-    using Clock = BattleRoom::Clock;
     struct Queue {
         std::vector<uint64_t> guids;
-        Clock::time_point start;
+        std::chrono::nanoseconds start{0};
     };
     struct Settled {
         Settlement settlement;
@@ -73,9 +72,9 @@ private:
 
     Lobby& m_Lobby;
     BattleRooms m_Rooms;
-    std::map<int32_t, Queue> m_Queues;     // by battle
-    std::map<uint64_t, Settled> m_Settled; // the last battle of each player
-    int64_t m_NextStandings = 0;           // nanoseconds: when they are noted again
+    std::map<int32_t, Queue> m_Queues;           // by battle
+    std::map<uint64_t, Settled> m_Settled;       // the last battle of each player
+    std::chrono::nanoseconds m_NextStandings{0}; // when they are noted again
 };
 
 } // namespace client

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "protocol/battle_line.h"
 #include "protocol/serialize.h"
 
 #include <deque>
-#include <enet/enet.h>
 #include <functional>
 #include <optional>
 #include <stdexcept>
@@ -45,6 +45,7 @@ public:
     // To be called all the time, since the port has no thread.
     void Serve(uint32_t milliseconds = 0) {
         constexpr size_t MOST_WAITING = 4096; // messages; a flood of them holds up nobody
+        SetLineTime();
         ENetEvent event;
         for (; m_Messages.size() < MOST_WAITING && enet_host_service(m_Host, &event, milliseconds) > 0;
              milliseconds = 0) {
@@ -72,6 +73,7 @@ public:
         ENetPacket* packet = enet_packet_create(payload.data(), payload.size(), flags);
         if (enet_peer_send(to, 0, packet) != 0)
             enet_packet_destroy(packet);
+        SetLineTime();
         enet_host_flush(m_Host);
     }
     template <AMessage M>
