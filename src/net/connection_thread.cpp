@@ -63,6 +63,11 @@ void ConnectionThread::Quit() {
     m_Thread.join();
 }
 
+int64_t ConnectionThread::Now() {
+    return duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now().time_since_epoch())
+        .count();
+}
+
 void ConnectionThread::Loop() {
     std::unique_lock lock(m_Lock);
     while (true) {

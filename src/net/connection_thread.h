@@ -48,6 +48,7 @@ protected:
     virtual bool Read() = 0; // waits for data at most READ_TIMEOUT; false when the connection is lost
     virtual void Close() = 0;
 
+    static int64_t Now(); // milliseconds
     int Wake() const { return m_Wake; }
     bool IsCurrent() const { return m_Life == m_ThreadLife; } // nothing else was asked for meanwhile
 

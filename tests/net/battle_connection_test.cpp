@@ -9,15 +9,32 @@
 
 namespace {
 std::atomic<bool> s_IsNetworkGone{false};
-}
+std::atomic<int64_t> s_DayAhead{0}; // seconds
+} // namespace
 
-// In place of the system's own: without a network it refuses datagrams.
+// In place of the system's own: without a network it refuses datagrams. This one loses long ones without a
+// word, as some tunnels do.
 extern "C" ssize_t sendmsg(int socket, const msghdr* message, int flags) {
+    constexpr size_t LONGEST = 1280 - 28;
     if (s_IsNetworkGone && message->msg_name) {
         errno = ENETUNREACH;
         return -1;
     }
+    size_t size = 0;
+    for (size_t i = 0; i < message->msg_iovlen; ++i)
+        size += message->msg_iov[i].iov_len;
+    if (size > LONGEST && message->msg_name)
+        return static_cast<ssize_t>(size);
     return syscall(SYS_sendmsg, socket, message, flags);
+}
+
+// The time of day, which goes on while a machine sleeps.
+extern "C" int gettimeofday(timeval* time, void*) noexcept {
+    timespec now{};
+    clock_gettime(CLOCK_REALTIME, &now);
+    time->tv_sec = now.tv_sec + s_DayAhead;
+    time->tv_usec = now.tv_nsec / 1000;
+    return 0;
 }
 
 namespace client {
@@ -82,6 +99,11 @@ TEST_F(BattleConnectionTest, ManyAndLargeMessagesArriveInOrder) {
     const std::string text(100000, 'x');
     m_Room.SendMessage(Kestlow::ClientBattleLuaMessageEnum(1), text);
     EXPECT_EQ(Expect<Msg_Client2Battle_LuaMessage>().Msg, "\x01" + text);
+    m_Server.Send(m_Server.Newest(), Msg_Battle2Client_LuaMessage{{}, 1, text});
+    RoomMsgSender::SendClientData(300, 7);
+    EXPECT_EQ(Expect<Msg_Client2Battle_UserData>().FrameId, 300u);
+    m_Server.Send(m_Server.Newest(), Msg_Battle2Client_KickUser()); // comes after it
+    EXPECT_TRUE(UntilServed([&] { return Told() == "box 1043 "; }));
 }
 
 std::string Zip(const std::string& bytes) {
@@ -187,6 +209,18 @@ TEST_F(BattleConnectionTest, AMomentWithoutANetworkLosesNothing) {
     EXPECT_EQ(Expect<Msg_Client2Battle_UserData>().FrameId, 1u);
     EXPECT_EQ(m_Server.ConnectCount(), 1);
     EXPECT_EQ(Told(), "");
+}
+
+TEST_F(BattleConnectionTest, AMachineThatSleptLosesNoLine) {
+    Connect();
+    s_IsNetworkGone = true;
+    RoomMsgSender::SendClientData(1, 7); // is on its way
+    s_DayAhead = 1200;
+    Pass(50);
+    s_IsNetworkGone = false;
+    EXPECT_EQ(Expect<Msg_Client2Battle_UserData>().FrameId, 1u);
+    EXPECT_EQ(m_Server.ConnectCount(), 1);
+    s_DayAhead = 0;
 }
 
 TEST_F(BattleConnectionTest, StepsIntoTheBattleAreToldAgainAfterALoss) {

@@ -4,6 +4,7 @@
 #include "engine/scene/node_tree.h"
 #include "lobby/user_game_data.h"
 #include "lobby/user_preference_data.h"
+#include "names.h"
 #include "net/http/http_request.h"
 #include "net/lobby/lobby_msg_sender.h"
 #include "net/lobby/lobby_network_system.h"
@@ -12,30 +13,8 @@
 #include "support/script_events.h"
 #include "support/web_server.h"
 
-#include <dlfcn.h>
 #include <future>
-#include <netdb.h>
 #include <netinet/tcp.h>
-
-namespace {
-
-constexpr const char* SILENT = "silent.example";
-std::atomic<bool> s_IsLookingUp{false}, s_IsGivenUp{false};
-
-} // namespace
-
-// In place of the system's own: no name server answers for that host, for some seconds.
-extern "C" int getaddrinfo(const char* node, const char* service, const addrinfo* hints, addrinfo** found) {
-    if (node && std::string_view(node) == SILENT) {
-        s_IsLookingUp = true;
-        for (int32_t i = 0; i < 300 && !s_IsGivenUp; ++i)
-            std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        s_IsLookingUp = false;
-        return EAI_AGAIN;
-    }
-    static const auto s_System = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
-    return s_System(node, service, hints, found);
-}
 
 namespace client {
 namespace {

@@ -1,10 +1,14 @@
 #include "config/settings/global_config.h"
 #include "lobby/user_game_data.h"
 #include "lobby/user_preference_data.h"
+#include "names.h"
 #include "net/lobby/lobby_msg_sender.h"
 #include "net/lobby/lobby_network_system.h"
+#include "net/room/room_network_system.h"
 #include "net_fixture.h"
 #include "support/lobby_server.h"
+
+#include <arpa/inet.h>
 
 namespace client {
 namespace {
@@ -169,6 +173,54 @@ TEST_F(LobbyConnectionTest, APlayerWhoIsntSignedInHearsOfAFailedConnection) {
         Pass(50);
         EXPECT_EQ(Told(), "");
         EXPECT_FALSE(m_Server.Accept());
+    }
+}
+
+// It has a queue that is full, so that the system drops who knocks.
+class SilentServer {
+public:
+    SilentServer(const char* ip, int32_t port) {
+        sockaddr_in address{};
+        address.sin_family = AF_INET;
+        address.sin_port = htons(static_cast<uint16_t>(port));
+        inet_pton(AF_INET, ip, &address.sin_addr);
+        const auto* to = reinterpret_cast<const sockaddr*>(&address);
+        for (int& each : m_Sockets)
+            each = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK, 0);
+        EXPECT_EQ(bind(m_Sockets[0], to, sizeof address), 0);
+        EXPECT_EQ(listen(m_Sockets[0], 0), 0);
+        for (size_t i = 1; i < m_Sockets.size(); ++i)
+            connect(m_Sockets[i], to, sizeof address);
+    }
+    ~SilentServer() {
+        for (const int each : m_Sockets)
+            close(each);
+    }
+
+private:
+    std::array<int, 4> m_Sockets;
+};
+
+TEST_F(LobbyConnectionTest, DeadAddressesOfANameLeaveTimeForTheLivingOne) {
+    const SilentServer first("127.0.0.2", m_Server.Port()), second("127.0.0.3", m_Server.Port());
+    m_Lobby.Start(HALF_DEAD, m_Server.Port());
+    AcceptClient();
+    EXPECT_EQ(Told(), "");
+}
+
+TEST_F(LobbyConnectionTest, NobodyWaitsForANameToEndTheGame) {
+    for (const bool isBattle : {false, true}) {
+        s_IsGivenUp = false;
+        NetWorkManager::Instance().Init();
+        if (isBattle)
+            RoomNetworkSystem::Instance().Start(SILENT, m_Server.Port(), 1);
+        else
+            m_Lobby.Start(SILENT, m_Server.Port());
+        EXPECT_TRUE(Until([] { return s_IsLookingUp.load(); }));
+        NetWorkManager::Instance().Release(); // else for ever
+        s_IsGivenUp = true;
+        while (s_IsLookingUp)
+            std::this_thread::yield();
     }
 }
 

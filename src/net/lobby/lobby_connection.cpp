@@ -4,27 +4,17 @@
 #include "net/http/net_place.h"
 #include "protocol/lobby_frame.h"
 
+#include <algorithm>
 #include <cerrno>
-#include <chrono>
 #include <cstring>
 #include <fcntl.h>
-#include <memory>
-#include <netdb.h>
+#include <netinet/in.h>
 #include <netinet/tcp.h>
 #include <poll.h>
 #include <sys/uio.h>
 #include <unistd.h>
 
 namespace client {
-
-namespace {
-
-int64_t Now() {
-    using namespace std::chrono;
-    return duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count();
-}
-
-} // namespace
 
 LobbyConnection::LobbyConnection(Receiver receiver, ReadyTest isReady)
     : m_Receiver(std::move(receiver)), m_IsReady(std::move(isReady)), m_Bytes(FIRST_ROOM) {}
@@ -33,50 +23,79 @@ LobbyConnection::~LobbyConnection() {
     Quit();
 }
 
-bool LobbyConnection::WaitFor(int socket, short events, int32_t timeout) const {
-    pollfd waits[] = {{socket, events, 0}, {Wake(), POLLIN, 0}};
-    return poll(waits, 2, timeout) > 0 && waits[0].revents != 0;
-}
-
-int LobbyConnection::TryConnect(const addrinfo& address, int64_t deadline) {
-    const int handle = socket(address.ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
+// A socket that is connecting, or none.
+int LobbyConnection::BeginToConnect(const SocketAddress& address) {
+    const int handle = socket(address.bytes.ss_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
     if (handle < 0)
         return -1;
     const int isOn = 1;
     setsockopt(handle, IPPROTO_TCP, TCP_NODELAY, &isOn, sizeof isOn);
-    int error = connect(handle, address.ai_addr, address.ai_addrlen) == 0 ? 0 : errno;
-    if (error == EINPROGRESS) {
-        const auto left = static_cast<int32_t>(std::max<int64_t>(deadline - Now(), 0));
-        socklen_t size = sizeof error;
-        if (!WaitFor(handle, POLLOUT, left) || getsockopt(handle, SOL_SOCKET, SO_ERROR, &error, &size) != 0)
-            error = ETIMEDOUT;
-    }
-    // From here on it is read by one call that waits.
-    const timeval timeout{READ_TIMEOUT / 1000, 0};
-    if (error == 0 && fcntl(handle, F_SETFL, 0) == 0 &&
-        setsockopt(handle, SOL_SOCKET, SO_RCVTIMEO, &timeout, sizeof timeout) == 0) {
-        NetPlace::SetServer(*address.ai_addr);
+    if (connect(handle, &address.Get(), address.size) == 0 || errno == EINPROGRESS)
         return handle;
-    }
     close(handle);
     return -1;
 }
 
+static bool HasConnected(int handle) {
+    int error = 0;
+    socklen_t size = sizeof error;
+    return getsockopt(handle, SOL_SOCKET, SO_ERROR, &error, &size) == 0 && error == 0;
+}
+
+// The next address is tried as soon as the last one fails, and beside it when that is silent: a dead one
+// costs little, and a slow one keeps all the time there is.
+int LobbyConnection::ConnectToAny(const std::vector<SocketAddress>& addresses, int64_t deadline) const {
+    constexpr int64_t HEAD_START = 500;
+    std::vector<pollfd> waits{{Wake(), POLLIN, 0}}; // and those that are connecting
+    auto next = addresses.begin();
+    int connected = -1;
+    for (int64_t nextStart = 0, now = Now(); connected < 0 && IsCurrent() && now < deadline; now = Now()) {
+        if (next != addresses.end() && now >= nextStart) {
+            if (const int handle = BeginToConnect(*next++); handle >= 0) {
+                waits.push_back({handle, POLLOUT, 0});
+                nextStart = now + HEAD_START;
+            }
+            continue;
+        }
+        if (waits.size() == 1)
+            break;
+        const int64_t end = next == addresses.end() ? deadline : std::min(nextStart, deadline);
+        poll(waits.data(), waits.size(), static_cast<int>(end - now));
+        for (size_t i = waits.size() - 1; i > 0 && connected < 0; --i) {
+            if (waits[i].revents == 0)
+                continue;
+            const int handle = waits[i].fd;
+            waits.erase(waits.begin() + static_cast<ptrdiff_t>(i));
+            if (HasConnected(handle)) {
+                connected = handle;
+            } else {
+                close(handle);
+                nextStart = 0;
+            }
+        }
+    }
+    for (size_t i = 1; i < waits.size(); ++i)
+        close(waits[i].fd);
+    return connected;
+}
+
 bool LobbyConnection::Open(const std::string& host, uint16_t port) {
     const int64_t deadline = Now() + CONNECT_TIMEOUT;
-    addrinfo hints{};
-    hints.ai_socktype = SOCK_STREAM;
-    addrinfo* found = nullptr;
-    if (getaddrinfo(host.c_str(), std::to_string(port).c_str(), &hints, &found) != 0)
+    const int handle = ConnectToAny(m_Names.Find(host, port, AF_UNSPEC, Wake(), CONNECT_TIMEOUT), deadline);
+    if (handle < 0)
         return false;
-    const std::unique_ptr<addrinfo, decltype(&freeaddrinfo)> addresses(found, &freeaddrinfo);
-    int handle = -1;
-    for (const addrinfo* next = found; next && handle < 0 && IsCurrent(); next = next->ai_next)
-        handle = TryConnect(*next, deadline);
+    SocketAddress server;
+    server.size = sizeof server.bytes;
+    if (getpeername(handle, reinterpret_cast<sockaddr*>(&server.bytes), &server.size) == 0)
+        NetPlace::SetServer(server.Get());
+    // From here on it is read by one call that waits.
+    const timeval timeout{READ_TIMEOUT / 1000, 0};
+    fcntl(handle, F_SETFL, 0);
+    setsockopt(handle, SOL_SOCKET, SO_RCVTIMEO, &timeout, sizeof timeout);
     m_Filled = 0;
     std::lock_guard guard(m_SocketLock);
     m_Socket = handle;
-    return handle >= 0;
+    return true;
 }
 
 void LobbyConnection::Interrupt() {
@@ -93,7 +112,8 @@ void LobbyConnection::Close() {
 
 bool LobbyConnection::Read() {
     if (!m_IsReady()) {
-        WaitFor(-1, 0, 10);
+        pollfd wake{Wake(), POLLIN, 0};
+        poll(&wake, 1, 10);
         return true;
     }
     const ssize_t count = recv(m_Socket, m_Bytes.data() + m_Filled, m_Bytes.size() - m_Filled, 0);

@@ -1,10 +1,9 @@
 #pragma once
 
 #include "net/connection_thread.h"
+#include "net/name_lookup.h"
 
 #include <vector>
-
-struct addrinfo;
 
 namespace client {
 
@@ -32,13 +31,13 @@ private:
     static constexpr size_t FIRST_ROOM = 64 << 10;
     static constexpr int32_t SEND_TIMEOUT = 1000;
 
-    int TryConnect(const addrinfo& address, int64_t deadline);
-    bool WaitFor(int socket, short events,
-                 int32_t timeout) const; // false when it takes too long, or is woken
+    static int BeginToConnect(const SocketAddress& address);
+    int ConnectToAny(const std::vector<SocketAddress>& addresses, int64_t deadline) const; // -1 if to none
     bool TakeFrames();
 
     Receiver m_Receiver;
     ReadyTest m_IsReady;
+    NameLookup m_Names;
     std::mutex m_SocketLock; // the main thread writes while this one reads; who closes takes it
     int m_Socket = -1;
     std::vector<char> m_Bytes; // received; a frame may come in pieces

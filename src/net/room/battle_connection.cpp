@@ -1,7 +1,8 @@
 #include "net/room/battle_connection.h"
 
-#include <chrono>
-#include <enet/enet.h>
+#include "protocol/battle_line.h"
+
+#include <netinet/in.h>
 #include <poll.h>
 #include <stdexcept>
 
@@ -23,26 +24,49 @@ BattleConnection::~BattleConnection() {
     enet_deinitialize();
 }
 
-bool BattleConnection::Open(const std::string& host, uint16_t port) {
-    ENetAddress address{};
-    if (enet_address_set_host(&address, host.c_str()) != 0)
-        return false;
-    address.port = port;
-    {
-        std::lock_guard guard(m_HostLock);
-        m_EnetHost = enet_host_create(nullptr, 1, 1, 0, 0);
-        if (!m_EnetHost)
-            return false;
-        m_EnetHost->maximumPacketSize = MOST_PAYLOAD;
-        m_EnetHost->maximumWaitingData = 2 * MOST_PAYLOAD;
-        m_Peer = enet_host_connect(m_EnetHost, &address, 1, ApplicationId());
-        if (!m_Peer)
-            return false;
-        m_State = State::CONNECTING;
+// The library knows IPv4 only. A name that fails at once may be known in a moment, as when the device changes
+// its network: it has as much time as a server that is silent.
+bool BattleConnection::FindServer(const std::string& host, uint16_t port, int64_t deadline) {
+    constexpr int32_t PAUSE = 1000;
+    for (int64_t now; (now = Now()) < deadline && IsCurrent();) {
+        const std::vector<SocketAddress> found =
+            m_Names.Find(host, port, AF_INET, Wake(), static_cast<int32_t>(deadline - now));
+        if (!found.empty()) {
+            const SocketAddress& address = found[m_FailureCount % found.size()];
+            m_Server = reinterpret_cast<const sockaddr_in&>(address.bytes).sin_addr.s_addr;
+            return true;
+        }
+        pollfd wake{Wake(), POLLIN, 0};
+        poll(&wake, 1, PAUSE);
     }
-    const auto deadline = std::chrono::steady_clock::now() + std::chrono::milliseconds(CONNECT_TIMEOUT);
-    while (m_State == State::CONNECTING && IsCurrent() && std::chrono::steady_clock::now() < deadline)
+    return false;
+}
+
+bool BattleConnection::Begin(uint16_t port) {
+    // Some phone networks and tunnels lose longer packets without a word. Both ends keep to what is proposed.
+    constexpr enet_uint32 LONGEST_PACKET = 1200;
+    const ENetAddress address{m_Server, port};
+    std::lock_guard guard(m_HostLock);
+    SetLineTime();
+    m_EnetHost = enet_host_create(nullptr, 1, 1, 0, 0);
+    if (!m_EnetHost)
+        return false;
+    m_EnetHost->mtu = m_EnetHost->peers->mtu = LONGEST_PACKET;
+    m_EnetHost->maximumPacketSize = MOST_PAYLOAD;
+    m_EnetHost->maximumWaitingData = 2 * MOST_PAYLOAD;
+    m_Peer = enet_host_connect(m_EnetHost, &address, 1, ApplicationId());
+    if (m_Peer)
+        m_State = State::CONNECTING;
+    return m_Peer != nullptr;
+}
+
+bool BattleConnection::Open(const std::string& host, uint16_t port) {
+    const int64_t deadline = Now() + CONNECT_TIMEOUT;
+    if (!FindServer(host, port, deadline) || !Begin(port))
+        return false;
+    while (m_State == State::CONNECTING && IsCurrent() && Now() < deadline)
         Service();
+    m_FailureCount = m_State == State::OPEN ? m_FailureCount : m_FailureCount + 1;
     return m_State == State::OPEN;
 }
 
@@ -58,6 +82,7 @@ void BattleConnection::Service() {
         ENetEvent event;
         {
             std::lock_guard guard(m_HostLock);
+            SetLineTime();
             const int result = enet_host_service(m_EnetHost, &event, 0);
             if (result == 0)
                 return;
@@ -106,6 +131,7 @@ bool BattleConnection::Send(std::string_view payload, Delivery delivery) {
         enet_packet_destroy(packet);
         return false;
     }
+    SetLineTime();
     enet_host_flush(m_EnetHost);
     return true;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "net/connection_thread.h"
+#include "net/name_lookup.h"
 
 typedef struct _ENetHost ENetHost;
 typedef struct _ENetPeer ENetPeer;
@@ -38,10 +39,15 @@ private:
     static constexpr int32_t SERVICE_INTERVAL = 15; // between looks at what must be sent again
 
     enum class State { CLOSED, CONNECTING, OPEN };
+    bool FindServer(const std::string& host, uint16_t port, int64_t deadline);
+    bool Begin(uint16_t port);
     void Service(); // hands over what has come within that time
 
     Receiver m_Receiver;
-    std::mutex m_HostLock; // the library's objects serve one thread at a time
+    NameLookup m_Names;
+    uint32_t m_Server = 0;     // its address, as the network writes it
+    size_t m_FailureCount = 0; // after each the next of the name's addresses is tried
+    std::mutex m_HostLock;     // the library's objects serve one thread at a time
     ENetHost* m_EnetHost = nullptr;
     ENetPeer* m_Peer = nullptr;
     State m_State = State::CLOSED; // guarded by it, too
