@@ -31,6 +31,9 @@ TEST(TurnBatchTest, ReadsWhatTheServerSent) {
     EXPECT_EQ(commands[0].params, (std::array{-7, 2, 3, 4, 5}));
     EXPECT_EQ(commands[1].paramCount, 0u);
 
+    batch.Read(Encode(message) + std::string(3, 0)); // of one that was packed
+    EXPECT_EQ(batch.Turns().size(), 2u);
+
     const std::string bytes = Encode(message);
     for (size_t length = 1; length < bytes.size(); ++length)
         try {

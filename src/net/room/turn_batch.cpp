@@ -2,6 +2,7 @@
 
 #include "protocol/message_error.h"
 
+#include <algorithm>
 #include <protozero/pbf_reader.hpp>
 
 namespace client {
@@ -10,12 +11,17 @@ using protozero::pbf_reader;
 using protozero::pbf_wire_type;
 using protozero::tag_and_type;
 
+// Compressed messages that came out shorter than announced have zeros at their end.
+static bool IsPadding(protozero::data_view rest) {
+    return std::all_of(rest.data(), rest.data() + rest.size(), [](char byte) { return byte == 0; });
+}
+
 void TurnBatch::Read(std::string_view body) {
     m_Turns.clear();
     m_Commands.clear();
     m_TargetId = 0;
     pbf_reader reader(body.data(), body.size());
-    while (reader.next()) {
+    while (!IsPadding(reader.data()) && reader.next()) {
         switch (reader.tag_and_type()) {
         case tag_and_type(1, pbf_wire_type::length_delimited): {
             const protozero::data_view turn = reader.get_view();
