@@ -25,6 +25,12 @@ bool IsInSharedBattle() {
     return NetHost::Instance().IsOnBattleScene() && CombatUtil::IsShared();
 }
 
+// While it loads.
+bool IsOnTheWayToBattle() {
+    const NetHost& host = NetHost::Instance();
+    return !host.IsOnLobbyScene() && !host.IsOnBattleScene() && Room().IsWanted();
+}
+
 } // namespace
 
 void NetWorkManager::Init() {
@@ -88,12 +94,12 @@ void NetWorkManager::TryCheckRoomInfo() {
 }
 
 void NetWorkManager::CheckBattle() {
-    if (IsInSharedBattle() && Lobby().IsSignedIn())
+    if ((IsInSharedBattle() || IsOnTheWayToBattle()) && Lobby().IsSignedIn())
         LobbyMsgSender::SendRequsetRoomInfo();
 }
 
 void NetWorkManager::OnBattleChecked(bool isRunning) {
-    if (!isRunning && !m_IsQuitUnheard && IsInSharedBattle())
+    if (!isRunning && !m_IsQuitUnheard && (IsInSharedBattle() || IsOnTheWayToBattle()))
         Room().OnBattleGone();
 }
 

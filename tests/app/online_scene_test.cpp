@@ -20,6 +20,7 @@
 #include "show/objects/model_component.h"
 #include "show/objects/obj_behaviour_manager.h"
 #include "support/battle_server.h"
+#include "support/jumping_clock.h"
 #include "support/lobby_server.h"
 #include "support/temp_roots.h"
 #include "ui/framework/ui_manager.h"
@@ -87,6 +88,18 @@ protected:
         ASSERT_TRUE(Until([&] { return lobby.Accept(); }));
         lobby.Send(ClientLobbyCSharpMessage::Msg_ShakeHandsRet());
         ASSERT_TRUE(Until([] { return LobbyNetworkSystem::Instance().CanSendMessage(); }));
+    }
+    // Over a new line to the lobby the client asks whether its battle still runs.
+    static void TellWhetherItRuns(LobbyServer& lobby, bool isRunning) {
+        using namespace ClientLobbyCSharpMessage;
+        lobby.Send(Msg_Lobby2Client_ResponseConfig()); // he is signed in
+        EXPECT_TRUE(Until([&] {
+            const std::optional<std::string> payload = lobby.TakePayload();
+            return payload && payload->at(0) == Msg_Client2Lobby_RequestRoomInfo::s_Info.id;
+        }));
+        Msg_Lobby2Client_ResponseRoomInfo answer;
+        answer.HasRoom = isRunning;
+        lobby.Send(answer);
     }
     void ComeLate(int32_t battle = BATTLE) {
         Enter(true, battle);
@@ -207,6 +220,45 @@ TEST_F(OnlineSceneTest, WhoseLobbyComesBackTellsItAllAndHearsWhetherHisBattleRun
         }
     }
     UserAccountData::SetIsLogin(false);
+}
+
+// He need not wait for a line to it until he has lost his patience.
+TEST_F(OnlineSceneTest, WhoseBattleIsGoneBeforeHeHasLoadedItMayGo) {
+    Enter(false);
+    LobbyServer lobby;
+    SignIn(lobby);
+    TellWhetherItRuns(lobby, true);
+    Frames(10);
+    EXPECT_FALSE(CMessageBoxLogic::IsShown());
+    TellWhetherItRuns(lobby, false);
+    EXPECT_TRUE(Until([] { return CMessageBoxLogic::IsShown(TextId::BATTLE_REFUSED); }));
+    EXPECT_TRUE(SceneManager::Instance().IsOnLoadingScene());
+    UserAccountData::SetIsLogin(false);
+}
+
+TEST_F(OnlineSceneTest, WhoseBattleStandsStillReadsWhyUntilTheNextTurn) {
+    JumpingClock clock;
+    const auto isTold = [&] {
+        clock.ahead += 3500;
+        for (int32_t i = 0; i < 5; ++i) {
+            m_Server.Serve();
+            Frames(1);
+        }
+        return Node::FindActive(UIDefine::ConnectTips.name) != nullptr;
+    };
+    Enter(false);
+    EXPECT_FALSE(isTold()) << "while it loads";
+    Begin();
+    EXPECT_TRUE(isTold());
+    SendTurns(21, 22);
+    EXPECT_TRUE(UntilServed([] { return !Node::FindActive(UIDefine::ConnectTips.name); }));
+    EXPECT_TRUE(isTold()) << "the second time";
+    NetWorkManager::Instance().StayForResult();
+    SendTurns(23, 24);
+    EXPECT_TRUE(UntilServed([] { return !Node::FindActive(UIDefine::ConnectTips.name); }));
+    EXPECT_FALSE(isTold()) << "over his result";
+    ReturnToLobby();
+    EXPECT_FALSE(isTold()) << "at the camp";
 }
 
 // Or he would take it for the one that he fights in.

@@ -129,7 +129,7 @@ void OnResponseConfig(const Msg_Lobby2Client_ResponseConfig& msg) {
 }
 
 void OnResponseRoomInfo(const Msg_Lobby2Client_ResponseRoomInfo& msg) {
-    if (NetHost::Instance().IsOnBattleScene())
+    if (!NetHost::Instance().IsOnLobbyScene())
         return NetWorkManager::Instance().OnBattleChecked(msg.HasRoom);
     if (!msg.HasRoom) {
         NetWorkManager::Instance().TryGetActivityNotice(NetHost::Instance().GetActivityInfoUrl());

@@ -134,6 +134,9 @@ void LobbyNetworkSystem::OnEvent(ConnectionThread::Event event) {
     m_IsConnected = event == ConnectionThread::Event::CONNECTED;
     m_IsConnectFailed = !m_IsConnected;
     m_CanSendMessage = m_IsSignedIn = false;
+    if (!m_IsConnected)
+        LogUtil::DebugLog(event == ConnectionThread::Event::LOST ? "the lobby server is lost"
+                                                                 : "the lobby server can't be reached");
     if (event == ConnectionThread::Event::FAILED && IsComingBack())
         NetWorkManager::Instance().FindLobby();
     if (!m_IsConnected)
@@ -187,8 +190,10 @@ void LobbyNetworkSystem::Tick() {
     try {
         m_Connection.HandleEvents(INT32_MAX);
         const int64_t now = TimeUtility::GetLocalMilliseconds();
-        if (m_IsConnected && m_Watch.IsTimedOut(now))
+        if (m_IsConnected && m_Watch.IsTimedOut(now)) {
+            LogUtil::DebugLog("the lobby server is silent");
             OnLost();
+        }
         if (m_CanSendMessage && m_Watch.IsPingDue(now))
             InternalPing(now);
         ProcessMsg();

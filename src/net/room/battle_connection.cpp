@@ -66,7 +66,8 @@ bool BattleConnection::Open(const std::string& host, uint16_t port) {
         return false;
     while (m_State == State::CONNECTING && IsCurrent() && Now() < deadline)
         Service();
-    m_FailureCount = m_State == State::OPEN ? m_FailureCount : m_FailureCount + 1;
+    if (m_State != State::OPEN)
+        ++m_FailureCount;
     return m_State == State::OPEN;
 }
 

@@ -77,6 +77,7 @@ void RoomNetworkSystem::Start(const std::string& ip, int32_t port, uint32_t auth
     m_AuthKey = authKey;
     m_Reports.clear();
     m_EntryStep = EntryStep::NONE;
+    m_IsWanted = true;
     NetWorkManager::Instance().StopInsisting(NetWorkType::TYPE_ROOM);
     SetDisconnected();
     m_SendMessageCounts.Clear();
@@ -87,11 +88,14 @@ void RoomNetworkSystem::Start(const std::string& ip, int32_t port, uint32_t auth
 }
 
 void RoomNetworkSystem::PauseNetClient() {
+    m_IsWanted = false;
     SetDisconnected();
     m_Connection.Pause();
 }
 
 void RoomNetworkSystem::ResumeNetClient() {
+    m_IsWanted = true;
+    m_ReconnectHelper.OnTurns();
     NetWorkManager::Instance().StopInsisting(NetWorkType::TYPE_ROOM);
     SetDisconnected();
     m_Connection.Resume();
@@ -104,8 +108,11 @@ void RoomNetworkSystem::QuitBattleServer() {
 }
 
 void RoomNetworkSystem::OnEvent(ConnectionThread::Event event) {
-    if (event != ConnectionThread::Event::CONNECTED)
+    if (event != ConnectionThread::Event::CONNECTED) {
+        LogUtil::DebugLog(event == ConnectionThread::Event::LOST ? "the battle server is lost"
+                                                                 : "the battle server can't be reached");
         return OnLost();
+    }
     m_IsConnected = true;
     m_Watch.OnConnected(TimeUtility::GetLocalMilliseconds());
     m_Watch.ForgetRoundtripTime();
@@ -132,7 +139,9 @@ void RoomNetworkSystem::OnBattleGone() {
     PauseNetClient();
     NetHost::Instance().CloseTips();
     if (!NetWorkManager::Instance().IsResultComing()) // which leads back itself
-        NetWorkManager::Instance().Insist(NetWorkType::TYPE_ROOM, TextId::BATTLE_ENDED,
+        NetWorkManager::Instance().Insist(NetWorkType::TYPE_ROOM,
+                                          NetHost::Instance().IsOnBattleScene() ? TextId::BATTLE_ENDED
+                                                                                : TextId::BATTLE_REFUSED,
                                           MyAction<>::Of<&ReturnToLobby>());
 }
 
@@ -142,7 +151,7 @@ void RoomNetworkSystem::OnShakeHandsRet(ConnectServerResult result) {
     else
         Ombrevin::LogSystem::Info("auth failed!");
     m_Watch.OnShakeHandsRet();
-    NetHost::Instance().CloseTips();
+    m_ReconnectHelper.Reset();
     OnConnectServer(result);
 }
 
@@ -170,11 +179,8 @@ void RoomNetworkSystem::OnConnectServer(ConnectServerResult result) {
     PauseNetClient();
     if (host.IsOnLobbyScene())
         RoomReconnect::GiveUpJoining(TextId::BATTLE_REFUSED);
-    else if (host.IsOnBattleScene())
+    else
         OnBattleGone();
-    else // on the way there
-        NetWorkManager::Instance().Insist(NetWorkType::TYPE_ROOM, TextId::BATTLE_REFUSED,
-                                          MyAction<>::Of<&ReturnToLobby>());
     LogUtil::ErrorLog("Can't connect room server, result {0}", result);
 }
 
@@ -221,10 +227,12 @@ void RoomNetworkSystem::ProcessMsg() {
                           return; // of a battle that was left
                       m_ReceiveMessageCounts.Add(info.m_MsgId, static_cast<size_t>(info.m_MsgSize));
                       try {
-                          if (info.m_MsgId == TurnBatch::MESSAGE_ID)
+                          if (info.m_MsgId == TurnBatch::MESSAGE_ID) {
+                              m_ReconnectHelper.OnTurns();
                               ReceiveTurns(info.m_Turns);
-                          else
+                          } else {
                               m_Dispatch.Dispatch(info.m_MsgId, info.m_Msg);
+                          }
                       } catch (...) {
                           LogUtil::ErrorLog("ProcessMsg Exception:{0}\n{1}", CurrentErrorText(),
                                             LogUtil::CallStack());
@@ -251,6 +259,8 @@ void RoomNetworkSystem::Tick() {
         CheckTimes();
         ProcessMsg();
         m_Connection.HandleEvents(MOST_ACTIONS);
+        if (m_IsWanted)
+            m_ReconnectHelper.CheckTurns();
     } catch (...) {
         LogUtil::ErrorLog("Exception:{0}\n{1}", CurrentErrorText(), LogUtil::CallStack());
     }

@@ -13,6 +13,8 @@ public:
 
     void Reset();
     bool UpdateReconnect(); // after each failure and loss; false to give up
+    void OnTurns();         // which the server sends all the time
+    void CheckTurns();      // once a frame, while there should be a line
     static void ShowConnectTip();
     static void GiveUpJoining(int32_t text); // who waits in the lobby reads why
 
@@ -20,6 +22,8 @@ private:
     bool UpdateJoining();
 
     int32_t m_ReconnectCount = 0;
+    int64_t m_LastTurns = 0; // when they came, or the line began anew; milliseconds
+    bool m_IsSilent = false; // and the player has been told
     int32_t m_MaxReconnectCount;
 };
 
