@@ -355,13 +355,11 @@ void Matches::Settle(uint64_t guid, Records records, int32_t battleId) {
         return; // the server before this one has paid him
     Settled& last = m_Settled[guid];
     if (!isToldAgain) {
-        const int32_t place = m_Lobby.PlaceOf(player);
         last = {SettleBattle(player, records, battleId), {}};
         player.paidSum = sum;
         for (LuaMsg_PlayerCombatSettlementData& each : last.settlement.PlayerSettlementDataList)
             each.IsMyFriend = !m_Lobby.Players().Find(each.UserGuid) || // a bot, whom nobody has to ask
                               std::ranges::count(player.friends, each.UserGuid) > 0;
-        player.placeChange = place - m_Lobby.PlaceOf(player);
         m_Lobby.NoteChange();
     }
     if (LobbySession* session = m_Lobby.Find(guid)) {

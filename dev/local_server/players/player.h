@@ -52,7 +52,6 @@ struct Player {
     int32_t score = 0, maxScore = 0; // of the rank
     int32_t season = 0;              // that he fought in last, until it is over
     std::vector<int32_t> seasonEnd;  // the scores before and after, until he has heard of them
-    int32_t placeChange = 0;         // places among all that the last battle has brought
     int32_t battleCount = 0, winCount = 0;
     int32_t likes = 0;
     ClientLobbyLuaMessage::LuaMsg_PlayerData deeds, seasonDeeds; // of all battles, and of this season's

@@ -15,11 +15,10 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(
     Player, guid, account, name, introduction, isBoy, iconType, iconId, iconBgId, socialIconUrl,
     socialBigIconUrl, isGuideFinished, tags, level, exp, awardedLevel, gold, diamond, cardFragment, items,
     timeBoxes, newTimeBox, tribe, tribes, skins, cards, cardGroup, cardGroups, sentences, newCards,
-    identities, score, maxScore, season, seasonEnd, placeChange, battleCount, winCount, likes, deeds,
-    seasonDeeds, battles, usedTribes, usedCards, standing, standingBattle, paidSum, day, missions,
-    canReplaceMission, dailyActivity, weeklyActivity, takenActivityAwards, loginAward, hasLoginAward,
-    weeklyDoubleExp, isDoubleExpOn, achievements, takenStarBonuses, mails, friends, friendRequests,
-    unheardLines, signedInAt)
+    identities, score, maxScore, season, seasonEnd, battleCount, winCount, likes, deeds, seasonDeeds, battles,
+    usedTribes, usedCards, standing, standingBattle, paidSum, day, missions, canReplaceMission, dailyActivity,
+    weeklyActivity, takenActivityAwards, loginAward, hasLoginAward, weeklyDoubleExp, isDoubleExpOn,
+    achievements, takenStarBonuses, mails, friends, friendRequests, unheardLines, signedInAt)
 
 PlayerStore::PlayerStore(std::string file) : m_File(std::move(file)) {
     if (!std::filesystem::exists(m_File) || Read(m_File))
