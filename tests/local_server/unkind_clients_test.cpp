@@ -150,9 +150,12 @@ TEST_F(UnkindClientsTest, AFloodOfWordsIsHeardNowAndThen) {
     TestClient oak(*m_Server), ash(*m_Server);
     const uint64_t oakGuid = oak.Enter("Oak").Guid, ashGuid = ash.Enter("Ash").Guid;
     m_Server->GetLobby().Players().Find(ashGuid)->friends = {oakGuid};
-    const auto say = [&](TestClient& client, int32_t channel) {
+    auto say = [&, number = 0](TestClient& client, int32_t channel) mutable {
+        const std::string words =
+            std::to_string(++number); // the same after a loss would be one that is repeated
         return client
-            .Ask<Msg_Lobby2Client_ReceiveChatMsg>(Msg_Client2Lobby_SendChatMsg{{}, 0, oakGuid, "hi", channel})
+            .Ask<Msg_Lobby2Client_ReceiveChatMsg>(
+                Msg_Client2Lobby_SendChatMsg{{}, 0, oakGuid, words, channel})
             .SendResult;
     };
     const auto countSaid = [&](TestClient& client) {

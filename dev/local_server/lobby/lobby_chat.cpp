@@ -17,19 +17,35 @@ constexpr int32_t FRIEND_CHANNEL = 1;
 constexpr size_t LONGEST = 200;
 constexpr ptrdiff_t KEPT = 50; // lines of everybody, and of each friend of who is away
 
+void Tell(LobbySession& session, const Msg_FriendChatMsg& line) {
+    session.Send(Msg_Lobby2Client_ReceiveChatMsg{{}, true, {line}});
+}
+
+// A line may have arrived with a connection that broke before his client knew. Then that says it again, first
+// of all.
+bool IsSaidAgain(Player& me, uint64_t to, const std::string& words) {
+    return std::erase_if(me.saidLines, [&, isFound = false](const SaidLine& line) mutable {
+               return !isFound && (isFound = line.isOfLastConnection && line.to == to && line.words == words);
+           }) > 0;
+}
+
 bool SayToFriend(LobbySession& session, uint64_t to, const std::string& words) {
     const Player& me = session.Me();
     Player* other = session.Home().Players().Find(to);
     if (!other || std::ranges::count(me.friends, to) == 0)
         return false;
     const Msg_FriendChatMsg line{{}, me.guid, to, {words}};
-    if (LobbySession* theirs = session.Home().Find(to))
-        theirs->Send(Msg_Lobby2Client_ReceiveChatMsg{{}, true, {line}});
-    else if (std::ranges::count(other->unheardLines, me.guid, &Msg_FriendChatMsg::SenderGuid) < KEPT)
+    if (LobbySession* theirs = session.Home().Find(to)) {
+        Tell(*theirs, line);
+        if (std::ssize(other->toldLines) == KEPT)
+            other->toldLines.erase(other->toldLines.begin());
+        other->toldLines.push_back(line);
+    } else if (std::ranges::count(other->unheardLines, me.guid, &Msg_FriendChatMsg::SenderGuid) < KEPT) {
         other->unheardLines.push_back(line);
-    else
+    } else {
         return false; // he would never hear it
-    session.Send(Msg_Lobby2Client_ReceiveChatMsg{{}, true, {line}});
+    }
+    Tell(session, line);
     return true;
 }
 
@@ -57,12 +73,22 @@ void SayToAll(LobbySession& session, const std::string& words) {
 // Whoever the message names as its sender, it is who is signed in here.
 void OnSay(LobbySession& session, const Msg_Client2Lobby_SendChatMsg& request) {
     const std::string words = TextHelper::GetFilterString(request.ChatInfo);
-    bool isSaid = !words.empty() && Text::Length(words) <= LONGEST && session.Me().toSay.Take();
-    if (isSaid && request.ChatChannel == FRIEND_CHANNEL)
-        isSaid = SayToFriend(session, request.ReceiverGuid, words);
+    Player& me = session.Me();
+    const bool isForFriend = request.ChatChannel == FRIEND_CHANNEL;
+    const uint64_t to = isForFriend ? request.ReceiverGuid : 0;
+    if (IsSaidAgain(me, to, words)) {
+        if (isForFriend)
+            Tell(session, {{}, me.guid, to, {words}});
+        return;
+    }
+    bool isSaid = !words.empty() && Text::Length(words) <= LONGEST && me.toSay.Take();
+    if (isSaid && isForFriend)
+        isSaid = SayToFriend(session, to, words);
     else if (isSaid)
         SayToAll(session, words);
-    if (!isSaid)
+    if (isSaid)
+        me.saidLines.push_back({to, words});
+    else
         session.Send(Msg_Lobby2Client_ReceiveChatMsg{{}, false, {}});
 }
 

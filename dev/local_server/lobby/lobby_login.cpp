@@ -35,7 +35,11 @@ void OnShakeHands(LobbySession& session, const Msg_ShakeHands& client) {
     session.Send(Msg_ShakeHandsRet{{}, VERSION_NOT_FIT});
 }
 
+// Clients ask anew once they have heard the last answer, or after long: two pings later he knows what has
+// arrived.
 void OnPing(LobbySession& session, const Msg_Ping& ping) {
+    if (session.HasEntered())
+        std::erase_if(session.Me().saidLines, [](SaidLine& line) { return ++line.pingCount == 2; });
     session.Send(Msg_Pong{{}, ping.SendPingTime, Clock::MonotonicNanoseconds() / 1000000});
 }
 
@@ -164,6 +168,9 @@ void OnRoleEnter(LobbySession& session, const Msg_Client2Lobby_RoleEnter& reques
     session.Enter(*player);
     TellRole(session);
     session.Home().GetMatches().OnSignIn(player->guid);
+    player->unheardLines.insert(player->unheardLines.begin(), player->toldLines.begin(),
+                                player->toldLines.end());
+    player->toldLines.clear();
     if (!player->unheardLines.empty())
         session.Send(Msg_Lobby2Client_ReceiveChatMsg{{}, true, std::exchange(player->unheardLines, {})});
 }

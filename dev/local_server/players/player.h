@@ -14,6 +14,14 @@ namespace client {
 
 // All that the server remembers of a player, as far as possible in the records that clients are told. What is
 // added here is also named in player_store.cpp, or it is forgotten with the next start.
+// What a player has said to somebody, or to everybody (0).
+struct SaidLine {
+    uint64_t to;
+    std::string words;
+    bool isOfLastConnection = false; // else of this one
+    int32_t pingCount = 0;           // since then
+};
+
 struct Player {
     uint64_t guid = 0;
     std::string account;
@@ -89,8 +97,10 @@ struct Player {
     bool isAtBattle = false; // until he is back in the lobby
     std::string different;   // whose games differed from his in the last battle, until he has heard of it
     // His next connection finds what the last one has left.
-    Allowance toSay{1, 10};      // lines of the chat, and refusals
-    Allowance toBeHeard{5, 100}; // of what one does
+    std::vector<CommonMessage::Msg_FriendChatMsg> toldLines; // since his last sign of life
+    std::vector<SaidLine> saidLines;                         // he may not know yet that they have arrived
+    Allowance toSay{1, 10};                                  // lines of the chat, and refusals
+    Allowance toBeHeard{5, 100};                             // of what one does
 };
 
 } // namespace client

@@ -1,0 +1,97 @@
+#include "lobby_fixture.h"
+
+namespace client {
+namespace {
+
+using testing::ElementsAre;
+
+// Two friends, whose clients can lose their lines.
+class TalkTest : public LocalLobbyTest {
+protected:
+    TalkTest() {
+        m_Oak.emplace(*m_Server);
+        m_OakGuid = m_Oak->Enter("Oak").Guid;
+        m_AshGuid = m_Ash.Enter("Ash").Guid;
+        PlayerStore& players = m_Server->GetLobby().Players();
+        players.Find(m_OakGuid)->friends = {m_AshGuid};
+        players.Find(m_AshGuid)->friends = {m_OakGuid};
+    }
+    void ComeBack() {
+        m_Oak.emplace(*m_Server);
+        m_Oak->Enter("Oak");
+    }
+    void Ping() { m_Oak->Ask<Msg_Pong>(Msg_Ping()); }
+    void Say(const std::string& words) {
+        const auto echo = m_Oak->Ask<Msg_Lobby2Client_ReceiveChatMsg>(
+            Msg_Client2Lobby_SendChatMsg{{}, 0, m_AshGuid, words, 1});
+        EXPECT_TRUE(echo.SendResult);
+        EXPECT_THAT(WordsOf(echo), ElementsAre(words));
+    }
+    void SayToAll(const std::string& words) {
+        m_Oak->Send(Msg_Client2Lobby_SendChatMsg{{}, 0, 0, words, 2});
+        Ping();
+    }
+    std::vector<std::string> WorldWords() {
+        std::vector<std::string> words;
+        for (const auto& line :
+             m_Ash.Ask<Msg_Lobby2Client_ResponseWorldChatMsg>(Msg_Client2Lobby_RequestWorldChatMsg()).Msgs)
+            words.push_back(line.ChatTxt);
+        return words;
+    }
+    static std::vector<std::string> WordsOf(const Msg_Lobby2Client_ReceiveChatMsg& message) {
+        std::vector<std::string> words;
+        for (const auto& line : message.FriendMsgs)
+            words.insert(words.end(), line.ChatInfo.begin(), line.ChatInfo.end());
+        return words;
+    }
+    std::vector<std::string> AshHears() {
+        std::vector<std::string> words;
+        m_Ash.Send(Msg_Ping());
+        m_Server->Serve(1);
+        while (const auto message = m_Ash.Find<Msg_Lobby2Client_ReceiveChatMsg>())
+            for (const std::string& each : WordsOf(*message))
+                words.push_back(each);
+        return words;
+    }
+
+    std::optional<TestClient> m_Oak;
+    TestClient m_Ash{*m_Server};
+    uint64_t m_OakGuid = 0, m_AshGuid = 0;
+};
+
+// His client doesn't know whether it arrived before his line broke.
+TEST_F(TalkTest, WhatAClientSaysAgainAfterALossIsSaidOnce) {
+    Say("Are you there?");
+    SayToAll("Hello!");
+    ComeBack();
+    Say("Are you there?");
+    SayToAll("Hello!");
+    EXPECT_THAT(AshHears(), ElementsAre("Are you there?"));
+    EXPECT_THAT(WorldWords(), ElementsAre("Hello!"));
+
+    Say("Are you there?"); // now he does repeat himself
+    EXPECT_THAT(AshHears(), ElementsAre("Are you there?"));
+    Ping();
+    Ping(); // he knows that the last one has arrived
+    ComeBack();
+    Say("Are you there?");
+    EXPECT_THAT(AshHears(), ElementsAre("Are you there?"));
+}
+
+TEST_F(TalkTest, WhatADeadLineSwallowsIsToldOverTheNext) {
+    const auto say = [&](const std::string& words) {
+        m_Ash.Ask<Msg_Lobby2Client_ReceiveChatMsg>(Msg_Client2Lobby_SendChatMsg{{}, 0, m_OakGuid, words, 1});
+    };
+    say("heard");
+    Ping();
+    say("swallowed");
+    ComeBack();
+    EXPECT_THAT(WordsOf(m_Oak->Expect<Msg_Lobby2Client_ReceiveChatMsg>()), ElementsAre("swallowed"));
+    Ping();
+    ComeBack();
+    Ping();
+    EXPECT_FALSE(m_Oak->Find<Msg_Lobby2Client_ReceiveChatMsg>());
+}
+
+} // namespace
+} // namespace client
