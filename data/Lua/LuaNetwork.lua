@@ -9,21 +9,29 @@ function LuaNetwork.Listen(name, listener)
     listeners[name] = listener
 end
 
--- What the lobby server answers, named without its beginning. As many may hear it as want to.
-function LuaNetwork.Hear(answer, hear)
-    LuaRoot.AddListener("LuaMsg_Lobby2Client_" .. answer, hear)
-end
+local ANSWER = "LuaMsg_Lobby2Client_"
 
--- To the lobby server. Without a table it is an empty message.
+-- What the lobby server answers, named without its beginning. As many may hear it as want to. Of the client's own
+-- messages they hear once it has handled them, without a table.
+function LuaNetwork.Hear(answer, hear)
+    LuaRoot.AddListener(ANSWER .. answer, hear)
+end
+LuaRoot.AddListener("WaitingPanel_InMessagesCTL", function(id)
+    local name = pb.ClientMessageName(id)
+    if name then LuaRoot.OnEventListenByEventName(ANSWER .. (name:match("_Lobby2Client_(.+)") or name:match("Msg_(.+)"))) end
+end)
+
+-- To the lobby server. Without a table it is an empty message. It is lost with its connection.
 function LuaNetwork.Send(name, message)
     local bytes, id = pb.Encode(name, message or {})
     Game.NetWork.NetWorkManager.SendLobbyLuaMessage(id, bytes)
 end
 
--- The same for what is answered at once. Whoever waits for that over a dead line soon gets another one.
-function LuaNetwork.Ask(name, message)
-    LuaNetwork.Send(name, message)
-    Game.NetWork.NetWorkManager.ExpectLobbyAnswer()
+-- The same for what the player has chosen or said: it arrives, if need be over the next connection, and may do so twice.
+-- So it is nothing that costs.
+function LuaNetwork.Tell(name, message)
+    local bytes, id = pb.Encode(name, message or {})
+    Game.NetWork.NetWorkManager.TellLobbyLuaMessage(id, bytes)
 end
 
 local function Receive(fullName, id, buffer)

@@ -130,6 +130,7 @@ void ExposeChatData() {
     static constexpr ScriptMember members[] = {
         SCRIPT_CALL(C, "SendChat", &Sender::SendChatInfoMsg),
         OfPlayer<&U::GetFriendChatMsgs>::Method("GetChatInfo"),
+        OfPlayer<&U::GetUnderway>::Method("GetChatUnderway"),
         OfPlayer<&U::GetUnreadChatInfo>::Method("GetUnreadChatInfo"),
         OfPlayer<&U::UnreadMsgList>::Method("GetUnreadMsgs"),
         OfPlayer<&U::isHaveNewNews>::Method("isHaveNews"),

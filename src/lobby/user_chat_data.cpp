@@ -36,6 +36,7 @@ void UserChatData::BeginChat(uint64_t guid) {
         begun.m_FriendMsgCount = m_FriendMsgCount;
         begun.m_UnreadMsgList = std::move(m_UnreadMsgList);
         begun.m_FriendMsgs = std::move(m_FriendMsgs);
+        begun.m_Underway = std::move(m_Underway);
     }
     *this = std::move(begun);
 }
@@ -68,10 +69,12 @@ void UserChatData::SetChatInfo(const std::vector<CommonMessage::Msg_FriendChatMs
 }
 
 void UserChatData::SetChatInfo(uint64_t senderGuid, uint64_t receiverGuid, const std::string& text) {
-    if (senderGuid == OwnGuid())
+    if (senderGuid == OwnGuid()) {
         AddLast(LinesWith(receiverGuid), CreateChatInfo(true, text));
-    else
+        EndUnderway(receiverGuid, text);
+    } else {
         AddFriendMessage(senderGuid, text);
+    }
     if (isHaveNewNews())
         TellScripts(CLEventDefine::UI_MainUIPanel_FriendRepoint);
 }
@@ -91,6 +94,30 @@ void UserChatData::AddFriendMessage(uint64_t friendGuid, const std::string& text
     const bool isFull = AddLast(unread->chatInfo, info);
     AddLast(LinesWith(friendGuid), info);
     SetFriendMsgCount(m_FriendMsgCount + (isFull ? 0 : 1));
+}
+
+void UserChatData::AddUnderway(uint64_t receiverGuid, const std::string& text) {
+    m_Underway.push_back({receiverGuid, text});
+}
+
+std::vector<std::string> UserChatData::GetUnderway(uint64_t receiverGuid) const {
+    std::vector<std::string> texts;
+    for (const Line& line : m_Underway)
+        if (line.receiverGuid == receiverGuid)
+            texts.push_back(line.text);
+    return texts;
+}
+
+void UserChatData::EndUnderway(uint64_t receiverGuid, const std::string& text) {
+    const auto found = std::ranges::find_if(
+        m_Underway, [&](const Line& line) { return line.receiverGuid == receiverGuid && line.text == text; });
+    if (found != m_Underway.end())
+        m_Underway.erase(found);
+}
+
+void UserChatData::OnRefused() {
+    if (!m_Underway.empty())
+        m_Underway.erase(m_Underway.begin());
 }
 
 UserChatData::FriendInfoPtr UserChatData::getFrChatInfo(uint64_t friendGuid) {
@@ -143,7 +170,9 @@ void UserChatData::SetWorldMsg(Msg_Lobby2Client_ResponseWorldChatMsg::ResultType
             continue; // who asks twice is told twice
         const ChatMsgInfo info{message.Guid, message.LatestChatId, message.ChatTxt, message.Guid == OwnGuid(),
                                message.User.value_or(decltype(message.User)::value_type())};
-        if (!info.IsMyself)
+        if (info.IsMyself)
+            EndUnderway(0, info.ChatTxt);
+        else
             m_UnreadWorldMsgs.push_back(info);
         if (m_WorldMsgs.size() == MSG_CAPACITY)
             m_WorldMsgs.erase(m_WorldMsgs.begin());

@@ -50,6 +50,12 @@ public:
     bool GetIsHaveNewNews(uint64_t friendGuid) const;
     bool isHaveNewNews() const;
 
+    // What the player says shows at once, though the server may hear it later: it tells the same, or refuses
+    // it. 0 is everybody.
+    void AddUnderway(uint64_t receiverGuid, const std::string& text);
+    std::vector<std::string> GetUnderway(uint64_t receiverGuid) const;
+    void OnRefused();
+
     // The world channel.
     void SetWorldMsg(ClientLobbyCSharpMessage::Msg_Lobby2Client_ResponseWorldChatMsg::ResultType result,
                      std::vector<ClientLobbyCSharpMessage::Msg_UserChatInfo> messages);
@@ -67,12 +73,18 @@ protected:
 private:
     FriendInfoPtr FindUnread(uint64_t friendGuid) const;
     ChatLines& LinesWith(uint64_t friendGuid);
+    void EndUnderway(uint64_t receiverGuid, const std::string& text);
     void AddFriendMessage(uint64_t friendGuid, const std::string& text);
 
     uint64_t m_ReaderGuid = 0; // whom the friends wrote to
     int32_t m_FriendMsgCount = 0;
     std::vector<FriendInfoPtr> m_UnreadMsgList; // one for each friend, by the first unread message
     std::map<uint64_t, std::shared_ptr<ChatLines>> m_FriendMsgs;
+    struct Line {
+        uint64_t receiverGuid;
+        std::string text;
+    };
+    std::vector<Line> m_Underway; // oldest first
     uint64_t m_LastChatId = 0;
     std::vector<ChatMsgInfo> m_UnreadWorldMsgs;
     std::vector<ChatMsgInfo> m_WorldMsgs;

@@ -162,9 +162,6 @@ void NetWorkManager::QuitBattleServer() {
 void NetWorkManager::DisconnectLobbyServer() {
     Lobby().Disconnect();
 }
-void NetWorkManager::ExpectLobbyAnswer() {
-    Lobby().ExpectAnswer();
-}
 
 void NetWorkManager::ChangeReconnectShowType(NetWorkType nextType) {
     NetHost::Instance().CloseTips();
@@ -177,6 +174,9 @@ void NetWorkManager::ChangeReconnectShowType(NetWorkType nextType) {
 
 void NetWorkManager::SendLobbyLuaMessage(int32_t id, const std::string& msg) {
     Lobby().SendMessage(static_cast<Kestlow::ClientLobbyLuaMessageEnum>(id), msg);
+}
+void NetWorkManager::TellLobbyLuaMessage(int32_t id, const std::string& msg) {
+    Lobby().TellMessage(static_cast<Kestlow::ClientLobbyLuaMessageEnum>(id), msg);
 }
 void NetWorkManager::SendBattleLuaMessage(int32_t id, const std::string& msg) {
     Room().SendMessage(static_cast<Kestlow::ClientBattleLuaMessageEnum>(id), msg);

@@ -47,13 +47,13 @@ public:
     void ResumeBattleNetClient();
     void QuitBattleServer();
     void DisconnectLobbyServer();
-    void ExpectLobbyAnswer(); // to what was just asked
 
     bool IsCurReconnectLobbyShowType() const { return m_CurReconnectShowType == NetWorkType::TYPE_LOBBY; }
     bool IsCurReconnectRoomShowType() const { return m_CurReconnectShowType == NetWorkType::TYPE_ROOM; }
     void ChangeReconnectShowType(NetWorkType nextType);
 
     void SendLobbyLuaMessage(int32_t id, const std::string& msg);
+    void TellLobbyLuaMessage(int32_t id, const std::string& msg); // it arrives, whatever becomes of the line
     void SendBattleLuaMessage(int32_t id, const std::string& msg);
 
     void SetLoginType(LoginType loginType);

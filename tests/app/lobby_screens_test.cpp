@@ -332,6 +332,71 @@ TEST_F(LobbyTouchTest, NobodyBuysTwiceWhileTheLobbyIsSlow) {
     EXPECT_FALSE(buy->Find("Turning")->IsActive());
 }
 
+// What the last connection was asked will never be answered.
+TEST_F(LobbyTouchTest, OpenScreensAskAgainOverANewConnection) {
+    const struct {
+        const char *script, *panel, *question;
+    } cases[] = {
+        {"Profile", "ProfileScreen", "GetPlayerInfo_Request"},
+        {"Ranks", "RanksScreen", "RequestRankList"},
+        {"Tribes", "TribesScreen", "GetOwnTribeList_Request"},
+        {"Cards", "CardsScreen", "GetCardGroup_Request"},
+        {"Words", "WordsScreen", "GetCommunicationList_Request"},
+        {"Mail", "MailScreen", "RequestUserMailList"},
+        {"Friends", "FriendsScreen", "RequestFriendList"},
+        {"Team", "TeamScreen", "GetTeamFriendList_Request"},
+        {"Backpack", "BackpackScreen", "GetTimeBoxInfo_Request"},
+    };
+    Open("Lobby", "LobbyPanel");
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.script);
+        for (const bool isLoading : {true, false}) {
+            Call("Open", each.script);
+            if (!isLoading)
+                Await(each.panel, *m_Screen);
+            Call("ExpectAsked", each.question);
+            Call("SignIn", "");
+            Run(2);
+            Call("ExpectAsked", each.question);
+        }
+        Tap(UITools::FindSubPathObj(each.panel, "Back"));
+    }
+}
+
+TEST_F(LobbyTouchTest, AChoiceShowsOnceTheServerHasAgreed) {
+    Open("Cards", "CardsScreen");
+    Tap(UITools::FindSubPathObj("CardsScreen", "List/Cards")->Child(1)); // one that he doesn't carry
+    const Node* carry = UITools::FindSubPathObj("CardsScreen", "Details/Carry");
+    const auto text = [&] { return carry->Find("Text")->GetComponent<UILabel>()->GetText(); };
+    EXPECT_EQ(text(), "Carry");
+    Call("HoldAnswers", "");
+    Tap(carry);
+    Run(20);
+    EXPECT_EQ(text(), "Carry");
+    EXPECT_TRUE(carry->Find("Turning")->IsActive());
+    Call("AnswerOnce", "LuaMsg_Client2Lobby_SetCardGroupInfo_Request");
+    Run(2);
+    EXPECT_EQ(text(), "Carried");
+    EXPECT_FALSE(carry->Find("Turning")->IsActive());
+}
+
+// When a line has rested, both words come at once.
+TEST_F(LobbyTouchTest, WhatEndsWhileItsScreenIsLoadedNeverOpens) {
+    Open("Lobby", "LobbyPanel");
+    Call("Open", "Team");
+    Call("Say", "DeleteTeam_Response");
+    Run(30);
+    EXPECT_EQ(UIManager::Instance()->GetUIObjByPath("TeamScreen"), nullptr);
+    Call("Say", "StartTeamMatch_Response");
+    Call("Say", "CancelMatchResult");
+    Run(30);
+    EXPECT_EQ(UIManager::Instance()->GetUIObjByPath("MatchPanel"), nullptr);
+    Call("Say", "StartTeamMatch_Response");
+    Call("Say", "MatchResult");
+    Await("MatchPanel", *m_Screen);
+    EXPECT_TRUE(UITools::FindSubPathObj("MatchPanel", "Found")->IsActive());
+}
+
 TEST_F(LobbyTouchTest, EachButtonAsksForWhatItSays) {
     const struct {
         Case button;

@@ -141,6 +141,7 @@ local answers = {
     LevelUpCard_Request = {"LevelUpCard_Response", {levelUpResult = true, CardId = 1, CardLevel = 4}},
     SynthesisCard_Request = {"SynthesisCard_Response", {SynResult = true, CardId = 14, CardLevel = 1}},
     BuyTribe_Request = {"BuyTribe_Response", {BuyState = 0, TribeType = 3}},
+    SetCardGroupInfo_Request = {"SetCardGroupInfo_Response", {Type = 0}},
     SetTimeBoxInfo_Request = {"SetTimeBoxInfo_Response", {Type = 0}},
     BuySupplyBox_Request = {"BuySupplyBox_Response", {Result = 0}},
     RequestRankList = {"ResponseRankList", {RankList = Ranks(50), MyRankInfo = Rank(3), RankPlayerNum = 12345}},
@@ -165,6 +166,8 @@ function LuaNetwork.Send(name, message)
         LuaNetwork.ReceiveLobbyMessage(id, {ReadBuffer = function() return bytes end})
     end
 end
+
+LuaNetwork.Tell = LuaNetwork.Send
 
 -- What the player has: "id:level:copies" of each card, and the ids of words.
 function SampleLobby.OwnCards(text)
@@ -216,6 +219,16 @@ function SampleLobby.Invite()
     local bytes, id = pb.Encode("LuaMsg_Lobby2Client_ReceivedTeamInvite_Response", {battleType = 13, SendResult = 0,
         InviteFriendInfo = {SendInviteGuid = "5", SendInviteName = NAME}})
     LuaNetwork.ReceiveLobbyMessage(id, {ReadBuffer = function() return bytes end})
+end
+
+-- The server says so by itself.
+function SampleLobby.Say(name)
+    local bytes, id = pb.Encode("LuaMsg_Lobby2Client_" .. name, {})
+    LuaNetwork.ReceiveLobbyMessage(id, {ReadBuffer = function() return bytes end})
+end
+
+function SampleLobby.SignIn()
+    LuaRoot.OnEventListenByEventName("SignedIn")
 end
 
 function SampleLobby.HoldAnswers()
@@ -297,6 +310,10 @@ function others.Friend()
     require("Profile").Open("5")
 end
 
+function others.Team()
+    require("TeamScreen").Open(13)
+end
+
 function others.BoxOpening()
     HurryNextRoutine()
     require("BoxOpening").Open(30002)
@@ -316,7 +333,7 @@ function SampleLobby.Open(script)
         HurryNextRoutine()
         return require(script).Show(Settlement())
     end
-    local arguments = {Match = {13}, Team = {13}, Season = {2500, 1300}, Levels = {12}}
+    local arguments = {Match = {13}, Season = {2500, 1300}, Levels = {12}}
     require("Screen").IsOnline = true
     if others[script] then return others[script]() end
     require(script).Open(unpack(arguments[script] or {}))

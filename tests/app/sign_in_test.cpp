@@ -63,7 +63,15 @@ protected:
         UserAccountData::CleanUp();
     }
     static bool EndOfLaunch() {
-        return Until([] { return !ProcedureState_Launch::IsRunning(); });
+        return ApplicationFixture::Until([] { return !ProcedureState_Launch::IsRunning(); });
+    }
+    template <typename F>
+    bool Until(F isTrue) {
+        return WaitUntil(isTrue, [this] {
+            Engine::RunFrame();
+            if (!m_IsLineDead)
+                m_Lobby.AnswerPings();
+        });
     }
     template <AMessage M>
     void Expect() {
@@ -116,6 +124,7 @@ protected:
 
     std::mutex m_Lock;
     LobbyServer m_Lobby;
+    bool m_IsLineDead = false;
     LuaMsg_Lobby2Client_TeamStateChange_Response m_Team;
     std::map<std::string, std::string> m_Pages;
     WebServer m_Service;
@@ -229,6 +238,7 @@ TEST_F(SignInTest, NobodyWaitsForAFriendWhoSignsOutOrClosesTheGame) {
 TEST_F(SignInTest, WhoCallsOverADeadLineGetsANewOne) {
     ASSERT_TRUE(Launch());
     SignIn();
+    m_IsLineDead = true;
     PressFight();
     ExpectScripts<LuaMsg_Client2Lobby_RequestMatch>();
     EXPECT_EQ(
@@ -242,7 +252,7 @@ TEST_F(SignInTest, WhoCallsOverADeadLineGetsANewOne) {
 
 TEST_F(SignInTest, ANewcomerSaysWhoHeIs) {
     ASSERT_TRUE(Launch());
-    const auto press = [](const char* panel, const char* button) {
+    const auto press = [this](const char* panel, const char* button) {
         ASSERT_TRUE(Until([&] { return Node::FindActive(panel); })) << panel;
         Frames(2); // it has begun
         Node::FindActive(panel)->Find(button)->GetComponent<UIButton>()->OnClick();

@@ -369,6 +369,53 @@ TEST_F(LobbyConnectionTest, PingsMeasureTheWayAndNoticeSilence) {
     AcceptClient();
 }
 
+// A phone that has changed its network keeps the old line, which says nothing.
+TEST_F(LobbyConnectionTest, WhatIsSaidOverADeadLineArrivesOverTheNextOne) {
+    SignIn();
+    Expect<Msg_Ping>();
+    const auto say = [](const char* words) { LobbyMsgSender::SendChatInfoMsg(1, 5, words); };
+    const auto hear = [&] { return Expect<Msg_Client2Lobby_SendChatMsg>().ChatInfo; };
+    say("first");
+    EXPECT_EQ(hear(), "first");
+    m_Server.Send(Msg_Pong{{}, Expect<Msg_Ping>().SendPingTime, 0});
+    Pass(20);
+    say("second");
+    LobbyMsgSender::SendRequestGetLoginAward(); // which must not be taken twice
+    EXPECT_EQ(hear(), "second");
+    Expect<Msg_Client2Lobby_RequestGetLoginAward>();
+    Expect<Msg_Ping>();
+    m_Clock.ahead += 6000;
+    ASSERT_TRUE(Until([&] { return m_Server.Accept(); }));
+    say("third");
+    EXPECT_EQ(Told(), "");
+
+    Expect<Msg_ShakeHands>();
+    m_Server.Send(Msg_ShakeHandsRet());
+    Expect<Msg_Client2Lobby_DirectLogin>();
+    m_Server.Send(Msg_Lobby2Client_ResponseConfig());
+    EXPECT_EQ(hear(), "second");
+    EXPECT_EQ(hear(), "third");
+    m_Server.Send(Msg_Pong{{}, Expect<Msg_Ping>().SendPingTime, 0});
+    EXPECT_TRUE(Until([&] { return UserAccountData::IsLogin(); }));
+}
+
+// It would be so without another one, too: a minute after the server's last word he has to sign in anew.
+TEST_F(LobbyConnectionTest, WhoseLineIsDeadHasAMinuteToFindAnother) {
+    SignIn();
+    m_Server.Send(Msg_Pong{{}, Expect<Msg_Ping>().SendPingTime, 0});
+    Pass(20);
+    LobbyMsgSender::SendRequestGetLoginAward();
+    Expect<Msg_Client2Lobby_RequestGetLoginAward>();
+    Expect<Msg_Ping>();
+    m_Server.AcceptNobodyElse();
+    for (const auto& [milliseconds, told] :
+         {std::pair(6000, ""), {5000, "tip "}, {45000, ""}, {5000, "box 1044 "}}) {
+        m_Clock.ahead += milliseconds;
+        Pass(20);
+        EXPECT_EQ(Told(), told);
+    }
+}
+
 TEST_F(LobbyConnectionTest, AServerThatReadsNothingIsGivenUp) {
     SignIn();
     NetWorkManager::Instance().ChangeReconnectShowType(NetWorkType::TYPE_ROOM);

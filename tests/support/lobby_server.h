@@ -40,8 +40,9 @@ public:
     // Refuses all clients from now on.
     void Stop() {
         Close();
-        m_Listener.Close();
+        AcceptNobodyElse();
     }
+    void AcceptNobodyElse() { m_Listener.Close(); }
 
     void SendBytes(const std::string& bytes) {
         for (size_t sent = 0; sent < bytes.size();) {
@@ -59,20 +60,29 @@ public:
 
     // The payload of the oldest frame that has come whole, from any client.
     std::optional<std::string> TakePayload() {
-        char bytes[4096];
-        for (ssize_t count; (count = recv(m_Client, bytes, sizeof bytes, 0)) > 0;)
-            m_Received.append(bytes, static_cast<size_t>(count));
-        constexpr size_t HEADER = LobbyFrame::HEADER_SIZE;
-        if (m_Received.size() < HEADER)
+        const size_t size = SizeOfFrame(0);
+        if (size == 0)
             return std::nullopt;
-        const std::optional<LobbyFrame> frame = LobbyFrame::ReadHeader(m_Received.data());
-        if (!frame)
-            throw std::runtime_error("the client sent a malformed header");
-        if (m_Received.size() < HEADER + frame->length)
-            return std::nullopt;
-        const std::string payload = m_Received.substr(HEADER, frame->length);
-        m_Received.erase(0, HEADER + frame->length);
+        const std::string payload =
+            m_Received.substr(LobbyFrame::HEADER_SIZE, size - LobbyFrame::HEADER_SIZE);
+        m_Received.erase(0, size);
         return payload;
+    }
+    // Or the client takes its line for a dead one. What else has come stays.
+    void AnswerPings() {
+        using namespace ClientLobbyCSharpMessage;
+        for (size_t at = 0; const size_t size = SizeOfFrame(at);) {
+            int32_t id;
+            const std::string_view payload = std::string_view(m_Received).substr(at, size);
+            const AnyMessage message = Kestlow::Serialize::DecodeClientLobbyCSharpMessage(
+                payload.substr(LobbyFrame::HEADER_SIZE), id);
+            if (const auto* ping = message.As<Msg_Ping>()) {
+                Send(Msg_Pong{{}, ping->SendPingTime, 0});
+                m_Received.erase(at, size);
+            } else {
+                at += size;
+            }
+        }
     }
     // The next message if it is an M. Pings don't count unless they are asked for.
     template <AMessage M>
@@ -92,6 +102,20 @@ public:
     }
 
 private:
+    // Of the one that begins there; 0 when it hasn't come whole.
+    size_t SizeOfFrame(size_t at) {
+        char bytes[4096];
+        for (ssize_t count; (count = recv(m_Client, bytes, sizeof bytes, 0)) > 0;)
+            m_Received.append(bytes, static_cast<size_t>(count));
+        constexpr size_t HEADER = LobbyFrame::HEADER_SIZE;
+        if (m_Received.size() < at + HEADER)
+            return 0;
+        const std::optional<LobbyFrame> frame = LobbyFrame::ReadHeader(m_Received.data() + at);
+        if (!frame)
+            throw std::runtime_error("the client sent a malformed header");
+        return m_Received.size() < at + HEADER + frame->length ? 0 : HEADER + frame->length;
+    }
+
     Listener m_Listener;
     int m_Client = -1;
     std::string m_Received;

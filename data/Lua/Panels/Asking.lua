@@ -1,22 +1,30 @@
--- What the player asks of the lobby server by a button (View.OnAsk). Until it has answered he can ask nothing else, so
--- that a second tap never buys twice. The answer may come between the two taps of a double one, and the same button offer
--- something else by then: so it rests for a moment in any case.
+-- What the player asks of the lobby server by a button, which turns until the answer has come.
+--
+-- What he spends or takes (View.OnAsk) goes once: until the server has answered he can ask for nothing else of that
+-- kind, so that a second tap never buys twice. The answer may come between the two taps of a double one, and the same
+-- button offer something else by then: so it rests for a moment in any case. Over a new connection the screens ask how
+-- things stand.
+--
+-- What he chooses (View.OnChoose) arrives whatever becomes of the line, and shows once the server has said so. Of each
+-- kind he chooses one at a time.
 local Asking = {}
 
 local LuaNetwork = require("LuaNetwork")
 local Routines = require("Routines")
+local Toast = require("Toast")
+local TextId = require("Rows").TextId
 
 local PATIENCE, GIVE_UP = 0.5, 20 -- seconds, until the button turns, and until he may ask again
 local DOUBLE_TAP = 0.5            -- seconds
 local UNABLE, PRESSED, OTHERS = Color(0.5, 0.5, 0.5, 1), Color(0.66, 0.6, 0.58, 1), Color(1, 1, 1, 0.4)
 local SILENT = -1
--- No answer outlasts its connection, and none comes to who asks too much.
-local ENDS = {ShakeHandsRet = true, TooManyOperations = true}
 
-local buttons = setmetatable({}, {__mode = "k"}) -- by view and path: their sounds
+local buttons = setmetatable({}, {__mode = "k"}) -- that spend, by view and path: their sounds
 local heard = {}                                 -- answers
-local asked                                      -- what waits: its view, path and answer
+local asked                                      -- what he spends: its view, path and answer
 local last                                       -- what was asked before, and when
+local chosen = {}                                -- the same of what he chooses, by answer
+local isLost = false                             -- an answer, with its connection
 
 -- How a button of a view looks, and whether it can be pressed.
 function Asking.Show(view, path)
@@ -37,33 +45,65 @@ local function ShowAll()
 end
 
 -- In place of the button's words.
-local function Turn(isTurning)
-    if IsNil(asked.view.node) then return end
-    local button = asked.view:Find(asked.path)
+local function Turn(question, isTurning)
+    if IsNil(question.view.node) then return end
+    local button = question.view:Find(question.path)
+    local sign = button:Find("Turning")
+    if not sign or sign.IsActiveSelf == isTurning then return end
+    sign:SetActive(isTurning)
     for i = 0, button.ChildCount - 1 do
-        local part = button:Child(i)
-        if part.Name == "Turning" then
-            part:SetActive(isTurning)
-        elseif part:GetComponent("UIWidget") then
-            part:GetComponent("UIWidget").Alpha = isTurning and 0 or 1
-        end
+        local widget = button:Child(i) ~= sign and button:Child(i):GetComponent("UIWidget")
+        if widget then widget.Alpha = isTurning and 0 or 1 end
     end
 end
 
+-- Calls giveUp() if there is no answer for long. isWaiting() says whether it is still due.
+local function Watch(question, isWaiting, giveUp)
+    Routines.Start(function()
+        Routines.Wait(PATIENCE)
+        if isWaiting() then Turn(question, true) end
+        Routines.Wait(GIVE_UP - PATIENCE)
+        if isWaiting() then giveUp() end
+    end)
+end
+
 local function End()
-    Turn(false)
+    Turn(asked, false)
     asked = nil
     ShowAll()
+end
+
+-- Nobody knows whether it was done.
+local function Lose()
+    if not asked then return end
+    End()
+    isLost = true
+end
+
+local function TellLoss()
+    Lose()
+    if isLost then Toast.Say(TextId.ANSWER_LOST) end
+    isLost = false
+end
+
+local function EndChoice(answer)
+    if chosen[answer] then Turn(chosen[answer], false) end
+    chosen[answer] = nil
+end
+
+local function Hear(answer)
+    if heard[answer] then return end
+    heard[answer] = true
+    LuaNetwork.Hear(answer, function()
+        if asked and answer == asked.answer then End() end
+        EndChoice(answer)
+    end)
 end
 
 function Asking.Add(view, path)
     buttons[view] = buttons[view] or {}
     buttons[view][path] = buttons[view][path] or view:Widget(path, "UIButton").m_SoundId
     Asking.Show(view, path)
-end
-
-local function Hear(answer)
-    if asked and (answer == asked.answer or ENDS[answer]) then End() end
 end
 
 -- Whether a tap on that button is the second of a double one.
@@ -76,29 +116,36 @@ function Asking.IsWaiting(answer)
     return asked ~= nil and (answer == nil or asked.answer == answer)
 end
 
+local function Question(view, path, answer)
+    Hear(answer)
+    last = {view = view, path = path, answer = answer, time = Routines.Now()}
+    return last
+end
+
 -- Sends, unless something is asked already. The answer is a message's name, without its beginning.
 function Asking.Send(view, path, answer, send)
     if asked then return end
-    if not heard[answer] then
-        heard[answer] = true
-        LuaNetwork.Hear(answer, function() Hear(answer) end)
-    end
-    local mine = {view = view, path = path, answer = answer, time = Routines.Now()}
-    asked, last = mine, mine
+    local mine = Question(view, path, answer)
+    asked = mine
     ShowAll()
     send()
-    Routines.Start(function()
-        Routines.Wait(PATIENCE)
-        if asked == mine then Turn(true) end
-        Routines.Wait(GIVE_UP - PATIENCE)
-        if asked == mine then End() end
-    end)
+    Watch(mine, function() return asked == mine end, TellLoss)
 end
 
--- The client's own messages, once they are handled.
-LuaRoot.AddListener("WaitingPanel_InMessagesCTL", function(id)
-    local name = asked and pb.ClientMessageName(id)
-    if name then Hear(name:match("_Lobby2Client_(.+)") or name:match("Msg_(.+)")) end
+-- Sends, unless that answer is due already.
+function Asking.Choose(view, path, answer, send)
+    if chosen[answer] then return end
+    local mine = Question(view, path, answer)
+    chosen[answer] = mine
+    send()
+    Watch(mine, function() return chosen[answer] == mine end, function() EndChoice(answer) end)
+end
+
+-- No answer outlasts its connection, and none comes to who asks too much.
+LuaNetwork.Hear("ShakeHandsRet", Lose)
+LuaRoot.AddListener("SignedIn", TellLoss)
+LuaNetwork.Hear("TooManyOperations", function()
+    if asked then End() end
 end)
 
 return Asking

@@ -253,13 +253,16 @@ function Backpack.Ask()
     TiedBoxes.Ask()
 end
 
-function Backpack.Open()
+local function AskAll()
     TiedBoxes.Ask()
     require("Words").Ask()
     require("Cards").Ask()
+end
+
+function Backpack.Open()
     new = {}
     first = CountNew() == 0 and TiedBoxes.Waiting() > 0 and "Tied" or "Bag" -- where the news is
-    Screen.Open("BackpackScreen", Show, "BackpackPanel_UpdateItemDataList", "GloblePanel_UpdateUserData",
+    Screen.Open("BackpackScreen", AskAll, Show, "BackpackPanel_UpdateItemDataList", "GloblePanel_UpdateUserData",
         "TiedBoxesChanged", "LuaMsg_Lobby2Client_GetTalentCardList_Response",
         "LuaMsg_Lobby2Client_GetCommunicationList_Response")
 end

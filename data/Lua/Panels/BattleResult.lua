@@ -190,7 +190,7 @@ local function ShowMates(box, mates)
         row:OnClick("Like", function()
             row:Colour("Like/Heart", "ffd070")
             row:OnClick("Like", function() end) -- once
-            LuaNetwork.Send("LuaMsg_Client2Lobby_RequestLikeTeammate", {Guid = mate.UserGuid})
+            LuaNetwork.Tell("LuaMsg_Client2Lobby_RequestLikeTeammate", {Guid = mate.UserGuid})
         end)
     end)
 end
@@ -276,6 +276,7 @@ function BattleResult.Show(settlement)
             ShowGains(settlement)
             ShowLevel(settlement)
             ShowBoxes(box)
+            box.ask = TiedBoxes.Ask
             TiedBoxes.Ask()
         end
         local mates = settlement and {select(2, unpack(settlement.PlayerSettlementDataList))} or {}

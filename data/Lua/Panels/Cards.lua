@@ -19,6 +19,7 @@ local groups = {{}, {}, {}} -- of card ids
 local group = 1             -- the one in use
 local new = {}              -- ids of those that he hasn't looked at
 local chosen                -- card id
+local changed               -- a group that was told to the server: its number and cards
 
 local function Next(card) -- what the next level costs
     return Tables.GetTalentCardLevelByID(card.row:GetLvAttrbyIndex(card.level), 0)
@@ -77,7 +78,7 @@ function Cards.Carried()
     return groups[group]
 end
 
--- In place of the one that has its slot.
+-- In place of the one that has its slot, once the server has agreed.
 local function Carry(card)
     local list = {card.id}
     for _, id in ipairs(groups[group]) do
@@ -85,8 +86,8 @@ local function Carry(card)
             list[#list + 1] = id
         end
     end
-    groups[group] = list
-    LuaNetwork.Send("LuaMsg_Client2Lobby_SetCardGroupInfo_Request", {GroupIndex = group - 1, CardGroupList = list})
+    changed = {group = group, cards = list}
+    LuaNetwork.Tell("LuaMsg_Client2Lobby_SetCardGroupInfo_Request", {GroupIndex = group - 1, CardGroupList = list})
 end
 
 local function Part(card) -- of the way to the next level
@@ -99,7 +100,7 @@ local function Look(card)
     new[card.id] = nil
     local ids = {}
     for id in pairs(new) do ids[#ids + 1] = id end
-    LuaNetwork.Send("LuaMsg_Client2Lobby_SetNewCardID_Request", {IdList = ids})
+    LuaNetwork.Tell("LuaMsg_Client2Lobby_SetNewCardID_Request", {IdList = ids})
     require("Lobby").Refresh()
 end
 
@@ -165,7 +166,7 @@ local function Figures(card)
         reach and Range(Reach(first), reach))
 end
 
-local function ShowDetails(view, card, refresh)
+local function ShowDetails(view, card)
     view:Picture("Icon", card.row.SkillIcon)
     view:Say("Name", card.row.Name)
     view:Colour("Slot", SLOT_COLOURS[card.row.TalentSlot])
@@ -190,10 +191,7 @@ local function ShowDetails(view, card, refresh)
     view:Show("Carry", card.isOwned)
     view:Say("Carry/Text", IsCarried(card) and TextId.CARRIED or TextId.CARRY)
     view:Enable("Carry", not IsCarried(card))
-    view:OnClick("Carry", function()
-        Carry(card)
-        refresh()
-    end)
+    view:OnChoose("Carry", "SetCardGroupInfo_Response", function() Carry(card) end)
     view:Show("Rise", not isTop)
     if not isTop then OfferRise(view, card) end
     OfferCopies(view, card)
@@ -217,7 +215,6 @@ end
 
 local function Show(screen)
     local cards, count, shown = AllCards(), 0, nil
-    local function Refresh() Show(screen) end
     chosen = chosen or cards[1].id
     for _, card in ipairs(cards) do
         count = count + (card.isOwned and 1 or 0)
@@ -228,10 +225,8 @@ local function Show(screen)
     screen:Fill("Groups", groups, function(button, _, i)
         button:Text("Text", i)
         button:Show("Chosen", i == group)
-        button:OnClick("", function()
-            group = i
-            LuaNetwork.Send("LuaMsg_Client2Lobby_SetCardGroupIndex_Request", {GroupIndex = i - 1})
-            Refresh()
+        button:OnChoose("", "SetCardGroupIndex_Response", function()
+            LuaNetwork.Tell("LuaMsg_Client2Lobby_SetCardGroupIndex_Request", {GroupIndex = i - 1})
         end)
     end)
     screen:Fill("List/Cards", cards, function(cell, card)
@@ -239,10 +234,10 @@ local function Show(screen)
         cell:OnClick("", function()
             chosen = card.id
             Look(card)
-            Refresh()
+            Show(screen)
         end)
     end)
-    ShowDetails(screen:Part("Details"), shown, Refresh)
+    ShowDetails(screen:Part("Details"), shown)
 end
 
 -- How many are new, or could get better: the red dot in the lobby.
@@ -261,9 +256,9 @@ function Cards.Ask()
 end
 
 function Cards.Open()
-    Cards.Ask()
-    Screen.Open("CardsScreen", Show, "LuaMsg_Lobby2Client_GetTalentCardList_Response",
-        "LuaMsg_Lobby2Client_GetCardGroup_Response", "LuaMsg_Lobby2Client_LevelUpCard_Response",
+    Screen.Open("CardsScreen", Cards.Ask, Show, "LuaMsg_Lobby2Client_GetTalentCardList_Response",
+        "LuaMsg_Lobby2Client_GetCardGroup_Response", "LuaMsg_Lobby2Client_SetCardGroupInfo_Response",
+        "LuaMsg_Lobby2Client_SetCardGroupIndex_Response", "LuaMsg_Lobby2Client_LevelUpCard_Response",
         "LuaMsg_Lobby2Client_SynthesisCard_Response", "LuaMsg_Lobby2Client_GetNewCardID_Response", "GloblePanel_UpdateUserData")
 end
 
@@ -286,6 +281,13 @@ end)
 LuaNetwork.Hear("GetCardGroup_Response", function(message)
     groups = {message.CardGroup1, message.CardGroup2, message.CardGroup3}
     group = message.GroupIndex + 1
+end)
+
+LuaNetwork.Hear("SetCardGroupIndex_Response", function(message) group = message.GroupIndex + 1 end)
+
+LuaNetwork.Hear("SetCardGroupInfo_Response", function(message)
+    if message.Type ~= 0 then return Screen.Sound(Screen.REFUSED) end
+    if changed then groups[changed.group] = changed.cards end
 end)
 
 local function OnBetterCard(isDone, record)

@@ -10,6 +10,7 @@ local Data = Game.Lua.LuaDataUtil
 local FRIEND_CHANNEL, WORLD_CHANNEL = 1, 2
 local EVERYBODY = "0"  -- in place of a friend's guid
 local MOST_LINES = 50
+local PALE = 0.5 -- what is underway
 local NEAR = 20 -- units from the end, where one still follows the talk
 local ASK_AGAIN, LOOK_AGAIN = 3, 0.5 -- seconds: the server tells the world's lines only when asked
 
@@ -21,6 +22,14 @@ local function FriendOf(guid)
     end
 end
 
+-- The server may not have heard them yet.
+local function AddOwnLinesUnderway(lines, guid)
+    for _, text in ipairs(Screen.List(Data.GetChatUnderway(guid))) do
+        lines[#lines + 1] = {text = text, isOwn = true, isUnderway = true, name = Data.GetUserAccountDataNickName()}
+    end
+    return lines
+end
+
 local function LinesOf(guid)
     local lines = {}
     if guid == EVERYBODY then
@@ -28,7 +37,7 @@ local function LinesOf(guid)
             local user = line.UserData
             lines[#lines + 1] = {text = line.ChatTxt, isOwn = line.IsMyself, name = user.Name, icon = user}
         end
-        return lines
+        return AddOwnLinesUnderway(lines, guid)
     end
     local person = FriendOf(guid)
     local told = Data.GetChatInfo(guid)
@@ -36,7 +45,7 @@ local function LinesOf(guid)
         lines[#lines + 1] = {text = line.text, isOwn = line.IsOwn, icon = person,
             name = line.IsOwn and Data.GetUserAccountDataNickName() or person and person.FriendName}
     end
-    return lines
+    return AddOwnLinesUnderway(lines, guid)
 end
 
 -- Changes with each line, also with one's own, of which no event tells.
@@ -48,6 +57,10 @@ local function Newest()
     local told = Data.GetChatInfo(chosen)
     local lines = told and Screen.List(told) or {}
     return lines[#lines]
+end
+
+local function HasNews(screen)
+    return Newest() ~= screen.newest or #Screen.List(Data.GetChatUnderway(chosen)) ~= screen.underwayCount
 end
 
 local function ShowHead(sprite, icon)
@@ -70,6 +83,7 @@ local function ShowLines(screen)
         row:Text("Name", line.name or "")
         row:Widget("Name", "UILabel"):SetColor(line.isOwn and Screen.GOLD or Screen.QUIET)
         row:Text("Text", (line.text:gsub("%s+", " "))) -- nobody fills the screen with empty rows
+        row:Widget("Text", "UILabel").Alpha = line.isUnderway and PALE or 1
         row:Widget("Text", "UILabel"):PrintedSize() -- it takes its height before the lines are laid out
     end)
 end
@@ -125,7 +139,7 @@ function Chat.Show(screen)
     end
     if IsReadingAbove(screen) then return ShowChannels(screen) end
     Data.GetUnreaWorlddMsgs() -- they are read now
-    screen.newest = Newest()
+    screen.newest, screen.underwayCount = Newest(), #Screen.List(Data.GetChatUnderway(chosen))
     if chosen ~= EVERYBODY and Unread(chosen) > 0 then
         Data.ReadChatInfo(chosen)
     end
@@ -142,7 +156,8 @@ local function Send(screen)
     if words:match("%S") then
         Data.SendChat(chosen == EVERYBODY and WORLD_CHANNEL or FRIEND_CHANNEL, chosen, words)
         screen:Write("Talk/Words", "")
-        GoToEnd(screen) -- where his line will be
+        GoToEnd(screen)
+        Chat.Show(screen)
         Data.RequestWorldChat()
     end
 end
@@ -153,8 +168,7 @@ function Chat.Open(friend)
         friend = friend or Unread(each.FriendGuid) > 0 and each
     end
     chosen = friend and friend.FriendGuid or chosen
-    Friends.Ask()
-    Screen.Open("ChatScreen", function(screen)
+    Screen.Open("ChatScreen", Friends.Ask, function(screen)
         screen:Hint("Talk/Words", TextId.SAY_SOMETHING)
         screen:OnClick("Talk/Send", function() Send(screen) end)
         screen:OnSubmit("Talk/Words", function()
@@ -171,7 +185,7 @@ function Chat.Open(friend)
                         Data.RequestWorldChat()
                         waited = 0
                     end
-                    if Newest() ~= screen.newest and not IsReadingAbove(screen) then
+                    if HasNews(screen) and not IsReadingAbove(screen) then
                         Chat.Show(screen)
                     end
                     Routines.Wait(LOOK_AGAIN)

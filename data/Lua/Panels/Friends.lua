@@ -23,9 +23,13 @@ local function Send(name, message)
     LuaNetwork.Send("LuaMsg_Client2Lobby_" .. name, message)
 end
 
+local function Tell(name, message)
+    LuaNetwork.Tell("LuaMsg_Client2Lobby_" .. name, message)
+end
+
 -- Asks somebody to be one. Where both have asked, they are.
 function Friends.Add(guid)
-    Send("RequestAddfriend",
+    Tell("RequestAddfriend",
         {FriendGuid = guid, VerificationInfo = Game.TextHelper.GetStrDicByID(TextId.FRIEND_REQUEST)})
 end
 
@@ -42,6 +46,12 @@ local function ShowButton(row, path, text, func)
     end
 end
 
+-- Which tells the server about somebody, after a question to the player if need be.
+local function ShowChoice(row, path, text, person, request, answer, ...)
+    ShowButton(row, path, text, function() end)
+    row:OnChoose(path, answer, function() Tell(request, {FriendGuid = person.FriendGuid}) end, ...)
+end
+
 -- What can be done with somebody, by page: two buttons.
 local pages = {
     Friends = function(row, person)
@@ -49,19 +59,12 @@ local pages = {
         ShowButton(row, "First", TextId.CHAT, function() require("Chat").Open(person) end)
         row:Show("First/Badge", hasNews)
         row:Text("First/Badge/Text", hasNews and #Screen.List(Data.GetUnreadChatInfo(person.FriendGuid)) or "")
-        ShowButton(row, "Second", TextId.REMOVE, function()
-            Screen.Ask(function()
-                Send("RequestUnfriend", {FriendGuid = person.FriendGuid})
-            end, TextId.REMOVE_FRIEND_QUESTION, person.FriendName)
-        end)
+        ShowChoice(row, "Second", TextId.REMOVE, person, "RequestUnfriend", "ResponseUnfriend",
+            TextId.REMOVE_FRIEND_QUESTION, person.FriendName)
     end,
     Requests = function(row, person)
-        ShowButton(row, "First", TextId.ACCEPT, function()
-            Send("RequestAgreeToAddFriend", {FriendGuid = person.FriendGuid})
-        end)
-        ShowButton(row, "Second", TextId.REFUSE, function()
-            Send("RequestRefuseToAddFriend", {FriendGuid = person.FriendGuid})
-        end)
+        ShowChoice(row, "First", TextId.ACCEPT, person, "RequestAgreeToAddFriend", "ResponseAgreeToAddFriend")
+        ShowChoice(row, "Second", TextId.REFUSE, person, "RequestRefuseToAddFriend", "ResponseRefuseToAddFriend")
     end,
     Find = function(row, person)
         ShowButton(row, "First")
@@ -112,22 +115,23 @@ local function ShowPage(screen, name)
     screen:Text("Tabs/Requests/Badge/Text", #lists.Requests)
 end
 
-local function AnswerAll(name)
-    local guids = {}
-    for i, person in ipairs(lists.Requests) do
-        guids[i] = person.FriendGuid
-    end
-    Send(name, {RequestGuids = guids})
+local function OnAnswerAll(screen, path, request, answer)
+    screen:OnChoose(path, answer, function()
+        local guids = {}
+        for i, person in ipairs(lists.Requests) do
+            guids[i] = person.FriendGuid
+        end
+        Tell(request, {RequestGuids = guids})
+    end)
 end
 
 function Friends.Open()
-    Ask()
-    Screen.Open("FriendsScreen", function(screen)
+    Screen.Open("FriendsScreen", Ask, function(screen)
         screen:Hint("Search/Name", TextId.NAME)
         screen:OnClick("Search/Go", function() Search(screen) end)
         screen:OnSubmit("Search/Name", function() Search(screen) end)
-        screen:OnClick("All/Accept", function() AnswerAll("RequestAgreeAllFriendRequest") end)
-        screen:OnClick("All/Refuse", function() AnswerAll("RequestRefuseAllFriendRequest") end)
+        OnAnswerAll(screen, "All/Accept", "RequestAgreeAllFriendRequest", "ResponseAgreeAllFriendRequest")
+        OnAnswerAll(screen, "All/Refuse", "RequestRefuseAllFriendRequest", "ResponseRefuseAllFriendRequest")
         screen:Tabs({"Friends", "Requests", "Find"}, function(name) ShowPage(screen, name) end)
     end, "FriendsChanged", "FriendChannelMsgItem_GetNewMsgs", "GlobalControl_SetFriendMsgNum")
 end

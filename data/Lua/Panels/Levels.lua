@@ -23,7 +23,7 @@ function Levels.Open(level)
         view:Say("Title", TextId.LEVEL_RISE, level)
         view:Text("Flame/Number", level)
     end, function()
-        LuaNetwork.Send("LuaMsg_Client2Lobby_RequestGetBadgeAward", {Level = level})
+        LuaNetwork.Tell("LuaMsg_Client2Lobby_RequestGetBadgeAward", {Level = level}) -- it comes once
     end)
 end
 

@@ -1,10 +1,12 @@
 -- The lobby's panel: who the player is, what he owns, the ways to all screens, and the fight.
 local Lobby = {}
 
+require("Invitations")
 require("Waiting")
 local RankSteps = require("RankSteps")
 local Screen = require("Screen")
 local Team = require("Team")
+local TeamScreen = require("TeamScreen")
 local TextId = require("Rows").TextId
 local Toast = require("Toast")
 local Data = Game.Lua.LuaDataUtil
@@ -91,7 +93,7 @@ local function NextMode()
 end
 
 local function OpenTeam()
-    Team.Open(NextMode())
+    TeamScreen.Open(NextMode())
 end
 
 -- A lobby server finds other players, and the script Match shows that; without one it's a battle with bots.
@@ -111,7 +113,7 @@ local function ShowNext()
     view:Show("Team", Screen.IsOnline and Team.IsKnown() and (hasTeams or Team.HasMates()))
     ShowMode(view, "Mode/Text", NextMode())
     if Team.HasMates() then
-        Team.ShowNextStep(view, "Fight", OpenTeam)
+        TeamScreen.ShowNextStep(view, "Fight", OpenTeam)
     else
         view:Say("Fight/Text", TextId.FIGHT)
         view:OnClick("Fight", Fight)
@@ -221,7 +223,10 @@ end
 -- it waits for that.
 LuaRoot.AddListener("SignedIn", function()
     isAsked = false
-    if view and not IsNil(view.node) and view.node.IsActiveSelf then AskAll() end
+    if view and not IsNil(view.node) and view.node.IsActiveSelf then
+        AskAll()
+        ShowNews()
+    end
 end)
 
 local seenThrough = 0 -- screens that are open

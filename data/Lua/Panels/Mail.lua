@@ -34,7 +34,7 @@ local function Read(letter)
     chosen = letter.MailGuid
     if not letter.IsRead then
         letter.IsRead = true
-        LuaNetwork.Send("LuaMsg_Client2Lobby_RequestReadMail", {MailGuid = letter.MailGuid})
+        LuaNetwork.Tell("LuaMsg_Client2Lobby_RequestReadMail", {MailGuid = letter.MailGuid})
     end
 end
 
@@ -76,8 +76,7 @@ end
 Mail.Ask = Ask
 
 function Mail.Open()
-    Ask()
-    Screen.Open("MailScreen", function(screen)
+    Screen.Open("MailScreen", Ask, function(screen)
         screen:OnAsk("TakeAll", "ResponseGetMailAttachmentsQuickly", function()
             LuaNetwork.Send("LuaMsg_Client2Lobby_RequestGetMailAttachmentsQuickly")
         end)

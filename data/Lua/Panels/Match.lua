@@ -9,11 +9,12 @@ local Toast = require("Toast")
 local Rows = require("Rows")
 local TextId = Rows.TextId
 local Tables = Game.Table.TableManager
+local UIManager = Game.UI.UIManager
 
 local TORCHES, FIRST, LAST, WIDTH, DEPTH = 32, -25, 205, 6.1, 4.9 -- on an arc in degrees, open to the camera
 local BEST = 19 -- the torch that is lit first
 local ASK_AGAIN, GIVE_UP = 2, 30                                  -- seconds
-local BASE = 2                                                    -- the layer
+local NAME, BASE = "MatchPanel", 2                                -- and the layer of what lies over it
 
 local altar, last = {icon = "Altar", text = TextId.RULE_ALTARS}, {icon = "Crown", text = TextId.RULE_LAST}
 local rules = { -- what to know, by BattleType; the second one tells them apart
@@ -24,7 +25,9 @@ local rules = { -- what to know, by BattleType; the second one tells them apart
     [6] = {altar, {icon = "Star", text = TextId.RULE_COINS}},
 }
 
-local panel     -- while tribes are called
+-- What the server says holds from the call on, also while its screen is still being loaded.
+local call  -- the last one: its battle's row, ask() and isFound
+local panel -- which shows it
 local isGivingUp = false -- and the server hasn't answered yet
 local torches = {}
 
@@ -93,10 +96,10 @@ local function Wait(screen)
     local seconds, foundAt = 0
     while not IsNil(screen.node) and screen.node.IsActive do
         screen:Text("Calling/Waiting/Time", Game.TextHelper.GetFromatTimeMMSS(seconds))
-        if seconds % ASK_AGAIN == 0 and not screen.isFound then
-            LuaNetwork.Ask("LuaMsg_Client2Lobby_GetCurMatchUserCount")
+        if seconds % ASK_AGAIN == 0 and not call.isFound then
+            Send("GetCurMatchUserCount")
         end
-        foundAt = foundAt or screen.isFound and seconds
+        foundAt = foundAt or call.isFound and seconds
         if foundAt and seconds - foundAt > GIVE_UP then -- the battle can't be reached
             screen:Show("Back", true)
         end
@@ -108,33 +111,42 @@ end
 local function End()
     PutOut()
     Camp.Rest()
-    Game.UI.UIManager.CloseUI("Prefab/BattleBase/DoubleExpRoot", BASE)
+    UIManager.CloseUI("Prefab/BattleBase/DoubleExpRoot", BASE)
 end
 
 local function Close()
-    if panel and not IsNil(panel.node) then
-        panel:Close()
-    end
+    Screen.Close(NAME)
+end
+
+local function ShowFound()
+    for _, part in ipairs({"Calling", "Rules", "Back"}) do panel:Show(part, false) end
+    panel:Show("Found", true)
+    panel:Say("Found", TextId.TRIBES_FOUND)
+    Light(TORCHES)
+    Screen.Sound(Rows.SoundId.FOES_FOUND)
 end
 
 -- A battle that was found stays his as long as it runs: his band stands there beside his friends', and the next call
 -- leads him back.
 local function GiveUp()
-    if panel.isFound then
+    if call.isFound then
         Game.NetWork.NetWorkManager.QuitBattleServer()
     else
-        isGivingUp = true
-        Send("RequestCancelMatch")
+        Match.Cancel()
     end
     Close()
 end
 
+function Match.Cancel()
+    isGivingUp = true
+    Send("RequestCancelMatch")
+end
+
 -- ask() sends the request; without it, a team's leader has sent one.
 function Match.Open(copySceneId, ask)
-    Screen.OpenAlone("MatchPanel", function(screen) -- a friend may call the tribes at any time
+    call = {ask = ask, isFound = false}
+    Screen.OpenAlone(NAME, function(screen) -- a friend may call the tribes at any time
         panel = screen
-        panel.isFound = false
-        panel.ask = ask
         panel:Show("Back", true)
         panel:Say("Calling/Text", TextId.CALLING_TRIBES)
         panel:OnClick("Back", GiveUp)
@@ -149,7 +161,11 @@ function Match.Open(copySceneId, ask)
         screen:WhenGone(function()
             if panel == screen then End() end -- else he calls anew already
         end)
-        if ask then ask() end
+        if call.isFound then
+            ShowFound()
+        elseif ask then
+            ask()
+        end
     end)
 end
 
@@ -158,7 +174,11 @@ function Match.Start(copySceneId)
 end
 
 local function IsCalling()
-    return panel ~= nil and not IsNil(panel.node) and panel.node.IsActive
+    return call ~= nil and Screen.IsThere(NAME)
+end
+
+local function IsShown()
+    return not UIManager.IsOpening(NAME)
 end
 
 local function Listen(name, func)
@@ -174,7 +194,7 @@ Listen("RequestMatchResult", function(message)
     end
 end)
 Listen("GetCurMatchUserCountResult", function(message)
-    if not panel.isFound then
+    if IsShown() and not call.isFound then
         ShowWaiting(math.max(message.Count, 1))
     end
 end)
@@ -185,12 +205,8 @@ Listen("CancelMatchResult", function()
 end)
 LuaNetwork.Hear("CancelMatchResult", function() isGivingUp = false end)
 Listen("MatchResult", function()
-    panel.isFound = true
-    for _, part in ipairs({"Calling", "Rules", "Back"}) do panel:Show(part, false) end
-    panel:Show("Found", true)
-    panel:Say("Found", TextId.TRIBES_FOUND)
-    Light(TORCHES)
-    Screen.Sound(Rows.SoundId.FOES_FOUND)
+    call.isFound = true
+    if IsShown() then ShowFound() end
 end)
 
 LuaRoot.AddListener("BattleUnreachable", function()
@@ -198,11 +214,15 @@ LuaRoot.AddListener("BattleUnreachable", function()
     require("Team").Ask() -- he is in the lobby again
 end)
 
--- The server has forgotten who lost his connection. A team's leader calls anew.
+-- The server has forgotten who lost his connection, unless it has just found a battle for him. A team's leader calls anew.
 LuaRoot.AddListener("SignedIn", function()
-    isGivingUp = false
-    if not IsCalling() or panel.isFound then return end
-    if panel.ask then panel.ask() else Close() end
+    if isGivingUp then Match.Cancel() end
+    if not IsCalling() or call.isFound then return end
+    if not call.ask then
+        Close()
+    elseif IsShown() then
+        call.ask()
+    end
 end)
 
 return Match

@@ -189,7 +189,7 @@ local function TakeAll(screen)
 end
 
 function Missions.Open()
-    Screen.Open("MissionsScreen", function(screen)
+    Screen.Open("MissionsScreen", nil, function(screen)
         screen:Tabs({"Missions", "Deeds"}, function(name) pages[name](screen) end)
         Asking.Add(screen, "TakeAll")
         screen:Show("TakeAll", #Open() > 1)

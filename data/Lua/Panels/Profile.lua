@@ -6,6 +6,7 @@ local Figures = require("Figures")
 local Finery = require("Finery")
 local Screen = require("Screen")
 local LuaNetwork = require("LuaNetwork")
+local Toast = require("Toast")
 local Rows = require("Rows")
 local HeadId, TextId = Rows.HeadId, Rows.TextId
 local Data = Game.Lua.LuaDataUtil
@@ -15,8 +16,10 @@ local TAG_COUNT = 3
 local LACKING = 0.3 -- what he can't choose yet, of its strength
 local NAME_REFUSED = {TextId.NEW_NAME_TAKEN, TextId.NEW_NAME_FORBIDDEN, TextId.NEW_NAME_LENGTH}
 
-local player            -- the message about the player who shows
+local shown             -- the guid of the player who shows
+local player            -- the message about him
 local tags, frames = {}, {}
+local newName, newWords -- that the server was told
 
 local function IsMe()
     return tostring(player.PlayerGuid) == Data.GetPlayerGuid() -- short ones come as numbers
@@ -88,28 +91,25 @@ local function ShowWho(screen)
     view:Widget("Introduce", "UIInput").Value = words
     view:OnSubmit("Rename", function(name)
         if name ~= player.PlayerName then
-            player.NewName = name
-            LuaNetwork.Send("LuaMsg_Client2Lobby_RequestRename", {NewName = name})
+            newName = name
+            LuaNetwork.Tell("LuaMsg_Client2Lobby_RequestRename", {NewName = name})
         end
     end)
     view:OnSubmit("Introduce", function(text)
-        player.SelfIntroduction = text
-        LuaNetwork.Send("LuaMsg_Client2Lobby_ChangeSlefIntroduction_Request", {ChangeIntro = text})
+        newWords = text
+        LuaNetwork.Tell("LuaMsg_Client2Lobby_ChangeSlefIntroduction_Request", {ChangeIntro = text})
     end)
     ShowTags(screen)
 end
 
-local function Refresh(screen)
-    ShowWho(screen)
-    require("Lobby").Refresh()
-end
-
 -- What he lacks is pale, and a touch tells what brings it.
-local function Offer(cell, entry, choose)
+local function Offer(cell, entry, answer, choose)
     cell:Widget("", "UISprite").Alpha = entry.isOwned and 1 or LACKING
-    cell:OnClick("", function()
-        if entry.isOwned then choose() else Finery.TellSource(entry) end
-    end)
+    if entry.isOwned then
+        cell:OnChoose("", answer, choose)
+    else
+        cell:OnClick("", function() Finery.TellSource(entry) end)
+    end
 end
 
 local function ShowHeads(screen)
@@ -118,12 +118,7 @@ local function ShowHeads(screen)
     screen:Fill("Choices/Heads", heads, function(cell, head)
         cell:Show("Chosen", player.IconId == head.id)
         Data.ReplacePlayerIcon(cell:Widget("Head", "UISprite"), 1, head.id, "", -1, true)
-        Offer(cell, head, function()
-            player.IconType, player.IconId = 1, head.id
-            Data.SendMsgSetPlayerIcon(head.id)
-            ShowHeads(screen)
-            Refresh(screen)
-        end)
+        Offer(cell, head, "ResponseUpdateSocialIcon", function() Data.SendMsgSetPlayerIcon(head.id) end)
     end)
 end
 
@@ -138,29 +133,26 @@ local function ShowFrames(screen)
         cell:Show("Chosen", player.IconBgId == frame.id)
         Data.ReplacePlayerIcon(cell:Widget("Head", "UISprite"), player.IconType, player.IconId,
             player.SocialIconUrl or "", frame.id, true)
-        Offer(cell, frame, function()
-            LuaNetwork.Send("LuaMsg_Client2Lobby_UsePlayerIconFrame_Request", {TargetIconFrameId = frame.id})
+        Offer(cell, frame, "UsePlayerIconFrame_Response", function()
+            LuaNetwork.Tell("LuaMsg_Client2Lobby_UsePlayerIconFrame_Request", {TargetIconFrameId = frame.id})
         end)
     end)
 end
 
 -- A tag takes the first free place, or the last one; a chosen one goes.
 local function ToggleTag(tag)
-    local isTaken = {}
-    for _, other in ipairs(tags) do
-        if other.IsUsing then isTaken[other.TagIndex] = other end
+    local id, place = 0, tag.TagIndex
+    if not tag.IsUsing then
+        local isTaken = {}
+        for _, other in ipairs(tags) do
+            if other.IsUsing then isTaken[other.TagIndex] = true end
+        end
+        id, place = tag.TagId, 0
+        while place < TAG_COUNT - 1 and isTaken[place] do
+            place = place + 1
+        end
     end
-    if tag.IsUsing then
-        tag.IsUsing = false
-        return LuaNetwork.Send("LuaMsg_Client2Lobby_SetTagInfo_Request", {TagId = 0, TagIndex = tag.TagIndex})
-    end
-    local place = 0
-    while place < TAG_COUNT - 1 and isTaken[place] do
-        place = place + 1
-    end
-    if isTaken[place] then isTaken[place].IsUsing = false end
-    tag.IsUsing, tag.TagIndex = true, place
-    LuaNetwork.Send("LuaMsg_Client2Lobby_SetTagInfo_Request", {TagId = tag.TagId, TagIndex = place})
+    LuaNetwork.Tell("LuaMsg_Client2Lobby_SetTagInfo_Request", {TagId = id, TagIndex = place})
 end
 
 local function ShowTagChoice(screen)
@@ -171,11 +163,7 @@ local function ShowTagChoice(screen)
         title.isOwned = tag ~= nil
         button:Say("Text", Tables.GetNameTitleByID(title.id, 0).StrId)
         button:Show("Chosen", tag and tag.IsUsing or false)
-        Offer(button, title, function()
-            ToggleTag(tag)
-            ShowTagChoice(screen)
-            ShowTags(screen)
-        end)
+        Offer(button, title, "SetTagInfo_Response", function() ToggleTag(tag) end)
     end)
 end
 
@@ -208,17 +196,25 @@ local function Show(screen)
     end)
 end
 
+local function AskForTags()
+    LuaNetwork.Send("LuaMsg_Client2Lobby_GetTagInfo_Request", {PlayerGuid = shown})
+end
+
+local function Ask()
+    LuaNetwork.Send("LuaMsg_Client2Lobby_GetPlayerInfo_Request", {PlayerGuid = shown})
+    AskForTags()
+    LuaNetwork.Send("LuaMsg_Client2Lobby_GetPlayerIconFrameList_Request")
+    BattleRecords.Ask(shown)
+end
+
 -- Of another player by his guid, else one's own.
 function Profile.Open(guid)
-    guid = guid and tostring(guid) or Data.GetPlayerGuid()
+    shown = guid and tostring(guid) or Data.GetPlayerGuid()
     player, tags = nil, {}
-    LuaNetwork.Send("LuaMsg_Client2Lobby_GetPlayerInfo_Request", {PlayerGuid = guid})
-    LuaNetwork.Send("LuaMsg_Client2Lobby_GetTagInfo_Request", {PlayerGuid = guid})
-    LuaNetwork.Send("LuaMsg_Client2Lobby_GetPlayerIconFrameList_Request")
-    BattleRecords.Ask(guid)
-    Screen.Open("ProfileScreen", Show, "LuaMsg_Lobby2Client_GetPlayerInfo_Response",
+    Screen.Open("ProfileScreen", Ask, Show, "LuaMsg_Lobby2Client_GetPlayerInfo_Response",
         "LuaMsg_Lobby2Client_GetTagInfo_Response", "LuaMsg_Lobby2Client_GetPlayerIconFrameList_Response",
         "LuaMsg_Lobby2Client_UsePlayerIconFrame_Response", "LuaMsg_Lobby2Client_ResponseRename",
+        "LuaMsg_Lobby2Client_ResponseUpdateSocialIcon", "LuaMsg_Lobby2Client_ChangeSlefIntroductio_Response",
         "LuaMsg_Lobby2Client_GetPlayerBattleRecords_Response")
 end
 
@@ -228,21 +224,37 @@ LuaNetwork.Hear("GetPlayerInfo_Response", function(message) player = message end
 LuaNetwork.Hear("GetTagInfo_Response", function(message) tags = message.TagIdList end)
 LuaNetwork.Hear("GetPlayerIconFrameList_Response", function(message) frames = message.PlayerIconFrameList end)
 
+LuaNetwork.Hear("SetTagInfo_Response", function(message)
+    if message.Type ~= 0 then Screen.Sound(Screen.REFUSED) end
+    AskForTags()
+end)
+
+LuaNetwork.Hear("ResponseUpdateSocialIcon", function()
+    if player and IsMe() then
+        player.IconType, player.IconId = Data.GetMainPlayerIconType(), Data.GetMainPlayerIconId()
+    end
+    require("Lobby").Refresh()
+end)
+
+LuaNetwork.Hear("ChangeSlefIntroductio_Response", function(message)
+    if message.ResultCode ~= 0 then return Toast.Say(TextId.FAILED) end
+    if player and IsMe() then player.SelfIntroduction = newWords end
+end)
+
 LuaNetwork.Hear("UsePlayerIconFrame_Response", function(message)
-    if message.UseResult ~= 1 or not player then return Screen.Sound(Screen.REFUSED) end
+    if message.UseResult ~= 1 then return Screen.Sound(Screen.REFUSED) end
     for _, frame in ipairs(frames) do
         frame.IsUsing = frame.IconFrameId == message.IconFrameId
     end
-    player.IconBgId = message.IconFrameId
+    if player and IsMe() then player.IconBgId = message.IconFrameId end
     Game.GlobeData.UserGameData.IconBgId = message.IconFrameId
     require("Lobby").Refresh()
 end)
 
 LuaNetwork.Hear("ResponseRename", function(message)
-    if not player then return end
     if message.ResultCode == 0 then
-        player.PlayerName = player.NewName
-        Data.SetUseNickName(player.NewName)
+        if player and IsMe() then player.PlayerName = newName end
+        Data.SetUseNickName(newName)
         require("Lobby").Refresh()
         Screen.Tell(TextId.NAME_CHANGED)
     else

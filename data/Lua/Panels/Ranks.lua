@@ -13,9 +13,8 @@ local BY_SCORE = 0
 local RISEN, FALLEN = "9fdc6a", "ff7058"
 local kinds = {Everybody = 0, Friends = 1} -- RankPlayerType, by page
 
-local lists = {}  -- answers of the server, by page
-local asked       -- the page whose answer is on its way, which doesn't say whose it is: so one at a time
-local wanted = {} -- those to ask for after it
+local lists = {} -- answers of the server, by page
+local asked = {} -- the pages whose answers are on their way. These come in order, and don't say whose they are
 
 local function ShowMine(screen, list)
     local score = Data.GetPlayerScore()
@@ -103,27 +102,23 @@ local function ShowPage(screen, name)
     ShowPeople(screen, lists[name] and lists[name].RankList or {})
 end
 
-local function AskNext()
-    asked = table.remove(wanted, 1)
-    if asked then
-        LuaNetwork.Send("LuaMsg_Client2Lobby_RequestRankList", {RankType = BY_SCORE, RankPlayerType = kinds[asked]})
+local function Ask()
+    for page, kind in pairs(Screen.IsOnline and kinds or {}) do
+        asked[#asked + 1] = page
+        LuaNetwork.Send("LuaMsg_Client2Lobby_RequestRankList", {RankType = BY_SCORE, RankPlayerType = kind})
     end
 end
 
 LuaNetwork.Listen("LuaMsg_Lobby2Client_ResponseRankList", function(message)
-    if not asked then return end
-    lists[asked] = message
-    AskNext()
+    local page = table.remove(asked, 1)
+    if not page then return end
+    lists[page] = message
     LuaRoot.OnEventListenByEventName("RanksChanged")
 end)
-LuaRoot.AddListener("SignedIn", AskNext) -- what the last connection was asked will never be answered
+LuaRoot.AddListener("SignedIn", function() asked = {} end) -- those will never come
 
 function Ranks.Open()
-    if Screen.IsOnline then
-        wanted = {"Everybody", "Friends"}
-        if not asked then AskNext() end
-    end
-    Screen.Open("RanksScreen", function(screen)
+    Screen.Open("RanksScreen", Ask, function(screen)
         screen:Show("Tabs/Everybody", Screen.IsOnline)
         screen:Show("Tabs/Friends", Screen.IsOnline)
         screen:Tabs(Screen.IsOnline and {"Everybody", "Friends", "Ranks"} or {"Ranks"},

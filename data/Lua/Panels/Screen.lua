@@ -2,13 +2,16 @@
 --
 --     local Screen = require("Screen")
 --     local Bag = {}
+--     function Bag.Ask()
+--         LuaNetwork.Send("LuaMsg_Client2Lobby_GetItems")
+--     end
 --     function Bag.Open()
---         Screen.Open("BagScreen", function(screen)
+--         Screen.Open("BagScreen", Bag.Ask, function(screen)
 --             screen:Fill("List/Rows", Items(), function(row, item)
 --                 row:Text("Count", item.ItemCount)
 --                 row:OnClick("Use", function() Use(item) end)
 --             end)
---         end, "BackpackPanel_UpdateItemDataList")
+--         end, "LuaMsg_Lobby2Client_GetItems_Response")
 --     end
 --     return Bag
 local Screen = {}
@@ -156,20 +159,30 @@ function View:OnClick(path, func)
     self.clicks[path] = func
 end
 
--- For what the lobby server must answer: send() is called once, and nothing else is asked until the answer of that name
--- has come. With a text of the dictionary the player has to agree first.
-function View:OnAsk(path, answer, send, question, ...)
+local function OnQuestion(view, path, ask, answer, send, question, ...)
     local words = {...}
-    Asking.Add(self, path)
-    self:OnClick(path, function()
-        if Asking.IsResting(self, path) then return end
-        local function Send() Asking.Send(self, path, answer, send) end
+    view:OnClick(path, function()
+        if Asking.IsResting(view, path) then return end
+        local function Send() ask(view, path, answer, send) end
         if question then
             Screen.Ask(Send, question, unpack(words))
         else
             Send()
         end
     end)
+end
+
+-- For what the player spends or takes: send() is called once, and nothing else of that kind is asked until the answer of
+-- that name has come. With a text of the dictionary he has to agree first.
+function View:OnAsk(path, answer, ...)
+    Asking.Add(self, path)
+    OnQuestion(self, path, Asking.Send, answer, ...)
+end
+
+-- The same for what he chooses, and can choose again: send() tells it (LuaNetwork.Tell), and the screen shows it once that
+-- answer has come.
+function View:OnChoose(path, answer, ...)
+    OnQuestion(self, path, Asking.Choose, answer, ...)
 end
 
 -- Held down, that part tells more of an item, or of a weapon's card.
@@ -248,6 +261,7 @@ function View:ShowPurse()
     end
     Show()
     self:Listen("GloblePanel_UpdateUserData", Show)
+    self:Listen("SignedIn", Show)
 end
 
 -- Hears several events, which may come by the thousand: func is called in the next frame, once for all of them.
@@ -283,50 +297,74 @@ end
 -- Whether a lobby server answers. The lobby says so.
 Screen.IsOnline = false
 
-local function Prepare(screen, path, events)
+local function PathOf(name)
+    return "Prefab/Lobby/" .. name
+end
+
+-- Be it there, or on its way.
+function Screen.Close(name)
+    UIManager.CloseUI(PathOf(name), POP_UP)
+end
+
+function Screen.IsThere(name)
+    return UIManager.IsOpening(name) or not IsNil(UIManager.Instance():GetUIObjByPath(name))
+end
+
+local function Prepare(screen, name, events)
     function screen:Close()
-        UIManager.CloseUI(path, POP_UP)
+        Screen.Close(name)
     end
     screen:OnClick("Back", function() screen:Close() end)
     if screen.node:Find("Purse") then
         screen:ShowPurse()
     end
-    screen:Follow(events, function() screen.show(screen) end)
+    if #events > 0 then
+        events[#events + 1] = "SignedIn" -- what the client knows itself has come anew
+        screen:Follow(events, function() screen.show(screen) end)
+    end
 end
 
-local function PathOf(name)
-    return "Prefab/Lobby/" .. name
-end
-
-local coming -- the name of the screen that is being loaded
-local alone  -- that of one which leaves no place for others
+local coming = {} -- the screen that is being loaded: its name, and what it asks
+local alone       -- the name of one which leaves no place for others
 
 -- Whether that one is there, or on its way.
 function Screen.IsAlone()
-    return alone ~= nil
-        and (UIManager.IsOpening(alone) or not IsNil(UIManager.Instance():GetUIObjByPath(alone)))
+    return alone ~= nil and Screen.IsThere(alone)
 end
 
--- Opens the template and calls show(screen): at once, and whenever one of the events or messages comes. Of several that
--- are asked for quickly only the last one comes.
-function Screen.Open(name, show, ...)
+-- Opens the template and calls show(screen): at once, and whenever one of the events or messages comes. ask() asks the
+-- server for what it needs, now and after each sign-in: what the last connection was asked will never be answered, and
+-- things may have changed since. Of several screens that are asked for quickly only the last one comes.
+function Screen.Open(name, ask, show, ...)
     if name ~= alone and Screen.IsAlone() then return end
     local events = {...}
-    if coming and coming ~= name then
-        UIManager.CloseUI(PathOf(coming), POP_UP)
-    end
-    coming = name
+    if coming.name and coming.name ~= name then Screen.Close(coming.name) end
+    coming = {name = name, ask = ask}
+    if ask then ask() end
     UIManager.ShowUI(PathOf(name), POP_UP, function(isOpen)
-        coming = nil
+        coming = {}
         if not isOpen then return end
         local screen = Screen.Panel(name, UITools.FindSubPathObj(name, "Back").Parent)
-        screen.show = show
+        screen.ask, screen.show = ask, show
         if screen.isNew then
-            Prepare(screen, PathOf(name), events)
+            Prepare(screen, name, events)
         end
         show(screen)
     end)
 end
+
+local function AskAgain()
+    if coming.ask and UIManager.IsOpening(coming.name) then coming.ask() end
+    for _, view in pairs(panels) do
+        if view.ask and not IsNil(view.node) and view.node.IsActiveSelf then view.ask() end
+    end
+end
+LuaRoot.AddListener("SignedIn", function()
+    Routines.Start(function()
+        Routines.Wait() -- until all scripts know
+        AskAgain()
+    end)
+end)
 
 -- For what takes the player elsewhere, whatever he is looking at: all others close, and none opens until it has gone.
 function Screen.OpenAlone(name, show)
@@ -334,7 +372,7 @@ function Screen.OpenAlone(name, show)
         if view.Close and not IsNil(view.node) and view.node.IsActiveSelf then view:Close() end
     end
     alone = name
-    Screen.Open(name, show)
+    Screen.Open(name, nil, show)
 end
 
 -- Calls func once the screen has gone, whoever closed it.

@@ -54,6 +54,7 @@ function Settings.Open()
         if not isOpen then return end
         local box = Screen.Panel(SETTINGS, UITools.FindSubPathObj(SETTINGS, "Box"))
         function box:Close() UIManager.CloseUI(SETTINGS, MESSAGE) end
+        if Screen.IsAlone() then return box:Close() end -- a friend has called for a battle meanwhile
         Show(box)
         for button, language in pairs(languages) do
             box:OnClick(button, function()

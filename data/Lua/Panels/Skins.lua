@@ -56,7 +56,7 @@ function Skins.NewPerson(path, tribeId, skinId)
 end
 
 function Skins.Wear(tribeId, skinId)
-    LuaNetwork.Send("LuaMsg_Client2Lobby_UseTribeSkin_Request", {ReplacedSkinId = Skins.Worn(tribeId), UseSkinId = skinId})
+    LuaNetwork.Tell("LuaMsg_Client2Lobby_UseTribeSkin_Request", {ReplacedSkinId = Skins.Worn(tribeId), UseSkinId = skinId})
 end
 
 function Skins.Buy(skinId)

@@ -7,12 +7,14 @@ local UIManager = Game.UI.UIManager
 
 local PANEL, MESSAGE, SECONDS = "Prefab/Lobby/Toast", 6, 2.5
 
+local words -- the last ones, which others may have replaced before the panel comes
 local closing
 
 function Toast.Show(text)
+    words = text
     UIManager.ShowUI(PANEL, MESSAGE, function(isOpen)
         if not isOpen then return end
-        Game.UI.UITools.FindSubPathObj(PANEL, "Pill/Text"):GetComponent("UILabel"):SetText(text)
+        Game.UI.UITools.FindSubPathObj(PANEL, "Pill/Text"):GetComponent("UILabel"):SetText(words)
         if closing then
             Routines.Stop(closing)
         end

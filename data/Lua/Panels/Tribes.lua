@@ -44,11 +44,10 @@ local function ShowBand(screen, tribe, skin)
 end
 
 -- The orange button of both tabs.
-local function Offer(view, text, coin, price, isEnabled, answer, func, ...)
+local function Offer(view, text, coin, price, isEnabled)
     view:Say("Do/Text", text)
     view:Price("Do", coin, price)
     view:Enable("Do", isEnabled)
-    view:OnAsk("Do", answer, func, ...)
 end
 
 local function OfferTribe(view, tribe)
@@ -57,15 +56,15 @@ local function OfferTribe(view, tribe)
     local purse = tonumber(isForCrystals and Data.GetPlayerDiamond() or Data.GetPlayerGold())
     local offer = isLed and TextId.TRIBE_LED or tribe.isOwned and TextId.LEAD_TRIBE or TextId.RECRUIT
     Offer(view, offer, isForCrystals and "Crystal" or "Shell",
-        not tribe.isOwned and price or nil, not isLed and (tribe.isOwned or purse >= price),
-        tribe.isOwned and "SetSkinId_Response" or "BuyTribe_Response", function()
-            if tribe.isOwned then
-                LuaNetwork.Send("LuaMsg_Client2Lobby_SetSkinId_Request", {TribeId = tribe.id})
-            else
-                LuaNetwork.Send("LuaMsg_Client2Lobby_BuyTribe_Request", {TribeId = tribe.id, BuyType = 0})
-            end
-        end, not tribe.isOwned and isForCrystals and TextId.CRYSTALS_QUESTION, Game.TextHelper.GetStrDicByID(tribe.row.Name),
-        price)
+        not tribe.isOwned and price or nil, not isLed and (tribe.isOwned or purse >= price))
+    if tribe.isOwned then
+        return view:OnChoose("Do", "SetSkinId_Response", function()
+            LuaNetwork.Tell("LuaMsg_Client2Lobby_SetSkinId_Request", {TribeId = tribe.id})
+        end)
+    end
+    view:OnAsk("Do", "BuyTribe_Response", function()
+        LuaNetwork.Send("LuaMsg_Client2Lobby_BuyTribe_Request", {TribeId = tribe.id, BuyType = 0})
+    end, isForCrystals and TextId.CRYSTALS_QUESTION, Game.TextHelper.GetStrDicByID(tribe.row.Name), price)
 end
 
 local function ShowSkills(view, row)
@@ -89,14 +88,12 @@ local function ShowLooks(view, tribe, skins, shown, choose)
     if not tribe.isOwned then return OfferTribe(view, tribe) end -- before it gets new clothes
     local price = not shown.isOwned and shown.row.GoldPrice or nil
     Offer(view, shown.isWorn and TextId.WORN or shown.isOwned and TextId.WEAR or TextId.GET_SKIN, "Shell", price,
-        not shown.isWorn and (shown.isOwned or tonumber(Data.GetPlayerGold()) >= price),
-        shown.isOwned and "UseTribeSkin_Response" or "BuyTribeSkinList_Response", function()
-            if shown.isOwned then
-                Skins.Wear(tribe.id, shown.id)
-            else
-                Skins.Buy(shown.id)
-            end
-        end)
+        not shown.isWorn and (shown.isOwned or tonumber(Data.GetPlayerGold()) >= price))
+    if shown.isOwned then
+        view:OnChoose("Do", "UseTribeSkin_Response", function() Skins.Wear(tribe.id, shown.id) end)
+    else
+        view:OnAsk("Do", "BuyTribeSkinList_Response", function() Skins.Buy(shown.id) end)
+    end
 end
 
 local function Show(screen)
@@ -137,12 +134,15 @@ local function Show(screen)
     ShowBand(screen, shown, skin)
 end
 
-function Tribes.Open()
-    onStage, tried = nil, nil
+local function Ask()
     LuaNetwork.Send("LuaMsg_Client2Lobby_GetOwnTribeList_Request")
     LuaNetwork.Send("LuaMsg_Client2Lobby_GetSkinId_Request")
     Skins.Ask()
-    Screen.Open("TribesScreen", function(screen)
+end
+
+function Tribes.Open()
+    onStage, tried = nil, nil
+    Screen.Open("TribesScreen", Ask, function(screen)
         require("Lobby").StepAside(screen)
         screen:WhenGone(function() Data.ShowFakeObj(false) end)
         Show(screen)

@@ -41,8 +41,8 @@ local function Show(screen)
         cell:Picture("", onWheel[place] == record.CardId and "RowChosen" or "Row")
         ShowCard(cell, record.CardId)
         cell:Show("OnWheel", record.CardIndex >= 0)
-        cell:OnClick("", function()
-            LuaNetwork.Send("LuaMsg_Client2Lobby_SetCommunicationList_Request",
+        cell:OnChoose("", "SetCommunicationList_Response", function()
+            LuaNetwork.Tell("LuaMsg_Client2Lobby_SetCommunicationList_Request",
                 {CardId = record.CardId, CardIndex = place})
         end)
     end)
@@ -60,8 +60,7 @@ function Words.Has(cardId)
 end
 
 function Words.Open()
-    Words.Ask()
-    Screen.Open("WordsScreen", Show, "LuaMsg_Lobby2Client_GetCommunicationList_Response")
+    Screen.Open("WordsScreen", Words.Ask, Show, "LuaMsg_Lobby2Client_GetCommunicationList_Response")
 end
 
 LuaNetwork.Listen("LuaMsg_Lobby2Client_GetCommunicationList_Response", function(message)

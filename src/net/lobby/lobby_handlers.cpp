@@ -193,9 +193,12 @@ void OnScrollNotice(const Msg_Lobby2Client_ResponseScrollNotice& msg) {
 }
 
 void OnChatMsg(const Msg_Lobby2Client_ReceiveChatMsg& msg) {
+    LobbyNetworkSystem::Instance().GiveSignOfLife(); // or the next connection would be told the same
     UserGameData::Instance().SetChatInfo(msg.FriendMsgs);
-    if (!msg.SendResult)
-        TellScripts(CLEventDefine::GlobalControl_ShowMsgTipPanel, {TextId::NOT_SENT});
+    if (msg.SendResult)
+        return;
+    UserGameData::Instance().OnRefused();
+    TellScripts(CLEventDefine::GlobalControl_ShowMsgTipPanel, {TextId::NOT_SENT});
 }
 
 void OnWorldChatMsg(const Msg_Lobby2Client_ResponseWorldChatMsg& msg) {

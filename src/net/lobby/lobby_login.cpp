@@ -91,8 +91,10 @@ void LobbyNetworkSystem::RequestLogin() {
 
 void LobbyNetworkSystem::CheckConnection(int64_t now) {
     const bool isOfUse = m_IsConnected && !(m_IsRefused && UserAccountData::IsLogin());
-    if (m_IsWaitStart || isOfUse || now < m_RenewalEnd)
+    if (m_IsWaitStart || isOfUse)
         return;
+    if (now < m_RenewalEnd)
+        return ShowRenewal(now);
     if (!UserAccountData::IsLogin()) {
         if (m_IsConnectFailed) {
             PauseNetClient();
@@ -105,6 +107,14 @@ void LobbyNetworkSystem::CheckConnection(int64_t now) {
         ++m_ReconnectShowAcclerCount;
         m_ReconnectShowAcclerTime = now;
         OnDisconnectServer();
+    }
+}
+
+// Mostly it takes a moment only.
+void LobbyNetworkSystem::ShowRenewal(int64_t now) {
+    if (!m_IsRenewalTold && now >= m_RenewalStart + c_WaitDisconnectTimeout && IsLobbyShown()) {
+        m_IsRenewalTold = true;
+        NetHost::Instance().ShowTips(TextHelper::GetStrDicByID(TextId::CONNECTION_LOST_RECONNECTING));
     }
 }
 

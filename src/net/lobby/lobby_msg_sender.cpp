@@ -17,6 +17,12 @@ void Send(const M& message) {
     LobbyNetworkSystem::Instance().Send(message);
 }
 
+// What the player has said or chosen.
+template <AMessage M>
+void Tell(const M& message) {
+    LobbyNetworkSystem::Instance().Tell(message);
+}
+
 template <AMessage M, typename T>
 void Send(T M::* field, const std::type_identity_t<T>& value) {
     M message;
@@ -93,7 +99,7 @@ void LobbyMsgSender::SendRequestQuitBattle() {
 void LobbyMsgSender::SendItemBeLookOveredMessage() {
     Msg_Client2Lobby_NotifyItemBeLookOvered message;
     UserGameData::Instance().BackpackItemMgr().SetUpdateItemsMsg(message.BackpackItems);
-    Send(message);
+    Tell(message);
 }
 
 void LobbyMsgSender::SendRequestUseItemMessage(int32_t itemId, int32_t itemCount) {
@@ -144,8 +150,10 @@ void LobbyMsgSender::SendUseWeeklyDoubleExp(bool isWeeklyDoubleExp) {
 }
 
 void LobbyMsgSender::SendChatInfoMsg(int32_t channel, uint64_t receiverGuid, const std::string& msgTxt) {
-    Send(Msg_Client2Lobby_SendChatMsg{
-        {}, UserGameData::Instance().Guid, receiverGuid, TextHelper::GetFilterString(msgTxt), channel});
+    UserGameData& player = UserGameData::Instance();
+    const std::string words = TextHelper::GetFilterString(msgTxt);
+    player.AddUnderway(receiverGuid, words);
+    Tell(Msg_Client2Lobby_SendChatMsg{{}, player.Guid, receiverGuid, words, channel});
 }
 
 void LobbyMsgSender::SendRequestWorldChatMsgs() {
@@ -154,7 +162,7 @@ void LobbyMsgSender::SendRequestWorldChatMsgs() {
 
 void LobbyMsgSender::SetPlayerIcon(int32_t iconType, int32_t iconId, const std::string& socialIconUrl,
                                    const std::string& socialBigIconUrl) {
-    Send(Msg_Client2Lobby_RequestUpdateSocialIcon{{}, 0, iconType, iconId, socialIconUrl, socialBigIconUrl});
+    Tell(Msg_Client2Lobby_RequestUpdateSocialIcon{{}, 0, iconType, iconId, socialIconUrl, socialBigIconUrl});
 }
 
 void LobbyMsgSender::SendFinishedCombatGuide() {

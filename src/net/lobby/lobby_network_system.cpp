@@ -50,6 +50,7 @@ LobbyNetworkSystem::LobbyNetworkSystem()
 }
 
 void LobbyNetworkSystem::Init() {
+    m_Outbox = {};
     m_IsWaitStart = true;
     m_IsConnectFailed = false;
     SetDisconnected();
@@ -66,6 +67,8 @@ void LobbyNetworkSystem::Start(const std::string& ip, int32_t port) {
     LogUtil::DebugLog("NetworkSystem.Start ip {0} port {1}", ip, port);
     m_IsWaitStart = m_IsGivenUp = false;
     m_IsConnectFailed = false;
+    if (!UserAccountData::IsLogin()) // else a lobby that is looked for again has another address
+        m_RenewalEnd = 0;
     m_SignInEnd = TimeUtility::GetLocalMilliseconds() + SIGN_IN_TIME;
     NetWorkManager::Instance().StopInsisting(NetWorkType::TYPE_LOBBY);
     SetDisconnected();
@@ -106,20 +109,15 @@ void LobbyNetworkSystem::Disconnect() {
         m_Connection.Resume();
 }
 
-void LobbyNetworkSystem::ExpectAnswer() {
-    constexpr int64_t PATIENCE = 6000;
-    if (m_CanSendMessage && m_AnswerEnd == 0)
-        m_AnswerEnd = TimeUtility::GetLocalMilliseconds() + PATIENCE;
-}
-
+// A dead line doesn't say so, and pings alone give it up after a minute only. Until then the player is waited
+// for, as he would be without another one.
 void LobbyNetworkSystem::CheckAnswer(int64_t now) {
-    if (!m_CanSendMessage)
-        m_AnswerEnd = 0;
-    if (m_AnswerEnd == 0 || now < m_AnswerEnd)
+    if (!m_Outbox.IsUnanswered(now, m_LastWord))
         return;
     LogUtil::DebugLog("the lobby server is silent");
-    m_AnswerEnd = 0;
-    m_RenewalEnd = now + c_WaitDisconnectTimeout;
+    m_RenewalStart = now;
+    m_RenewalEnd = m_LastWord + c_PingTimeout;
+    m_IsRenewalTold = false;
     Disconnect();
 }
 
@@ -131,9 +129,9 @@ void LobbyNetworkSystem::OnLost() {
 void LobbyNetworkSystem::OnEvent(ConnectionThread::Event event) {
     if (std::exchange(m_IsRefused, false) && !UserAccountData::IsLogin())
         return PauseNetClient(); // he has heard why
+    SetDisconnected();
     m_IsConnected = event == ConnectionThread::Event::CONNECTED;
     m_IsConnectFailed = !m_IsConnected;
-    m_CanSendMessage = m_IsSignedIn = false;
     if (!m_IsConnected)
         LogUtil::DebugLog(event == ConnectionThread::Event::LOST ? "the lobby server is lost"
                                                                  : "the lobby server can't be reached");
@@ -148,16 +146,35 @@ void LobbyNetworkSystem::OnEvent(ConnectionThread::Event event) {
     InternalShakeHands();
 }
 
+void LobbyNetworkSystem::SetDisconnected() {
+    m_IsConnected = m_CanSendMessage = m_IsSignedIn = m_IsRefused = false;
+    m_Outbox.OnLost();
+}
+
+void LobbyNetworkSystem::OnSignedIn() {
+    m_RenewalEnd = 0;
+    m_IsSignedIn = m_CanSendMessage;
+    if (m_IsSignedIn)
+        for (const auto& [player, id, payload] : m_Outbox.OnSignedIn(m_Guid))
+            SendPayload(id, payload);
+}
+
+void LobbyNetworkSystem::SendPayload(Kestlow::ClientLobbyCSharpMessageEnum id, const std::string& payload) {
+    if (!m_IsConnected)
+        return;
+    m_SendMessageCounts.Add(static_cast<int32_t>(id), payload.size());
+    if (!m_Connection.Send(static_cast<uint16_t>(id), payload)) {
+        LogUtil::ErrorLog("the lobby server takes no message any more");
+        OnLost();
+    }
+}
+
 void LobbyNetworkSystem::SendMessage(Kestlow::ClientLobbyCSharpMessageEnum id, MessageRef message) {
     try {
-        if (m_IsConnected) {
-            const std::string payload = Serialize::EncodeClientLobbyCSharpMessage(message, id);
-            m_SendMessageCounts.Add(static_cast<int32_t>(id), payload.size());
-            if (!m_Connection.Send(static_cast<uint16_t>(id), payload)) {
-                LogUtil::ErrorLog("the lobby server takes no message any more");
-                OnLost();
-            }
-        }
+        if (m_IsConnected)
+            SendPayload(id, Serialize::EncodeClientLobbyCSharpMessage(message, id));
+        if (m_IsSignedIn && static_cast<int32_t>(id) != Msg_Ping::s_Info.id)
+            m_Outbox.OnSent();
     } catch (...) {
         LogUtil::ErrorLog("NetworkSystem.SendMessage throw Exception:{0}\n{1}", CurrentErrorText(),
                           LogUtil::CallStack());
@@ -165,18 +182,36 @@ void LobbyNetworkSystem::SendMessage(Kestlow::ClientLobbyCSharpMessageEnum id, M
     TellScripts(CLEventDefine::UI_WaitingPanel_SendMessages, {id});
 }
 
+void LobbyNetworkSystem::TellMessage(Kestlow::ClientLobbyCSharpMessageEnum id, MessageRef message) {
+    m_Outbox.Keep({m_Guid, id, Serialize::EncodeClientLobbyCSharpMessage(message, id)});
+    if (m_IsSignedIn)
+        SendMessage(id, message);
+}
+
+namespace {
+
+Msg_Client2Lobby_LuaMessage Carry(Kestlow::ClientLobbyLuaMessageEnum id, std::string_view message) {
+    return {{}, static_cast<int32_t>(id), Serialize::EncodeClientLobbyLuaMessage(message, id)};
+}
+
+} // namespace
+
 void LobbyNetworkSystem::SendMessage(Kestlow::ClientLobbyLuaMessageEnum id, std::string_view message) {
-    Msg_Client2Lobby_LuaMessage carrier;
-    carrier.Id = static_cast<int32_t>(id);
-    carrier.Msg = Serialize::EncodeClientLobbyLuaMessage(message, id);
-    Send(carrier);
+    Send(Carry(id, message));
+}
+
+void LobbyNetworkSystem::TellMessage(Kestlow::ClientLobbyLuaMessageEnum id, std::string_view message) {
+    Tell(Carry(id, message));
 }
 
 void LobbyNetworkSystem::ProcessMsg() {
-    m_Queue.Drain(&ProfilerHelper::IsElapsedTimeOverLimit, [this](const ReceivedMessage& info) {
+    const auto isTimeUp = [this] { // asked once there is a message
+        m_LastWord = TimeUtility::GetLocalMilliseconds();
+        return ProfilerHelper::IsElapsedTimeOverLimit();
+    };
+    m_Queue.Drain(isTimeUp, [this](const ReceivedMessage& info) {
         if (info.m_Session != m_Connection.Session())
             return; // for somebody who has signed out, or in anew
-        m_AnswerEnd = 0;
         m_ReceiveMessageCounts.Add(info.m_MsgId, static_cast<size_t>(info.m_MsgSize));
         try {
             m_Dispatch.Dispatch(info.m_MsgId, info.m_Msg);
@@ -194,7 +229,7 @@ void LobbyNetworkSystem::Tick() {
             LogUtil::DebugLog("the lobby server is silent");
             OnLost();
         }
-        if (m_CanSendMessage && m_Watch.IsPingDue(now))
+        if (m_CanSendMessage && (m_Watch.IsPingDue(now) || (m_IsSignedIn && m_Outbox.IsPingDue())))
             InternalPing(now);
         ProcessMsg();
         CheckAnswer(now);
@@ -206,9 +241,16 @@ void LobbyNetworkSystem::Tick() {
 
 void LobbyNetworkSystem::InternalPing(int64_t now) {
     m_Watch.OnPing(now);
+    if (m_IsSignedIn)
+        m_Outbox.OnPing(now);
     Msg_Ping ping;
     ping.SendPingTime = now;
     Send(ping);
+}
+
+void LobbyNetworkSystem::OnPong(int64_t time, int64_t sendPingTime) {
+    m_Watch.OnPong(time, sendPingTime);
+    m_Outbox.OnPong(sendPingTime);
 }
 
 } // namespace client

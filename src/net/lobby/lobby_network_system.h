@@ -2,6 +2,7 @@
 
 #include "net/connection_watch.h"
 #include "net/lobby/lobby_connection.h"
+#include "net/lobby/lobby_outbox.h"
 #include "net/message_dispatch.h"
 #include "net/net_host.h"
 #include "protocol/serialize.h"
@@ -34,10 +35,10 @@ public:
     void PauseNetClient(); // until Start or ResumeNetClient
     void ResumeNetClient();
     void Disconnect();    // and connect anew at once
-    void ExpectAnswer();  // soon: a dead line doesn't say so, and pings give it up after a minute only
     void OnBattleShown(); // which goes on without the lobby: nobody has to sign in anew meanwhile
 
-    // Messages are lost while there is no connection.
+    // Messages are lost while there is no connection, and with one that breaks. Whoever has signed in soon
+    // gets another one if nobody answers.
     void SendMessage(Kestlow::ClientLobbyCSharpMessageEnum id, MessageRef message);
     void SendMessage(Kestlow::ClientLobbyLuaMessageEnum id, std::string_view message);
     // Under the message's own id.
@@ -45,6 +46,12 @@ public:
     void Send(const M& message) {
         SendMessage(static_cast<Kestlow::ClientLobbyCSharpMessageEnum>(M::s_Info.id), message);
     }
+    // These arrive, if need be over the next connection, and may do so twice.
+    template <AMessage M>
+    void Tell(const M& message) {
+        TellMessage(static_cast<Kestlow::ClientLobbyCSharpMessageEnum>(M::s_Info.id), message);
+    }
+    void TellMessage(Kestlow::ClientLobbyLuaMessageEnum id, std::string_view message);
 
     // The role's, and what the next connection is known by.
     void SetIdentity(uint64_t guid, uint32_t authKey);
@@ -63,25 +70,30 @@ public:
 
     // Of the handlers.
     void OnShakeHandsRet(ConnectServerResult result);
-    void OnPong(int64_t time, int64_t sendPingTime) { m_Watch.OnPong(time, sendPingTime); }
+    void OnPong(int64_t time, int64_t sendPingTime);
     void HandleLoginFailed();
-    void OnSignedIn() { m_IsSignedIn = m_CanSendMessage; }
+    void OnSignedIn();
+    void GiveSignOfLife() { m_Outbox.OnSent(); } // soon
 
 private:
     static constexpr int64_t c_WaitDisconnectTimeout = 5000; // milliseconds
     static constexpr int32_t c_MaxReconnectionCount = 0;     // losses that only show a tip
+    static constexpr int64_t c_PingTimeout = 60000;          // milliseconds
 
     LobbyNetworkSystem();
     void OnEvent(ConnectionThread::Event event);
     void InternalShakeHands();
     void InternalPing(int64_t now);
     void OnLost();
-    void SetDisconnected() { m_IsConnected = m_CanSendMessage = m_IsSignedIn = m_IsRefused = false; }
+    void SetDisconnected();
+    void SendPayload(Kestlow::ClientLobbyCSharpMessageEnum id, const std::string& payload);
+    void TellMessage(Kestlow::ClientLobbyCSharpMessageEnum id, MessageRef message);
     void ProcessMsg();
     void OnConnectServer(ConnectServerResult result);
     void RequestLogin();
     void CheckConnection(int64_t now);
     void CheckAnswer(int64_t now);
+    void ShowRenewal(int64_t now);
     void OnDisconnectServer();
 
     uint64_t m_Guid = 0;
@@ -95,12 +107,15 @@ private:
     bool m_CanSendMessage = false;
     bool m_IsSignedIn = false;
     int64_t m_SignInEnd = 0;               // until when no other attempt is made
-    int64_t m_AnswerEnd = 0;               // until when any word must have come; 0 when none is expected
-    int64_t m_RenewalEnd = 0;              // until when another line may take a dead one's place in silence
+    int64_t m_LastWord = 0;                // of the server
+    int64_t m_RenewalStart = 0;            // of the line that takes a dead one's place
+    int64_t m_RenewalEnd = 0;              // until when it may do so
+    bool m_IsRenewalTold = false;          // to the player
     int64_t m_ReconnectShowAcclerTime = 0; // of the last loss that the player was told
     int32_t m_ReconnectShowAcclerCount = 0;
 
-    ConnectionWatch m_Watch{{10000, 60000, 60000}};
+    ConnectionWatch m_Watch{{10000, c_PingTimeout, 60000}};
+    LobbyOutbox m_Outbox;
     MessageDispatch m_Dispatch;
     MessageQueue m_Queue;
     MessageCounts m_SendMessageCounts, m_ReceiveMessageCounts;

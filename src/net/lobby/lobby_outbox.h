@@ -1,0 +1,68 @@
+#pragma once
+
+#include "protocol/serialize.h"
+
+#include <algorithm>
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace client {
+
+// What was sent to the lobby server and may not have arrived: a dead line takes it without a word. So a ping
+// follows it, and the answer tells that the server has heard all before. What must arrive is kept until then,
+// and goes anew over the next connection, in the same order. Times are milliseconds of TimeUtility.
+class LobbyOutbox {
+public:
+    struct Message {
+        uint64_t player; // who is signed in: nobody else sends it for him
+        Kestlow::ClientLobbyCSharpMessageEnum id;
+        std::string payload;
+    };
+
+    void Keep(Message message) {
+        m_Kept.push_back(std::move(message));
+        m_HasNews = true;
+    }
+    void OnSent() { m_HasNews = true; }
+
+    bool IsPingDue() const { return m_HasNews && !m_AskedAt; }
+    void OnPing(int64_t now) {
+        if (!IsPingDue())
+            return; // a mere sign of life
+        m_AskedAt = now;
+        m_AskedCount = m_Kept.size();
+        m_HasNews = false;
+    }
+    void OnPong(int64_t sendPingTime) {
+        if (m_AskedAt != sendPingTime)
+            return;
+        m_Kept.erase(m_Kept.begin(), m_Kept.begin() + static_cast<ptrdiff_t>(m_AskedCount));
+        m_AskedAt.reset();
+    }
+    // Whether the answer should have come long ago, and nothing else came either.
+    bool IsUnanswered(int64_t now, int64_t lastWord) const {
+        constexpr int64_t PATIENCE = 6000;
+        return m_AskedAt && now - std::max(*m_AskedAt, lastWord) >= PATIENCE;
+    }
+
+    void OnLost() {
+        m_AskedAt.reset();
+        m_HasNews = false;
+    }
+    // What the server, to which that player has just signed in, has yet to hear.
+    const std::vector<Message>& OnSignedIn(uint64_t player) {
+        std::erase_if(m_Kept, [&](const Message& message) { return message.player != player; });
+        m_HasNews |= !m_Kept.empty();
+        return m_Kept;
+    }
+
+private:
+    std::vector<Message> m_Kept;
+    size_t m_AskedCount = 0;          // of those: sent before the ping
+    std::optional<int64_t> m_AskedAt; // when that went; none while no answer is due
+    bool m_HasNews = false;           // since then
+};
+
+} // namespace client
