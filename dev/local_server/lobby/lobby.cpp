@@ -121,8 +121,6 @@ void LobbySession::Handle(const AnyMessage& message) {
     if (found == Answers().end()) {
         LogUtil::WarningLog("No answer to {0}", message.Info()->Name());
     } else if (HasEntered() || found->second.isForStrangers) {
-        if (HasEntered())
-            Me().toldLines.clear(); // his client gives a sign of life whenever it has heard some
         const auto heardByOthers = [&] { return m_Lobby.m_SentCount - m_SentCount; };
         const uint64_t before = heardByOthers();
         found->second.run(*this, message);

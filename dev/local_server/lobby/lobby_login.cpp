@@ -35,11 +35,13 @@ void OnShakeHands(LobbySession& session, const Msg_ShakeHands& client) {
     session.Send(Msg_ShakeHandsRet{{}, VERSION_NOT_FIT});
 }
 
-// Clients ask anew once they have heard the last answer, or after long: two pings later he knows what has
-// arrived.
+// A client asks whenever it has heard a friend, and after each word of its own once the last answer is there:
+// two pings later it knows what has arrived.
 void OnPing(LobbySession& session, const Msg_Ping& ping) {
-    if (session.HasEntered())
+    if (session.HasEntered()) {
+        session.Me().toldLines.clear();
         std::erase_if(session.Me().saidLines, [](SaidLine& line) { return ++line.pingCount == 2; });
+    }
     session.Send(Msg_Pong{{}, ping.SendPingTime, Clock::MonotonicNanoseconds() / 1000000});
 }
 

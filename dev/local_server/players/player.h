@@ -97,7 +97,7 @@ struct Player {
     bool isAtBattle = false; // until he is back in the lobby
     std::string different;   // whose games differed from his in the last battle, until he has heard of it
     // His next connection finds what the last one has left.
-    std::vector<CommonMessage::Msg_FriendChatMsg> toldLines; // since his last sign of life
+    std::vector<CommonMessage::Msg_FriendChatMsg> toldLines; // since his last ping
     std::vector<SaidLine> saidLines;                         // he may not know yet that they have arrived
     Allowance toSay{1, 10};                                  // lines of the chat, and refusals
     Allowance toBeHeard{5, 100};                             // of what one does
