@@ -91,10 +91,12 @@ void LobbyNetworkSystem::RequestLogin() {
 
 void LobbyNetworkSystem::CheckConnection(int64_t now) {
     const bool isOfUse = m_IsConnected && !(m_IsRefused && UserAccountData::IsLogin());
-    if (m_IsWaitStart || isOfUse)
+    if (m_IsWaitStart)
         return;
-    if (now < m_RenewalEnd)
+    if (now < m_RenewalEnd) // or until the player has signed in
         return ShowRenewal(now);
+    if (isOfUse)
+        return;
     if (!UserAccountData::IsLogin()) {
         if (m_IsConnectFailed) {
             PauseNetClient();
