@@ -1,5 +1,7 @@
 #include "engine/input/input.h"
 
+#include "engine/input/composition.h"
+
 #include <algorithm>
 #include <deque>
 #include <set>
@@ -18,12 +20,6 @@ struct TouchEvent {
     Vector2 position;
 };
 
-struct KeyboardEvent {
-    Stroke stroke;
-    bool isOver = false;  // a key is let go, or the whole keyboard is somebody else's now
-    bool isOfKey = false; // text that a key has written, and no input method
-};
-
 struct State {
     std::vector<TouchEvent> touchEvents;
     std::vector<KeyboardEvent> keyboardEvents;
@@ -31,11 +27,7 @@ struct State {
     std::vector<int64_t> devices; // of each touch
     std::set<int32_t> held, down, up, kept;
     std::deque<Stroke> strokes;
-    std::vector<KeyboardEvent> waiting; // keys pressed while something is being composed, and their text
-    bool isWritten = false;             // by the input method, behind which they follow
-    std::string composition;
-    std::string ended;        // the last composition, if it was taken from the input method
-    bool isForgotten = false; // by the method, which writes it in the same frame if at all
+    Composition composition;
     bool isTyping = false;
     Screen::Area textPlace;
     Vector2 mouse;
@@ -125,71 +117,20 @@ void ApplyKey(const KeyboardEvent& event) {
         s_State.strokes.push_back({StrokeKind::KEY, event.stroke.key, !isNew, {}, 0});
 }
 
-// A method's words arrive after the keys that followed them. Keys that it had for itself count for nobody
-// else; they may still let go of something.
-void ApplyWaiting() {
-    const bool isForMethod = !std::exchange(s_State.isWritten, false);
-    for (const KeyboardEvent& event : std::exchange(s_State.waiting, {})) {
-        if (event.stroke.kind == StrokeKind::KEY && (event.isOver || !isForMethod))
+void Apply(const std::vector<KeyboardEvent>& events) {
+    for (const KeyboardEvent& event : events)
+        if (event.stroke.kind == StrokeKind::KEY)
             ApplyKey(event);
-        else if (event.stroke.kind == StrokeKind::TEXT && Input::IsComposing())
-            s_State.waiting.push_back(event);
-        else if (event.stroke.kind == StrokeKind::TEXT)
+        else
             s_State.strokes.push_back(event.stroke);
-    }
 }
 
-// Some methods write what was taken from them, a long one in pieces.
-bool IsTaken(const std::string& text) {
-    const bool isTaken = s_State.ended.starts_with(text);
-    s_State.ended.erase(0, isTaken ? text.size() : std::string::npos);
-    return isTaken;
-}
-
-void ApplyText(const KeyboardEvent& event) {
-    const std::string& text = event.stroke.text;
-    if (event.isOfKey && text != s_State.composition) // some systems tell of the method's own keys, too
-        return Input::IsComposing() ? s_State.waiting.push_back(event)
-                                    : s_State.strokes.push_back(event.stroke);
-    if (!IsTaken(text))
-        s_State.strokes.push_back(event.stroke);
-    s_State.composition.clear();
-    s_State.isWritten = true;
-}
-
-void ApplyComposition(const Stroke& stroke) {
-    s_State.composition = stroke.text;
-    if (stroke.text.empty()) {
-        s_State.isForgotten = true;
-        if (s_State.isWritten)
-            ApplyWaiting();
-    } else {
-        s_State.ended.clear();
-        s_State.isWritten = false; // it goes on with the next syllable
-    }
-    s_State.strokes.push_back(stroke);
-}
-
-// Nobody has let go of a key then, also where the system says so. What was being composed is written.
+// Nobody has let go of a key then, also where the system says so.
 void LoseKeyboard() {
-    if (Input::IsComposing())
-        s_State.strokes.push_back({StrokeKind::TEXT, {}, false, s_State.composition, 0});
-    Input::EndComposition();
-    ApplyWaiting();
+    Apply(s_State.composition.Lose());
     s_State.held.clear();
     s_State.kept.clear();
     s_State.up.clear();
-}
-
-void Apply(const KeyboardEvent& event) {
-    if (event.stroke.kind == StrokeKind::TEXT)
-        ApplyText(event);
-    else if (event.stroke.kind == StrokeKind::COMPOSITION)
-        event.isOver ? LoseKeyboard() : ApplyComposition(event.stroke);
-    else if (Input::IsComposing() && int32_t(event.stroke.key) < BUTTON_KEYS)
-        s_State.waiting.push_back(event);
-    else
-        ApplyKey(event);
 }
 
 void UpdateKeyboard() {
@@ -197,12 +138,15 @@ void UpdateKeyboard() {
     s_State.up.clear();
     s_State.strokes.clear();
     if (!s_State.isTyping)
-        Input::EndComposition();
+        s_State.composition.End();
     for (const KeyboardEvent& event : std::exchange(s_State.keyboardEvents, {}))
-        Apply(event);
-    ApplyWaiting();
-    if (std::exchange(s_State.isForgotten, false))
-        s_State.ended.clear();
+        if (int32_t(event.stroke.key) >= BUTTON_KEYS)
+            ApplyKey(event);
+        else if (event.stroke.kind == StrokeKind::COMPOSITION && event.isOver)
+            LoseKeyboard();
+        else
+            Apply(s_State.composition.Take(event));
+    Apply(s_State.composition.EndFrame());
 }
 
 } // namespace
@@ -247,13 +191,10 @@ const Screen::Area& Input::TextPlace() {
     return s_State.textPlace;
 }
 void Input::EndComposition() {
-    if (!IsComposing())
-        return;
-    s_State.ended = std::exchange(s_State.composition, {});
-    s_State.isForgotten = false;
+    s_State.composition.End();
 }
 bool Input::IsComposing() {
-    return !s_State.composition.empty();
+    return s_State.composition.IsOn();
 }
 
 Vector2 Input::MousePosition() {
