@@ -214,4 +214,20 @@ TEST_F(InputTest, LosingTheScreenTakesEverythingBack) {
     EXPECT_EQ(Frame(), "");
 }
 
+// Back and away again before the next picture, with taps from before: each touch is taken back once.
+TEST_F(InputTest, LosingTheScreenAgainAndAgainAddsNothing) {
+    for (int32_t i = 0; i < 3; ++i)
+        for (const TouchPhase phase : {TouchPhase::BEGAN, TouchPhase::ENDED})
+            Input::OnTouch(5, phase, {1, 1});
+    Input::OnTouch(6, TouchPhase::BEGAN, {2, 2});
+    for (int32_t i = 0; i < 12; ++i)
+        Input::Release();
+    for (const char* both : {"0 began 1,1; 1 began 2,2", "0 ended 1,1; 1 cancelled 2,2"})
+        EXPECT_EQ(Frame(), both);
+    for (int32_t i = 0; i < 2; ++i)
+        for (const char* tap : {"0 began 1,1", "0 ended 1,1"})
+            EXPECT_EQ(Frame(), tap);
+    EXPECT_EQ(Frame(), "");
+}
+
 } // namespace client

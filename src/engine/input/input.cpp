@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <deque>
+#include <map>
 #include <set>
 #include <utility>
 
@@ -36,8 +37,8 @@ struct State {
 
 State s_State;
 
-bool IsOver(const Touch& touch) {
-    return touch.phase == TouchPhase::ENDED || touch.phase == TouchPhase::CANCELED;
+bool IsOver(TouchPhase phase) {
+    return phase == TouchPhase::ENDED || phase == TouchPhase::CANCELED;
 }
 
 void BeginTouch(const TouchEvent& event) {
@@ -58,7 +59,7 @@ bool ApplyTouch(const TouchEvent& event) {
         return true;
     }
     Touch& touch = s_State.touches[i];
-    if (IsOver(touch))
+    if (IsOver(touch.phase))
         return false;
     if (event.phase == TouchPhase::BEGAN)
         return true; // it did already
@@ -74,7 +75,7 @@ bool ApplyTouch(const TouchEvent& event) {
 void UpdateTouches() {
     for (size_t i = s_State.touches.size(); i-- > 0;) {
         Touch& touch = s_State.touches[i];
-        if (IsOver(touch)) {
+        if (IsOver(touch.phase)) {
             s_State.touches.erase(s_State.touches.begin() + i);
             s_State.devices.erase(s_State.devices.begin() + i);
         } else {
@@ -246,12 +247,15 @@ void Input::OnScroll(float lines) {
 }
 
 void Input::Release() {
-    // Including those that no frame has seen yet. One too many does no harm.
-    std::vector<TouchEvent> touches = s_State.touchEvents;
+    std::map<int64_t, TouchEvent> last; // of each device, also of what no frame has seen yet
     for (size_t i = 0; i < s_State.touches.size(); ++i)
-        touches.push_back({s_State.devices[i], TouchPhase::CANCELED, s_State.touches[i].position});
-    for (const TouchEvent& event : touches)
-        OnTouch(event.device, TouchPhase::CANCELED, event.position);
+        last[s_State.devices[i]] = {s_State.devices[i], s_State.touches[i].phase,
+                                    s_State.touches[i].position};
+    for (const TouchEvent& event : s_State.touchEvents)
+        last[event.device] = event;
+    for (const auto& [device, event] : last)
+        if (!IsOver(event.phase))
+            OnTouch(device, TouchPhase::CANCELED, event.position);
     s_State.keyboardEvents.push_back({{StrokeKind::COMPOSITION, {}, false, {}, 0}, true});
 }
 
