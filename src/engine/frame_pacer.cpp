@@ -26,8 +26,8 @@ void FramePacer::Settle() {
     m_Length = m_Target > 0 ? SECOND / m_Target : 0;
     if (m_Refresh > 0 && m_Length > 0)
         m_Length = m_Refresh * std::max(int64_t(double(m_Length) * UNNOTICED) / m_Refresh, int64_t{1});
-    m_Wait = m_Refresh / 2;
-    m_Waits = 0;
+    m_RightWait = m_Refresh / 2;
+    m_Waiting = 0;
 }
 
 int64_t FramePacer::NextStart(int64_t now) {
@@ -53,30 +53,31 @@ void FramePacer::OnShown(int64_t waited) {
     if (m_Refresh == 0)
         return;
     const bool hasWaited = waited > m_Refresh / 8; // less may be the call's own time
-    const int32_t before = std::exchange(m_Waits, std::clamp(m_Waits + (hasWaited ? 1 : -1), 0, 2 * MANY));
-    if (m_Waits <= MANY) { // nobody knows the display's turns: rather miss one now and then than all of them
-        m_Shift = m_Length / 500;
-    } else if (before <= MANY) { // if pictures only stand in a row, it ends once a turn is left out
+    const int32_t before =
+        std::exchange(m_Waiting, std::clamp(m_Waiting + (hasWaited ? 1 : -1), 0, 2 * MANY));
+    if (m_Waiting <= MANY) {
+        m_Shift = m_Length / 500; // nobody knows the display's turns: rather miss one now and then than all
+    } else if (before <= MANY) {  // if pictures only stand in a row, it ends once a turn is left out
         m_Shift = waited % m_Refresh + m_Refresh / 2;
-        m_Waits = 2 * MANY;
+        m_Waiting = 2 * MANY;
     } else {
         m_Shift = Steer(waited);
     }
-    m_Waited = waited;
+    m_LastWait = waited;
 }
 
 // Pictures come half a refresh before their turn, where a little unrest makes none miss it. But the wait may
 // hold what the graphics chip still has to do: if turns are missed all the same, another moment is tried.
 int64_t FramePacer::Steer(int64_t waited) {
     constexpr int32_t MISSED = 16, UNREST = 48; // a miss in so many frames is borne, and three at once aren't
-    const bool hasMissed = std::abs(waited - m_Waited) > m_Refresh / 2;
+    const bool hasMissed = std::abs(waited - m_LastWait) > m_Refresh / 2;
     m_Unrest = std::max(m_Unrest + (hasMissed ? MISSED : -1), 0);
     if (m_Unrest >= UNREST) {
-        m_Wait = (m_Wait + m_Refresh / 4) % m_Refresh;
+        m_RightWait = (m_RightWait + m_Refresh / 4) % m_Refresh;
         m_Unrest = 0;
     }
     const int64_t most = m_Length / 200;
-    const int64_t early = (waited - m_Wait + m_Refresh * 3 / 2) % m_Refresh - m_Refresh / 2;
+    const int64_t early = (waited - m_RightWait + m_Refresh * 3 / 2) % m_Refresh - m_Refresh / 2;
     return std::clamp(early / 8, -most, most);
 }
 

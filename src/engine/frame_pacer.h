@@ -21,13 +21,13 @@ private:
     int64_t Steer(int64_t waited);
 
     int32_t m_Target = 0, m_RefreshRate = 0;
-    int64_t m_Refresh = 0, m_Length = 0; // of the display and of a frame; 0 for none
-    int64_t m_Start = 0;                 // of the last frame
-    int64_t m_Work = 0;                  // what most frames take until their picture is ready
-    int32_t m_Shorter = 0;               // frames in a row that took less
-    int64_t m_Shift = 0;                 // of the next start
-    int64_t m_Waited = 0, m_Wait = 0;    // by the last picture, and as it should be
-    int32_t m_Waits = 0;                 // of late
+    int64_t m_Refresh = 0, m_Length = 0;     // of the display and of a frame; 0 for none
+    int64_t m_Start = 0;                     // of the last frame
+    int64_t m_Work = 0;                      // what most frames take until their picture is ready
+    int32_t m_Shorter = 0;                   // frames in a row that took less
+    int64_t m_Shift = 0;                     // of the next start
+    int64_t m_LastWait = 0, m_RightWait = 0; // of a picture for its turn: the last one's, and as it should be
+    int32_t m_Waiting = 0;                   // pictures of late that had to wait, less those that hadn't
     int32_t m_Unrest = 0;
 };
 
