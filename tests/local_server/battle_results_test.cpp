@@ -1,5 +1,6 @@
 #include "local_server/battles/battle_results.h"
 
+#include <cmath>
 #include <gtest/gtest.h>
 
 namespace client {
@@ -47,6 +48,21 @@ TEST(BattleResultsTest, ATeamHasTheResultOfItsLast) {
     EXPECT_EQ(result[0].UserGuid, OAK);
     EXPECT_EQ(result[0].Rank, 1);
     EXPECT_EQ(result[1].Rank, 1);
+}
+
+// A changed client's. They would stand in the players' file.
+TEST(BattleResultsTest, NumbersHaveAnEnd) {
+    const auto users = Users({OAK});
+    for (const float distance : {std::nanf(""), INFINITY, -1.0f, 3e38f}) {
+        BattleResults results(users, {});
+        Records told = Out(OAK, 4);
+        told[0].TotalMoveDis = distance;
+        told[0].Res = INT32_MAX;
+        results.Report(OAK, told);
+        const Msg_PlayerCombatData kept = results.StandingOf(OAK, 60000, true).at(0);
+        EXPECT_EQ(kept.TotalMoveDis, 0);
+        EXPECT_LT(kept.Res, INT32_MAX);
+    }
 }
 
 TEST(BattleResultsTest, WhoLeavesHasThePlaceWhereHeStood) {

@@ -7,6 +7,7 @@
 #include "protocol/message_reader.h"
 #include "protocol/message_writer.h"
 #include "protocol/serialize.h"
+#include "support/fake_clock.h"
 #include "support/temp_roots.h"
 #include "support/wait_until.h"
 
@@ -50,12 +51,9 @@ public:
         EXPECT_EQ(send(m_Socket, frame.data(), frame.size(), MSG_NOSIGNAL), ssize_t(frame.size()));
     }
     void SendBytes(const std::string& bytes) { send(m_Socket, bytes.data(), bytes.size(), MSG_NOSIGNAL); }
-    // Whether the server has ended the connection, once it had the time to.
+    // Once the server has ended the connection.
     bool IsLetGo() {
-        for (int32_t i = 0; i < 20; ++i)
-            m_Server.Serve(1);
-        Take();
-        return m_IsLetGo;
+        return WaitUntil([&] { return Take(), m_IsLetGo; }, [&] { m_Server.Serve(1); });
     }
     // The next M that has come; what came before it is dropped.
     template <AMessage M>
@@ -132,6 +130,15 @@ protected:
     void Restart() {
         m_Server.reset();
         m_Server = std::make_unique<LocalServer>(0, m_File);
+    }
+    // After some time without a server, for whose end the clock stands.
+    void RestartAfter(FakeClock& clock, int64_t milliseconds) {
+        using namespace std::chrono;
+        m_Server.reset();
+        std::filesystem::last_write_time(m_File, file_clock::from_sys(system_clock::time_point(
+                                                     std::chrono::milliseconds(clock.milliseconds))));
+        clock.milliseconds += milliseconds;
+        Restart();
     }
 
     // Lets them all fight in one battle, whose clients the test speaks for: they are the first m_Games.

@@ -136,9 +136,9 @@ TEST_F(LocalLobbyTest, EveryAwardIsPaidOnce) {
     TestClient client(*m_Server);
     Player& player = *m_Server->GetLobby().Players().Find(client.Enter("Oak").Guid);
     Goals::Count(player, Deed::BATTLES, 5); // enough for one star
-    const auto daily = std::ranges::find(player.missions, DAILY, &Msg_MissionInfo::MissionType);
+    const auto daily = std::ranges::find(player.goals.missions, DAILY, &Msg_MissionInfo::MissionType);
     daily->State = COMPLETE;
-    player.achievements[1].Level = 50; // stars
+    player.goals.achievements[1].Level = 50; // stars
     using Achievement = Msg_Lobby2Client_ResponseGetAchivementAward;
     using Stars = Msg_Lobby2Client_ResponseGetStarBonus;
     const std::pair<const char*, std::function<bool()>> claims[] = {
@@ -195,13 +195,22 @@ TEST_F(LocalLobbyTest, NobodyIsAmongTheBestWithoutABattleOrAsTheLastOfFew) {
         {MIST_OF_TEAMS, 3, LONG, false}, {WAVES, 4, LONG, false},
     };
     for (const auto& each : cases) {
-        const auto count = [&] { return player.achievements.at(AMONG_THE_BEST - 1).Progress; };
+        const auto count = [&] { return player.goals.achievements.at(AMONG_THE_BEST - 1).Progress; };
         const int32_t before = count();
         CommonMessage::Msg_PlayerCombatData own;
         own.Rank = each.place;
         own.BattleTime = each.time;
         RecordBattle(player, own, each.battle, 0);
         EXPECT_EQ(count() > before, each.counts) << each.battle << " " << each.place;
+    }
+}
+
+// For some minutes, and gives signs of life.
+void StayFor(TestClient& client, FakeClock& clock, int32_t minutes) {
+    for (int32_t i = 0; i <= 2 * minutes; ++i) {
+        client.Ask<Msg_Pong>(Msg_Ping());
+        clock.nanoseconds += 30'000'000'000;
+        clock.milliseconds += 30'000;
     }
 }
 
@@ -212,7 +221,7 @@ TEST_F(LocalLobbyTest, WhoStaysOverMidnightHasTheNewDaysGift) {
     const auto role = client.Enter("Oak");
     ASSERT_TRUE(
         client.Ask<Msg_Lobby2Client_ResponseGetLoginAward>(Msg_Client2Lobby_RequestGetLoginAward()).Result);
-    m_Server->GetLobby().Players().Find(role.Guid)->canReplaceMission = false;
+    m_Server->GetLobby().Players().Find(role.Guid)->goals.canReplaceMission = false;
     clock.milliseconds += 86'400'000;
     const auto next = client.Expect<Msg_Lobby2Client_RoleEnterResult>();
     EXPECT_EQ(next.LoginAwadInfo->LoginAwadState, 0);
@@ -267,8 +276,7 @@ TEST_F(LocalLobbyTest, ASeasonEndsOnceForWhoFoughtInIt) {
     fight();
     player().score = BONFIRE;
     client.reset();
-    clock.milliseconds += 4 * MONTH; // without a server
-    Restart();
+    RestartAfter(clock, MONTH);
     client = std::make_unique<TestClient>(*m_Server);
     EXPECT_EQ(client->Enter("Oak").Score, next.Score);
     EXPECT_THAT(told(), testing::ElementsAre(BONFIRE, next.Score));
@@ -279,8 +287,8 @@ TEST_F(LocalLobbyTest, WhoPlayedBeforeKeepsWhatHeShows) {
     constexpr int32_t OWL = 12, GOLD = 2, FAR_TRAVELLER = 4, SCORE = 2000;
     const uint64_t guid = TestClient(*m_Server).Enter("Oak").Guid;
     Player& old = *m_Server->GetLobby().Players().Find(guid);
-    old.iconId = OWL;
-    old.iconBgId = GOLD;
+    old.look.iconId = OWL;
+    old.look.iconBgId = GOLD;
     old.tags = {{{}, FAR_TRAVELLER, 0, 0, true}};
     old.score = SCORE;
     old.level = 3;
@@ -312,7 +320,7 @@ TEST_F(LocalLobbyTest, WhatWasEarnedAndLeftLyingComesByMail) {
     for (const Deed deed : {Deed::BATTLES, Deed::TRIBES, Deed::TOP_FIVE, Deed::WARRIORS})
         Goals::Count(player, deed, 100);
     std::map<int32_t, int32_t> expected, sent; // for the day's goals, and for being as active as one can
-    for (const Msg_MissionInfo& mission : player.missions)
+    for (const Msg_MissionInfo& mission : player.goals.missions)
         if (mission.MissionType == 3)
             expected[mission.Award[0].ItemId] += mission.Award[0].ItemCount;
     for (const auto& [id, rows] : TableManager::GetActicityAwardConfig())
@@ -345,10 +353,10 @@ TEST_F(LocalLobbyTest, ADayBeginsOnce) {
         clock.milliseconds += days * DAY;
         EXPECT_FALSE(takeGift()) << days;
     }
-    client.Ask<Msg_Pong>(Msg_Ping());
+    StayFor(client, clock, 11);
     clock.milliseconds += DAY; // it was ahead before
     client.Expect<Msg_Lobby2Client_RoleEnterResult>();
-    EXPECT_FALSE(player.hasLoginAward);
+    EXPECT_FALSE(player.goals.hasLoginAward);
 }
 
 TEST_F(LocalLobbyTest, AClockThatWasAheadOnceStopsNothing) {
@@ -359,17 +367,54 @@ TEST_F(LocalLobbyTest, AClockThatWasAheadOnceStopsNothing) {
     Player& player = *m_Server->GetLobby().Players().Find(client.Enter("Oak").Guid);
     TimeBoxes::Give(player);
     ASSERT_TRUE(TimeBoxes::Set(player, 0, TimeBoxes::BEING_UNTIED));
-    m_Server->GetLobby().GetMatches().Settle(player.guid, {{}}, 12);
-    player.score = 1000;
+    const auto fight = [&] { m_Server->GetLobby().GetMatches().Settle(player.guid, {{}}, 12); };
+    fight();
 
     clock.milliseconds = 20'000 * DAY;
+    StayFor(client, clock, 11);
     const int32_t minutes = TableManager::GetTimeBoxByID(player.timeBoxes[0].BoxKey, 0)->BoxTime;
     EXPECT_EQ(TimeBoxes::Describe(player).TimeBoxList.at(0).OpenTime.Get(), std::to_string(minutes * 60));
     clock.milliseconds += minutes * 60'000;
     EXPECT_EQ(TimeBoxes::Describe(player).TimeBoxList.at(0).State, TimeBoxes::OPEN);
+    fight();
+    player.score = 1000;
     client.Ask<Msg_Pong>(Msg_Ping());
     clock.milliseconds += 31 * DAY;
     EXPECT_LT(client.Expect<Msg_Lobby2Client_RoleEnterResult>().Score, 1000) << "the season never ends";
+}
+
+// A home server starts with its machine, which hears only later how late it is.
+TEST_F(LocalLobbyTest, AClockThatIsWrongAtFirstCostsNothing) {
+    constexpr int32_t BONFIRE = 1000;
+    constexpr int64_t DAY = 86'400'000; // milliseconds
+    FakeClock clock;
+    clock.milliseconds = 20'000 * DAY;
+    auto client = std::make_unique<TestClient>(*m_Server);
+    const uint64_t guid = client->Enter("Oak").Guid;
+    const auto player = [&]() -> Player& { return *m_Server->GetLobby().Players().Find(guid); };
+    m_Server->GetLobby().GetMatches().Settle(guid, {{}}, 12);
+    player().score = BONFIRE;
+    player().goals.weeklyActivity = 20;
+    TimeBoxes::Give(player());
+    ASSERT_TRUE(TimeBoxes::Set(player(), 0, TimeBoxes::BEING_UNTIED));
+    const std::string openTime = player().timeBoxes[0].OpenTime;
+    m_Server->GetLobby().NoteChange();
+    for (const int64_t days : {-20'000, -70, 70, 3000}) {
+        RestartAfter(clock, days * DAY);
+        client = std::make_unique<TestClient>(*m_Server);
+        client->Enter("Oak");
+        for (const char* when : {"days off", "days off, and right again"}) {
+            client->Ask<LuaMsg_Lobby2Client_GetTimeBoxInfo_Response>(
+                LuaMsg_Client2Lobby_GetTimeBoxInfo_Request());
+            EXPECT_EQ(player().score, BONFIRE) << days << when;
+            EXPECT_EQ(player().goals.weeklyActivity, 20) << days << when;
+            EXPECT_EQ(player().timeBoxes.at(0).State, TimeBoxes::BEING_UNTIED) << days << when;
+            EXPECT_EQ(player().timeBoxes.at(0).OpenTime.Get(), openTime) << days << when;
+            clock.milliseconds = 20'000 * DAY;
+        }
+    }
+    RestartAfter(clock, 31 * DAY);
+    EXPECT_LT(TestClient(*m_Server).Enter("Oak").Score, BONFIRE) << "a season's end was missed";
 }
 
 TEST_F(LocalLobbyTest, APurseHoldsWhatItCan) {

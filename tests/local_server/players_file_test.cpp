@@ -21,13 +21,18 @@ protected:
         EXPECT_TRUE(store.Save());
     }
 
+    static std::string TextOf(const std::string& file) {
+        std::ifstream stream(file, std::ios::binary);
+        return std::string(std::istreambuf_iterator<char>(stream), {});
+    }
+
     TempRoots m_Roots;
     std::string m_File = m_Roots.Folder() + "/players.json";
 };
 
 TEST_F(PlayersFileTest, TheLastGoodOneStandsInForABrokenOne) {
-    for (const std::string& broken :
-         {std::string(), std::string("[{\"guid\": 10001, \"na"), std::string(4096, '\0')}) {
+    for (const std::string& broken : {std::string(), std::string("[{\"guid\": 10001, \"na"),
+                                      std::string(4096, '\0'), std::string("{}")}) {
         std::filesystem::remove(m_File);
         {
             PlayerStore store(m_File);
@@ -40,12 +45,95 @@ TEST_F(PlayersFileTest, TheLastGoodOneStandsInForABrokenOne) {
             EXPECT_TRUE(store.FindByName("Oak")) << broken;
             EXPECT_FALSE(store.FindByName("Ash")); // came last
         }
-        EXPECT_EQ(std::filesystem::file_size(m_File + ".broken"), broken.size());
     }
+    EXPECT_EQ(TextOf(m_File + ".broken"), "[{\"guid\": 10001, \"na"); // somebody may mend it
+    EXPECT_EQ(TextOf(m_File + ".broken2"), "{}");
     using std::filesystem::perms; // it holds what players sign in with
     EXPECT_EQ(std::filesystem::status(m_File).permissions(), perms::owner_read | perms::owner_write);
     std::filesystem::remove(m_File); // to begin anew
     EXPECT_TRUE(PlayerStore(m_File).All().empty());
+}
+
+TEST_F(PlayersFileTest, WhoCantBeReadCostsNobodyElseAnything) {
+    {
+        PlayerStore store(m_File);
+        for (const char* name : {"Oak", "Ash", "Elm"})
+            Add(store, name);
+        for (const auto& player : store.All())
+            player->gold = 5;
+        store.Save();
+    }
+    const std::string good = TextOf(m_File);
+    const size_t ash = good.find("\"Ash\"");
+    ASSERT_NE(ash, good.npos);
+    const auto golds = [&](const std::string& text) {
+        std::ofstream(m_File) << text;
+        std::string all;
+        const PlayerStore store(m_File);
+        for (const auto& player : store.All())
+            all += player->name + std::to_string(player->gold) + " ";
+        return all;
+    };
+    const auto with = [&](std::string text) { return std::string(good).replace(ash, text.size(), text); };
+    EXPECT_EQ(golds(with("[11] ")), "Oak5 Ash0 Elm5 ");              // no name
+    EXPECT_EQ(golds(with(std::string(5, '\0'))), "Oak5 Ash0 Elm5 "); // no JSON at all
+    EXPECT_EQ(golds(good.substr(0, ash)), "Oak5 Ash0 Elm0 ");        // cut
+}
+
+TEST_F(PlayersFileTest, WhatSomebodyCanStillMendIsNeverReplaced) {
+    const std::string former = m_File + FileHelper::FORMER, broken = "[{\"guid\": 10001, \"na";
+    for (const std::string& before : {std::string(), broken}) {
+        std::ofstream(m_File) << (before.empty() ? broken : "");
+        std::ofstream(former) << before;
+        EXPECT_THROW(PlayerStore{m_File}, std::runtime_error);
+        EXPECT_EQ(TextOf(m_File) + TextOf(former), broken);
+    }
+}
+
+// A changed client says that it has run endlessly far.
+TEST_F(PlayersFileTest, NumbersWithoutEndAreForgotten) {
+    {
+        PlayerStore store(m_File);
+        Add(store, "Oak");
+        for (const float distance :
+             {std::numeric_limits<float>::quiet_NaN(), std::numeric_limits<float>::infinity()})
+            store.FindByName("Oak")->standing.emplace_back().TotalMoveDis = distance;
+        EXPECT_TRUE(store.Save());
+    }
+    std::string text = TextOf(m_File);
+    EXPECT_EQ(text.find("null"), text.npos);
+    const std::string none = "\"TotalMoveDis\": 0";
+    text.replace(text.find(none) + none.size() - 1, 1, "null"); // as they were kept once
+    std::ofstream(m_File) << text;
+    EXPECT_EQ(PlayerStore(m_File).FindByName("Oak")->standing.size(), 2u);
+    EXPECT_FALSE(std::filesystem::exists(m_File + ".broken"));
+}
+
+// Servers of other versions read the file, too, so a value stays where it has always been.
+TEST_F(PlayersFileTest, AllOfAPlayersValuesLieSideBySide) {
+    const nlohmann::json old = {{"guid", 10001},
+                                {"name", "Oak"},
+                                {"isBoy", true},
+                                {"iconId", 7},
+                                {"day", 20000},
+                                {"loginAward", 3},
+                                {"dailyActivity", 40},
+                                {"gold", 9},
+                                {"takenStarBonuses", {1, 2}},
+                                {"socialIconUrl", "http://a"}};
+    std::ofstream(m_File) << nlohmann::json::array({old});
+    {
+        PlayerStore store(m_File);
+        const Player& oak = *store.Find(10001);
+        EXPECT_TRUE(oak.look.isBoy);
+        EXPECT_EQ(oak.look.iconId + oak.goals.day + oak.goals.loginAward, 20010);
+        Add(store, "Ash");
+    }
+    const nlohmann::json kept = nlohmann::json::parse(TextOf(m_File))[0];
+    for (const auto& [key, value] : old.items())
+        EXPECT_EQ(kept.at(key), value) << key;
+    for (const auto& [key, value] : kept.items())
+        EXPECT_FALSE(key == "look" || key == "goals");
 }
 
 TEST_F(PlayersFileTest, AStepBackToAnOlderServerForgetsNothing) {
@@ -180,6 +268,79 @@ TEST_F(PlayersFileTest, EachGoesOnWhereHeFoughtMoreOrSignedInLast) {
     EXPECT_EQ(players.FindByAccount("Oak")->friends, std::vector{players.FindByAccount("Fir")->guid});
     EXPECT_FALSE(std::filesystem::exists(branch));
     EXPECT_TRUE(std::filesystem::exists(others));
+}
+
+// Once branches had names that players give their copies, too.
+TEST_F(PlayersFileTest, APlayersOwnCopyStaysHis) {
+    const auto write = [&](const std::string& name, int32_t battles) {
+        const std::string file = m_Roots.Folder() + "/players" + name;
+        std::ofstream(file) << nlohmann::json::array(
+            {{{"guid", 10001}, {"account", "A"}, {"name", "Oak"}, {"battleCount", battles}}});
+        return file;
+    };
+    write(".json", 5);
+    std::vector<std::string> copies;
+    for (const char* name :
+         {"-20261226.json", "-2.json", "-1.0.2.json", ".json.branch-my", ".json.branch-1.0.2.bak"})
+        copies.push_back(write(name, 9));
+    std::ofstream(copies[2] + ".lock") << "8071 1.0.2\n"; // of a branch that was gathered long ago
+    const std::string branch = write("-1.0.3.json", 7);
+    std::ofstream(branch + ".lock") << "8071 1.0.3\n";
+    std::filesystem::copy_file(branch, branch + FileHelper::FORMER);
+    for (int32_t start = 0; start < 2; ++start)
+        PlayerBranches::Gather(m_File);
+    EXPECT_EQ(PlayerStore(m_File).FindByAccount("A")->battleCount, 7);
+    EXPECT_FALSE(std::filesystem::exists(branch));
+    for (const std::string& copy : copies)
+        EXPECT_TRUE(std::filesystem::exists(copy)) << copy;
+}
+
+// Two newcomers chose one name, each at a server of his own.
+TEST_F(PlayersFileTest, WhoComeTogetherCanBeToldApartAndStayFriends) {
+    const auto come = [](PlayerStore& store, const std::string& account, const std::string& name) -> Player& {
+        Player newcomer;
+        newcomer.account = account;
+        newcomer.name = name;
+        store.NoteChange();
+        return store.Add(std::move(newcomer));
+    };
+    {
+        PlayerStore players(m_File);
+        come(players, "A", "Oak");
+    }
+    const std::string branch = PlayerBranches::FileFor(m_File, "1.0.3");
+    PlayerBranches::Begin(branch, m_File);
+    {
+        PlayerStore players(m_File), newer(branch);
+        come(players, "B", "Ash");
+        players.FindByAccount("A")->battleCount = 3; // he goes on here, and has a friend there
+        const uint64_t other = come(newer, "C", "Ash").guid, oak = newer.FindByAccount("A")->guid;
+        newer.FindByAccount("A")->friends = {other};
+        newer.FindByAccount("C")->friends = {oak};
+    }
+    PlayerBranches::Gather(m_File);
+    PlayerStore players(m_File);
+    Player &oak = *players.FindByAccount("A"), &other = *players.FindByAccount("C");
+    EXPECT_EQ(players.FindByAccount("B")->name, "Ash");
+    EXPECT_TRUE(players.FindByAccount("B")->mails.empty());
+    EXPECT_EQ(other.name, "Ash 2");
+    EXPECT_EQ(other.mails.size(), 1u);
+    EXPECT_EQ(oak.friends, std::vector{other.guid});
+    EXPECT_EQ(other.friends, std::vector{oak.guid});
+}
+
+// What is broken beside it keeps nobody from playing.
+TEST_F(PlayersFileTest, ABrokenBranchIsSetAside) {
+    {
+        PlayerStore players(m_File);
+        Add(players, "Oak");
+    }
+    const std::string branch = PlayerBranches::FileFor(m_File, "1.0.3");
+    std::ofstream(branch) << "[{";
+    PlayerBranches::Gather(m_File);
+    EXPECT_TRUE(PlayerStore(m_File).FindByName("Oak"));
+    EXPECT_FALSE(std::filesystem::exists(branch));
+    EXPECT_EQ(TextOf(branch + ".broken"), "[{");
 }
 
 } // namespace

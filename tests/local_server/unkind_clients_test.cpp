@@ -60,7 +60,7 @@ TEST_F(UnkindClientsTest, OthersNeverHearWhatIsTooLong) {
 
     ash.Send(Msg_Client2Lobby_SendChatMsg{{}, 0, 0, std::string(20000, 'w'), 2}); // no client of ours
     EXPECT_TRUE(ash.IsLetGo());
-    EXPECT_FALSE(oak.IsLetGo());
+    oak.Ask<Msg_Pong>(Msg_Ping());
 }
 
 TEST_F(UnkindClientsTest, SilenceAndNonsenseEnd) {
@@ -73,7 +73,7 @@ TEST_F(UnkindClientsTest, SilenceAndNonsenseEnd) {
     clock.nanoseconds += 11'000'000'000;
     EXPECT_TRUE(silent.IsLetGo());
     EXPECT_TRUE(slow.IsLetGo());
-    EXPECT_FALSE(oak.IsLetGo());
+    oak.Ask<Msg_Pong>(Msg_Ping());
     clock.nanoseconds += 61'000'000'000; // his telephone is gone without a word
     EXPECT_TRUE(oak.IsLetGo());
     EXPECT_EQ(m_Server->GetLobby().Sessions().size(), 0u);
@@ -139,7 +139,6 @@ TEST_F(UnkindClientsTest, GreedWaits) {
             {{}, 1, i, std::string(1000, 'w'), Msg_UserInfo{{}, "Oak", 1, 1, 1, 1, 1, "", 1}});
     for (int32_t i = 0; i < TIMES; ++i) // 20 MB of answers
         greedy.Send(Msg_Client2Lobby_RequestWorldChatMsg{{}, 0});
-    EXPECT_FALSE(oak.IsLetGo());
     oak.Ask<Msg_Pong>(Msg_Ping());
     for (int32_t i = 0; i < TIMES && !HasFailure(); ++i)
         EXPECT_EQ(greedy.Expect<Msg_Lobby2Client_ResponseWorldChatMsg>().Msgs.size(), 50u);
@@ -212,8 +211,8 @@ TEST_F(UnkindClientsTest, NobodyKeepsHisFriendsBusyWithoutEnd) {
     ash.Ask<Msg_Pong>(Msg_Ping()); // nobody hears of it
     m_Server->GetLobby().Players().Find(ashGuid)->friends = {oakGuid};
     flood();
-    EXPECT_TRUE(WaitUntil([&] { return ash.IsLetGo(); }, [] {}));
-    EXPECT_FALSE(oak.IsLetGo());
+    EXPECT_TRUE(ash.IsLetGo());
+    oak.Ask<Msg_Pong>(Msg_Ping());
 }
 
 TEST_F(UnkindClientsTest, WhoHasNoPlaceWaitsForTheNextBattle) {

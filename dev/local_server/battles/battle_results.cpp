@@ -11,6 +11,20 @@ namespace client {
 using CommonMessage::Msg_PlayerCombatData;
 using CommonMessage::Msg_User;
 
+void LimitDeeds(Msg_PlayerCombatData& record) {
+    using Data = Msg_PlayerCombatData;
+    constexpr int32_t MOST = 100000;
+    for (int32_t Data::* number : {&Data::DieTimes, &Data::EliminateMerNum, &Data::UsedWeaponCount,
+                                   &Data::DodgeCount, &Data::HealSelfCount, &Data::Res, &Data::RecoverRes,
+                                   &Data::StandTime, &Data::SacrificeCount, &Data::PickUpResourceBoxCount})
+        record.*number = std::clamp(record.*number, 0, MOST);
+    record.Rank = std::clamp(record.Rank, 1, 100);
+    record.EliminateTribeNum = std::clamp(record.EliminateTribeNum, 0, 100);
+    record.BattleTime = std::min(record.BattleTime, 3600000u);
+    if (!(record.TotalMoveDis >= 0 && record.TotalMoveDis <= MOST)) // it may be no number at all
+        record.TotalMoveDis = 0;
+}
+
 BattleResults::BattleResults(const std::vector<Msg_User>& users, Rules rules)
     : m_Users(users), m_Rules(rules) {
     for (const Msg_User& user : users)
@@ -36,6 +50,7 @@ void BattleResults::Report(uint64_t from, const Records& records) {
         if (!user || told.contains(user->Guid)) // who computes the battle anew tells all of it again
             continue;
         Msg_PlayerCombatData& kept = told[user->Guid] = record;
+        LimitDeeds(kept);
         kept.UserName = user->Nickname;
         kept.TeamType = user->TeamType;
         kept.IconType = user->IconType;

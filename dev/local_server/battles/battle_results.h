@@ -9,6 +9,9 @@
 
 namespace client {
 
+// No client's numbers may spoil the books: a battle only adds to them, and not without end.
+void LimitDeeds(CommonMessage::Msg_PlayerCombatData& record);
+
 // How an online battle went. The people's clients compute it, and each tells of everybody. What one tells
 // counts for himself: nobody else's words end his battle or make his place worse.
 class BattleResults {

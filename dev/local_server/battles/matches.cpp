@@ -49,10 +49,10 @@ Msg_User Describe(const Player& player) {
     user.Body = body;
     user.Hand = hand;
     user.Leg = leg;
-    user.IconType = player.iconType;
-    user.IconId = player.iconId;
-    user.SocialIconUrl = player.socialIconUrl;
-    user.IconBgId = player.iconBgId;
+    user.IconType = player.look.iconType;
+    user.IconId = player.look.iconId;
+    user.SocialIconUrl = player.look.socialIconUrl;
+    user.IconBgId = player.look.iconBgId;
     user.Level = player.level;
     return user;
 }
@@ -324,19 +324,6 @@ void Matches::OnSignIn(uint64_t guid) {
         Settle(guid, player.standing, player.standingBattle);
 }
 
-// No client's numbers may spoil the books: a battle only adds to them, and not without end.
-static void Limit(CommonMessage::Msg_PlayerCombatData& record) {
-    using Data = CommonMessage::Msg_PlayerCombatData;
-    constexpr int32_t MOST = 100000;
-    for (int32_t Data::* number : {&Data::DieTimes, &Data::EliminateMerNum, &Data::UsedWeaponCount,
-                                   &Data::DodgeCount, &Data::HealSelfCount, &Data::Res, &Data::RecoverRes,
-                                   &Data::StandTime, &Data::SacrificeCount, &Data::PickUpResourceBoxCount})
-        record.*number = std::clamp(record.*number, 0, MOST);
-    record.Rank = std::clamp(record.Rank, 1, 100);
-    record.EliminateTribeNum = std::clamp(record.EliminateTribeNum, 0, 100);
-    record.BattleTime = std::min(record.BattleTime, 3600000u);
-}
-
 static std::string SumOf(const CommonMessage::Msg_PlayerCombatData& record) {
     MD5CryptoServiceProvider sum;
     const std::string bytes = WriteMessage(record);
@@ -345,7 +332,7 @@ static std::string SumOf(const CommonMessage::Msg_PlayerCombatData& record) {
 }
 
 void Matches::Settle(uint64_t guid, Records records, int32_t battleId) {
-    std::ranges::for_each(records, &Limit);
+    std::ranges::for_each(records, &LimitDeeds);
     Player& player = *m_Lobby.Players().Find(guid);
     player.standing.clear();
     const Player before = player;

@@ -3,6 +3,7 @@
 #include "core/clock.h"
 #include "core/log_util.h"
 #include "local_server/battles/matches.h"
+#include "local_server/players/calendar.h"
 #include "protocol/lobby_frame.h"
 #include "protocol/message_reader.h"
 #include "protocol/message_writer.h"
@@ -57,7 +58,7 @@ void LobbySession::Enter(Player& player) {
         other->m_Player = nullptr;
     }
     m_Player = &player;
-    player.signedInAt = Clock::UnixMilliseconds();
+    player.signedInAt = Calendar::UnixMilliseconds();
     for (SaidLine& line : player.saidLines)
         line = {line.to, line.words, true};
     m_Lobby.teams.OnReturn(player.guid);
@@ -134,6 +135,7 @@ void LobbySession::Handle(const AnyMessage& message) {
 Lobby::Lobby(int32_t port, const std::string& playersFile)
     : m_Players(playersFile), m_Matches(std::make_unique<Matches>(*this)),
       m_Server(port, [this](int socket) { return std::make_unique<LobbySession>(socket, *this); }) {
+    Calendar::Begin(m_Players.LastSaved());
     // Nobody hears of what could be forgotten.
     m_Server.m_BeforeAnswers = [this] { return m_Players.IsSaved(); };
 }

@@ -60,12 +60,12 @@ void SayToAll(LobbySession& session, const std::string& words) {
                      Msg_UserInfo{{},
                                   me.name,
                                   me.level,
-                                  me.isBoy,
+                                  me.look.isBoy,
                                   me.score,
-                                  me.iconType,
-                                  me.iconId,
-                                  me.socialIconUrl,
-                                  me.iconBgId}});
+                                  me.look.iconType,
+                                  me.look.iconId,
+                                  me.look.socialIconUrl,
+                                  me.look.iconBgId}});
     if (std::ssize(lines) > KEPT)
         lines.erase(lines.begin());
 }

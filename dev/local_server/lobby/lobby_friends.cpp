@@ -22,13 +22,13 @@ LuaMsg_FriendInfo Describe(Lobby& lobby, const Player& player) {
     info.FriendGuid = player.guid;
     info.FriendName = player.name;
     info.FriendLevel = player.level;
-    info.FriendIsBoy = player.isBoy;
+    info.FriendIsBoy = player.look.isBoy;
     info.FriendState = lobby.StateOf(player.guid);
     info.FriendScore = player.score;
-    info.IconType = player.iconType;
-    info.IconId = player.iconId;
-    info.SocialIconUrl = player.socialIconUrl;
-    info.IconBgId = player.iconBgId;
+    info.IconType = player.look.iconType;
+    info.IconId = player.look.iconId;
+    info.SocialIconUrl = player.look.socialIconUrl;
+    info.IconBgId = player.look.iconBgId;
     return info;
 }
 

@@ -23,9 +23,9 @@ constexpr int32_t MISSION_COMPLETE = 3, CAN_GET = 2, GOT = 1; // states
 void OnReplaceMission(LobbySession& session, const Msg_Client2Lobby_RequestRefeshDailyMission& request) {
     Msg_Lobby2Client_ResponseRefeshDailyMission result;
     result.RefeshResult = Goals::ReplaceDaily(session, request.MissionId);
-    result.CanRefresh = session.Me().canReplaceMission;
+    result.CanRefresh = session.Me().goals.canReplaceMission;
     result.DeleteId = request.MissionId;
-    result.NewMission = session.Me().missions.back();
+    result.NewMission = session.Me().goals.missions.back();
     session.Send(result);
 }
 
@@ -57,34 +57,35 @@ void OnGetActivityAward(LobbySession& session, const Msg_Client2Lobby_RequestGet
     if (result.GetResult) {
         const Tab_ActicityAwardConfig* row =
             TableManager::GetActicityAwardConfigByID(request.ActivityAwardId, 0);
-        player.takenActivityAwards.push_back(request.ActivityAwardId);
+        player.goals.takenActivityAwards.push_back(request.ActivityAwardId);
         Reward(session, {ItemOf(row->ItemId, row->ItemCount)});
     }
     result.CanGetAward = Goals::CanGetAward(player);
     result.ActivityAwardId = request.ActivityAwardId;
-    const bool isTaken = std::ranges::count(player.takenActivityAwards, request.ActivityAwardId) > 0;
+    const bool isTaken = std::ranges::count(player.goals.takenActivityAwards, request.ActivityAwardId) > 0;
     result.ActivityAwardState = isTaken ? GOT : 0;
     session.Send(result);
 }
 
 void OnGetLoginAward(LobbySession& session, const Msg_Client2Lobby_RequestGetLoginAward&) {
     Player& player = session.Me();
-    const Tab_LoginAward* row = TableManager::GetLoginAwardByID(player.loginAward, 0);
-    const bool isGranted = row && !player.hasLoginAward;
+    const Tab_LoginAward* row = TableManager::GetLoginAwardByID(player.goals.loginAward, 0);
+    const bool isGranted = row && !player.goals.hasLoginAward;
     if (isGranted) {
-        player.hasLoginAward = true;
+        player.goals.hasLoginAward = true;
         Reward(session, {ItemOf(row->ItemId, row->ItemCount)});
     }
-    const bool isLast = row && TableManager::GetLoginAwardKeysList().back() == player.loginAward;
+    const bool isLast = row && TableManager::GetLoginAwardKeysList().back() == player.goals.loginAward;
     session.Send(Msg_Lobby2Client_ResponseGetLoginAward{{}, isGranted, isLast});
 }
 
 void OnGetAchievementAward(LobbySession& session, const Msg_Client2Lobby_RequestGetAchivementAward& request) {
     using Type = Msg_Lobby2Client_ResponseGetAchivementAward::ResultType;
     const Player before = session.Me();
-    const bool isGranted = std::ranges::any_of(before.achievements, [&](const Msg_Achievement& achievement) {
-        return achievement.Id == request.Id && achievement.State == CAN_GET;
-    });
+    const bool isGranted =
+        std::ranges::any_of(before.goals.achievements, [&](const Msg_Achievement& achievement) {
+            return achievement.Id == request.Id && achievement.State == CAN_GET;
+        });
     if (isGranted) {
         Goals::FinishAchievement(session.Me(), request.Id);
         Goals::Tell(session, before);
@@ -100,7 +101,7 @@ void OnGetStarBonus(LobbySession& session, const Msg_Client2Lobby_RequestGetStar
     const bool isGranted = bonus != bonuses.end() && bonus->State == CAN_GET;
     if (isGranted) {
         const Tab_StarBonus* row = TableManager::GetStarBonusByID(request.StarBonusId, 0);
-        player.takenStarBonuses.push_back(request.StarBonusId);
+        player.goals.takenStarBonuses.push_back(request.StarBonusId);
         Items items;
         for (int32_t i = 0; i < row->GetBonusCount(); ++i)
             if (row->GetBonusbyIndex(i) > 0)

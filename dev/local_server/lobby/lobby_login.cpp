@@ -50,7 +50,8 @@ void OnDirectLogin(LobbySession& session, const Msg_Client2Lobby_DirectLogin& lo
     Msg_Lobby2Client_RequestLoginResult result;
     result.Account = login.Account;
     constexpr size_t LONGEST = 1000;
-    if (const std::string& name = login.Account; name.empty() || name.size() > LONGEST) {
+    if (const std::string& name = login.Account;
+        name.empty() || name.size() > LONGEST || !Text::IsWellFormed(name)) { // as the file can keep it
         constexpr int32_t NO_ACCOUNT = 1;
         result.ResultCode = NO_ACCOUNT;
         return session.Send(result);
@@ -99,11 +100,11 @@ void OnCreateRole(LobbySession& session, const Msg_Client2Lobby_CreateRole& role
         Player player;
         player.account = session.account;
         player.name = name;
-        player.isBoy = role.IsBoy;
-        player.iconType = role.IconType;
+        player.look.isBoy = role.IsBoy;
+        player.look.iconType = role.IconType;
         if (role.IconId < HeadId::FIRST_TO_EARN)
-            player.iconId = role.IconId;
-        player.SetPictures(role.SocialIconUrl, role.SocialBigIconUrl);
+            player.look.iconId = role.IconId;
+        player.look.SetPictures(role.SocialIconUrl, role.SocialBigIconUrl);
         result.Guid = players.Add(std::move(player)).guid;
     }
     session.Send(result);
@@ -116,7 +117,7 @@ Msg_Lobby2Client_RoleEnterResult Describe(const Player& player) {
     role.Exp = player.exp;
     role.BattleCount = player.battleCount;
     role.Level = player.level;
-    role.IsBoy = player.isBoy;
+    role.IsBoy = player.look.isBoy;
     role.Gold = player.gold;
     role.Diamond = player.diamond;
     role.Score = player.score;
@@ -124,21 +125,21 @@ Msg_Lobby2Client_RoleEnterResult Describe(const Player& player) {
     role.WeeklyDoubleExp = player.weeklyDoubleExp;
     role.IsReadAllMails = std::ranges::all_of(player.mails, &LuaMsg_UserMailData::IsRead);
     role.BackpackItems = player.items;
-    role.Missions = player.missions;
+    role.Missions = player.goals.missions;
     role.TargetActivity = Goals::TargetActivity();
-    role.CanRefresh = player.canReplaceMission;
-    role.CurrentDailyActivity = player.dailyActivity;
-    role.CurrentWeeklyActivity = player.weeklyActivity;
+    role.CanRefresh = player.goals.canReplaceMission;
+    role.CurrentDailyActivity = player.goals.dailyActivity;
+    role.CurrentWeeklyActivity = player.goals.weeklyActivity;
     role.DailyActivityAwards = Goals::ActivityAwards(player, false);
     role.WeeklyActivityAwards = Goals::ActivityAwards(player, true);
     role.CanGetAward = Goals::CanGetAward(player);
-    role.LoginAwadInfo = Msg_LoginAward{{}, player.loginAward, player.hasLoginAward};
+    role.LoginAwadInfo = Msg_LoginAward{{}, player.goals.loginAward, player.goals.hasLoginAward};
     role.IsCompleteNewPlayerGuide = player.isGuideFinished;
-    role.Achievements = player.achievements;
+    role.Achievements = player.goals.achievements;
     role.StarBonusInfo = Goals::Stars(player);
-    role.IconType = player.iconType;
-    role.IconId = player.iconId;
-    role.IconBgId = player.iconBgId;
+    role.IconType = player.look.iconType;
+    role.IconId = player.look.iconId;
+    role.IconBgId = player.look.iconBgId;
     role.CanShowSeasonEnd = !player.seasonEnd.empty();
     role.RefreshTime = "0000";
     return role;
@@ -149,7 +150,7 @@ void TellRole(LobbySession& session) {
     Msg_Lobby2Client_RoleEnterResult role = Describe(player);
     role.AuthKey = static_cast<uint32_t>(1 + session.Home().Random(INT32_MAX));
     session.Send(role);
-    session.toldDay = player.day;
+    session.toldDay = player.goals.day;
     session.toldItems.clear();
     for (const Msg_BackpackItem& item : player.items)
         session.toldItems.insert(item.ItemId);
@@ -198,7 +199,7 @@ void Lobby::BeginDay() {
         if (!session->HasEntered())
             continue;
         Goals::Renew(session->Me());
-        if (session->Me().day == session->toldDay)
+        if (session->Me().goals.day == session->toldDay)
             continue;
         NoteChange();
         TellRole(*session);

@@ -52,9 +52,9 @@ void OnScrollNotice(LobbySession& session, const Msg_GM_Client2Lobby_SendScrollN
 void OnRemoveIconFrame(LobbySession& session, const Msg_GM_Client2Lobby_RemoveIconFrame& command) {
     constexpr int32_t PLAIN = 1;
     Player& player = session.Me();
-    if (!IsMaster(session, command) || std::ranges::count(command.IconFrameIds, player.iconBgId) == 0)
+    if (!IsMaster(session, command) || std::ranges::count(command.IconFrameIds, player.look.iconBgId) == 0)
         return;
-    player.iconBgId = PLAIN;
+    player.look.iconBgId = PLAIN;
     session.Send(Msg_Lobby2Client_IconFrameRemoved{{}, PLAIN});
 }
 

@@ -32,7 +32,7 @@ void OnGetPlayerInfo(LobbySession& session, const LuaMsg_Client2Lobby_GetPlayerI
     LuaMsg_Lobby2Client_GetPlayerInfo_Response info;
     info.PlayerGuid = player->guid;
     info.PlayerName = player->name;
-    info.PlayerSex = player->isBoy;
+    info.PlayerSex = player->look.isBoy;
     info.Lv = player->level;
     info.Exp = player->exp;
     info.SelfIntroduction = player->introduction;
@@ -47,11 +47,11 @@ void OnGetPlayerInfo(LobbySession& session, const LuaMsg_Client2Lobby_GetPlayerI
     info.TribeSkinIds = WornSkins(*player, player->tribe);
     info.CurrentSeasonData = {player->seasonDeeds};
     info.AllSeasonsData = {player->deeds};
-    info.IconType = player->iconType;
-    info.IconId = player->iconId;
-    info.SocialIconUrl = player->socialIconUrl;
-    info.SocialBigIconUrl = player->socialBigIconUrl;
-    info.IconBgId = player->iconBgId;
+    info.IconType = player->look.iconType;
+    info.IconId = player->look.iconId;
+    info.SocialIconUrl = player->look.socialIconUrl;
+    info.SocialBigIconUrl = player->look.socialBigIconUrl;
+    info.IconBgId = player->look.iconBgId;
     info.Likes = player->likes;
     session.Send(info);
 }
@@ -89,12 +89,15 @@ void OnRename(LobbySession& session, const LuaMsg_Client2Lobby_RequestRename& re
 void OnUpdateIcon(LobbySession& session, const Msg_Client2Lobby_RequestUpdateSocialIcon& request) {
     Player& player = session.Me();
     if (request.IconId < HeadId::FIRST_TO_EARN || Has(player, HEAD, request.IconId)) {
-        player.iconType = request.IconType;
-        player.iconId = request.IconId;
-        player.SetPictures(request.SocialIconUrl, request.SocialBigIconUrl);
+        player.look.iconType = request.IconType;
+        player.look.iconId = request.IconId;
+        player.look.SetPictures(request.SocialIconUrl, request.SocialBigIconUrl);
     }
-    session.Send(Msg_Lobby2Client_ResponseUpdateSocialIcon{
-        {}, player.iconType, player.iconId, player.socialIconUrl, player.socialBigIconUrl});
+    session.Send(Msg_Lobby2Client_ResponseUpdateSocialIcon{{},
+                                                           player.look.iconType,
+                                                           player.look.iconId,
+                                                           player.look.socialIconUrl,
+                                                           player.look.socialBigIconUrl});
 }
 
 std::vector<int32_t> IconFrames(const Player& player) {
@@ -108,7 +111,7 @@ std::vector<int32_t> IconFrames(const Player& player) {
 void OnGetIconFrames(LobbySession& session, const LuaMsg_Client2Lobby_GetPlayerIconFrameList_Request&) {
     LuaMsg_Lobby2Client_GetPlayerIconFrameList_Response list;
     for (const int32_t id : IconFrames(session.Me()))
-        list.PlayerIconFrameList.push_back({{}, id, 0, id == session.Me().iconBgId});
+        list.PlayerIconFrameList.push_back({{}, id, 0, id == session.Me().look.iconBgId});
     session.Send(list);
 }
 
@@ -116,14 +119,14 @@ void OnUseIconFrame(LobbySession& session, const LuaMsg_Client2Lobby_UsePlayerIc
     using Code = LuaMsg_Lobby2Client_UsePlayerIconFrame_Response::ResultCode;
     const bool isThere = std::ranges::count(IconFrames(session.Me()), request.TargetIconFrameId) > 0;
     if (isThere)
-        session.Me().iconBgId = request.TargetIconFrameId;
+        session.Me().look.iconBgId = request.TargetIconFrameId;
     session.Send(LuaMsg_Lobby2Client_UsePlayerIconFrame_Response{
-        {}, isThere ? Code::SUCCESS : Code::FAIL, session.Me().iconBgId});
+        {}, isThere ? Code::SUCCESS : Code::FAIL, session.Me().look.iconBgId});
 }
 
 // Nothing here ends by itself.
 void OnCheckIconFrames(LobbySession& session, const LuaMsg_Client2Lobby_CheckIconFrameTimeLimit_Request&) {
-    session.Send(LuaMsg_Lobby2Client_CheckIconFrameTimeLimit_Response{{}, {}, session.Me().iconBgId});
+    session.Send(LuaMsg_Lobby2Client_CheckIconFrameTimeLimit_Response{{}, {}, session.Me().look.iconBgId});
 }
 void OnCheckTimeLimit(LobbySession& session, const LuaMsg_Client2Lobby_CheckTimeLimit_Request&) {
     session.Send(LuaMsg_Lobby2Client_CheckTimeLimit_Response());
@@ -175,10 +178,11 @@ void OnLike(LobbySession& session, const LuaMsg_Client2Lobby_RequestLikeTeammate
             {},
             me.guid,
             me.name,
-            me.isBoy,
+            me.look.isBoy,
             std::ranges::count(liked->friends, me.guid) > 0,
-            LuaMsg_HeadIcon{{}, me.iconType, me.iconId, me.socialIconUrl, me.socialBigIconUrl},
-            me.iconBgId});
+            LuaMsg_HeadIcon{
+                {}, me.look.iconType, me.look.iconId, me.look.socialIconUrl, me.look.socialBigIconUrl},
+            me.look.iconBgId});
 }
 
 } // namespace

@@ -50,13 +50,13 @@ LuaMsg_RankInfo Describe(const Player& player, int32_t place, int32_t formerPlac
     info.KDA =
         static_cast<float>(player.deeds.KillCount) / static_cast<float>(std::max(player.deeds.DeadCount, 1));
     info.Name = player.name;
-    info.IsMale = player.isBoy;
+    info.IsMale = player.look.isBoy;
     info.Level = player.level;
     info.SelfIntro = player.introduction;
-    info.IconType = player.iconType;
-    info.IconId = player.iconId;
-    info.SocialIconUrl = player.socialIconUrl;
-    info.IconBgId = player.iconBgId;
+    info.IconType = player.look.iconType;
+    info.IconId = player.look.iconId;
+    info.SocialIconUrl = player.look.socialIconUrl;
+    info.IconBgId = player.look.iconBgId;
     return info;
 }
 

@@ -40,11 +40,11 @@ void OnGetFriends(LobbySession& session, const LuaMsg_Client2Lobby_GetTeamFriend
                                        player->name,
                                        player->level,
                                        session.Home().StateOf(guid),
-                                       player->iconId,
-                                       player->iconType,
-                                       player->iconId,
-                                       player->socialIconUrl,
-                                       player->iconBgId});
+                                       player->look.iconId,
+                                       player->look.iconType,
+                                       player->look.iconId,
+                                       player->look.socialIconUrl,
+                                       player->look.iconBgId});
     session.Send(list);
 }
 
@@ -83,7 +83,7 @@ Code Invite(LobbySession& session, const LuaMsg_Client2Lobby_InviteFriend_Reques
     if (team->members.size() >= Teams::SizeFor(team->battleId))
         return Code::TEAM_IS_FULL;
     team->invited.insert(request.FriendGuid);
-    const LuaMsg_InviteFriendInfo info{{}, request.FriendGuid, me.guid, me.name, me.level, 1, me.iconId};
+    const LuaMsg_InviteFriendInfo info{{}, request.FriendGuid, me.guid, me.name, me.level, 1, me.look.iconId};
     session.Home().Find(request.FriendGuid)->Send(Invitation{{}, info, team->battleId, Code::NONE});
     return Code::SUCCESS;
 }

@@ -198,7 +198,7 @@ std::vector<LuaMsg_TeamMember> Teams::Describe(const Team& team) const {
         info.FriendName = player.name;
         info.SkinId = player.tribe;
         info.Lv = player.level;
-        info.headIconId = player.iconId;
+        info.headIconId = player.look.iconId;
         info.TribeSkinIds = WornSkins(player, player.tribe);
     }
     return members;

@@ -5,8 +5,8 @@
 #include "config/tables/tab_login_award.h"
 #include "config/tables/tab_star_bonus.h"
 #include "config/tables/table_manager.h"
-#include "core/clock.h"
 #include "local_server/lobby/lobby.h"
+#include "local_server/players/calendar.h"
 #include "local_server/players/letters.h"
 #include "local_server/players/possessions.h"
 
@@ -70,24 +70,32 @@ const std::vector<Levels>& Achievements() {
 }
 
 const Mission& RowOf(int32_t missionId) {
-    return *std::ranges::find(MISSIONS, missionId, &Mission::id);
+    static constexpr Mission NEWER{0, MAIN, Deed(-1), 0, 0, 0}; // it waits for the server that gave it
+    const auto row = std::ranges::find(MISSIONS, missionId, &Mission::id);
+    return row == std::end(MISSIONS) ? NEWER : *row;
+}
+
+// None for one of a newer server.
+const Levels* LevelsOf(const Msg_Achievement& achievement) {
+    const auto row = static_cast<size_t>(achievement.Id) - 1;
+    return row < Achievements().size() ? &Achievements()[row] : nullptr;
 }
 
 void Add(Player& player, const Mission& mission) {
-    player.missions.push_back({{},
-                               mission.id,
-                               mission.type,
-                               INCOMPLETE,
-                               TextOf(mission.deed, TextId::FIRST_GOAL),
-                               ICONS[static_cast<size_t>(mission.deed)],
-                               {{{}, mission.award, mission.count}},
-                               0,
-                               mission.target,
-                               1});
+    player.goals.missions.push_back({{},
+                                     mission.id,
+                                     mission.type,
+                                     INCOMPLETE,
+                                     TextOf(mission.deed, TextId::FIRST_GOAL),
+                                     ICONS[static_cast<size_t>(mission.deed)],
+                                     {{{}, mission.award, mission.count}},
+                                     0,
+                                     mission.target,
+                                     1});
 }
 
 bool HasDeed(const Player& player, Deed deed) {
-    return std::ranges::any_of(player.missions, [&](const Msg_MissionInfo& mission) {
+    return std::ranges::any_of(player.goals.missions, [&](const Msg_MissionInfo& mission) {
         return mission.MissionType == DAILY && RowOf(mission.MissionId).deed == deed;
     });
 }
@@ -103,7 +111,7 @@ void AddDaily(Player& player, uint64_t choice) {
 
 int32_t Today() {
     using namespace std::chrono;
-    const CalendarTime now = Clock::LocalTime();
+    const CalendarTime now = Calendar::LocalTime();
     return static_cast<int32_t>(sys_days(year(now.year) / now.month / now.day).time_since_epoch().count());
 }
 
@@ -128,7 +136,10 @@ Msg_Achievement Describe(const Levels& levels, int32_t id) {
 
 // What its next level asks for. There may be more of them than when he began.
 void AimAtNext(Msg_Achievement& achievement) {
-    const std::vector<int32_t>& targets = Achievements()[static_cast<size_t>(achievement.Id - 1)].targets;
+    const Levels* levels = LevelsOf(achievement);
+    if (!levels)
+        return;
+    const std::vector<int32_t>& targets = levels->targets;
     achievement.FullLevel = static_cast<int32_t>(targets.size());
     if (achievement.Level >= achievement.FullLevel) {
         achievement.State = COMPLETED;
@@ -141,7 +152,7 @@ void AimAtNext(Msg_Achievement& achievement) {
 // What goes with the day or the week, and was earned, comes by mail.
 void SendUntaken(Player& player, bool isNewWeek) {
     Items gifts;
-    for (const Msg_MissionInfo& mission : player.missions) {
+    for (const Msg_MissionInfo& mission : player.goals.missions) {
         if (mission.MissionType != DAILY || mission.State != COMPLETE)
             continue;
         for (const Msg_MissionAward& award : mission.Award)
@@ -163,50 +174,51 @@ void SendUntaken(Player& player, bool isNewWeek) {
 void Goals::Renew(Player& player) {
     constexpr int32_t WEEKLY_DOUBLE_EXP = 3;
     const int32_t today = Today();
-    if (player.achievements.empty()) {
+    PlayerGoals& goals = player.goals;
+    if (goals.achievements.empty()) {
         for (const Levels& levels : Achievements())
-            player.achievements.push_back(
-                Describe(levels, static_cast<int32_t>(player.achievements.size()) + 1));
+            goals.achievements.push_back(
+                Describe(levels, static_cast<int32_t>(goals.achievements.size()) + 1));
         for (const int32_t id : FIRST_MISSIONS)
             Add(player, RowOf(id));
     }
-    if (player.day > today + 1) // the clock was ahead once, which must not stop the days until then
-        player.day = today;
-    if (player.day >= today) // whoever sets the clock back gets no day again
+    if (goals.day > today + 1) // the clock was ahead once, which must not stop the days until then
+        goals.day = today;
+    if (goals.day >= today) // whoever sets the clock back gets no day again
         return;
-    std::ranges::for_each(player.achievements, &AimAtNext);
-    const bool isNewWeek = WeekOf(player.day) != WeekOf(today);
+    std::ranges::for_each(goals.achievements, &AimAtNext);
+    const bool isNewWeek = WeekOf(goals.day) != WeekOf(today);
     SendUntaken(player, isNewWeek);
-    player.day = today;
-    std::erase_if(player.missions, [](const Msg_MissionInfo& each) { return each.MissionType == DAILY; });
+    goals.day = today;
+    std::erase_if(goals.missions, [](const Msg_MissionInfo& each) { return each.MissionType == DAILY; });
     for (size_t i = 0; i < DAILY_COUNT; ++i)
         AddDaily(player, player.guid + static_cast<uint64_t>(today) * 3 + i);
-    player.canReplaceMission = true;
-    player.dailyActivity = 0;
-    std::erase_if(player.takenActivityAwards, [&](int32_t id) {
+    goals.canReplaceMission = true;
+    goals.dailyActivity = 0;
+    std::erase_if(goals.takenActivityAwards, [&](int32_t id) {
         const Tab_ActicityAwardConfig* row = TableManager::GetActicityAwardConfigByID(id, 0);
         return isNewWeek || !row || !row->IsWeeklyActivity;
     });
     if (isNewWeek) {
-        player.weeklyActivity = 0;
+        goals.weeklyActivity = 0;
         player.weeklyDoubleExp = WEEKLY_DOUBLE_EXP;
     }
     const std::vector<int32_t> awards = TableManager::GetLoginAwardKeysList();
-    const auto last = std::ranges::find(awards, player.loginAward);
-    player.loginAward = awards.empty()                                     ? -1
-                        : last == awards.end() || last + 1 == awards.end() ? awards[0]
-                                                                           : last[1];
-    player.hasLoginAward = false;
+    const auto last = std::ranges::find(awards, goals.loginAward);
+    goals.loginAward = awards.empty()                                     ? -1
+                       : last == awards.end() || last + 1 == awards.end() ? awards[0]
+                                                                          : last[1];
+    goals.hasLoginAward = false;
 }
 
 void Goals::Count(Player& player, Deed deed, int32_t times) {
-    for (Msg_MissionInfo& mission : player.missions)
+    for (Msg_MissionInfo& mission : player.goals.missions)
         if (mission.State == INCOMPLETE && RowOf(mission.MissionId).deed == deed) {
             mission.Process = std::min(mission.Process + times, mission.Target);
             mission.State = mission.Process == mission.Target ? COMPLETE : INCOMPLETE;
         }
-    for (Msg_Achievement& achievement : player.achievements)
-        if (Achievements()[static_cast<size_t>(achievement.Id - 1)].deed == deed) {
+    for (Msg_Achievement& achievement : player.goals.achievements)
+        if (const Levels* levels = LevelsOf(achievement); levels && levels->deed == deed) {
             achievement.Progress += times; // goes on while an award waits
             if (achievement.State == UNGET && achievement.Progress >= achievement.Target)
                 achievement.State = CAN_GET;
@@ -214,38 +226,40 @@ void Goals::Count(Player& player, Deed deed, int32_t times) {
 }
 
 const Msg_MissionInfo* Goals::Find(const Player& player, int32_t missionId) {
-    const auto found = std::ranges::find(player.missions, missionId, &Msg_MissionInfo::MissionId);
-    return found == player.missions.end() ? nullptr : &*found;
+    const auto found = std::ranges::find(player.goals.missions, missionId, &Msg_MissionInfo::MissionId);
+    return found == player.goals.missions.end() ? nullptr : &*found;
 }
 
 bool Goals::ReplaceDaily(LobbySession& session, int32_t missionId) {
     Player& player = session.Me();
     const Msg_MissionInfo* mission = Find(player, missionId);
-    if (!player.canReplaceMission || !mission || mission->MissionType != DAILY ||
+    if (!player.goals.canReplaceMission || !mission || mission->MissionType != DAILY ||
         mission->State != INCOMPLETE)
         return false;
-    player.canReplaceMission = false;
+    player.goals.canReplaceMission = false;
     AddDaily(player, static_cast<uint64_t>(session.Home().Random(1000)));
-    std::erase_if(player.missions, [&](const Msg_MissionInfo& each) { return each.MissionId == missionId; });
+    std::erase_if(player.goals.missions,
+                  [&](const Msg_MissionInfo& each) { return each.MissionId == missionId; });
     return true;
 }
 
 void Goals::FinishMission(Player& player, int32_t missionId) {
-    const auto mission = std::ranges::find(player.missions, missionId, &Msg_MissionInfo::MissionId);
+    const auto mission = std::ranges::find(player.goals.missions, missionId, &Msg_MissionInfo::MissionId);
     const Mission& row = RowOf(missionId);
     mission->State = GOT_AWARD;
     if (row.type == DAILY) {
-        player.dailyActivity += DAILY_ACTIVITY;
-        player.weeklyActivity += DAILY_ACTIVITY;
+        player.goals.dailyActivity += DAILY_ACTIVITY;
+        player.goals.weeklyActivity += DAILY_ACTIVITY;
     } else {
-        player.missions.erase(mission);
+        player.goals.missions.erase(mission);
         if (row.next)
             Add(player, RowOf(row.next));
     }
 }
 
 void Goals::FinishAchievement(Player& player, int32_t achievementId) {
-    Msg_Achievement& achievement = player.achievements[static_cast<size_t>(achievementId - 1)];
+    Msg_Achievement& achievement =
+        *std::ranges::find(player.goals.achievements, achievementId, &Msg_Achievement::Id);
     ++achievement.Level;
     AimAtNext(achievement);
 }
@@ -255,8 +269,8 @@ std::vector<Msg_ActivityAward> Goals::ActivityAwards(const Player& player, bool 
     for (auto [id, rows] : TableManager::GetActicityAwardConfig()) {
         if ((rows[0]->IsWeeklyActivity != 0) != isWeekly)
             continue;
-        const int32_t points = isWeekly ? player.weeklyActivity : player.dailyActivity;
-        const bool isTaken = std::ranges::count(player.takenActivityAwards, id) > 0;
+        const int32_t points = isWeekly ? player.goals.weeklyActivity : player.goals.dailyActivity;
+        const bool isTaken = std::ranges::count(player.goals.takenActivityAwards, id) > 0;
         awards.push_back({{}, id, isTaken ? GOT : points >= rows[0]->TargetActivity ? OPEN : TOO_FEW});
     }
     return awards;
@@ -272,17 +286,17 @@ int32_t Goals::TargetActivity() {
 
 bool Goals::CanGetAward(const Player& player) {
     const auto isOpen = [](const Msg_ActivityAward& award) { return award.State == OPEN; };
-    return std::ranges::count(player.missions, COMPLETE, &Msg_MissionInfo::State) > 0 ||
+    return std::ranges::count(player.goals.missions, COMPLETE, &Msg_MissionInfo::State) > 0 ||
            std::ranges::any_of(ActivityAwards(player, false), isOpen) ||
            std::ranges::any_of(ActivityAwards(player, true), isOpen);
 }
 
 Msg_StarBonusInfo Goals::Stars(const Player& player) {
     Msg_StarBonusInfo info;
-    for (const Msg_Achievement& achievement : player.achievements)
+    for (const Msg_Achievement& achievement : player.goals.achievements)
         info.Stars += achievement.Level;
     for (auto [id, rows] : TableManager::GetStarBonus()) {
-        const bool isTaken = std::ranges::count(player.takenStarBonuses, id) > 0;
+        const bool isTaken = std::ranges::count(player.goals.takenStarBonuses, id) > 0;
         info.StarBonus.push_back({{},
                                   id,
                                   isTaken                          ? COMPLETED
@@ -297,11 +311,11 @@ void Goals::TellActivity(LobbySession& session) {
     const Player& player = session.Me();
     Msg_Lobby2Client_UpdateMissionData data;
     data.TargetActivity = TargetActivity();
-    data.CurrentDailyActivity = player.dailyActivity;
-    data.CurrentWeeklyActivity = player.weeklyActivity;
+    data.CurrentDailyActivity = player.goals.dailyActivity;
+    data.CurrentWeeklyActivity = player.goals.weeklyActivity;
     data.DailyActivityAwards = ActivityAwards(player, false);
     data.WeeklyActivityAwards = ActivityAwards(player, true);
-    data.CanRefresh = player.canReplaceMission;
+    data.CanRefresh = player.goals.canReplaceMission;
     data.CanGetAward = CanGetAward(player);
     session.Send(data);
 }
@@ -313,25 +327,26 @@ void Goals::Tell(LobbySession& session, const Player& before) {
         session.Send(Update{{},
                             mission,
                             TargetActivity(),
-                            player.dailyActivity,
-                            player.weeklyActivity,
+                            player.goals.dailyActivity,
+                            player.goals.weeklyActivity,
                             ActivityAwards(player, false),
                             ActivityAwards(player, true),
                             type,
                             CanGetAward(player)});
     };
-    for (const Msg_MissionInfo& mission : before.missions)
+    for (const Msg_MissionInfo& mission : before.goals.missions)
         if (!Find(player, mission.MissionId))
             tell(mission, Update::ModifiedType::DELETE);
-    for (const Msg_MissionInfo& mission : player.missions) {
+    for (const Msg_MissionInfo& mission : player.goals.missions) {
         const Msg_MissionInfo* old = Find(before, mission.MissionId);
         if (!old || old->State != mission.State || old->Process != mission.Process)
             tell(mission, Update::ModifiedType::UPDATE); // clients add one that they don't have
     }
-    for (size_t i = 0; i < player.achievements.size(); ++i) {
-        const Msg_Achievement& now = player.achievements[i];
-        if (i >= before.achievements.size() || before.achievements[i].Progress != now.Progress ||
-            before.achievements[i].Level != now.Level || before.achievements[i].State != now.State)
+    for (size_t i = 0; i < player.goals.achievements.size(); ++i) {
+        const Msg_Achievement& now = player.goals.achievements[i];
+        if (i >= before.goals.achievements.size() || before.goals.achievements[i].Progress != now.Progress ||
+            before.goals.achievements[i].Level != now.Level ||
+            before.goals.achievements[i].State != now.State)
             session.Send(Msg_Lobby2Client_UpdateAchievementInfo{{}, now, Stars(player)});
     }
 }

@@ -1,6 +1,6 @@
 #include "local_server/players/letters.h"
 
-#include "core/clock.h"
+#include "local_server/players/calendar.h"
 
 #include <cstdio>
 
@@ -22,7 +22,7 @@ void SendMail(Player& player, int32_t titleId, int32_t textId,
 }
 
 std::string TimeText() {
-    const CalendarTime now = Clock::LocalTime();
+    const CalendarTime now = Calendar::LocalTime();
     char text[64];
     std::snprintf(text, sizeof text, "%04d-%02d-%02d %02d:%02d", now.year, now.month, now.day, now.hour,
                   now.minute);

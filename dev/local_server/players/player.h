@@ -12,8 +12,6 @@
 
 namespace client {
 
-// All that the server remembers of a player, as far as possible in the records that clients are told. What is
-// added here is also named in player_store.cpp, or it is forgotten with the next start.
 // What a player has said to somebody, or to everybody (0).
 struct SaidLine {
     uint64_t to;
@@ -22,11 +20,8 @@ struct SaidLine {
     int32_t pingCount = 0;           // since then
 };
 
-struct Player {
-    uint64_t guid = 0;
-    std::string account;
-    int64_t signedInAt = 0; // last, in milliseconds since 1970
-    std::string name, introduction;
+// What others see beside his name.
+struct PlayerLook {
     bool isBoy = false;
     int32_t iconType = 1, iconId = 0, iconBgId = 1;
     std::string socialIconUrl, socialBigIconUrl;
@@ -35,6 +30,29 @@ struct Player {
         socialIconUrl = small.size() <= LONGEST ? small : "";
         socialBigIconUrl = big.size() <= LONGEST ? big : "";
     }
+};
+
+// What there is to do, and what he has had for it.
+struct PlayerGoals {
+    int32_t day = 0; // since 1970, for which all below holds
+    std::vector<ClientLobbyCSharpMessage::Msg_MissionInfo> missions;
+    bool canReplaceMission = true;
+    int32_t dailyActivity = 0, weeklyActivity = 0;
+    std::vector<int32_t> takenActivityAwards;
+    int32_t loginAward = 0; // a row of its table
+    bool hasLoginAward = false;
+    std::vector<ClientLobbyCSharpMessage::Msg_Achievement> achievements;
+    std::vector<int32_t> takenStarBonuses;
+};
+
+// All that the server remembers of a player, as far as possible in the records that clients are told. What is
+// added here is also named in players_text.cpp, or it is forgotten with the next start.
+struct Player {
+    uint64_t guid = 0;
+    std::string account;
+    int64_t signedInAt = 0; // last, in milliseconds since 1970
+    std::string name, introduction;
+    PlayerLook look;
     bool isGuideFinished = false;
     std::vector<ClientLobbyLuaMessage::LuaMsg_TagData> tags; // those he shows
 
@@ -72,18 +90,9 @@ struct Player {
     std::string beaten;  // in it: names, as he tells them
     std::string paidSum; // of the last record that he was paid for
 
-    // What there is to do.
-    int32_t day = 0; // since 1970, for which all below holds
-    std::vector<ClientLobbyCSharpMessage::Msg_MissionInfo> missions;
-    bool canReplaceMission = true;
-    int32_t dailyActivity = 0, weeklyActivity = 0;
-    std::vector<int32_t> takenActivityAwards;
-    int32_t loginAward = 0; // a row of its table
-    bool hasLoginAward = false;
+    PlayerGoals goals;
     int32_t weeklyDoubleExp = 0;
     bool isDoubleExpOn = false; // for the next battle
-    std::vector<ClientLobbyCSharpMessage::Msg_Achievement> achievements;
-    std::vector<int32_t> takenStarBonuses;
 
     // Others.
     std::vector<ClientLobbyLuaMessage::LuaMsg_UserMailData> mails;

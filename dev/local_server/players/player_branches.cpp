@@ -1,10 +1,15 @@
 #include "local_server/players/player_branches.h"
 
+#include "config/rows/text_id.h"
+#include "core/text.h"
 #include "files/file_helper.h"
+#include "local_server/players/letters.h"
 #include "local_server/players/player_store.h"
 #include "local_server/players/players_claim.h"
 
+#include <algorithm>
 #include <filesystem>
+#include <fstream>
 #include <map>
 
 namespace client {
@@ -16,6 +21,17 @@ namespace {
 // He may only have looked in at the other server since then.
 bool IsFurther(const Player& player, const Player& other) {
     return std::pair(player.battleCount, player.signedInAt) > std::pair(other.battleCount, other.signedInAt);
+}
+
+// Nobody looks like somebody else: of two who chose one name apart, one gets a number, and a letter about it.
+void KeepApart(PlayerStore& players, Player& player) {
+    constexpr size_t ROOM = 11; // letters, beside the number
+    const std::string name = player.name;
+    if (!players.FindByName(name, &player))
+        return;
+    for (int32_t i = 2; players.FindByName(player.name, &player); ++i)
+        player.name = std::string(Text::Cut(name, 0, ROOM)) + " " + std::to_string(i);
+    SendMail(player, TextId::NAMED_ANEW, TextId::NAMED_ANEW_WORDS, {});
 }
 
 // Newcomers may have got a guid that somebody else has by now.
@@ -43,19 +59,56 @@ void Merge(PlayerStore& players, const PlayerStore& branch) {
         for (auto& line : player.unheardLines)
             correct(line.SenderGuid);
     }
+    for (const Player* theirs : further)
+        KeepApart(players, *players.Find(guids.at(theirs->guid)));
+    for (const auto& player : players.All())
+        for (const uint64_t guid : player->friends)
+            if (Player* other = players.Find(guid);
+                other && std::ranges::count(other->friends, player->guid) == 0)
+                other->friends.push_back(player->guid);
 }
 
-bool IsBranch(const fs::path& file, const fs::path& playersFile) {
-    const std::string name = file.stem(), start = playersFile.stem().string() + "-";
-    return file.extension() == playersFile.extension() && name.starts_with(start) &&
-           name.size() > start.size() && name.find_first_not_of("0123456789.", start.size()) == name.npos;
+// The version behind `start`, or none if the name goes on otherwise.
+std::string VersionIn(const std::string& name, const std::string& start, const std::string& end) {
+    if (!name.starts_with(start) || !name.ends_with(end) || name.size() <= start.size() + end.size())
+        return "";
+    const std::string version = name.substr(start.size(), name.size() - start.size() - end.size());
+    return version.find_first_not_of("0123456789.") == version.npos ? version : "";
+}
+
+constexpr const char* MARK = ".branch-";
+
+// Once branches were called players-1.0.3.json, as players call copies of their own. Only a server's has a
+// lock beside it that tells its version, and the file before it; whatever lacks one of them stays what it is.
+void RenameFormerBranches(const std::vector<fs::path>& files, const fs::path& playersFile) {
+    for (const fs::path& file : files) {
+        const std::string version =
+            VersionIn(file.filename(), playersFile.stem().string() + "-", playersFile.extension());
+        const std::string lock = file.string() + ".lock", former = file.string() + FileHelper::FORMER;
+        const std::string branch = PlayerBranches::FileFor(playersFile, version);
+        std::string port, server;
+        if (version.empty() || !fs::exists(former) || !(std::ifstream(lock) >> port >> server) ||
+            server != version || fs::exists(branch))
+            continue;
+        if (const PlayersClaim claim(file); claim.IsMine()) {
+            fs::rename(file, branch);
+            fs::rename(former, branch + FileHelper::FORMER);
+            fs::remove(lock);
+        }
+    }
+}
+
+std::vector<fs::path> FilesBeside(const fs::path& file) {
+    std::vector<fs::path> files;
+    for (const auto& entry : fs::directory_iterator(fs::absolute(file).parent_path()))
+        files.push_back(entry.path());
+    return files;
 }
 
 } // namespace
 
 std::string PlayerBranches::FileFor(const std::string& playersFile, const std::string& version) {
-    const fs::path file = playersFile;
-    return file.parent_path() / (file.stem().string() + "-" + version + file.extension().string());
+    return playersFile + MARK + version;
 }
 
 std::unique_ptr<PlayersClaim> PlayerBranches::Claim(std::string& playersFile, const std::string& version) {
@@ -83,19 +136,29 @@ void PlayerBranches::Begin(const std::string& branch, const std::string& players
 }
 
 void PlayerBranches::Gather(const std::string& playersFile) {
-    const fs::path folder = fs::absolute(playersFile).parent_path();
-    std::vector<fs::path> branches;
-    for (const auto& entry : fs::directory_iterator(folder))
-        if (IsBranch(entry.path(), playersFile))
-            branches.push_back(entry.path());
-    for (const fs::path& branch : branches) {
+    RenameFormerBranches(FilesBeside(playersFile), playersFile);
+    const std::string start = fs::path(playersFile).filename().string() + MARK;
+    for (const fs::path& branch : FilesBeside(playersFile)) {
+        if (VersionIn(branch.filename(), start, "").empty())
+            continue;
         const PlayersClaim claim(branch);
         if (!claim.IsMine())
             continue; // its server still runs
+        std::error_code ignored;
+        const auto lastPlayed =
+            std::max(fs::last_write_time(playersFile, ignored), fs::last_write_time(branch));
         PlayerStore players(playersFile);
-        Merge(players, PlayerStore(branch));
+        try {
+            Merge(players, PlayerStore(branch));
+        } catch (const std::exception& error) { // the others play on
+            const std::string place = PlayerStore::PlaceForBroken(branch);
+            std::fprintf(stderr, "%s\nit lies at %s now\n", error.what(), place.c_str());
+            fs::rename(branch, place);
+            continue;
+        }
         if (!players.Save())
             return;
+        fs::last_write_time(playersFile, lastPlayed); // by which the server knows how late it is
         fs::remove(branch);
         fs::remove(branch.string() + FileHelper::FORMER);
     }

@@ -2,7 +2,7 @@
 
 #include "files/file_helper.h"
 #include "local_server/players/player_names.h"
-#include "local_server/players/record_json.h"
+#include "local_server/players/players_text.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -10,27 +10,38 @@
 
 namespace client {
 
-// What the file holds. A value that an older file lacks gets its beginning.
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(
-    Player, guid, account, name, introduction, isBoy, iconType, iconId, iconBgId, socialIconUrl,
-    socialBigIconUrl, isGuideFinished, tags, level, exp, awardedLevel, gold, diamond, cardFragment, items,
-    timeBoxes, newTimeBox, tribe, tribes, skins, cards, cardGroup, cardGroups, sentences, newCards,
-    identities, score, maxScore, season, seasonEnd, battleCount, winCount, likes, deeds, seasonDeeds, battles,
-    usedTribes, usedCards, standing, standingBattle, paidSum, day, missions, canReplaceMission, dailyActivity,
-    weeklyActivity, takenActivityAwards, loginAward, hasLoginAward, weeklyDoubleExp, isDoubleExpOn,
-    achievements, takenStarBonuses, mails, friends, friendRequests, unheardLines, signedInAt)
+namespace fs = std::filesystem;
+
+namespace {
+
+std::string TextOf(const std::string& file) {
+    std::optional<std::string> text = FileHelper::ReadFileBytes(file, false);
+    if (!text)
+        throw std::runtime_error("can't read " + file); // it may be fine
+    return *std::move(text);
+}
+
+} // namespace
+
+std::string PlayerStore::PlaceForBroken(const std::string& file) {
+    std::string place = file + ".broken";
+    for (int32_t i = 2; fs::exists(place); ++i)
+        place = file + ".broken" + std::to_string(i);
+    return place;
+}
 
 PlayerStore::PlayerStore(std::string file) : m_File(std::move(file)) {
-    if (!std::filesystem::exists(m_File) || Read(m_File))
+    if (!fs::exists(m_File))
         return;
-    std::filesystem::copy_file(m_File, m_File + ".broken", // somebody may mend it
-                               std::filesystem::copy_options::overwrite_existing);
-    std::filesystem::resize_file(m_File, 0); // so that it doesn't become the former one
-    const std::string former = m_File + FileHelper::FORMER;
-    if (std::filesystem::exists(former) && Read(former))
-        std::fprintf(stderr, "the players are as they were right before\n");
-    m_Saved.clear();
-    Save();
+    m_LastSaved = std::chrono::duration_cast<std::chrono::milliseconds>(
+                      std::chrono::file_clock::to_sys(fs::last_write_time(m_File)).time_since_epoch())
+                      .count();
+    m_Saved = TextOf(m_File);
+    PlayersText found(m_Saved);
+    if (!found.fault.empty())
+        Mend(found);
+    for (Player& player : found.players)
+        m_Players.push_back(std::make_unique<Player>(std::move(player)));
 }
 
 PlayerStore::~PlayerStore() {
@@ -38,29 +49,33 @@ PlayerStore::~PlayerStore() {
         Save();
 }
 
-bool PlayerStore::Read(const std::string& file) {
-    const std::optional<std::string> text = FileHelper::ReadFileBytes(file, false);
-    if (!text)
-        throw std::runtime_error("can't read " + file); // it may be fine
-    try {
-        std::vector<std::unique_ptr<Player>> players;
-        for (auto& each : nlohmann::json::parse(*text).get<std::vector<nlohmann::json>>()) {
-            Player& player = *players.emplace_back(std::make_unique<Player>(each.get<Player>()));
-            const nlohmann::json known = player;
-            for (const auto& field : known.items())
-                each.erase(field.key());
-            if (!each.empty())
-                player.others = each.dump();
-        }
-        for (const auto& each : players)
-            each->SetPictures(each->socialIconUrl, each->socialBigIconUrl); // there was no limit once
-        m_Players = std::move(players);
-    } catch (const nlohmann::json::exception& error) {
-        std::fprintf(stderr, "%s: %s\n", file.c_str(), error.what());
-        return false;
+// Who can't be read goes on as he was right before.
+void PlayerStore::Mend(PlayersText& found) {
+    std::fprintf(stderr, "%s: %s\n", m_File.c_str(), found.fault.c_str());
+    std::vector<Player>& players = found.players;
+    bool isLost = !found.isBlank;
+    if (const std::string former = m_File + FileHelper::FORMER; fs::exists(former)) {
+        PlayersText before(TextOf(former));
+        isLost |= !before.fault.empty() && !before.isBlank;
+        for (Player& player : before.players)
+            if (std::ranges::count(players, player.guid, &Player::guid) == 0)
+                players.push_back(std::move(player));
     }
-    m_Saved = *text;
-    return true;
+    if (players.empty() && isLost)
+        throw std::runtime_error(
+            m_File + " can't be read, nor the one before it; mend it, or delete it to begin anew");
+    std::ranges::sort(players, {}, &Player::guid);
+    // The one before stays as it is until there are two good ones.
+    const std::string mended = m_File + ".mended", text = PlayersText::Of(players);
+    const std::string broken = PlaceForBroken(m_File);
+    if ((!found.isBlank && !FileHelper::WriteLasting(broken, m_Saved)) ||
+        !FileHelper::WriteLasting(mended, text)) {
+        fs::remove(broken);
+        throw std::runtime_error("can't write beside " + m_File + ", which has to be mended");
+    }
+    fs::rename(mended, m_File);
+    m_Saved = text;
+    std::fprintf(stderr, "whoever can't be read there is as he was right before\n");
 }
 
 template <typename T>
@@ -125,12 +140,7 @@ std::vector<Player> PlayerStore::Copy() const {
 }
 
 bool PlayerStore::Write(const std::vector<Player>& players) {
-    // A name may hold bytes that are no text; they don't keep the others from being saved.
-    nlohmann::json list = players;
-    for (size_t i = 0; i < players.size(); ++i)
-        if (!players[i].others.empty())
-            list[i].update(nlohmann::json::parse(players[i].others));
-    std::string text = list.dump(1, ' ', false, nlohmann::json::error_handler_t::replace);
+    std::string text = PlayersText::Of(players);
     if (text == m_Saved)
         return true;
     if (!FileHelper::WriteLasting(m_File, text))

@@ -9,11 +9,14 @@
 
 namespace client {
 
+struct PlayersText;
+
 // All players, in one file that is replaced as a whole: whenever the server is killed, it finds them as they
-// were after the last question that it answered. When the file can't be read, the one before it counts.
+// were after the last question that it answered. Who can't be read there is as the file before it has him.
 class PlayerStore {
 public:
-    explicit PlayerStore(std::string file); // made with the first player
+    // The file is made with the first player. Throws when it has something in it that can't be read at all.
+    explicit PlayerStore(std::string file);
     ~PlayerStore();
 
     // Players stay where they are.
@@ -29,9 +32,14 @@ public:
     // things until then: a disk may be slow, or full.
     bool IsSaved();
     bool Save(); // waits for the disk
+    // Before this start, in milliseconds since 1970; 0 for never.
+    int64_t LastSaved() const { return m_LastSaved; }
+
+    // Beside the file, and not where another one lies already: somebody may still mend it.
+    static std::string PlaceForBroken(const std::string& file);
 
 private:
-    bool Read(const std::string& file); // tells what is wrong with it
+    void Mend(PlayersText& found);
     std::vector<Player> Copy() const;
     bool Write(const std::vector<Player>& players);
     template <typename T>
@@ -39,6 +47,7 @@ private:
 
     std::string m_File;
     std::string m_Saved; // what the file holds
+    int64_t m_LastSaved = 0;
     std::vector<std::unique_ptr<Player>> m_Players;
     bool m_IsChanged = false;    // since the last saving began
     std::future<bool> m_Writing; // which has m_Saved for itself

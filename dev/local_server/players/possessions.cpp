@@ -106,8 +106,8 @@ void KeepFinery(Player& player) {
     for (const auto& [id, rows] : TableManager::GetItem()) {
         const Tab_Item& row = *rows[0];
         const bool isShown =
-            (row.Type == HEAD && row.TypeId == player.iconId) ||
-            (row.Type == FRAME && row.TypeId == player.iconBgId) ||
+            (row.Type == HEAD && row.TypeId == player.look.iconId) ||
+            (row.Type == FRAME && row.TypeId == player.look.iconBgId) ||
             (row.Type == TITLE && std::ranges::count(player.tags, row.TypeId, &LuaMsg_TagData::TagId) > 0);
         if (isShown && CountOf(player, id) == 0)
             Give(player, id, 1);

@@ -1,5 +1,7 @@
 #include "local_server/players/record_json.h"
 
+#include <cmath>
+
 namespace client {
 
 namespace {
@@ -28,10 +30,18 @@ void UsePlain(FieldKind kind, void* value, Use use) {
     }
 }
 
+// JSON has no endless numbers, and would have nothing in their place.
 nlohmann::json PlainToJson(const FieldInfo& field, const void* value) {
     nlohmann::json json;
     UsePlain(field.kind, const_cast<void*>(value), [&](const auto& plain) { json = plain; }); // only read
+    if (json.is_number_float() && !std::isfinite(json.get<double>()))
+        json = 0;
     return json;
+}
+
+void PlainFromJson(const nlohmann::json& json, const FieldInfo& field, void* value) {
+    if (!json.is_null()) // as endless numbers were kept once
+        UsePlain(field.kind, value, [&](auto& plain) { json.get_to(plain); });
 }
 
 nlohmann::json ListToJson(const FieldInfo& field, const void* record) {
@@ -59,7 +69,7 @@ void ListFromJson(const nlohmann::json& json, const FieldInfo& field, void* reco
         else if (IsText(field))
             *reinterpret_cast<std::string*>(element) = each.get<std::string>();
         else
-            UsePlain(field.kind, element, [&](auto& plain) { each.get_to(plain); });
+            PlainFromJson(each, field, element);
         element += stride;
     }
 }
@@ -96,7 +106,7 @@ void RecordFromJson(const nlohmann::json& json, const MessageInfo& info, void* r
         else if (IsText(field))
             WriteText(field, record, found->get<std::string>());
         else
-            UsePlain(field.kind, field.In(record), [&](auto& plain) { found->get_to(plain); });
+            PlainFromJson(*found, field, field.In(record));
     }
 }
 

@@ -3,7 +3,7 @@
 #include "config/rows/text_id.h"
 #include "config/tables/tab_rank.h"
 #include "config/tables/table_manager.h"
-#include "core/clock.h"
+#include "local_server/players/calendar.h"
 #include "local_server/players/letters.h"
 #include "local_server/players/possessions.h"
 
@@ -44,13 +44,13 @@ void SendGifts(Player& player, const Tab_Rank& rank) {
 } // namespace
 
 int32_t CurrentSeason() {
-    const CalendarTime now = Clock::LocalTime();
+    const CalendarTime now = Calendar::LocalTime();
     return now.year * 12 + now.month;
 }
 
 void RenewSeason(Player& player) {
-    if (player.season > CurrentSeason() + 1) // the clock was ahead once, and it would never end
-        player.season = CurrentSeason();
+    if (player.season > CurrentSeason() + 1) // the clock was ahead once, or is behind
+        player.season = 0;
     if (player.season == 0 || player.season >= CurrentSeason())
         return;
     if (const Tab_Rank* rank = RankAt(player.score))

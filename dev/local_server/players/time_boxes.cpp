@@ -2,8 +2,8 @@
 
 #include "config/tables/tab_time_box.h"
 #include "config/tables/table_manager.h"
-#include "core/clock.h"
 #include "core/text.h"
+#include "local_server/players/calendar.h"
 #include "local_server/players/possessions.h"
 
 #include <algorithm>
@@ -19,7 +19,7 @@ constexpr int32_t PLACES = 4, NO_PLACE = -2;
 constexpr int64_t MINUTE = 60;
 
 int64_t Now() {
-    return Clock::UnixMilliseconds() / 1000;
+    return Calendar::UnixMilliseconds() / 1000;
 }
 
 int64_t SecondsLeft(const LuaMsg_TimeBoxData& box) {
@@ -86,7 +86,7 @@ bool TimeBoxes::Set(Player& player, int32_t index, int32_t state) {
     const auto box = std::ranges::find(player.timeBoxes, index, &LuaMsg_TimeBoxData::BoxIndex);
     const Tab_TimeBox* row =
         box == player.timeBoxes.end() ? nullptr : TableManager::GetTimeBoxByID(box->BoxKey, 0);
-    if (!row || box->State >= state)
+    if (!row || box->State >= state || state > OPEN)
         return false;
     if (state == OPEN) {
         if (!Pay(player, IN_CRYSTALS, row->Price))
