@@ -65,8 +65,8 @@ bool FileHelper::WriteLasting(const std::string& filePath, std::string_view file
     try {
         fs::create_directories(fs::absolute(filePath).parent_path());
         if (fs::exists(filePath)) {
-            fs::permissions(filePath,
-                            fs::perms::owner_read | fs::perms::owner_write); // older clients left it open
+            // Older clients left it open. What is somebody else's gives way as it is.
+            fs::permissions(filePath, fs::perms::owner_read | fs::perms::owner_write, ignored);
             if (ReadFileBytes(filePath, false) == fileBytes)
                 return true;
             KeepFormer(filePath);

@@ -6,6 +6,8 @@
 #include "local_server/players/player_names.h"
 #include "support/fake_clock.h"
 
+#include <limits>
+
 namespace client {
 namespace {
 
@@ -77,6 +79,28 @@ TEST_F(UnkindClientsTest, SilenceAndNonsenseEnd) {
     clock.nanoseconds += 61'000'000'000; // his telephone is gone without a word
     EXPECT_TRUE(oak.IsLetGo());
     EXPECT_EQ(m_Server->GetLobby().Sessions().size(), 0u);
+}
+
+// It ends with everybody's progress if the file of players can't hold it.
+TEST_F(UnkindClientsTest, ADistanceThatIsNoNumberCostsNobodyAnything) {
+    constexpr int32_t MIST = 12;
+    TestClient(*m_Server).Enter("Ash");
+    TestClient oak(*m_Server);
+    const uint64_t guid = oak.Enter("Oak").Guid;
+    BattleRoom& room = Fight({guid}, MIST);
+    ClientBattleCSharpMessage::Msg_Client2Battle_CombatEliminated fall;
+    CommonMessage::Msg_PlayerCombatData& record = fall.PlayerCombatInfoList.emplace_back();
+    record.UserGuid = guid;
+    record.TotalMoveDis = std::numeric_limits<float>::quiet_NaN();
+    room.Answer(&m_Games[0], fall);
+    m_Server->GetLobby().GetMatches().NoteDeeds(guid, {}); // from now on the file has his standing
+    m_Server->GetLobby().NoteChange();
+    for (int32_t start = 0; start < 3; ++start) {
+        Restart();
+        EXPECT_EQ(m_Server->GetLobby().Players().All().size(), 2u);
+        EXPECT_FALSE(m_Server->GetLobby().Players().Find(guid)->standing.empty());
+        m_Server->GetLobby().NoteChange();
+    }
 }
 
 TEST_F(UnkindClientsTest, FloodsOfNewcomersWait) {
