@@ -182,30 +182,20 @@ TEST_F(SoundTest, OneChannelIsAsLoudAsTwo) {
 
 // Loudspeakers that write a file instead. Where its disk is full they are gone, as if somebody had pulled
 // them out.
-class Loudspeakers {
+class Loudspeakers : public testing::Environment {
 public:
-    Loudspeakers() { // before any test: the sound library reads its settings once
+    void SetUp() override { // before any test: the sound library reads its settings once
         const std::string settings = File() + ".conf";
         std::ofstream(settings) << "drivers = wave\n[wave]\nfile = " << File() << "\n";
         setenv("ALSOFT_CONF", settings.c_str(), 1);
     }
-    ~Loudspeakers() { std::filesystem::remove_all(Folder()); }
-    static std::string File() { return Folder() + "/sound"; }
+    static std::string File() { return std::getenv("XDG_DATA_HOME") + std::string("/sound"); }
     static void Connect(const std::string& target) {
         std::filesystem::remove(File());
         std::filesystem::create_symlink(target, File());
     }
-
-private:
-    static const std::string& Folder() {
-        static const std::string s_Folder = [] {
-            std::string pattern = std::filesystem::temp_directory_path() / "loudspeakers_XXXXXX";
-            return std::string(mkdtemp(pattern.data()));
-        }();
-        return s_Folder;
-    }
 };
-const Loudspeakers LOUDSPEAKERS;
+[[maybe_unused]] const auto* const LOUDSPEAKERS = testing::AddGlobalTestEnvironment(new Loudspeakers);
 
 TEST(LostSoundTest, MusicGoesOnOverTheNextLoudspeakers) {
     const std::string recorded = Loudspeakers::File() + ".wav";
