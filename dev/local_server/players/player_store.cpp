@@ -40,8 +40,12 @@ PlayerStore::PlayerStore(std::string file) : m_File(std::move(file)) {
     PlayersText found(m_Saved);
     if (!found.fault.empty())
         Mend(found);
-    for (Player& player : found.players)
+    constexpr int64_t MINUTE = 60'000;
+    for (Player& player : found.players) {
+        if (player.signedInAt > m_LastSaved + MINUTE)
+            m_LastSaved = 0;
         m_Players.push_back(std::make_unique<Player>(std::move(player)));
+    }
 }
 
 PlayerStore::~PlayerStore() {

@@ -32,7 +32,8 @@ public:
     // things until then: a disk may be slow, or full.
     bool IsSaved();
     bool Save(); // waits for the disk
-    // Before this start, in milliseconds since 1970; 0 for never.
+    // Before this start, in milliseconds since 1970. 0 for never, or if somebody has signed in later: one of
+    // the two was told by a clock that was wrong.
     int64_t LastSaved() const { return m_LastSaved; }
 
     // Beside the file, and not where another one lies already: somebody may still mend it.

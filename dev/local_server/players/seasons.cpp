@@ -49,7 +49,7 @@ int32_t CurrentSeason() {
 }
 
 void RenewSeason(Player& player) {
-    if (player.season > CurrentSeason() + 1) // the clock was ahead once, or is behind
+    if (player.season > CurrentSeason() + 1) // the clock was ahead once, or is behind: it has none then
         player.season = 0;
     if (player.season == 0 || player.season >= CurrentSeason())
         return;
