@@ -16,6 +16,7 @@
 #include "show/objects/trans_component.h"
 
 #include <cmath>
+#include <utility>
 
 namespace client {
 
@@ -87,10 +88,8 @@ void GameMoveInput::UpdateSmoothedMovementDirection() {
         return;
     m_LastTickTime = Clock::Time();
     Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
-    if (player == nullptr || !MaySteer(*player)) {
-        m_LastMoveDirection = {};
+    if (player == nullptr || !MaySteer(*player))
         return;
-    }
     const Vector3 direction = WishedDirection();
     if (direction == Vector3()) {
         if (!Stop())
@@ -108,9 +107,12 @@ void GameMoveInput::UpdateSmoothedMovementDirection() {
 
 bool GameMoveInput::Stop() {
     SetInputValue(0, 0);
-    m_LastMoveDirection = {};
     Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
-    if (player == nullptr || !MaySteer(*player) || !TransComponent::IsShownMoving(*player))
+    if (player == nullptr || !MaySteer(*player))
+        return false;
+    // The band may not have set out yet, as during a throw.
+    const bool hasAsked = std::exchange(m_LastMoveDirection, {}) != Vector3();
+    if (!hasAsked && !TransComponent::IsShownMoving(*player))
         return false;
     LockstepSender::StopMove();
     player->StopPreShowMove();

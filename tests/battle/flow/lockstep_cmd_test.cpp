@@ -98,6 +98,36 @@ TEST_F(LockstepCmdTest, ItAimsAndUsesSkills) {
     EXPECT_EQ(ActiveSkill(), TAUNT);
 }
 
+// A move that can't begin yet is kept for the throw's end, unless the thumb lets go.
+TEST_F(LockstepCmdTest, WhoLetsGoDuringAThrowStaysWhereItEnds) {
+    for (const bool isPushedAgain : {false, true}) {
+        Give(SKILL_AIM_START, {0, 15708});
+        Give(SKILL_ACTIVATE, {0, 15708});
+        ASSERT_EQ(ActiveSkill(), WEAPON);
+        Give(MOVE_START, {ALONG_X});
+        Give(MOVE_STOP);
+        if (isPushedAgain)
+            Give(MOVE_START, {ALONG_X});
+        const MyInt3 place = Tribe(1).Position();
+        RunSeconds(2);
+        EXPECT_EQ(Tribe(1).Position() != place, isPushedAgain);
+        EXPECT_EQ(Tribe(1).IsMoving(), isPushedAgain);
+        Give(MOVE_STOP);
+    }
+}
+
+TEST_F(LockstepCmdTest, AnAimGivenUpWhileStunnedDoesntBeginLater) {
+    for (const bool isGivenUp : {true, false}) {
+        Tribe(1).DisableUseSkill();
+        Give(SKILL_AIM_START, {0, 15708});
+        if (isGivenUp)
+            Give(SKILL_AIM_CANCEL, {0, 15708});
+        Tribe(1).EnableUseSkill();
+        RunSeconds(1);
+        EXPECT_EQ(Tribe(1).ObjSkillLogic()->IsAlreadyPrepareSkill(), !isGivenUp);
+    }
+}
+
 TEST_F(LockstepCmdTest, ItCampsAndBuysThere) {
     Give(CAMPSITE_BEGIN);
     EXPECT_TRUE(Tribe(1).IsOnCampsite());

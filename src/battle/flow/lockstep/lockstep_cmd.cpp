@@ -5,6 +5,7 @@
 #include "battle/flow/lockstep/lockstep_manager.h"
 #include "battle/flow/lockstep/lockstep_sender.h"
 #include "battle/objects/obj_manager.h"
+#include "battle/objects/tribe/memory_logic.h"
 #include "battle/objects/tribe/obj_main_player.h"
 #include "battle/objects/tribe/talent_logic.h"
 #include "config/tables/tab_communication_card.h"
@@ -33,6 +34,12 @@ static double AngleOf(Vector3 way) {
     return z < 0 ? 2 * PortableMath::PI - angle : angle;
 }
 
+// What had to wait until the tribe could do it doesn't begin any more once the player has let go.
+static void Forget(const Obj_Tribe& tribe, MemoryCmdType type) {
+    if (MemoryLogic* memory = tribe.ObjMemoryLogic())
+        memory->RemoveMemoryCmd(type);
+}
+
 // Moves travel in thousandths of a radian, half a turn on, so that 3142 is along x.
 void LockstepSender::Move(Vector3 way) {
     Send(LockstepCmdType::MOVE_START, {static_cast<int32_t>(AngleOf({-way.x, 0, -way.z}) * 1000)});
@@ -46,6 +53,7 @@ void LockstepSender::StopMove() {
     Send(LockstepCmdType::MOVE_STOP);
 }
 static void MoveStop(Obj_Tribe& tribe, const Params&) {
+    Forget(tribe, MemoryCmdType::MCT_MOVE_START);
     tribe.StopMove();
 }
 
@@ -74,6 +82,7 @@ void LockstepSender::CancelAim(SkillIndex slot, Vector3 way) {
     SendAim(LockstepCmdType::SKILL_AIM_CANCEL, slot, way);
 }
 static void SkillAimCancel(Obj_Tribe& tribe, const Params& params) {
+    Forget(tribe, MemoryCmdType::MCT_SKILL_AIM);
     tribe.AimSkillTargetCancel(Slot(params), AimDirection(params));
 }
 
