@@ -108,6 +108,16 @@ TEST_F(ImpactScriptTest, MercenariesComeAndLeave) {
     EXPECT_EQ(Attr(*m_Sender, HP), 150);
 }
 
+TEST_F(ImpactScriptTest, AGiftOfCompanionsFillsTheRoomThatThereIs) {
+    const int32_t before = Attr(*m_Tribe, REDMERCOUNT);
+    m_Tribe->ObjAttrLogic()->SetAttrMaxValue(REDMERCOUNT, before + 3, AttrDataType::TOTAL);
+    const std::pair<int32_t, int32_t> gifts[] = {{2, 2}, {2, 3}, {2, 3}, {-2, 1}};
+    for (const auto& [count, gained] : gifts) {
+        Run("impact:ScriptAddRedMerCount(" + std::to_string(count) + ")");
+        EXPECT_EQ(Attr(*m_Tribe, REDMERCOUNT), before + gained) << count;
+    }
+}
+
 TEST_F(ImpactScriptTest, ResourcesArePaidInFullOrNotAtAll) {
     m_Tribe->ObjAttrLogic()->SetMeatLimit(10);
     Run("impact:ScriptAddResNum(1, 3)");

@@ -171,9 +171,13 @@ void CutTribeMeatLimit(C& impact, int32_t value) {
         tribe->CutMeatLimit(value, AttrDataType::BUFF);
 }
 
+// Of a gift, as many as there is room for.
 void AddRedMerCount(C& impact, int32_t num) {
-    if (Obj_Tribe* tribe = impact.OwnerTribe())
-        tribe->ChangeCurRedMer(num, true);
+    Obj_Tribe* tribe = impact.OwnerTribe();
+    if (!tribe)
+        return;
+    const AttrValue count = tribe->GetAttrValue(AttrType::REDMERCOUNT);
+    tribe->ChangeCurRedMer(count.Max() == -1 ? num : std::min(num, count.Max() - count.Value()), true);
 }
 
 void AddYellowMerCount(C& impact, int32_t num) {
