@@ -3,6 +3,7 @@
 #include "battle/objects/obj_npc.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/skills/impact/impact_info.h"
+#include "battle/skills/skill/skill_logic_npc.h"
 #include "battle/world/obj_helper.h"
 #include "config/tables/tab_npc_ai_rule.h"
 #include "core/math/utils_geometry.h"
@@ -21,7 +22,7 @@ void AILogic_Npc_003::ReadState(StateReader& reader) const {
 }
 
 void AILogic_Npc_003::Tick(uint32_t uDeltaTimeMS) {
-    const bool wasOver = IntervalTimeOver();
+    const bool wasOver = IntervalTimeOver() && !m_IsHeldBack;
     AILogic_Npc_Base::Tick(uDeltaTimeMS);
     if (m_bIsReadyToAttack && IntervalTimeOver() && !wasOver && m_curAINpcState != AINpcState::NS_ATTACK)
         TryAttackTarget(true);
@@ -64,7 +65,10 @@ void AILogic_Npc_003::TryChangeTarget() {
 
 bool AILogic_Npc_003::TryAttackTarget(bool resetReadyAttack) {
     TryChangeTarget();
-    if (m_Target && IntervalTimeOver()) {
+    const SkillLogic_Npc* skills = m_OwnObjNpc->ObjSkillLogic();
+    const bool isDue = m_Target && IntervalTimeOver();
+    m_IsHeldBack = isDue && skills && skills->IsHeld();
+    if (isDue && !m_IsHeldBack) {
         ChangeAIState(AINpcState::NS_ATTACK);
         return true;
     }

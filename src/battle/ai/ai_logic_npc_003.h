@@ -8,8 +8,9 @@ namespace client {
 struct MonsterAIState {
     Ref<Obj_Tribe> m_Target;
     bool m_bIsReadyToAttack = false; // since it was hit, until nobody is near
+    bool m_IsHeldBack = false;       // it would have struck, and does once it is free
 
-    STATE_MEMBERS(m_Target, m_bIsReadyToAttack)
+    STATE_MEMBERS(m_Target, m_bIsReadyToAttack, m_IsHeldBack)
 };
 
 // A monster: it stays at its post until it is hit, and then attacks whoever comes near its birthplace. When

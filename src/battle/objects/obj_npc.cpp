@@ -197,6 +197,8 @@ void Obj_Npc::OnHpChanged(int32_t nLastHp, int32_t nCurHp, int32_t nResObjId) {
 void Obj_Npc::OnCorpse() {
     Obj_Character::OnCorpse();
     StopMove();
+    if (m_objSkillLogic)
+        m_objSkillLogic->TryBreakActivateSkill(SkillBreakType::NONE, -1); // a blow that was under way
     if (m_bIsBeKilled)
         NotifyAIDead();
     else

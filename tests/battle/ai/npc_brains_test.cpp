@@ -1,5 +1,6 @@
 #include "battle/ai/ai_logic_npc_base.h"
 #include "battle/objects/obj_npc.h"
+#include "battle/skills/impact/impact_info.h"
 #include "battle/skills/skill_fixture.h"
 #include "core/math/utils_geometry.h"
 #include "navigation/map_source.h"
@@ -73,6 +74,66 @@ function Claws.OnSkillActivate(skill) Write("strike") end
     EXPECT_EQ(TakeLines(), "");
     EXPECT_TRUE(monster.HasImpact(4, false));
     EXPECT_EQ(StateOf(monster), AINpcState::NS_IDLE);
+}
+
+// It raises its stone, and throws it at its next look around.
+TEST_F(NpcBrainsTest, WhatIsHeldOrSlainFinishesNoBlow) {
+    SetTableRows("SkillNpc", {{{"Id", "9"}, {"FileName", "Claws"}, {"SkillContinueTime", "900"}}});
+    SetTableRows("SkillSum", {{{"Id", "1"}, {"FileName", "Stone"}, {"SkillContinueTime", "900"}}});
+    SetTableRows("ObjSumBaseAttr", {{{"Id", "1"},
+                                     {"CharModelID", "1"},
+                                     {"SkillID", "1"},
+                                     {"MaxUseCount", "1"},
+                                     {"AIID", "-1"},
+                                     {"IsNeedSumPoint", "1"}}});
+    SetTableRows("Impact", {{{"ImpactID", "4"},
+                             {"FileName", "Trap"},
+                             {"ContinueTime", "5000"},
+                             {"FadeOutRule", "-1"},
+                             {"SuccessPercent", "1000"}}});
+    SetTableRows("NpcAIRule", {{{"Id", "1"},
+                                {"MinIntervalTime", "3000"},
+                                {"MaxIntervalTime", "3000"},
+                                {"AttackRange", "8"},
+                                {"NoEnemyAddBuffId", "-1"},
+                                {"SummonNpcId_1", "-1"}}});
+    LoadScripts(R"(
+Claws, Stone, Trap = {}, {}, {}
+function Claws.OnSkillActivate(skill)
+    Write("raise")
+    skill:ScriptCreateSummonObj(0, 1, 1)
+    skill:ScriptActivateSummonObjSkill(200, false, false)
+end
+function Stone.OnSkillActivate(unit) Write("throw") end
+function Trap.OnImpactActivate(impact) impact:ScriptIsDisableSkill(true) end
+function Trap.OnImpactFadeOut(impact) impact:ScriptIsDisableSkill(false) end
+)");
+    SetKind({{"NpcType", "2"}, {"DeadAnimTime", "2000"}});
+    MakeTribeAt(5, 0, TeamType::ONE);
+    enum What { NOTHING, DEATH, HOLD, HOLD_BEFORE };
+    const struct {
+        What happens;
+        const char* lines;
+    } cases[] = {{NOTHING, "raise\nthrow\n"}, {DEATH, "raise\n"}, {HOLD, "raise\n"}, {HOLD_BEFORE, ""}};
+    for (const auto& each : cases) {
+        Obj_Npc& monster = *ObjManager::Instance().Find<Obj_Npc>(MakeNpcAt(0, 0));
+        Turns(4 * SECOND);
+        if (each.happens == HOLD_BEFORE)
+            monster.ReceiveImpact(ImpactInfo::Create(4, nullptr, -1, -1, 0, true), true);
+        monster.CutHp(10, -1);
+        if (each.happens == DEATH)
+            monster.CutHp(90, -1);
+        else if (each.happens == HOLD)
+            monster.ReceiveImpact(ImpactInfo::Create(4, nullptr, -1, -1, 0, true), true);
+        Turns(2 * SECOND);
+        EXPECT_EQ(TakeLines(), each.lines) << each.happens;
+        if (each.happens >= HOLD) { // once it is free, it strikes
+            Turns(6 * SECOND);
+            EXPECT_EQ(TakeLines().substr(0, 12), "raise\nthrow\n") << each.happens;
+        }
+        if (monster.IsValid())
+            monster.Release();
+    }
 }
 
 class BoxTest : public BattleFixture {};

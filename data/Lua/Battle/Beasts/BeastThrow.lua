@@ -15,4 +15,7 @@ function BeastThrow.OnSkillActivate(skill)
     skill:ScriptActivateSummonObjSkill(200, false, false)
 end
 
+-- It was slain before it struck.
+function BeastThrow.OnSkillActivateBreak(skill) skill:ScriptStopEffect(0, EffectId.WARNING) end
+
 return BeastThrow

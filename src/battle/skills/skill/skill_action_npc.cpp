@@ -5,6 +5,7 @@
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/scratch.h"
 #include "battle/skills/impact/impact_logic.h"
+#include "battle/skills/skill/skill_logic_npc.h"
 #include "battle/skills/skill/skill_orders.h"
 #include "battle/skills/skill/skill_script_action.h"
 #include "battle/world/obj_helper.h"
@@ -64,7 +65,10 @@ void SkillAction_Npc::DiscardSummonObj() {
 }
 
 void SkillAction_Npc::ActivateSummonObjSkill(bool bCalculateRandomPosInCircle, bool bCalculateTargetId) {
-    LaunchSummonedObjs(true, bCalculateRandomPosInCircle, bCalculateTargetId, true);
+    if (Npc().ObjSkillLogic()->IsHeld())
+        DiscardSummonObj(); // its blow was under way
+    else
+        LaunchSummonedObjs(true, bCalculateRandomPosInCircle, bCalculateTargetId, true);
 }
 
 void SkillAction_Npc::StartMoveTrail(int32_t nMoveTrailId, bool /*bIsNeedCalculateTarget*/,

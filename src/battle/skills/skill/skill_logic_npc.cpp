@@ -1,11 +1,14 @@
 #include "battle/skills/skill/skill_logic_npc.h"
 
 #include "battle/objects/obj_npc.h"
+#include "battle/skills/impact/impact_logic.h"
 #include "battle/skills/skill/skill_action_npc.h"
 #include "battle/skills/skill/skill_tool.h"
 #include "config/tables/tab_obj_npc_base_attr.h"
 #include "config/tables/tab_skill_npc.h"
 #include "config/tables/table_manager.h"
+
+#include <algorithm>
 
 namespace client {
 
@@ -29,6 +32,13 @@ const Tab_SkillNpc* SkillLogic_Npc::GetCanActivateSkillTab() const {
         return nullptr;
     const Tab_SkillNpc* row = TableManager::GetSkillNpcByID(m_SkillActionList.front()->SkillId(), 0);
     return row->IsDefenceType || row->IsPassiveSkill ? nullptr : row;
+}
+
+bool SkillLogic_Npc::IsHeld() const {
+    const ImpactLogic* impacts = m_OwnerObj->ObjImpactLogic();
+    return impacts && std::ranges::any_of(impacts->ImpactList(), [](const ImpactAction* impact) {
+               return impact->Has(ImpactFlag::DISABLE_USE_SKILL);
+           });
 }
 
 } // namespace client

@@ -14,6 +14,7 @@ public:
     bool UseSkill(int32_t skillId, MyInt3 skillDir);
     bool UseSkill(const OperateSkillData& operateSkillData);
     const Tab_SkillNpc* GetCanActivateSkillTab() const; // the skill to attack with, or none
+    bool IsHeld() const;                                // by an impact, as in a trap
 
 protected:
     void LateTickSkillAction(uint32_t) override {}
