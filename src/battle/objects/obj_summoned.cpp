@@ -180,8 +180,9 @@ void Obj_Summoned::SkillCollisionEnter(int32_t nCollisionObjId, int32_t nCollisi
         m_objSkillLogic->OnSkillCollisionEnter(nCollisionObjId, nCollisionTriggerType);
 }
 
+// What somebody has made burns on until its time is over; the mist takes what only lies there.
 void Obj_Summoned::OnExitSafeArea() {
-    if (!m_bHasBeenPicked && !m_IsOnBind)
+    if (!m_bHasBeenPicked && !m_IsOnBind && GetSumType() != client::SumType::OBJ_SUMED)
         Release();
 }
 
