@@ -34,6 +34,24 @@ function Claws.OnSkillUnactivate() Write("over") end
     EXPECT_EQ(TakeLines(), "over\n");
 }
 
+// Numbers that make no sense are a designer's slip.
+TEST_F(SkillNpcTest, AnOrderThatFailsEndsNobodyElsesTurn) {
+    SetTableRows("SkillNpc", {{{"Id", "1"}, {"FileName", "Claws"}, {"SkillContinueTime", "3000"}}});
+    SetTableRows("ObjSumBaseAttr", {{{"Id", "1"}, {"SkillID", "-1"}, {"AIID", "-1"}}});
+    LoadScripts(R"(
+Claws = {}
+function Claws.OnSkillActivate(skill) skill:ScriptCreateSummonObjInRange(500, 1, 1, 5, 3) end
+function Claws.OnSkillUnactivate() Write("over") end
+)");
+    for (int32_t i = 0; i < 2; ++i)
+        ObjManager::Instance().Find<Obj_Npc>(MakeNpcAt(i * 5, 0))->UseSkill(1, MyInt3::right);
+    Turns(2 * 16);
+    const std::string errors = m_Errors.Take();
+    EXPECT_NE(errors.find("Claws"), std::string::npos) << errors;
+    Turns(4 * 16);
+    EXPECT_EQ(TakeLines(), "over\nover\n");
+}
+
 // It throws the way it looks, since what didn't fly would stay and hit it.
 TEST_F(SkillNpcTest, ABeastThrowsAlsoAtWhoStandsInIt) {
     SetTableRows("SkillNpc", {{{"Id", "1"}, {"FileName", "Claws"}, {"SkillContinueTime", "300"}}});

@@ -115,7 +115,11 @@ void SkillAction::OnSkillActivate(const OperateSkillData& nSkillData) {
 }
 
 void SkillAction::OnSkillTick(uint32_t uDeltaTimeMS) {
-    m_TimeEventPool->Tick(uDeltaTimeMS);
+    try {
+        m_TimeEventPool->Tick(uDeltaTimeMS);
+    } catch (const std::exception& error) { // ends the order, not everybody's turn
+        LogUtil::ErrorLog("an order of {0} failed: {1}", m_strLuaScriptName, error.what());
+    }
     if (!IsValid() || !IsSkillActivate())
         return;
     m_uAccumulatorTickTime += uDeltaTimeMS;
