@@ -104,6 +104,18 @@ TEST_F(TribeBandTest, MercenariesLeftBehindComeBackWithTheirHitPoints) {
     EXPECT_EQ(Ids(tribe).size(), 3u);
     EXPECT_EQ(attrs.CurHp(), 300);
     EXPECT_TRUE(tribe.LeaveMercenaryIDList().empty());
+
+    attrs.UpdateHp(200, {.IsLeave = true});
+    attrs.UpdateHp(450); // others took all places, and one of them is hurt
+    for (int i = 0; i < 4; ++i)
+        ObjManager::Instance().Tick(66);
+    EXPECT_EQ(tribe.LeaveMercenaryIDList().size(), 1u);
+    EXPECT_EQ(attrs.CurHp(), 450);
+    attrs.UpdateHp(350);
+    for (int i = 0; i < 4; ++i)
+        ObjManager::Instance().Tick(66);
+    EXPECT_EQ(Ids(tribe).size(), 5u);
+    EXPECT_EQ(attrs.CurHp(), 450);
 }
 
 } // namespace

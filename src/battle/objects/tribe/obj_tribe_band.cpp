@@ -216,7 +216,7 @@ bool Obj_Tribe::CanCreateMer() const {
     return max == -1 || (std::ssize(m_CurMersPosList) < max && std::ssize(m_MercenaryIDList) < max);
 }
 
-// Those left behind come back when their leader is near and has lost some. Each brings its hit points.
+// Those left behind come back when their leader is near and has a place for them. Each brings its hit points.
 void Obj_Tribe::TickLeaveMerLogic() {
     if (m_LeaveMercenaryIDList.empty())
         return;
@@ -225,8 +225,8 @@ void Obj_Tribe::TickLeaveMerLogic() {
         if (!mercenary || mercenary->IsDie())
             continue;
         const MyFactor distance = Utils::GetHorizontalDistance(m_Position, mercenary->Position());
-        const bool isHurt = m_objAttrLogic.CurHp() < m_objAttrLogic.TotalHpMaxCount();
-        if (distance <= m_fRadius + RETURN_DISTANCE && isHurt && mercenary->ReturnToTribe(m_ObjID))
+        if (distance <= m_fRadius + RETURN_DISTANCE && !IsMercenaryFull() &&
+            mercenary->ReturnToTribe(m_ObjID))
             m_objAttrLogic.UpdateHp(m_objAttrLogic.CurHp() + m_objAttrLogic.MerHp(),
                                     {.IsByEnchanted = true, .IsLeave = true});
     }
