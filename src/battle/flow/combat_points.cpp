@@ -140,14 +140,16 @@ void CombatPoints::RandomScenePointsBySubType(int32_t subType, int32_t count, Sc
     }
     if (ignoreOutSafeArea && CombatUtil::IsHaveSafeArea())
         RemovePointInPoisonArea(*candidates);
-    if (count < 0 || static_cast<size_t>(count) >= candidates->Size()) {
-        for (const auto& [id, point] : *candidates)
-            result.Add(id, point);
-        return;
-    }
+    const bool isLitOnly = ignoreOutSafeArea && CombatUtil::GetSunshineAreaRadius() > 0;
     m_RandomKeysCacheList.clear();
     for (const auto& [id, point] : *candidates)
-        m_RandomKeysCacheList.push_back(id);
+        if (!isLitOnly || CombatUtil::CheckInSunshineArea(point.Pos, MyFactor::zero))
+            m_RandomKeysCacheList.push_back(id);
+    if (count < 0 || count >= std::ssize(m_RandomKeysCacheList)) {
+        for (int32_t id : m_RandomKeysCacheList)
+            result.Add(id, *candidates->Find(id));
+        return;
+    }
     for (int32_t i = 0; i < count; ++i) {
         const int32_t id = TakeRandom(m_RandomKeysCacheList);
         result.Add(id, *candidates->Find(id));

@@ -32,7 +32,7 @@ public:
     const HeapPointList& UsedHeapPointList() const { return m_UsedHeapPointList; }
 
     // Draws so many points of a sub type; all of them for a negative count. With `ignoreOutSafeArea` those
-    // that lie in the poison are forgotten for good.
+    // that lie in the poison are forgotten for good, and while the sun shines only lit ones are drawn.
     void RandomScenePointsBySubType(int32_t subType, int32_t count, ScenePointsBySubType& points,
                                     bool ignoreOutSafeArea, ScenePointMap& result);
     // Draws free heap points of a sub type and a heap for each, and begins their countdown. Gives the heaps

@@ -8,6 +8,7 @@
 #include "battle/objects/tribe/talent_logic.h"
 #include "battle/world/obj_range.h"
 #include "battle/world/scene_objects/obj_altar.h"
+#include "battle/world/scene_objects/obj_scene_item.h"
 #include "config/rows/scene_item_id.h"
 #include "config/tables/tab_altar_drop_data.h"
 #include "event/event_define.h"
@@ -16,6 +17,7 @@
 
 #include <gtest/gtest.h>
 #include <map>
+#include <set>
 
 namespace client {
 namespace {
@@ -23,7 +25,7 @@ namespace {
 // What the game's own battles give.
 class LootTest : public testing::Test {
 protected:
-    static constexpr int32_t CASUAL = 11, SHELLS = 16, TEAMS_FOR_SHELLS = 17;
+    static constexpr int32_t CASUAL = 11, SINKING_SUN = 14, SHELLS = 16, TEAMS_FOR_SHELLS = 17;
 
     LootTest() { m_Listening.To<&LootTest::OnNews>(CCEventDefine::ShowBattleEventTip, this); }
 
@@ -107,6 +109,36 @@ TEST_F(LootTest, ShellsAreOnlyWhereTheyWin) {
         EXPECT_EQ(gained > 0, battle >= SHELLS) << battle;
         EXPECT_EQ(ObjManager::Instance().GetSceneItemNum(SceneItemId::SHELL_MONEY) > 0, battle >= SHELLS)
             << battle;
+    }
+}
+
+// Meat that nobody fetches keeps neither flint away nor, where the sun sinks, more of it.
+TEST_F(LootTest, TheGroundGivesToTheEnd) {
+    const struct {
+        int32_t battle, itemId, littered, from, to;
+    } cases[] = {{CASUAL, SceneItemId::FLINT, 150, 60, 90}, {SINKING_SUN, SceneItemId::MEAT, 0, 150, 210}};
+    for (const auto& each : cases) {
+        m_Battle.reset();
+        Fight(each.battle, 24);
+        for (int32_t i = 0; i < each.littered; ++i)
+            CombatUtil::CreateDelayResource(SceneItemId::MEAT, -1, -60000, -60000, MyFactor::zero,
+                                            MyFactor::zero, 0);
+        RunSeconds(each.from);
+        std::set<int32_t> known;
+        const auto look = [&] {
+            int32_t count = 0;
+            for (const Obj_SceneItem* item : ObjRange<Obj_SceneItem>())
+                count += item->BaseAttrID() == each.itemId && item->OwnerObjID() == -1 &&
+                         known.insert(item->ObjID()).second;
+            return count;
+        };
+        look();
+        int32_t grown = 0;
+        for (int32_t second = each.from; second < each.to; ++second) {
+            RunSeconds(1);
+            grown += look();
+        }
+        EXPECT_GT(grown, 10) << each.battle;
     }
 }
 

@@ -69,6 +69,30 @@ TEST_F(SceneObjectTest, AMagnetPullsAnItemIntoItsTribe) {
     EXPECT_EQ(MeatOf(tribe), 1);
 }
 
+TEST_F(SceneObjectTest, AnItemWhoseTakerFallsOnTheWayIsAnybodys) {
+    GlobalSettings settings = GlobalConfig::Values();
+    settings.MagnetSpeed = MyFactor(5, 1);
+    settings.TribeModelColliderId = 1;
+    GlobalConfig::Use(settings);
+    SetTableRows("ModelCollider", {{{"Id", "1"}, {"SizeParam_1", "0.5"}}});
+    SetTableRows("Model", {{{"Id", "1"}, {"ModelColliderScale", "1"}, {"ModelColliderID_1", "1"}}});
+    Obj_Tribe &taker = MakeTribeAt(9, 0, TeamType::ONE), &other = MakeTribeAt(30, 0, TeamType::TWO);
+    Obj_Init_Data data;
+    data.ObjModelID = 1;
+    auto& item = Make<Obj_SceneItem>(ObjType::OBJ_SCENE_ITEM, data);
+    item.SetMagnetObjId(taker.ObjID());
+    Turns(2);
+    const MyInt3 place = item.Position();
+    ASSERT_GT(place.x, 4000);
+    taker.ObjAttrLogic()->UpdateHp(0);
+    Turns(2);
+    EXPECT_EQ(item.Position(), place);
+    other.SetMagnetRange(MyFactor::one);
+    other.SetPosition(place + MyInt3(1000, 0, 0));
+    TurnsUntil([&] { return MeatOf(other) == 1; });
+    EXPECT_EQ(MeatOf(other), 1);
+}
+
 TEST_F(SceneObjectTest, EveryItemTakesTheSameDrawsWhetherOrNotItFlies) {
     const struct {
         int32_t maxDistance;

@@ -25,20 +25,30 @@ void RefreshNpcEvent::OnEventActivate() {
 void RefreshSceneItemEvent::OnEventActivate() {
     CombatEvent::OnEventActivate();
     CombatManager& manager = CombatManager::Instance();
-    const int32_t remaining = CombatUtil::GetSceneItemRemainCount(manager.MeatItemId());
-    manager.RandomScenePointsBySubType(m_TabCopySceneEvent->PointSubType, remaining,
-                                       manager.SceneItemPointDict(), true, m_Points);
+    const auto choose = [&](int32_t count, ScenePointMap& points) {
+        manager.RandomScenePointsBySubType(m_TabCopySceneEvent->PointSubType, count,
+                                           manager.SceneItemPointDict(), true, points);
+    };
+    choose(CombatUtil::GetSceneItemRemainCount(manager.MeatItemId()), m_Points);
     m_ItemCount.Clear();
     for (const auto& [pointId, point] : m_Points)
-        if (const Tab_CopyScenePoint* row = TableManager::GetCopyScenePointByID(pointId, 0))
-            PlaceAround(*row);
+        PlaceAround(pointId, true);
+    // Where there is no room for more meat, there may be for all else.
+    choose(-1, m_AllPoints);
+    for (const auto& [pointId, point] : m_AllPoints)
+        if (!m_Points.Find(pointId))
+            PlaceAround(pointId, false);
 }
 
-void RefreshSceneItemEvent::PlaceAround(const Tab_CopyScenePoint& point) {
+void RefreshSceneItemEvent::PlaceAround(int32_t pointId, bool isMeatDue) {
+    const Tab_CopyScenePoint* point = TableManager::GetCopyScenePointByID(pointId, 0);
+    if (!point)
+        return;
     Scratch<DropResultList> results;
-    DropManager::Instance().GetDropResultByDropListId(point.DataID, *results);
+    DropManager::Instance().GetDropResultByDropListId(point->DataID, *results);
     for (const DropResult& result : results) {
-        if (!result.IsSceneItem())
+        if (!result.IsSceneItem() ||
+            (!isMeatDue && result.resultId == CombatManager::Instance().MeatItemId()))
             continue;
         // A result is placed whole, also when it goes past the limit.
         int32_t& placed = m_ItemCount[result.resultId];
@@ -46,7 +56,7 @@ void RefreshSceneItemEvent::PlaceAround(const Tab_CopyScenePoint& point) {
             continue;
         placed += result.resultNum;
         for (int32_t i = 0; i < result.resultNum; ++i)
-            Place(result.resultId, ScenePoints::PositionOf(point));
+            Place(result.resultId, ScenePoints::PositionOf(*point));
     }
 }
 

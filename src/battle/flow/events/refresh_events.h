@@ -17,10 +17,10 @@ protected:
     void OnEventActivate() override;
 
 private:
-    void PlaceAround(const Tab_CopyScenePoint& point);
+    void PlaceAround(int32_t pointId, bool isMeatDue);
     void Place(int32_t itemId, MyInt3 center) const;
 
-    ScenePointMap m_Points;                   // of the running activation, as is the next
+    ScenePointMap m_Points, m_AllPoints;      // of the running activation, as is the next
     OrderedMap<int32_t, int32_t> m_ItemCount; // placed so far
 };
 

@@ -1,5 +1,6 @@
 #include "battle/world/scene_objects/obj_scene_item.h"
 
+#include "battle/flow/combat_util.h"
 #include "battle/objects/obj_init_data.h"
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"
@@ -20,6 +21,12 @@ namespace {
 constexpr int32_t FLY_MAX_TIME = 1000; // milliseconds
 constexpr uint32_t AREA_PERIOD = 3000; // as there can be many
 constexpr int32_t ITEM_PHASES = 45;
+
+// What flies to a tribe leaves its shape behind. Once that tribe is gone, others find the item where it lies.
+void BringShape(const Obj_SceneItem& item) {
+    if (MyCollisionShape* shape = item.GetCollisionShape())
+        shape->UpdateShape(item.Position(), item.Forward());
+}
 
 } // namespace
 
@@ -69,6 +76,8 @@ void Obj_SceneItem::OnPlayerDie(int32_t nAttackerId, int32_t nDefenderId) {
         return;
     const Obj_Tribe* attacker = ObjManager::Instance().Find<Obj_Tribe>(nAttackerId);
     m_nKillerObjId = attacker && !attacker->IsDie() ? nAttackerId : -1;
+    if (m_nKillerObjId == -1)
+        BringShape(*this);
 }
 
 void Obj_SceneItem::Tick(uint32_t uDeltaTimeMS) {
@@ -120,8 +129,10 @@ const Obj_Tribe* Obj_SceneItem::FindTarget(int32_t& tribeObjId) const {
     const Obj_Tribe* tribe = ObjManager::Instance().Find<Obj_Tribe>(tribeObjId);
     if (tribe && !tribe->IsDie())
         return tribe;
-    if (!m_bIsTriggeredCharacter)
+    if (!m_bIsTriggeredCharacter) {
         tribeObjId = -1;
+        BringShape(*this);
+    }
     return nullptr;
 }
 
@@ -194,8 +205,15 @@ void Obj_SceneItem::TriggerTerrain() {
 
 void Obj_SceneItem::OnStayInPoisonArea(uint32_t uDeltaTimeMS) {
     m_nStayInPoisonTime += static_cast<int32_t>(uDeltaTimeMS);
-    if (m_nStayInPoisonTime >= (m_tabObjItem ? m_tabObjItem->PoisonLiveTime : 0))
+    if (m_nStayInPoisonTime >= (m_tabObjItem ? m_tabObjItem->PoisonLiveTime : 0) && !IsOnItsWay())
         Release();
+}
+
+// The dark takes things as the mist does, or they would fill the battle's limits where nobody goes. Once the
+// sun has set it is dark everywhere, and they stay.
+void Obj_SceneItem::OnStayOutSunshineArea(uint32_t uDeltaTimeMS) {
+    if (CombatUtil::GetSunshineAreaRadius() > 0)
+        OnStayInPoisonArea(uDeltaTimeMS);
 }
 
 } // namespace client

@@ -15,8 +15,8 @@ struct SceneItemState {
     int32_t m_nKillerObjId = -1;          // the tribe to which it flies by itself
     int32_t m_nFlyRunTime = 0;            // milliseconds
     bool m_bFirstFlyToKiller = true;
-    int32_t m_nMagnetObjId = -1; // the tribe that pulls it
-    int32_t m_nStayInPoisonTime = 0;
+    int32_t m_nMagnetObjId = -1;     // the tribe that pulls it
+    int32_t m_nStayInPoisonTime = 0; // or in the dark
     bool m_bIsInPoison = false;
     DelayTimeInfo m_NormalDTI;                    // from landing to lying there
     DelayTimeInfo m_WallTrailDTI;                 // from a wall to falling
@@ -56,6 +56,7 @@ protected:
     void OnEnterSafeArea() override { m_bIsInPoison = false; }
     void OnExitSafeArea() override { m_bIsInPoison = true; }
     void OnStayInPoisonArea(uint32_t uDeltaTimeMS) override;
+    void OnStayOutSunshineArea(uint32_t uDeltaTimeMS) override;
 
 private:
     void StartRandomMoveTrail();
@@ -65,6 +66,7 @@ private:
     void TickDelayTimeAction(uint32_t uDeltaTimeMS);
     void TickMagnetLogic(uint32_t uDeltaTimeMS);
     void TickKillerLogic(uint32_t uDeltaTimeMS);
+    bool IsOnItsWay() const { return m_nMagnetObjId != -1 || m_nKillerObjId != -1; }
     const Obj_Tribe* FindTarget(int32_t& tribeObjId) const;
     void FlyTo(const Obj_Tribe& tribe, MyFactor factor);
 };
