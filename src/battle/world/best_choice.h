@@ -8,8 +8,9 @@ namespace client {
 template <typename T, typename Measure = MyFactor>
 class BestChoice {
 public:
+    bool IsLess(Measure measure) const { return !m_Choice || measure < m_Measure; }
     void OfferLeast(T* object, Measure measure) {
-        if (m_Choice && !(measure < m_Measure))
+        if (!IsLess(measure))
             return;
         m_Choice = object;
         m_Measure = measure;

@@ -77,7 +77,8 @@ void MovementLogic::Tick(uint32_t uDeltaTimeMS) {
         TickGuideLine(uDeltaTimeMS);
 }
 
-// A new path is looked for when the last one is used up before the target, or when a command asked for it.
+// A new path is looked for when the last one is used up before the target, when something else has moved the
+// owner off it, or when a command asked for it.
 void MovementLogic::TickSeekPath() {
     bool isFar = false;
     if (m_TraceMoveTargetObjId == -1) {
@@ -89,7 +90,8 @@ void MovementLogic::TickSeekPath() {
             m_moveTargetPos = PathFindingHelper::GetGroundPosition(target->Position());
     }
     if (isFar) {
-        m_bIsNeedRecalcSeekPath |= m_bIsSeekMoveFinished;
+        const bool isOffPath = m_OwnerObj->Position() != m_PathPosition; // after a roll or a knock
+        m_bIsNeedRecalcSeekPath |= m_bIsSeekMoveFinished || isOffPath;
         if (m_bIsNeedRecalcSeekPath && m_bIsBeginMove)
             FindSeekPath();
     } else if (m_bIsSeekMoveFinished && !m_bIsNeedRecalcSeekPath && m_bIsBeginMove) {
@@ -100,6 +102,7 @@ void MovementLogic::TickSeekPath() {
 void MovementLogic::FindSeekPath() {
     m_bIsNeedRecalcSeekPath = false;
     m_curWaypointCount = 0;
+    m_PathPosition = m_OwnerObj->Position();
     m_bIsSeekMoveFinished =
         !ObstacleManager::Instance().Mesh().FindPath(m_OwnerObj->Position(), m_moveTargetPos, m_Path);
     if (m_bIsSeekMoveFinished)
@@ -139,6 +142,7 @@ void MovementLogic::TickPathMove(uint32_t uDeltaTimeMS) {
     const MyInt3 step = way.Normalize() * IntMath::Min(distance, length);
     m_OwnerObj->SetIsMoving(step != MyInt3::zero);
     SimpleMove(step, false, true);
+    m_PathPosition = m_OwnerObj->Position();
 }
 
 bool MovementLogic::DirectionMoveWithRayCast(MyInt3 direction, MyFactor distance, bool isFacing) {

@@ -30,6 +30,7 @@ struct MovementState {
     bool m_bIsSeekMoveFinished = true; // the path is used up, or there was none
     bool m_bIsNeedRecalcSeekPath = false;
     int32_t m_curWaypointCount = -1;
+    MyInt3 m_PathPosition; // where the path has led the owner
 
     // The straight move that goes before everything else.
     bool m_bIsOnTweenMove = false;
@@ -41,8 +42,8 @@ struct MovementState {
     STATE_MEMBERS(m_OwnerObj, m_MoveType, m_bIsBeginMove, m_MoveDirection, m_lastControlDir,
                   m_LastMoveDirection, m_curSimpleMoveDir, m_curGraphNode, m_moveTargetPos,
                   m_TraceMoveTargetObjId, m_TraceMoveTargetObjType, m_bIsSeekMoveFinished,
-                  m_bIsNeedRecalcSeekPath, m_curWaypointCount, m_bIsOnTweenMove, m_isTweenMoveWithCast,
-                  m_curTweenMoveDir, m_AccumulatorTweenMoveTime, m_TotalTweenMoveTime)
+                  m_bIsNeedRecalcSeekPath, m_curWaypointCount, m_PathPosition, m_bIsOnTweenMove,
+                  m_isTweenMoveWithCast, m_curTweenMoveDir, m_AccumulatorTweenMoveTime, m_TotalTweenMoveTime)
 };
 
 // The line of marks that the tutorial draws from a target to the player.

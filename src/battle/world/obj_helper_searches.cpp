@@ -7,6 +7,7 @@
 #include "battle/world/collision_manager.h"
 #include "battle/world/obj_helper.h"
 #include "battle/world/obj_range.h"
+#include "battle/world/path_finding_helper.h"
 #include "core/math/int_math.h"
 #include "core/math/utils_geometry.h"
 
@@ -235,9 +236,11 @@ Obj_Npc* GetClosetDisatanceEnemyNpc(const Obj_Tribe* selfObjTribe, MyFactor fRad
                                     bool ingoreMonster) {
     if (!selfObjTribe)
         return nullptr;
-    BestChoice<Obj_Npc> best;
-    ForEachNpc(selfObjTribe->Position(), fRadius, [&](Obj_Npc* npc, MyFactor distance) {
-        if ((!ignoreCanNotAimByAI || npc->CanAimByAI()) && (!ingoreMonster || !npc->IsMonster()))
+    const MyInt3 own = selfObjTribe->Position();
+    BestChoice<Obj_Npc> best; // a closed gate may stand before the closest
+    ForEachNpc(own, fRadius, [&](Obj_Npc* npc, MyFactor distance) {
+        if ((!ignoreCanNotAimByAI || npc->CanAimByAI()) && (!ingoreMonster || !npc->IsMonster()) &&
+            best.IsLess(distance) && PathFindingHelper::IsReachable(own, npc->Position()))
             best.OfferLeast(npc, distance);
     });
     return best.Choice();

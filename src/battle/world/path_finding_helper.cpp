@@ -10,6 +10,7 @@ namespace {
 
 constexpr int32_t TRIES = 18;
 constexpr int32_t DEGREES = 10;
+constexpr int32_t SHORT_REACH = 3; // world units
 
 const NavMesh& Mesh() {
     return ObstacleManager::Instance().Mesh();
@@ -30,6 +31,12 @@ MyFactor GetGroundHeight(MyInt3 orgPosition) {
     const int32_t node = Mesh().GetNearest(orgPosition);
     return Mesh().IsWalkable(node) ? MyFactor(Mesh().ClosestPoint(node, orgPosition).y, 1000)
                                    : MyFactor::zero;
+}
+
+bool IsReachable(MyInt3 originPos, MyInt3 targetPos) {
+    static NavPath s_Path;
+    return !ObstacleManager::Instance().Mesh().FindPath(originPos, targetPos, s_Path) ||
+           Utils::GetHorizontalDistance(s_Path.points.back(), targetPos) <= SHORT_REACH;
 }
 
 MyInt3 GetMaxPathPos(int32_t, MyInt3 originPos, MyInt3 targetPos) {

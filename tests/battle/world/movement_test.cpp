@@ -65,6 +65,21 @@ TEST_F(MovementTest, WalksAroundWhatIsInTheWay) {
     EXPECT_FALSE(walker.IsMoving());
 }
 
+TEST_F(MovementTest, FindsItsWayAnewWhenSomethingThrewItOffThePath) {
+    LoadMap("wall Long box 0 0 size 2 20 height 3");
+    Walker& walker = AddWalker(-10, 0);
+    bool isThere = false;
+    walker.MoveTo({10000, 0, 0}, [&] { isThere = true; });
+    TicksUntil(walker, [&] { return walker.Position().x > 0; });
+    walker.SetPosition({-8000, 0, 0});
+    TicksUntil(walker, [&] {
+        EXPECT_TRUE(std::abs(walker.Position().x) > 999 || std::abs(walker.Position().z) > 9999)
+            << walker.Position().ToString();
+        return isThere;
+    });
+    EXPECT_TRUE(isThere);
+}
+
 TEST_F(MovementTest, AWalkIntoAWallEndsBesideIt) {
     LoadMap("wall Long box 0 0 size 6 20 height 3");
     Walker& walker = AddWalker(-10, 0);

@@ -4,6 +4,7 @@
 #include "battle/world/scene_fixture.h"
 #include "battle/world/scene_objects/obj_resource_heap.h"
 #include "battle/world/scene_objects/obj_scene_item.h"
+#include "navigation/map_source.h"
 
 namespace client {
 namespace {
@@ -119,6 +120,21 @@ TEST_F(ObjHelperTest, FindsNpcsByTheirPlace) {
     EXPECT_EQ(
         ObjHelper::GetClosetEnemyNpc({}, MyFactor(5, 1), MyInt3::forward, MyFactor(360, 1), false, false),
         &behind);
+}
+
+TEST_F(ObjHelperTest, LeavesBeastsBehindClosedGatesAlone) {
+    SetTableRows("ObjNpcBaseAttr", {{{"Id", "1"}, {"MaxHp", "10"}}});
+    SetTableRows("ModelCollider", {{{"Id", "1"}, {"SizeParam_1", "0.5"}}});
+    SetTableRows("Model", {{{"Id", "1"}, {"ModelColliderScale", "1"}, {"ModelColliderID_1", "1"}}});
+    Obj_Npc &near = MakeNpc(10, 0), &far = MakeNpc(-14, 0);
+    const Obj_Tribe& hunter = MakeTribeAt(0, 0, TeamType::ONE);
+    const auto prey = [&] {
+        return ObjHelper::GetClosetDisatanceEnemyNpc(&hunter, MyFactor(20, 1), false, false);
+    };
+    EXPECT_EQ(prey(), &near);
+    ObstacleManager::Instance().Init(
+        ReadMapSource("size 80 80\nwall Long box 5 0 size 2 90 height 3", "test.map"));
+    EXPECT_EQ(prey(), &far);
 }
 
 TEST_F(ObjHelperTest, ChoosesItemsByDistanceOrByChance) {

@@ -298,8 +298,9 @@ void AIPlayerSubState_AttackNpc::StartRoundMove(bool leaveTarget, const Obj_Npc&
     m_nRandomMoveMaxTime = RandomBetween(Tables().AttackNpc.AttackNpcRandomMoveMinTime,
                                          Tables().AttackNpc.AttackNpcRandomMoveMaxTime);
     MyInt3 direction = Utils::GetRandomMyInt3PosExpectOrigin();
-    if (leaveTarget)
-        direction = (Bot().Position() - npc.Position()).Normalize();
+    const MyInt3 away = Flat(Bot().Position() - npc.Position());
+    if (leaveTarget && away != MyInt3::zero) // from right on top of it, anywhere is away
+        direction = away;
     const MyFactor way = WayIn(Bot(), MyFactor(m_nRandomMoveMaxTime, 1000), 5);
     Bot().MoveTo(Bot().Position() + direction.Normalize() * way, {});
 }
