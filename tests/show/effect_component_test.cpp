@@ -81,6 +81,27 @@ TEST_F(EffectComponentTest, WhatWasSwitchedOffWithItsOwnerShowsAgain) {
     }
 }
 
+// As the air behind a stone, which begins in a hand.
+TEST_F(EffectComponentTest, WhatLastsAppearsWithItsOwnerAndAMomentIsMissed) {
+    constexpr int32_t STREAK = 7, HASTE = 8, BLOW = 9, LATE = 10;
+    SetTableRows("Effect", {Row(STREAK, {}), Row(HASTE, {{"Duration", "4500"}}),
+                            Row(BLOW, {{"Duration", "1000"}}), Row(LATE, {{"DelayTime", "250"}})});
+    m_Effects->SetVisible(false);
+    for (const int32_t effect : {STREAK, HASTE, BLOW, LATE})
+        m_Effects->PlayEffect(effect);
+    for (const int32_t seen : {2, 3, 3}) {
+        EXPECT_EQ(ActiveCount(), 0);
+        m_Effects->SetVisible(true);
+        EXPECT_EQ(ActiveCount(), seen);
+        Frames(2);
+        m_Effects->SetVisible(false);
+        Frames(2);
+    }
+    m_Effects->StopEffect(STREAK, true);
+    m_Effects->SetVisible(true);
+    EXPECT_EQ(ActiveCount(), 2) << "one ended out of sight";
+}
+
 TEST_F(EffectComponentTest, WhatIsLeftInTheSceneOutlivesItsOwnerAndHarmsNobody) {
     SetTableRows("Effect",
                  {Row(7, {{"ModelPointID", "2"}, {"Duration", "500"}, {"IsSetStartPosWithOwner", "1"}})});

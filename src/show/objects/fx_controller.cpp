@@ -18,6 +18,7 @@ CLIENT_COMPONENT_FIELDS(FXController)
 namespace {
 
 constexpr int32_t EFFECT_LINE = 1;             // the row's type
+constexpr int32_t MOMENT = 2000;               // ms, at most
 constexpr Vector3 LINE_TARGET_HEIGHT{0, 3, 0}; // a line ends over the target's head
 
 } // namespace
@@ -44,7 +45,8 @@ void FXController::Play(const Tab_Effect& row, EffectComponent* effectComponent,
                   .IsAlongTerrain = row.IsAlongTerrain,
                   .IsFollowOwner = row.IsFollowOwner,
                   .IsLine = row.Type == EFFECT_LINE,
-                  .IsVisible = isVisible,
+                  .IsVisible = isVisible || row.Duration == 0 || row.Duration > MOMENT,
+                  .CanSeeMe = isVisible,
                   .StartPos = {},
                   .StartRotation = {},
                   .Component = effectComponent,

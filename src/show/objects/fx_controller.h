@@ -37,8 +37,8 @@ private:
         int32_t EffectId = -1, PlayNumber = 0;
         float RemainDuration = 0, RemainDelay = 0; // seconds; no duration means no end
         bool IsInScene = false, IsAlongTerrain = false, IsFollowOwner = true, IsLine = false;
-        bool IsVisible = false; // one that began hidden is never shown
-        bool CanSeeMe = true;
+        bool IsVisible = false; // false for a moment that began hidden: it isn't made up for
+        bool CanSeeMe = true;   // its owner shows
         Vector3 StartPos;
         Quaternion StartRotation;
         Ref<EffectComponent> Component;
