@@ -41,7 +41,7 @@ function UIRootControl.OfferDoubleExperience(isInBattle)
     end
 end
 
-function UIRootControl.ShowBattleStartUI()
+function UIRootControl.ShowBattleStartUI(isBack)
     BattleCounts.Begin()
     for _, path in ipairs(battlePanels) do
         UIManager.ShowUI(path, BASE)
@@ -62,7 +62,7 @@ function UIRootControl.ShowBattleStartUI()
         require("Lesson").SetWayFound()
         require("WheelGuide").Offer()
     end
-    if Game.Lua.LuaDataUtil.IsHaveSortPlayerRank() then
+    if not isBack and Game.Lua.LuaDataUtil.IsHaveSortPlayerRank() then -- who comes back has missed it
         UIManager.ShowUI(TEAMS, BASE)
     end
 end
