@@ -7,6 +7,7 @@
 #include "config/tables/table_manager.h"
 #include "core/define/globe_var.h"
 #include "core/log_util.h"
+#include "engine/animation/animation_player.h"
 #include "engine/assets/resource_manager.h"
 #include "engine/effects/particle_scaler.h"
 #include "show/objects/obj_behaviour.h"
@@ -99,6 +100,8 @@ void ModelComponent::BindModel(Node* model, const Tab_Model& row) {
     model->SetParent(m_OwnerObjBehaviour->GetNode(), false);
     model->SetLocalPlace({0, row.Height, 0}, {}, ONES);
     model->SetActive(true);
+    if (auto* clips = model->GetComponent<AnimationPlayer>())
+        clips->Stop(); // whoever had it before may have fallen
     m_ModelTransform = model;
     m_pointDicCache.clear();
 
