@@ -707,6 +707,26 @@ TEST_F(ControlsTest, CampIsMadeAndBroken) {
     EXPECT_FALSE(Player().IsOnCampsite());
 }
 
+// The battle may take both taps in one turn.
+TEST_F(ControlsTest, AfterADoubleTapTheCampsButtonSaysHowThingsStand) {
+    const Node& buttons = *UIManager::Instance()->GetUIObjByPath("SkillBarRoot")->Find("CampBtn");
+    const Vector2 place = BattleThumbs::CentreOf(CAMP);
+    for (const int32_t pause : {2, 16}) {
+        for (int32_t tap = 0; tap < 2; ++tap) {
+            Touch(TouchPhase::BEGAN, place, 9);
+            Touch(TouchPhase::ENDED, place, 9);
+            Frames(pause);
+        }
+        Frames(60);
+        EXPECT_EQ(buttons.Find("End")->IsActive(), Player().IsOnCampsite());
+        EXPECT_EQ(buttons.Find("Start")->IsActive(), !Player().IsOnCampsite());
+        if (Player().IsOnCampsite())
+            Tap("SkillBarRoot/CampBtn/End");
+        Frames(60);
+        EXPECT_FALSE(Player().IsOnCampsite());
+    }
+}
+
 // Thumbs need 80 units, on small screens as on wide ones, away from notches and from each other.
 TEST_F(ControlsTest, ButtonsLieWhereThumbsReachOnEveryScreen) {
     struct Size {

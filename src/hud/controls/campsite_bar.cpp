@@ -65,7 +65,7 @@ void SkillCampsiteBarItem::OnCampsiteStartBtnClick() {
     m_PressTime = Clock::Time();
 }
 
-// The battle may refuse a camp in silence.
+// The battle may refuse a camp in silence, or its end: of two quick taps it may hear one.
 void SkillCampsiteBarItem::Update() {
     constexpr float PATIENCE = 1; // seconds
     for (Node* button : {m_CampsiteStartBtn.Get(), m_CampsiteCancelBtn.Get()})
@@ -74,8 +74,8 @@ void SkillCampsiteBarItem::Update() {
         return;
     m_PressTime = 0;
     const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
-    if (player != nullptr && !player->IsOnCampsite()) {
-        ShowCamp(false);
+    if (player != nullptr && player->IsOnCampsite() != m_CampsiteCancelBtn->IsActiveSelf()) {
+        ShowCamp(player->IsOnCampsite());
         SoundManager::Instance().PlaySoundEffect(SoundId::REFUSED);
     }
 }
@@ -85,6 +85,7 @@ void SkillCampsiteBarItem::OnCampsiteEndBtnClick() {
         return;
     LockstepSender::EndCampsite();
     ShowCamp(false);
+    m_PressTime = Clock::Time();
 }
 
 void SkillCampsiteBarItem::RefreshHint() {
