@@ -15,6 +15,9 @@
 #include "battle/world/scene_objects/obj_scene_block.h"
 #include "battle/world/scene_objects/obj_scene_item.h"
 #include "config/rows/text_id.h"
+#include "core/profiler_helper.h"
+#include "event/async_show_center.h"
+#include "event/show_handlers.h"
 
 namespace client {
 namespace {
@@ -258,7 +261,10 @@ protected:
         m_Listening.To<&GraveTest::OnRevive>(CCEventDefine::CombatReviveTribeObj, this);
     }
     void OnDie(int32_t objId, bool) { m_Dead = objId; }
-    void OnRevive(const Events::Revival& revival) { m_Revived = revival.ObjId; }
+    void OnRevive(const Events::Revival& revival) {
+        m_Revived = revival.ObjId;
+        ObjManager::Instance().Find<Obj_Tribe>(m_Revived)->StopAllEffect(); // as a new life does
+    }
     Obj_Grave& MakeGrave(Obj_Tribe& fallen, int32_t deaths) {
         CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
         books.TryAddTribeCombatData(fallen.Guid(), fallen.ObjID(), TribeChooseData(), false);
@@ -286,6 +292,23 @@ TEST_F(GraveTest, RunsOutUnlessAFriendStandsBy) {
     EXPECT_EQ(TurnsUntil([&] { return m_Revived != -1; }), 78);
     EXPECT_TRUE(grave.IsMemberHelping());
     EXPECT_FLOAT_EQ(MakeGrave(fallen, 9).CurPercent(), 0.1f);
+}
+
+TEST_F(GraveTest, WhoIsHelpedUpShowsIt) {
+    static bool isLit = false;
+    SetTableRows("ObjGrave", {{{"Id", "1"},
+                               {"FullLife", "100"},
+                               {"StartLifePercent_1", "1"},
+                               {"DeadAnimId", "-1"},
+                               {"ReviveEffectId", "42"},
+                               {"GroundEffectId", "-1"}}});
+    HandleShow<Show::PlayEffect>([](const Show::PlayEffect& play) { isLit = play.EffectId == 42; });
+    HandleShow<Show::StopAllEffect>([](const Show::StopAllEffect&) { isLit = false; });
+    MakeGrave(MakeTribeAt(20, 0, TeamType::ONE), 1);
+    TurnsUntil([&] { return m_Revived != -1; });
+    ProfilerHelper::StartWatch();
+    Singleton<AsyncShowCenter>::GetInstance()->Update();
+    EXPECT_TRUE(isLit);
 }
 
 TEST_F(SceneObjectTest, ARefugeRevivesEachTribeAFewTimes) {

@@ -118,10 +118,10 @@ void Obj_Grave::TickLife(uint32_t uDeltaTimeMS) {
 }
 
 void Obj_Grave::Revive() {
-    if (m_OwnerTribe && m_Row->ReviveEffectId != -1)
-        m_OwnerTribe->PlayEffect(m_Row->ReviveEffectId);
     CCEventDefine::CombatReviveTribeObj.Dispatch(
         {.ObjId = m_OwnerObjID, .X = MyFactor(m_Position.x, 1000), .Z = MyFactor(m_Position.z, 1000)});
+    if (m_OwnerTribe && m_Row->ReviveEffectId != -1) // afterwards, since a new life ends all effects
+        m_OwnerTribe->PlayEffect(m_Row->ReviveEffectId);
     if (const Obj_Tribe* helper = ObjManager::Instance().Find<Obj_Tribe>(m_nHealingMemberObjId);
         helper && m_OwnerTribe)
         CCEventDefine::CombatOnRevive.Dispatch(
