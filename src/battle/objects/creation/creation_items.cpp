@@ -153,7 +153,7 @@ void CombatUtil::DropItemToTribe(Obj_Tribe& objTribe, const OrderedMap<int32_t, 
     if (addItems)
         objTribe.ChangeSceneItemResNum(items, ChangeSceneItemSource::ResHeap);
     for (int32_t impactId : buffs)
-        objTribe.ReceiveOwnImpact(impactId);
+        GiveBuff(objTribe, impactId);
     if (objTribe.ObjAttrLogic()->MeatLimit() >= tribeMeatLimit)
         return;
     GiveBuff(objTribe, GlobalConfig::PickGraveMeatLimitBuffId());
