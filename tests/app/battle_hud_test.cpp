@@ -11,6 +11,8 @@
 #include "config/rows/scene_item_id.h"
 #include "config/rows/text_id.h"
 #include "config/settings/global_config.h"
+#include "config/tables/tab_impact.h"
+#include "config/tables/table_manager.h"
 #include "config/text/text_helper.h"
 #include "engine/render/camera.h"
 #include "engine/scene/collider.h"
@@ -270,6 +272,20 @@ TEST_F(TeamHudTest, RefugesTellWhatIsLeftOfThem) {
     }
     Player().SetPosition(home);
     EXPECT_TRUE(Until([&] { return remark->FinalAlpha() < 0.05f; }));
+    Player().SetPosition(refuge->Position() + MyInt3(3000, 0, 0));
+    ASSERT_TRUE(Until([&] { return remark->FinalAlpha() > 0.95f; }));
+    Player().SetIsEliminated(true);
+    EXPECT_TRUE(Until([&] { return remark->FinalAlpha() < 0.05f; })) << "he is out";
+}
+
+TEST_F(BattleHudTest, WhatRemainsGiveIsTold) {
+    constexpr int32_t FURY = 12, BARK = 13;
+    CombatUtil::DropItemToTribe(Player(), {}, {FURY, BARK}, 0, false);
+    for (const int32_t gift : {FURY, BARK}) {
+        const Tab_Impact* row = TableManager::GetImpactByID(gift, 0);
+        EXPECT_TRUE(Until([&] { return IsRead(TextHelper::GetStrDicByID(row->StartTipId)); })) << gift;
+    }
+    m_Screen.Keep("gifts");
 }
 
 TEST_F(BattleHudTest, BlowsByAndAgainstThePlayerShowWhatTheyTake) {

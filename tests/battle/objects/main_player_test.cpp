@@ -106,6 +106,10 @@ TEST_F(MainPlayerTest, PoisonTakesTheMeatBeforeTheMercenaries) {
                       "CPST_NONE 0\nUpdatePoisonPercent(0)\n0 3\n"
                       "UpdatePoisonPercent(0.5)\n0 3\n"
                       "UpdatePoisonPercent(0)\n0 2\n");
+    Tribe(1).ChangeSceneItemResNum(MEAT, 1, ChangeSceneItemSource::GMCommand);
+    EXPECT_EQ(ShownAfter(1), "CPST_RED 0.25\nUpdatePoisonPercent(0)\n");
+    Tribe(1).KillSelf();
+    EXPECT_EQ(ShownAfter(1), "CPST_NONE 0\n") << "nothing outlasts the life that it told of";
 }
 
 // Player 2 is of his team; 3 speaks to all who are near.

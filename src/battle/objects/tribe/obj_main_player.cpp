@@ -15,6 +15,8 @@
 #include "event/show_actions.h"
 #include "event/tell_scripts.h"
 
+#include <utility>
+
 namespace client {
 
 namespace {
@@ -52,7 +54,9 @@ bool Obj_MainPlayer::OnDie() {
     m_bIsSkillAimStart = false;
     CCEventDefine::UI_MainPlayerDie.Enqueue();
     TellScripts(CLEventDefine::UI_MainPlayerDie);
-    m_nPoisonValueCache = 0;
+    if (std::exchange(m_bHaveMeatCache, false) || m_nSunshineValueCache > 0)
+        CloseCampPercent();
+    m_nPoisonValueCache = m_nSunshineValueCache = 0;
     if (m_bMainPlayerPoisonUIOn || m_bMainplayerPoisonPercentUIOn) {
         m_bMainPlayerPoisonUIOn = false;
         ClosePoisonPercent();
@@ -102,6 +106,7 @@ void Obj_MainPlayer::OnBecameGhost() {
 void Obj_MainPlayer::OnEliminated() {
     Obj_Tribe::OnEliminated();
     CCEventDefine::UI_CloseEmotionBtn.Enqueue();
+    LateTickBattleTip(); // for the last time
     if (m_nGhostEffectId != -1)
         StopEffect(m_nGhostEffectId, true);
     CleanUpSkillIndicator();
