@@ -107,8 +107,9 @@ void CoinScoreBar::ShowWinning(const Side& side, bool isWinning) {
         return;
     const CombatLogic_Coin& battle = *CombatUtil::GetCoinCombatLogic();
     constexpr int32_t LOOK = 1000; // the battle looks once a second, and ends a look after the time is full
-    const int32_t left =
-        std::clamp(battle.WinWaitTime() - battle.WinTickTime() + LOOK, 0, battle.WinWaitTime());
+    int32_t left = std::clamp(battle.WinWaitTime() - battle.WinTickTime() + LOOK, 0, battle.WinWaitTime());
+    if (const int32_t untilEnd = CombatUtil::GetCombatEndCDTime(); untilEnd > 0) // by the clock
+        left = std::min(left, untilEnd);
     m_Winning->Find("Ground")->GetComponent<UISprite>()->SetColor(
         side.isOwn ? Color{0.541f, 0.353f, 0.063f, 1} : Color{0.722f, 0.204f, 0.118f, 1});
     Label(*m_Winning, "Words")

@@ -101,6 +101,21 @@ TEST_F(CombatModesTest, CoinsMustBeHeldToWin) {
     EXPECT_TRUE(CombatUtil::IsStatusEnd());
 }
 
+TEST_F(CombatModesTest, OfTwoEndsOnlyTheNearerIsTold) {
+    SetEvents({Start()});
+    SetTableRows("CopySceneTypeCoin", {{{"WinCoinCount", "100"}, {"CoinWaitTime", "9000"}}});
+    GlobalSettings settings;
+    settings.NewcomerCoinPercent = 50;
+    GlobalConfig::Use(settings);
+    Prepare(BattleType::COIN, {{"ExistTime", "5000"}});
+    GlobalConfig::Use({});
+    CombatDataContainer& books = CombatManager::Instance().PlayerCombatDataContainer();
+    books.TryAddTribeCombatData(7, 100, TribeChooseData(), false);
+    books.GetTribeCombatData(7)->SetCoinNum(50);
+    RunSeconds(3);
+    EXPECT_EQ(Told(), "stage TIMER\nstage TIMER\nstage TIMER\n") << "by the clock, not by the leader";
+}
+
 TEST_F(CombatModesTest, WavesCountTheirLastSecondsToo) {
     SetEvents({Start()});
     Prepare(BattleType::CHALLENGE, {{"ExistTime", "12000"}});

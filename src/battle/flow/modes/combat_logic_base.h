@@ -70,13 +70,13 @@ public:
 protected:
     virtual void OnCombatEndCDTimeUpdate() {}
     virtual void TickCombatStatusOpen(uint32_t uDeltaTimeMS);
+    virtual void ShowLastSeconds(int32_t time);
     virtual void OnStatusEnd(); // who won hears of it
     void PushCombatEndShowUI();
     void SetCombatEndCDTime(int32_t time);
     void BookKill(const Obj_Tribe& victim) const;
     static bool CheckTeamAllDieExceptPlayer(TeamType teamType, int32_t nObjId);
     static void HideTribeModels();
-    static void ShowLastSeconds(int32_t time);
 
     const Tab_CopyScene* m_TabCopyScene = nullptr; // may be missing
 

@@ -87,6 +87,14 @@ void CombatLogic_Coin::TickCombatStatusOpen(uint32_t uDeltaTimeMS) {
     m_nWinTickTime += static_cast<int32_t>(uDeltaTimeMS);
 }
 
+// The clock and the leader's time may both run out: only the nearer end is told.
+void CombatLogic_Coin::ShowLastSeconds(int32_t time) {
+    const bool endsBefore = m_nMaxCombatTime >= 1 && m_nCombatEndCDTime < time;
+    const bool isWonBefore = IsBeingWon() && m_nWinWaitTime - m_nWinTickTime < time;
+    if (!endsBefore && !isWonBefore)
+        CombatLogic_Base::ShowLastSeconds(time);
+}
+
 // Everybody still stands, so only the shells tell who has won.
 void CombatLogic_Coin::OnStatusEnd() {
     PushCombatEndShowUI();

@@ -30,6 +30,7 @@ public:
 protected:
     void OnCombatEndCDTimeUpdate() override;
     void TickCombatStatusOpen(uint32_t uDeltaTimeMS) override;
+    void ShowLastSeconds(int32_t time) override;
     void OnStatusEnd() override;
 };
 
