@@ -155,6 +155,15 @@ TEST_F(TipsTest, TheKillFeedKeepsUpWhereManyFall) {
     EXPECT_NE(Texts().find(TextHelper::GetStrDicByID(1040)), std::string::npos);
 }
 
+// As when the player and his last foe fall at once.
+TEST_F(TipsTest, OfTwoResultsInOneTurnTheLastStands) {
+    News::ShowBattleResultTip.Dispatch(false, false);
+    News::ShowBattleResultTip.Dispatch(true, false);
+    for (int32_t i = 0; i < 100000 && Texts().empty(); ++i)
+        m_Screen.Run(1);
+    EXPECT_EQ(Texts(), TextHelper::GetStrDicByID(GlobalConfig::PlayerWinTipId()));
+}
+
 TEST_F(TipsTest, WhoCatchesUpIsToldOnlyHowThingsStand) {
     struct CatchingUp : LockstepView {
         CatchingUp() { Set(this); }

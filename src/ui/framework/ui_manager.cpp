@@ -157,7 +157,13 @@ void UIManager::CloseBattleBaseUI() {
 
 // ---- opening
 
+// Two results of a battle may come in one turn, or two pieces of news, and each is to be told.
 void UIManager::OnUiShow(const Show::UiShow& action) {
+    if (auto waiting = m_dicWaitLoad.find(action.Panel); waiting != m_dicWaitLoad.end()) {
+        waiting->second.isActive = true;
+        waiting->second.later.push_back(action);
+        return;
+    }
     if (const UIPathData* pathData = UIDefine::Find(action.Panel))
         ShowUI(*pathData, action.OnOpen, action.Param, true, pathData->isAsync);
     else
@@ -215,6 +221,7 @@ void UIManager::OnDoAddUI(int32_t request, const std::shared_ptr<Template>& load
     if (waiting == m_dicWaitLoad.end() || waiting->second.request != request) // closed meanwhile
         return;
     const bool isActive = waiting->second.isActive;
+    const std::vector<Show::UiShow> later = std::move(waiting->second.later);
     m_dicWaitLoad.erase(waiting);
     const LayerId layer = LayerOf(pathData.uiType);
     Ref<Node> panel = m_Layers[layer].panels[pathData.name];
@@ -231,6 +238,8 @@ void UIManager::OnDoAddUI(int32_t request, const std::shared_ptr<Template>& load
         UITouchCamera::Rest(REST_AFTER_OPENING);
     TryPushToUIStack(pathData);
     callback(true, param);
+    for (const Show::UiShow& action : later)
+        action.OnOpen(true, action.Param);
 }
 
 Node* UIManager::AddPanel(const Template& loaded, const UIPathData& pathData, LayerId layer) {

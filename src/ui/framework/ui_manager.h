@@ -137,6 +137,7 @@ private:
         int32_t request; // its number; one that was given up may still load
         bool isActive;   // whether to show it then
         LayerId layer;
+        std::vector<Show::UiShow> later{}; // what show actions told it meanwhile
     };
     std::map<std::string, Waiting, std::less<>> m_dicWaitLoad; // being loaded
     int32_t m_RequestCount = 0;
