@@ -34,7 +34,7 @@ TEST_F(BattleRoomsTest, NobodyLearnsAnothersKey) {
         EXPECT_EQ(user.AuthKey, 0u) << "of player " << user.UserId;
 }
 
-TEST_F(BattleRoomsTest, WhoseExperienceIsDoubledHearsItAtOnceAndHisTeamInTheBattle) {
+TEST_F(BattleRoomsTest, WhoseExperienceIsDoubledHearsItAtOnceAndAgainWithHisTeam) {
     const BattleRoom& room = m_Rooms.All().back();
     m_Rooms.OnDoubleExp(room.People().at(0));
     std::list<Talker> people;
@@ -55,7 +55,7 @@ TEST_F(BattleRoomsTest, WhoseExperienceIsDoubledHearsItAtOnceAndHisTeamInTheBatt
     tell(Msg_Client2Battle_ClientEnter());
     while (room.TurnCount() < room.GetInfo().turnCount)
         m_Rooms.Serve();
-    EXPECT_EQ(tell(Msg_Client2Battle_UserData()), (std::vector{1, 1, 0, 0}));
+    EXPECT_EQ(tell(Msg_Client2Battle_UserData()), (std::vector{2, 1, 0, 0}));
 }
 
 TEST_F(BattleRoomsTest, EveryCommandReachesTheOthers) {

@@ -191,8 +191,8 @@ void BattleRoom::OnDoubleExp(uint64_t guid) {
 
 void BattleRoom::TellDoubleExp(const Person& person) {
     for (const Person& mate : m_People)
-        if (m_Info.rules.isTeamBattle && mate.peer && &mate != &person &&
-            mate.user->TeamType == person.user->TeamType)
+        if (mate.peer &&
+            (&mate == &person || (m_Info.rules.isTeamBattle && mate.user->TeamType == person.user->TeamType)))
             m_Port.Send(mate.peer, Msg_Battle2Client_UseDoubleExp{{}, person.user->Guid, DOUBLE});
 }
 
