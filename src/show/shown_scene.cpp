@@ -2,13 +2,15 @@
 
 #include "config/settings/global_config.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace client {
 
 bool ShownScene::IsFar(const Vector3& position) const {
     const float away = std::hypot(position.x - FocusPos.x, position.z - FocusPos.z);
-    return IsFocused && away >= GlobalConfig::EffectOptimizeDistance();
+    return IsFocused &&
+           away >= std::max(static_cast<float>(GlobalConfig::EffectOptimizeDistance()), SeenRadius);
 }
 
 Vector3 ShownScene::GetCameraDirOffset(const Vector3& position, float length) const {

@@ -14,6 +14,7 @@ struct ShownScene final : EffectFocus {
     Vector3 FollowedPos; // where whoever it follows stands
     bool HasCamera = false;
     Vector3 CameraPos;
+    float SeenRadius = 0; // from the focus to the picture's farthest corner, on the ground
 
     static ShownScene& Current() {
         static ShownScene s_Current;

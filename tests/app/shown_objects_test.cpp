@@ -15,6 +15,7 @@
 #include "engine/animation/animation_player.h"
 #include "engine/effects/particle_system.h"
 #include "engine/effects/ring_mesh.h"
+#include "engine/platform/screen.h"
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
 #include "engine/scene/collider.h"
@@ -117,6 +118,41 @@ TEST_F(ShownObjectsTest, EverybodyHasAModelOfHisOwnHoweverOftenTheyAreUsedAgain)
             EXPECT_TRUE(model != nullptr && model->IsActive()) << "companion " << id << ", round " << round;
         }
     }
+}
+
+TEST_F(ShownObjectsTest, WhoJoinsStandsThoughHisModelHadFallen) {
+    ObjBehaviourManager& visuals = ObjBehaviourManager::Instance();
+    const int32_t id = Player().MercenaryIDList()[0];
+    const auto clips = [&] {
+        return visuals.GetLogicObjBehaviour(id)->GetNode()->GetComponentBelow<AnimationPlayer>();
+    };
+    clips()->Play("Fall");
+    Frames(30);
+    ASSERT_TRUE(clips()->IsPlaying("Fall"));
+    const Node* model = clips()->GetNode();
+    visuals.DestroyLogicObjBehaviour(id);
+    visuals.CreateLogicObjBehaviour(id, ObjType::OBJ_MERCENARY, Player().ShowPos(), AXIS_Z);
+    ASSERT_EQ(clips()->GetNode(), model);
+    Frames(1);
+    EXPECT_FALSE(clips()->IsPlaying("Fall"));
+}
+
+TEST_F(ShownObjectsTest, WhoeverIsInThePictureMovesHoweverWideItIs) {
+    ObjManager::Instance().SetEnableAllTick(false);
+    Obj_Tribe* far = nullptr;
+    for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
+        far = tribe->IsMainPlayer() ? far : tribe;
+    Frames(90); // the camera comes to rest
+    for (const int32_t width : {1280, 2560}) {
+        Screen::SetSize(width, 720);
+        Frames(2);
+        const Ray ray = Camera::Main()->ScreenToRay({10, 710});
+        const Vector3 corner = ray.origin - ray.direction * (ray.origin.y / ray.direction.y);
+        far->SetPosition(MyInt3(corner));
+        Frames(40);
+        EXPECT_TRUE(Shown(*far).IsCurNeedUpdateTrans()) << width;
+    }
+    Screen::SetSize(1280, 720);
 }
 
 // A revival gives him another visual.

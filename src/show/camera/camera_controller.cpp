@@ -114,6 +114,21 @@ void CameraController::LateUpdate() {
     scene.FollowedPos = m_CurCameraMode->FollowedPos();
     scene.HasCamera = true;
     scene.CameraPos = GetCameraPos();
+    scene.SeenRadius = SeenRadius();
+}
+
+// On a screen of 32:9 the corners lie farther away than on others.
+float CameraController::SeenRadius() const {
+    constexpr float MOST = 40; // farther away people are small
+    const Vector3 eye = GetCameraPos();
+    float radius = 0;
+    for (const float side : {0.0f, 1.0f}) {
+        const Vector3 way = m_MainCamera->ViewportToWorld({side, 1, 1}) - eye;
+        if (way.y >= 0) // the sky
+            return MOST;
+        radius = std::max(radius, Distance(eye - way * (eye.y / way.y), CurFocusPos()));
+    }
+    return std::min(radius, MOST);
 }
 
 // ---- modes

@@ -73,6 +73,7 @@ private:
     CameraFade* Fade();
     void OnCameraFadeOutFinish(const CameraModeChange& change);
     void InitCameraZoomInfo();
+    float SeenRadius() const;
 
     Ref<Camera> m_MainCamera;
     Ref<Node> m_MainCameraTransform;

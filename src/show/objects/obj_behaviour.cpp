@@ -232,7 +232,7 @@ void ObjBehaviour::ShowSide() {
     const ForceType side = isUp ? companion->GetForceType() : ForceType::NEUTRAL;
     auto* effects = Get<EffectComponent>();
     auto* model = Get<ModelComponent>();
-    // An effect that begins hidden would stay so, and all at once would take long.
+    // Those out of sight have time: all at once would take long.
     if (side == m_ShownSide || effects == nullptr || model == nullptr || !effects->IsVisible() ||
         ShownScene::Current().IsFar(GetNode()->Position()))
         return;
@@ -382,8 +382,9 @@ void ObjBehaviour::UpdateOptimizeData() {
     if (!m_OwnerObj)
         return;
     const Vector3 way = m_OwnerObj->ShowPos() - ShownScene::Current().FocusPos;
-    const float distance = Dot(way, way);
-    if (distance > static_cast<float>(GlobalConfig::SqrtTransformOptimizeDistance())) {
+    constexpr float STEPS = 6; // how far somebody comes until the next look
+    const float distance = Dot(way, way), seen = ShownScene::Current().SeenRadius + STEPS;
+    if (distance > std::max(static_cast<float>(GlobalConfig::SqrtTransformOptimizeDistance()), seen * seen)) {
         m_bIsCurNeedUpdateTrans = false;
         m_bIsCurNeedUpdateEffect = distance <= static_cast<float>(GlobalConfig::SqrtEffectOptimizeDistance());
         m_bIsCurNeedUpdateInLittleMap =
