@@ -5,11 +5,13 @@
 #include "app/procedure/scene_manager.h"
 #include "battle/flow/combat_util.h"
 #include "battle/flow/lockstep/lockstep_manager.h"
+#include "battle/local_battle.h"
 #include "battle/world/obj_range.h"
 #include "battle/world/scene_objects/obj_pedestal.h"
 #include "config/rows/text_id.h"
 #include "engine/input/input.h"
 #include "engine/platform/window.h"
+#include "event/event_define.h"
 #include "lobby/user_account_data.h"
 #include "lobby/user_game_data.h"
 #include "net/lobby/lobby_network_system.h"
@@ -35,7 +37,7 @@ namespace {
 
 using namespace ClientBattleCSharpMessage;
 
-constexpr int32_t BATTLE = 12, SHELLS = 16, BATTLE_SCENE = 10, KEY = 9;
+constexpr int32_t BATTLE = 12, SHELLS = 17, BATTLE_SCENE = 10, KEY = 9;
 
 // The application and a battle server: from the lobby into a battle that others play too.
 class OnlineSceneTest : public LaunchedFixture {
@@ -362,6 +364,17 @@ TEST_F(OnlineSceneTest, WhoComesLateCatchesUpBehindTheLoadingPanel) {
     EXPECT_FALSE(LockstepManager::Instance().IsOnReplaying() || LockstepManager::Instance().Reconnecting());
 }
 
+TEST_F(OnlineSceneTest, AfterAReturnThatFailedTheNextBattleTellsItsNews) {
+    Enter(true);
+    ReturnToLobby();
+    LocalBattle::Choose({.CopySceneId = BATTLE, .PlayerCount = 4, .Seed = 1, .HasPlayer = true});
+    GameProcedure::ChangeScene(BATTLE_SCENE);
+    EXPECT_TRUE(Until([] { return CombatUtil::IsCanOperate(); }));
+    CCEventDefine::ShowBattleNoticeTip.Dispatch(1, {});
+    EXPECT_TRUE(Until([] { return Node::FindActive(UIDefine::BattleNoticeTip.name) != nullptr; }));
+    ReturnToLobby();
+}
+
 TEST_F(OnlineSceneTest, WhoComesLateSeesTotemsOnTheirStandsAndTheWayOfTheElk) {
     ComeLate(SHELLS);
     m_Server.Send(m_Server.Newest(), Msg_Battle2Client_AllUsersEnter());
@@ -378,6 +391,7 @@ TEST_F(OnlineSceneTest, WhoComesLateSeesTotemsOnTheirStandsAndTheWayOfTheElk) {
         ++stands;
     }
     EXPECT_EQ(stands, 4);
+    EXPECT_FALSE(Node::FindActive("ShowPlayerRankRoot")) << "the teams were shown long ago";
     const Node* way = Node::FindActive("LittleMapRoot")->Find("Little/Window/Picture/Path");
     EXPECT_GT(std::ranges::count_if(way->Children(), &Node::IsActiveSelf), 3);
     GameProcedure::ChangeToLobbyScene();

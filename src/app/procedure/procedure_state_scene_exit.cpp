@@ -5,6 +5,7 @@
 #include "app/procedure/procedure_state_scene_enter.h"
 #include "app/procedure/scene_manager.h"
 #include "battle/flow/lockstep/lockstep_manager.h"
+#include "battle/flow/lockstep/lockstep_reconnector.h"
 #include "bridge/guide/guide_manager.h"
 #include "config/settings/global_config.h"
 #include "core/log_util.h"
@@ -48,6 +49,8 @@ void ProcedureState_SceneExit::OnSceneExit() {
     if (scenes.IsOnBattleScene())
         LeaveBattle();
     const bool isBattleLoaded = wasLoading && scenes.IsNextSceneBattleScene();
+    if (wasLoading && !isBattleLoaded)
+        Singleton<LockstepReconnector>::GetInstance()->Reset(); // a return that failed on the way
     const bool isQuitAsked = ProcedureState_Quit::IsAsked();
     if (UIManager* panels = UIManager::Instance())
         isBattleLoaded ? panels->OnBattleLoaded() : panels->OnSceneExit();
