@@ -83,6 +83,38 @@ TEST(TextTest, WhatATypefaceHasNoPictureForComesFromAnother) {
         EXPECT_TRUE(font->Has(blank)) << uint32_t(blank);
         EXPECT_FALSE(isSeen(font->Find(blank, SIZE))) << uint32_t(blank);
     }
+    for (const char32_t spoilt :
+         std::u32string_view(U"½¾⅜ǖờỡ")) // one sees half of them there, or another letter
+        EXPECT_GT(font->Find(spoilt, SIZE).face, 0) << uint32_t(spoilt);
+    for (const std::u32string text : {U"〜", U"〜😀"})
+        EXPECT_EQ(TextLayout(*font, text, {SIZE, 1, 0, TextAlign::LEFT}).letters[0].letter.glyph,
+                  font->Find(U'～', SIZE).glyph);
+    AssetSource::Set(nullptr);
+}
+
+TEST(TextTest, QuotesAreWideAmongChineseLettersOnly) {
+    SourceAssets assets;
+    AssetSource::Set(&assets);
+    const std::shared_ptr<Font> font = SourceAssets::MainFont();
+    constexpr int32_t SIZE = 30;
+    const auto widthsIn = [&](const std::u32string& text) {
+        const TextLayout line(*font, text, {SIZE, 1, 0, TextAlign::LEFT});
+        std::string widths;
+        for (size_t i = 0; i < text.size(); ++i)
+            if (text[i] >= U'‘' && text[i] <= U'”')
+                widths += line.carets[i + 1].x - line.carets[i].x < 0.7f * SIZE ? 'n' : 'w';
+        return widths;
+    };
+    for (const auto& [text, widths] : std::initializer_list<std::pair<const char32_t*, const char*>>{
+             {U"“don’t”", "nnn"},
+             {U"“don’t” 😀", "nnn"},
+             {U"“도끼”", "nn"},
+             {U"他说：“你好”", "ww"},
+             {U"他说：“你好”😀", "ww"},
+             {U"他说：“don’t”", "wnw"},
+             {U"“さくら”", "ww"},
+         })
+        EXPECT_EQ(widthsIn(text), widths) << TextLayout::TextOf(text);
     AssetSource::Set(nullptr);
 }
 
@@ -110,9 +142,9 @@ TEST(TextTest, EachScriptIsReadInItsOwnWay) {
     AssetSource::Set(&assets);
     const std::shared_ptr<Font> font = SourceAssets::MainFont();
     constexpr int32_t SIZE = 30;
-    for (const char32_t letter : std::u32string_view(U"Oakאשم钟หहिไ🔥🐺😀❤🥰বதతગಕമਪଓසမខ"))
+    for (const char32_t letter : std::u32string_view(U"Oakአאשم钟หहिไ🔥🐺😀❤🥰বதతગಕമਪଓසမខ"))
         EXPECT_TRUE(font->Has(letter)) << uint32_t(letter);
-    EXPECT_FALSE(font->Has(U'አ'));
+    EXPECT_FALSE(font->Has(U'ꔀ'));
 
     // Hebrew from the right, with numbers as everybody writes them, after a name that isn't.
     EXPECT_EQ(SeenIn(*font, U"Oak שלום 12"), U"Oak12םולש");
@@ -140,6 +172,15 @@ TEST(TextTest, EachScriptIsReadInItsOwnWay) {
     EXPECT_EQ(arabic.letters[0].character, 2u);
     EXPECT_NE(arabic.letters[0].glyph, arabic.letters[1].glyph);
     EXPECT_NE(arabic.letters[1].glyph, arabic.letters[2].glyph);
+
+    // Urdu, Persian, Pashto and Kurdish words are of one typeface each, in which they join.
+    for (const std::u32string word : {U"شہباز", U"علی\u200cرضا", U"ګلالۍ", U"هێمن", U"ہے۔", U"محمد"}) {
+        const ShapedLine shaped(*font, word, TextLevels(word).OfLine(0, word.size()), SIZE);
+        for (const ShapedLine::Letter& letter : shaped.letters) {
+            EXPECT_EQ(letter.face, shaped.letters[0].face) << TextLayout::TextOf(word);
+            EXPECT_NE(letter.glyph, 0u) << TextLayout::TextOf(word);
+        }
+    }
 
     // A Hindi vowel that is read after its consonant stands before it.
     const ShapedLine hindi(*font, U"कि", TextLevels(U"कि").OfLine(0, 2), SIZE);

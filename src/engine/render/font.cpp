@@ -1,6 +1,7 @@
 #include "engine/render/font.h"
 
 #include "core/clock.h"
+#include "core/shown_as.h"
 
 #include <algorithm>
 #include <bit>
@@ -9,6 +10,7 @@
 #include FT_FREETYPE_H
 #include FT_ADVANCES_H
 #include <cstring>
+#include <harfbuzz/hb.h>
 #include <stdexcept>
 
 namespace client {
@@ -16,6 +18,11 @@ namespace client {
 static constexpr int32_t FIRST_FONT_ATLAS = 1024, LARGEST_FONT_ATLAS = 4096;
 // Hinted upright only: strokes are sharp and the letters keep their distances.
 static constexpr FT_Int32 HINTING = FT_LOAD_TARGET_LIGHT;
+
+// What the font's own typeface draws wrongly: without a part, or with another letter's accent.
+static constexpr std::u32string_view SPOILT = U"½¾⅜ǖờỡ";
+// What is as wide there as Chinese letters.
+static constexpr std::u32string_view WIDE_QUOTES = U"‘’“”";
 
 class Font::AlphaTexture : public Texture {
 public:
@@ -54,11 +61,12 @@ std::shared_ptr<Font> Font::Default() {
 }
 
 bool Font::LoadNextFace() {
-    constexpr const char* OTHERS[] = {"Arabic.ttf", // and Hebrew
+    constexpr const char* OTHERS[] = {"Arabic.ttf", // of which the next one has too little for Urdu
+                                      "Hebrew.ttf", // and Armenian, Georgian, Lao and rarer Latin letters
                                       "Hindi.ttf",   "Thai.ttf",      "Emoji.ttf",    "NewerEmoji.otf",
                                       "Bengali.ttf", "Tamil.ttf",     "Telugu.ttf",   "Gujarati.ttf",
                                       "Kannada.ttf", "Malayalam.ttf", "Gurmukhi.ttf", "Oriya.ttf",
-                                      "Sinhala.ttf", "Myanmar.ttf",   "Khmer.ttf"};
+                                      "Sinhala.ttf", "Myanmar.ttf",   "Khmer.ttf",    "Ethiopic.ttf"};
     AssetSource* source = AssetSource::Get();
     if (!source || m_TriedFaces == std::size(OTHERS))
         return false;
@@ -68,20 +76,58 @@ bool Font::LoadNextFace() {
     return true;
 }
 
-FontLetter Font::Find(char32_t character, int32_t pixelSize) {
-    FontLetter letter;
-    if (const auto known = m_Letters.find(character); known != m_Letters.end()) {
-        letter = known->second;
-    } else {
-        do {
-            for (; letter.face < m_Faces.size() && letter.glyph == 0; ++letter.face)
-                letter.glyph = m_Faces[letter.face]->GlyphOf(character);
-        } while (letter.glyph == 0 && LoadNextFace());
-        letter.face = letter.glyph != 0 ? uint16_t(letter.face - 1) : 0;
-        m_Letters[character] = letter;
+FontLetter Font::FindFrom(size_t face, char32_t character) {
+    for (;; ++face) {
+        while (face >= m_Faces.size())
+            if (!LoadNextFace())
+                return {};
+        if (const uint32_t glyph = m_Faces[face]->GlyphOf(Text::ShownAs(character)))
+            return {uint16_t(face), 0, glyph};
     }
-    letter.pixelSize = uint16_t(pixelSize);
-    return letter;
+}
+
+FontLetter Font::Find(char32_t character, int32_t pixelSize, bool isOwnFaceLast) {
+    auto& letters = isOwnFaceLast ? m_LettersOfOthers : m_Letters;
+    auto known = letters.find(character);
+    if (known == letters.end()) {
+        FontLetter letter = isOwnFaceLast ? FindFrom(1, character) : FontLetter();
+        if (letter.glyph == 0)
+            letter = FindFrom(0, character);
+        known = letters.emplace(character, letter).first;
+    }
+    return {known->second.face, uint16_t(pixelSize), known->second.glyph};
+}
+
+FontLetter Font::Find(char32_t character, int32_t pixelSize) {
+    return Find(character, pixelSize, SPOILT.find(character) != SPOILT.npos);
+}
+
+static bool IsChinese(hb_script_t script) {
+    return script == HB_SCRIPT_HAN || script == HB_SCRIPT_HIRAGANA || script == HB_SCRIPT_KATAKANA ||
+           script == HB_SCRIPT_BOPOMOFO;
+}
+
+// Also in a Chinese line, if it stands within another language's word.
+static bool IsNarrowQuote(std::u32string_view line, size_t at) {
+    const auto scriptAt = [&](size_t i) {
+        return i < line.size() ? hb_unicode_script(hb_unicode_funcs_get_default(), line[i])
+                               : HB_SCRIPT_COMMON;
+    };
+    const auto isOthersLetter = [](hb_script_t script) {
+        return script != HB_SCRIPT_COMMON && script != HB_SCRIPT_INHERITED && !IsChinese(script);
+    };
+    if (isOthersLetter(scriptAt(at - 1)) && isOthersLetter(scriptAt(at + 1)))
+        return true;
+    for (size_t i = 0; i < line.size(); ++i)
+        if (IsChinese(scriptAt(i)))
+            return false;
+    return true;
+}
+
+FontLetter Font::FindIn(std::u32string_view line, size_t character, int32_t pixelSize) {
+    const bool isQuote = WIDE_QUOTES.find(line[character]) != WIDE_QUOTES.npos;
+    return isQuote ? Find(line[character], pixelSize, IsNarrowQuote(line, character))
+                   : Find(line[character], pixelSize);
 }
 
 float Font::Advance(const FontLetter& letter) {

@@ -3,6 +3,7 @@
 #include "engine/render/material.h"
 #include "engine/render/typeface.h"
 
+#include <string_view>
 #include <unordered_map>
 
 namespace client {
@@ -30,10 +31,11 @@ public:
     static std::shared_ptr<Font> Default();
 
     FontLetter Find(char32_t character, int32_t pixelSize);
+    // One of a line: its quotes are as wide as Chinese letters only where there are such.
+    FontLetter FindIn(std::u32string_view line, size_t character, int32_t pixelSize);
     float Advance(const FontLetter& letter); // how far behind it the next one stands, in pixels
     const Glyph& Picture(const FontLetter& letter);
     Typeface& Face(size_t face) { return *m_Faces[face]; }
-    size_t FaceFor(char32_t character) { return Find(character, 0).face; } // the first one that draws it
     bool Has(char32_t character) { return Find(character, 0).glyph != 0; }
     float Ascent(int32_t pixelSize) { return Metric(pixelSize, true); } // above the line
     float LineHeight(int32_t pixelSize) { return Metric(pixelSize, false); }
@@ -49,6 +51,8 @@ private:
 
     float Metric(int32_t pixelSize, bool isAscent);
     bool LoadNextFace();
+    FontLetter Find(char32_t character, int32_t pixelSize, bool isOwnFaceLast);
+    FontLetter FindFrom(size_t face, char32_t character); // in that one and those behind it
     Glyph Draw(const FontLetter& letter);
     void StartAtlas(int32_t size);
     void MakeRoom();
@@ -56,7 +60,7 @@ private:
 
     std::vector<std::shared_ptr<Typeface>> m_Faces; // its own first
     size_t m_TriedFaces = 0;                        // of the others
-    std::unordered_map<char32_t, FontLetter> m_Letters;
+    std::unordered_map<char32_t, FontLetter> m_Letters, m_LettersOfOthers;
     std::unordered_map<uint64_t, Glyph> m_Pictures; // by a letter's bits
     std::shared_ptr<AlphaTexture> m_Atlas;
     std::shared_ptr<Texture> m_Texture; // the same

@@ -16,7 +16,7 @@ bool IsIdeograph(char32_t c) {
     return c >= 0x2E80 && !(c >= 0xAC00 && c <= 0xD7FF);
 }
 
-constexpr std::u32string_view CLOSING = U"!%),.:;?]}¢°’”‰›℃、。〉》」』】〕〗〞︰！％），．：；？］｝～…—·";
+constexpr std::u32string_view CLOSING = U"!%),.:;?]}¢°’”‰›℃、。〉》」』】〕〗〞︰！％），．：；？］｝〜～…—·";
 constexpr std::u32string_view OPENING = U"$([{£¥‘“‹〈《「『【〔〖（［｛￥";
 
 bool CanBreakBetween(char32_t before, char32_t after) {
@@ -36,6 +36,7 @@ public:
     void StartParagraph(size_t begin, std::u32string_view paragraph,
                         const std::optional<TextLevels>& levels) {
         m_Paragraph = begin;
+        m_Characters = paragraph;
         m_Advances.clear();
         if (levels && m_Style.maxWidth > 0) {
             m_Advances =
@@ -69,8 +70,9 @@ public:
 private:
     // Letters that join are narrower than by themselves.
     float AdvanceOf(size_t character) {
-        return m_Advances.empty() ? m_Font.Advance(m_Font.Find(m_Text[character], m_Style.fontSize))
-                                  : m_Advances[character - m_Paragraph];
+        const size_t place = character - m_Paragraph;
+        return m_Advances.empty() ? m_Font.Advance(m_Font.FindIn(m_Characters, place, m_Style.fontSize))
+                                  : m_Advances[place];
     }
     // Marks stay with what they stand on, and flags are two characters.
     bool IsWithinLetter(size_t character) const {
@@ -80,8 +82,9 @@ private:
     Font& m_Font;
     const std::u32string& m_Text;
     const TextStyle& m_Style;
-    size_t m_Paragraph = 0;        // where it begins
-    std::vector<float> m_Advances; // none where each character is a letter
+    size_t m_Paragraph = 0;           // where it begins
+    std::u32string_view m_Characters; // the paragraph's
+    std::vector<float> m_Advances;    // none where each character is a letter
     std::vector<size_t> m_LetterBounds;
 };
 
@@ -112,7 +115,7 @@ TextLayout::LineEnd TextLayout::PlacePlain(Font& font, std::u32string_view line,
                                            size_t first, Vector2 start, float top) {
     LineEnd end;
     for (size_t i = 0; i < line.size(); ++i) {
-        const FontLetter letter = font.Find(line[i], fontSize);
+        const FontLetter letter = font.FindIn(line, i, fontSize);
         carets.push_back({end.x, top});
         letters.push_back({start + Vector2{end.x, 0}, letter, int32_t(first + i)});
         end.x += font.Advance(letter);

@@ -1,10 +1,13 @@
 #include "engine/render/text_shaper.h"
 
+#include "core/shown_as.h"
+
 #include <algorithm>
 #include <fribidi/fribidi.h>
 #include <harfbuzz/hb.h>
 #include <memory>
 #include <new>
+#include <numeric>
 
 namespace client {
 
@@ -101,9 +104,10 @@ std::vector<ShapedLine::Run> ShapedLine::Split(Font& font, std::u32string_view l
         const bool isSame = last && last->level == levels[i] &&
                             (IsCommon(script) || IsCommon(last->script) || last->script == script);
         const bool isFollowing = isSame && IsCommon(script) && !IsCommon(last->script);
-        const size_t face = IsInvisible(line[i])                                    ? 0
-                            : isFollowing && font.Face(last->face).GlyphOf(line[i]) ? last->face
-                                                                                    : font.FaceFor(line[i]);
+        const bool isInItsFace = isFollowing && last->face > 0 && font.Face(last->face).GlyphOf(line[i]) != 0;
+        const size_t face = IsInvisible(line[i]) ? 0
+                            : isInItsFace        ? last->face
+                                                 : font.FindIn(line, i, 0).face;
         if (!isSame || last->face != face) {
             runs.push_back({i, i + 1, levels[i], face, script});
             continue;
@@ -137,7 +141,7 @@ void ShapedLine::Add(Font& font, std::u32string_view line, const Run& run, int32
     const std::unique_ptr<hb_buffer_t, decltype(&hb_buffer_destroy)> buffer(hb_buffer_create(),
                                                                             &hb_buffer_destroy);
     for (size_t i = run.begin; i < run.end; ++i)
-        hb_buffer_add(buffer.get(), line[i], static_cast<uint32_t>(i));
+        hb_buffer_add(buffer.get(), Text::ShownAs(line[i]), static_cast<uint32_t>(i));
     hb_buffer_set_content_type(buffer.get(), HB_BUFFER_CONTENT_TYPE_UNICODE);
     hb_buffer_set_direction(buffer.get(), isFromRight ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
     hb_buffer_set_script(buffer.get(), run.script);
