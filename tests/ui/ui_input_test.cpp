@@ -1,4 +1,6 @@
 #include "ui/toolkit/ui_input.h"
+
+#include "engine/render/text_shaper.h"
 #include "ui/toolkit_fixture.h"
 
 namespace client {
@@ -125,6 +127,29 @@ TEST_F(UIInputTest, KeepsTheCaretAndTheEdgeBetweenLetters) {
         m_Input->SetValue(text += "i");
         EXPECT_THAT(m_Label->GetText(), testing::StartsWith("🇫🇷")); // not with half a flag
         EXPECT_LT(m_Label->GetText().size(), text.size());
+    }
+}
+
+TEST_F(UIInputTest, TapsAndArrowsFindEachPlaceBetweenLetters) {
+    const std::string joined[] = {"لا إله", "क्ष त्र", "กำ", "a\u2060b", "👍🏽🇩🇪", "x☎️", "1️⃣2️⃣", "🤷‍♂️"};
+    for (const std::string& text : joined) {
+        const std::u32string characters = TextLayout::Characters(text);
+        const bool isFromRight = text == joined[0];
+        m_Input->SetValue("");
+        Write(text);
+        Tap({isFromRight ? -149.0f : 149.0f, 0}); // behind it
+        EXPECT_EQ(Write("!"), text + "!");
+        Press(KeyCode::BACKSPACE);
+        Press(KeyCode::HOME);
+        Write("");
+        const auto caret = [this] { return m_Label->GetNode()->Find("Bar")->LocalPosition().x; };
+        for (size_t letter = 1; letter < ShapedLine::LetterBounds(characters).size(); ++letter) {
+            const float before = caret();
+            Press(isFromRight ? KeyCode::LEFT : KeyCode::RIGHT);
+            Write("");
+            EXPECT_EQ(caret() < before, isFromRight) << text << " " << letter;
+            EXPECT_NE(caret(), before) << text << " " << letter;
+        }
     }
 }
 

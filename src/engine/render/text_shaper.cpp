@@ -15,7 +15,7 @@ namespace {
 
 // All other characters stand side by side as they come.
 constexpr std::pair<char32_t, char32_t> SHAPED[] = {{0x0300, 0x036F},   {0x0590, 0x109F},  {0x1780, 0x18AF},
-                                                    {0x200B, 0x200F},   {0x202A, 0x202E},  {0x2066, 0x2069},
+                                                    {0x200B, 0x200F},   {0x202A, 0x202E},  {0x2060, 0x206F},
                                                     {0xFB1D, 0xFDFF},   {0xFE00, 0xFE0F},  {0xFE70, 0xFEFF},
                                                     {0x1F000, 0x1FFFF}, {0xE0000, 0xE0FFF}};
 
@@ -133,6 +133,7 @@ ShapedLine::ShapedLine(Font& font, std::u32string_view line, const std::vector<i
     }
     for (const Run& run : runs)
         Add(font, line, run, pixelSize);
+    PlaceCarets(LetterBounds(line), levels);
 }
 
 void ShapedLine::Add(Font& font, std::u32string_view line, const Run& run, int32_t pixelSize) {
@@ -168,11 +169,26 @@ void ShapedLine::Add(Font& font, std::u32string_view line, const Run& run, int32
         if (isFromRight)
             caret = width;
     }
-    for (size_t i = run.begin; i < run.end; ++i) // those that became one letter with others
-        if (carets[i] < 0)
-            carets[i] = i > run.begin ? carets[i - 1] : start;
+    if (count == 0)
+        carets[run.begin] = start;
     if (run.end == line.size())
         carets.back() = isFromRight ? start : width;
+}
+
+// Letters that became one picture share its room, and no caret stands within a letter.
+void ShapedLine::PlaceCarets(const std::vector<size_t>& bounds, const std::vector<int8_t>& levels) {
+    for (size_t first = 0, next = 1; next < bounds.size(); first = next++) {
+        while (next + 1 < bounds.size() && carets[bounds[next]] < 0)
+            ++next;
+        const auto begin = static_cast<ptrdiff_t>(bounds[first]), end = static_cast<ptrdiff_t>(bounds[next]);
+        const float start = carets[bounds[first]],
+                    room = std::accumulate(advances.begin() + begin, advances.begin() + end, 0.0f),
+                    step = (levels[bounds[first]] % 2 == 1 ? -room : room) / static_cast<float>(next - first);
+        for (size_t letter = first; letter < next; ++letter)
+            std::fill(carets.begin() + static_cast<ptrdiff_t>(bounds[letter]),
+                      carets.begin() + static_cast<ptrdiff_t>(bounds[letter + 1]),
+                      start + step * static_cast<float>(letter - first));
+    }
 }
 
 } // namespace client

@@ -45,6 +45,7 @@ private:
     struct Run;
     static std::vector<Run> Split(Font& font, std::u32string_view line, const std::vector<int8_t>& levels);
     void Add(Font& font, std::u32string_view line, const Run& run, int32_t pixelSize);
+    void PlaceCarets(const std::vector<size_t>& bounds, const std::vector<int8_t>& levels);
 };
 
 } // namespace client
