@@ -68,17 +68,37 @@ bool HasCode(std::string_view name) {
     return name.find("#r") != name.npos;
 }
 
-// Letters that are written in several ways become one of them.
-std::string Fold(const std::string& name, int options) {
+// Each group's letters have pictures in common, the Arabic ones perhaps only in the middle of a word. The
+// first one stands for all.
+constexpr std::u32string_view ALIKE[] = {
+    U"~〜", U"'‘’‛ʻʼʽ′", U"\"“”‟", U"يىیٮ", U"كک", U"هھہە", U"ةۃ", U"ۀۂ", U"نںࢽ", U"فڡڢڧٯࢻࢼ", U"ػݿ",
+    U"ؼڮݤ", U"ٹڻ",       U"ٻې",    U"پݒڽ",  U"چݘ", U"ڤڨ",   U"ڥݡ", U"ڬݢ", U"ڭݣ",  U"ݔݧࢩ",
+};
+
+utf8proc_int32_t FirstAlike(utf8proc_int32_t letter, void*) {
+    constexpr utf8proc_int32_t ARABIC_ZERO = 0x660, ARABIC_NINE = 0x669, PERSIAN_ZERO = 0x6f0;
+    if (letter >= ARABIC_ZERO && letter <= ARABIC_NINE)
+        return letter - ARABIC_ZERO + PERSIAN_ZERO;
+    for (const std::u32string_view group : ALIKE)
+        if (group.find(static_cast<char32_t>(letter)) != group.npos)
+            return static_cast<utf8proc_int32_t>(group.front());
+    return letter;
+}
+
+std::string Map(const std::string& name, int options, utf8proc_custom_func change) {
     utf8proc_uint8_t* letters = nullptr;
-    const utf8proc_ssize_t length =
-        utf8proc_map(reinterpret_cast<const utf8proc_uint8_t*>(name.data()),
-                     static_cast<utf8proc_ssize_t>(name.size()), &letters,
-                     static_cast<utf8proc_option_t>(UTF8PROC_STABLE | UTF8PROC_COMPOSE | UTF8PROC_COMPAT |
-                                                    UTF8PROC_IGNORE | options));
+    const utf8proc_ssize_t length = utf8proc_map_custom(
+        reinterpret_cast<const utf8proc_uint8_t*>(name.data()), static_cast<utf8proc_ssize_t>(name.size()),
+        &letters, static_cast<utf8proc_option_t>(UTF8PROC_STABLE | UTF8PROC_COMPOSE | options), change,
+        nullptr);
     const std::unique_ptr<utf8proc_uint8_t, decltype(&std::free)> owner(letters, &std::free);
     return length < 0 ? name
                       : std::string(letters, letters + length); // malformed ones only look like themselves
+}
+
+// Letters that are written in several ways become one of them.
+std::string Fold(const std::string& name, int options) {
+    return Map(Map(name, UTF8PROC_COMPAT | UTF8PROC_IGNORE | options, nullptr), 0, &FirstAlike);
 }
 
 } // namespace

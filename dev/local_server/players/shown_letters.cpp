@@ -1,5 +1,6 @@
 #include "local_server/players/shown_letters.h"
 
+#include "core/shown_as.h"
 #include "files/asset_bundle_file.h"
 #include "files/file_helper.h"
 
@@ -45,7 +46,7 @@ const std::set<char32_t>& Letters() {
 } // namespace
 
 bool IsLetterShown(char32_t letter) {
-    return letter == ' ' || Letters().contains(letter);
+    return letter == ' ' || Letters().contains(Text::ShownAs(letter));
 }
 
 } // namespace client
