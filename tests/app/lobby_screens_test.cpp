@@ -15,6 +15,7 @@
 #include "ui/panels/message_box.h"
 #include "ui/toolkit/ui_button.h"
 #include "ui/toolkit/ui_event_listener.h"
+#include "ui/toolkit/ui_input.h"
 #include "ui/toolkit/ui_label.h"
 #include "ui/toolkit/ui_scroll_view.h"
 #include "ui/toolkit/ui_touch_camera.h"
@@ -378,6 +379,16 @@ TEST_F(LobbyTouchTest, AChoiceShowsOnceTheServerHasAgreed) {
     Run(2);
     EXPECT_EQ(text(), "Carried");
     EXPECT_FALSE(carry->Find("Turning")->IsActive());
+}
+
+TEST_F(LobbyTouchTest, HeReadsHisNewNameAsOthersDo) {
+    Open("Profile", "ProfileScreen");
+    auto* name = UITools::FindSubPathObj("ProfileScreen", "Who/Rename")->GetComponent<UIInput>();
+    name->SetValue(" Ash   Tree ");
+    name->m_OnSubmit();
+    Call("Say", "ResponseRename");
+    EXPECT_EQ(name->Value(), "Ash Tree");
+    EXPECT_EQ(UserAccountData::UserName(), "Ash Tree");
 }
 
 // When a line has rested, both words come at once.

@@ -90,11 +90,10 @@ local function ShowWho(screen)
     view:Widget("Introduce", "UIInput").m_DefaultText = Game.TextHelper.GetStrDicByID(TextId.NO_WORDS)
     view:Widget("Introduce", "UIInput").Value = words
     view:OnSubmit("Rename", function(name)
-        name = name:gsub(" +", " "):match("^ ?(.-) ?$") -- as the server keeps it
-        view:Widget("Rename", "UIInput").Value = name
         if name ~= player.PlayerName then
-            newName = name
-            LuaNetwork.Tell("LuaMsg_Client2Lobby_RequestRename", {NewName = name})
+            newName = name:gsub(" +", " "):match("^ ?(.-) ?$") -- as the server keeps it
+            view:Widget("Rename", "UIInput").Value = newName
+            LuaNetwork.Tell("LuaMsg_Client2Lobby_RequestRename", {NewName = newName})
         end
     end)
     view:OnSubmit("Introduce", function(text)
