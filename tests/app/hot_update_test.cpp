@@ -213,6 +213,10 @@ TEST_F(HotUpdateTest, AnUpdateThatWasCutOffGoesOn) {
     EXPECT_THAT(RunClient(1), HasSubstr("info: 17"));
     Answer("ResData.info", fail); // as on a line that is gone
     EXPECT_THAT(RunClient(1), HasSubstr("info: 15"));
+    Answer(NameOf(7), [](const std::string&) -> SecureWebServer::Answer {
+        return {SecureWebServer::Page("another one")};
+    });
+    EXPECT_THAT(RunClient(1), HasSubstr("info: 20"));
 
     const std::string cache = FileHelper::Roots().temporaryCachePath + "/ZZZ/ResData/";
     ASSERT_TRUE(fs::exists(cache + NameOf(3)));

@@ -213,10 +213,14 @@ Routine UpdateHelper::DownloadRemoteRes() {
     if (!s_Downloader->IsDownloadSuccess())
         throw UpdateFailure{FailureOf(*s_Downloader, UpdateResult::DOWNLOAD_REMOTE_RESDATA_FAIL),
                             "download res file list error info: " + s_Downloader->GetFailedErrorInfo()};
+    co_await FindFetched();
+    if (!s_listToDownload.empty())
+        throw UpdateFailure{UpdateResult::CHECK_FILES_MD5_FAILED,
+                            "the server sent a wrong " + s_listToDownload.front()->path};
     co_await CopyCacheResDataToSavePath();
 }
 
-// Only what the list says gets beside the old files, and all of it at once among them.
+// First beside the old files, and then all at once among them.
 Routine UpdateHelper::CopyCacheResDataToSavePath() {
     LogUtil::DebugLog("enter copy cache res data to save path");
     s_curUpdateStep = UpdateStep::COPY_RES;
@@ -226,11 +230,8 @@ Routine UpdateHelper::CopyCacheResDataToSavePath() {
     int32_t shownPercent = 0;
     for (size_t i = 0; i < s_listUpdateFiles.size(); ++i) {
         const Md5FileInfo& file = *s_listUpdateFiles[i];
-        const std::string target = StagedSaveRoot::Path(file.path);
-        if (!Move(CacheFile(file), target))
+        if (!Move(CacheFile(file), StagedSaveRoot::Path(file.path)))
             throw UpdateFailure{UpdateResult::COPY_CACHE_RESDATA_TO_SAVE_FAIL, "can't store " + file.path};
-        if (!FileChecker::IsWhole(target, file))
-            throw UpdateFailure{UpdateResult::CHECK_FILES_MD5_FAILED, "the server sent a wrong " + file.path};
         const auto percent = static_cast<int32_t>(i * 100 / s_listUpdateFiles.size());
         if (percent <= shownPercent)
             continue;
@@ -253,7 +254,8 @@ void UpdateHelper::FinishUpdate(UpdateResult result) {
     if (result == UpdateResult::WAIT_CONFIRM_DOWNLOAD)
         return;
     constexpr UpdateResult TRY_AGAIN[] = {UpdateResult::GET_REMOTE_RESDATAINFO_FAIL,
-                                          UpdateResult::DOWNLOAD_REMOTE_RESDATA_FAIL, UpdateResult::NO_ROOM};
+                                          UpdateResult::DOWNLOAD_REMOTE_RESDATA_FAIL,
+                                          UpdateResult::CHECK_FILES_MD5_FAILED, UpdateResult::NO_ROOM};
     if (std::ranges::find(TRY_AGAIN, result) == std::end(TRY_AGAIN)) // what has come needn't come again
         FileHelper::DeleteFolder(CachePath(""), true);
     FileHelper::DeleteFolder(StagedSaveRoot::Path(), true);
