@@ -18,12 +18,12 @@ namespace {
 constexpr int32_t PLACES = 4, NO_PLACE = -2;
 constexpr int64_t MINUTE = 60;
 
-int64_t Now() {
+int64_t CalendarSeconds() {
     return Calendar::UnixMilliseconds() / 1000;
 }
 
 int64_t SecondsLeft(const LuaMsg_TimeBoxData& box) {
-    return std::max<int64_t>(Text::ToInt64(box.OpenTime) - Now(), 0);
+    return std::max<int64_t>(Text::ToInt64(box.OpenTime) - CalendarSeconds(), 0);
 }
 
 // If the clock was ahead as he began to untie it, a box waits for its own time from now on.
@@ -33,7 +33,7 @@ void Update(Player& player) {
             continue;
         const Tab_TimeBox* row = TableManager::GetTimeBoxByID(box.BoxKey, 0);
         if (const int64_t most = row ? row->BoxTime * MINUTE : 0; SecondsLeft(box) > most)
-            box.OpenTime = std::to_string(Now() + most);
+            box.OpenTime = std::to_string(CalendarSeconds() + most);
         if (SecondsLeft(box) == 0)
             box.State = TimeBoxes::OPEN;
     }
@@ -95,7 +95,7 @@ bool TimeBoxes::Set(Player& player, int32_t index, int32_t state) {
         return false;
     }
     box->State = state;
-    box->OpenTime = std::to_string(Now() + (state == OPEN ? 0 : row->BoxTime * MINUTE));
+    box->OpenTime = std::to_string(CalendarSeconds() + (state == OPEN ? 0 : row->BoxTime * MINUTE));
     return true;
 }
 
