@@ -395,8 +395,11 @@ TEST_F(LobbyConnectionTest, WhatIsSaidOverADeadLineArrivesOverTheNextOne) {
     m_Server.Send(Msg_Lobby2Client_ResponseConfig());
     EXPECT_EQ(hear(), "second");
     EXPECT_EQ(hear(), "third");
+    m_Server.Send(Msg_Lobby2Client_ResponseConfig()); // a new day begins
     m_Server.Send(Msg_Pong{{}, Expect<Msg_Ping>().SendPingTime, 0});
-    EXPECT_TRUE(Until([&] { return UserAccountData::IsLogin(); }));
+    Pass(20);
+    say("fourth");
+    EXPECT_EQ(hear(), "fourth");
 }
 
 // It would be so without another one, too: a minute after the server's last word he has to sign in anew.

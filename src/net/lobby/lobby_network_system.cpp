@@ -151,10 +151,11 @@ void LobbyNetworkSystem::SetDisconnected() {
     m_Outbox.OnLost();
 }
 
+// Each new day, too, the server tells all that it tells at first.
 void LobbyNetworkSystem::OnSignedIn() {
     m_RenewalEnd = 0;
-    m_IsSignedIn = m_CanSendMessage;
-    if (m_IsSignedIn)
+    const bool isNewDay = std::exchange(m_IsSignedIn, m_CanSendMessage);
+    if (m_IsSignedIn && !isNewDay)
         for (const auto& [player, id, payload] : m_Outbox.OnSignedIn(m_Guid))
             SendPayload(id, payload);
 }
