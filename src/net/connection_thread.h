@@ -30,6 +30,7 @@ public:
     void Resume() { SetWanted(true); } // to the last address, though never two attempts within a second
     void Pause();
     void Quit(); // derived classes call it before they go
+    bool IsWanted() const { return m_IsWanted; }
     void HandleEvents(int32_t maxCount) { m_Events.HandleActions(maxCount); }
 
     // Rises with each Connect and Pause, so that what came before them can be told from what comes after.

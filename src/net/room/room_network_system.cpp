@@ -77,7 +77,6 @@ void RoomNetworkSystem::Start(const std::string& ip, int32_t port, uint32_t auth
     m_AuthKey = authKey;
     m_Reports.clear();
     m_EntryStep = EntryStep::NONE;
-    m_IsWanted = true;
     NetWorkManager::Instance().StopInsisting(NetWorkType::TYPE_ROOM);
     SetDisconnected();
     m_SendMessageCounts.Clear();
@@ -88,13 +87,11 @@ void RoomNetworkSystem::Start(const std::string& ip, int32_t port, uint32_t auth
 }
 
 void RoomNetworkSystem::PauseNetClient() {
-    m_IsWanted = false;
     SetDisconnected();
     m_Connection.Pause();
 }
 
 void RoomNetworkSystem::ResumeNetClient() {
-    m_IsWanted = true;
     m_ReconnectHelper.OnTurns();
     NetWorkManager::Instance().StopInsisting(NetWorkType::TYPE_ROOM);
     SetDisconnected();
@@ -259,7 +256,7 @@ void RoomNetworkSystem::Tick() {
         CheckTimes();
         ProcessMsg();
         m_Connection.HandleEvents(MOST_ACTIONS);
-        if (m_IsWanted)
+        if (IsWanted())
             m_ReconnectHelper.CheckTurns();
     } catch (...) {
         LogUtil::ErrorLog("Exception:{0}\n{1}", CurrentErrorText(), LogUtil::CallStack());

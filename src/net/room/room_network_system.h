@@ -47,7 +47,7 @@ public:
         m_Connection.Send(packet, delivery);
     }
 
-    bool IsWanted() const { return m_IsWanted; } // the connection, be it there or not
+    bool IsWanted() const { return m_Connection.IsWanted(); } // the connection, be it there or not
     bool IsConnected() const { return m_IsConnected; }
     bool CanSendMessage() const { return m_CanSendMessage; } // the server has accepted the client
     int64_t AverageRoundtripTime() const { return m_Watch.AverageRoundtripTime(); } // milliseconds
@@ -83,7 +83,6 @@ private:
     uint32_t m_AuthKey = 0;
     std::vector<AnyMessage> m_Reports;       // of this battle
     EntryStep m_EntryStep = EntryStep::NONE; // not answered yet
-    bool m_IsWanted = false;
     bool m_IsConnected = false;
     bool m_CanSendMessage = false;
 
