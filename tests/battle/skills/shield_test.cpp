@@ -40,10 +40,10 @@ TEST(ShieldTest, WhomItCoversNeitherHearsNorFeelsABlow) {
 
     foe->ObjSkillLogic()->InitSkillDataBySkillId(SkillIndex::SI_MAIN_WEAPON, STONE_SKILL, CardId::STONE);
 
-    std::set<int32_t> sounds;
-    int32_t shakes = 0;
-    HandleShow<Show::PlaySound>([&](const Show::PlaySound& play) { sounds.insert(play.SoundId); });
-    HandleShow<Show::OpenCameraShake>([&](const Show::OpenCameraShake&) { ++shakes; });
+    static std::set<int32_t> sounds; // the handlers outlive this test
+    static int32_t shakes = 0;
+    HandleShow<Show::PlaySound>([](const Show::PlaySound& play) { sounds.insert(play.SoundId); });
+    HandleShow<Show::OpenCameraShake>([](const Show::OpenCameraShake&) { ++shakes; });
     for (const bool isCovered : {false, true}) {
         sounds.clear();
         shakes = 0;
