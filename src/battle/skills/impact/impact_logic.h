@@ -39,6 +39,7 @@ public:
     void UpdateRecoverImpact(std::vector<int32_t>& impactIds) const;
 
     void Calculate(ImpactFlag flag); // what the impacts together mean for the owner
+    bool HasAny(ImpactFlag flag) const;
 
     // What happens to the owner goes to the script of every impact.
     void InImpactInGrass() { Tell<&ImpactAction::OnImpactInGrass>(); }
@@ -83,7 +84,6 @@ private:
     bool IsOfEquippedColor(const ImpactAction& impact) const;
 
     bool HasActive(ImpactFlag flag) const;
-    bool HasAny(ImpactFlag flag) const;
     void CalculateMagnet();
     void CalculateCanSkill(Obj_Tribe& tribe);
     void CalculateActiveSumObj(const Obj_Tribe& tribe);

@@ -8,8 +8,6 @@
 #include "config/tables/tab_skill_npc.h"
 #include "config/tables/table_manager.h"
 
-#include <algorithm>
-
 namespace client {
 
 void SkillLogic_Npc::Init(Obj_Npc* obj) {
@@ -36,9 +34,7 @@ const Tab_SkillNpc* SkillLogic_Npc::GetCanActivateSkillTab() const {
 
 bool SkillLogic_Npc::IsHeld() const {
     const ImpactLogic* impacts = m_OwnerObj->ObjImpactLogic();
-    return impacts && std::ranges::any_of(impacts->ImpactList(), [](const ImpactAction* impact) {
-               return impact->Has(ImpactFlag::DISABLE_USE_SKILL);
-           });
+    return impacts && impacts->HasAny(ImpactFlag::DISABLE_USE_SKILL);
 }
 
 } // namespace client
