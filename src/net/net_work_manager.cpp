@@ -94,7 +94,11 @@ void NetWorkManager::TryCheckRoomInfo() {
 }
 
 void NetWorkManager::CheckBattle() {
-    if ((IsInSharedBattle() || IsOnTheWayToBattle()) && Lobby().IsSignedIn())
+    if (!(IsInSharedBattle() || IsOnTheWayToBattle()) || !Lobby().IsSignedIn())
+        return;
+    if (m_IsQuitUnheard)
+        LobbyMsgSender::SendRequestQuitBattle(); // the answer brings his result
+    else
         LobbyMsgSender::SendRequsetRoomInfo();
 }
 

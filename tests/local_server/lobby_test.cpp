@@ -698,10 +698,51 @@ TEST_F(LocalLobbyTest, ABattlePaysOnce) {
 
     Restart(); // killed before he heard its answer
     TestClient again(*m_Server);
-    again.Enter("Oak");
-    const auto result = again.Ask<Msg_Lobby2Client_ResponseCombatResult>(request);
+    const int32_t gold = again.Enter("Oak").Gold;
+    const auto told = again.Ask<LuaMsg_Lobby2Client_ResponseBattleSettlement>(request);
+    EXPECT_EQ(WriteMessage(told), WriteMessage(settlement));
+    const auto result = again.Expect<Msg_Lobby2Client_ResponseCombatResult>();
     EXPECT_EQ(result.BattleCount, 1);
-    EXPECT_EQ(result.Type, Msg_Lobby2Client_ResponseCombatResult::ResultType::EXCEPTION); // he goes home
+    EXPECT_EQ(result.Type, Msg_Lobby2Client_ResponseCombatResult::ResultType::SUCESS);
+    EXPECT_EQ(m_Server->GetLobby().Players().Find(role.Guid)->gold, gold);
+}
+
+// He asks for it once more, whichever way he goes, until another battle has begun.
+TEST_F(LocalLobbyTest, WhoIsPaidAsTheServerEndsHearsItFromTheNextOne) {
+    constexpr int32_t MIST = 12;
+    using Settlement = LuaMsg_Lobby2Client_ResponseBattleSettlement;
+    using Result = Msg_Lobby2Client_ResponseCombatResult;
+    uint64_t guid;
+    {
+        TestClient client(*m_Server);
+        guid = client.Enter("Oak").Guid;
+        Fight({guid}, MIST);
+        client.Ask<Msg_Lobby2Client_RequestQuitBattleResult>(Msg_Client2Lobby_RequestQuitBattle());
+    }
+    const Player paid = *m_Server->GetLobby().Players().Find(guid);
+    const auto expectPaid = [&](const Settlement& settlement) {
+        EXPECT_EQ(settlement.CurExp, paid.exp);
+        EXPECT_EQ(settlement.PlayerSettlementDataList.at(0).Score, paid.score);
+        const Player& player = *m_Server->GetLobby().Players().Find(guid);
+        EXPECT_EQ(player.battleCount, 1);
+        EXPECT_EQ(player.gold, paid.gold);
+    };
+    Restart();
+    {
+        TestClient client(*m_Server);
+        client.Enter("Oak");
+        expectPaid(client.Ask<Settlement>(Msg_Client2Lobby_RequestCombatResult()));
+        EXPECT_EQ(client.Expect<Result>().Type, Result::ResultType::SUCESS);
+    }
+    Restart();
+    TestClient client(*m_Server);
+    client.Enter("Oak");
+    expectPaid(client.Ask<Settlement>(Msg_Client2Lobby_RequestQuitBattle()));
+    Fight({guid}, MIST);
+    Restart(); // before that one was worth anything
+    TestClient again(*m_Server);
+    again.Enter("Oak");
+    EXPECT_EQ(again.Ask<Result>(Msg_Client2Lobby_RequestCombatResult()).Type, Result::ResultType::EXCEPTION);
 }
 
 TEST_F(LocalLobbyTest, ImprovedCardsPayWhoCarriesThem) {

@@ -104,7 +104,7 @@ Matches::Matches(Lobby& lobby) : m_Lobby(lobby) {
     m_Rooms.m_OnLeave = [this](const BattleRoom& room, uint64_t guid) {
         if (room.HasFought(guid)) {
             Settle(guid, room.StandingOf(guid), room.GetInfo().battleId);
-            m_Settled[guid].toLike = room.MatesOf(guid);
+            m_ToLike[guid] = room.MatesOf(guid);
         }
         m_Lobby.TellFriends(*m_Lobby.Players().Find(guid));
     };
@@ -262,12 +262,15 @@ void Matches::Begin(int32_t battleId, const std::vector<uint64_t>& guids) {
     const BattleRoom& room = m_Rooms.Open(std::move(info));
     for (uint64_t guid : guids) {
         LobbySession& session = *m_Lobby.Find(guid);
+        session.Me().settlement = {};
+        session.hasSettlement = false;
         Lead(session, room);
         if (session.Me().isDoubleExpOn)
             m_Rooms.OnDoubleExp(guid);
         m_Lobby.TellFriends(session.Me());
     }
     m_Lobby.teams.OnBattle(guids);
+    m_Lobby.NoteChange();
 }
 
 const BattleRoom* Matches::RunningBattle(uint64_t guid) const {
@@ -338,32 +341,32 @@ void Matches::Settle(uint64_t guid, Records records, int32_t battleId) {
     const Player before = player;
     const std::string sum = SumOf(records.front());
     const bool isToldAgain = battleId == 0 && player.paidSum == sum; // else two battles went alike
-    if (isToldAgain && !LastSettlement(guid))
-        return; // the server before this one has paid him
-    Settled& last = m_Settled[guid];
     if (!isToldAgain) {
-        last = {SettleBattle(player, records, battleId), {}};
+        player.settlement = SettleBattle(player, records, battleId);
         player.paidSum = sum;
-        for (LuaMsg_PlayerCombatSettlementData& each : last.settlement.PlayerSettlementDataList)
+        m_ToLike.erase(guid);
+        for (LuaMsg_PlayerCombatSettlementData& each : player.settlement.PlayerSettlementDataList)
             each.IsMyFriend = !m_Lobby.Players().Find(each.UserGuid) || // a bot, whom nobody has to ask
                               std::ranges::count(player.friends, each.UserGuid) > 0;
         m_Lobby.NoteChange();
     }
     if (LobbySession* session = m_Lobby.Find(guid)) {
         TellPossessions(*session, {SUPPLY_BOX});
-        session->Send(last.settlement);
+        TellSettlement(*session);
         Goals::Tell(*session, before);
     }
 }
 
-const Matches::Settlement* Matches::LastSettlement(uint64_t guid) const {
-    const auto found = m_Settled.find(guid);
-    return found == m_Settled.end() ? nullptr : &found->second.settlement;
+void Matches::TellSettlement(LobbySession& session) {
+    if (session.Me().settlement.UserGuid == 0)
+        return;
+    session.Send(session.Me().settlement);
+    session.hasSettlement = true;
 }
 
 bool Matches::TakeLike(uint64_t guid, uint64_t other) {
-    const auto found = m_Settled.find(guid);
-    return found != m_Settled.end() && found->second.toLike.erase(other) > 0;
+    const auto found = m_ToLike.find(guid);
+    return found != m_ToLike.end() && found->second.erase(other) > 0;
 }
 
 } // namespace client

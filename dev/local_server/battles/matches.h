@@ -14,7 +14,6 @@ struct Player;
 class Matches {
 public:
     using Records = BattleResults::Records;
-    using Settlement = ClientLobbyLuaMessage::LuaMsg_Lobby2Client_ResponseBattleSettlement;
 
     explicit Matches(Lobby& lobby);
 
@@ -38,7 +37,7 @@ public:
     // The deeds of one who fights on count if he leaves, and if this server ends before his battle does.
     void NoteDeeds(uint64_t guid, const BattleResults::Deeds& deeds);
     void OnSignIn(uint64_t guid); // settles what the server before this one has left open
-    const Settlement* LastSettlement(uint64_t guid) const; // since the server started
+    static void TellSettlement(LobbySession& session); // once more, of the last battle, if any
     // Whether he has just fought beside the other one, and hasn't said so yet.
     bool TakeLike(uint64_t guid, uint64_t other);
     // Whose games differed from his in the last battle, once he is back from it.
@@ -56,10 +55,6 @@ private:
         std::vector<uint64_t> guids;
         std::chrono::nanoseconds start{0};
     };
-    struct Settled {
-        Settlement settlement;
-        std::set<uint64_t> toLike; // who fought beside him, until he has liked them
-    };
 
     size_t PlacesIn(int32_t battleId) const;
     size_t PlacesForPeople(int32_t battleId) const;
@@ -72,9 +67,9 @@ private:
 
     Lobby& m_Lobby;
     BattleRooms m_Rooms;
-    std::map<int32_t, Queue> m_Queues;           // by battle
-    std::map<uint64_t, Settled> m_Settled;       // the last battle of each player
-    std::chrono::nanoseconds m_NextStandings{0}; // when they are noted again
+    std::map<int32_t, Queue> m_Queues;               // by battle
+    std::map<uint64_t, std::set<uint64_t>> m_ToLike; // who fought beside somebody, until he has liked them
+    std::chrono::nanoseconds m_NextStandings{0};     // when they are noted again
 };
 
 } // namespace client

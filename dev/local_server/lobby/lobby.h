@@ -33,6 +33,7 @@ public:
     std::string account;         // signed in to; empty before
     std::set<int32_t> toldItems; // of the bag: those that the client has
     int32_t toldDay = 0;
+    bool hasSettlement = false; // of his last battle
 
 protected:
     bool OnReceived(std::string& received) override;

@@ -93,6 +93,8 @@ void OnDeeds(LobbySession& session, const LuaMsg_PlayerCombatSettlementData& dee
 void OnRequestQuitBattle(LobbySession& session, const Msg_Client2Lobby_RequestQuitBattle&) {
     session.Send(Msg_Lobby2Client_RequestQuitBattleResult());
     MatchesOf(session).Rooms().Leave(session.Me().guid);
+    if (!session.hasSettlement) // he left over another line, or at the server before this one
+        Matches::TellSettlement(session);
 }
 
 using ResultType = Msg_Lobby2Client_ResponseCombatResult::ResultType;
@@ -110,7 +112,7 @@ void OnRequestSettlement(LobbySession& session, const Msg_Client2Lobby_RequestBa
         return SendResult(session, ResultType::EXCEPTION);
     std::rotate(records.begin(), own, own + 1);
     MatchesOf(session).Settle(guid, records, 0);
-    SendResult(session, MatchesOf(session).LastSettlement(guid) ? ResultType::SUCESS : ResultType::EXCEPTION);
+    SendResult(session, session.hasSettlement ? ResultType::SUCESS : ResultType::EXCEPTION);
 }
 
 // Of the online battle that he is in, or has just left.
@@ -121,18 +123,15 @@ void OnRequestResult(LobbySession& session, const Msg_Client2Lobby_RequestCombat
         if (room->Results().ResultOf(guid).empty())
             return SendResult(session, ResultType::UNDONE);
         matches.Rooms().Leave(guid);
-    } else if (const Matches::Settlement* settlement = matches.LastSettlement(guid)) {
-        session.Send(*settlement);
     } else {
-        return SendResult(session, ResultType::EXCEPTION);
+        Matches::TellSettlement(session);
     }
-    SendResult(session, ResultType::SUCESS);
+    SendResult(session, session.hasSettlement ? ResultType::SUCESS : ResultType::EXCEPTION);
 }
 
 // Once more, of the last battle.
 void OnRequestLastSettlement(LobbySession& session, const LuaMsg_Client2Lobby_RequestBattleSettlement&) {
-    if (const Matches::Settlement* settlement = MatchesOf(session).LastSettlement(session.Me().guid))
-        session.Send(*settlement);
+    Matches::TellSettlement(session);
 }
 
 } // namespace

@@ -89,6 +89,8 @@ struct Player {
     int32_t standingBattle = 0;
     std::string beaten;  // in it: names, as he tells them
     std::string paidSum; // of the last record that he was paid for
+    // What that brought him, until his next battle begins: he may not have read it yet.
+    ClientLobbyLuaMessage::LuaMsg_Lobby2Client_ResponseBattleSettlement settlement;
 
     PlayerGoals goals;
     int32_t weeklyDoubleExp = 0;

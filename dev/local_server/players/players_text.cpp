@@ -15,14 +15,12 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(PlayerLook, isBoy, iconType, ico
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(PlayerGoals, day, missions, canReplaceMission, dailyActivity,
                                                 weeklyActivity, takenActivityAwards, loginAward,
                                                 hasLoginAward, achievements, takenStarBonuses)
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Player, guid, account, name, introduction, isGuideFinished,
-                                                tags, level, exp, awardedLevel, gold, diamond, cardFragment,
-                                                items, timeBoxes, newTimeBox, tribe, tribes, skins, cards,
-                                                cardGroup, cardGroups, sentences, newCards, identities, score,
-                                                maxScore, season, seasonEnd, battleCount, winCount, likes,
-                                                deeds, seasonDeeds, battles, usedTribes, usedCards, standing,
-                                                standingBattle, paidSum, weeklyDoubleExp, isDoubleExpOn,
-                                                mails, friends, friendRequests, unheardLines, signedInAt)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(
+    Player, guid, account, name, introduction, isGuideFinished, tags, level, exp, awardedLevel, gold, diamond,
+    cardFragment, items, timeBoxes, newTimeBox, tribe, tribes, skins, cards, cardGroup, cardGroups, sentences,
+    newCards, identities, score, maxScore, season, seasonEnd, battleCount, winCount, likes, deeds,
+    seasonDeeds, battles, usedTribes, usedCards, standing, standingBattle, paidSum, settlement,
+    weeklyDoubleExp, isDoubleExpOn, mails, friends, friendRequests, unheardLines, signedInAt)
 
 namespace {
 
