@@ -391,6 +391,21 @@ TEST_F(LobbyTouchTest, HeReadsHisNewNameAsOthersDo) {
     EXPECT_EQ(UserAccountData::UserName(), "Ash Tree");
 }
 
+TEST_F(LobbyTouchTest, OfChoicesWhileTheLobbyIsSlowTheLastOneHolds) {
+    Open("Cards", "CardsScreen");
+    const Node* cards = UITools::FindSubPathObj("CardsScreen", "List/Cards");
+    Call("HoldAnswers", "");
+    for (const size_t weapon : {1, 3}) { // which exclude each other
+        Tap(cards->Child(weapon));
+        Tap(UITools::FindSubPathObj("CardsScreen", "Details/Carry"));
+        Run(20);
+    }
+    Call("AnswerOnce", "LuaMsg_Client2Lobby_SetCardGroupInfo_Request");
+    Run(2);
+    EXPECT_FALSE(cards->Child(1)->Find("Carried")->IsActive());
+    EXPECT_TRUE(cards->Child(3)->Find("Carried")->IsActive());
+}
+
 // When a line has rested, both words come at once.
 TEST_F(LobbyTouchTest, WhatEndsWhileItsScreenIsLoadedNeverOpens) {
     Open("Lobby", "LobbyPanel");

@@ -6,7 +6,7 @@
 -- things stand.
 --
 -- What he chooses (View.OnChoose) arrives whatever becomes of the line, and shows once the server has said so. Of each
--- kind he chooses one at a time.
+-- kind one thing goes at a time, in the order of his choices: the last one holds.
 local Asking = {}
 
 local LuaNetwork = require("LuaNetwork")
@@ -23,7 +23,7 @@ local buttons = setmetatable({}, {__mode = "k"}) -- that spend, by view and path
 local heard = {}                                 -- answers
 local asked                                      -- what he spends: its view, path and answer
 local last                                       -- what was asked before, and when
-local chosen = {}                                -- the same of what he chooses, by answer
+local chosen = {}                                -- lists of what he chooses, by answer: the first has gone
 local isLost = false                             -- an answer, with its connection
 
 -- How a button of a view looks, and whether it can be pressed.
@@ -87,8 +87,11 @@ local function TellLoss()
 end
 
 local function EndChoice(answer)
-    if chosen[answer] then Turn(chosen[answer], false) end
-    chosen[answer] = nil
+    local done = table.remove(chosen[answer] or {}, 1)
+    if not done then return end
+    done.isDone = true
+    Turn(done, false)
+    if chosen[answer][1] then chosen[answer][1].send() end
 end
 
 local function Hear(answer)
@@ -132,14 +135,24 @@ function Asking.Send(view, path, answer, send)
     Watch(mine, function() return asked == mine end, TellLoss)
 end
 
--- Sends, unless that answer is due already.
+-- Sends, once no earlier choice waits for that answer.
 function Asking.Choose(view, path, answer, send)
-    if chosen[answer] then return end
     local mine = Question(view, path, answer)
-    chosen[answer] = mine
-    send()
-    Watch(mine, function() return chosen[answer] == mine end, function() EndChoice(answer) end)
+    mine.send = send
+    chosen[answer] = chosen[answer] or {}
+    table.insert(chosen[answer], mine)
+    if #chosen[answer] == 1 then send() end
+    Watch(mine, function() return not mine.isDone end, function() EndChoice(answer) end)
 end
+
+-- All that he has chosen goes while it still goes in his name. Somebody else may sign in next.
+LuaRoot.AddListener("SignsOut", function()
+    Lose()
+    isLost = false
+    for answer, choices in pairs(chosen) do
+        while choices[1] do EndChoice(answer) end
+    end
+end)
 
 -- No answer outlasts its connection, and none comes to who asks too much.
 LuaNetwork.Hear("ShakeHandsRet", Lose)

@@ -1,6 +1,7 @@
 -- A player as others see him: head, name, words about himself, tags and deeds. One's own can be changed.
 local Profile = {}
 
+local Asking = require("Asking")
 local BattleRecords = require("BattleRecords")
 local Figures = require("Figures")
 local Finery = require("Finery")
@@ -90,15 +91,19 @@ local function ShowWho(screen)
     view:Widget("Introduce", "UIInput").m_DefaultText = Game.TextHelper.GetStrDicByID(TextId.NO_WORDS)
     view:Widget("Introduce", "UIInput").Value = words
     view:OnSubmit("Rename", function(name)
-        if name ~= player.PlayerName then
-            newName = name:gsub(" +", " "):match("^ ?(.-) ?$") -- as the server keeps it
-            view:Widget("Rename", "UIInput").Value = newName
-            LuaNetwork.Tell("LuaMsg_Client2Lobby_RequestRename", {NewName = newName})
-        end
+        if name == player.PlayerName then return end
+        local kept = name:gsub(" +", " "):match("^ ?(.-) ?$") -- by the server
+        view:Widget("Rename", "UIInput").Value = kept
+        Asking.Choose(view, "Rename", "ResponseRename", function()
+            newName = kept
+            LuaNetwork.Tell("LuaMsg_Client2Lobby_RequestRename", {NewName = kept})
+        end)
     end)
     view:OnSubmit("Introduce", function(text)
-        newWords = text
-        LuaNetwork.Tell("LuaMsg_Client2Lobby_ChangeSlefIntroduction_Request", {ChangeIntro = text})
+        Asking.Choose(view, "Introduce", "ChangeSlefIntroductio_Response", function()
+            newWords = text
+            LuaNetwork.Tell("LuaMsg_Client2Lobby_ChangeSlefIntroduction_Request", {ChangeIntro = text})
+        end)
     end)
     ShowTags(screen)
 end
@@ -164,7 +169,7 @@ local function ShowTagChoice(screen)
         title.isOwned = tag ~= nil
         button:Say("Text", Tables.GetNameTitleByID(title.id, 0).StrId)
         button:Show("Chosen", tag and tag.IsUsing or false)
-        Offer(button, title, "SetTagInfo_Response", function() ToggleTag(tag) end)
+        Offer(button, title, "GetTagInfo_Response", function() ToggleTag(tag) end) -- which tells the free places
     end)
 end
 
