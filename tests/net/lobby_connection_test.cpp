@@ -372,7 +372,8 @@ TEST_F(LobbyConnectionTest, PingsMeasureTheWayAndNoticeSilence) {
 // A phone that has changed its network keeps the old line, which says nothing.
 TEST_F(LobbyConnectionTest, WhatIsSaidOverADeadLineArrivesOverTheNextOne) {
     SignIn();
-    Expect<Msg_Ping>();
+    m_Server.Send(Msg_Pong{{}, Expect<Msg_Ping>().SendPingTime, 0});
+    Pass(20);
     const auto say = [](const char* words) { LobbyMsgSender::SendChatInfoMsg(1, 5, words); };
     const auto hear = [&] { return Expect<Msg_Client2Lobby_SendChatMsg>().ChatInfo; };
     say("first");
@@ -400,6 +401,17 @@ TEST_F(LobbyConnectionTest, WhatIsSaidOverADeadLineArrivesOverTheNextOne) {
     Pass(20);
     say("fourth");
     EXPECT_EQ(hear(), "fourth");
+}
+
+TEST_F(LobbyConnectionTest, WhoSaysNothingGetsAnotherLineForADeadOne) {
+    SignIn();
+    m_Server.Send(Msg_Pong{{}, Expect<Msg_Ping>().SendPingTime, 0});
+    Pass(20);
+    m_Clock.ahead += 10000;
+    Expect<Msg_Ping>();
+    m_Clock.ahead += 6000;
+    EXPECT_TRUE(Until([&] { return m_Server.Accept(); }));
+    EXPECT_EQ(Told(), "");
 }
 
 // It would be so without another one, too: a minute after the server's last word he has to sign in anew.

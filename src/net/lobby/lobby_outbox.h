@@ -11,7 +11,8 @@
 namespace client {
 
 // What was sent to the lobby server and may not have arrived: a dead line takes it without a word. So a ping
-// follows it, and the answer tells that the server has heard all before. What must arrive is kept until then,
+// follows it, and the answer tells that the server has heard all before. Other pings find a dead line, too, before
+// the player needs it. What must arrive is kept until then,
 // and goes anew over the next connection, in the same order. Times are milliseconds of TimeUtility.
 class LobbyOutbox {
 public:
@@ -29,8 +30,8 @@ public:
 
     bool IsPingDue() const { return m_HasNews && !m_AskedAt; }
     void OnPing(int64_t now) {
-        if (!IsPingDue())
-            return; // a mere sign of life
+        if (m_AskedAt)
+            return;
         m_AskedAt = now;
         m_AskedCount = m_Kept.size();
         m_HasNews = false;
