@@ -93,5 +93,30 @@ TEST_F(TalkTest, WhatADeadLineSwallowsIsToldOverTheNext) {
     EXPECT_FALSE(m_Oak->Find<Msg_Lobby2Client_ReceiveChatMsg>());
 }
 
+TEST_F(TalkTest, NewsThatALineHasSwallowedIsToldAgain) {
+    Player& oak = *m_Server->GetLobby().Players().Find(m_OakGuid);
+    const auto hear = [&] {
+        return std::pair(m_Oak
+                             ->Ask<LuaMsg_Lobby2Client_ResponseSettleSeasonData>(
+                                 LuaMsg_Client2Lobby_RequestSettleSeasonData())
+                             .Score,
+                         m_Oak
+                             ->Ask<LuaMsg_Lobby2Client_GetTimeBoxInfo_Response>(
+                                 LuaMsg_Client2Lobby_GetTimeBoxInfo_Request())
+                             .ResultNewBoxIndex);
+    };
+    const std::pair news(std::vector<int32_t>{1500, 1200}, 2), none(std::vector<int32_t>(), -1);
+    std::tie(oak.seasonEnd, oak.newTimeBox) = news;
+    EXPECT_EQ(hear(), news);
+    EXPECT_EQ(hear(), none);
+    Ping(); // went with the questions
+    ComeBack();
+    EXPECT_EQ(hear(), news);
+    Ping();
+    Ping();
+    ComeBack();
+    EXPECT_EQ(hear(), none);
+}
+
 } // namespace
 } // namespace client

@@ -41,6 +41,8 @@ void OnPing(LobbySession& session, const Msg_Ping& ping) {
     if (session.HasEntered()) {
         session.Me().toldLines.clear();
         std::erase_if(session.Me().saidLines, [](SaidLine& line) { return ++line.pingCount == 2; });
+        if (++session.Me().toldNews.pingCount == 2)
+            session.Me().toldNews = {};
     }
     session.Send(Msg_Pong{{}, ping.SendPingTime, Clock::MonotonicNanoseconds() / 1000000});
 }
@@ -156,6 +158,15 @@ void TellRole(LobbySession& session) {
         session.toldItems.insert(item.ItemId);
 }
 
+// Of his last connection, unless he has heard it or there is later news.
+void TellNewsAgain(Player& player) {
+    const ToldNews news = std::exchange(player.toldNews, {});
+    if (player.seasonEnd.empty())
+        player.seasonEnd = news.seasonEnd;
+    if (player.newTimeBox == -1)
+        player.newTimeBox = news.newTimeBox;
+}
+
 void OnRoleEnter(LobbySession& session, const Msg_Client2Lobby_RoleEnter& request) {
     Player* player = session.Home().Players().Find(request.Guid);
     if (!player || player->account != session.account) {
@@ -169,6 +180,7 @@ void OnRoleEnter(LobbySession& session, const Msg_Client2Lobby_RoleEnter& reques
     KeepFinery(*player);
     Goals::Renew(*player);
     session.Enter(*player);
+    TellNewsAgain(*player);
     TellRole(session);
     session.Home().GetMatches().OnSignIn(player->guid);
     player->unheardLines.insert(player->unheardLines.begin(), player->toldLines.begin(),

@@ -94,7 +94,10 @@ void OnGetRanks(LobbySession& session, const LuaMsg_Client2Lobby_RequestRankList
 
 // He hears it once.
 void OnSeasonEnd(LobbySession& session, const LuaMsg_Client2Lobby_RequestSettleSeasonData&) {
-    session.Send(LuaMsg_Lobby2Client_ResponseSettleSeasonData{{}, std::exchange(session.Me().seasonEnd, {})});
+    Player& me = session.Me();
+    if (!me.seasonEnd.empty())
+        me.toldNews = {me.seasonEnd, me.toldNews.newTimeBox};
+    session.Send(LuaMsg_Lobby2Client_ResponseSettleSeasonData{{}, std::exchange(me.seasonEnd, {})});
 }
 
 } // namespace

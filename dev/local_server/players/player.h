@@ -20,6 +20,13 @@ struct SaidLine {
     int32_t pingCount = 0;           // since then
 };
 
+// What a player is told once, and may not have heard.
+struct ToldNews {
+    std::vector<int32_t> seasonEnd; // as in Player
+    int32_t newTimeBox = -1;
+    int32_t pingCount = 0; // since then
+};
+
 // What others see beside his name.
 struct PlayerLook {
     bool isBoy = false;
@@ -110,8 +117,9 @@ struct Player {
     // His next connection finds what the last one has left.
     std::vector<CommonMessage::Msg_FriendChatMsg> toldLines; // since his last ping
     std::vector<SaidLine> saidLines;                         // he may not know yet that they have arrived
-    Allowance toSay{1, 10};                                  // lines of the chat, and refusals
-    Allowance toBeHeard{5, 100};                             // of what one does
+    ToldNews toldNews;
+    Allowance toSay{1, 10};      // lines of the chat, and refusals
+    Allowance toBeHeard{5, 100}; // of what one does
 };
 
 } // namespace client

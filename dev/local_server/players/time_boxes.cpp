@@ -73,6 +73,8 @@ void TimeBoxes::Give(Player& player) {
 
 LuaMsg_Lobby2Client_GetTimeBoxInfo_Response TimeBoxes::Describe(Player& player) {
     Update(player);
+    if (player.newTimeBox != -1)
+        player.toldNews = {player.toldNews.seasonEnd, player.newTimeBox};
     LuaMsg_Lobby2Client_GetTimeBoxInfo_Response answer{
         {}, std::exchange(player.newTimeBox, -1), player.timeBoxes};
     for (LuaMsg_TimeBoxData& box : answer.TimeBoxList)

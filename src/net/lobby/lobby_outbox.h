@@ -11,9 +11,9 @@
 namespace client {
 
 // What was sent to the lobby server and may not have arrived: a dead line takes it without a word. So a ping
-// follows it, and the answer tells that the server has heard all before. Other pings find a dead line, too, before
-// the player needs it. What must arrive is kept until then,
-// and goes anew over the next connection, in the same order. Times are milliseconds of TimeUtility.
+// follows it, and the answer tells that the server has heard all before. Other pings find a dead line, too,
+// before the player needs it. What must arrive is kept until then, and goes anew over the next connection, in
+// the same order. Times are milliseconds of TimeUtility.
 class LobbyOutbox {
 public:
     struct Message {
