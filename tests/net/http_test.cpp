@@ -128,8 +128,8 @@ TEST(HttpRequestTest, ALineIsAliveWhileAnythingComes) {
     if (getsockopt(listener.Socket(), IPPROTO_TCP, TCP_INFO, &info, &size) != 0 || size < sizeof info)
         GTEST_SKIP() << "an emulator doesn't tell what a socket has carried";
     const auto line = std::make_shared<HttpLine>();
-    std::atomic<int64_t> slowLooks{0}, silentLooks{0};
-    const auto get = [&](std::atomic<int64_t>* looks) {
+    std::atomic<int64_t> slowLooks{0}, silentLooks{0}, slowMoved{0}, silentMoved{0};
+    const auto get = [&](std::atomic<int64_t>* looks, std::atomic<int64_t>* shown) {
         WatchedClock::s_Looks = looks;
         std::string outcome;
         HttpRequest request(
@@ -137,6 +137,7 @@ TEST(HttpRequestTest, ALineIsAliveWhileAnythingComes) {
             [&](int32_t, const std::string&, const std::string& all) { outcome = all; },
             [&](int32_t, const std::string& message) { outcome = message; });
         request.SetConnection(std::make_shared<HttpConnection>(line));
+        request.SetOnMoved([=](int64_t moved) { *shown = moved; });
         request.Send();
         return outcome;
     };
@@ -145,9 +146,9 @@ TEST(HttpRequestTest, ALineIsAliveWhileAnythingComes) {
         }
         return listener.Accept();
     };
-    std::future<std::string> slow = std::async(std::launch::async, get, &slowLooks);
+    std::future<std::string> slow = std::async(std::launch::async, get, &slowLooks, &slowMoved);
     const int slowServer = accept();
-    std::future<std::string> silent = std::async(std::launch::async, get, &silentLooks);
+    std::future<std::string> silent = std::async(std::launch::async, get, &silentLooks, &silentMoved);
     const int silentServer = accept();
 
     const auto sendSlowly = [&](const std::string& text) {
@@ -158,6 +159,8 @@ TEST(HttpRequestTest, ALineIsAliveWhileAnythingComes) {
         sendSlowly(std::string(31000, 'a')); // the header isn't over
         clock.WaitForLook(slowLooks);
         clock.ahead += 20000;
+        EXPECT_TRUE(WaitUntil([&] { return slowMoved > 31000 * (i + 1); },
+                              [] { std::this_thread::sleep_for(std::chrono::milliseconds(1)); }));
     }
     sendSlowly("\r\n\r\nslow");
     EXPECT_EQ(slow.get(), "slow");

@@ -65,9 +65,12 @@ bool Downloader::Download(ThreadDownloadInfo& thread, const DownloadData& data,
                           const std::shared_ptr<HttpConnection>& connection, const std::stop_token& stop) {
     constexpr int32_t TIMEOUT = 30000;
     bool isSuccess = false;
+    const auto show = [&](int64_t received) { // which never falls
+        thread.CurTotalCachedSize =
+            std::max(thread.CurTotalCachedSize.load(), thread.AlreadyDownloadSize + received);
+    };
     HttpRequest request(
-        data.Url, data.SavePath, TIMEOUT, "GET", 0,
-        [&](int32_t, int64_t received) { thread.CurTotalCachedSize = thread.AlreadyDownloadSize + received; },
+        data.Url, data.SavePath, TIMEOUT, "GET", 0, [&](int32_t, int64_t received) { show(received); },
         [&](int32_t, const std::string& path, const std::string& bytes) {
             isSuccess = !stop.stop_requested() && Store(path, bytes);
             thread.AlreadyDownloadSize += static_cast<int64_t>(bytes.size());
@@ -76,6 +79,7 @@ bool Downloader::Download(ThreadDownloadInfo& thread, const DownloadData& data,
         [&](int32_t, const std::string& errorInfo) { Fail(errorInfo); });
     request.SetMostBytes(static_cast<size_t>(data.MostBytes));
     request.SetConnection(connection);
+    request.SetOnMoved([&](int64_t moved) { show(std::min(moved, data.MostBytes)); });
     request.SetSecureOnly(true); // scripts come this way
     request.SetStopToken(stop);
     request.Send();

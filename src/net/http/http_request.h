@@ -24,6 +24,9 @@ public:
         m_Request.connection = std::move(connection);
     }
     void SetSecureOnly(bool isSecureOnly) { m_Request.isSecureOnly = isSecureOnly; }
+    // Called each second at the least, with the bytes over the line so far, both ways. Encrypted ones arrive
+    // long before they can be read.
+    void SetOnMoved(std::function<void(int64_t moved)> onMoved) { m_Request.onMoved = std::move(onMoved); }
     void SetStopToken(std::stop_token stop) { m_Request.stop = std::move(stop); }
     void SetContentType(const std::string& contentType) { m_Request.contentType = contentType; }
     void Send();

@@ -88,13 +88,15 @@ int HttpTransfer::OnWait(void* transfer, int64_t, int64_t received, int64_t, int
     auto& self = *static_cast<HttpTransfer*>(transfer);
     HttpConnection& connection = *self.m_Request.connection;
     const int64_t moved = std::max(connection.Moved(), received + sent);
+    if (self.m_Request.onMoved)
+        self.m_Request.onMoved(moved - self.m_MovedBefore);
     const bool isAlive =
         connection.Line().IsAlive(moved - std::exchange(self.m_Moved, moved), self.m_Request.idleTimeout);
     return isAlive && !self.m_Request.stop.stop_requested() ? 0 : 1;
 }
 
 void HttpTransfer::Perform() {
-    m_Moved = m_Request.connection->Moved();
+    m_Moved = m_MovedBefore = m_Request.connection->Moved();
     m_Request.connection->Line().Begin();
     Finish(curl_easy_perform(m_Handle));
 }

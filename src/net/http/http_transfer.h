@@ -30,6 +30,7 @@ public:
         std::shared_ptr<HttpConnection> connection;      // none for one that closes with it
         std::stop_token stop;                            // ends it within a second
         std::function<void(size_t received)> onProgress; // all that has come so far
+        std::function<void(int64_t moved)> onMoved;      // with idleTimeout: bytes over the line so far
     };
 
     // Trusts those who sign with this certificate too; a file's path. Before the first exchange.
@@ -63,6 +64,7 @@ private:
     std::string m_Error;
     bool m_IsTimedOut = false;
     int64_t m_Moved = 0; // bytes, both ways, those before it included
+    int64_t m_MovedBefore = 0;
 };
 
 // One that goes on while frames pass: routines wait for it with co_await. Main thread only.
