@@ -63,9 +63,11 @@ protected:
 TEST_F(TalkTest, WhatAClientSaysAgainAfterALossIsSaidOnce) {
     Say("Are you there?");
     SayToAll("Hello!");
-    ComeBack();
-    Say("Are you there?");
-    SayToAll("Hello!");
+    for (int32_t loss = 0; loss < 2; ++loss) { // the second before he knows more
+        ComeBack();
+        Say("Are you there?");
+        SayToAll("Hello!");
+    }
     EXPECT_THAT(AshHears(), ElementsAre("Are you there?"));
     EXPECT_THAT(WorldWords(), ElementsAre("Hello!"));
 

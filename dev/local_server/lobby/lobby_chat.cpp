@@ -24,9 +24,13 @@ void Tell(LobbySession& session, const Msg_FriendChatMsg& line) {
 // A line may have arrived with a connection that broke before his client knew. Then that says it again, first
 // of all.
 bool IsSaidAgain(Player& me, uint64_t to, const std::string& words) {
-    return std::erase_if(me.saidLines, [&, isFound = false](const SaidLine& line) mutable {
-               return !isFound && (isFound = line.isOfLastConnection && line.to == to && line.words == words);
-           }) > 0;
+    const auto line = std::ranges::find_if(me.saidLines, [&](const SaidLine& each) {
+        return each.isOfLastConnection && each.to == to && each.words == words;
+    });
+    if (line == me.saidLines.end())
+        return false;
+    *line = {to, words}; // this connection may break, too
+    return true;
 }
 
 bool SayToFriend(LobbySession& session, uint64_t to, const std::string& words) {
