@@ -85,6 +85,8 @@ void BattleConnection::Service() {
             std::lock_guard guard(m_HostLock);
             SetLineTime();
             const int result = enet_host_service(m_EnetHost, &event, 0);
+            if (std::exchange(m_EnetHost->totalReceivedPackets, 0) > 0)
+                m_HasSignOfLife = true;
             if (result == 0)
                 return;
             if (result < 0)

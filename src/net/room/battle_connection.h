@@ -30,6 +30,9 @@ public:
     // On any thread; it never waits for the server. False when there is no connection.
     bool Send(std::string_view payload, Delivery delivery);
 
+    // Whether anything has come since the last call, be it a piece of a message only.
+    bool TakeSignOfLife() { return m_HasSignOfLife.exchange(false); }
+
 protected:
     bool Open(const std::string& host, uint16_t port) override;
     bool Read() override;
@@ -51,6 +54,7 @@ private:
     ENetHost* m_EnetHost = nullptr;
     ENetPeer* m_Peer = nullptr;
     State m_State = State::CLOSED; // guarded by it, too
+    std::atomic<bool> m_HasSignOfLife{false};
 };
 
 } // namespace client

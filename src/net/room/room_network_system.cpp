@@ -1,6 +1,7 @@
 #include "net/room/room_network_system.h"
 
 #include "battle/flow/lockstep/lockstep_manager.h"
+#include "battle/flow/lockstep/lockstep_reconnector.h"
 #include "config/rows/text_id.h"
 #include "core/errors.h"
 #include "core/log_util.h"
@@ -256,6 +257,9 @@ void RoomNetworkSystem::Tick() {
         CheckTimes();
         ProcessMsg();
         m_Connection.HandleEvents(MOST_ACTIONS);
+        // Who comes back gets hundreds of turns in one message, whose pieces take a slow line seconds.
+        if (m_Connection.TakeSignOfLife() && Singleton<LockstepReconnector>::GetInstance()->Reconnecting())
+            m_ReconnectHelper.OnTurns();
         if (IsWanted())
             m_ReconnectHelper.CheckTurns();
     } catch (...) {
