@@ -56,6 +56,7 @@ TEST_F(BattleRoomsTest, WhoseExperienceIsDoubledHearsItAtOnceAndAgainWithHisTeam
     while (room.TurnCount() < room.GetInfo().turnCount)
         m_Rooms.Serve();
     EXPECT_EQ(tell(Msg_Client2Battle_UserData()), (std::vector{2, 1, 0, 0}));
+    EXPECT_EQ(tell(Msg_Client2Battle_RequestBattleInfo()), (std::vector{3, 2, 0, 0})) << "who comes back";
 }
 
 TEST_F(BattleRoomsTest, EveryCommandReachesTheOthers) {

@@ -161,8 +161,10 @@ void BattleRoom::SendBattleInfo(const Person& person) {
     for (Msg_User& user : info.Users)
         user.AuthKey = 0; // each has only his own
     m_Port.Send(person.peer, info);
-    if (person.isExpDoubled) // and need not be offered more
-        m_Port.Send(person.peer, Msg_Battle2Client_UseDoubleExp{{}, person.user->Guid, DOUBLE});
+    // His own need not be offered more, and who comes back has missed the others.
+    for (const Person& mate : m_People)
+        if (mate.isExpDoubled && (&mate == &person || (TurnCount() >= HEARING && AreMates(mate, person))))
+            m_Port.Send(person.peer, Msg_Battle2Client_UseDoubleExp{{}, mate.user->Guid, DOUBLE});
 }
 
 // Only who has taken the step that all wait for has 100.
@@ -189,10 +191,13 @@ void BattleRoom::OnDoubleExp(uint64_t guid) {
         }
 }
 
+bool BattleRoom::AreMates(const Person& one, const Person& other) const {
+    return m_Info.rules.isTeamBattle && one.user->TeamType == other.user->TeamType;
+}
+
 void BattleRoom::TellDoubleExp(const Person& person) {
     for (const Person& mate : m_People)
-        if (mate.peer &&
-            (&mate == &person || (m_Info.rules.isTeamBattle && mate.user->TeamType == person.user->TeamType)))
+        if (mate.peer && (&mate == &person || AreMates(mate, person)))
             m_Port.Send(mate.peer, Msg_Battle2Client_UseDoubleExp{{}, person.user->Guid, DOUBLE});
 }
 

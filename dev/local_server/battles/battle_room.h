@@ -79,6 +79,7 @@ private:
     void SendAll(const M& message);
     void SendBattleInfo(const Person& person);
     void SendLoadingPercents();
+    bool AreMates(const Person& one, const Person& other) const;
     void TellDoubleExp(const Person& person);
     void OnLoaded(Person& person);
     void OnEntered(Person& person);

@@ -24,6 +24,7 @@ struct PlayerProfile {
     int32_t IconId = -1;
     std::string SocialIconUrl;
     int32_t IconBgId = 0;
+    bool IsExpDoubled = false; // as far as the local player has heard
 };
 
 // Who takes part in the battle with one tribe. Ids are -1 for none, and then the roster's preparation

@@ -105,7 +105,7 @@ void TeamDataItem::Init(const Obj_Tribe& tribe, const PlayerCombatData& tribeDat
     if (NameLabel)
         NameLabel->SetText(tribeData.RoleName);
     Utils::SetShown(TalkRoot, false);
-    Utils::SetShown(DoubleExpIcon, false);
+    Utils::SetShown(DoubleExpIcon, tribeData.IsExpDoubled);
     m_AutoCloseTalkTime = 0;
     OnResourceChange();
 }

@@ -110,6 +110,10 @@ void OnUseDoubleExp(const Msg_Battle2Client_UseDoubleExp& msg) {
     constexpr int32_t MILLISECONDS = 3000;
     if (msg.UserGuid == UserGameData::Instance().Guid)
         TellScripts("OwnExpDoubled");
+    // Who is about to enter hears it before there is anything that shows it.
+    for (TribeChooseData& player :
+         CombatManager::Instance().GetTribeChooseDataContainer().TribeChooseDataList())
+        player.IsExpDoubled |= player.Guid == msg.UserGuid;
     for (const PlayerCombatData* player :
          CombatManager::Instance().PlayerCombatDataContainer().GetMainPlayerTeamDataList())
         if (player->Guid == msg.UserGuid)
