@@ -3,7 +3,6 @@
 #include "core/clock.h"
 #include "files/file_helper.h"
 
-#include <cstdlib>
 #include <fcntl.h>
 #include <filesystem>
 #include <fstream>
@@ -60,11 +59,12 @@ std::string ComputersName() {
     return gethostname(name, sizeof name - 1) == 0 && *name ? name : "another computer";
 }
 
-// Where this computer can lock, in place of a drive that can't.
+// Where this computer can lock, in place of a drive that can't. All of a user's servers must find the same
+// file, and the environment of one started over a remote shell or by another program names other folders.
 std::string LocalPath(const std::string& path) {
     std::error_code ignored;
-    const char* own = std::getenv("XDG_RUNTIME_DIR");
-    const fs::path folder = own && fs::is_directory(own, ignored) ? fs::path(own) : fs::temp_directory_path();
+    const fs::path own = "/run/user/" + std::to_string(getuid());
+    const fs::path folder = fs::is_directory(own, ignored) ? own : "/tmp";
     const size_t name = std::hash<std::string>()(fs::weakly_canonical(path));
     return folder / ("battle-client-" + std::to_string(getuid()) + "-" + std::to_string(name) + ".lock");
 }
