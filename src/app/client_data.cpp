@@ -3,6 +3,7 @@
 #include "app/bundled_scripts.h"
 #include "app/exposed/expose_application.h"
 #include "app/update/file_checker.h"
+#include "app/update/last_check.h"
 #include "app/update/staged_save_root.h"
 #include "app/update/update_helper.h"
 #include "battle/script_access.h"
@@ -38,10 +39,23 @@ bool IsSavedWhole() {
     Md5FileInfos files;
     if (!XmlHelper::ReadVersionFileToDic(FileHelper::SavePathRoot() + UpdateHelper::LIST_PATH, files))
         return false;
-    for (const auto& [path, file] : files)
-        if (!FileChecker::IsWhole(FileHelper::SavePathRoot() + "/" + path, file))
+    LastCheck::Begin();
+    for (const auto& [name, file] : files) {
+        const std::string path = FileHelper::SavePathRoot() + "/" + name;
+        if (!LastCheck::Covers(path, file) && !FileChecker::IsWhole(path, file))
             return false;
+    }
     return true;
+}
+
+// Only a service brings saved files up to date. Without one they serve the program that they are for, and no
+// other: neither an older one nor a newer one that finds them in use.
+bool CanUseSaved() {
+    if (!std::filesystem::exists(FileHelper::SavePathRoot()))
+        return false;
+    if (StagedSaveRoot::Hold() && (IsPackageNewer() || !IsSavedWhole()))
+        StagedSaveRoot::DeleteSaveRoot();
+    return StagedSaveRoot::Share() && !IsPackageNewer() && !VersionConfig::IsInnerVersionLessThanSave(false);
 }
 
 // The player's account and letters are nobody else's.
@@ -64,12 +78,10 @@ void SetRoots(const std::string& dataDir) {
         MakePrivate(roots.persistentDataPath);
     MakePrivate(roots.temporaryCachePath);
     StagedSaveRoot::Recover();
-    // Only a service brings saved files up to date.
-    if (!BuildConfig::IsEnableUpdate() && std::filesystem::exists(FileHelper::SavePathRoot()) &&
-        StagedSaveRoot::Hold()) {
-        if (IsPackageNewer() || !IsSavedWhole())
-            StagedSaveRoot::DeleteSaveRoot();
-        StagedSaveRoot::Share();
+    if (!BuildConfig::IsEnableUpdate() && !CanUseSaved()) {
+        roots.isPackageAlone = true;
+        FileHelper::SetRoots(roots);
+        VersionConfig::Init();
     }
     if (!std::filesystem::is_directory(FileHelper::StreamingAssetsPath()))
         throw std::runtime_error("The client's data is missing: there is no folder " +
@@ -92,6 +104,7 @@ void Load() {
         GlobalConfig::Use(settings);
     if (!TableManager::InitTable() || !Singleton<LuaManager>::GetInstance()->LoadFile())
         throw std::runtime_error("the tables or the scripts can't be read");
+    LastCheck::Keep();
 }
 
 } // namespace client::ClientData

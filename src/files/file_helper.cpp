@@ -137,7 +137,7 @@ std::string FileHelper::SavePathRoot() {
 
 std::string FileHelper::GetSaveFileLoadPath(const std::string& localPath) {
     std::string path = SavePathRoot() + localPath;
-    return IsFile(path) ? path : std::string();
+    return !Roots().isPackageAlone && IsFile(path) ? path : std::string();
 }
 
 std::string FileHelper::GetInnerFileLoadPath(const std::string& localPath, bool bIsCanWwwRead) {

@@ -17,6 +17,7 @@ struct FileRoots {
     std::string dataPath;           // the application's own folder; its "assets" are only ever read
     std::string persistentDataPath; // the player's data: downloads, preferences, logs
     std::string temporaryCachePath;
+    bool isPackageAlone = false; // what is in the save root is for another program
 
     // The nearest folder with assets from the program's own upwards, and the player's data and cache folders
     // as the desktop defines them.

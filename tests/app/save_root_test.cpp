@@ -1,4 +1,5 @@
 #include "app/update/file_checker.h"
+#include "app/update/last_check.h"
 #include "app/update/staged_save_root.h"
 #include "core/md5_crypto_service_provider.h"
 #include "files/file_helper.h"
@@ -81,6 +82,36 @@ TEST(SaveRootTest, DamagedFilesAreFound) {
     EXPECT_FALSE(checker.Process().IsSuccess());
     EXPECT_EQ(checker.Damaged(), (FileChecker::Files{&damaged, &missing}));
     EXPECT_NE(errors.Take(), "");
+}
+
+// Files that stay as they were need no reading, unless the last launch failed.
+TEST(SaveRootTest, OnlyWhatMayHaveChangedIsReadAgain) {
+    const TempRoots roots;
+    ErrorLines errors;
+    const std::string root = FileHelper::SavePathRoot();
+    const Md5FileInfo file{"not that of these bytes", 5, "file"};
+    const auto isRead = [&](const std::string& text, std::chrono::hours age) {
+        FileHelper::WriteFileBytes(root + "/file", text);
+        std::filesystem::last_write_time(root + "/file", std::filesystem::file_time_type::clock::now() - age);
+        LastCheck::Begin();
+        const FileChecker checker(root, {&file});
+        while (!checker.Process().IsDone())
+            std::this_thread::yield();
+        return !checker.Damaged().empty();
+    };
+    constexpr std::chrono::hours OLD(1), NEW(0);
+    EXPECT_TRUE(isRead("whole", OLD)) << "at first";
+    EXPECT_TRUE(isRead("whole", OLD)) << "after a launch that failed";
+    LastCheck::Keep();
+    EXPECT_FALSE(isRead("whole", OLD));
+    LastCheck::Keep();
+    EXPECT_TRUE(isRead("whole", NEW));
+    LastCheck::Keep();
+    EXPECT_TRUE(isRead("half", OLD));
+    LastCheck::Keep();
+    std::filesystem::last_write_time(root + ".checked",
+                                     std::filesystem::file_time_type::clock::now() - std::chrono::hours(30));
+    EXPECT_TRUE(isRead("whole", std::chrono::hours(40))) << "once a day";
 }
 
 } // namespace

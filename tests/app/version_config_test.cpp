@@ -4,6 +4,7 @@
 #include "core/errors.h"
 #include "engine/assets/xml_helper.h"
 #include "files/file_helper.h"
+#include "files/file_lock.h"
 #include "support/temp_roots.h"
 
 #include <gtest/gtest.h>
@@ -56,9 +57,17 @@ TEST(VersionConfigTest, WithoutAServiceTheNewerFilesCount) {
         return std::filesystem::exists(FileHelper::SavePathRoot());
     };
     EXPECT_FALSE(startWith("0.9.0.0", false));
-    EXPECT_TRUE(startWith("99.0.0.0", true));
-    EXPECT_FALSE(startWith("99.0.0.0", true, true));
     const std::string packaged = VersionConfig::GetInnerVersionString();
+    const auto played = [] { return VersionConfig::GetGameVersionString(true); };
+    EXPECT_TRUE(startWith("99.0.0.0", true));
+    EXPECT_EQ(played(), packaged) << "a newer program's files stay its own";
+    {
+        FileLock olderClient(FileHelper::SavePathRoot() + ".lock");
+        ASSERT_TRUE(olderClient.TryShare());
+        EXPECT_TRUE(startWith("0.9.0.0", false));
+        EXPECT_EQ(played(), packaged) << "so do those that an older one plays from";
+    }
+    EXPECT_FALSE(startWith("99.0.0.0", true, true));
     EXPECT_TRUE(startWith(packaged, false));
     EXPECT_FALSE(startWith(packaged, true));
 }

@@ -3,6 +3,7 @@
 #include "app/platform/platform_helper.h"
 #include "app/procedure/game_procedure.h"
 #include "app/procedure/launch_tip.h"
+#include "app/update/last_check.h"
 #include "app/update/staged_save_root.h"
 #include "app/update/update_helper.h"
 #include "bridge/guide/guide_manager.h"
@@ -329,6 +330,7 @@ void ProcedureState_Launch::FinishLaunch() {
     UserAccountData::IsLaunch = true;
     if (UserPreferenceData::IsAppFirstRun())
         UserPreferenceData::SetIsAppFirstRun(false);
+    LastCheck::Keep();
     BackgroundWork::Start(&ImageCache::TidyUp);
     GameProcedure::EnterScene({});
 }

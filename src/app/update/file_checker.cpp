@@ -1,5 +1,6 @@
 #include "app/update/file_checker.h"
 
+#include "app/update/last_check.h"
 #include "core/log_util.h"
 #include "core/text.h"
 #include "files/file_helper.h"
@@ -33,7 +34,8 @@ void FileChecker::DoCheckResFiles(const std::string& root, const Files& files, c
     for (const Md5FileInfo* file : files) {
         if (stop.stop_requested())
             return;
-        if (!IsWhole(root + "/" + file->path, *file))
+        const std::string path = root + "/" + file->path;
+        if (!LastCheck::Covers(path, *file) && !IsWhole(path, *file))
             m_Damaged.push_back(file);
         m_Process.SetProgress(++done / static_cast<float>(files.size()));
     }

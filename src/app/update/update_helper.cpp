@@ -2,6 +2,7 @@
 
 #include "app/platform/platform_helper.h"
 #include "app/update/file_checker.h"
+#include "app/update/last_check.h"
 #include "app/update/staged_save_root.h"
 #include "config/text/text_helper.h"
 #include "core/errors.h"
@@ -172,6 +173,7 @@ Routine UpdateHelper::FindChanges() {
     }
     LogUtil::DebugLog("enter check is exist error files in save res");
     s_curUpdateStep = UpdateStep::CHECK_SAVE_RES_IS_OK;
+    LastCheck::Begin();
     const FileChecker checker(FileHelper::SavePathRoot(), std::move(others));
     while (!checker.Process().IsDone()) {
         DoShowUpdateProgress(checker.Process().Progress());
