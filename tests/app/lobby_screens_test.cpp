@@ -333,6 +333,22 @@ TEST_F(LobbyTouchTest, NobodyBuysTwiceWhileTheLobbyIsSlow) {
     EXPECT_FALSE(buy->Find("Turning")->IsActive());
 }
 
+TEST_F(LobbyTouchTest, WhoTapsOnPaysOnceWhenTheAnswerGetsLost) {
+    Open("Backpack", "BackpackScreen");
+    Tap(UITools::FindSubPathObj("BackpackScreen", "Tabs/Shop"));
+    const Node* buy = UITools::FindSubPathObj("BackpackScreen", "Details/Do");
+    Call("HoldAnswers", "");
+    Tap(buy);
+    Call("ExpectAsked", "BuySupplyBox_Request");
+    Run(30); // no double tap any more
+    Call("SignIn", "");
+    Tap(buy);
+    Call("ExpectNotAsked", "BuySupplyBox_Request");
+    Run(60); // he has read it
+    Tap(buy);
+    Call("ExpectAsked", "BuySupplyBox_Request");
+}
+
 // What the last connection was asked will never be answered.
 TEST_F(LobbyTouchTest, OpenScreensAskAgainOverANewConnection) {
     const struct {
@@ -527,7 +543,7 @@ TEST_F(LobbyTouchTest, OnlyWhatTheLobbyHasHeardOfIsConfirmed) {
         const Value shells[] = {Value(0)};
         m_Scripts.DispatchEventToL(CLEventDefine::UI_BackpackPanel_UpdateItemDataList, shells);
         EXPECT_EQ(UIManager::IsOpening("Toast") || UIManager::Instance()->GetUIObjByPath("Toast"), !isLost);
-        Run(20); // or it would be a double tap
+        Run(60); // or it would still be meant for what got lost
     }
 }
 

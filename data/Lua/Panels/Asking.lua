@@ -15,14 +15,14 @@ local Toast = require("Toast")
 local TextId = require("Rows").TextId
 
 local PATIENCE, GIVE_UP = 0.5, 20 -- seconds, until the button turns, and until he may ask again
-local DOUBLE_TAP = 0.5            -- seconds
+local DOUBLE_TAP, READING = 0.5, 1.5 -- seconds that the button rests: after a tap, and after an answer got lost
 local UNABLE, PRESSED, OTHERS = Color(0.5, 0.5, 0.5, 1), Color(0.66, 0.6, 0.58, 1), Color(1, 1, 1, 0.4)
 local SILENT = -1
 
 local buttons = setmetatable({}, {__mode = "k"}) -- that spend, by view and path: their sounds
 local heard = {}                                 -- answers
 local asked                                      -- what he spends: its view, path and answer
-local last                                       -- what was asked before, and when
+local last                                       -- what was asked before, and how long its button rests
 local chosen = {}                                -- lists of what he chooses, by answer: the first has gone
 local isLost = false                             -- an answer, with its connection
 
@@ -76,6 +76,8 @@ end
 -- Nobody knows whether it was done.
 local function Lose()
     if not asked then return end
+    last = asked
+    last.restEnd = Routines.Now() + READING -- or who taps on and on pays again before he has read of it
     End()
     isLost = true
 end
@@ -109,9 +111,9 @@ function Asking.Add(view, path)
     Asking.Show(view, path)
 end
 
--- Whether a tap on that button is the second of a double one.
+-- Whether a tap on that button is the second of a double one, or was meant for what got lost.
 function Asking.IsResting(view, path)
-    return last and last.view == view and last.path == path and Routines.Now() - last.time < DOUBLE_TAP
+    return last and last.view == view and last.path == path and Routines.Now() < last.restEnd
 end
 
 -- For that answer, or for any.
@@ -121,7 +123,7 @@ end
 
 local function Question(view, path, answer)
     Hear(answer)
-    last = {view = view, path = path, answer = answer, time = Routines.Now()}
+    last = {view = view, path = path, answer = answer, restEnd = Routines.Now() + DOUBLE_TAP}
     return last
 end
 
