@@ -7,7 +7,7 @@ local Report = Game.UI.BattleReport
 
 local START, FINISH = "GuideStartEvent_WheelGuide", "GuideFinishEvent_WheelGuide"
 local SKILLS, WHEEL = "Prefab/BattleBase/SkillBarRoot", "Wheel"
-local ASIDE = -56            -- of the words, between the stick and the roll
+local ASIDE = -66            -- of the words, between the stick and the roll
 local TICK = 500             -- milliseconds
 local READ, ENOUGH = 16, 7   -- ticks: the hand does it three times; once will do when somebody comes
 local QUIET, CLOSE = 11, 6 -- from the next foe: at the screen's edge; about to strike
