@@ -79,13 +79,7 @@ function Claws.OnSkillActivate(skill) Write("strike") end
 // It raises its stone, and throws it at its next look around.
 TEST_F(NpcBrainsTest, WhatIsHeldOrSlainFinishesNoBlow) {
     SetTableRows("SkillNpc", {{{"Id", "9"}, {"FileName", "Claws"}, {"SkillContinueTime", "900"}}});
-    SetTableRows("SkillSum", {{{"Id", "1"}, {"FileName", "Stone"}, {"SkillContinueTime", "900"}}});
-    SetTableRows("ObjSumBaseAttr", {{{"Id", "1"},
-                                     {"CharModelID", "1"},
-                                     {"SkillID", "1"},
-                                     {"MaxUseCount", "1"},
-                                     {"AIID", "-1"},
-                                     {"IsNeedSumPoint", "1"}}});
+    SetStone();
     SetTableRows("Impact", {{{"ImpactID", "4"},
                              {"FileName", "Trap"},
                              {"ContinueTime", "5000"},

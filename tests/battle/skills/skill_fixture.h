@@ -77,6 +77,16 @@ end
         return CombatUtil::CreateNpcById(1, MyFactor(x, 1), MyFactor(z, 1), MyFactor::zero, -1, {});
     }
 
+    // What a beast throws: the unit 1, which the script "Stone" moves.
+    static void SetStone() {
+        SetTableRows("SkillSum", {{{"Id", "1"}, {"FileName", "Stone"}, {"SkillContinueTime", "900"}}});
+        SetTableRows("ObjSumBaseAttr", {{{"Id", "1"},
+                                         {"CharModelID", "1"},
+                                         {"SkillID", "1"},
+                                         {"MaxUseCount", "1"},
+                                         {"AIID", "-1"},
+                                         {"IsNeedSumPoint", "1"}}});
+    }
     static std::string TakeLines() { return std::exchange(s_Lines, {}); }
 
 private:

@@ -55,13 +55,7 @@ function Claws.OnSkillUnactivate() Write("over") end
 // It throws the way it looks, since what didn't fly would stay and hit it.
 TEST_F(SkillNpcTest, ABeastThrowsAlsoAtWhoStandsInIt) {
     SetTableRows("SkillNpc", {{{"Id", "1"}, {"FileName", "Claws"}, {"SkillContinueTime", "300"}}});
-    SetTableRows("SkillSum", {{{"Id", "1"}, {"FileName", "Stone"}, {"SkillContinueTime", "900"}}});
-    SetTableRows("ObjSumBaseAttr", {{{"Id", "1"},
-                                     {"CharModelID", "1"},
-                                     {"SkillID", "1"},
-                                     {"MaxUseCount", "1"},
-                                     {"AIID", "-1"},
-                                     {"IsNeedSumPoint", "1"}}});
+    SetStone();
     SetTableRows("MoveTrail", {{{"Id", "1"}, {"StageID_1", "1"}, {"StageID_2", "-1"}, {"TrailType", "2"}}});
     SetTableRows("MoveTrailStage", {{{"Id", "1"}, {"BeginSpeedZ", "10"}, {"MoveTime", "900"}}});
     LoadScripts(R"(
