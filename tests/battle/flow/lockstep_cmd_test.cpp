@@ -1,3 +1,4 @@
+#include "battle/battle_hash.h"
 #include "battle/flow/lockstep/lockstep_manager.h"
 #include "battle/flow/lockstep/lockstep_sender.h"
 #include "battle/objects/tribe/talent_logic.h"
@@ -185,6 +186,39 @@ TEST_F(LockstepCmdTest, TheDeadReviveWhereTheyFell) {
     RunSeconds(1);
     EXPECT_FALSE(Tribe(1).IsDie());
     EXPECT_EQ(Tribe(1).Position().x, 7000);
+}
+
+// Over a slow line one taps again before the first tap shows.
+TEST_F(LockstepCmdTest, WhatComesTooSoonBreaksNothingOff) {
+    SetTableRows("CommunicationCard", {{{"Id", "9"}, {"SkillID", std::to_string(SOCIAL)}},
+                                       {{"Id", "10"}, {"SkillID", std::to_string(DODGE)}}});
+    Give(CAMPSITE_BEGIN);
+    Give(USE_SOCIAL_SKILL, {SOCIAL, 9});
+    Tribe(1).ObjSkillLogic()->GetSkillDataByIndex(SkillIndex::SI_SOCIAL)->SetCDTime(500);
+    ASSERT_EQ(ActiveSkill(), SOCIAL);
+    Give(USE_SOCIAL_SKILL, {DODGE, 10});
+    EXPECT_EQ(ActiveSkill(), SOCIAL);
+    Give(CAMPSITE_BEGIN);
+    EXPECT_EQ(ActiveSkill(), SOCIAL);
+}
+
+// An order may arrive after the fall, as over any line. Then it costs nothing and does nothing.
+TEST_F(LockstepCmdTest, TheFallenOnlySpeak) {
+    SetTableRows("CommunicationCard", {{{"Id", "9"}, {"SkillID", std::to_string(SOCIAL)}}});
+    Tribe(1).KillSelf();
+    RunSeconds(1);
+    ASSERT_TRUE(Tribe(1).IsDie());
+    const auto state = [] { return BattleHash::Total(BattleHash().Read()); };
+    const uint64_t fallen = state();
+    for (const EnumMember& type : EnumMembers<LockstepCmdType>()) {
+        const auto order = static_cast<LockstepCmdType>(type.value);
+        if (order == REVIVE || order == SET_AUTO_REVIVE || order == USE_SOCIAL_SKILL)
+            continue;
+        Give(order);
+        EXPECT_EQ(state(), fallen) << type.name;
+    }
+    Give(USE_SOCIAL_SKILL, {SOCIAL, 9});
+    EXPECT_EQ(ActiveSkill(), SOCIAL);
 }
 
 TEST_F(LockstepCmdTest, AgainstOthersNobodyRevivesHimself) {

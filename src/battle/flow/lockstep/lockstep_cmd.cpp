@@ -191,34 +191,41 @@ static void SetAutoRevive(Obj_Tribe& tribe, const Params& params) {
 
 namespace {
 
-// Without it a command doesn't even get into the synchronisation log.
-enum class Needs { TRIBE, LIVING_TRIBE, NOTHING };
+// Whose commands count when their turn comes. A band may fall while one is on its way, and then only speaks.
+enum class From { LIVING, WALKING, ALL_TRIBES, ANYBODY };
 
 struct Command {
     const char* logName; // in the synchronisation log
     void (*process)(Obj_Tribe& tribe, const Params& params);
-    Needs needs = Needs::TRIBE;
+    From from = From::LIVING;
+
+    bool CountsFrom(const Obj_Tribe* tribe) const {
+        if (from == From::ANYBODY)
+            return true;
+        return tribe &&
+               (!tribe->IsDie() || from == From::ALL_TRIBES || (from == From::WALKING && tribe->IsGhost()));
+    }
 };
 
 constexpr Command COMMANDS[] = {
     // by LockstepCmdType
-    {"Enter MoveStart, ObjId:{0}", &MoveStart},
-    {"Enter MoveStop ObjId:{0}", &MoveStop},
+    {"Enter MoveStart, ObjId:{0}", &MoveStart, From::WALKING},
+    {"Enter MoveStop ObjId:{0}", &MoveStop, From::WALKING},
     {nullptr, nullptr}, // EMPTY
     {"Enter AimSkillTargetStart, ObjId:{0}", &SkillAimStart},
     {"Enter AimSkillCancel, ObjId:{0}", &SkillAimCancel},
     {"Enter AimSkillActivate, ObjId:{0}", &SkillActivate},
-    {"Enter Revive, ObjId:{0}", &Revive, Needs::NOTHING},
+    {"Enter Revive, ObjId:{0}", &Revive, From::ANYBODY},
     {"Enter BeginCampsite ObjId:{0}", &CampsiteBegin},
     {"Enter EndCampsite ObjId:{0}", &CampsiteEnd},
     {"Enter LockstepCmd_CampsiteResConsume, ObjId:{0}", &CampsiteResConsume},
-    {"Enter PickPedestal, ObjId:{0}", &PickPedestal, Needs::LIVING_TRIBE},
-    {"Enter TalentCardSelected, ObjId:{0}", &TalentCardSelected, Needs::LIVING_TRIBE},
-    {"Join Voice Room, ObjId:{0}", &JoinVoiceRoom},
-    {"Set Voice Public Channel, ObjId:{0}", &SetVoicePublicChannel},
-    {"Enter UseSocialSkill, ObjId:{0}", &UseSocialSkill},
+    {"Enter PickPedestal, ObjId:{0}", &PickPedestal},
+    {"Enter TalentCardSelected, ObjId:{0}", &TalentCardSelected},
+    {"Join Voice Room, ObjId:{0}", &JoinVoiceRoom, From::ALL_TRIBES},
+    {"Set Voice Public Channel, ObjId:{0}", &SetVoicePublicChannel, From::ALL_TRIBES},
+    {"Enter UseSocialSkill, ObjId:{0}", &UseSocialSkill, From::ALL_TRIBES},
     {"Enter UseTauntSkill, ObjId:{0}", &UseTauntSkill},
-    {"Enter AutoRevive, ObjId:{0}", &SetAutoRevive, Needs::NOTHING},
+    {"Enter AutoRevive, ObjId:{0}", &SetAutoRevive, From::ANYBODY},
 };
 static_assert(std::size(COMMANDS) == EnumMembers<LockstepCmdType>().size() &&
               std::ssize(COMMANDS) == EnumMembers<LockstepCmdType>().back().value + 1); // no gaps
@@ -255,12 +262,8 @@ bool LockstepCmd::IsCmdObjMainPlayer() const {
 
 void LockstepCmd::Process() const {
     const Command& command = COMMANDS[static_cast<size_t>(type)];
-    if (!command.process)
-        return;
     Obj_Tribe* tribe = GetCmdObjTribe();
-    if (command.needs != Needs::NOTHING && !tribe)
-        return;
-    if (command.needs == Needs::LIVING_TRIBE && tribe->IsDie())
+    if (!command.process || !command.CountsFrom(tribe))
         return;
     if (LogUtil::IsSyncLogOn())
         LogUtil::TextLog(std::string(16, '_') + command.logName, objId);
@@ -270,7 +273,8 @@ void LockstepCmd::Process() const {
 
 void LockstepCmd::PreShow() const {
     Obj_MainPlayer* mainPlayer = ObjManager::Instance().MainPlayer();
-    if (!IsCmdObjMainPlayer() || GetCmdObjTribe() != mainPlayer)
+    if (!IsCmdObjMainPlayer() || GetCmdObjTribe() != mainPlayer ||
+        !COMMANDS[static_cast<size_t>(type)].CountsFrom(mainPlayer))
         return;
     switch (type) {
     case LockstepCmdType::SKILL_AIM_START:

@@ -95,9 +95,13 @@ void CampsiteLogic::StartStatus(CampsiteStatus status, int32_t time) {
     m_Time = 0;
 }
 
+bool CampsiteLogic::CanBegin() const {
+    return (m_CurStatus == CampsiteStatus::NONE || m_CurStatus == CampsiteStatus::END_OVER) &&
+           m_TabCampsiteConfig && m_OwnerTribeObj;
+}
+
 void CampsiteLogic::BeginCampsite() {
-    const bool canBegin = m_CurStatus == CampsiteStatus::NONE || m_CurStatus == CampsiteStatus::END_OVER;
-    if (!canBegin || !m_TabCampsiteConfig || !m_OwnerTribeObj)
+    if (!CanBegin())
         return;
     Obj_Tribe& tribe = *m_OwnerTribeObj;
     StartStatus(CampsiteStatus::BEGIN_CAMPSITE, m_TabCampsiteConfig->BuildingTime);

@@ -45,6 +45,7 @@ public:
     void ReadState(StateReader& reader) const;
     void Tick(uint32_t uDeltaTimeMS);
 
+    bool CanBegin() const;
     void BeginCampsite();
     // False when there is nothing to end, or, with the check, when the camp was only just begun.
     bool EndCampsite(bool bIsCheckBreakTime, bool bIsImpactTrigger);

@@ -80,12 +80,12 @@ bool Obj_Tribe::IsCampsiteRecoverResEnough() const {
 }
 
 void Obj_Tribe::BeginCampsite(bool isForce) {
-    if ((!isForce && !CombatUtil::IsCanOperate()) || !m_bIsEnableCampsite || m_IsDizziness)
+    if ((!isForce && !CombatUtil::IsCanOperate()) || !m_bIsEnableCampsite || m_IsDizziness ||
+        !m_objCampsiteLogic || !m_objCampsiteLogic->CanBegin())
         return;
     StopMove();
     ForceBreakCurSkill(true, true);
-    if (m_objCampsiteLogic)
-        m_objCampsiteLogic->BeginCampsite();
+    m_objCampsiteLogic->BeginCampsite();
 }
 
 void Obj_Tribe::EndCampsite(bool bIsCheckBreakTime, bool bIsImpactTrigger) {
@@ -101,8 +101,7 @@ void Obj_Tribe::DisableCampsite() {
 void Obj_Tribe::CampsiteResConsume(CampsiteResBtnType type, int32_t tabId) {
     // Whoever asks for another row has another price in mind.
     const Tab_CampsiteResConsume* row = CampsiteLogic::OfferTo(*this, type);
-    if (!row || row->Id != tabId || IsDie() || !IsOnCampsite() ||
-        GetSceneItemResNumById(row->ResId) < row->ConsumeCount)
+    if (!row || row->Id != tabId || !IsOnCampsite() || GetSceneItemResNumById(row->ResId) < row->ConsumeCount)
         return;
     const auto pay = [&] {
         ChangeSceneItemResNum(row->ResId, -row->ConsumeCount, ChangeSceneItemSource::Campsite);

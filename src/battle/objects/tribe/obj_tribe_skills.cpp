@@ -141,7 +141,7 @@ void Obj_Tribe::ReportSkillUse(SkillIndex skillIndex) {
 }
 
 void Obj_Tribe::UseSocialSkill(int32_t nSkillId, int32_t communicationCardId) {
-    if (!m_objSkillLogic)
+    if (!CanUseSocialSkill()) // too soon, it would only break off what he says or aims
         return;
     m_objSkillLogic->InitSkillDataByCommunicationSkillId(SkillIndex::SI_SOCIAL, nSkillId,
                                                          communicationCardId);
