@@ -11,6 +11,8 @@
 #include "battle/world/scene_objects/obj_scene_item.h"
 #include "config/rows/scene_item_id.h"
 #include "config/tables/tab_altar_drop_data.h"
+#include "config/tables/tab_impact.h"
+#include "config/tables/table_manager.h"
 #include "event/event_define.h"
 #include "event/listening.h"
 #include "support/game_data.h"
@@ -43,10 +45,12 @@ protected:
 
     GameData m_Data;
     std::optional<LocalBattle> m_Battle;
+    int32_t m_NewsCount = 0;
 
 private:
     void OnNews(const Events::BattleEvent& news) {
         EXPECT_EQ(news.Text.find("Invalid"), std::string::npos) << "it has no words";
+        ++m_NewsCount;
     }
 
     Listening m_Listening;
@@ -188,6 +192,23 @@ TEST_F(LootTest, NoAltarTakesItsPriceForNothing) {
         EXPECT_GT(gifts, 0) << id;
         EXPECT_LT(gifts, 20) << id;
     }
+}
+
+TEST_F(LootTest, RemainsTellOfWhatOneHasOfThem) {
+    Fight(CASUAL, 8);
+    RunSeconds(5);
+    int32_t kinds = 0;
+    for (const auto& [id, rows] : TableManager::GetImpact()) {
+        const Tab_Impact& gift = *rows[0];
+        if (!gift.DeadCanBePick || gift.StartTipId == -1)
+            continue;
+        ++kinds;
+        m_NewsCount = 0;
+        for (int32_t i = 0; i <= gift.MaxOverlayCount; ++i) // one too many
+            CombatUtil::DropItemToTribe(*ObjManager::Instance().MainPlayer(), {}, {gift.ImpactID}, 0, false);
+        EXPECT_EQ(m_NewsCount, gift.MaxOverlayCount) << id;
+    }
+    EXPECT_GT(kinds, 1);
 }
 
 } // namespace

@@ -116,29 +116,36 @@ TEST_F(SceneObjectTest, EveryItemTakesTheSameDrawsWhetherOrNotItFlies) {
     }
 }
 
-// Three red mercenaries pay two, once no blow interrupts them, and one can't pay again.
-TEST_F(SceneObjectTest, AnAltarTakesMercenariesAndRests) {
-    SetTableRows("AltarDropData", {{{"Id", "1"},
-                                    {"AltarType", "1"},
-                                    {"Rate", "10"},
-                                    {"RequireType", "1"},
-                                    {"RequireCount", "1"},
-                                    {"RequireAddType", "1"},
-                                    {"RequireAddData", "\"2:0,4:1,6:5\""},
-                                    {"DropListId", "1"},
-                                    {"MutexBuffId", "-1"}}});
-    SetTableRows("ObjAltarBaseAttr", {{{"Id", "1"},
-                                       {"AltarType", "1"},
-                                       {"OpenTime", "660"},
-                                       {"OpenRadius", "3"},
-                                       {"OpenTextId", "5"},
-                                       {"RefreshCD", "1000"}}});
-    GlobalSettings settings = GlobalConfig::Values();
-    settings.AltarOpeningTipId = 6;
-    settings.AltarCanNotOpenTipId = 7;
-    GlobalConfig::Use(settings);
-    CombatManager::Instance().CleanUp(true);
+// 660 ms in its circle open the altar, for mercenaries.
+class AltarTest : public SceneObjectTest {
+protected:
+    void SetUp() override {
+        SceneObjectTest::SetUp();
+        SetTableRows("AltarDropData", {{{"Id", "1"},
+                                        {"AltarType", "1"},
+                                        {"Rate", "10"},
+                                        {"RequireType", "1"},
+                                        {"RequireCount", "1"},
+                                        {"RequireAddType", "1"},
+                                        {"RequireAddData", "\"2:0,4:1,6:5\""},
+                                        {"DropListId", "1"},
+                                        {"MutexBuffId", "-1"}}});
+        SetTableRows("ObjAltarBaseAttr", {{{"Id", "1"},
+                                           {"AltarType", "1"},
+                                           {"OpenTime", "660"},
+                                           {"OpenRadius", "3"},
+                                           {"OpenTextId", "5"},
+                                           {"RefreshCD", "1000"}}});
+        GlobalSettings settings = GlobalConfig::Values();
+        settings.AltarOpeningTipId = 6;
+        settings.AltarCanNotOpenTipId = 7;
+        GlobalConfig::Use(settings);
+        CombatManager::Instance().CleanUp(true);
+    }
+};
 
+// Three red mercenaries pay two, once no blow interrupts them, and one can't pay again.
+TEST_F(AltarTest, TakesMercenariesAndRests) {
     const auto& altar = Make<Obj_Altar>(ObjType::OBJ_ALTAR);
     Obj_Tribe &tribe = MakeTribeAt(1, 0, TeamType::ONE, 3), &rival = MakeTribeAt(2, 0, TeamType::TWO, 3);
     EXPECT_EQ(altar.OpenTextId(), 5);
@@ -161,6 +168,19 @@ TEST_F(SceneObjectTest, AnAltarTakesMercenariesAndRests) {
     EXPECT_EQ(MeatOf(tribe), 3);
     for (const auto& [size, price] : {std::pair(1, 1), {2, 1}, {3, 2}, {4, 2}, {5, 6}, {6, 6}, {7, 6}})
         EXPECT_EQ(altar.GetRequireCount(&MakeTribeAt(90, 0, TeamType::TWO, size)), price) << size;
+}
+
+// It looks around once a second only.
+TEST_F(AltarTest, GivesNothingToWhoHasJustFallen) {
+    const auto& altar = Make<Obj_Altar>(ObjType::OBJ_ALTAR);
+    Obj_Tribe& tribe = MakeTribeAt(1, 0, TeamType::ONE, 3);
+    TurnsUntil([&] { return altar.GetProgress() > 0.85f; });
+    ASSERT_FALSE(altar.IsInCD());
+    tribe.ObjAttrLogic()->UpdateHp(0);
+    Turns(20);
+    EXPECT_FALSE(altar.IsInCD());
+    EXPECT_EQ(altar.GetProgress(), 0);
+    EXPECT_EQ(MeatOf(tribe), 0);
 }
 
 // The ball of one unit around the pedestal's place.

@@ -121,7 +121,8 @@ void CreateTribeItems(int32_t ownerTribeObjID, uint64_t ownerTribeGuid, int32_t 
 void DropItemToTribe(Obj_Tribe& objTribe, const OrderedMap<int32_t, int32_t>& items,
                      const std::vector<int32_t>& buffs, int32_t tribeMeatLimit, bool addItems);
 int32_t GetItemTotalCount(const OrderedMap<int32_t, int32_t>& items);
-void GiveBuff(Obj_Tribe& objTribe, int32_t impactId); // the local player gets a tip of it
+bool HasAllOf(const Obj_Tribe& tribe, int32_t impactId); // as much of a gift as it can have
+void GiveBuff(Obj_Tribe& objTribe, int32_t impactId);    // of what is new to him the local player gets a tip
 
 } // namespace CombatUtil
 

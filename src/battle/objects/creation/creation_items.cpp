@@ -8,7 +8,9 @@
 #include "battle/objects/creation/creation.h"
 #include "battle/objects/creation/creation_frame.h"
 #include "battle/objects/tribe/obj_tribe.h"
-#include "battle/skills/impact/impact_info.h"
+#include "battle/objects/tribe/talent_logic.h"
+#include "battle/skills/impact/impact_logic.h"
+#include "config/rows/impact_id.h"
 #include "config/settings/global_config.h"
 #include "config/tables/tab_impact.h"
 #include "config/tables/tab_obj_scene_item_base_attr.h"
@@ -45,6 +47,12 @@ void OnCreateDelayResource(std::span<const int32_t, TIME_EVENT_PARAMS> params) {
     if (CombatUtil::IsHaveSafeArea() && !CombatUtil::CheckInCurSafeArea(position, MyFactor::zero))
         return;
     CreateItem(params[0], params[1], position, MyFactor(params[4], 1000), MyFactor(params[5], 1000), -1);
+}
+
+// Its own camp fire makes it larger, too.
+bool HasLargestLarder(const Obj_Tribe& tribe) {
+    const AttrValue limit = tribe.GetAttrValue(AttrType::MEATLIMIT);
+    return limit.Max() != -1 && limit.Value() >= limit.Max();
 }
 
 } // namespace
@@ -136,9 +144,26 @@ void CombatUtil::CreateTribeItems(int32_t ownerTribeObjID, uint64_t ownerTribeGu
     weaponItemId = tribe->DeadWeaponItemId();
 }
 
+// Colours that wait for their weapon count, too.
+bool CombatUtil::HasAllOf(const Obj_Tribe& tribe, int32_t impactId) {
+    if (impactId == ImpactId::AWAKENING)
+        return tribe.ObjTalentLogic() && !tribe.ObjTalentLogic()->HasLockedWeapon();
+    if (impactId == GlobalConfig::PickGraveMeatLimitBuffId() && HasLargestLarder(tribe))
+        return true;
+    const ImpactLogic* impacts = tribe.ObjImpactLogic();
+    const Tab_Impact* row = TableManager::GetImpactByID(impactId, 0);
+    if (!impacts || !row)
+        return false;
+    const auto count =
+        row->AltarColor != 0
+            ? std::ranges::count(impacts->GotColorBuffList(), impactId, &ImpactInfo::ImpactId)
+            : std::ranges::count(impacts->ImpactList(), impactId, &ImpactAction::GetImpactInfoId);
+    return row->MaxOverlayCount != 0 && count >= std::max(row->MaxOverlayCount, 1);
+}
+
 void CombatUtil::GiveBuff(Obj_Tribe& objTribe, int32_t impactId) {
     const Tab_Impact* row = TableManager::GetImpactByID(impactId, 0);
-    if (row && row->StartTipId != -1 && objTribe.IsMainPlayer()) {
+    if (row && row->StartTipId != -1 && objTribe.IsMainPlayer() && !HasAllOf(objTribe, impactId)) {
         const std::string text =
             row->TipContainName
                 ? TextHelper::GetStrDicByID(row->StartTipId, TextHelper::GetStrDicByID(row->NameId))

@@ -1,7 +1,6 @@
 #include "battle/world/scene_objects/obj_altar.h"
 
 #include "battle/flow/combat_manager.h"
-#include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/world/obj_helper.h"
 #include "config/rows/text_id.h"
@@ -62,9 +61,7 @@ void Obj_Altar::Tick(uint32_t uDeltaTimeMS) {
         ShowDropDataEffect();
     }
     m_bCurIsHave = m_bCurIsLimit = false;
-    m_bCurFrameCanOpen = m_nOpeningTribeObjId != -1 &&
-                         CheckCanOpen(ObjManager::Instance().Find<Obj_Tribe>(m_nOpeningTribeObjId),
-                                      m_bCurIsHave, m_bCurIsLimit);
+    m_bCurFrameCanOpen = CheckCanOpen(Opener(), m_bCurIsHave, m_bCurIsLimit);
     if (m_bIsInCD)
         TickCD(uDeltaTimeMS);
     else

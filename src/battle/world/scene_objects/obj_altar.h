@@ -65,7 +65,7 @@ protected:
     void OnStayInPoisonArea(uint32_t uDeltaTimeMS) override;
     bool CheckCanAddTime() const override;
     void ShowOpenRange() override;
-    void OnOpened(int32_t tribeObjId) override;
+    void OnOpened(Obj_Tribe& tribe) override;
 
 private:
     void FillCandidates();

@@ -3,7 +3,6 @@
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/drop_manager.h"
 #include "battle/objects/creation/creation.h"
-#include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/objects/tribe/pick_item_logic.h"
 #include "battle/objects/tribe/talent_logic.h"
@@ -26,29 +25,6 @@ namespace {
 
 AttrType HeartsOf(AltarRequireType type) {
     return type == AltarRequireType::ART_GOLD_HEART ? AttrType::MERCOUNTMAX : AttrType::REDMERCOUNT;
-}
-
-// Its own camp fire makes it larger, too.
-bool HasLargestLarder(const Obj_Tribe& tribe) {
-    const AttrValue limit = tribe.GetAttrValue(AttrType::MEATLIMIT);
-    return limit.Max() != -1 && limit.Value() >= limit.Max();
-}
-
-// Whether the tribe has as much of a gift as it can. Colours that wait for their weapon count, too.
-bool HasAllOf(const Obj_Tribe& tribe, int32_t impactId) {
-    if (impactId == ImpactId::AWAKENING)
-        return tribe.ObjTalentLogic() && !tribe.ObjTalentLogic()->HasLockedWeapon();
-    if (impactId == GlobalConfig::PickGraveMeatLimitBuffId() && HasLargestLarder(tribe))
-        return true;
-    const ImpactLogic* impacts = tribe.ObjImpactLogic();
-    const Tab_Impact* row = TableManager::GetImpactByID(impactId, 0);
-    if (!impacts || !row)
-        return false;
-    const auto count =
-        row->AltarColor != 0
-            ? std::ranges::count(impacts->GotColorBuffList(), impactId, &ImpactInfo::ImpactId)
-            : std::ranges::count(impacts->ImpactList(), impactId, &ImpactAction::GetImpactInfoId);
-    return count >= std::max(row->MaxOverlayCount, 1);
 }
 
 // Never its last mercenary.
@@ -80,7 +56,7 @@ int32_t Obj_Altar::GetRequireCount(const Obj_Tribe* tribe) const {
 bool Obj_Altar::CheckCanOpen(const Obj_Tribe* tribe, bool& isHave, bool& isOverLimit) const {
     if (!tribe || !m_DropData)
         return false;
-    if (m_DropData->MutexBuffId != -1 && HasAllOf(*tribe, m_DropData->MutexBuffId)) {
+    if (m_DropData->MutexBuffId != -1 && CombatUtil::HasAllOf(*tribe, m_DropData->MutexBuffId)) {
         isHave = true;
         return false;
     }
@@ -103,11 +79,10 @@ bool Obj_Altar::CheckCanOpen(const Obj_Tribe* tribe, bool& isHave, bool& isOverL
     }
 }
 
-void Obj_Altar::OnOpened(int32_t tribeObjId) {
+void Obj_Altar::OnOpened(Obj_Tribe& tribe) {
     ResetProgress();
     CloseDropDataEffect();
-    if (Obj_Tribe* tribe = ObjManager::Instance().Find<Obj_Tribe>(tribeObjId))
-        DropItemToTribe(*tribe);
+    DropItemToTribe(tribe);
     m_bIsInCD = true;
     m_nCurCD = 0;
 }

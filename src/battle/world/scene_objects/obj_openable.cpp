@@ -54,14 +54,16 @@ int32_t Obj_Openable::GetOtherTeamEnemy(TeamType teamType, int32_t ignoreObjId,
     return -1;
 }
 
+Obj_Tribe* Obj_Openable::Opener() const {
+    Obj_Tribe* tribe = FindTribe(m_nOpeningTribeObjId);
+    return tribe && !tribe->IsDie() ? tribe : nullptr;
+}
+
 bool Obj_Openable::IsUndisputed() const {
-    if (m_nOpeningTribeObjId == -1)
-        return false;
-    if (m_tribeDict.Size() == 1)
-        return true;
-    const Obj_Tribe* opener = FindTribe(m_nOpeningTribeObjId);
-    return opener && !CombatUtil::IsCurrentModePK() &&
-           GetOtherTeamEnemy(opener->GetTeamType(), m_nOpeningTribeObjId, false) == -1;
+    const Obj_Tribe* opener = Opener();
+    return opener && (m_tribeDict.Size() == 1 ||
+                      (!CombatUtil::IsCurrentModePK() &&
+                       GetOtherTeamEnemy(opener->GetTeamType(), m_nOpeningTribeObjId, false) == -1));
 }
 
 void Obj_Openable::FindTribesInCircle() {
@@ -115,14 +117,14 @@ void Obj_Openable::TickOpenTime(uint32_t uDeltaTimeMS) {
 void Obj_Openable::TickProgress(uint32_t uDeltaTimeMS) {
     if (m_nOpeningTribeObjId != m_nLastOpeningTribeObjId) {
         m_nCurOpenTime = 0;
-        m_OpenType = RelationOf(FindTribe(m_nOpeningTribeObjId));
+        m_OpenType = RelationOf(Opener());
     }
     m_nLastOpeningTribeObjId = m_nOpeningTribeObjId;
     if (m_nCurOpenTime >= m_nOpenTime || !CheckCanAddTime())
         return;
     m_nCurOpenTime += static_cast<int32_t>(uDeltaTimeMS);
     if (m_nCurOpenTime >= m_nOpenTime)
-        OnOpened(m_nOpeningTribeObjId);
+        OnOpened(*Opener());
 }
 
 } // namespace client

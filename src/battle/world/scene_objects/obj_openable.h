@@ -48,8 +48,9 @@ public:
 
 protected:
     virtual bool CheckCanAddTime() const { return IsUndisputed(); }
-    virtual void OnOpened(int32_t tribeObjId) = 0; // may release the object
+    virtual void OnOpened(Obj_Tribe& tribe) = 0; // may release the object
 
+    Obj_Tribe* Opener() const; // none once it has fallen, though it is forgotten only by the next search
     bool IsUndisputed() const; // whether there is an opener and nobody in the circle is against it
     void FindTribesInCircle();
     void TickOpenTime(uint32_t uDeltaTimeMS);

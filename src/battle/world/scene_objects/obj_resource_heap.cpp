@@ -4,7 +4,6 @@
 #include "battle/flow/drop_manager.h"
 #include "battle/objects/creation/creation.h"
 #include "battle/objects/obj_init_data.h"
-#include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/world/obj_helper.h"
 #include "config/rows/text_id.h"
@@ -93,9 +92,8 @@ void Obj_ResourceHeap::TickAutoRelease(uint32_t uDeltaTimeMS) {
         Release();
 }
 
-void Obj_ResourceHeap::OnOpened(int32_t tribeObjId) {
-    if (Obj_Tribe* tribe = ObjManager::Instance().Find<Obj_Tribe>(tribeObjId))
-        DropItemToTribe(*tribe);
+void Obj_ResourceHeap::OnOpened(Obj_Tribe& tribe) {
+    DropItemToTribe(tribe);
     Release();
 }
 

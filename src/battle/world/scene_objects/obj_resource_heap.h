@@ -41,7 +41,7 @@ protected:
     void OnExitSafeArea() override {}
     void OnStayInPoisonArea(uint32_t uDeltaTimeMS) override;
     void ShowOpenRange() override;
-    void OnOpened(int32_t tribeObjId) override;
+    void OnOpened(Obj_Tribe& tribe) override;
 
 private:
     void TickAutoRelease(uint32_t uDeltaTimeMS);

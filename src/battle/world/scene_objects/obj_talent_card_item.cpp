@@ -1,6 +1,5 @@
 #include "battle/world/scene_objects/obj_talent_card_item.h"
 
-#include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_tribe.h"
 #include "battle/objects/tribe/talent_logic.h"
 #include "battle/skills/skill/operate_skill_data.h"
@@ -112,13 +111,11 @@ void Obj_TalentCardItem::TickAutoRelease(uint32_t uDeltaTimeMS) {
         Release();
 }
 
-void Obj_TalentCardItem::OnOpened(int32_t tribeObjId) {
-    if (const Obj_Tribe* tribe = ObjManager::Instance().Find<Obj_Tribe>(tribeObjId)) {
-        if (TalentLogic* talents = tribe->ObjTalentLogic())
-            talents->EquipTalentCardDataByWeapon(m_BaseAttrID);
-        PlayAnimationIfAny(m_Row->ByEatAnimId);
-        PlaySoundIfAny(m_Row->ByEatSoundId);
-    }
+void Obj_TalentCardItem::OnOpened(Obj_Tribe& tribe) {
+    if (TalentLogic* talents = tribe.ObjTalentLogic())
+        talents->EquipTalentCardDataByWeapon(m_BaseAttrID);
+    PlayAnimationIfAny(m_Row->ByEatAnimId);
+    PlaySoundIfAny(m_Row->ByEatSoundId);
     Release();
 }
 
