@@ -8,7 +8,6 @@
 // there.
 namespace client {
 
-// Every battle fills the same ones anew.
 template <>
 inline constexpr bool SCRIPT_PERMANENT<TribeChooseDataContainer> = true;
 template <>

@@ -261,6 +261,9 @@ struct ScriptBinder<Member, C, T B::*> {
         return (B&)object;
     } // also one that is protected, as a pooled class's state is
     static constexpr ScriptMember Field(std::string_view name, bool isWritable) {
+        static_assert(
+            !detail::IS_LOOSE<T> || std::is_base_of_v<Referable, C>,
+            "scripts may keep a copy of the record for longer than there is what this names: use a Ref");
         return detail::MemberFor<>(name, ScriptMemberKind::PROPERTY, &Get, isWritable ? &Set : nullptr);
     }
 };

@@ -75,6 +75,12 @@ template <typename T>
 inline constexpr bool IS_WIDE = std::is_integral_v<T> && sizeof(T) == 8;
 template <typename T>
 inline constexpr bool IS_COLLECTION = Elements<T>::IS_LIST || Elements<T>::IS_MAP;
+// Names an object that can be gone while a script still has the pointer's copy.
+template <typename T>
+inline constexpr bool IS_LOOSE =
+    std::is_pointer_v<T> && std::is_base_of_v<Referable, std::remove_pointer_t<T>>;
+template <typename T>
+inline constexpr bool IS_LOOSE<std::vector<T>> = IS_LOOSE<T>;
 template <typename T>
 inline constexpr bool IS_RECORD =
     std::is_class_v<T> && !IS_TEXT<T> && !IS_COLLECTION<T> && !IsFunction<T>::value && !IsRef<T>::value &&
@@ -269,6 +275,9 @@ void PushScript(lua_State* L, T&& value) {
     } else if constexpr (SCRIPT_PERMANENT<Plain>) {
         Script::PushPermanent(L, &value, ScriptClassFor<Plain>(),
                               std::is_const_v<std::remove_reference_t<T>>);
+    } else if constexpr (detail::IS_LOOSE<Plain>) {
+        using Element = Ref<std::remove_pointer_t<typename Plain::value_type>>;
+        PushScript(L, std::vector<Element>(value.begin(), value.end()));
     } else {
         Script::PushCopy(L, &value, ScriptClassFor<Plain>());
     }

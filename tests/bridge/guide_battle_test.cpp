@@ -72,6 +72,7 @@ protected:
 
     struct Scripts : ScriptFixture {
         void TestBody() override {}
+        using ScriptFixture::Load;
         using ScriptFixture::m_Errors;
         using ScriptFixture::m_Files;
         using ScriptFixture::m_Manager;
@@ -119,6 +120,31 @@ TEST_F(GuideBattleTest, WhatScriptsWriteIntoRosterAndBooksHolds) {
     EXPECT_EQ(books.GetTribeDieTimes(1001), 3);
     EXPECT_EQ(books.GetPlayerSceneItemNum(1001, 5), 6);
     EXPECT_EQ(CombatManager::Instance().GetTribeChooseDataContainer().TribeChooseDataList()[0].Level, 9);
+}
+
+// A panel's script may still have them when the next battle is made.
+TEST_F(GuideBattleTest, WhatScriptsKeepOfABattleIsGoneAfterIt) {
+    BeginWithEnemies(2);
+    CombatManager::Books().RecordKillData(&Tribe(2), &Tribe(3), PlayerDieType::DIE);
+    ASSERT_TRUE(m_Scripts.Load(R"(
+        local Data = Game.Lua.LuaDataUtil
+        if not roster then
+            books, roster = Data.GetPlayerCombatDataContainer(), Data.GetTribeChooseDataContainer()
+            players, kill = roster.TribeChooseDataList, books.KillCombatDataList[0]
+            player = players[2]
+            assert(player.Guid == 1003 and kill.KillerData.ObjId == 2)
+        else
+            assert(players[2] == nil and IsNil(player) and kill.KillerData == nil)
+            assert(#roster.TribeChooseDataList == 0 and #books.KillCombatDataList == 0)
+            roster:AddAIForStandAloneByCount(2)
+            assert(#Data.GetTribeChooseDataContainer().TribeChooseDataList == 2)
+        end
+    )"));
+    const auto run = [&] { m_Scripts.m_Manager.DispatchEventToLWithLuaTabName("Test", "Run", {}); };
+    run();
+    CombatManager::Instance().CleanUp(true);
+    run();
+    EXPECT_EQ(m_Scripts.m_Errors.Take(), "");
 }
 
 TEST_F(GuideBattleTest, APauseEndsWithItsBattle) {

@@ -46,8 +46,8 @@ CLIENT_ENUM(PlayerDieType, NONE = -1, DOWN = 0, DIE = 1);
 
 // One death, as things stood then.
 struct KillCombatData {
-    const PlayerCombatData* KillerData = nullptr; // none when no tribe killed
-    const PlayerCombatData* VictimData = nullptr;
+    Ref<const PlayerCombatData> KillerData; // none when no tribe killed
+    Ref<const PlayerCombatData> VictimData;
     int32_t KillerCurMaxMerNum = 0;
     int32_t VictimCurMaxMerNum = 0;
     uint32_t Time = 0; // of the battle's clock

@@ -121,7 +121,7 @@ void CombatManager::CleanUp(bool isResetChooseData) {
     if (isResetChooseData) {
         static_cast<CombatChoice&>(*this) = {};
         m_bIsNeedOnLine = false;
-        m_TribeChooseDataContainer = std::make_unique<client::TribeChooseDataContainer>();
+        *m_TribeChooseDataContainer = {};
     }
     InitChooseData(m_CurBattleCopySceneId);
     InitAltarDropData(m_nAverageScore);

@@ -129,8 +129,9 @@ private:
     void OnTribeDie(int32_t objId, bool isForceEliminate);
     void OnDamageReward(const Events::MerOutOfTeam& loss);
 
-    std::unique_ptr<client::TribeChooseDataContainer> m_TribeChooseDataContainer;
-    std::unique_ptr<CombatDataContainer> m_PlayerCombatDataContainer;
+    // Every battle fills the same ones anew, since scripts may keep them.
+    const std::unique_ptr<client::TribeChooseDataContainer> m_TribeChooseDataContainer;
+    const std::unique_ptr<CombatDataContainer> m_PlayerCombatDataContainer;
     std::unique_ptr<CombatLogic_Base> m_CombatLogic;
     std::unique_ptr<client::CombatEventPool> m_CombatEventPool;
     bool m_bIsNeedOnLine = false;
