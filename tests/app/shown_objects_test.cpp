@@ -254,6 +254,19 @@ TEST_F(ShownObjectsTest, NobodyRunsThroughARockBesideHisLeader) {
     EXPECT_GT(inRock, 0);
 }
 
+// Most of these places lie in the water.
+TEST_F(ShownObjectsTest, AtTheWatersEdgeNobodyStandsOnAnothersSpot) {
+    Player().ObjMovementLogic()->ForceMoveToPos(MyInt3(Vector3{35.4f, 0, -53.4f}));
+    Frames(60);
+    std::vector<Vector3> places;
+    for (int32_t id : Player().MercenaryIDList())
+        places.push_back(Shown(*ObjManager::Instance().Find<Obj_Mercenary>(id)).GetNode()->Position());
+    ASSERT_EQ(places.size(), 6u);
+    for (size_t i = 0; i < places.size(); ++i)
+        for (size_t j = 0; j < i; ++j)
+            EXPECT_GT(Distance(places[i], places[j]), 0.3f) << i << " and " << j;
+}
+
 TEST_F(ShownObjectsTest, RingsTellMineFromTheirs) {
     ASSERT_TRUE(Until([] { return CombatUtil::IsStatusOpen(); })); // no white domes any more
     for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>()) {

@@ -37,14 +37,21 @@ Quaternion LookingAlong(Vector3 forward) {
 }
 
 // A band's people keep their places around the leader beside walls, too, where half of them would run through
-// a rock. They are shown before it.
+// a rock. They are shown before it, each beside his own place: towards the leader all would meet on one spot.
 Vector3 WayOutOfWalls(Vector3 leader, Vector3 place) {
     constexpr float BODY = 0.45f;
+    const NavMesh& ground = ObstacleManager::Instance().Mesh();
     NavHit hit;
-    if (!ObstacleManager::Instance().Mesh().Linecast(MyInt3(leader), MyInt3(place), -1, hit))
+    if (!ground.Linecast(MyInt3(leader), MyInt3(place), -1, hit))
         return {};
-    const Vector3 wall{hit.point.vec3().x, place.y, hit.point.vec3().z};
-    return MoveTowards(wall, {leader.x, place.y, leader.z}, BODY) - place;
+    const Vector3 along = hit.tangent.vec3(), toLeader = leader - hit.point.vec3();
+    Vector3 inward = toLeader - along * Dot(toLeader, along);
+    inward.y = 0;
+    Vector3 free =
+        hit.point.vec3() + along * Dot(place - hit.point.vec3(), along) + Normalized(inward) * BODY;
+    if (ground.Linecast(MyInt3(leader), MyInt3(free), -1, hit)) // a corner
+        free = MoveTowards(hit.point.vec3(), leader, BODY);
+    return {free.x - place.x, 0, free.z - place.z};
 }
 
 } // namespace
