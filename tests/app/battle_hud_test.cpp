@@ -146,6 +146,13 @@ TEST_F(BattleHudTest, WhatThePlayerGainsFliesToItsCounter) {
         Frames(1);
     EXPECT_LT(frames, 90);
     m_Screen.Keep("gains");
+
+    // A fall takes the larder's gifts, but not what lies in it.
+    Player().AddMeatLimit(5, AttrDataType::BUFF);
+    Player().ChangeSceneItemResNum(meat, 99, ChangeSceneItemSource::Eat);
+    Player().CutMeatLimit(5, AttrDataType::BUFF);
+    Frames(2);
+    EXPECT_TRUE(IsRead("x " + std::to_string(Player().GetSceneItemResNumById(meat))));
 }
 
 // The news of who comes back to a battle wait until its panels are there, which see for themselves.

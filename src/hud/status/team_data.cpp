@@ -134,10 +134,11 @@ void TeamDataItem::OnResourceChange() {
     const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
     if (!m_MeatLabel || player == nullptr)
         return;
-    const std::string count =
-        std::to_string(player->GetSceneItemResNumById(CombatManager::Instance().MeatItemId()));
+    const int32_t count = player->GetSceneItemResNumById(CombatManager::Instance().MeatItemId());
     const int32_t limit = player->ObjAttrLogic()->MeatLimit();
-    m_MeatLabel->SetText(limit <= 0 ? "x " + count : count + " /" + std::to_string(limit));
+    // A fall takes the larder's gifts, but no meat: of what is left above the limit only the number counts.
+    m_MeatLabel->SetText(limit <= 0 || count > limit ? "x " + std::to_string(count)
+                                                     : std::to_string(count) + " /" + std::to_string(limit));
     const float percent = limit < 1 ? 0 : player->ObjPickItemLogic()->GetHungerPercent();
     if (m_MeatPercent) {
         m_MeatPercent->SetFillAmount(percent);

@@ -51,8 +51,8 @@ void PickItemLogic::Gain(const Tab_ObjSceneItemBaseAttr& row, int32_t nChangeNum
         nChangeNum = WithSunshineBonus(nChangeNum);
     int32_t accepted = nChangeNum;
     const int32_t limit = GetMeatLimit();
-    if (limit >= 1 && row.ResType == static_cast<int32_t>(SceneItemResType::TYPE_MEAT))
-        accepted = std::min(nChangeNum, limit - GetSceneItemNumById(row.Id));
+    if (limit >= 1 && row.ResType == static_cast<int32_t>(SceneItemResType::TYPE_MEAT)) // he may have more
+        accepted = std::min(nChangeNum, std::max(limit - GetSceneItemNumById(row.Id), 0));
     if (owner.IsMainPlayer())
         CCEventDefine::UI_MainPlayerAddRes.Enqueue({.ObjId = owner.ObjID(),
                                                     .ItemId = row.Id,
