@@ -48,11 +48,18 @@ FileHelper::StepRunner s_StepRunner = RunToEnd;
     throw std::system_error(errno, std::generic_category(), what);
 }
 
+// Another process may put a new file in its place at any time, so its size only says where to begin.
 std::string ReadWhole(const std::string& path) {
-    std::string bytes(fs::file_size(path), '\0'); // throws for a folder
+    std::string bytes(fs::file_size(path) + 1, '\0'); // throws for a folder
     std::ifstream file(path, std::ios::binary);
-    if (!file.read(bytes.data(), static_cast<std::streamsize>(bytes.size())))
+    size_t count = 0;
+    while (file.read(&bytes[count], static_cast<std::streamsize>(bytes.size() - count))) {
+        count = bytes.size();
+        bytes.resize(2 * count);
+    }
+    if (!file.is_open() || file.bad())
         ThrowErrno("can't read " + path);
+    bytes.resize(count + static_cast<size_t>(file.gcount()));
     return bytes;
 }
 

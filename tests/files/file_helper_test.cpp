@@ -10,7 +10,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <fstream>
+#include <thread>
 
 namespace client {
 namespace {
@@ -113,6 +115,23 @@ TEST_F(FileHelperTest, WritesWholeFilesOrNone) {
     EXPECT_NE(TakeErrors(), "");
     EXPECT_FALSE(FileHelper::GetFileInt(path + "x", number, false));
     EXPECT_THAT(TakeErrors(), HasSubstr("parse int error path:" + path + "x"));
+}
+
+// As a server does with its players, while one of another version begins.
+TEST_F(FileHelperTest, AFileIsReadWholeWhileItIsReplaced) {
+    const std::string path = Path("players"), shorter(5000, 'a'), longer(50000, 'b');
+    FileHelper::WriteFileBytes(path, shorter);
+    std::atomic<bool> isOver = false;
+    std::thread writer([&] {
+        for (int32_t i = 0; !isOver; ++i)
+            FileHelper::WriteFileBytes(path, i % 2 == 0 ? longer : shorter);
+    });
+    for (int32_t i = 0; i < 5000; ++i) {
+        const std::string bytes = FileHelper::GetFileText(path, false);
+        EXPECT_TRUE(bytes == shorter || bytes == longer) << bytes.size();
+    }
+    isOver = true;
+    writer.join();
 }
 
 TEST_F(FileHelperTest, WhatMustLastIsItsOwnersAndKeepsTheOneBefore) {
