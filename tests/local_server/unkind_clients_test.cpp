@@ -28,13 +28,15 @@ TEST_F(UnkindClientsTest, NobodyLooksLikeSomebodyElse) {
     TestClient rene(*m_Server);
     rene.Enter("René Ⅴ");
     TestClient(*m_Server).Enter("O’Neill");
-    TestClient(*m_Server).Enter("ہمایوں~");
+    for (const char* name : {"ہمایوں~", "น\u0e49\u0e33ฝน", "അവ\u0d7b", "Đan", "A-B"})
+        TestClient(*m_Server).Enter(name);
     const auto rename = [&](const std::string& name) {
         const LuaMsg_Client2Lobby_RequestRename request{{}, name};
         return static_cast<NameVerdict>(other.Ask<LuaMsg_Lobby2Client_ResponseRename>(request).ResultCode);
     };
     for (const char* name : {"Oak ", " Oak", "Oak\n", "Ｏａｋ", "O\u200cak", "Oak\ufe0f", "Rene\u0301 Ⅴ",
-                             "René V", "René  Ⅴ", "O'Neill", "OʼNeill", "همایوں~", "ہمايوں～", "ہمایوں〜"})
+                             "René V", "René  Ⅴ", "O'Neill", "OʼNeill", "همایوں~", "ہمايوں～", "ہمایوں〜",
+                             "น\u0e4d\u0e49\u0e32ฝน", "അവന\u0d4d\u200d", "Ðan", "A\u2010B"})
         EXPECT_EQ(rename(name), NameVerdict::TAKEN) << name;
     for (const char* name : {"[-]Oak", "O[-]ak", "[ff0000]Oak", "Oak[-]", "Elm#rElm", "O\u200bak",
                              "Oak\u3000", "Oak\xff", "\u202eOak", "Oak\U0001d173", "Oak\U0001d159", "\u2800",
@@ -43,6 +45,8 @@ TEST_F(UnkindClientsTest, NobodyLooksLikeSomebodyElse) {
     for (const char* name : {"[Oak]", "Oak [-", "Éowyn", "小橡树", "[oak-1]", "محمد", "علی\u200cرضا", "דוד",
                              "สมชาย", "हिन्दी", "தமிழ்", "👨\u200d👩\u200d👧❤\ufe0f", "🔥🐺🔥🐺🔥🐺🔥🥰",
                              "نواز شریف", "۔ہے۔", "さくら〜", "አበበ", "ǐǐǐ", "ǐǐi\u030c"}) // his own
+        EXPECT_EQ(rename(name), NameVerdict::GOOD) << name;
+    for (const char* name : {"അവന", "น้าฝน", "Dan", "AB"})
         EXPECT_EQ(rename(name), NameVerdict::GOOD) << name;
     EXPECT_EQ(rename("Elm "), NameVerdict::GOOD); // as telephones' keyboards write it
     EXPECT_EQ(m_Server->GetLobby().Players().FindByName("Elm")->account, "Ash");

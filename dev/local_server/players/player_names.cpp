@@ -70,19 +70,24 @@ bool HasCode(std::string_view name) {
 
 // Each group's letters have pictures in common, the Arabic ones perhaps only in the middle of a word. The
 // first one stands for all.
-constexpr std::u32string_view ALIKE[] = {
-    U"~〜", U"'‘’‛ʻʼʽ′", U"\"“”‟", U"يىیٮ", U"كک", U"هھہە", U"ةۃ", U"ۀۂ", U"نںࢽ", U"فڡڢڧٯࢻࢼ", U"ػݿ",
-    U"ؼڮݤ", U"ٹڻ",       U"ٻې",    U"پݒڽ",  U"چݘ", U"ڤڨ",   U"ڥݡ", U"ڬݢ", U"ڭݣ",  U"ݔݧࢩ",
-};
+constexpr std::u32string_view ALIKE = U"~〜\u2053 '‘’‛ʻʼʽ′ \"“”‟ "
+                                      U"يىیٮ كک هھہە ةۃ ۀۂ نںࢽ فڡڢڧٯࢻࢼ ػݿ ؼڮݤ ٹڻ ٻې پݒڽ چݘ ڤڨ ڥݡ ڬݢ ڭݣ ݔݧࢩ "
+                                      U"-\u2010 /\u2215 :\ua789 —\u2015 ·\u22c5\u2219 ÐĐƉ əǝ õỡ ớờ "
+                                      U"І\u04c0\u04cf ѲӨ ѳө க௧ எ௭";
+
+// Malayalam's endings: one letter now, and once two.
+constexpr std::string_view ENDINGS[][2] = {{"ൺ", "ണ്"}, {"ൻ", "ന്"}, {"ർ", "ര്"},
+                                           {"ൽ", "ല്"}, {"ൾ", "ള്"}, {"ൿ", "ക്"}};
 
 utf8proc_int32_t FirstAlike(utf8proc_int32_t letter, void*) {
     constexpr utf8proc_int32_t ARABIC_ZERO = 0x660, ARABIC_NINE = 0x669, PERSIAN_ZERO = 0x6f0;
+    constexpr utf8proc_int32_t THAI_RING = 0xe4d, LAO_RING = 0xecd, RING = 0x30a;
+    if (letter == THAI_RING || letter == LAO_RING)
+        return RING; // which has one place among other marks, however they were written
     if (letter >= ARABIC_ZERO && letter <= ARABIC_NINE)
         return letter - ARABIC_ZERO + PERSIAN_ZERO;
-    for (const std::u32string_view group : ALIKE)
-        if (group.find(static_cast<char32_t>(letter)) != group.npos)
-            return static_cast<utf8proc_int32_t>(group.front());
-    return letter;
+    const size_t at = letter == ' ' ? ALIKE.npos : ALIKE.find(static_cast<char32_t>(letter));
+    return at == ALIKE.npos ? letter : static_cast<utf8proc_int32_t>(ALIKE[ALIKE.rfind(U' ', at) + 1]);
 }
 
 std::string Map(const std::string& name, int options, utf8proc_custom_func change) {
@@ -98,7 +103,11 @@ std::string Map(const std::string& name, int options, utf8proc_custom_func chang
 
 // Letters that are written in several ways become one of them.
 std::string Fold(const std::string& name, int options) {
-    return Map(Map(name, UTF8PROC_COMPAT | UTF8PROC_IGNORE | options, nullptr), 0, &FirstAlike);
+    std::string plain = Map(name, UTF8PROC_COMPAT | UTF8PROC_IGNORE | options, nullptr);
+    for (const auto& [letter, before] : ENDINGS)
+        for (size_t at; (at = plain.find(letter)) != plain.npos;)
+            plain.replace(at, letter.size(), before);
+    return Map(plain, 0, &FirstAlike);
 }
 
 } // namespace
