@@ -18,8 +18,8 @@ void LocalServer::LoadData() {
     Ombrevin::SecurityHelper::SetKey(GlobalConfig::LoginMessageKey());
 }
 
-LocalServer::LocalServer(int32_t port, const std::string& playersFile)
-    : m_Lobby(0, playersFile), m_Gate(port, m_Lobby.Server().Port()) {}
+LocalServer::LocalServer(int32_t port, std::shared_ptr<PlayersFile> players)
+    : m_Lobby(0, std::move(players)), m_Gate(port, m_Lobby.Server().Port()) {}
 
 void LocalServer::Serve(int32_t mostMilliseconds) {
     std::vector<pollfd> sockets;

@@ -11,7 +11,7 @@ class LocalServer {
 public:
     static void LoadData(); // tables and settings, before the first server
 
-    LocalServer(int32_t port, const std::string& playersFile);
+    LocalServer(int32_t port, std::shared_ptr<PlayersFile> players);
 
     int32_t Port() const { return m_Gate.Server().Port(); }
     Lobby& GetLobby() { return m_Lobby; }

@@ -6,14 +6,17 @@
 #include "local_server/battles/matches.h"
 #include "local_server/local_server.h"
 #include "local_server/players/player_branches.h"
-#include "local_server/players/players_claim.h"
+#include "local_server/players/players_file.h"
+#include "local_server/players/shown_letters.h"
 
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
+#include <future>
 #include <memory>
 #include <system_error>
 #include <unistd.h>
+#include <utility>
 
 using namespace client;
 
@@ -72,17 +75,20 @@ struct ServerOptions : LogHost {
     }
 };
 
-std::unique_ptr<LocalServer> Open(const ServerOptions& options) {
-    if (options.port >= 0)
-        return std::make_unique<LocalServer>(options.port, options.players);
+std::unique_ptr<LocalServer> Open(int32_t port, const std::shared_ptr<PlayersFile>& players) {
+    if (port >= 0)
+        return std::make_unique<LocalServer>(port, players);
     try {
-        return std::make_unique<LocalServer>(BuildConfig::LOCAL_SERVER_PORT, options.players);
+        return std::make_unique<LocalServer>(BuildConfig::LOCAL_SERVER_PORT, players);
     } catch (const std::system_error&) {
-        return std::make_unique<LocalServer>(0, options.players);
+        return std::make_unique<LocalServer>(0, players);
     }
 }
 
 void TellPort(int32_t port) {
+    static int32_t s_Told = 0;
+    if (port == std::exchange(s_Told, port))
+        return;
     std::printf("%d\n", port); // from now on clients are heard
     std::fflush(stdout);
 }
@@ -91,13 +97,13 @@ void TellPort(int32_t port) {
 // may be for another program.
 void UsePackagedData() {
     FileRoots roots = FileHelper::Roots();
-    roots.persistentDataPath = roots.dataPath;
+    roots.isPackageAlone = true;
     FileHelper::SetRoots(roots);
 }
 
-void Serve(const ServerOptions& options, PlayersClaim& claim) {
-    LocalServer::LoadData();
-    const std::unique_ptr<LocalServer> server = Open(options);
+// Until nobody needs it any more.
+void Serve(ServerOptions& options, const std::shared_ptr<PlayersFile>& players) {
+    const std::unique_ptr<LocalServer> server = Open(options.port, players);
     Matches& matches = server->GetLobby().GetMatches();
     matches.m_Tribes = static_cast<size_t>(options.tribes);
     matches.m_TurnTime = std::chrono::milliseconds(options.turnTime);
@@ -105,18 +111,26 @@ void Serve(const ServerOptions& options, PlayersClaim& claim) {
     matches.m_MostTurns = static_cast<uint32_t>(options.turns);
     if (const char* password = std::getenv("CLIENT_GM_PASSWORD"))
         server->GetLobby().mastersPassword = password;
-    claim.TellPort(server->Port(), VersionConfig::GetGameVersionString(false));
-    TellPort(server->Port());
-    while (!s_IsQuitting && (!s_IsLeft || claim.IsNeeded())) {
-        if (!claim.ShowLife())
-            throw std::runtime_error("another computer goes on with " + options.players);
-        server->Serve(TICK);
+    players->TellPort(server->Port(), VersionConfig::GetGameVersionString(false));
+    TellPort(options.port = server->Port());
+    std::future<bool> answer; // battles don't wait for the players' drive
+    const auto isNeeded = [&] {
+        if (!answer.valid())
+            answer = std::async(std::launch::async, [&] { return players->IsNeeded(); });
+        return answer.wait_for(std::chrono::seconds(0)) != std::future_status::ready || answer.get();
+    };
+    try {
+        while (!s_IsQuitting && (!s_IsLeft || isNeeded()))
+            server->Serve(TICK);
+    } catch (const PlayersTaken&) {
+        server->GetLobby().SendAway();
+        throw;
     }
 }
 
-void KeepOtherGoing(const ServerOptions& options, const PlayersClaim& claim) {
-    const int32_t port = claim.OthersPort();
-    if (const std::string& computer = claim.OthersComputer(); !computer.empty())
+void KeepOtherGoing(const ServerOptions& options, const PlayersFile& players) {
+    const int32_t port = players.OthersPort();
+    if (const std::string& computer = players.OthersComputer(); !computer.empty())
         throw std::runtime_error("The game is still open on " + computer +
                                  ", with the same players. Close it there first; if that computer was "
                                  "switched off, wait a minute.");
@@ -125,6 +139,28 @@ void KeepOtherGoing(const ServerOptions& options, const PlayersClaim& claim) {
     TellPort(port);
     while (!s_IsQuitting && !s_IsLeft)
         sleep(1); // or until a signal
+}
+
+void Run(ServerOptions options) {
+    const auto claim = [&] {
+        return PlayerBranches::Claim(options.players, VersionConfig::GetGameVersionString(false));
+    };
+    std::shared_ptr<PlayersFile> players = claim();
+    std::future<bool> fonts; // by which names are judged: they take long, and a battle may run by then
+    if (players->IsMine()) {
+        LocalServer::LoadData();
+        fonts = std::async(std::launch::async, &IsLetterShown, U'A');
+    }
+    while (players->IsMine()) {
+        try {
+            return Serve(options, players);
+        } catch (const PlayersTaken& taken) { // while this computer slept; the other one may have ended since
+            std::fprintf(stderr, "%s\n", taken.what());
+        }
+        players.reset();
+        players = claim();
+    }
+    KeepOtherGoing(options, *players);
 }
 
 } // namespace
@@ -141,12 +177,7 @@ int main(int count, char** arguments) {
             std::signal(signal, [](int) { s_IsLeft = 1; });
         std::signal(SIGINT, [](int) { s_IsQuitting = 1; });
         UsePackagedData();
-        const std::unique_ptr<PlayersClaim> claim =
-            PlayerBranches::Claim(options.players, VersionConfig::GetGameVersionString(false));
-        if (claim->IsMine())
-            Serve(options, *claim);
-        else
-            KeepOtherGoing(options, *claim);
+        Run(options);
         return 0;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());

@@ -59,6 +59,10 @@ public:
     static bool WriteLasting(const std::string& filePath, std::string_view fileBytes,
                              std::error_code* failure = nullptr);
     static constexpr const char* FORMER = ".old";
+    // The same in two steps, for who must make sure of something before the second one. Both throw what
+    // fails.
+    static void WriteFlushed(const std::string& path, std::string_view fileBytes);
+    static void PutInPlace(const std::string& finished, const std::string& filePath);
 
     // True for every path: reading a file is the only check that means anything.
     static bool CheckIsFileExist(const std::string&, bool) { return true; }

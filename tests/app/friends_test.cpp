@@ -9,6 +9,7 @@
 #include "event/event_define.h"
 #include "lobby/user_game_data.h"
 #include "local_server/lobby_fixture.h"
+#include "local_server/players/players_text.h"
 #include "net/lobby/lobby_msg_sender.h"
 #include "net/lobby/lobby_network_system.h"
 #include "net/net_work_manager.h"
@@ -232,7 +233,7 @@ protected:
     // A server where Elm says as much as he can, and Ash a word now and then.
     void ServeFlood() const {
         LocalServer::LoadData();
-        LocalServer server(0, m_Folder + "/players.json");
+        LocalServer server(0, std::make_shared<PlayersFile>(m_Folder + "/players.json"));
         Lobby& lobby = server.GetLobby();
         TestClient ash(server), elm(server);
         const uint64_t ashGuid = ash.Enter("Ash").Guid, elmGuid = elm.Enter("Elm").Guid;
@@ -326,9 +327,9 @@ TEST_F(FriendsTest, FightTogetherAloneAndTogetherAgain) {
     ExpectGoodEnd();
     EXPECT_THAT(oak.Errors(), testing::Not(testing::HasSubstr("traceback"))); // of a script
 
-    PlayerStore players(m_Folder + "/players.json");
-    const auto& oaks = *players.Find(own);
-    const auto& ashes = *players.Find(ash);
+    const PlayersText kept(FileHelper::GetFileText(m_Folder + "/players.json", false));
+    const Player& oaks = *std::ranges::find(kept.players, own, &Player::guid);
+    const Player& ashes = *std::ranges::find(kept.players, ash, &Player::guid);
     EXPECT_EQ(oaks.timeBoxes.size(), 3u);
     EXPECT_EQ(ashes.timeBoxes.size(), 2u);
     ASSERT_EQ(oaks.battles.BattleRecordRank.size(), 3u);

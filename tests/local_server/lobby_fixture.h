@@ -129,14 +129,11 @@ protected:
     }
     void Restart() {
         m_Server.reset();
-        m_Server = std::make_unique<LocalServer>(0, m_File);
+        m_Server = std::make_unique<LocalServer>(0, std::make_shared<PlayersFile>(m_File));
     }
-    // After some time without a server, for whose end the clock stands.
+    // After some time without a server.
     void RestartAfter(FakeClock& clock, int64_t milliseconds) {
-        using namespace std::chrono;
         m_Server.reset();
-        std::filesystem::last_write_time(m_File, file_clock::from_sys(system_clock::time_point(
-                                                     std::chrono::milliseconds(clock.milliseconds))));
         clock.milliseconds += milliseconds;
         Restart();
     }

@@ -1,16 +1,33 @@
 // The file of players, whatever becomes of its server.
 #include "local_server/players/player_branches.h"
 #include "local_server/players/player_store.h"
-#include "local_server/players/players_claim.h"
-#include "support/fake_clock.h"
+#include "local_server/players/players_file.h"
+#include "support/error_lines.h"
 #include "support/temp_roots.h"
 
+#include <fcntl.h>
 #include <fstream>
+#include <functional>
 #include <gtest/gtest.h>
 #include <nlohmann/json.hpp>
+#include <sys/syscall.h>
+#include <unistd.h>
+
+namespace {
+std::function<void()> s_BeforeRename; // once
+}
+
+// In place of the system's own.
+extern "C" int rename(const char* from, const char* to) noexcept {
+    if (s_BeforeRename)
+        std::exchange(s_BeforeRename, {})();
+    return static_cast<int>(syscall(SYS_renameat2, AT_FDCWD, from, AT_FDCWD, to, 0));
+}
 
 namespace client {
 namespace {
+
+constexpr const char* CAVES_NOTE = "8070 1.0.3 elsewhere cave\n"; // of a server on another computer
 
 class PlayersFileTest : public testing::Test {
 protected:
@@ -21,9 +38,19 @@ protected:
         EXPECT_TRUE(store.Save());
     }
 
+    static std::shared_ptr<PlayersFile> Claim(const std::string& file) {
+        return std::make_shared<PlayersFile>(file);
+    }
+
     static std::string TextOf(const std::string& file) {
         std::ifstream stream(file, std::ios::binary);
         return std::string(std::istreambuf_iterator<char>(stream), {});
+    }
+
+    // Who wrote the note was switched off without a word, and its locks stay.
+    void LetItBeDead() const {
+        std::filesystem::last_write_time(m_File + ".lock", std::filesystem::file_time_type::clock::now() -
+                                                               std::chrono::minutes(2));
     }
 
     TempRoots m_Roots;
@@ -35,13 +62,13 @@ TEST_F(PlayersFileTest, TheLastGoodOneStandsInForABrokenOne) {
                                       std::string(4096, '\0'), std::string("{}")}) {
         std::filesystem::remove(m_File);
         {
-            PlayerStore store(m_File);
+            PlayerStore store(Claim(m_File));
             Add(store, "Oak");
             Add(store, "Ash");
         }
         std::ofstream(m_File, std::ios::binary) << broken;
         for (int32_t start = 0; start < 2; ++start) {
-            PlayerStore store(m_File);
+            PlayerStore store(Claim(m_File));
             EXPECT_TRUE(store.FindByName("Oak")) << broken;
             EXPECT_FALSE(store.FindByName("Ash")); // came last
         }
@@ -51,12 +78,12 @@ TEST_F(PlayersFileTest, TheLastGoodOneStandsInForABrokenOne) {
     using std::filesystem::perms; // it holds what players sign in with
     EXPECT_EQ(std::filesystem::status(m_File).permissions(), perms::owner_read | perms::owner_write);
     std::filesystem::remove(m_File); // to begin anew
-    EXPECT_TRUE(PlayerStore(m_File).All().empty());
+    EXPECT_TRUE(PlayerStore(Claim(m_File)).All().empty());
 }
 
 TEST_F(PlayersFileTest, WhoCantBeReadCostsNobodyElseAnything) {
     {
-        PlayerStore store(m_File);
+        PlayerStore store(Claim(m_File));
         for (const char* name : {"Oak", "Ash", "Elm"})
             Add(store, name);
         for (const auto& player : store.All())
@@ -69,7 +96,7 @@ TEST_F(PlayersFileTest, WhoCantBeReadCostsNobodyElseAnything) {
     const auto golds = [&](const std::string& text) {
         std::ofstream(m_File) << text;
         std::string all;
-        const PlayerStore store(m_File);
+        const PlayerStore store(Claim(m_File));
         for (const auto& player : store.All())
             all += player->name + std::to_string(player->gold) + " ";
         return all;
@@ -85,7 +112,7 @@ TEST_F(PlayersFileTest, WhatSomebodyCanStillMendIsNeverReplaced) {
     for (const std::string& before : {std::string(), broken}) {
         std::ofstream(m_File) << (before.empty() ? broken : "");
         std::ofstream(former) << before;
-        EXPECT_THROW(PlayerStore{m_File}, std::runtime_error);
+        EXPECT_THROW(PlayerStore{Claim(m_File)}, std::runtime_error);
         EXPECT_EQ(TextOf(m_File) + TextOf(former), broken);
     }
 }
@@ -93,7 +120,7 @@ TEST_F(PlayersFileTest, WhatSomebodyCanStillMendIsNeverReplaced) {
 // A changed client says that it has run endlessly far.
 TEST_F(PlayersFileTest, NumbersWithoutEndAreForgotten) {
     {
-        PlayerStore store(m_File);
+        PlayerStore store(Claim(m_File));
         Add(store, "Oak");
         for (const float distance :
              {std::numeric_limits<float>::quiet_NaN(), std::numeric_limits<float>::infinity()})
@@ -105,7 +132,7 @@ TEST_F(PlayersFileTest, NumbersWithoutEndAreForgotten) {
     const std::string none = "\"TotalMoveDis\": 0";
     text.replace(text.find(none) + none.size() - 1, 1, "null"); // as they were kept once
     std::ofstream(m_File) << text;
-    EXPECT_EQ(PlayerStore(m_File).FindByName("Oak")->standing.size(), 2u);
+    EXPECT_EQ(PlayerStore(Claim(m_File)).FindByName("Oak")->standing.size(), 2u);
     EXPECT_FALSE(std::filesystem::exists(m_File + ".broken"));
 }
 
@@ -123,7 +150,7 @@ TEST_F(PlayersFileTest, AllOfAPlayersValuesLieSideBySide) {
                                 {"socialIconUrl", "http://a"}};
     std::ofstream(m_File) << nlohmann::json::array({old});
     {
-        PlayerStore store(m_File);
+        PlayerStore store(Claim(m_File));
         const Player& oak = *store.Find(10001);
         EXPECT_TRUE(oak.look.isBoy);
         EXPECT_EQ(oak.look.iconId + oak.goals.day + oak.goals.loginAward, 20010);
@@ -139,7 +166,7 @@ TEST_F(PlayersFileTest, AllOfAPlayersValuesLieSideBySide) {
 TEST_F(PlayersFileTest, AStepBackToAnOlderServerForgetsNothing) {
     std::ofstream(m_File) << R"([{"guid": 10001, "name": "Oak", "takenGifts": [1, 2]}, {"guid": 10002}])";
     {
-        PlayerStore store(m_File);
+        PlayerStore store(Claim(m_File));
         store.Find(10001)->gold = 5;
         Add(store, "Ash");
     }
@@ -150,18 +177,18 @@ TEST_F(PlayersFileTest, AStepBackToAnOlderServerForgetsNothing) {
 }
 
 TEST_F(PlayersFileTest, OneServerHasIt) {
-    auto first = std::make_unique<PlayersClaim>(m_File);
+    auto first = std::make_unique<PlayersFile>(m_File);
     ASSERT_TRUE(first->IsMine());
     first->TellPort(8070, "1.0.2");
     EXPECT_FALSE(first->IsNeeded());
-    first = std::make_unique<PlayersClaim>(m_Roots.Folder() + "/others.json");
+    first = std::make_unique<PlayersFile>(m_Roots.Folder() + "/others.json");
     EXPECT_TRUE(first->IsMine());
 
-    first = std::make_unique<PlayersClaim>(m_File); // the last one's end left it free
+    first = std::make_unique<PlayersFile>(m_File); // the last one's end left it free
     ASSERT_TRUE(first->IsMine());
     first->TellPort(8071, "1.0.3");
     {
-        const PlayersClaim second(m_File), third(m_File);
+        const PlayersFile second(m_File), third(m_File);
         EXPECT_EQ(second.OthersPort(), 8071);
         EXPECT_EQ(third.OthersPort(), 8071);
         EXPECT_EQ(third.OthersVersion(), "1.0.3");
@@ -172,42 +199,56 @@ TEST_F(PlayersFileTest, OneServerHasIt) {
 
 // They lie on a drive that both have.
 TEST_F(PlayersFileTest, AnotherComputerHasItForAsLongAsItLives) {
-    FakeClock clock;
-    clock.milliseconds = 1'000'000;
-    PlayersClaim there(m_File);
+    PlayersFile there(m_File);
     there.TellPort(8070, "1.0.3");
     EXPECT_TRUE(there.ShowLife());
-    std::ofstream(m_File + ".lock") << "8070 1.0.3 elsewhere cave\n";
+    std::ofstream(m_File + ".lock") << CAVES_NOTE;
     {
-        const PlayersClaim here(m_File);
+        const PlayersFile here(m_File);
         EXPECT_FALSE(here.IsMine());
         EXPECT_EQ(here.OthersComputer(), "cave");
     }
-    // It was switched off without a word, and its locks stay.
-    using namespace std::chrono_literals;
-    std::filesystem::last_write_time(m_File + ".lock", std::filesystem::file_time_type::clock::now() - 2min);
-    PlayersClaim here(m_File);
+    LetItBeDead();
+    PlayersFile here(m_File);
     EXPECT_TRUE(here.IsMine());
     here.TellPort(8071, "1.0.3");
-    clock.milliseconds += 60'000; // it only slept
-    EXPECT_FALSE(there.ShowLife());
+    EXPECT_THROW(there.ShowLife(), PlayersTaken); // it only slept
     EXPECT_TRUE(here.ShowLife());
-    EXPECT_EQ(PlayersClaim(m_File).OthersPort(), 8071);
+    EXPECT_EQ(PlayersFile(m_File).OthersPort(), 8071);
+}
+
+// Its last check said that the players were its own.
+TEST_F(PlayersFileTest, WhoFallsAsleepWhileItWritesSpoilsNothing) {
+    const ErrorLines noFile;
+    const auto slept = Claim(m_File);
+    slept->TellPort(8070, "1.0.3");
+    PlayerStore old(slept);
+    Add(old, "Oak");
+    s_BeforeRename = [&] {
+        std::ofstream(m_File + ".lock") << CAVES_NOTE;
+        LetItBeDead();
+        PlayerStore others(Claim(m_File));
+        Add(others, "Ash");
+    };
+    old.FindByName("Oak")->gold = 5;
+    EXPECT_FALSE(old.Save());
+    EXPECT_THROW(old.Save(), PlayersTaken); // also when the other one has ended
+    const PlayerStore players(Claim(m_File));
+    EXPECT_TRUE(players.All().size() == 2 && players.All()[0]->gold == 0);
+    for (const auto& file : std::filesystem::directory_iterator(m_Roots.Folder()))
+        EXPECT_EQ(file.path().string().find(".new"), std::string::npos) << file;
 }
 
 // An old game was left open, and is closed before the new one's second window opens.
 TEST_F(PlayersFileTest, WhoPlaysOneVersionMeetsAtOneServer) {
-    const auto claim = [this](const std::string& version) {
-        std::string file = m_File;
-        return PlayerBranches::Claim(file, version);
-    };
+    const auto claim = [this](const std::string& version) { return PlayerBranches::Claim(m_File, version); };
     const auto begin = [&](const std::string& version, int32_t port) {
         auto server = claim(version);
         EXPECT_TRUE(server->IsMine()) << version;
         server->TellPort(port, version);
         return server;
     };
-    PlayerStore(m_File).Save();
+    PlayerStore(Claim(m_File)).Save();
     auto older = begin("1.0.2", 8070), newer = begin("1.0.3", 8071);
     EXPECT_EQ(claim("1.0.2")->OthersPort(), 8070);
     EXPECT_EQ(claim("1.0.3")->OthersPort(), 8071);
@@ -236,13 +277,13 @@ TEST_F(PlayersFileTest, EachGoesOnWhereHeFoughtMoreOrSignedInLast) {
                       others = m_Roots.Folder() + "/players-my.json";
     std::ofstream(others) << "[]";
     {
-        PlayerStore players(m_File);
+        PlayerStore players(Claim(m_File));
         signIn(players, "Oak", 1, 1);
         signIn(players, "Ash", 1, 1);
     }
     PlayerBranches::Begin(branch, m_File);
     {
-        PlayerStore players(m_File), newer(branch);
+        PlayerStore players(Claim(m_File)), newer(Claim(branch));
         signIn(players, "Ash", 3, 3);
         signIn(newer, "Ash", 2, 2);
         signIn(newer, "Oak", 2, 2);
@@ -255,13 +296,13 @@ TEST_F(PlayersFileTest, EachGoesOnWhereHeFoughtMoreOrSignedInLast) {
     }
     PlayerBranches::Begin(branch, m_File); // he has closed and opened it again
     {
-        PlayersClaim server(branch);
+        PlayersFile server(branch);
         server.TellPort(8071, "1.0.3");
-        PlayerBranches::Gather(m_File);
-        EXPECT_FALSE(PlayerStore(m_File).FindByAccount("Fir")); // it still runs
+        PlayerBranches::Gather(Claim(m_File));
+        EXPECT_FALSE(PlayerStore(Claim(m_File)).FindByAccount("Fir")); // it still runs
     }
-    PlayerBranches::Gather(m_File);
-    PlayerStore players(m_File);
+    PlayerBranches::Gather(Claim(m_File));
+    PlayerStore players(Claim(m_File));
     EXPECT_EQ(players.All().size(), 5u);
     for (const auto& [name, gold] : {std::pair{"Oak", 2}, {"Ash", 3}, {"Elm", 2}, {"Fir", 2}, {"Yew", 2}})
         EXPECT_EQ(players.FindByAccount(name)->gold, gold) << name;
@@ -288,8 +329,8 @@ TEST_F(PlayersFileTest, APlayersOwnCopyStaysHis) {
     std::ofstream(branch + ".lock") << "8071 1.0.3\n";
     std::filesystem::copy_file(branch, branch + FileHelper::FORMER);
     for (int32_t start = 0; start < 2; ++start)
-        PlayerBranches::Gather(m_File);
-    EXPECT_EQ(PlayerStore(m_File).FindByAccount("A")->battleCount, 7);
+        PlayerBranches::Gather(Claim(m_File));
+    EXPECT_EQ(PlayerStore(Claim(m_File)).FindByAccount("A")->battleCount, 7);
     EXPECT_FALSE(std::filesystem::exists(branch));
     for (const std::string& copy : copies)
         EXPECT_TRUE(std::filesystem::exists(copy)) << copy;
@@ -305,21 +346,21 @@ TEST_F(PlayersFileTest, WhoComeTogetherCanBeToldApartAndStayFriends) {
         return store.Add(std::move(newcomer));
     };
     {
-        PlayerStore players(m_File);
+        PlayerStore players(Claim(m_File));
         come(players, "A", "Oak");
     }
     const std::string branch = PlayerBranches::FileFor(m_File, "1.0.3");
     PlayerBranches::Begin(branch, m_File);
     {
-        PlayerStore players(m_File), newer(branch);
+        PlayerStore players(Claim(m_File)), newer(Claim(branch));
         come(players, "B", "Ash");
         players.FindByAccount("A")->battleCount = 3; // he goes on here, and has a friend there
         const uint64_t other = come(newer, "C", "Ash").guid, oak = newer.FindByAccount("A")->guid;
         newer.FindByAccount("A")->friends = {other};
         newer.FindByAccount("C")->friends = {oak};
     }
-    PlayerBranches::Gather(m_File);
-    PlayerStore players(m_File);
+    PlayerBranches::Gather(Claim(m_File));
+    PlayerStore players(Claim(m_File));
     Player &oak = *players.FindByAccount("A"), &other = *players.FindByAccount("C");
     EXPECT_EQ(players.FindByAccount("B")->name, "Ash");
     EXPECT_TRUE(players.FindByAccount("B")->mails.empty());
@@ -332,13 +373,13 @@ TEST_F(PlayersFileTest, WhoComeTogetherCanBeToldApartAndStayFriends) {
 // What is broken beside it keeps nobody from playing.
 TEST_F(PlayersFileTest, ABrokenBranchIsSetAside) {
     {
-        PlayerStore players(m_File);
+        PlayerStore players(Claim(m_File));
         Add(players, "Oak");
     }
     const std::string branch = PlayerBranches::FileFor(m_File, "1.0.3");
     std::ofstream(branch) << "[{";
-    PlayerBranches::Gather(m_File);
-    EXPECT_TRUE(PlayerStore(m_File).FindByName("Oak"));
+    PlayerBranches::Gather(Claim(m_File));
+    EXPECT_TRUE(PlayerStore(Claim(m_File)).FindByName("Oak"));
     EXPECT_FALSE(std::filesystem::exists(branch));
     EXPECT_EQ(TextOf(branch + ".broken"), "[{");
 }

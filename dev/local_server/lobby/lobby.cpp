@@ -132,8 +132,8 @@ void LobbySession::Handle(const AnyMessage& message) {
     }
 }
 
-Lobby::Lobby(int32_t port, const std::string& playersFile)
-    : m_Players(playersFile), m_Matches(std::make_unique<Matches>(*this)),
+Lobby::Lobby(int32_t port, std::shared_ptr<PlayersFile> players)
+    : m_Players(std::move(players)), m_Matches(std::make_unique<Matches>(*this)),
       m_Server(port, [this](int socket) { return std::make_unique<LobbySession>(socket, *this); }) {
     Calendar::Begin(m_Players.LastSaved());
     // Nobody hears of what could be forgotten.
@@ -141,6 +141,16 @@ Lobby::Lobby(int32_t port, const std::string& playersFile)
 }
 
 Lobby::~Lobby() = default;
+
+void Lobby::SendAway() {
+    for (LobbySession* each : m_Sessions) {
+        each->Forget();
+        each->Send(Msg_Lobby2Client_OtherDeviceLogin());
+        each->Close();
+    }
+    m_Server.m_BeforeAnswers = [] { return true; };
+    m_Server.Serve();
+}
 
 bool Lobby::HasRoomForNewcomer() {
     constexpr int64_t INTERVAL = 10'000'000'000, MOST_AT_ONCE = 25;

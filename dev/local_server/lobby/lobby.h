@@ -51,7 +51,7 @@ private:
 // The clients that are here, and the players they belong to. The answers lie in lobby_*.cpp.
 class Lobby {
 public:
-    Lobby(int32_t port, const std::string& playersFile);
+    Lobby(int32_t port, std::shared_ptr<PlayersFile> players);
     ~Lobby(); // where Matches are known
 
     TcpServer& Server() { return m_Server; }
@@ -65,6 +65,7 @@ public:
     void BeginDay();                             // for those whose last one is over
     bool HasRoomForNewcomer();                   // else too many came lately; each makes the file larger
     void NoteChange() { m_Players.NoteChange(); }
+    void SendAway(); // all clients, since another computer has the players now
     int32_t Random(int32_t count) { return std::uniform_int_distribution(0, count - 1)(m_Random); }
 
     Teams teams{*this};

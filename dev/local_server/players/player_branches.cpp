@@ -1,11 +1,7 @@
 #include "local_server/players/player_branches.h"
 
-#include "config/rows/text_id.h"
-#include "core/text.h"
 #include "files/file_helper.h"
-#include "local_server/players/letters.h"
 #include "local_server/players/player_store.h"
-#include "local_server/players/players_claim.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -21,17 +17,6 @@ namespace {
 // He may only have looked in at the other server since then.
 bool IsFurther(const Player& player, const Player& other) {
     return std::pair(player.battleCount, player.signedInAt) > std::pair(other.battleCount, other.signedInAt);
-}
-
-// Nobody looks like somebody else: of two who chose one name apart, one gets a number, and a letter about it.
-void KeepApart(PlayerStore& players, Player& player) {
-    constexpr size_t ROOM = 11; // letters, beside the number
-    const std::string name = player.name;
-    if (!players.FindByName(name, &player))
-        return;
-    for (int32_t i = 2; players.FindByName(player.name, &player); ++i)
-        player.name = std::string(Text::Cut(name, 0, ROOM)) + " " + std::to_string(i);
-    SendMail(player, TextId::NAMED_ANEW, TextId::NAMED_ANEW_WORDS, {});
 }
 
 // Newcomers may have got a guid that somebody else has by now.
@@ -59,8 +44,7 @@ void Merge(PlayerStore& players, const PlayerStore& branch) {
         for (auto& line : player.unheardLines)
             correct(line.SenderGuid);
     }
-    for (const Player* theirs : further)
-        KeepApart(players, *players.Find(guids.at(theirs->guid)));
+    players.KeepApart();
     for (const auto& player : players.All())
         for (const uint64_t guid : player->friends)
             if (Player* other = players.Find(guid);
@@ -90,7 +74,7 @@ void RenameFormerBranches(const std::vector<fs::path>& files, const fs::path& pl
         if (version.empty() || !fs::exists(former) || !(std::ifstream(lock) >> port >> server) ||
             server != version || fs::exists(branch))
             continue;
-        if (const PlayersClaim claim(file); claim.IsMine()) {
+        if (const PlayersFile claim(file); claim.IsMine()) {
             fs::rename(file, branch);
             fs::rename(former, branch + FileHelper::FORMER);
             fs::remove(lock);
@@ -111,20 +95,20 @@ std::string PlayerBranches::FileFor(const std::string& playersFile, const std::s
     return playersFile + MARK + version;
 }
 
-std::unique_ptr<PlayersClaim> PlayerBranches::Claim(std::string& playersFile, const std::string& version) {
+std::shared_ptr<PlayersFile> PlayerBranches::Claim(const std::string& playersFile,
+                                                   const std::string& version) {
     const std::string branch = FileFor(playersFile, version);
-    auto claim = std::make_unique<PlayersClaim>(playersFile);
-    if (claim->IsMine())
-        Gather(playersFile);
+    auto file = std::make_shared<PlayersFile>(playersFile);
+    if (file->IsMine())
+        Gather(file);
     // What is left then has a server of this version, which began beside another one and has outlived it.
-    if (claim->IsMine() ? fs::exists(branch) : claim->OthersVersion() != version) {
-        claim.reset(); // which would keep the other one going
-        claim = std::make_unique<PlayersClaim>(branch);
-        if (claim->IsMine())
+    if (file->IsMine() ? fs::exists(branch) : file->OthersVersion() != version) {
+        file.reset(); // which would keep the other one going
+        file = std::make_shared<PlayersFile>(branch);
+        if (file->IsMine())
             Begin(branch, playersFile);
-        playersFile = branch;
     }
-    return claim;
+    return file;
 }
 
 void PlayerBranches::Begin(const std::string& branch, const std::string& playersFile) {
@@ -135,21 +119,22 @@ void PlayerBranches::Begin(const std::string& branch, const std::string& players
         throw std::runtime_error("can't copy " + playersFile + " to " + branch);
 }
 
-void PlayerBranches::Gather(const std::string& playersFile) {
+void PlayerBranches::Gather(const std::shared_ptr<PlayersFile>& file) {
+    const std::string& playersFile = file->Path();
     RenameFormerBranches(FilesBeside(playersFile), playersFile);
     const std::string start = fs::path(playersFile).filename().string() + MARK;
     for (const fs::path& branch : FilesBeside(playersFile)) {
         if (VersionIn(branch.filename(), start, "").empty())
             continue;
-        const PlayersClaim claim(branch);
-        if (!claim.IsMine())
+        const auto other = std::make_shared<PlayersFile>(branch);
+        if (!other->IsMine())
             continue; // its server still runs
         std::error_code ignored;
         const auto lastPlayed =
             std::max(fs::last_write_time(playersFile, ignored), fs::last_write_time(branch));
-        PlayerStore players(playersFile);
+        PlayerStore players(file);
         try {
-            Merge(players, PlayerStore(branch));
+            Merge(players, PlayerStore(other));
         } catch (const std::exception& error) { // the others play on
             const std::string place = PlayerStore::PlaceForBroken(branch);
             std::fprintf(stderr, "%s\nit lies at %s now\n", error.what(), place.c_str());

@@ -1,12 +1,19 @@
 #include "local_server/players/player_store.h"
 
+#include "config/rows/text_id.h"
+#include "core/clock.h"
+#include "core/sleeping_time.h"
+#include "core/text.h"
 #include "files/file_helper.h"
+#include "local_server/players/calendar.h"
+#include "local_server/players/letters.h"
 #include "local_server/players/player_names.h"
 #include "local_server/players/players_text.h"
 
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
+#include <set>
 
 namespace client {
 
@@ -30,14 +37,15 @@ std::string PlayerStore::PlaceForBroken(const std::string& file) {
     return place;
 }
 
-PlayerStore::PlayerStore(std::string file) : m_File(std::move(file)) {
-    if (!fs::exists(m_File))
+PlayerStore::PlayerStore(std::shared_ptr<PlayersFile> file) : m_File(std::move(file)) {
+    const std::string& path = m_File->Path();
+    if (!fs::exists(path))
         return;
     m_LastSaved = std::chrono::duration_cast<std::chrono::milliseconds>(
-                      std::chrono::file_clock::to_sys(fs::last_write_time(m_File)).time_since_epoch())
+                      std::chrono::file_clock::to_sys(fs::last_write_time(path)).time_since_epoch())
                       .count();
-    m_Saved = TextOf(m_File);
-    PlayersText found(m_Saved);
+    m_Text = TextOf(path);
+    PlayersText found(m_Text);
     if (!found.fault.empty())
         Mend(found);
     constexpr int64_t MINUTE = 60'000;
@@ -46,19 +54,24 @@ PlayerStore::PlayerStore(std::string file) : m_File(std::move(file)) {
             m_LastSaved = 0;
         m_Players.push_back(std::make_unique<Player>(std::move(player)));
     }
+    KeepApart();
 }
 
 PlayerStore::~PlayerStore() {
-    if (m_Writing.valid() || m_IsChanged)
-        Save();
+    try {
+        if (m_State.changes != m_Changes)
+            Save();
+    } catch (const PlayersTaken&) { // the other's are newer
+    }
 }
 
 // Who can't be read goes on as he was right before.
 void PlayerStore::Mend(PlayersText& found) {
-    std::fprintf(stderr, "%s: %s\n", m_File.c_str(), found.fault.c_str());
+    const std::string& file = m_File->Path();
+    std::fprintf(stderr, "%s: %s\n", file.c_str(), found.fault.c_str());
     std::vector<Player>& players = found.players;
     bool isLost = !found.isBlank;
-    if (const std::string former = m_File + FileHelper::FORMER; fs::exists(former)) {
+    if (const std::string former = file + FileHelper::FORMER; fs::exists(former)) {
         PlayersText before(TextOf(former));
         isLost |= !before.fault.empty() && !before.isBlank;
         for (Player& player : before.players)
@@ -67,18 +80,19 @@ void PlayerStore::Mend(PlayersText& found) {
     }
     if (players.empty() && isLost)
         throw std::runtime_error(
-            m_File + " can't be read, nor the one before it; mend it, or delete it to begin anew");
+            file + " can't be read, nor the one before it; mend it, or delete it to begin anew");
     std::ranges::sort(players, {}, &Player::guid);
     // The one before stays as it is until there are two good ones.
-    const std::string mended = m_File + ".mended", text = PlayersText::Of(players);
-    const std::string broken = PlaceForBroken(m_File);
-    if ((!found.isBlank && !FileHelper::WriteLasting(broken, m_Saved)) ||
+    const std::string mended = file + ".mended", text = PlayersText::Of(players);
+    const std::string broken = PlaceForBroken(file);
+    if ((!found.isBlank && !FileHelper::WriteLasting(broken, m_Text)) ||
         !FileHelper::WriteLasting(mended, text)) {
         fs::remove(broken);
-        throw std::runtime_error("can't write beside " + m_File + ", which has to be mended");
+        throw std::runtime_error("can't write beside " + file + ", which has to be mended");
     }
-    fs::rename(mended, m_File);
-    m_Saved = text;
+    fs::last_write_time(mended, fs::last_write_time(file));
+    fs::rename(mended, file);
+    m_Text = text;
     std::fprintf(stderr, "whoever can't be read there is as he was right before\n");
 }
 
@@ -109,30 +123,50 @@ Player& PlayerStore::Add(Player player) {
     return *m_Players.emplace_back(std::make_unique<Player>(std::move(player)));
 }
 
+// Nobody looks like somebody else, also of those from before the rules for names, or from two servers. One
+// gets a number, and a letter about it.
+void PlayerStore::KeepApart() {
+    constexpr size_t ROOM = 11; // letters, beside the number
+    std::set<std::string> looks;
+    std::vector<Player*> later;
+    for (const auto& player : m_Players)
+        if (!looks.insert(LookOf(player->name)).second)
+            later.push_back(player.get());
+    for (Player* player : later) {
+        const std::string name(Text::Cut(player->name, 0, ROOM));
+        for (int32_t i = 2; !looks.insert(LookOf(player->name)).second; ++i)
+            player->name = name + " " + std::to_string(i);
+        SendMail(*player, TextId::NAMED_ANEW, TextId::NAMED_ANEW_WORDS, {});
+        NoteChange();
+    }
+}
+
 bool PlayerStore::IsSaved() {
-    using std::chrono::steady_clock, std::chrono::seconds;
-    constexpr seconds UNTIL_NEXT_TRY{1};
-    if (m_Writing.valid()) {
-        if (m_Writing.wait_for(seconds(0)) != std::future_status::ready)
-            return false;
-        if (!m_Writing.get()) {
-            m_IsChanged = true;
-            m_NextTry = steady_clock::now() + UNTIL_NEXT_TRY;
-        }
+    constexpr double UNTIL_NEXT_TRY = 1, LIFE_SHOWN = 15; // seconds
+    const double now = static_cast<double>(Clock::MonotonicNanoseconds()) * 1e-9 + SleepingTime();
+    if (m_Visit.valid() && m_Visit.wait_for(std::chrono::seconds(0)) == std::future_status::ready) {
+        if (m_Visit.get())
+            m_State = m_Next;
+        else
+            m_NextTry = now + UNTIL_NEXT_TRY;
     }
-    if (m_IsChanged && steady_clock::now() >= m_NextTry) {
-        m_IsChanged = false;
-        m_Writing = std::async(std::launch::async, [this, players = Copy()] { return Write(players); });
-        return false;
+    const bool isLifeDue = now >= m_State.shownLife + LIFE_SHOWN;
+    if (!m_Visit.valid() && now >= m_NextTry && (isLifeDue || m_State.changes != m_Changes)) {
+        m_Next = {m_Changes, isLifeDue ? now : m_State.shownLife};
+        m_Visit = std::async(std::launch::async,
+                             [this, isLifeDue, players = Copy(), time = Calendar::UnixMilliseconds()] {
+                                 return (!isLifeDue || m_File->ShowLife()) && Write(players, time);
+                             });
     }
-    return !m_IsChanged;
+    return m_State.changes == m_Changes && now < m_State.shownLife + PlayersFile::LIFE_LASTS;
 }
 
 bool PlayerStore::Save() {
-    if (m_Writing.valid())
-        m_Writing.get();
-    m_IsChanged = !Write(Copy());
-    return !m_IsChanged;
+    m_Visit = {}; // once it is over
+    if (!Write(Copy(), Calendar::UnixMilliseconds()))
+        return false;
+    m_State.changes = m_Changes;
+    return true;
 }
 
 std::vector<Player> PlayerStore::Copy() const {
@@ -143,13 +177,13 @@ std::vector<Player> PlayerStore::Copy() const {
     return players;
 }
 
-bool PlayerStore::Write(const std::vector<Player>& players) {
+bool PlayerStore::Write(const std::vector<Player>& players, int64_t time) {
     std::string text = PlayersText::Of(players);
-    if (text == m_Saved)
+    if (text == m_Text)
         return true;
-    if (!FileHelper::WriteLasting(m_File, text))
+    if (!m_File->Write(text, time))
         return false;
-    m_Saved = std::move(text);
+    m_Text = std::move(text);
     return true;
 }
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "local_server/players/player.h"
+#include "local_server/players/players_file.h"
 
-#include <chrono>
 #include <future>
 #include <memory>
 #include <string_view>
@@ -16,7 +16,7 @@ struct PlayersText;
 class PlayerStore {
 public:
     // The file is made with the first player. Throws when it has something in it that can't be read at all.
-    explicit PlayerStore(std::string file);
+    explicit PlayerStore(std::shared_ptr<PlayersFile> file);
     ~PlayerStore();
 
     // Players stay where they are.
@@ -26,10 +26,12 @@ public:
     Player* FindByName(const std::string& name, const Player* owner = nullptr);
     Player& Add(Player player); // and gives him his guid
     const std::vector<std::unique_ptr<Player>>& All() const { return m_Players; }
+    void KeepApart(); // those whose names look the same
 
-    void NoteChange() { m_IsChanged = true; } // of any player
-    // Whether all changes are in the file. Else they are on their way there, and whoever asks does other
-    // things until then: a disk may be slow, or full.
+    void NoteChange() { ++m_Changes; } // of any player
+    // Whether all changes are in the file, and that can't be somebody else's by now. Else the answer is on
+    // its way, and whoever asks does other things until then: a disk may be slow, or full. To be asked time
+    // and again; throws PlayersTaken.
     bool IsSaved();
     bool Save(); // waits for the disk
     // Before this start, in milliseconds since 1970. 0 for never, or if somebody has signed in later: one of
@@ -42,17 +44,24 @@ public:
 private:
     void Mend(PlayersText& found);
     std::vector<Player> Copy() const;
-    bool Write(const std::vector<Player>& players);
+    bool Write(const std::vector<Player>& players, int64_t time);
     template <typename T>
     Player* FindWith(T Player::* member, const auto& value);
 
-    std::string m_File;
-    std::string m_Saved; // what the file holds
+    // What is known of the file, or will be once the visit to its drive has gone well.
+    struct State {
+        uint64_t changes = 0;          // of m_Changes: those that it has
+        double shownLife = -1'000'000; // when, in seconds
+    };
+
+    std::shared_ptr<PlayersFile> m_File;
+    std::string m_Text; // what the file holds; the visit has it for itself
     int64_t m_LastSaved = 0;
     std::vector<std::unique_ptr<Player>> m_Players;
-    bool m_IsChanged = false;    // since the last saving began
-    std::future<bool> m_Writing; // which has m_Saved for itself
-    std::chrono::steady_clock::time_point m_NextTry;
+    uint64_t m_Changes = 0;
+    State m_State, m_Next;
+    std::future<bool> m_Visit; // on a thread of its own, and one at a time
+    double m_NextTry = 0;
 };
 
 } // namespace client
