@@ -176,6 +176,22 @@ TEST_F(PlayersFileTest, AStepBackToAnOlderServerForgetsNothing) {
     EXPECT_FALSE(players[1].contains("takenGifts") || players[2].contains("takenGifts"));
 }
 
+// Somebody has put an entry back at the end, copied another one, and wished for much.
+TEST_F(PlayersFileTest, AHostMayEditIt) {
+    std::ofstream(m_File) << R"([{"guid": 10003, "account": "A", "name": "علي", "gold": 99999999999},
+        {"guid": 10004, "account": "B", "name": "Elm", "items": [{"ItemId": 5, "ItemCount": -1e30}]},
+        {"guid": 10003, "account": "D", "name": "Ash"},
+        {"guid": 10002, "account": "C", "name": "على"}])";
+    PlayerStore store(Claim(m_File));
+    EXPECT_EQ(store.Find(10003)->gold, std::numeric_limits<int32_t>::max());
+    EXPECT_EQ(store.Find(10004)->items.at(0).ItemCount, std::numeric_limits<int32_t>::min());
+    EXPECT_EQ(store.FindByAccount("C")->name, "على 2"); // both are from before today's rules
+    EXPECT_EQ(store.FindByAccount("C")->mails.size(), 1u);
+    EXPECT_EQ(store.FindByAccount("D")->guid, 10005u);
+    EXPECT_EQ(store.Add({}).guid, 10006u);
+    EXPECT_FALSE(std::filesystem::exists(m_File + ".broken"));
+}
+
 TEST_F(PlayersFileTest, OneServerHasIt) {
     auto first = std::make_unique<PlayersFile>(m_File);
     ASSERT_TRUE(first->IsMine());

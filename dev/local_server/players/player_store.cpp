@@ -46,14 +46,23 @@ PlayerStore::PlayerStore(std::shared_ptr<PlayersFile> file) : m_File(std::move(f
                       .count();
     m_Text = TextOf(path);
     PlayersText found(m_Text);
+    if (!found.bound.empty())
+        std::fprintf(stderr, "%s: %s\n", path.c_str(), found.bound.c_str());
     if (!found.fault.empty())
         Mend(found);
     constexpr int64_t MINUTE = 60'000;
+    std::set<uint64_t> guids{0};
+    std::vector<Player> copies; // as a host makes them
     for (Player& player : found.players) {
         if (player.signedInAt > m_LastSaved + MINUTE)
             m_LastSaved = 0;
-        m_Players.push_back(std::make_unique<Player>(std::move(player)));
+        if (guids.insert(player.guid).second)
+            m_Players.push_back(std::make_unique<Player>(std::move(player)));
+        else
+            copies.push_back(std::move(player));
     }
+    for (Player& copy : copies)
+        Add(std::move(copy));
     KeepApart();
 }
 
@@ -119,7 +128,9 @@ Player* PlayerStore::FindByName(const std::string& name, const Player* owner) {
 
 Player& PlayerStore::Add(Player player) {
     constexpr uint64_t FIRST_GUID = 10001;
-    player.guid = m_Players.empty() ? FIRST_GUID : m_Players.back()->guid + 1;
+    player.guid = FIRST_GUID; // or the next one; a host may have put them in another order
+    for (const auto& each : m_Players)
+        player.guid = std::max(player.guid, each->guid + 1);
     return *m_Players.emplace_back(std::make_unique<Player>(std::move(player)));
 }
 

@@ -3,6 +3,8 @@
 #include "local_server/players/record_json.h"
 
 #include <algorithm>
+#include <cmath>
+#include <limits>
 #include <stdexcept>
 
 namespace client {
@@ -32,15 +34,46 @@ json KnownOf(const Player& player) {
     return entry;
 }
 
-Player PlayerOf(json& entry) {
+Player ReadPlayer(const json& entry) {
     Player player = entry.get<Player>();
     from_json(entry, player.look);
     from_json(entry, player.goals);
+    return player;
+}
+
+// Numbers for which there is no room would have become others. They are now the nearest ones that there are;
+// says which.
+std::string Bound(json& written, const json& read) {
+    std::string bound;
+    if (written.is_number() && read.is_number_integer() &&
+        std::abs(written.get<double>() - read.get<double>()) >= 1) {
+        const auto nearest =
+            written > read ? std::numeric_limits<int32_t>::max() : std::numeric_limits<int32_t>::min();
+        bound = " " + written.dump() + " is too much, and " + std::to_string(nearest) + " now;";
+        written = nearest;
+    } else if (written.is_object() && read.is_object()) {
+        for (auto& [key, value] : written.items())
+            if (const auto found = read.find(key); found != read.end())
+                if (const std::string inner = Bound(value, *found); !inner.empty())
+                    bound += " " + key + inner;
+    } else if (written.is_array() && read.is_array()) {
+        for (size_t i = 0; i < std::min(written.size(), read.size()); ++i)
+            bound += Bound(written[i], read[i]);
+    }
+    return bound;
+}
+
+Player PlayerOf(json& entry, std::string& bound) {
+    Player player = ReadPlayer(entry);
+    const json known = KnownOf(player);
+    if (const std::string numbers = Bound(entry, known); !numbers.empty()) {
+        player = ReadPlayer(entry);
+        bound += player.name + ":" + numbers + " ";
+    }
     if (player.cardGroup < 0 || static_cast<size_t>(player.cardGroup) >= player.cardGroups.size())
         throw std::out_of_range("there is no set of cards " + std::to_string(player.cardGroup));
     player.look.SetPictures(player.look.socialIconUrl,
                             player.look.socialBigIconUrl); // there was no limit once
-    const json known = KnownOf(player);
     for (const auto& field : known.items())
         entry.erase(field.key());
     if (!entry.empty())
@@ -87,7 +120,7 @@ PlayersText::PlayersText(const std::string& text) {
     }
     for (json& entry : entries) {
         try {
-            players.push_back(PlayerOf(entry));
+            players.push_back(PlayerOf(entry, bound));
         } catch (const std::exception& error) {
             if (fault.empty())
                 fault = (entry.is_object() ? entry["name"].dump() + ": " : "") + error.what();

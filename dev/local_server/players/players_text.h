@@ -13,6 +13,7 @@ struct PlayersText {
 
     std::vector<Player> players;
     std::string fault;    // the first that was found; none: all could be read
+    std::string bound;    // which numbers were too large
     bool isBlank = false; // nobody could mend it
 };
 
