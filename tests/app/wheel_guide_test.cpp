@@ -52,6 +52,7 @@ TEST_F(WheelGuideTest, TheHandShowsOnceHowTheWheelIsUsed) {
     ASSERT_TRUE(Until(&IsTold));
     Frames(50);
     m_Screen.Keep("wheel_told");
+    EXPECT_LT(Panel("GuidePanel")->Find("Low/Words")->LocalPosition().x, 0) << "the words lie on the roll";
     EXPECT_TRUE(Until(&Knows));
     Frames(60);
     EXPECT_FALSE(IsTold());

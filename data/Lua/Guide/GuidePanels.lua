@@ -28,6 +28,8 @@ local target                      -- to what in the scene all points: a place, o
 local speaker                     -- who spoke last
 local isSpeaking = false
 local touched = {}                -- what follows a touch on a part of the panel
+local moving                      -- the routine that moves all that the panel shows
+local waiting = {}                -- for the panel, which is on its way
 local shown = {}                  -- what the hand has done already: there it waits until the player hesitates
 
 local function Find(path)
@@ -278,6 +280,14 @@ end
 
 -- ---- opening
 
+-- Whatever belongs to a panel goes with it.
+local function Forget()
+    DropHand()
+    for path, action in pairs(IsNil(panel) and {} or touched) do UITools.RemoveListenClickEvent(Find(path), action) end
+    if moving then Routines.Stop(moving) end
+    panel, moving, target, speaker, parts, Lift, shown, touched, waiting = nil, nil, nil, nil, nil, nil, {}, {}, {}
+end
+
 local function Run()
     while not IsNil(panel) do
         MoveMark()
@@ -287,11 +297,8 @@ local function Run()
         ShowCount()
         Routines.Wait()
     end
-    DropHand()
-    panel, target, speaker, parts, Lift, shown, touched = nil, nil, nil, nil, nil, {}, {}
+    Forget()
 end
-
-local waiting = {} -- for the panel, which is on its way
 
 GuidePanels.isAlone = false -- whether he plays without a server
 
@@ -304,7 +311,8 @@ end
 function GuidePanels.Open(onOpened)
     if not IsNil(panel) then return onOpened() end
     if not IsWelcome() then return end
-    if not UIManager.IsOpening("GuidePanel") then waiting = {} end -- the last scene may have gone before it came
+    if moving then Forget() end -- the last one has gone with its scene
+    if not UIManager.IsOpening("GuidePanel") then waiting = {} end -- or that went before it came
     waiting[#waiting + 1] = onOpened
     if #waiting > 1 then return end
     local isComing = UIManager.ShowUI(PANEL, BASE, function(isOpen)
@@ -313,26 +321,29 @@ function GuidePanels.Open(onOpened)
         if not isOpen then return end
         panel = UITools.FindSubPathObj(PANEL, "Top").Parent
         for _, onOpen in ipairs(all) do Guard(onOpen) end
-        Routines.Start(Run)
+        moving = Routines.Start(Run)
     end)
     if not isComing then waiting = {} end
 end
 
--- The panel opens with the first thing to show.
+-- The panel opens with the first thing to show. What ends while it is on its way shows no more when it comes.
 local function Listen(event, action)
     LuaRoot.AddListener("UI_GuideEvent_" .. event, function(isShown, ...)
         if not IsNil(panel) then return action(isShown, ...) end
-        if not isShown then return end
+        if not isShown and not UIManager.IsOpening("GuidePanel") then return end
         local arguments, count = {...}, select("#", ...)
-        GuidePanels.Open(function() action(true, unpack(arguments, 1, count)) end)
+        GuidePanels.Open(function() action(isShown, unpack(arguments, 1, count)) end)
     end)
 end
 
+function GuidePanels.IsOpen()
+    return not IsNil(panel)
+end
+
+-- Be it there, or on its way.
 function GuidePanels.Close()
-    DropHand()
-    if IsNil(panel) then return end
+    Forget()
     UIManager.CloseUI(PANEL, BASE)
-    panel = nil
 end
 
 -- A place in the scene, as high as what stands there; without one nothing points anywhere.
