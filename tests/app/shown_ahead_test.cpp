@@ -16,6 +16,8 @@
 #include "hud/controls/game_move_input.h"
 #include "show/objects/model_component.h"
 #include "show/objects/obj_behaviour_manager.h"
+#include "ui/framework/ui_manager.h"
+#include "ui/toolkit/ui_button.h"
 
 #include <map>
 
@@ -149,6 +151,22 @@ TEST_F(ShownAheadTest, WhoTapsTwiceOnASlowLineStrikesOnce) {
         }
         EXPECT_EQ(m_Begun, (std::map<std::string, int32_t>{{"Aim", 1}, {"Throw", 1}, {"Roll", 1}})) << pause;
     }
+}
+
+TEST_F(ShownAheadTest, TheCampsButtonShowsWhatHeAskedForUntilTheBattleHasHeardIt) {
+    m_Server.m_Delay = 0.4f; // each way
+    const Node& buttons = *UIManager::Instance()->GetUIObjByPath("SkillBarRoot")->Find("CampBtn");
+    for (const bool isCamping : {true, false, true}) {
+        buttons.Find(isCamping ? "Start" : "End")->GetComponent<UIButton>()->m_OnClick();
+        for (int32_t i = 0; i < 30; ++i) {
+            Pass(0.1f);
+            ASSERT_EQ(buttons.Find("End")->IsActive(), isCamping) << i;
+        }
+        EXPECT_EQ(Player().IsOnCampsite(), isCamping);
+    }
+    Player().EndCampsite(false, true); // somebody has struck him
+    Pass(0.2f);
+    EXPECT_TRUE(buttons.Find("Start")->IsActive());
 }
 
 TEST_F(ShownAheadTest, TheBandSetsOutAtOnceAndNeverStepsBack) {

@@ -11,7 +11,10 @@
 #include "config/text/text_helper.h"
 #include "core/clock.h"
 #include "event/event_define.h"
+#include "net/room/room_network_system.h"
 #include "sound/sound_manager.h"
+
+#include <utility>
 
 namespace client {
 
@@ -27,6 +30,12 @@ bool CanCamp() {
     return player != nullptr && player->IsEnableCampsite();
 }
 
+// One that is being struck is none any more.
+bool HasCamp() {
+    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
+    return player != nullptr && player->IsOnCampsite() && !player->IsCampsiteDestroy();
+}
+
 } // namespace
 
 // ---- making camp
@@ -36,15 +45,12 @@ void SkillCampsiteBarItem::Listen() {
     m_Listening.To<&Bar::RefreshHint>(CCEventDefine::UI_MainPlayerMerCountChange, this);
     m_Listening.To<&Bar::RefreshHint>(CCEventDefine::UI_MainPlayerMaxMerCountChange, this);
     m_Listening.To<&Bar::RefreshHint>(CCEventDefine::UI_BattleEvent_ResourceChange, this);
-    m_Listening.To<&Bar::OnEndCampsite>(CCEventDefine::UI_BattleEvent_CancelCampsite, this);
-    m_Listening.To<&Bar::OnEndCampsite>(CCEventDefine::UI_BattleEvent_EndCampsite, this);
     m_Listening.To<&Bar::PlayEffect>(CCEventDefine::UI_CampPlayEffect, this);
 }
 
 void SkillCampsiteBarItem::OnEnable() {
     Listen();
-    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
-    ShowCamp(player != nullptr && player->IsOnCampsite());
+    ShowCamp(HasCamp());
     if (m_CdOverEffect)
         m_CdOverEffect->SetActive(false);
 }
@@ -65,19 +71,21 @@ void SkillCampsiteBarItem::OnCampsiteStartBtnClick() {
     m_PressTime = Clock::Time();
 }
 
-// The battle may refuse a camp in silence, or its end: of two quick taps it may hear one.
+// What he asked for shows until the battle must have heard it, and then what there is. It may refuse a camp
+// in silence, or its end: of two quick taps it may hear one.
 void SkillCampsiteBarItem::Update() {
-    constexpr float PATIENCE = 1; // seconds
+    constexpr float PATIENCE = 1; // seconds, beside the way there and back
     for (Node* button : {m_CampsiteStartBtn.Get(), m_CampsiteCancelBtn.Get()})
         button->EnsureComponent<UIButton>()->SetClickable(CanCamp());
-    if (m_PressTime == 0 || Clock::Time() - m_PressTime < PATIENCE)
+    const float way = static_cast<float>(RoomNetworkSystem::Instance().AverageRoundtripTime()) * 0.001f;
+    if (m_PressTime != 0 && Clock::Time() - m_PressTime < PATIENCE + way)
         return;
-    m_PressTime = 0;
-    const Obj_MainPlayer* player = ObjManager::Instance().MainPlayer();
-    if (player != nullptr && player->IsOnCampsite() != m_CampsiteCancelBtn->IsActiveSelf()) {
-        ShowCamp(player->IsOnCampsite());
+    const bool isAnswer = std::exchange(m_PressTime, 0.0f) != 0;
+    if (HasCamp() == m_CampsiteCancelBtn->IsActiveSelf())
+        return;
+    ShowCamp(HasCamp());
+    if (isAnswer)
         SoundManager::Instance().PlaySoundEffect(SoundId::REFUSED);
-    }
 }
 
 void SkillCampsiteBarItem::OnCampsiteEndBtnClick() {

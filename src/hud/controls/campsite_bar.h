@@ -29,11 +29,10 @@ public:
 private:
     void Listen();
     void ShowCamp(bool isCamping);
-    void OnEndCampsite() { ShowCamp(false); }
     void RefreshHint();
     void PlayEffect();
 
-    float m_PressTime = 0; // of a camp that the battle hasn't begun yet; 0 for none
+    float m_PressTime = 0; // when he made or broke camp; 0 once the battle has had time to do so
     Listening m_Listening;
 };
 
