@@ -362,12 +362,27 @@ TEST_F(BattleStatusTest, WhoHasAWeaponReadsWhatAnotherOneBringsHim) {
 
 TEST_F(BattleStatusTest, TheWeaponWheelTellsWhatAWeaponAndItsGiftsDo) {
     constexpr int32_t RED_GIFT = 23, RED = 3;
+    const auto isExplained = [] {
+        UIManager::ShowUI(UIDefine::WeaponQuickActionPanel);
+        EXPECT_TRUE(Until(
+            [] { return Panel("WeaponQuickActionPanel") && Panel("WeaponQuickActionPanel")->IsActive(); }));
+        Frames(2);
+        return Part("WeaponQuickActionPanel", "Wheel/Hint").IsActive();
+    };
+    EXPECT_FALSE(isExplained()) << "there is nothing to choose";
+    m_Screen.Keep("one_weapon");
+    UIManager::CloseUI(UIDefine::WeaponQuickActionPanel);
     for (int32_t i = 0; i < 4; ++i)
         Player().ObjTalentLogic()->TryRandomUnlockSubWeaponTalent();
+    EXPECT_TRUE(isExplained());
+    m_Screen.Keep("four_weapons");
+    for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
+        if (!tribe->IsOwnOrFriend())
+            tribe->SetPosition(Player().Position() + MyInt3(5000, 0, 0));
+    Frames(10);
+    EXPECT_FALSE(isExplained()) << "who fights has no time to read";
     for (int32_t i = 0; i < 2; ++i)
         Player().ReceiveOwnImpact(RED_GIFT);
-    UIManager::ShowUI(UIDefine::WeaponQuickActionPanel);
-    ASSERT_TRUE(Until([] { return Panel("WeaponQuickActionPanel"); }));
     const auto point = [](float x, float y) {
         CCEventDefine::UI_JoyStickArrowChange.Dispatch(y, x, false, 0, WheelType::WeaponChange);
         Frames(3);

@@ -15,6 +15,7 @@
 #include "engine/scene/utils_nodes.h"
 #include "event/event_define.h"
 #include "event/tell_scripts.h"
+#include "hud/shown_place.h"
 #include "ui/framework/ui_define.h"
 #include "ui/framework/ui_manager.h"
 
@@ -30,7 +31,7 @@ CLIENT_COMPONENT_FIELDS(WeaponChangePanel)
 CLIENT_COMPONENT_FIELDS(WeaponQuickActionPanel, BlueIcons, WhiteIcons, RedIcons, YellowIcons, BlueNewTip,
                         WhiteNewTip, RedNewTip, YellowNewTip, TypeIcon, WhiteIcon, BlueIcon, RedIcon,
                         YellowIcon, WeaponTipPanel, WeaponTipNameLabel, WeaponDescLabel, BuffTipPanel,
-                        BuffTipLabel)
+                        BuffTipLabel, m_Hint)
 
 namespace {
 
@@ -204,6 +205,12 @@ void WeaponQuickActionPanel::OnShow() {
     InitWeaponList();
     InitBuffIcon();
     UnChooseItem();
+    Utils::SetShown(m_Hint, std::ranges::count_if(m_ChoiceItemArr, &WheelChoiceItem::IsActive) > 1);
+}
+
+void WeaponQuickActionPanel::Update() {
+    if (IsFoeNear())
+        Utils::SetShown(m_Hint, false);
 }
 
 void WeaponQuickActionPanel::OnClosed() {

@@ -93,8 +93,10 @@ public:
     Ref<UILabel> WeaponTipNameLabel; // likewise the weapon's name
     Ref<Node> WeaponTipPanel, BuffTipPanel;
     Ref<UILabel> WeaponDescLabel, BuffTipLabel; // what it does, and what gifts add to that
+    Ref<Node> m_Hint;                           // how to choose: where there are several, and time to read
 
     void Awake() override;
+    void Update() override;
 
 protected:
     void OnShow() override;

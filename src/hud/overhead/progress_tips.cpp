@@ -21,7 +21,6 @@
 #include "hud/shown_place.h"
 #include "show/camera/camera_controller.h"
 #include "show/scene/scene_show_manager.h"
-#include "show/shown_scene.h"
 #include "ui/toolkit/ui_root.h"
 #include "ui/widgets/keep_clear.h"
 
@@ -83,16 +82,6 @@ void MakeClear(Node& words, float foot, bool isInDetail, const WordsRoom& room) 
     place.y = std::min(place.y, UIRoot::ActiveSizeOf(&words).y / 2 - TOP - ABOVE);
     const Vector2 aside = KeepClear::WayFrom(bounds());
     words.SetLocalPosition(place + Vector3{aside.x, aside.y, 0});
-}
-
-// Who fights has no time to read.
-bool IsFoeNear() {
-    constexpr float NEAR = 9;
-    for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
-        if (!tribe->IsDie() && tribe->GetForceType() == ForceType::ENEMY &&
-            Distance(ShownPlace(*tribe), ShownScene::Current().FollowedPos) < NEAR)
-            return true;
-    return false;
 }
 
 std::string_view OpenerSprite(InteractiveType opener) {
