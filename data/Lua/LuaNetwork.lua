@@ -21,17 +21,21 @@ LuaRoot.AddListener("WaitingPanel_InMessagesCTL", function(id)
     if name then LuaRoot.OnEventListenByEventName(ANSWER .. (name:match("_Lobby2Client_(.+)") or name:match("Msg_(.+)"))) end
 end)
 
+-- Whether the lobby server hears him just now, over a line that isn't known to be dead.
+LuaNetwork.IsSignedIn = Game.NetWork.NetWorkManager.IsSignedIn
+
 -- To the lobby server. Without a table it is an empty message. It is lost with its connection.
 function LuaNetwork.Send(name, message)
     local bytes, id = pb.Encode(name, message or {})
     Game.NetWork.NetWorkManager.SendLobbyLuaMessage(id, bytes)
 end
 
--- The same for what the player has chosen or said: it arrives, if need be over the next connection, and may do so twice.
--- So it is nothing that costs.
+-- The same for what the player has chosen or said: it arrives, if need be over the next connection, and may do so
+-- twice. So it is nothing that costs. Returns the table, for View.OnChoose.
 function LuaNetwork.Tell(name, message)
     local bytes, id = pb.Encode(name, message or {})
     Game.NetWork.NetWorkManager.TellLobbyLuaMessage(id, bytes)
+    return message
 end
 
 local function Receive(fullName, id, buffer)

@@ -1,4 +1,5 @@
 #include "bridge/bridge.h"
+#include "net/lobby/lobby_network_system.h"
 #include "net/net_work_manager.h"
 #include "script/expose.h"
 
@@ -20,6 +21,10 @@ struct OfNetwork<M, R (N::*)(A...)> : NetworkCall<M, R, A...> {};
 template <auto M, typename R, typename... A>
 struct OfNetwork<M, R (N::*)(A...) const> : NetworkCall<M, R, A...> {};
 
+bool IsSignedIn() {
+    return LobbyNetworkSystem::Instance().IsSignedIn();
+}
+
 } // namespace
 
 void ExposeNetwork() {
@@ -39,6 +44,7 @@ void ExposeNetwork() {
         CALL(IsCurReconnectLobbyShowType),
         CALL(IsCurReconnectRoomShowType),
         CALL(ChangeReconnectShowType),
+        SCRIPT_CALL(N, "IsSignedIn", &IsSignedIn),
         CALL(SendLobbyLuaMessage),
         CALL(TellLobbyLuaMessage),
         CALL(SendBattleLuaMessage),

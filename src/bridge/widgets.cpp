@@ -102,7 +102,8 @@ void ExposeControls() {
     static constexpr ScriptMember input[] = {
         SCRIPT_PROPERTY(I, Value, SetValue),  SCRIPT_PROPERTY(I, IsSelected, SetSelected),
         SCRIPT_FIELD(I, m_DefaultText),       SCRIPT_FIELD(I, m_CharacterLimit),
-        SCRIPT_READONLY_FIELD(I, m_OnSubmit), SCRIPT_READONLY_FIELD(I, m_OnChange)};
+        SCRIPT_READONLY_FIELD(I, m_OnSubmit), SCRIPT_READONLY_FIELD(I, m_OnChange),
+        SCRIPT_READONLY_FIELD(I, m_OnLeave)};
     Expose<I, Component>("Game.UI.UIInput", input);
     using L = UIPopupList;
     static constexpr ScriptMember list[] = {SCRIPT_PROPERTY(L, Value, SetValue), SCRIPT_FIELD(L, m_Items),

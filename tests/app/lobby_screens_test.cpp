@@ -22,6 +22,7 @@
 #include "ui/widgets/spine_change_skin.h"
 
 #include <algorithm>
+#include <functional>
 #include <regex>
 
 namespace client {
@@ -340,7 +341,10 @@ TEST_F(LobbyTouchTest, WhoTapsOnPaysOnceWhenTheAnswerGetsLost) {
     Call("HoldAnswers", "");
     Tap(buy);
     Call("ExpectAsked", "BuySupplyBox_Request");
-    Run(30); // no double tap any more
+    Call("ShakeHands", "");
+    Run(60); // a slow line
+    Tap(buy);
+    Call("ExpectNotAsked", "BuySupplyBox_Request");
     Call("SignIn", "");
     Tap(buy);
     Call("ExpectNotAsked", "BuySupplyBox_Request");
@@ -407,19 +411,96 @@ TEST_F(LobbyTouchTest, HeReadsHisNewNameAsOthersDo) {
     EXPECT_EQ(UserAccountData::UserName(), "Ash Tree");
 }
 
+// Most people never press the return key of a phone's keyboard.
+TEST_F(LobbyTouchTest, WhatHeWroteIsToldHoweverHeLeftTheField) {
+    const auto part = [](const char* path) { return UITools::FindSubPathObj("ProfileScreen", path); };
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"return", [] { Input::OnKey(KeyCode::RETURN, true); }},
+        {"a touch elsewhere", [&] { Tap(part("Deeds/Chart")); }},
+        {"another page", [&] { Tap(part("Tabs/Battles")); }},
+        {"the other field", [&] { Tap(part("Who/Rename")); }},
+        {"the keyboard is closed", [] { Input::SetTyping(false); }},
+        {"the phone's back key", [] { Input::OnKey(KeyCode::ESCAPE, true); }},
+        {"the phone rings", [] { Engine::SetPaused(true); }},
+        {"back to the camp", [&] { Tap(part("Back")); }},
+        {"a battle", [] { UIManager::Instance()->OnSceneExit(); }},
+    };
+    for (const auto& [name, leave] : ways) {
+        SCOPED_TRACE(name);
+        Open("Profile", "ProfileScreen");
+        auto* field = part("Who/Introduce")->GetComponent<UIInput>();
+        Tap(field->GetNode());
+        Input::OnKey(KeyCode::END, true);
+        Input::OnText("Hm");
+        Run(2);
+        Call("SignIn", ""); // his line was lost meanwhile
+        Run(2);
+        Input::OnText("!");
+        Run(2);
+        const std::string written = field->Value();
+        EXPECT_THAT(written, testing::EndsWith("Hm!"));
+        Call("ExpectNotAsked", "ChangeSlefIntroduction_Request");
+        leave();
+        Engine::SetPaused(false);
+        Input::Release();
+        Run(2);
+        Call("ExpectAsked", ("ChangeSlefIntroduction_Request ChangeIntro " + written).c_str());
+    }
+}
+
+TEST_F(LobbyTouchTest, WhatIsWrittenForAFriendWaitsForHimAlone) {
+    for (const char* text : {"", "Secret"}) { // also when he comes back to it
+        Open("Chat", "ChatScreen");
+        const Node* people = UITools::FindSubPathObj("ChatScreen", "List/Rows");
+        auto* field = UITools::FindSubPathObj("ChatScreen", "Talk/Words")->GetComponent<UIInput>();
+        Tap(people->Child(2));
+        EXPECT_EQ(field->Value(), text);
+        Tap(field->GetNode());
+        if (!*text)
+            Input::OnText("Secret");
+        Run(2);
+        Tap(people->Child(1)); // everybody
+        EXPECT_EQ(field->Value(), "");
+        Tap(people->Child(2));
+        EXPECT_EQ(field->Value(), "Secret");
+        Tap(UITools::FindSubPathObj("ChatScreen", "Back"));
+        Run(20);
+    }
+}
+
 TEST_F(LobbyTouchTest, OfChoicesWhileTheLobbyIsSlowTheLastOneHolds) {
     Open("Cards", "CardsScreen");
     const Node* cards = UITools::FindSubPathObj("CardsScreen", "List/Cards");
+    const auto isCarried = [&](size_t weapon) { return cards->Child(weapon)->Find("Carried")->IsActive(); };
     Call("HoldAnswers", "");
-    for (const size_t weapon : {1, 3}) { // which exclude each other
+    for (const size_t weapon : {5, 1, 3}) { // the last two exclude each other
+        EXPECT_FALSE(isCarried(weapon));
         Tap(cards->Child(weapon));
         Tap(UITools::FindSubPathObj("CardsScreen", "Details/Carry"));
         Run(20);
     }
-    Call("AnswerOnce", "LuaMsg_Client2Lobby_SetCardGroupInfo_Request");
+    Call("AnswerAll", "");
     Run(2);
-    EXPECT_FALSE(cards->Child(1)->Find("Carried")->IsActive());
-    EXPECT_TRUE(cards->Child(3)->Find("Carried")->IsActive());
+    EXPECT_TRUE(isCarried(5));
+    EXPECT_FALSE(isCarried(1));
+    EXPECT_TRUE(isCarried(3));
+}
+
+// Not what is lit by the time that the server hears of it.
+TEST_F(LobbyTouchTest, AChoiceIsWhatWasTouched) {
+    Open("Words", "WordsScreen");
+    const Node* wheel = UITools::FindSubPathObj("WordsScreen", "Wheel");
+    const Node* words = UITools::FindSubPathObj("WordsScreen", "List/Words");
+    Call("HoldAnswers", "");
+    size_t word = 5;
+    for (const char* place : {"Up", "Left"}) {
+        Tap(wheel->Find(place));
+        Tap(words->Child(word++));
+        Run(20);
+    }
+    Tap(wheel->Find("Right"));
+    Call("AnswerAll", "");
+    Call("ExpectAsked", "SetCommunicationList_Request CardIndex 2");
 }
 
 // When a line has rested, both words come at once.
@@ -437,6 +518,17 @@ TEST_F(LobbyTouchTest, WhatEndsWhileItsScreenIsLoadedNeverOpens) {
     Call("Say", "MatchResult");
     Await("MatchPanel", *m_Screen);
     EXPECT_TRUE(UITools::FindSubPathObj("MatchPanel", "Found")->IsActive());
+}
+
+TEST_F(LobbyTouchTest, AGuideThatIsOverBeforeItsPanelComesShowsNothing) {
+    Call("BreakOffGuide", "");
+    Run(30);
+    EXPECT_EQ(UIManager::Instance()->GetUIObjByPath("GuidePanel"), nullptr);
+    Call("BreakOffGuide", "");
+    Call("Guide", "");
+    Await("GuidePanel", *m_Screen);
+    EXPECT_FALSE(UITools::FindSubPathObj("GuidePanel", "Bars")->IsActive());
+    EXPECT_TRUE(UITools::FindSubPathObj("GuidePanel", "Mask")->IsActive());
 }
 
 TEST_F(LobbyTouchTest, EachButtonAsksForWhatItSays) {
@@ -543,7 +635,9 @@ TEST_F(LobbyTouchTest, OnlyWhatTheLobbyHasHeardOfIsConfirmed) {
         const Value shells[] = {Value(0)};
         m_Scripts.DispatchEventToL(CLEventDefine::UI_BackpackPanel_UpdateItemDataList, shells);
         EXPECT_EQ(UIManager::IsOpening("Toast") || UIManager::Instance()->GetUIObjByPath("Toast"), !isLost);
-        Run(60); // or it would still be meant for what got lost
+        if (isLost)
+            Call("SignIn", "");
+        Run(100); // he has read of it
     }
 }
 

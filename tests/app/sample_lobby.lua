@@ -143,6 +143,7 @@ local answers = {
     BuyTribe_Request = {"BuyTribe_Response", {BuyState = 0, TribeType = 3}},
     SetCardGroupInfo_Request = {"SetCardGroupInfo_Response", {Type = 0}},
     SetTimeBoxInfo_Request = {"SetTimeBoxInfo_Response", {Type = 0}},
+    SetCommunicationList_Request = {"SetCommunicationList_Response", {Type = 0}},
     BuySupplyBox_Request = {"BuySupplyBox_Response", {Result = 0}},
     RequestRankList = {"ResponseRankList", {RankList = Ranks(50), MyRankInfo = Rank(3), RankPlayerNum = 12345}},
 }
@@ -167,7 +168,12 @@ function LuaNetwork.Send(name, message)
     end
 end
 
-LuaNetwork.Tell = LuaNetwork.Send
+function LuaNetwork.Tell(name, message)
+    LuaNetwork.Send(name, message)
+    return message
+end
+
+function LuaNetwork.IsSignedIn() return true end
 
 -- What the player has: "id:level:copies" of each card, and the ids of words.
 function SampleLobby.OwnCards(text)
@@ -227,7 +233,12 @@ function SampleLobby.Say(name)
     LuaNetwork.ReceiveLobbyMessage(id, {ReadBuffer = function() return bytes end})
 end
 
+-- Over a new connection.
+function SampleLobby.ShakeHands()
+    LuaRoot.OnEventListenByEventName("LuaMsg_Lobby2Client_ShakeHandsRet")
+end
 function SampleLobby.SignIn()
+    SampleLobby.ShakeHands()
     LuaRoot.OnEventListenByEventName("SignedIn")
 end
 
@@ -241,6 +252,28 @@ function SampleLobby.AnswerOnce(name)
     local answer = held[1]
     held = nil
     answer()
+end
+
+-- One after the other.
+function SampleLobby.AnswerAll()
+    local all = held
+    held = nil
+    for _, answer in ipairs(all) do answer() end
+end
+
+-- A guide asks for its panel, and is over before that comes.
+function SampleLobby.BreakOffGuide()
+    local GuidePanels = require("GuidePanels")
+    GuidePanels.isAlone = true
+    GuidePanels.Open(function() error("it is over") end)
+    GuidePanels.Close()
+end
+-- Of two things that the next one shows the first is over before the panel comes.
+function SampleLobby.Guide()
+    for _, isShown in ipairs({true, false}) do
+        LuaRoot.OnEventListenByEventName("UI_GuideEvent_ShowBlackBox", isShown)
+    end
+    LuaRoot.OnEventListenByEventName("UI_GuideEvent_ShowFullScreenMaskUI", true)
 end
 
 -- The open letter is cleared.

@@ -2,11 +2,12 @@
 --
 -- What he spends or takes (View.OnAsk) goes once: until the server has answered he can ask for nothing else of that
 -- kind, so that a second tap never buys twice. The answer may come between the two taps of a double one, and the same
--- button offer something else by then: so it rests for a moment in any case. Over a new connection the screens ask how
--- things stand.
+-- button offer something else by then: so it rests for a moment in any case. An answer may also get lost with its
+-- connection. Then nothing can be asked until he is signed in again and reads of it. Over a new connection the screens
+-- ask how things stand.
 --
--- What he chooses (View.OnChoose) arrives whatever becomes of the line, and shows once the server has said so. Of each
--- kind one thing goes at a time, in the order of his choices: the last one holds.
+-- What he chooses (View.OnChoose) is told as he touches it, arrives whatever becomes of the line, and shows once the
+-- server has said so. It hears all in his order: the last one holds.
 local Asking = {}
 
 local LuaNetwork = require("LuaNetwork")
@@ -14,17 +15,16 @@ local Routines = require("Routines")
 local Toast = require("Toast")
 local TextId = require("Rows").TextId
 
-local PATIENCE, GIVE_UP = 0.5, 20 -- seconds, until the button turns, and until he may ask again
-local DOUBLE_TAP, READING = 0.5, 1.5 -- seconds that the button rests: after a tap, and after an answer got lost
+local PATIENCE, GIVE_UP = 0.5, 20 -- seconds, until the button turns, and until an answer that could come is none
+local DOUBLE_TAP, READING = 0.5, 1.5 -- seconds that the button rests: after a tap, and after he reads of a loss
 local UNABLE, PRESSED, OTHERS = Color(0.5, 0.5, 0.5, 1), Color(0.66, 0.6, 0.58, 1), Color(1, 1, 1, 0.4)
 local SILENT = -1
 
 local buttons = setmetatable({}, {__mode = "k"}) -- that spend, by view and path: their sounds
 local heard = {}                                 -- answers
-local asked                                      -- what he spends: its view, path and answer
+local asked                                      -- what he spends: its view, path, answer, and whether that got lost
 local last                                       -- what was asked before, and how long its button rests
-local chosen = {}                                -- lists of what he chooses, by answer: the first has gone
-local isLost = false                             -- an answer, with its connection
+local underway = {}                              -- lists of what he chose, by answer, the oldest first
 
 -- How a button of a view looks, and whether it can be pressed.
 function Asking.Show(view, path)
@@ -57,50 +57,50 @@ local function Turn(question, isTurning)
     end
 end
 
--- Calls giveUp() if there is no answer for long. isWaiting() says whether it is still due.
-local function Watch(question, isWaiting, giveUp)
+-- Calls giveUp() if the server, which can hear him, doesn't answer for long.
+local function Watch(question, giveUp)
     Routines.Start(function()
-        Routines.Wait(PATIENCE)
-        if isWaiting() then Turn(question, true) end
-        Routines.Wait(GIVE_UP - PATIENCE)
-        if isWaiting() then giveUp() end
+        local waited = 0
+        while waited < GIVE_UP do
+            Routines.Wait(PATIENCE)
+            if question.isDone then return end
+            Turn(question, true)
+            waited = LuaNetwork.IsSignedIn() and waited + PATIENCE or 0
+        end
+        giveUp()
     end)
 end
 
-local function End()
-    Turn(asked, false)
+local function End(question)
+    question.isDone = true
+    Turn(question, false)
+end
+
+local function EndAsked()
+    if not asked then return end
+    End(asked)
     asked = nil
     ShowAll()
 end
 
--- Nobody knows whether it was done.
-local function Lose()
-    if not asked then return end
-    last = asked
-    last.restEnd = Routines.Now() + READING -- or who taps on and on pays again before he has read of it
-    End()
-    isLost = true
-end
-
+-- Nobody knows whether it was done. Who taps on and on would pay again before he has read of it.
 local function TellLoss()
-    Lose()
-    if isLost then Toast.Say(TextId.ANSWER_LOST) end
-    isLost = false
+    last = asked
+    last.restEnd = Routines.Now() + READING
+    EndAsked()
+    Toast.Say(TextId.ANSWER_LOST)
 end
 
 local function EndChoice(answer)
-    local done = table.remove(chosen[answer] or {}, 1)
-    if not done then return end
-    done.isDone = true
-    Turn(done, false)
-    if chosen[answer][1] then chosen[answer][1].send() end
+    local choice = table.remove(underway[answer] or {}, 1)
+    if choice then End(choice) end
 end
 
 local function Hear(answer)
     if heard[answer] then return end
     heard[answer] = true
     LuaNetwork.Hear(answer, function()
-        if asked and answer == asked.answer then End() end
+        if asked and asked.answer == answer then EndAsked() end
         EndChoice(answer)
     end)
 end
@@ -116,9 +116,9 @@ function Asking.IsResting(view, path)
     return last and last.view == view and last.path == path and Routines.Now() < last.restEnd
 end
 
--- For that answer, or for any.
+-- For that answer, which can still come, or for any.
 function Asking.IsWaiting(answer)
-    return asked ~= nil and (answer == nil or asked.answer == answer)
+    return asked ~= nil and (answer == nil or asked.answer == answer and not asked.isLost)
 end
 
 local function Question(view, path, answer)
@@ -131,36 +131,45 @@ end
 function Asking.Send(view, path, answer, send)
     if asked then return end
     local mine = Question(view, path, answer)
+    mine.isLost = not LuaNetwork.IsSignedIn()
     asked = mine
     ShowAll()
     send()
-    Watch(mine, function() return asked == mine end, TellLoss)
+    Watch(mine, TellLoss)
 end
 
--- Sends, once no earlier choice waits for that answer.
-function Asking.Choose(view, path, answer, send)
-    local mine = Question(view, path, answer)
-    mine.send = send
-    chosen[answer] = chosen[answer] or {}
-    table.insert(chosen[answer], mine)
-    if #chosen[answer] == 1 then send() end
-    Watch(mine, function() return not mine.isDone end, function() EndChoice(answer) end)
+-- tell() tells the server at once, and returns what, if anybody wants to know it until the answer has come.
+function Asking.Choose(view, path, answer, tell)
+    local choice = Question(view, path, answer)
+    underway[answer] = underway[answer] or {}
+    table.insert(underway[answer], choice)
+    choice.told = tell()
+    Watch(choice, function() EndChoice(answer) end)
 end
 
--- All that he has chosen goes while it still goes in his name. Somebody else may sign in next.
+-- What he chose and that answer hasn't confirmed yet, the oldest first. Who hears the answer finds there what it is
+-- about.
+function Asking.Underway(answer)
+    local told = {}
+    for i, choice in ipairs(underway[answer] or {}) do told[i] = choice.told end
+    return told
+end
+
+-- Somebody else may sign in next.
 LuaRoot.AddListener("SignsOut", function()
-    Lose()
-    isLost = false
-    for answer, choices in pairs(chosen) do
+    EndAsked()
+    for answer, choices in pairs(underway) do
         while choices[1] do EndChoice(answer) end
     end
 end)
 
 -- No answer outlasts its connection, and none comes to who asks too much.
-LuaNetwork.Hear("ShakeHandsRet", Lose)
-LuaRoot.AddListener("SignedIn", TellLoss)
-LuaNetwork.Hear("TooManyOperations", function()
-    if asked then End() end
+LuaNetwork.Hear("ShakeHandsRet", function()
+    if asked then asked.isLost = true end
 end)
+LuaRoot.AddListener("SignedIn", function()
+    if asked and asked.isLost then TellLoss() end
+end)
+LuaNetwork.Hear("TooManyOperations", EndAsked)
 
 return Asking

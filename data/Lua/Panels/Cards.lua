@@ -1,6 +1,7 @@
 -- Weapon cards: what each does, how it gets better, and which the player carries into battles.
 local Cards = {}
 
+local Asking = require("Asking")
 local Screen = require("Screen")
 local LuaNetwork = require("LuaNetwork")
 local TextId = require("Rows").TextId
@@ -19,7 +20,6 @@ local groups = {{}, {}, {}} -- of card ids
 local group = 1             -- the one in use
 local new = {}              -- ids of those that he hasn't looked at
 local chosen                -- card id
-local changed               -- a group that was told to the server: its number and cards
 
 local function Next(card) -- what the next level costs
     return Tables.GetTalentCardLevelByID(card.row:GetLvAttrbyIndex(card.level), 0)
@@ -78,16 +78,27 @@ function Cards.Carried()
     return groups[group]
 end
 
+local CARRIED = "SetCardGroupInfo_Response"
+
+-- The group in use, once the server has heard all that he chose.
+local function GroupToBe()
+    local cards = groups[group]
+    for _, choice in ipairs(Asking.Underway(CARRIED)) do
+        if choice.GroupIndex == group - 1 then cards = choice.CardGroupList end
+    end
+    return cards
+end
+
 -- In place of the one that has its slot, once the server has agreed.
 local function Carry(card)
     local list = {card.id}
-    for _, id in ipairs(groups[group]) do
+    for _, id in ipairs(GroupToBe()) do
         if Tables.GetTalentCardByID(id, 0).TalentSlot ~= card.row.TalentSlot then
             list[#list + 1] = id
         end
     end
-    changed = {group = group, cards = list}
-    LuaNetwork.Tell("LuaMsg_Client2Lobby_SetCardGroupInfo_Request", {GroupIndex = group - 1, CardGroupList = list})
+    return LuaNetwork.Tell("LuaMsg_Client2Lobby_SetCardGroupInfo_Request",
+        {GroupIndex = group - 1, CardGroupList = list})
 end
 
 local function Part(card) -- of the way to the next level
@@ -191,7 +202,7 @@ local function ShowDetails(view, card)
     view:Show("Carry", card.isOwned)
     view:Say("Carry/Text", IsCarried(card) and TextId.CARRIED or TextId.CARRY)
     view:Enable("Carry", not IsCarried(card))
-    view:OnChoose("Carry", "SetCardGroupInfo_Response", function() Carry(card) end)
+    view:OnChoose("Carry", CARRIED, function() return Carry(card) end)
     view:Show("Rise", not isTop)
     if not isTop then OfferRise(view, card) end
     OfferCopies(view, card)
@@ -285,9 +296,10 @@ end)
 
 LuaNetwork.Hear("SetCardGroupIndex_Response", function(message) group = message.GroupIndex + 1 end)
 
-LuaNetwork.Hear("SetCardGroupInfo_Response", function(message)
+LuaNetwork.Hear(CARRIED, function(message)
     if message.Type ~= 0 then return Screen.Sound(Screen.REFUSED) end
-    if changed then groups[changed.group] = changed.cards end
+    local told = Asking.Underway(CARRIED)[1]
+    if told then groups[told.GroupIndex + 1] = told.CardGroupList end
 end)
 
 local function OnBetterCard(isDone, record)

@@ -15,6 +15,7 @@ local NEAR = 20 -- units from the end, where one still follows the talk
 local ASK_AGAIN, LOOK_AGAIN = 3, 0.5 -- seconds: the server tells the world's lines only when asked
 
 local chosen = EVERYBODY
+local drafts = {} -- what he was writing, by guid: what was meant for a friend nobody else reads
 
 local function FriendOf(guid)
     for _, friend in ipairs(Friends.List()) do
@@ -133,9 +134,11 @@ local function ShowChannels(screen)
 end
 
 function Chat.Show(screen)
-    if chosen ~= EVERYBODY and not FriendOf(chosen) then -- he isn't one any more
-        chosen = EVERYBODY
-        screen:Write("Talk/Words", "") -- they were for him alone
+    if chosen ~= EVERYBODY and not FriendOf(chosen) then chosen = EVERYBODY end -- he isn't one any more
+    if screen.writesTo ~= chosen then
+        screen:Widget("Talk/Words", "UIInput").IsSelected = false
+        screen.writesTo = chosen
+        screen:Write("Talk/Words", drafts[chosen] or "")
     end
     if IsReadingAbove(screen) then return ShowChannels(screen) end
     Data.GetUnreaWorlddMsgs() -- they are read now
@@ -156,6 +159,7 @@ local function Send(screen)
     if words:match("%S") then
         Data.SendChat(chosen == EVERYBODY and WORLD_CHANNEL or FRIEND_CHANNEL, chosen, words)
         screen:Write("Talk/Words", "")
+        drafts[chosen] = nil
         GoToEnd(screen)
         Chat.Show(screen)
         Data.RequestWorldChat()
@@ -170,6 +174,7 @@ function Chat.Open(friend)
     chosen = friend and friend.FriendGuid or chosen
     Screen.Open("ChatScreen", Friends.Ask, function(screen)
         screen:Hint("Talk/Words", TextId.SAY_SOMETHING)
+        screen:OnLeave("Talk/Words", function(words) drafts[screen.writesTo] = words end)
         screen:OnClick("Talk/Send", function() Send(screen) end)
         screen:OnSubmit("Talk/Words", function()
             Send(screen)
@@ -196,6 +201,8 @@ function Chat.Open(friend)
         end
     end, "FriendsChanged", "FriendChannelMsgItem_GetNewMsgs", "WorldChannelMsgItem_GetNewMsgs")
 end
+
+LuaRoot.AddListener("SignsOut", function() drafts, chosen = {}, EVERYBODY end)
 
 -- From friends alone: nobody could read what others have said before they left.
 function Chat.Waiting()

@@ -20,7 +20,8 @@ local NAME_REFUSED = {TextId.NEW_NAME_TAKEN, TextId.NEW_NAME_FORBIDDEN, TextId.N
 local shown             -- the guid of the player who shows
 local player            -- the message about him
 local tags, frames = {}, {}
-local newName, newWords -- that the server was told
+
+local RENAMED, INTRODUCED, TAGGED = "ResponseRename", "ChangeSlefIntroductio_Response", "SetTagInfo_Response"
 
 local function IsMe()
     return tostring(player.PlayerGuid) == Data.GetPlayerGuid() -- short ones come as numbers
@@ -72,6 +73,30 @@ local function Favourite()
     return best and best.TribeId
 end
 
+-- What he has written, also while the server has yet to agree.
+local function Written(answer, field, confirmed)
+    local told = Asking.Underway(answer)
+    return told[1] and told[#told][field] or confirmed
+end
+
+-- The name without its spare blanks, as the server keeps it. An empty one is none.
+local function Rename(view, name)
+    local before = Written(RENAMED, "NewName", Data.GetUserAccountDataNickName())
+    local kept = name:gsub(" +", " "):match("^ ?(.-) ?$")
+    if kept == "" or kept == before then return before end
+    Asking.Choose(view, "Rename", RENAMED, function()
+        return LuaNetwork.Tell("LuaMsg_Client2Lobby_RequestRename", {NewName = kept})
+    end)
+    return kept
+end
+
+local function Introduce(view, words)
+    Asking.Choose(view, "Introduce", INTRODUCED, function()
+        return LuaNetwork.Tell("LuaMsg_Client2Lobby_ChangeSlefIntroduction_Request", {ChangeIntro = words})
+    end)
+    return words
+end
+
 local function ShowWho(screen)
     local view = screen:Part("Who")
     view:Say("Level", TextId.LEVEL, player.Lv)
@@ -87,24 +112,11 @@ local function ShowWho(screen)
     view:Text("Name", player.PlayerName)
     local words = player.SelfIntroduction or ""
     view:Text("Words", words ~= "" and words or Game.TextHelper.GetStrDicByID(TextId.NO_WORDS))
-    view:Widget("Rename", "UIInput").Value = player.PlayerName
     view:Widget("Introduce", "UIInput").m_DefaultText = Game.TextHelper.GetStrDicByID(TextId.NO_WORDS)
-    view:Widget("Introduce", "UIInput").Value = words
-    view:OnSubmit("Rename", function(name)
-        if name == player.PlayerName then return end
-        local kept = name:gsub(" +", " "):match("^ ?(.-) ?$") -- by the server
-        view:Widget("Rename", "UIInput").Value = kept
-        Asking.Choose(view, "Rename", "ResponseRename", function()
-            newName = kept
-            LuaNetwork.Tell("LuaMsg_Client2Lobby_RequestRename", {NewName = kept})
-        end)
-    end)
-    view:OnSubmit("Introduce", function(text)
-        Asking.Choose(view, "Introduce", "ChangeSlefIntroductio_Response", function()
-            newWords = text
-            LuaNetwork.Tell("LuaMsg_Client2Lobby_ChangeSlefIntroduction_Request", {ChangeIntro = text})
-        end)
-    end)
+    if IsMe() then
+        view:Edit("Rename", Written(RENAMED, "NewName", player.PlayerName), Rename)
+        view:Edit("Introduce", Written(INTRODUCED, "ChangeIntro", words), Introduce)
+    end
     ShowTags(screen)
 end
 
@@ -145,20 +157,28 @@ local function ShowFrames(screen)
     end)
 end
 
+-- The tags' ids by place, once the server has heard all that he chose.
+local function TagsToBe()
+    local places = {}
+    for _, tag in ipairs(tags) do
+        if tag.IsUsing then places[tag.TagIndex] = tag.TagId end
+    end
+    for _, choice in ipairs(Asking.Underway(TAGGED)) do
+        places[choice.TagIndex] = choice.TagId ~= 0 and choice.TagId or nil
+    end
+    return places
+end
+
 -- A tag takes the first free place, or the last one; a chosen one goes.
 local function ToggleTag(tag)
-    local id, place = 0, tag.TagIndex
-    if not tag.IsUsing then
-        local isTaken = {}
-        for _, other in ipairs(tags) do
-            if other.IsUsing then isTaken[other.TagIndex] = true end
-        end
-        id, place = tag.TagId, 0
-        while place < TAG_COUNT - 1 and isTaken[place] do
-            place = place + 1
-        end
+    local places, id, place = TagsToBe(), tag.TagId, 0
+    for taken, other in pairs(places) do
+        if other == tag.TagId then id, place = 0, taken end
     end
-    LuaNetwork.Tell("LuaMsg_Client2Lobby_SetTagInfo_Request", {TagId = id, TagIndex = place})
+    while id ~= 0 and place < TAG_COUNT - 1 and places[place] do
+        place = place + 1
+    end
+    return LuaNetwork.Tell("LuaMsg_Client2Lobby_SetTagInfo_Request", {TagId = id, TagIndex = place})
 end
 
 local function ShowTagChoice(screen)
@@ -169,7 +189,7 @@ local function ShowTagChoice(screen)
         title.isOwned = tag ~= nil
         button:Say("Text", Tables.GetNameTitleByID(title.id, 0).StrId)
         button:Show("Chosen", tag and tag.IsUsing or false)
-        Offer(button, title, "GetTagInfo_Response", function() ToggleTag(tag) end) -- which tells the free places
+        Offer(button, title, TAGGED, function() return ToggleTag(tag) end)
     end)
 end
 
@@ -230,7 +250,15 @@ LuaNetwork.Hear("GetPlayerInfo_Response", function(message) player = message end
 LuaNetwork.Hear("GetTagInfo_Response", function(message) tags = message.TagIdList end)
 LuaNetwork.Hear("GetPlayerIconFrameList_Response", function(message) frames = message.PlayerIconFrameList end)
 
-LuaNetwork.Hear("SetTagInfo_Response", function(message)
+LuaNetwork.Hear(TAGGED, function(message)
+    local told = message.Type == 0 and player and IsMe() and Asking.Underway(TAGGED)[1]
+    for _, tag in ipairs(told and tags or {}) do
+        if tag.TagId == told.TagId then
+            tag.IsUsing, tag.TagIndex = true, told.TagIndex
+        elseif tag.TagIndex == told.TagIndex then
+            tag.IsUsing = false
+        end
+    end
     if message.Type ~= 0 then Screen.Sound(Screen.REFUSED) end
     AskForTags()
 end)
@@ -242,9 +270,10 @@ LuaNetwork.Hear("ResponseUpdateSocialIcon", function()
     require("Lobby").Refresh()
 end)
 
-LuaNetwork.Hear("ChangeSlefIntroductio_Response", function(message)
+LuaNetwork.Hear(INTRODUCED, function(message)
     if message.ResultCode ~= 0 then return Toast.Say(TextId.FAILED) end
-    if player and IsMe() then player.SelfIntroduction = newWords end
+    local told = Asking.Underway(INTRODUCED)[1]
+    if told and player and IsMe() then player.SelfIntroduction = told.ChangeIntro end
 end)
 
 LuaNetwork.Hear("UsePlayerIconFrame_Response", function(message)
@@ -257,15 +286,14 @@ LuaNetwork.Hear("UsePlayerIconFrame_Response", function(message)
     require("Lobby").Refresh()
 end)
 
-LuaNetwork.Hear("ResponseRename", function(message)
-    if message.ResultCode == 0 then
-        if player and IsMe() then player.PlayerName = newName end
-        Data.SetUseNickName(newName)
-        require("Lobby").Refresh()
-        Screen.Tell(TextId.NAME_CHANGED)
-    else
-        Screen.Tell(NAME_REFUSED[message.ResultCode] or NAME_REFUSED[2])
-    end
+LuaNetwork.Hear(RENAMED, function(message)
+    local told = Asking.Underway(RENAMED)[1]
+    if message.ResultCode ~= 0 then return Toast.Say(NAME_REFUSED[message.ResultCode] or NAME_REFUSED[2]) end
+    if not told then return end -- it has come twice
+    if player and IsMe() then player.PlayerName = told.NewName end
+    Data.SetUseNickName(told.NewName)
+    require("Lobby").Refresh()
+    Toast.Say(TextId.NAME_CHANGED)
 end)
 
 return Profile

@@ -31,7 +31,8 @@ local View = {}
 View.__index = View
 
 function Screen.View(node)
-    return setmetatable({node = node, clicks = {}, unable = {}, reasons = {}, prices = {}, rows = {}, parts = {}}, View)
+    local view = {node = node, clicks = {}, unable = {}, reasons = {}, prices = {}, rows = {}, parts = {}, edits = {}}
+    return setmetatable(view, View)
 end
 
 local panels = {} -- views by name
@@ -129,6 +130,34 @@ function View:OnSubmit(path, func)
     input.m_OnSubmit:Set(function() func(input.Value) end)
 end
 
+-- func(text) is called whenever the player has been writing there and does so no more, whatever took him away.
+function View:OnLeave(path, func)
+    local input = self:Widget(path, "UIInput")
+    input.m_OnLeave:Set(function() func(input.Value) end)
+end
+
+-- A text that he can change where it stands. tell(view, text) is called once he has left the field with another one,
+-- and returns what the server makes of that. While he writes, the field keeps what it has.
+function View:Edit(path, text, tell)
+    local input, edit = self:Widget(path, "UIInput"), self.edits[path]
+    local function Leave(written)
+        if written == edit.text then return end
+        edit.text = written -- the return key leaves it twice
+        edit.text = edit.tell(self, written)
+        input.Value = edit.text
+    end
+    if not edit then
+        edit = {}
+        self.edits[path] = edit
+        self:OnLeave(path, Leave)
+        self:OnSubmit(path, Leave)
+    end
+    edit.tell = tell
+    if input.IsSelected then return end
+    edit.text = text
+    input.Value = text
+end
+
 -- What the player has written into a field, and what it says while he has written nothing.
 function View:Written(path)
     return self:Widget(path, "UIInput").Value
@@ -179,8 +208,8 @@ function View:OnAsk(path, answer, ...)
     OnQuestion(self, path, Asking.Send, answer, ...)
 end
 
--- The same for what he chooses, and can choose again: send() tells it (LuaNetwork.Tell), and the screen shows it once that
--- answer has come.
+-- The same for what he chooses, and can choose again: send() tells it (LuaNetwork.Tell) as he touches it, and the screen
+-- shows it once that answer has come.
 function View:OnChoose(path, answer, ...)
     OnQuestion(self, path, Asking.Choose, answer, ...)
 end

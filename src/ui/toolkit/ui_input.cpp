@@ -11,7 +11,7 @@
 namespace client {
 
 CLIENT_COMPONENT_FIELDS(UIInput, m_Label, m_DefaultText, m_DefaultColor, m_CharacterLimit, m_IsPassword,
-                        m_HasLines, m_OnSubmit, m_OnChange, m_Text)
+                        m_HasLines, m_OnSubmit, m_OnChange, m_OnLeave, m_Text)
 
 // To so many characters, and never within what one sees as a letter.
 static void Cut(std::u32string& text, int32_t limit) {
@@ -76,12 +76,14 @@ void UIInput::SetSelected(bool isSelected) {
 
 void UIInput::OnSelect(bool isSelected) {
     KeepComposition(); // he may have pressed the button that sends it
-    m_IsSelected = isSelected;
+    const bool wasSelected = std::exchange(m_IsSelected, isSelected);
     m_BlinkStart = Clock::Time();
     Input::SetTyping(isSelected);
     Show();
     if (IsActiveAndEnabled())
         TellChange();
+    if (wasSelected && !isSelected)
+        m_OnLeave();
 }
 
 void UIInput::OnPress(bool isPressed) {
@@ -100,6 +102,12 @@ void UIInput::OnPress(bool isPressed) {
 
 void UIInput::OnDisable() {
     SetSelected(false);
+}
+
+// He may never come back: phones end what rests in the background.
+void UIInput::OnPause(bool isPaused) {
+    if (isPaused)
+        SetSelected(false);
 }
 
 // ---- keys

@@ -20,6 +20,7 @@ public:
     bool m_HasLines = false; // else what is too long for one is shown in part
     Callbacks m_OnSubmit;    // the return key
     Callbacks m_OnChange;
+    Callbacks m_OnLeave; // he writes there no more: he touched elsewhere, closed the keyboard, left the panel
 
     std::string Value() const;
     void SetValue(std::string_view value);
@@ -32,6 +33,8 @@ public:
     void Start() override;
     void Update() override;
     void OnDisable() override;
+    void OnPause(bool isPaused) override;
+    void OnQuit() override { SetSelected(false); }
 
 private:
     void Handle(const Stroke& stroke);
