@@ -22,7 +22,9 @@ LuaRoot.AddListener("WaitingPanel_InMessagesCTL", function(id)
 end)
 
 -- Whether the lobby server hears him just now, over a line that isn't known to be dead.
-LuaNetwork.IsSignedIn = Game.NetWork.NetWorkManager.IsSignedIn
+function LuaNetwork.IsSignedIn()
+    return Game.NetWork.NetWorkManager.IsSignedIn()
+end
 
 -- To the lobby server. Without a table it is an empty message. It is lost with its connection.
 function LuaNetwork.Send(name, message)

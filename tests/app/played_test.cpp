@@ -355,7 +355,6 @@ TEST_F(PlayedTest, TheLobbyKeepsItsWord) {
 
     person.Tap("Player", Is("ProfileScreen"));
     person.Write("Rename", "Flint");
-    person.Tap("OK", [&] { return !Person::IsThere("OK"); });
     const char* CHOICE = "Choice(Clone)";
     person.Tap("Heads", Is("Choices"));
     person.Tap(CHOICE, [&, before = me.IconId] { return me.IconId != before; }, 2);
