@@ -318,11 +318,6 @@ function Screen.Join(texts)
     return table.concat(texts, TextHelper.GetStrDicByID(Rows.TextId.COMMA))
 end
 
--- A short word to the player, a text of the dictionary.
-function Screen.Tell(id)
-    Game.UI.CMessageBoxLogic.OpenOKBox(id, Rows.TextId.NOTICE, nil)
-end
-
 -- Whether a lobby server answers. The lobby says so.
 Screen.IsOnline = false
 
