@@ -7,6 +7,7 @@
 #include <filesystem>
 #include <functional>
 #include <map>
+#include <ogg/ogg.h>
 #include <set>
 #include <sstream>
 #include <stdexcept>
@@ -104,6 +105,25 @@ static std::string WithIncluded(const Source& source, const FindSource& find) {
     return text;
 }
 
+// Csound numbers each stream at random. Equal texts are to become equal files, or clients would load those of
+// another build anew.
+static std::string WithoutNumber(const std::string& sound) {
+    constexpr int32_t NUMBER_AT = 14, NUMBER_SIZE = 4; // in each page's header
+    ogg_sync_state pages;
+    ogg_sync_init(&pages);
+    std::ranges::copy(sound, ogg_sync_buffer(&pages, static_cast<long>(sound.size())));
+    ogg_sync_wrote(&pages, static_cast<long>(sound.size()));
+    std::string result;
+    for (ogg_page page; ogg_sync_pageout(&pages, &page) == 1;) {
+        std::fill_n(page.header + NUMBER_AT, NUMBER_SIZE, uint8_t{0});
+        ogg_page_checksum_set(&page);
+        result.append(reinterpret_cast<char*>(page.header), static_cast<size_t>(page.header_len));
+        result.append(reinterpret_cast<char*>(page.body), static_cast<size_t>(page.body_len));
+    }
+    ogg_sync_clear(&pages);
+    return result;
+}
+
 std::string AssetMaker::MakeSound(const Source& source, const FindSource& find) const {
     const std::string score = WithIncluded(source, find);
     std::string name = std::to_string(std::hash<std::string>()(score)) + ".ogg";
@@ -118,7 +138,7 @@ std::string AssetMaker::MakeSound(const Source& source, const FindSource& find) 
                                      FileHelper::ReadFileBytes(log, false).value_or("Csound isn't there"));
         fs::rename(part, kept);
     }
-    return FileHelper::ReadFileBytes(kept, false).value_or("");
+    return WithoutNumber(FileHelper::ReadFileBytes(kept, false).value_or(""));
 }
 
 } // namespace client

@@ -138,6 +138,7 @@ TEST_F(AssetMakerTest, MakesSounds) {
     Make();
     ASSERT_THAT(Paths(), ElementsAre("Sound/Beep.ogg"));
     EXPECT_THAT(m_Sources[0].bytes, StartsWith("OggS"));
+    EXPECT_EQ(m_Sources[0].bytes.substr(14, 4), std::string(4, '\0')) << "else each build's differ";
     m_Sources = {sources[0]};
     EXPECT_THAT([&] { Make(); },
                 ThrowsMessage<std::runtime_error>(HasSubstr("there is no Sound/All.orc to include")));
