@@ -6,10 +6,10 @@
 #include "app/update/last_check.h"
 #include "app/update/staged_save_root.h"
 #include "app/update/update_helper.h"
+#include "battle/battle_files.h"
 #include "battle/script_access.h"
 #include "bridge/bridge.h"
 #include "config/settings/global_config.h"
-#include "config/tables/table_manager.h"
 #include "config/version_config.h"
 #include "core/build_config.h"
 #include "engine/assets/xml_helper.h"
@@ -100,10 +100,12 @@ void Load() {
         throw std::runtime_error("the data in " + FileHelper::SavePathRoot() +
                                  " need a newer version of this program");
     PrepareScripts();
-    if (GlobalSettings settings; GlobalConfig::Load(settings))
-        GlobalConfig::Use(settings);
-    if (!TableManager::InitTable() || !Singleton<LuaManager>::GetInstance()->LoadFile())
-        throw std::runtime_error("the tables or the scripts can't be read");
+    GlobalSettings settings;
+    if (!BattleFiles::Load(settings))
+        throw std::runtime_error("the settings, the tables or the maps can't be read");
+    GlobalConfig::Use(std::move(settings));
+    if (!Singleton<LuaManager>::GetInstance()->LoadFile())
+        throw std::runtime_error("the scripts can't be read");
     LastCheck::Keep();
 }
 

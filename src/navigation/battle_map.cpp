@@ -3,9 +3,14 @@
 #include "files/byte_reader.h"
 #include "files/file_helper.h"
 
+#include <map>
+#include <optional>
+
 namespace client {
 
 namespace {
+
+std::map<std::string, std::optional<std::string>> s_Kept; // files' bytes by the scene's name
 
 // One description of the file, Transfer, serves both ways.
 class Writer {
@@ -98,12 +103,15 @@ void Transfer(auto& file, MapFile& content) {
 
 } // namespace
 
+void BattleMap::Keep(const std::string& name) {
+    s_Kept[name] = FileHelper::ReadFileBytes(FileHelper::GetFileLoadPath("/Map/" + name + ".bytes"), true);
+}
+
 BattleMap BattleMap::Load(const std::string& name) {
-    std::string path = FileHelper::GetFileLoadPath("/Map/" + name + ".bytes");
-    std::optional<std::string> bytes = FileHelper::ReadFileBytes(path, true);
-    if (!bytes)
+    const auto kept = s_Kept.find(name);
+    if (kept == s_Kept.end() || !kept->second)
         throw FormatError("there is no map " + name);
-    return FromBytes(*bytes);
+    return FromBytes(*kept->second);
 }
 
 BattleMap BattleMap::FromBytes(std::string_view bytes) {

@@ -27,8 +27,9 @@ struct BattleMap {
     std::vector<MapShape> paths; // only for the eye: the build draws them, and the client's file lacks them
     NavMesh mesh;                // as it is before the battle's first cut
 
-    // By the scene's name: "EmberValley". Throws FormatError for a missing or damaged file.
-    static BattleMap Load(const std::string& name);
+    // By the scene's name: "EmberValley". Reads the file for all battles to come.
+    static void Keep(const std::string& name);
+    static BattleMap Load(const std::string& name); // throws FormatError when none or a damaged one was kept
 
     static BattleMap FromBytes(std::string_view bytes);
     std::string ToBytes() const;

@@ -1,6 +1,7 @@
 #include "online_battle_info.h"
 
 #include "app/bundled_scripts.h"
+#include "battle/battle_files.h"
 #include "battle/battle_hash.h"
 #include "battle/flow/combat_manager.h"
 #include "battle/flow/lockstep/lockstep_manager.h"
@@ -8,7 +9,6 @@
 #include "battle/script_access.h"
 #include "bridge/bridge.h"
 #include "config/settings/global_config.h"
-#include "config/tables/table_manager.h"
 #include "engine/assets/bundled_assets.h"
 #include "event/async_show_center.h"
 #include "local_server/battles/battle_rooms.h"
@@ -44,10 +44,11 @@ public:
         ExposeBattle();
         ExposeBridge();
         Singleton<LuaManager>::GetInstance()->SetSource([] { return std::make_shared<BundledScripts>(); });
-        if (GlobalSettings settings; GlobalConfig::Load(settings))
-            GlobalConfig::Use(settings);
+        GlobalSettings settings;
+        const bool isLoaded = BattleFiles::Load(settings);
+        GlobalConfig::Use(std::move(settings));
         Ombrevin::SecurityHelper::SetKey("abcdefghijklmnopqrstuvwxyz0123");
-        if (!TableManager::InitTable() || !Singleton<LuaManager>::GetInstance()->LoadFile())
+        if (!isLoaded || !Singleton<LuaManager>::GetInstance()->LoadFile())
             throw std::runtime_error("the tables or the scripts can't be read");
         LockstepManager::Instance().Init();
         NetWorkManager::Instance().Init();

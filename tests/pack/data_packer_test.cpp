@@ -63,6 +63,7 @@ TEST_F(DataPackerTest, GivesEachFolderItsForm) {
     EXPECT_EQ(Read("/Tables/Rank.txt"), "rank");
     EXPECT_EQ(Read("/Config/GlobalConfig.ini"), "[COMMON]");
     EXPECT_EQ(FileHelper::GetFileText(FileHelper::GetFileLoadPath("/VersionConfig.vc"), false), "1.0.0.0");
+    BattleMap::Keep("Meadow");
     EXPECT_EQ(BattleMap::Load("Meadow").mesh.Ground().HalfWidth(), 20000);
     EXPECT_THAT(Contents("/Android/lua.bundle"), ElementsAre("Lua/Guide/First.lua=b", "Lua/LuaRoot.lua=a"));
     EXPECT_THAT(Contents("/Android/shader/commonshader.bundle"),

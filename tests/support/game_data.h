@@ -1,8 +1,8 @@
 #pragma once
 
+#include "battle/battle_files.h"
 #include "battle/script_access.h"
 #include "config/settings/global_config.h"
-#include "config/tables/table_manager.h"
 #include "files/security_helper.h"
 #include "navigation/map_source.h"
 #include "script/lua_manager.h"
@@ -24,8 +24,12 @@ public:
         (void)s_IsExposed;
         LuaManager& scripts = *Singleton<LuaManager>::GetInstance();
         scripts.SetSource([] { return std::make_shared<Scripts>(); });
-        if (!GlobalConfig::Init() || !TableManager::InitTable() || !scripts.LoadFile())
+        GlobalSettings settings;
+        if (!BattleFiles::Load(settings))
             throw std::runtime_error("the game's data can't be read");
+        GlobalConfig::Use(settings);
+        if (!scripts.LoadFile())
+            throw std::runtime_error("the game's scripts can't be read");
     }
     ~GameData() { Singleton<LuaManager>::GetInstance()->Release(); }
 

@@ -1,5 +1,6 @@
 #include "support/panel_screen.h"
 
+#include "battle/battle_files.h"
 #include "config/running_scene.h"
 #include "engine/render/camera.h"
 #include "engine/scene/collider.h"
@@ -86,9 +87,9 @@ PanelScreen::PanelScreen(int32_t width, int32_t height) : m_Width(width), m_Heig
         Screen::SetSize(width, height);
     Engine::SetDisplay(&m_Headless);
     Clock::SetFixedDelta(1.0f / 30);
-    if (GlobalSettings settings; GlobalConfig::Load(settings))
-        GlobalConfig::Use(settings);
-    EXPECT_TRUE(TableManager::InitTable());
+    GlobalSettings settings;
+    EXPECT_TRUE(BattleFiles::Load(settings));
+    GlobalConfig::Use(std::move(settings));
     UserAccountData::IsLaunch = true;
     RunningScene::Current().SceneId = RunningScene::LOADING;
     Singleton<AsyncShowCenter>::GetInstance()->Init();

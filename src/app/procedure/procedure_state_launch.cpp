@@ -6,9 +6,9 @@
 #include "app/update/last_check.h"
 #include "app/update/staged_save_root.h"
 #include "app/update/update_helper.h"
+#include "battle/battle_files.h"
 #include "bridge/guide/guide_manager.h"
 #include "config/settings/global_config.h"
-#include "config/tables/table_manager.h"
 #include "config/text/text_helper.h"
 #include "config/version_config.h"
 #include "core/build_config.h"
@@ -317,7 +317,7 @@ void ProcedureState_Launch::ThreadLoadFileRes(AsyncProcessInfoPtr info,
         bool isSuccess = false;
         try {
             VersionConfig::Init();
-            isSuccess = GlobalConfig::Load(*settings) && TableManager::InitTable();
+            isSuccess = BattleFiles::Load(*settings);
         } catch (const std::exception& e) {
             LogUtil::ErrorLog("loading settings and tables failed: {0}", e.what());
         }
