@@ -105,6 +105,15 @@ TEST_F(SettingsTest, SavesWhatLoadingReads) {
         EXPECT_THAT(m_Errors.Take(), HasSubstr("SaveIni Exception: ")) << bad;
         EXPECT_EQ(FileHelper::GetFileText(saved, true), text) << bad;
     }
+
+    std::filesystem::remove_all(FileHelper::SavePathRoot());
+    FileRoots roots = FileHelper::Roots();
+    roots.isPackageAlone = true;
+    FileHelper::SetRoots(roots);
+    ASSERT_TRUE(IniHelper::InitFile(PATH, false));
+    IniHelper::SaveIni();
+    EXPECT_THAT(m_Errors.Take(), HasSubstr("SaveIni Exception: the package's settings stay")) << "never read";
+    EXPECT_FALSE(std::filesystem::exists(FileHelper::SavePathRoot()));
 }
 
 TEST_F(SettingsTest, ABadValueEndsTheLoadThere) {

@@ -106,6 +106,8 @@ void IniHelper::SaveIni() {
     try {
         if (m_strLocalPath.empty())
             throw std::runtime_error("no settings file was loaded");
+        if (FileHelper::Roots().isPackageAlone) // it would never be read
+            throw std::runtime_error("the package's settings stay as they are");
         std::string path = FileHelper::SavePathRoot() + m_strLocalPath;
         if (!FileHelper::WriteFileBytes(path, ToText(), true))
             throw std::runtime_error("can't write " + path);

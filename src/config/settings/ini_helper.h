@@ -24,7 +24,7 @@ public:
 
     static void AddOrUpdate(std::string section, std::string key, std::string value);
     // Writes the save root's copy, which from then on is the one that loads. What fails is logged, and the
-    // file stays as it was; so it does when loading could not read an entry back.
+    // file stays as it was; so it does when loading could not read an entry back, or reads only the package.
     static void SaveIni();
 
     // The given default when the key is absent; FormatError or OverflowError for a value of another type.
