@@ -1,5 +1,6 @@
 #include "app/battle/battle_command.h"
 
+#include "config/version_config.h"
 #include "core/errors.h"
 #include "support/game_data.h"
 
@@ -10,6 +11,11 @@ namespace {
 
 TEST(BattleCommandTest, AReplayTellsWhetherItWentAsRecorded) {
     GameData data;
+    const auto install = [](const std::string& version) {
+        FileHelper::WriteFileBytes(FileHelper::StreamingAssetsPath() + "/VersionConfig.vc", version);
+        VersionConfig::Init();
+    };
+    install("1.2.3.4");
     const std::string file = data.Folder() + "/battle";
     const auto run = [](const std::vector<std::string>& arguments) {
         testing::internal::CaptureStdout();
@@ -21,7 +27,15 @@ TEST(BattleCommandTest, AReplayTellsWhetherItWentAsRecorded) {
     const auto [isDone, hash] = run({"--mode", "coin", "--players", "6", "--seed", "3", "--record", file});
     EXPECT_TRUE(isDone);
     EXPECT_EQ(run({"--replay", file}), std::pair(true, hash + "as recorded\n"));
-    EXPECT_EQ(BattleCommand::Parse({"--watch", "--replay", file}).Battle().Seed, 3);
+    const auto watch = [&] {
+        testing::internal::CaptureStderr();
+        EXPECT_EQ(BattleCommand::Parse({"--watch", "--replay", file}).Battle().Seed, 3);
+        return testing::internal::GetCapturedStderr();
+    };
+    install("1.2.3.5"); // whose battles are the same
+    EXPECT_EQ(watch(), "");
+    install("1.2.4.0");
+    EXPECT_EQ(watch(), file + " is from version 1.2.3, and this is 1.2.4: battles may go another way\n");
 
     std::string record = ReadFile(file);
     record.replace(record.find("seed 3"), 6, "seed 4");

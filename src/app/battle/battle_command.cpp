@@ -13,6 +13,7 @@
 #include "config/tables/tab_copy_scene_point.h"
 #include "config/tables/table_manager.h"
 #include "config/tables/utils_tables.h"
+#include "config/version_config.h"
 #include "core/clock.h"
 #include "core/define/point_type.h"
 #include "core/errors.h"
@@ -114,7 +115,8 @@ struct Record {
     void Save(const std::string& file) const {
         std::ofstream stream(file);
         stream << "battle " << info.CopySceneId << " players " << info.PlayerCount << " seed " << info.Seed
-               << " score " << info.Score << " turns " << turns << " hash " << hash << "\n";
+               << " score " << info.Score << " turns " << turns << " hash " << hash << " version "
+               << VersionConfig::GetGameVersionString(false) << "\n";
         if (!stream.flush())
             throw std::runtime_error("can't write " + file);
     }
@@ -126,6 +128,11 @@ struct Record {
             record.info.Seed >> score >> record.info.Score >> turns >> record.turns >> hash >> record.hash;
         if (!stream || battle != "battle")
             throw ArgumentError(file + " is no record of a battle");
+        const std::string current = VersionConfig::GetGameVersionString(false);
+        std::string word, version; // which former versions didn't write
+        if (stream >> word >> version && version != current)
+            std::fprintf(stderr, "%s is from version %s, and this is %s: battles may go another way\n",
+                         file.c_str(), version.c_str(), current.c_str());
         return record;
     }
 };
