@@ -66,22 +66,25 @@ std::optional<VersionConfig::Numbers> VersionConfig::ConvertVersionToNumArr(cons
     }
 }
 
-std::optional<int32_t> VersionConfig::CompareInnerToSave(bool bContainsResVersion) {
+std::optional<int32_t> VersionConfig::CompareInnerTo(const std::string& version, bool bContainsResVersion) {
     const auto inner = ConvertVersionToNumArr(GetInnerVersionString());
-    const auto saved = ConvertVersionToNumArr(GetSaveVersionString());
-    if (!inner || !saved)
+    const auto other = ConvertVersionToNumArr(version);
+    if (!inner || !other)
         return std::nullopt;
     for (size_t i = 0; i < (bContainsResVersion ? 4u : 3u); ++i)
-        if ((*inner)[i] != (*saved)[i])
-            return (*inner)[i] < (*saved)[i] ? -1 : 1;
+        if ((*inner)[i] != (*other)[i])
+            return (*inner)[i] < (*other)[i] ? -1 : 1;
     return 0;
 }
 
 bool VersionConfig::IsInnerVersionGreaterThanSave(bool bContainsResVersion) {
-    return CompareInnerToSave(bContainsResVersion).value_or(1) > 0;
+    return CompareInnerTo(GetSaveVersionString(), bContainsResVersion).value_or(1) > 0;
 }
 bool VersionConfig::IsInnerVersionLessThanSave(bool bContainsResVersion) {
-    return CompareInnerToSave(bContainsResVersion).value_or(0) < 0;
+    return CompareInnerTo(GetSaveVersionString(), bContainsResVersion).value_or(0) < 0;
+}
+bool VersionConfig::IsForOlderApplication(const std::string& version) {
+    return CompareInnerTo(version, false).value_or(0) > 0;
 }
 
 std::string VersionConfig::GetGameVersionString(bool bContainsResVersion) {

@@ -21,6 +21,7 @@ public:
     // The first is also true when either can't be read: then the package is taken out anew.
     static bool IsInnerVersionGreaterThanSave(bool bContainsResVersion);
     static bool IsInnerVersionLessThanSave(bool bContainsResVersion);
+    static bool IsForOlderApplication(const std::string& version); // than what was installed
 
     // Of what runs: the saved resources, or those of the package where nothing is saved.
     static std::string GetGameVersionString(bool bContainsResVersion);
@@ -33,7 +34,7 @@ private:
     using Numbers = std::array<int32_t, 4>;
     static std::optional<Numbers> ConvertVersionToNumArr(const std::string& strVersion);
     // Below, equal to or above 0; none when either can't be read.
-    static std::optional<int32_t> CompareInnerToSave(bool bContainsResVersion);
+    static std::optional<int32_t> CompareInnerTo(const std::string& version, bool bContainsResVersion);
 
     static std::string m_StrInnerVersion;
     static std::string m_StrSaveVersion;

@@ -22,6 +22,8 @@ namespace {
 
 namespace fs = std::filesystem;
 using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::SizeIs;
 
 constexpr int32_t FILE_COUNT = 40; // more than are downloaded at once by one thread
 
@@ -86,6 +88,25 @@ protected:
             if (path == "/res/" + NameOf(i))
                 return {SecureWebServer::Page(ContentOf(i, m_Generation))};
         return {"HTTP/1.1 404 Not Found\r\nConnection: close\r\nContent-Length: 0\r\n\r\n"};
+    }
+    // The files' own one, besides all others.
+    void ServeVersion(const std::string& version) {
+        std::string list = List();
+        const std::string entry = "<Md5FileInfo><path>VersionConfig.vc</path><md5>" + DigestOf(version) +
+                                  "</md5><size>" + std::to_string(version.size()) + "</size></Md5FileInfo>";
+        list.insert(list.rfind("</FileList>"), entry);
+        Answer("V", [=, this](const std::string& path) -> SecureWebServer::Answer {
+            return path.ends_with("/VersionConfig.vc")
+                       ? SecureWebServer::Answer{SecureWebServer::Page(version)}
+                   : path.ends_with("ResData.info") ? SecureWebServer::Answer{SecureWebServer::Page(list)}
+                                                    : UsualAnswerTo(path);
+        });
+    }
+    // Since the last call.
+    std::vector<std::string> FilesAskedFor() {
+        std::lock_guard guard(m_Lock);
+        std::erase_if(m_Asked, [](const std::string& path) { return !path.starts_with("/res/Test/"); });
+        return std::exchange(m_Asked, {});
     }
     void Answer(const std::string& path, SecureWebServer::Answerer odd) {
         std::lock_guard guard(m_Lock);
@@ -180,20 +201,54 @@ TEST_F(HotUpdateTest, DamagedFilesHeal) {
 TEST_F(HotUpdateTest, AnOldProgramDoesNotPlayWithNewerData) {
     RunClient(0);
     const std::string version = "99.0.0.0";
-    std::string list = List();
-    const std::string entry = "<Md5FileInfo><path>VersionConfig.vc</path><md5>" + DigestOf(version) +
-                              "</md5><size>" + std::to_string(version.size()) + "</size></Md5FileInfo>";
-    list.insert(list.rfind("</FileList>"), entry);
-    Answer("V", [=, this](const std::string& path) -> SecureWebServer::Answer {
-        return path.ends_with("/VersionConfig.vc") ? SecureWebServer::Answer{SecureWebServer::Page(version)}
-               : path.ends_with("ResData.info")    ? SecureWebServer::Answer{SecureWebServer::Page(list)}
-                                                   : UsualAnswerTo(path);
-    });
+    ServeVersion(version);
     for (const char* start : {"the one that fetches them", "the next one"}) {
         SCOPED_TRACE(start);
         RunClient(1);
         EXPECT_EQ(ReadFile(FileHelper::SavePathRoot() + "/VersionConfig.vc"), version);
     }
+}
+
+TEST_F(HotUpdateTest, ANewProgramWaitsForItsService) {
+    m_Generation = 2;
+    ServeVersion("0.9.0.0");
+    for (const char* start : {"the first one", "the next one"}) {
+        SCOPED_TRACE(start);
+        EXPECT_THAT(RunClient(1), HasSubstr("info: 12"));
+        EXPECT_EQ(SavedGeneration(), 0) << "as in the package";
+        EXPECT_THAT(FilesAskedFor(), IsEmpty());
+    }
+    Answer("", {});
+    RunClient(0);
+    EXPECT_EQ(SavedGeneration(), 2);
+}
+
+TEST_F(HotUpdateTest, WhatHasComeOutlastsAFirstLaunchThatFails) {
+    Answer("/GateServer/", [](const std::string&) -> SecureWebServer::Answer {
+        return {SecureWebServer::Page("no camp is open")};
+    });
+    EXPECT_THAT(RunClient(1), HasSubstr("info: 12"));
+    EXPECT_THAT(FilesAskedFor(), SizeIs(FILE_COUNT));
+    EXPECT_THAT(RunClient(1), HasSubstr("info: 12"));
+    EXPECT_THAT(FilesAskedFor(), IsEmpty());
+}
+
+TEST_F(HotUpdateTest, OneStartOvercomesWhatHappensMeanwhile) {
+    int32_t broken = 0;
+    Answer(NameOf(7), [&](const std::string& path) -> SecureWebServer::Answer {
+        return ++broken > 2 ? UsualAnswerTo(path)
+                            : SecureWebServer::Answer{SecureWebServer::Page("1 xx", ContentOf(7, 1).size())};
+    });
+    RunClient(0);
+    EXPECT_EQ(SavedGeneration(), 1) << "a line that breaks, and the next one, too";
+
+    Answer(NameOf(7), [&](const std::string& path) -> SecureWebServer::Answer {
+        m_Generation = std::min(m_Generation + 1, 4);
+        return UsualAnswerTo(path);
+    });
+    m_Generation = 2;
+    RunClient(0);
+    EXPECT_EQ(SavedGeneration(), 4) << "a service that gets its next version, and one more";
 }
 
 TEST_F(HotUpdateTest, TwoClientsAtOnceShareOneFolder) {
@@ -230,8 +285,7 @@ TEST_F(HotUpdateTest, AnUpdateThatWasCutOffGoesOn) {
     });
     RunClient(0);
     EXPECT_EQ(SavedGeneration(), 1);
-    std::erase_if(m_Asked, [](const std::string& path) { return !path.starts_with("/res/Test/"); });
-    EXPECT_THAT(m_Asked, testing::UnorderedElementsAre("/res/" + NameOf(3), "/res/" + NameOf(7)));
+    EXPECT_THAT(FilesAskedFor(), testing::UnorderedElementsAre("/res/" + NameOf(3), "/res/" + NameOf(7)));
     EXPECT_FALSE(fs::exists(cache));
 }
 

@@ -90,6 +90,8 @@ LaunchTip TipOf(UpdateHelper::UpdateResult result) {
         return LaunchTip::SAVING_FAILED;
     case CHECK_FILES_MD5_FAILED:
         return LaunchTip::WRONG_FILES;
+    case OLDER_APPLICATION:
+        return LaunchTip::NO_SERVER;
     default:
         return LaunchTip::UPDATE_FAILED;
     }
@@ -176,6 +178,8 @@ Routine ProcedureState_Launch::ContinueLaunch(bool bNeedDownload) {
     if (bNeedDownload) {
         CheckNetwork();
         co_await UpdateGameRes(UpdateHelper::ConfirmDownload());
+        if (s_State == State::ASKING) // a next version came meanwhile
+            co_return;
     }
     while (!StagedSaveRoot::Share()) {
         ShowLaunchProgressTips(0, static_cast<int32_t>(LaunchTip::WAITING));
@@ -210,7 +214,6 @@ bool ProcedureState_Launch::CheckIsNeedExtractGameRes() {
     if (!BuildConfig::IsPackageResToApp())
         return false;
     const char* reason = !UpdateHelper::IsSaveVersionFileExist()    ? "resdata.info is not exist"
-                         : UserPreferenceData::IsAppFirstRun()      ? "app first run"
                          : !VersionConfig::IsSaveVersionFileExist() ? "save versionconfig file is not exist"
                          : VersionConfig::IsInnerVersionGreaterThanSave(false)
                              ? "inner version is bigger than save version"

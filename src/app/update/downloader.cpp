@@ -44,7 +44,7 @@ void Downloader::StopDownload() {
 
 // One failure ends its thread; the others take what is left.
 void Downloader::DoDownload(ThreadDownloadInfo& thread, const std::stop_token& stop) {
-    const auto connection = std::make_shared<HttpConnection>(m_Line);
+    auto connection = std::make_shared<HttpConnection>(m_Line);
     bool isSuccess = true;
     while (isSuccess && !stop.stop_requested()) {
         DownloadData data;
@@ -61,8 +61,27 @@ void Downloader::DoDownload(ThreadDownloadInfo& thread, const std::stop_token& s
     thread.IsDownloadFinish = true;
 }
 
+// Where much gets lost, the system waits longer and longer before it sends again: one connection can starve
+// while others go on. A new one brings its file, unless the whole line was dead all the time.
 bool Downloader::Download(ThreadDownloadInfo& thread, const DownloadData& data,
-                          const std::shared_ptr<HttpConnection>& connection, const std::stop_token& stop) {
+                          std::shared_ptr<HttpConnection>& connection, const std::stop_token& stop) {
+    constexpr int32_t MOST_TRIES = 5;
+    for (int32_t tries = 1;; ++tries) {
+        const int64_t movedBefore = m_Line->Moved();
+        const Outcome outcome = TryDownload(thread, data, connection, stop);
+        if (outcome != Outcome::CUT_OFF)
+            return outcome == Outcome::STORED;
+        if (tries == MOST_TRIES || m_Line->Moved() == movedBefore || stop.stop_requested()) {
+            m_IsLineFailing = true;
+            return false;
+        }
+        connection = std::make_shared<HttpConnection>(m_Line);
+    }
+}
+
+Downloader::Outcome Downloader::TryDownload(ThreadDownloadInfo& thread, const DownloadData& data,
+                                            const std::shared_ptr<HttpConnection>& connection,
+                                            const std::stop_token& stop) {
     constexpr int32_t TIMEOUT = 30000;
     bool isSuccess = false;
     const auto show = [&](int64_t received) { // which never falls
@@ -82,8 +101,8 @@ bool Downloader::Download(ThreadDownloadInfo& thread, const DownloadData& data,
     request.SetOnMoved([&](int64_t moved) { show(std::min(moved, data.MostBytes)); });
     request.SetSecureOnly(true); // scripts come this way
     request.SetStopToken(stop);
-    request.Send();
-    return isSuccess;
+    const bool isCutOff = !request.Send();
+    return isSuccess ? Outcome::STORED : isCutOff ? Outcome::CUT_OFF : Outcome::FAILED;
 }
 
 bool Downloader::Store(const std::string& path, const std::string& bytes) {

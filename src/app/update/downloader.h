@@ -39,6 +39,7 @@ public:
     int64_t GetCurTotalCachedSize() const;
     std::string GetFailedErrorInfo();                      // of the last failure
     bool IsDiskFailing() const { return m_IsDiskFailing; } // what came couldn't be stored
+    bool IsLineFailing() const { return m_IsLineFailing; } // something never came
 
 private:
     static constexpr size_t m_MaxThreadCount = 20;
@@ -57,8 +58,11 @@ private:
 
     void Start();
     void DoDownload(ThreadDownloadInfo& thread, const std::stop_token& stop);
+    enum class Outcome { STORED, FAILED, CUT_OFF };
     bool Download(ThreadDownloadInfo& thread, const DownloadData& data,
-                  const std::shared_ptr<HttpConnection>& connection, const std::stop_token& stop);
+                  std::shared_ptr<HttpConnection>& connection, const std::stop_token& stop);
+    Outcome TryDownload(ThreadDownloadInfo& thread, const DownloadData& data,
+                        const std::shared_ptr<HttpConnection>& connection, const std::stop_token& stop);
     bool Store(const std::string& path, const std::string& bytes);
     void Fail(const std::string& errorInfo);
     void UpdateDownloadSpeed();
@@ -72,6 +76,7 @@ private:
     std::deque<DownloadData> m_DownloadDataQueue;
     std::string m_StrFailedErrorInfo;
     std::atomic<bool> m_IsDiskFailing{false};
+    std::atomic<bool> m_IsLineFailing{false};
     std::shared_ptr<HttpLine> m_Line = std::make_shared<HttpLine>();
     std::vector<std::unique_ptr<ThreadDownloadInfo>> m_DownloadThreadList;
 };

@@ -5,6 +5,7 @@
 #include "app/update/last_check.h"
 #include "app/update/staged_save_root.h"
 #include "config/text/text_helper.h"
+#include "config/version_config.h"
 #include "core/errors.h"
 #include "core/log_util.h"
 #include "core/text.h"
@@ -17,6 +18,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <iterator>
+#include <optional>
 #include <set>
 
 namespace client {
@@ -57,14 +59,18 @@ bool Move(const std::string& file, const std::string& target) {
     return !error || FileHelper::CopyPathFile(file, target, false);
 }
 
+bool HasContent(const std::string& path, const Md5FileInfo& file) {
+    return fs::is_regular_file(path) &&
+           Text::ToLower(FileHelper::GetMD5Hash(path)) == Text::ToLower(file.md5);
+}
+
 // Which of the files the cache lacks. All else in it goes.
 FileChecker::Files TakeStock(const FileChecker::Files& files) {
     std::set<fs::path> fetched;
     FileChecker::Files missing;
     for (const Md5FileInfo* file : files) {
         const std::string path = CacheFile(*file);
-        if (fs::is_regular_file(path) &&
-            Text::ToLower(FileHelper::GetMD5Hash(path)) == Text::ToLower(file->md5))
+        if (HasContent(path, *file))
             fetched.insert(fs::path(path).lexically_normal());
         else
             missing.push_back(file);
@@ -74,10 +80,6 @@ FileChecker::Files TakeStock(const FileChecker::Files& files) {
         if (!entry.is_directory() && !fetched.contains(entry.path().lexically_normal()))
             fs::remove(entry.path(), ignored);
     return missing;
-}
-
-Result FailureOf(const Downloader& downloader, Result onTheLine) {
-    return downloader.IsDiskFailing() ? Result::COPY_CACHE_RESDATA_TO_SAVE_FAIL : onTheLine;
 }
 
 std::string Tip(int32_t id) {
@@ -119,17 +121,31 @@ Routine UpdateHelper::Run(Routine steps) {
 }
 
 Routine UpdateHelper::CheckResVersion() {
+    co_await GetRemoteList();
+    co_await CompareResDataInfoList();
+}
+
+Routine UpdateHelper::GetRemoteList() {
     constexpr int64_t LONGEST_LIST = 32 << 20;
     co_await FrameEnd();
     s_curUpdateStep = UpdateStep::GET_FILE_LIST;
     DoShowUpdateProgress(0);
     s_Downloader = DownloadManager::Instance().GetDownloader();
     s_Downloader->AddDownload(RemoteRoot() + LIST_PATH, CachePath(LIST_PATH), LONGEST_LIST);
+    co_await Fetch(UpdateResult::GET_REMOTE_RESDATAINFO_FAIL, "download remote res version failed ");
+}
+
+Routine UpdateHelper::Fetch(UpdateResult failure, const char* what) {
     co_await Downloader::StartDownload(s_Downloader);
     if (!s_Downloader->IsDownloadSuccess())
-        throw UpdateFailure{FailureOf(*s_Downloader, UpdateResult::GET_REMOTE_RESDATAINFO_FAIL),
-                            "download remote res version failed " + s_Downloader->GetFailedErrorInfo()};
+        throw UpdateFailure{s_Downloader->IsDiskFailing() ? UpdateResult::COPY_CACHE_RESDATA_TO_SAVE_FAIL
+                                                          : failure,
+                            what + s_Downloader->GetFailedErrorInfo()};
+}
+
+Routine UpdateHelper::CompareResDataInfoList() {
     ReadRemoteList();
+    co_await RefuseOlderFiles();
     co_await FindChanges();
     if (s_listUpdateFiles.empty())
         co_return;
@@ -157,6 +173,22 @@ void UpdateHelper::ReadRemoteList() {
         StagedSaveRoot::DeleteSaveRoot();
         throw UpdateFailure{UpdateResult::CHECK_FILES_MD5_FAILED, "the list of files is empty"};
     }
+}
+
+// By those of an older version this program would fight unlike everybody there. The version file tells,
+// before anything else comes.
+Routine UpdateHelper::RefuseOlderFiles() {
+    const Md5FileInfo* file = s_dicCacheDataInfo.Find(VersionConfig::c_VersionConfigPath + 1);
+    if (!file || HasContent(FileHelper::SavePathRoot() + VersionConfig::c_VersionConfigPath, *file))
+        co_return;
+    if (!HasContent(CacheFile(*file), *file)) {
+        s_Downloader = DownloadManager::Instance().GetDownloader();
+        s_Downloader->AddDownload(RemoteRoot() + "/" + file->path, CacheFile(*file), file->size);
+        co_await Fetch(UpdateResult::DOWNLOAD_REMOTE_RESDATA_FAIL, "download version file failed ");
+    }
+    const std::string version = FileHelper::GetFileText(CacheFile(*file), false);
+    if (VersionConfig::IsForOlderApplication(version))
+        throw UpdateFailure{UpdateResult::OLDER_APPLICATION, "the server's files are still of " + version};
 }
 
 // Those that the server has otherwise by now, and those that were damaged since they came.
@@ -211,14 +243,25 @@ Routine UpdateHelper::DownloadRemoteRes() {
         s_totalNeedDownloadSize, DelegateDownloadProgress::Of<&UpdateHelper::OnDownloadRemoteResProgress>());
     for (const Md5FileInfo* file : s_listToDownload)
         s_Downloader->AddDownload(RemoteRoot() + "/" + file->path, CacheFile(*file), file->size);
-    co_await Downloader::StartDownload(s_Downloader);
-    if (!s_Downloader->IsDownloadSuccess())
-        throw UpdateFailure{FailureOf(*s_Downloader, UpdateResult::DOWNLOAD_REMOTE_RESDATA_FAIL),
-                            "download res file list error info: " + s_Downloader->GetFailedErrorInfo()};
-    co_await FindFetched();
-    if (!s_listToDownload.empty())
-        throw UpdateFailure{UpdateResult::CHECK_FILES_MD5_FAILED,
-                            "the server sent a wrong " + s_listToDownload.front()->path};
+    std::optional<UpdateFailure> failure;
+    try {
+        co_await Fetch(UpdateResult::DOWNLOAD_REMOTE_RESDATA_FAIL, "download res file list error info: ");
+        co_await FindFetched();
+        if (!s_listToDownload.empty())
+            throw UpdateFailure{UpdateResult::CHECK_FILES_MD5_FAILED,
+                                "the server sent a wrong " + s_listToDownload.front()->path};
+    } catch (const UpdateFailure& error) {
+        if (s_Downloader->IsDiskFailing() || s_Downloader->IsLineFailing())
+            throw;
+        failure = error;
+    }
+    if (failure) { // a server that got its next version meanwhile has another list, too
+        const std::string list = FileHelper::GetMD5Hash(CachePath(LIST_PATH));
+        co_await GetRemoteList();
+        if (FileHelper::GetMD5Hash(CachePath(LIST_PATH)) == list)
+            throw *failure;
+        co_return co_await CompareResDataInfoList();
+    }
     co_await CopyCacheResDataToSavePath();
 }
 

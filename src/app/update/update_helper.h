@@ -35,7 +35,8 @@ public:
         COPY_CACHE_RESDATA_TO_SAVE_FAIL = 7,
         GEN_SAVE_RESDATAINFO_FAIL = 8,
         CHECK_FILES_MD5_FAILED = 9,
-        NO_ROOM = 10 // MissingRoom tells how much
+        NO_ROOM = 10,          // MissingRoom tells how much
+        OLDER_APPLICATION = 11 // is what the server's files are for
     };
 
     static constexpr const char* LIST_PATH = "/VersionData/ResData.info"; // below each root
@@ -52,7 +53,11 @@ public:
 private:
     static Routine Run(Routine steps);
     static Routine CheckResVersion();
+    static Routine CompareResDataInfoList();
+    static Routine GetRemoteList();
+    static Routine Fetch(UpdateResult failure, const char* what);
     static void ReadRemoteList();
+    static Routine RefuseOlderFiles();
     static Routine FindChanges();
     static Routine FindFetched();
     static void CheckRoom();

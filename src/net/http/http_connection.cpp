@@ -2,6 +2,7 @@
 
 #include "core/clock.h"
 
+#include <algorithm>
 #include <curl/curl.h>
 #include <linux/tcp.h>
 #include <netinet/in.h>
@@ -24,22 +25,22 @@ int64_t MovedOver(int socket) {
 
 } // namespace
 
-void HttpLine::Begin() {
-    std::lock_guard guard(m_Lock);
-    m_Moved = 0;
-    m_LastMove = Clock::MonotonicNanoseconds();
-}
-
-bool HttpLine::IsAlive(int64_t moved, int32_t patience) {
+bool HttpLine::IsAlive(int64_t moved, int32_t patience, int64_t begin) {
     constexpr int64_t NANOSECONDS = 1000000; // in a millisecond
     std::lock_guard guard(m_Lock);
     const int64_t now = Clock::MonotonicNanoseconds();
+    m_AllMoved += moved;
     m_Moved += moved;
     if (m_Moved >= patience) {
         m_Moved = 0;
         m_LastMove = now;
     }
-    return now - m_LastMove <= patience * NANOSECONDS;
+    return now - std::max(m_LastMove, begin) <= patience * NANOSECONDS;
+}
+
+int64_t HttpLine::Moved() {
+    std::lock_guard guard(m_Lock);
+    return m_AllMoved;
 }
 
 HttpConnection::HttpConnection(std::shared_ptr<HttpLine> line)

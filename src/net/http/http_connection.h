@@ -15,13 +15,14 @@ namespace client {
 // What several exchanges share. As long as one of them gets anything, the others only wait for their turn.
 class HttpLine {
 public:
-    void Begin(); // with one more exchange, which has all its time before it
-    // False once it has been silent for so long, or brought fewer bytes than that is milliseconds. `moved`
-    // are the bytes since the caller's last question.
-    bool IsAlive(int64_t moved, int32_t patience);
+    // False once it has been silent for so long, or brought fewer bytes than that is milliseconds, since the
+    // caller's exchange began (nanoseconds). `moved` are the bytes since his last question.
+    bool IsAlive(int64_t moved, int32_t patience, int64_t begin);
+    int64_t Moved(); // bytes since its first exchange
 
 private:
     std::mutex m_Lock;
+    int64_t m_AllMoved = 0;
     int64_t m_Moved = 0; // since m_LastMove
     int64_t m_LastMove = 0;
 };

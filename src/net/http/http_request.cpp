@@ -19,7 +19,7 @@ HttpRequest::HttpRequest(const std::string& url, const std::string& downloadPath
         m_Request.method += c >= 'a' && c <= 'z' ? static_cast<char>(c - 'a' + 'A') : c;
 }
 
-void HttpRequest::Send() {
+bool HttpRequest::Send() {
     constexpr size_t CHUNK = 102400;
     size_t reported = 0;
     const auto report = [&](size_t received) {
@@ -48,6 +48,7 @@ void HttpRequest::Send() {
                                       isAnswered ? transfer.ResponseCode() : NO_STATUS, transfer.Url(),
                                       isAnswered ? "Status Not OK" : transfer.Error()));
     }
+    return !transfer.IsCutOff();
 }
 
 Routine AsyncWwwRequest::DoAsyncRequest(std::shared_ptr<AsyncWwwReqInfo> info) {

@@ -29,7 +29,7 @@ public:
     void SetOnMoved(std::function<void(int64_t moved)> onMoved) { m_Request.onMoved = std::move(onMoved); }
     void SetStopToken(std::stop_token stop) { m_Request.stop = std::move(stop); }
     void SetContentType(const std::string& contentType) { m_Request.contentType = contentType; }
-    void Send();
+    bool Send(); // false when the line was cut off: another try may bring it
 
 private:
     HttpTransfer::Request m_Request;

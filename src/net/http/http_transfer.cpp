@@ -1,5 +1,7 @@
 #include "net/http/http_transfer.h"
 
+#include "core/clock.h"
+
 #include <algorithm>
 #include <curl/curl.h>
 #include <new>
@@ -90,18 +92,19 @@ int HttpTransfer::OnWait(void* transfer, int64_t, int64_t received, int64_t, int
     const int64_t moved = std::max(connection.Moved(), received + sent);
     if (self.m_Request.onMoved)
         self.m_Request.onMoved(moved - self.m_MovedBefore);
-    const bool isAlive =
-        connection.Line().IsAlive(moved - std::exchange(self.m_Moved, moved), self.m_Request.idleTimeout);
+    const bool isAlive = connection.Line().IsAlive(moved - std::exchange(self.m_Moved, moved),
+                                                   self.m_Request.idleTimeout, self.m_Begin);
     return isAlive && !self.m_Request.stop.stop_requested() ? 0 : 1;
 }
 
 void HttpTransfer::Perform() {
     m_Moved = m_MovedBefore = m_Request.connection->Moved();
-    m_Request.connection->Line().Begin();
+    m_Begin = Clock::MonotonicNanoseconds();
     Finish(curl_easy_perform(m_Handle));
 }
 
 void HttpTransfer::Finish(int result) {
+    m_IsCutOff = result != CURLE_OK && result != CURLE_WRITE_ERROR;
     m_IsTimedOut = result == CURLE_OPERATION_TIMEDOUT || result == CURLE_ABORTED_BY_CALLBACK;
     if (result == CURLE_ABORTED_BY_CALLBACK)
         result = CURLE_OPERATION_TIMEDOUT; // of silence

@@ -50,6 +50,7 @@ public:
     const std::string& Error() const { return m_Error; } // empty when there was an answer, of whatever status
     std::string Outcome() const;                         // the error or the status, for the log
     bool IsTimedOut() const { return m_IsTimedOut; }
+    bool IsCutOff() const { return m_IsCutOff; } // the line's fault, and not the answer's
 
 private:
     friend class WebRequest;
@@ -63,8 +64,10 @@ private:
     std::string m_Body;
     std::string m_Error;
     bool m_IsTimedOut = false;
+    bool m_IsCutOff = false;
     int64_t m_Moved = 0; // bytes, both ways, those before it included
     int64_t m_MovedBefore = 0;
+    int64_t m_Begin = 0; // nanoseconds
 };
 
 // One that goes on while frames pass: routines wait for it with co_await. Main thread only.
