@@ -6,6 +6,7 @@
 #include "files/file_lock.h"
 #include "support/error_lines.h"
 #include "support/temp_roots.h"
+#include "support/wait_until.h"
 
 #include <gtest/gtest.h>
 
@@ -89,10 +90,11 @@ TEST(SaveRootTest, OnlyWhatMayHaveChangedIsReadAgain) {
     const TempRoots roots;
     ErrorLines errors;
     const std::string root = FileHelper::SavePathRoot();
-    const Md5FileInfo file{"not that of these bytes", 5, "file"};
+    Md5FileInfo file{"not that of these bytes", 5, "Android/ui.bundle"};
     const auto isRead = [&](const std::string& text, std::chrono::hours age) {
-        FileHelper::WriteFileBytes(root + "/file", text);
-        std::filesystem::last_write_time(root + "/file", std::filesystem::file_time_type::clock::now() - age);
+        const std::string path = root + "/" + file.path;
+        FileHelper::WriteFileBytes(path, text);
+        std::filesystem::last_write_time(path, std::filesystem::file_time_type::clock::now() - age);
         LastCheck::Begin();
         const FileChecker checker(root, {&file});
         while (!checker.Process().IsDone())
@@ -108,10 +110,21 @@ TEST(SaveRootTest, OnlyWhatMayHaveChangedIsReadAgain) {
     EXPECT_TRUE(isRead("whole", NEW));
     LastCheck::Keep();
     EXPECT_TRUE(isRead("half", OLD));
+    for (const char* path : {"Android/lua.bundle", "Tables/Item.bytes", "Map/EmberValley.bytes"}) {
+        LastCheck::Keep();
+        file.path = path;
+        EXPECT_TRUE(isRead("whole", OLD)) << "battles are computed from " << path;
+    }
+
+    // What was damaged without a trace shows once the client has started.
+    file.path = "Android/ui.bundle";
     LastCheck::Keep();
-    std::filesystem::last_write_time(root + ".checked",
-                                     std::filesystem::file_time_type::clock::now() - std::chrono::hours(30));
-    EXPECT_TRUE(isRead("whole", std::chrono::hours(40))) << "once a day";
+    EXPECT_FALSE(isRead("whole", OLD));
+    LastCheck::Keep();
+    LastCheck::ReadCovered();
+    EXPECT_TRUE(
+        WaitUntil([&] { return !std::filesystem::exists(root + ".checked"); }, std::this_thread::yield));
+    EXPECT_TRUE(isRead("whole", OLD));
 }
 
 } // namespace

@@ -334,6 +334,7 @@ void ProcedureState_Launch::FinishLaunch() {
     if (UserPreferenceData::IsAppFirstRun())
         UserPreferenceData::SetIsAppFirstRun(false);
     LastCheck::Keep();
+    LastCheck::ReadCovered();
     BackgroundWork::Start(&ImageCache::TidyUp);
     GameProcedure::EnterScene({});
 }
