@@ -115,6 +115,43 @@ TEST_F(BattleRoomsTest, WhoseLineIsLostStandsStill) {
     EXPECT_EQ(nextTurn(), std::vector{MOVE_START});
 }
 
+// It takes much longer until such a line counts as lost.
+TEST_F(BattleRoomsTest, WhoseLineIsSilentStandsStillUntilHeIsHeard) {
+    const int64_t now = Clock::MonotonicNanoseconds();
+    FakeClock clock;
+    clock.nanoseconds = now;
+    BattleRoom::Info info;
+    info.turnTime = std::chrono::milliseconds(500);
+    info.turnCount = 60;
+    info.users.resize(2);
+    for (const int32_t i : {0, 1})
+        info.users[size_t(i)].UserId = i + 1;
+    const auto& users = m_Rooms.Open(info).GetInfo().users;
+    Talker oak(m_Rooms, users[0].AuthKey), ash(m_Rooms, users[1].AuthKey);
+    for (Talker* each : {&oak, &ash}) {
+        each->EnterBattle();
+        each->Heard();
+    }
+    const auto turnsUntilOakStops = [&] {
+        for (int32_t count = 1; count < 20; ++count) {
+            clock.nanoseconds += 500'000'000;
+            usleep(2000); // the port's own time has to move on
+            ash.Heard();
+            if (!ash.Turns().back().Actions.empty())
+                return count;
+        }
+        return 0;
+    };
+    for (int32_t loss = 0; loss < 2; ++loss) {
+        const int32_t count = turnsUntilOakStops();
+        EXPECT_TRUE(count >= 6 && count <= 8) << count << " half seconds";
+        EXPECT_EQ(ash.Turns().back().Actions[0].ObjId, 1);
+        EXPECT_EQ(ash.Turns().back().Actions[0].CmdType, static_cast<int32_t>(LockstepCmdType::MOVE_STOP));
+        EXPECT_EQ(turnsUntilOakStops(), 0) << "once is enough";
+        oak.Heard();
+    }
+}
+
 TEST_F(BattleRoomsTest, NobodyKeepsABattleOpenForEver) {
     const int64_t now = Clock::MonotonicNanoseconds();
     FakeClock clock;

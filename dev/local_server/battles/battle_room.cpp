@@ -227,6 +227,8 @@ void BattleRoom::Begin(Person& person) {
 void BattleRoom::LetFollow(Person& person, size_t firstTurn) {
     SendTurns(person, firstTurn);
     person.step = Step::FOLLOWING;
+    // Until he can have heard of it he may say nothing.
+    person.silentTurns = -static_cast<int32_t>(person.peer->roundTripTime / m_Info.turnTime.count());
     person.hasFought |= m_Stage == Stage::FIGHTING;
 }
 
@@ -336,9 +338,27 @@ void BattleRoom::Run() {
         EndTurn();
 }
 
+// Nobody steers over a silent line, whose loss is noticed only after 5 to 30 s. A slow one isn't silent: he
+// confirms each turn, only later. Turns are counted, since a server that stood still has heard nobody.
+void BattleRoom::StopSilent() {
+    constexpr std::chrono::seconds PATIENCE{3};
+    for (Person& person : m_People) {
+        if (person.step != Step::FOLLOWING)
+            continue;
+        const uint32_t bytes = person.peer->incomingDataTotal;
+        const bool isHeard = std::exchange(person.receivedBytes, bytes) != bytes && bytes != 0;
+        ++person.silentTurns;
+        if (isHeard)
+            person.silentTurns = std::min(person.silentTurns, 0);
+        else if (person.silentTurns == PATIENCE / m_Info.turnTime)
+            OnCommand(person, {{}, static_cast<int32_t>(LockstepCmdType::MOVE_STOP), {}});
+    }
+}
+
 // Clients run the first turn as soon as they may begin, whether it has come or not. So what they said of
 // themselves before is for the second one.
 void BattleRoom::EndTurn() {
+    StopSilent();
     m_Turns.push_back({{}, TurnCount(), {}});
     if (TurnCount() > 1)
         m_Turns.back().Actions.swap(m_Commands);

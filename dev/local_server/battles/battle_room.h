@@ -66,6 +66,8 @@ private:
         int32_t loadingPercent = 0;
         Allowance toAsk{0.5, 20}; // for what is long; clients ask every five seconds at most
         bool hasFought = false;
+        uint32_t receivedBytes = 0;                         // as his line counts them, anew each second
+        int32_t silentTurns = 0;                            // since the last ones
         uint32_t turnOfLoss = 0;                            // when his line was lost last
         std::optional<std::chrono::nanoseconds> resultTime; // since when he can ask for it, if there is one
         bool hasLeft = false;
@@ -88,6 +90,7 @@ private:
     void TakeTime(Person& person);
     void OnCommand(const Person& person, ClientBattleCSharpMessage::Msg_Client2Battle_SingleLockStepAction);
     void Report(Person& from, const BattleResults::Records& records);
+    void StopSilent();
     void EndTurn();
     void SendTurns(const Person& person, size_t first);
 
