@@ -76,11 +76,16 @@ public:
         Send(message);
         return Expect<Answer>();
     }
-    int32_t ShakeHands(const std::string& version) {
-        return Ask<Msg_ShakeHandsRet>(Msg_ShakeHands{{}, 0, version}).Result;
+    int32_t ShakeHands(const std::string& version, uint32_t authKey = 0) {
+        return Ask<Msg_ShakeHandsRet>(Msg_ShakeHands{{}, authKey, version}).Result;
     }
-    Msg_Lobby2Client_RoleEnterResult Enter(const std::string& account) {
-        EXPECT_EQ(ShakeHands(VersionConfig::GetGameVersionString(false)), 0);
+    // With the key of his last connection he comes back, without one he signs in himself.
+    Msg_Lobby2Client_RoleEnterResult Enter(const std::string& account, uint32_t authKey = 0) {
+        return Ask<Msg_Lobby2Client_RoleEnterResult>(Knock(account, authKey));
+    }
+    // All but the last step.
+    Msg_Client2Lobby_RoleEnter Knock(const std::string& account, uint32_t authKey) {
+        EXPECT_EQ(ShakeHands(VersionConfig::GetGameVersionString(false), authKey), 0);
         const auto login = Ask<Msg_Lobby2Client_RequestLoginResult>(
             Msg_Client2Lobby_DirectLogin{{}, 0, "", "", account, 0, ""});
         const uint64_t guid = login.Roles.empty()
@@ -88,10 +93,10 @@ public:
                                         Msg_Client2Lobby_CreateRole{{}, account, true, 1, 1, "", ""})
                                         .Guid
                                   : login.Roles[0].Guid;
-        return Ask<Msg_Lobby2Client_RoleEnterResult>(Msg_Client2Lobby_RoleEnter{{}, guid, "", ""});
+        return {{}, guid, "", ""};
     }
 
-private:
+    // The next message of any kind; none when all that has come is taken.
     AnyMessage Take() {
         char bytes[4096];
         ssize_t count;
@@ -112,6 +117,7 @@ private:
         return message;
     }
 
+private:
     LocalServer& m_Server;
     int m_Socket;
     std::string m_Received;

@@ -25,7 +25,7 @@ constexpr uint32_t HEARING = 30;               // the turn from which clients sh
 BattleRoom::BattleRoom(BattlePort& port, Info info)
     : m_Port(port), m_Voices(port), m_Info(std::move(info)), m_StageEnd(Now() + m_Info.loadingTime),
       m_LastSeen(Now()), m_End(Now() + m_Info.longest + AFTERWARDS) {
-    for (const Msg_User& user : m_Info.users)
+    for (Msg_User& user : m_Info.users)
         if (!user.IsAI)
             m_People.emplace_back().user = &user;
 }
@@ -64,6 +64,17 @@ void BattleRoom::OnLoss(ENetPeer* peer) {
         person->step = Step::AWAY;
         person->turnOfLoss = TurnCount();
     }
+}
+
+ENetPeer* BattleRoom::ChangeKey(uint64_t guid, uint32_t authKey) {
+    const auto person = std::ranges::find(m_People, guid, [](const Person& each) { return each.user->Guid; });
+    if (person == m_People.end())
+        return nullptr;
+    person->user->AuthKey = authKey;
+    ENetPeer* const former = person->peer;
+    if (former)
+        OnLoss(former);
+    return former;
 }
 
 const Msg_User* BattleRoom::Find(uint64_t guid) const {

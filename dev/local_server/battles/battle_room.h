@@ -34,6 +34,8 @@ public:
     bool Answer(ENetPeer* from, const AnyMessage& message);
     bool AnswerVoice(ENetPeer* from, std::string_view packet); // the same
     void OnLoss(ENetPeer* peer);
+    // Gives the client that it leaves behind, if any.
+    ENetPeer* ChangeKey(uint64_t guid, uint32_t authKey);
     void Run();
 
     const Info& GetInfo() const { return m_Info; }
@@ -59,7 +61,7 @@ public:
 private:
     enum class Step { AWAY, LOADING, LOADED, ENTERED, FOLLOWING };
     struct Person {
-        const CommonMessage::Msg_User* user = nullptr;
+        CommonMessage::Msg_User* user = nullptr;
         ENetPeer* peer = nullptr;
         Step step = Step::AWAY;
         bool hasEntered = false; // on this connection
@@ -98,7 +100,7 @@ private:
 
     BattlePort& m_Port;
     BattleVoices m_Voices;
-    const Info m_Info;
+    Info m_Info;
     BattleResults m_Results{m_Info.users, m_Info.rules};
     std::vector<Person> m_People;
     Stage m_Stage = Stage::LOADING;

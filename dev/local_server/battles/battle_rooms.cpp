@@ -61,6 +61,15 @@ void BattleRooms::OnDoubleExp(uint64_t guid) {
         room.OnDoubleExp(guid);
 }
 
+// The former device keeps a line without turns until the lobby has told it why: refused at once, it would say
+// that the battle is over.
+void BattleRooms::ChangeKey(uint64_t guid) {
+    constexpr std::chrono::seconds TELLING{10};
+    for (BattleRoom& room : m_Rooms)
+        if (ENetPeer* former = room.ChangeKey(guid, m_Random() | 1))
+            m_Strangers[former] = Now() + TELLING;
+}
+
 void BattleRooms::OnSignIn(uint64_t guid) {
     for (BattleRoom& room : m_Rooms)
         room.OnSignIn(guid);

@@ -23,6 +23,7 @@ public:
     const BattleRoom* Of(uint64_t guid) const;
     const std::list<BattleRoom>& All() const { return m_Rooms; }
     std::vector<std::pair<uint64_t, uint64_t>> TakeDifferent(); // as results tell them, of all rooms
+    void ChangeKey(uint64_t guid); // his former device, if any, doesn't come back to his battle
     void Leave(uint64_t guid);
     void NoteDeeds(uint64_t guid, const BattleResults::Deeds& deeds);
     void OnDoubleExp(uint64_t guid);

@@ -31,6 +31,7 @@ public:
     }
 
     std::string account;         // signed in to; empty before
+    uint32_t authKey = 0;        // that the client came with; none when its player signs in himself
     std::set<int32_t> toldItems; // of the bag: those that the client has
     int32_t toldDay = 0;
     bool hasSettlement = false; // of his last battle

@@ -28,6 +28,7 @@ namespace {
 // on without him, and pays him for what he has done like anybody who doesn't come back.
 void OnShakeHands(LobbySession& session, const Msg_ShakeHands& client) {
     constexpr int32_t FITS = 0, VERSION_NOT_FIT = 2;
+    session.authKey = client.AuthKey;
     const std::string version = VersionConfig::GetGameVersionString(false);
     if (client.Version == version)
         return session.Send(Msg_ShakeHandsRet{{}, FITS});
@@ -150,7 +151,7 @@ Msg_Lobby2Client_RoleEnterResult Describe(const Player& player) {
 void TellRole(LobbySession& session) {
     const Player& player = session.Me();
     Msg_Lobby2Client_RoleEnterResult role = Describe(player);
-    role.AuthKey = static_cast<uint32_t>(1 + session.Home().Random(INT32_MAX));
+    role.AuthKey = player.authKey;
     session.Send(role);
     session.toldDay = player.goals.day;
     session.toldItems.clear();
@@ -167,6 +168,19 @@ void TellNewsAgain(Player& player) {
         player.newTimeBox = news.newTimeBox;
 }
 
+// Who signs in himself takes the account over from any other device. A client that comes back by itself shows
+// the key it was given, which holds as long as nobody has done so since.
+bool MayEnter(LobbySession& session, Player& player) {
+    if (session.authKey == 0) {
+        player.authKey = static_cast<uint32_t>(1 + session.Home().Random(INT32_MAX));
+        session.Home().GetMatches().Rooms().ChangeKey(player.guid);
+        return true;
+    }
+    if (player.authKey == 0) // an older file has none
+        player.authKey = session.authKey;
+    return session.authKey == player.authKey;
+}
+
 void OnRoleEnter(LobbySession& session, const Msg_Client2Lobby_RoleEnter& request) {
     Player* player = session.Home().Players().Find(request.Guid);
     if (!player || player->account != session.account) {
@@ -175,6 +189,8 @@ void OnRoleEnter(LobbySession& session, const Msg_Client2Lobby_RoleEnter& reques
         refusal.ResultCode = NOT_YOURS;
         return session.Send(refusal);
     }
+    if (!MayEnter(session, *player))
+        return session.Send(Msg_Lobby2Client_OtherDeviceLogin());
     if (player->cards.empty())
         Equip(*player);
     KeepFinery(*player);

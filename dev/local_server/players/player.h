@@ -57,6 +57,7 @@ struct PlayerGoals {
 struct Player {
     uint64_t guid = 0;
     std::string account;
+    uint32_t authKey = 0;   // of the client that signed in last, which may come back by itself
     int64_t signedInAt = 0; // last, in milliseconds since 1970
     std::string name, introduction;
     PlayerLook look;

@@ -18,9 +18,9 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(PlayerGoals, day, missions, canR
                                                 weeklyActivity, takenActivityAwards, loginAward,
                                                 hasLoginAward, achievements, takenStarBonuses)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(
-    Player, guid, account, name, introduction, isGuideFinished, tags, level, exp, awardedLevel, gold, diamond,
-    cardFragment, items, timeBoxes, newTimeBox, tribe, tribes, skins, cards, cardGroup, cardGroups, sentences,
-    newCards, identities, score, maxScore, season, seasonEnd, battleCount, winCount, likes, deeds,
+    Player, guid, account, authKey, name, introduction, isGuideFinished, tags, level, exp, awardedLevel, gold,
+    diamond, cardFragment, items, timeBoxes, newTimeBox, tribe, tribes, skins, cards, cardGroup, cardGroups,
+    sentences, newCards, identities, score, maxScore, season, seasonEnd, battleCount, winCount, likes, deeds,
     seasonDeeds, battles, usedTribes, usedCards, standing, standingBattle, paidSum, settlement,
     weeklyDoubleExp, isDoubleExpOn, mails, friends, friendRequests, unheardLines, signedInAt)
 
