@@ -6,6 +6,7 @@
 #include "event/tell_scripts.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace client {
 
@@ -33,6 +34,7 @@ void UserChatData::BeginChat(uint64_t guid) {
     UserChatData begun;
     begun.m_ReaderGuid = guid;
     if (guid == m_ReaderGuid) {
+        begun.m_HeardCount = m_HeardCount;
         begun.m_FriendMsgCount = m_FriendMsgCount;
         begun.m_UnreadMsgList = std::move(m_UnreadMsgList);
         begun.m_FriendMsgs = std::move(m_FriendMsgs);
@@ -59,11 +61,31 @@ UserChatData::FriendInfoPtr UserChatData::FindUnread(uint64_t friendGuid) const 
     return found == m_UnreadMsgList.end() ? nullptr : *found;
 }
 
+size_t UserChatData::CountFrom(uint64_t before, const std::vector<CommonMessage::Msg_FriendChatMsg>& lines) {
+    size_t count = 0;
+    for (const CommonMessage::Msg_FriendChatMsg& each : lines)
+        count += each.ChatInfo.size();
+    const uint64_t heard = std::exchange(m_HeardCount, before);
+    const bool isCountedAlike =
+        heard >= before && heard - before <= count; // not since another device heard some
+    return isCountedAlike ? static_cast<size_t>(heard - before) : 0;
+}
+
 void UserChatData::SetChatInfo(const std::vector<CommonMessage::Msg_FriendChatMsg>& messages) {
     LogUtil::DebugLog("SetChatInfo id {0}", messages.size());
-    for (const CommonMessage::Msg_FriendChatMsg& message : messages)
-        for (const std::string& text : message.ChatInfo)
-            SetChatInfo(message.SenderGuid, message.ReceiverGuid, text);
+    size_t knownCount = 0; // of the next lines
+    for (const CommonMessage::Msg_FriendChatMsg& message : messages) {
+        if (message.SenderGuid == 0 && message.ChatInfo.empty())
+            knownCount = CountFrom(message.ReceiverGuid, messages);
+        for (const std::string& text : message.ChatInfo) {
+            const bool isOwn = message.SenderGuid == OwnGuid();
+            m_HeardCount += !isOwn;
+            if (isOwn || knownCount == 0)
+                SetChatInfo(message.SenderGuid, message.ReceiverGuid, text);
+            else
+                --knownCount;
+        }
+    }
     if (!m_UnreadMsgList.empty())
         TellScripts(CLEventDefine::UI_FriendChannelMsgItem_GetNewMsgs);
 }

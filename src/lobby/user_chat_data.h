@@ -76,7 +76,12 @@ private:
     void EndUnderway(uint64_t receiverGuid, const std::string& text);
     void AddFriendMessage(uint64_t friendGuid, const std::string& text);
 
+    // When he comes back the server tells again what he may not have heard, behind the number of lines that
+    // he heard before. Gives how many of them are known here.
+    size_t CountFrom(uint64_t before, const std::vector<CommonMessage::Msg_FriendChatMsg>& lines);
+
     uint64_t m_ReaderGuid = 0; // whom the friends wrote to
+    uint64_t m_HeardCount = 0; // of their lines, ever
     int32_t m_FriendMsgCount = 0;
     std::vector<FriendInfoPtr> m_UnreadMsgList; // one for each friend, by the first unread message
     std::map<uint64_t, std::shared_ptr<ChatLines>> m_FriendMsgs;

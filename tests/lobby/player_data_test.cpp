@@ -207,6 +207,35 @@ TEST_F(PlayerDataTest, WhoComesBackStillHasWhatFriendsSaid) {
     EXPECT_EQ(m_Data.GetFriendChatMsgs(FRIEND), nullptr);
 }
 
+// The server tells again what it doesn't know to be heard, behind the number of lines before.
+TEST_F(PlayerDataTest, ALineThatIsToldAgainShowsOnce) {
+    constexpr uint64_t OWN = 6, FRIEND = 2, OTHER = 3;
+    const auto comeBack = [&](uint64_t heardBefore, const std::vector<std::string>& again) {
+        Msg_Lobby2Client_RoleEnterResult role;
+        role.Guid = OWN;
+        m_Data.CleanUp();
+        m_Data.InitGameData(role);
+        m_Data.SetChatInfo({{{}, 0, heardBefore, {}}, {{}, FRIEND, OWN, again}});
+    };
+    const auto heard = [&] {
+        std::string words;
+        for (const auto& line : *m_Data.GetFriendChatMsgs(FRIEND))
+            words += line->text + " ";
+        return words;
+    };
+    comeBack(7, {"a"});
+    m_Data.SetChatInfo({{{}, OTHER, OWN, {"x"}}, {{}, OWN, FRIEND, {"b"}}, {{}, FRIEND, OWN, {"c"}}});
+    EXPECT_EQ(heard(), "a b c ");
+    comeBack(9, {"c", "c", "c"}); // he says the same again
+    EXPECT_EQ(heard(), "a b c c c ");
+    comeBack(9, {"c", "c", "c"});
+    comeBack(12, {"d"});
+    EXPECT_EQ(heard(), "a b c c c d ");
+    comeBack(20, {"e"}); // another device has heard those between
+    comeBack(3, {"f"});  // an older file of players was put back
+    EXPECT_EQ(heard(), "a b c c c d e f ");
+}
+
 TEST_F(PlayerDataTest, TheWorldChannelKeepsTheLastFifty) {
     using Result = Msg_Lobby2Client_ResponseWorldChatMsg::ResultType;
     m_Data.Guid = 1;

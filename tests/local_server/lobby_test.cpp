@@ -930,7 +930,7 @@ TEST_F(LocalLobbyTest, EachFriendLeavesAnAbsentOneAsManyLinesAsAreKept) {
     EXPECT_EQ(count, 100u); // whoever says more learns that it won't be heard
     TestClient ash(*m_Server);
     ash.Enter("Ash");
-    EXPECT_EQ(ash.Expect<Msg_Lobby2Client_ReceiveChatMsg>().FriendMsgs.size(), count);
+    EXPECT_EQ(ash.Expect<Msg_Lobby2Client_ReceiveChatMsg>().FriendMsgs.size(), 1 + count); // and their number
 }
 
 TEST_F(LocalLobbyTest, FriendsTalkAndGoIntoBattleTogether) {

@@ -84,15 +84,50 @@ TEST_F(TalkTest, WhatADeadLineSwallowsIsToldOverTheNext) {
     const auto say = [&](const std::string& words) {
         m_Ash.Ask<Msg_Lobby2Client_ReceiveChatMsg>(Msg_Client2Lobby_SendChatMsg{{}, 0, m_OakGuid, words, 1});
     };
+    const auto hearAgain = [&] { // behind the number of lines before
+        const auto message = m_Oak->Expect<Msg_Lobby2Client_ReceiveChatMsg>();
+        return std::pair(message.FriendMsgs.at(0).ReceiverGuid, WordsOf(message));
+    };
     say("heard");
     Ping();
+    Ping(); // since the first one was answered
+    say("maybe heard");
+    Ping(); // may have been on its way before
     say("swallowed");
-    ComeBack();
-    EXPECT_THAT(WordsOf(m_Oak->Expect<Msg_Lobby2Client_ReceiveChatMsg>()), ElementsAre("swallowed"));
+    for (int32_t loss = 0; loss < 3; ++loss) {
+        if (loss == 1)
+            Restart(); // what he hasn't heard is kept, too
+        ComeBack();
+        EXPECT_THAT(hearAgain(), testing::Pair(1, ElementsAre("maybe heard", "swallowed")));
+    }
+    Ping();
     Ping();
     ComeBack();
-    Ping();
-    EXPECT_FALSE(m_Oak->Find<Msg_Lobby2Client_ReceiveChatMsg>());
+    EXPECT_THAT(hearAgain(), testing::Pair(3, testing::IsEmpty()));
+}
+
+// So his client knows which one is refused.
+TEST_F(TalkTest, EachLineIsAnsweredInItsTurn) {
+    for (const int32_t channel : {1, 2})
+        for (const char* words : {"one", "", "two"})
+            m_Ash.Send(Msg_Client2Lobby_SendChatMsg{{}, 0, m_OakGuid, words, channel});
+    m_Ash.Send(Msg_Ping());
+    std::vector<std::string> answers;
+    EXPECT_TRUE(WaitUntil(
+        [&] {
+            while (const AnyMessage message = m_Ash.Take()) {
+                if (message.As<Msg_Pong>())
+                    return true;
+                if (const auto* line = message.As<Msg_Lobby2Client_ReceiveChatMsg>())
+                    answers.push_back(line->SendResult ? WordsOf(*line).at(0) : "refused");
+                if (const auto* world = message.As<Msg_Lobby2Client_ResponseWorldChatMsg>())
+                    for (const Msg_UserChatInfo& line : world->Msgs)
+                        answers.push_back(line.ChatTxt.Get() + " to all");
+            }
+            return false;
+        },
+        [&] { m_Server->Serve(1); }));
+    EXPECT_THAT(answers, ElementsAre("one", "refused", "two", "one to all", "refused", "two to all"));
 }
 
 TEST_F(TalkTest, NewsThatALineHasSwallowedIsToldAgain) {

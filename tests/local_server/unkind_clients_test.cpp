@@ -193,7 +193,9 @@ TEST_F(UnkindClientsTest, AFloodOfWordsIsHeardNowAndThen) {
             count += say(client, 1);
         return count;
     };
-    EXPECT_EQ(countSaid(ash), 10);
+    EXPECT_EQ(countSaid(ash), 50); // as after a silence of his line
+    for (int32_t i = 0; i < 2; ++i)
+        oak.Ask<Msg_Pong>(Msg_Ping()); // he has heard them
     clock.nanoseconds += 3'000'000'000;
     TestClient again(*m_Server);
     again.Enter("Ash");

@@ -33,6 +33,7 @@ public:
     std::string account;         // signed in to; empty before
     uint32_t authKey = 0;        // that the client came with; none when its player signs in himself
     std::set<int32_t> toldItems; // of the bag: those that the client has
+    uint64_t toldWorldLine = 0;  // the last one
     int32_t toldDay = 0;
     bool hasSettlement = false; // of his last battle
 

@@ -15,7 +15,7 @@ namespace {
 
 constexpr int32_t FRIEND_CHANNEL = 1;
 constexpr size_t LONGEST = 200;
-constexpr ptrdiff_t KEPT = 50; // lines of everybody, and of each friend of who is away
+constexpr ptrdiff_t KEPT = 50; // lines of everybody, and of each friend that somebody hasn't heard
 
 void Tell(LobbySession& session, const Msg_FriendChatMsg& line) {
     session.Send(Msg_Lobby2Client_ReceiveChatMsg{{}, true, {line}});
@@ -38,18 +38,11 @@ bool SayToFriend(LobbySession& session, uint64_t to, const std::string& words) {
     Player* other = session.Home().Players().Find(to);
     if (!other || std::ranges::count(me.friends, to) == 0)
         return false;
-    const Msg_FriendChatMsg line{{}, me.guid, to, {words}};
-    if (LobbySession* theirs = session.Home().Find(to)) {
-        Tell(*theirs, line);
-        if (std::ssize(other->toldLines) == KEPT)
-            other->toldLines.erase(other->toldLines.begin());
-        other->toldLines.push_back(line);
-    } else if (std::ranges::count(other->unheardLines, me.guid, &Msg_FriendChatMsg::SenderGuid) < KEPT) {
-        other->unheardLines.push_back(line);
-    } else {
+    if (std::ranges::count(other->unheardLines, me.guid, &Msg_FriendChatMsg::SenderGuid) >= KEPT)
         return false; // he would never hear it
-    }
-    Tell(session, line);
+    other->unheardLines.push_back({{}, me.guid, to, {words}});
+    if (LobbySession* theirs = session.Home().Find(to))
+        Tell(*theirs, other->unheardLines.back());
     return true;
 }
 
@@ -74,36 +67,48 @@ void SayToAll(LobbySession& session, const std::string& words) {
         lines.erase(lines.begin());
 }
 
+// Whether anybody will hear it.
+bool Say(LobbySession& session, bool isForFriend, uint64_t to, const std::string& words) {
+    Player& me = session.Me();
+    if (words.empty() || Text::Length(words) > LONGEST || !me.toSay.Take())
+        return false;
+    if (!isForFriend)
+        SayToAll(session, words);
+    else if (!SayToFriend(session, to, words))
+        return false;
+    me.saidLines.push_back({to, words});
+    return true;
+}
+
+void TellWorldLines(LobbySession& session, uint64_t last) {
+    using Type = Msg_Lobby2Client_ResponseWorldChatMsg::ResultType;
+    const std::vector<Msg_UserChatInfo>& lines = session.Home().worldLines;
+    Msg_Lobby2Client_ResponseWorldChatMsg answer;
+    answer.Result = Type::SUCCESS;
+    std::ranges::copy_if(lines, std::back_inserter(answer.Msgs),
+                         [&](const Msg_UserChatInfo& line) { return line.LatestChatId > last; });
+    session.toldWorldLine = lines.empty() ? 0 : lines.back().LatestChatId;
+    session.Send(answer);
+}
+
 // Whoever the message names as its sender, it is who is signed in here.
 void OnSay(LobbySession& session, const Msg_Client2Lobby_SendChatMsg& request) {
     const std::string words = TextHelper::GetFilterString(request.ChatInfo);
-    Player& me = session.Me();
+    const uint64_t guid = session.Me().guid;
     const bool isForFriend = request.ChatChannel == FRIEND_CHANNEL;
     const uint64_t to = isForFriend ? request.ReceiverGuid : 0;
-    if (IsSaidAgain(me, to, words)) {
-        if (isForFriend)
-            Tell(session, {{}, me.guid, to, {words}});
-        return;
-    }
-    bool isSaid = !words.empty() && Text::Length(words) <= LONGEST && me.toSay.Take();
-    if (isSaid && isForFriend)
-        isSaid = SayToFriend(session, to, words);
-    else if (isSaid)
-        SayToAll(session, words);
-    if (isSaid)
-        me.saidLines.push_back({to, words});
-    else
+    const bool isSaid = IsSaidAgain(session.Me(), to, words) || Say(session, isForFriend, to, words);
+    // Each line is answered in its turn, so that his client knows which one is refused.
+    if (!isSaid)
         session.Send(Msg_Lobby2Client_ReceiveChatMsg{{}, false, {}});
+    else if (isForFriend)
+        Tell(session, {{}, guid, to, {words}});
+    else
+        TellWorldLines(session, session.toldWorldLine);
 }
 
 void OnGetWorldLines(LobbySession& session, const Msg_Client2Lobby_RequestWorldChatMsg& request) {
-    using Type = Msg_Lobby2Client_ResponseWorldChatMsg::ResultType;
-    Msg_Lobby2Client_ResponseWorldChatMsg answer;
-    answer.Result = Type::SUCCESS;
-    std::ranges::copy_if(
-        session.Home().worldLines, std::back_inserter(answer.Msgs),
-        [&](const Msg_UserChatInfo& line) { return line.LatestChatId > request.LatestChatId; });
-    session.Send(answer);
+    TellWorldLines(session, request.LatestChatId);
 }
 
 // Nothing to tell. The client shows none of these.

@@ -36,11 +36,21 @@ void OnShakeHands(LobbySession& session, const Msg_ShakeHands& client) {
     session.Send(Msg_ShakeHandsRet{{}, VERSION_NOT_FIT});
 }
 
+void NoteHeardLines(LobbySession& session) {
+    Player& me = session.Me();
+    const size_t count = std::exchange(me.askedLineCount, 0);
+    me.unheardLines.erase(me.unheardLines.begin(), me.unheardLines.begin() + static_cast<ptrdiff_t>(count));
+    me.heardLineCount += count;
+    me.askedLineCount = me.unheardLines.size();
+    if (count > 0)
+        session.Home().NoteChange();
+}
+
 // A client asks whenever it has heard a friend, and after each word of its own once the last answer is there:
 // two pings later it knows what has arrived.
 void OnPing(LobbySession& session, const Msg_Ping& ping) {
     if (session.HasEntered()) {
-        session.Me().toldLines.clear();
+        NoteHeardLines(session);
         std::erase_if(session.Me().saidLines, [](SaidLine& line) { return ++line.pingCount == 2; });
         if (++session.Me().toldNews.pingCount == 2)
             session.Me().toldNews = {};
@@ -154,6 +164,7 @@ void TellRole(LobbySession& session) {
     role.AuthKey = player.authKey;
     session.Send(role);
     session.toldDay = player.goals.day;
+    session.toldWorldLine = 0; // his client begins its chat anew
     session.toldItems.clear();
     for (const Msg_BackpackItem& item : player.items)
         session.toldItems.insert(item.ItemId);
@@ -181,6 +192,18 @@ bool MayEnter(LobbySession& session, Player& player) {
     return session.authKey == player.authKey;
 }
 
+// His client may have heard some of them over its last connection. It knows how many it has heard in all, so
+// the first entry tells how many came before these: in the place of a receiver, without a sender or words.
+void TellUnheardLines(LobbySession& session) {
+    Player& me = session.Me();
+    me.askedLineCount = 0;
+    if (me.heardLineCount == 0 && me.unheardLines.empty())
+        return; // nobody has ever written to him
+    Msg_Lobby2Client_ReceiveChatMsg message{{}, true, {{{}, 0, me.heardLineCount, {}}}};
+    message.FriendMsgs.insert(message.FriendMsgs.end(), me.unheardLines.begin(), me.unheardLines.end());
+    session.Send(message);
+}
+
 void OnRoleEnter(LobbySession& session, const Msg_Client2Lobby_RoleEnter& request) {
     Player* player = session.Home().Players().Find(request.Guid);
     if (!player || player->account != session.account) {
@@ -199,11 +222,7 @@ void OnRoleEnter(LobbySession& session, const Msg_Client2Lobby_RoleEnter& reques
     TellNewsAgain(*player);
     TellRole(session);
     session.Home().GetMatches().OnSignIn(player->guid);
-    player->unheardLines.insert(player->unheardLines.begin(), player->toldLines.begin(),
-                                player->toldLines.end());
-    player->toldLines.clear();
-    if (!player->unheardLines.empty())
-        session.Send(Msg_Lobby2Client_ReceiveChatMsg{{}, true, std::exchange(player->unheardLines, {})});
+    TellUnheardLines(session);
 }
 
 void OnRequestConfig(LobbySession& session, const Msg_Client2Lobby_RequestConfig&) {

@@ -108,7 +108,8 @@ struct Player {
     std::vector<ClientLobbyLuaMessage::LuaMsg_UserMailData> mails;
     std::vector<uint64_t> friends;
     std::vector<ClientLobbyLuaMessage::LuaMsg_FriendInfo> friendRequests; // guid, words and time only
-    std::vector<CommonMessage::Msg_FriendChatMsg> unheardLines;           // said while he was away
+    std::vector<CommonMessage::Msg_FriendChatMsg> unheardLines; // he may know them, but hasn't told so yet
+    uint64_t heardLineCount = 0;                                // before those
 
     std::string others; // what the file has for a newer server, as JSON
 
@@ -116,10 +117,10 @@ struct Player {
     bool isAtBattle = false; // until he is back in the lobby
     std::string different;   // whose games differed from his in the last battle, until he has heard of it
     // His next connection finds what the last one has left.
-    std::vector<CommonMessage::Msg_FriendChatMsg> toldLines; // since his last ping
-    std::vector<SaidLine> saidLines;                         // he may not know yet that they have arrived
+    size_t askedLineCount = 0;       // of unheardLines: told before his last ping
+    std::vector<SaidLine> saidLines; // he may not know yet that they have arrived
     ToldNews toldNews;
-    Allowance toSay{1, 10};      // lines of the chat, and refusals
+    Allowance toSay{1, 50};      // lines of the chat: what he wrote without a network comes at once
     Allowance toBeHeard{5, 100}; // of what one does
 };
 

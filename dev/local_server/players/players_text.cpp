@@ -22,7 +22,7 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(
     diamond, cardFragment, items, timeBoxes, newTimeBox, tribe, tribes, skins, cards, cardGroup, cardGroups,
     sentences, newCards, identities, score, maxScore, season, seasonEnd, battleCount, winCount, likes, deeds,
     seasonDeeds, battles, usedTribes, usedCards, standing, standingBattle, paidSum, settlement,
-    weeklyDoubleExp, isDoubleExpOn, mails, friends, friendRequests, unheardLines, signedInAt)
+    weeklyDoubleExp, isDoubleExpOn, mails, friends, friendRequests, unheardLines, heardLineCount, signedInAt)
 
 namespace {
 
