@@ -10,8 +10,8 @@ class ConnectionWatch {
 public:
     struct Limits {
         int64_t pingInterval;
-        int64_t pingTimeout; // counts from the first pong on
-        int64_t shakeHandTimeout;
+        int64_t pingTimeout = INT64_MAX; // counts from the first pong on
+        int64_t shakeHandTimeout = INT64_MAX;
     };
     constexpr explicit ConnectionWatch(Limits limits) : m_Limits(limits) {}
 

@@ -44,6 +44,7 @@ void NetWorkManager::Init() {
 void NetWorkManager::Update() {
     Lobby().Tick();
     Room().Tick();
+    CheckRefusal();
     if (m_Demand && !NetHost::Instance().IsBoxShown())
         OpenDemand();
 }
@@ -61,8 +62,10 @@ void NetWorkManager::OpenDemand() {
 }
 
 void NetWorkManager::StopInsisting(NetWorkType about) {
-    if (m_Demand && m_Demand->about == about)
-        m_Demand.reset();
+    if (!m_Demand || m_Demand->about != about)
+        return;
+    m_Demand.reset();
+    NetHost::Instance().CloseBox();
 }
 
 bool NetWorkManager::IsResultComing() const {
@@ -100,6 +103,17 @@ void NetWorkManager::CheckBattle() {
         LobbyMsgSender::SendRequestQuitBattle(); // the answer brings his result
     else
         LobbyMsgSender::SendRequsetRoomInfo();
+}
+
+// A lobby that refuses whoever was signed in has begun anew as another version: it knows no battle of the
+// former one, nor what that has brought. One on a server of its own may go on.
+void NetWorkManager::CheckRefusal() {
+    if (!Lobby().IsRefused() || m_HasResult || !(IsInSharedBattle() || IsOnTheWayToBattle()) ||
+        (Room().IsConnected() && !LobbyMsgSender::IsBattleEndRequested()))
+        return;
+    LobbyMsgSender::EndBattleEndRequests();
+    PauseBattleNetClient();
+    Lobby().GiveUp();
 }
 
 void NetWorkManager::OnBattleChecked(bool isRunning) {
@@ -170,10 +184,9 @@ void NetWorkManager::DisconnectLobbyServer() {
 void NetWorkManager::ChangeReconnectShowType(NetWorkType nextType) {
     NetHost::Instance().CloseTips();
     m_CurReconnectShowType = nextType;
-    if (nextType == NetWorkType::TYPE_LOBBY)
-        return Lobby().ResetReconnectInfo();
-    Room().ResetReconnectInfo();
-    Lobby().OnBattleShown();
+    if (nextType == NetWorkType::TYPE_ROOM)
+        Room().ResetReconnectInfo();
+    Lobby().ResetReconnectInfo();
 }
 
 void NetWorkManager::SendLobbyLuaMessage(int32_t id, const std::string& msg) {

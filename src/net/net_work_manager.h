@@ -38,8 +38,8 @@ public:
     // Tells what the player can't go on without knowing: whatever else is asked meanwhile, the box comes back
     // until he has answered it or that connection is another one.
     void Insist(NetWorkType about, int32_t text, const MyAction<>& onOK);
-    void StopInsisting(NetWorkType about);
-    bool IsResultComing() const; // of the battle, or it is here
+    void StopInsisting(NetWorkType about); // and take the box away
+    bool IsResultComing() const;           // of the battle, or it is here
 
     void PauseLobbyNetClient();
     void PauseBattleNetClient();
@@ -76,6 +76,7 @@ private:
         MyAction<> onOK;
     };
     void OpenDemand();
+    void CheckRefusal();
     void LeaveBattle();
     Routine LeaveUnheard();
 

@@ -14,6 +14,7 @@
 #include "event/event_define.h"
 #include "lobby/user_account_data.h"
 #include "lobby/user_game_data.h"
+#include "net/lobby/lobby_msg_sender.h"
 #include "net/lobby/lobby_network_system.h"
 #include "net/net_work_manager.h"
 #include "net/room/room_network_system.h"
@@ -236,6 +237,35 @@ TEST_F(OnlineSceneTest, WhoseBattleIsGoneBeforeHeHasLoadedItMayGo) {
     EXPECT_TRUE(Until([] { return CMessageBoxLogic::IsShown(TextId::BATTLE_REFUSED); }));
     EXPECT_TRUE(SceneManager::Instance().IsOnLoadingScene());
     UserAccountData::SetIsLogin(false);
+}
+
+// A host brings out a new version while people fight. It knows neither their battle nor what that has
+// brought.
+TEST_F(OnlineSceneTest, WhoseServersBeginAnewAsAnotherVersionReadsSoAndSignsOut) {
+    enum { LOADS, FIGHTS, HAS_FALLEN };
+    for (const auto phase : {LOADS, FIGHTS, HAS_FALLEN}) {
+        Enter(false);
+        if (phase != LOADS)
+            Begin();
+        LobbyServer lobby;
+        SignIn(lobby);
+        TellWhetherItRuns(lobby, true);
+        lobby.Close();
+        ASSERT_TRUE(Until([&] { return lobby.Accept(); }));
+        lobby.Send(ClientLobbyCSharpMessage::Msg_ShakeHandsRet{{}, 2});
+        EXPECT_TRUE(UntilServed([] { return LobbyNetworkSystem::Instance().IsRefused(); }));
+        Frames(10);
+        EXPECT_FALSE(CMessageBoxLogic::IsShown()) << "the battle goes on while it can";
+        if (phase == HAS_FALLEN)
+            LobbyMsgSender::SendRequestCombatResult();
+        else
+            enet_peer_disconnect(m_Server.Newest(), 0);
+        EXPECT_TRUE(UntilServed([] { return CMessageBoxLogic::IsShown(TextId::VERSIONS_DIFFER); }));
+        EXPECT_FALSE(Node::FindActive(UIDefine::ConnectTips.name));
+        EXPECT_TRUE(CMessageBoxLogic::AnswerNotice());
+        EXPECT_TRUE(UntilServed([] { return SceneManager::Instance().IsOnLobbyScene(); }));
+        EXPECT_FALSE(UserAccountData::IsLogin());
+    }
 }
 
 TEST_F(OnlineSceneTest, WhoseBattleStandsStillReadsWhyUntilTheNextTurn) {

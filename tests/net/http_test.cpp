@@ -323,10 +323,8 @@ TEST_F(RoutinesTest, AsksForABattlesResultUntilTheLobbyAnswers) {
     ASSERT_TRUE(Until([&] { return LobbyNetworkSystem::Instance().IsSignedIn(); }));
     m_Events.Take();
     const auto requests = [&](int32_t seconds) {
-        for (int32_t i = 0; i < seconds * 2; ++i) {
+        for (int32_t i = 0; i < seconds * 2; ++i)
             Engine::RunFrame();
-            LobbyMsgSender::OnBattleEndAnswer(); // that it isn't over
-        }
         int32_t count = 0;
         LobbyNetworkSystem::Instance().Send(
             Msg_Client2Lobby_RequestNoticeMessage()); // after all that came before
@@ -356,7 +354,8 @@ TEST_F(RoutinesTest, AsksForABattlesResultUntilTheLobbyAnswers) {
         for (int32_t i = 0; i < seconds * 2; ++i)
             Engine::RunFrame();
     };
-    pass(10);
+    pass(4);
+    m_Clock.ahead += 6000;
     ASSERT_TRUE(Until([&] { return lobby.Accept(); }));
     pass(10);
     EXPECT_THAT(m_Events.Take(), Not(HasSubstr("WaitingPanel_MessagesPair(63,1,True)")));

@@ -44,6 +44,20 @@ protected:
         ASSERT_TRUE(Until([] { return UserAccountData::IsLogin(); }));
         Told();
     }
+    // Until that is heard, be it late.
+    void AnswerPing() {
+        m_Server.Send(Msg_Pong{{}, Expect<Msg_Ping>().SendPingTime, 0});
+        m_Server.Send(Notice("after the answer"));
+        EXPECT_TRUE(HearsNotice("after the answer"));
+    }
+    // Nobody answers what he has asked since the server's last word.
+    void FallSilent() {
+        AnswerPing();
+        LobbyMsgSender::SendRequestGetLoginAward();
+        Expect<Msg_Client2Lobby_RequestGetLoginAward>();
+        Expect<Msg_Ping>();
+        m_Clock.ahead += 6000;
+    }
     bool HearsNotice(const std::string& text) {
         return Until([&] {
             const auto notice = ScrollNoticeManager::Instance().GetScrollNotice();
@@ -74,6 +88,13 @@ TEST_F(LobbyConnectionTest, SignsInStepByStep) {
     NetWorkManager::Instance().ChangeReconnectShowType(NetWorkType::TYPE_ROOM);
     ASSERT_TRUE(Until([&] { return m_Server.Accept(); }));
     EXPECT_EQ(Expect<Msg_ShakeHands>().AuthKey, 5u);
+
+    // But whoever signs in himself doesn't come back: it's he who takes the account from another device.
+    NetWorkManager::Instance().PauseLobbyNetClient();
+    UserAccountData::CleanUp();
+    m_Lobby.Start("127.0.0.1", m_Server.Port());
+    ASSERT_TRUE(Until([&] { return m_Server.Accept(); }));
+    EXPECT_EQ(Expect<Msg_ShakeHands>().AuthKey, 0u);
 }
 
 TEST_F(LobbyConnectionTest, HearsOfALessonThatEndedWithoutIt) {
@@ -160,12 +181,23 @@ TEST_F(LobbyConnectionTest, APlayerWhoIsntSignedInHearsOfAFailedConnection) {
     Pass(50);
     EXPECT_EQ(Told(), "");
 
-    const std::pair<int32_t, const char*> refusals[] = {{1, "box 1004 "}, {2, "box 1060 "}};
-    for (const auto& [result, box] : refusals) {
+    Msg_Lobby2Client_RoleEnterResult role;
+    role.ResultCode = 1;
+    const std::tuple<int32_t, AnyMessage, const char*> refusals[] = {
+        {1, {}, "box 1004 "},
+        {2, {}, "box 1060 "},
+        {0, Msg_Lobby2Client_RequestLoginResult{{}, 3, 0, "", {}}, "box 1004 "},
+        {0, role, "box 1004 "},
+    };
+    for (const auto& [result, answer, box] : refusals) {
         m_Lobby.Start("127.0.0.1", m_Server.Port());
         ASSERT_TRUE(Until([&] { return m_Server.Accept(); }));
         Expect<Msg_ShakeHands>();
         m_Server.Send(Msg_ShakeHandsRet{{}, result});
+        if (const auto* login = answer.As<Msg_Lobby2Client_RequestLoginResult>())
+            m_Server.Send(*login);
+        else if (answer.As<Msg_Lobby2Client_RoleEnterResult>())
+            m_Server.Send(role);
         EXPECT_TRUE(Until([&] { return !(told = Told()).empty(); }));
         EXPECT_EQ(told, box);
         EXPECT_FALSE(m_Lobby.CanSendMessage());
@@ -313,7 +345,7 @@ TEST_F(LobbyConnectionTest, AServerThatRefusesWhoWasInABattleIsAsGoodAsGone) {
     EXPECT_EQ(Told(), "");
     NetWorkManager::Instance().ChangeReconnectShowType(NetWorkType::TYPE_LOBBY);
     Frame();
-    EXPECT_EQ(Told(), "box 1044 ");
+    EXPECT_EQ(Told(), "box 1060 ");
 }
 
 TEST_F(LobbyConnectionTest, WhoseBattleBeginsNeedNotSignInAnew) {
@@ -372,14 +404,12 @@ TEST_F(LobbyConnectionTest, PingsMeasureTheWayAndNoticeSilence) {
 // A phone that has changed its network keeps the old line, which says nothing.
 TEST_F(LobbyConnectionTest, WhatIsSaidOverADeadLineArrivesOverTheNextOne) {
     SignIn();
-    m_Server.Send(Msg_Pong{{}, Expect<Msg_Ping>().SendPingTime, 0});
-    Pass(20);
+    AnswerPing();
     const auto say = [](const char* words) { LobbyMsgSender::SendChatInfoMsg(1, 5, words); };
     const auto hear = [&] { return Expect<Msg_Client2Lobby_SendChatMsg>().ChatInfo; };
     say("first");
     EXPECT_EQ(hear(), "first");
-    m_Server.Send(Msg_Pong{{}, Expect<Msg_Ping>().SendPingTime, 0});
-    Pass(20);
+    AnswerPing();
     say("second");
     LobbyMsgSender::SendRequestGetLoginAward(); // which must not be taken twice
     EXPECT_EQ(hear(), "second");
@@ -397,16 +427,14 @@ TEST_F(LobbyConnectionTest, WhatIsSaidOverADeadLineArrivesOverTheNextOne) {
     EXPECT_EQ(hear(), "second");
     EXPECT_EQ(hear(), "third");
     m_Server.Send(Msg_Lobby2Client_ResponseConfig()); // a new day begins
-    m_Server.Send(Msg_Pong{{}, Expect<Msg_Ping>().SendPingTime, 0});
-    Pass(20);
+    AnswerPing();
     say("fourth");
     EXPECT_EQ(hear(), "fourth");
 }
 
 TEST_F(LobbyConnectionTest, WhoSaysNothingGetsAnotherLineForADeadOne) {
     SignIn();
-    m_Server.Send(Msg_Pong{{}, Expect<Msg_Ping>().SendPingTime, 0});
-    Pass(20);
+    AnswerPing();
     m_Clock.ahead += 10000;
     Expect<Msg_Ping>();
     m_Clock.ahead += 6000;
@@ -417,18 +445,91 @@ TEST_F(LobbyConnectionTest, WhoSaysNothingGetsAnotherLineForADeadOne) {
 // It would be so without another one, too: a minute after the server's last word he has to sign in anew.
 TEST_F(LobbyConnectionTest, WhoseLineIsDeadHasAMinuteToFindAnother) {
     SignIn();
-    m_Server.Send(Msg_Pong{{}, Expect<Msg_Ping>().SendPingTime, 0});
-    Pass(20);
-    LobbyMsgSender::SendRequestGetLoginAward();
-    Expect<Msg_Client2Lobby_RequestGetLoginAward>();
-    Expect<Msg_Ping>();
     m_Server.AcceptNobodyElse();
+    FallSilent();
     for (const auto& [milliseconds, told] :
-         {std::pair(6000, ""), {5000, "tip "}, {45000, ""}, {5000, "box 1044 "}}) {
+         {std::pair(0, ""), {5000, "tip "}, {45000, ""}, {5000, "box 1044 "}}) {
         m_Clock.ahead += milliseconds;
         Pass(20);
         EXPECT_EQ(Told(), told);
     }
+}
+
+// The phone changes its network, and again while the client signs in anew.
+TEST_F(LobbyConnectionTest, ALineThatFallsSilentOnTheWayBackIsReplacedToo) {
+    SignIn();
+    FallSilent();
+    for (int32_t answers = 0; answers < 3; ++answers) {
+        ASSERT_TRUE(Until([&] { return m_Server.Accept(); }));
+        Expect<Msg_ShakeHands>();
+        if (answers > 0) {
+            m_Server.Send(Msg_ShakeHandsRet());
+            Expect<Msg_Client2Lobby_DirectLogin>();
+        }
+        if (answers > 1) {
+            m_Server.Send(Msg_Lobby2Client_RequestLoginResult{{}, 0, 0, "visitor", {{{}, 77, "Oak"}}});
+            Expect<Msg_Client2Lobby_RoleEnter>();
+        }
+        m_Clock.ahead += 6000;
+    }
+    AcceptClient();
+    EXPECT_TRUE(m_IsTipShown);
+    m_Server.Send(Msg_Lobby2Client_ResponseConfig());
+    EXPECT_TRUE(Until([&] { return m_Lobby.IsSignedIn(); }));
+    EXPECT_FALSE(m_IsTipShown);
+    EXPECT_EQ(Told(), "tip ");
+}
+
+TEST_F(LobbyConnectionTest, WhoIsRefusedOnTheWayBackReadsWhyAtOnceAndOnce) {
+    const std::tuple<const char*, int32_t, Msg_Lobby2Client_RequestLoginResult> refusals[] = {
+        {"box 1060 ", 2, {}},                        // another version
+        {"box 1044 ", 0, {{}, 1, 0, "", {}}},        // the account
+        {"box 1044 ", 0, {{}, 0, 0, "visitor", {}}}, // which that server has never seen
+    };
+    for (const bool isLate : {false, true})
+        for (const auto& [box, handshake, login] : refusals) {
+            NetWorkManager::Instance().Init();
+            UserAccountData::CleanUp();
+            SignIn();
+            FallSilent();
+            ASSERT_TRUE(Until([&] { return m_Server.Accept(); }));
+            Expect<Msg_ShakeHands>();
+            if (isLate) {
+                m_Clock.ahead += 5500;
+                EXPECT_TRUE(Until([&] { return m_IsTipShown; }));
+                Told();
+            }
+            m_Server.Send(Msg_ShakeHandsRet{{}, handshake});
+            if (handshake == 0) {
+                Expect<Msg_Client2Lobby_DirectLogin>();
+                m_Server.Send(login);
+            }
+            std::string told;
+            EXPECT_TRUE(Until([&] { return !(told = Told()).empty(); }));
+            EXPECT_EQ(told, box);
+            for (int32_t i = 0; i < 7; ++i) {
+                m_Clock.ahead += 10000;
+                Pass(5);
+            }
+            EXPECT_EQ(Told(), "");
+            EXPECT_FALSE(m_IsTipShown || m_Server.Accept());
+        }
+}
+
+TEST_F(LobbyConnectionTest, WhosePlaceAnotherDeviceHasTakenDoesntComeBack) {
+    SignIn();
+    FallSilent();
+    AcceptClient();
+    m_Clock.ahead += 5500;
+    EXPECT_TRUE(Until([&] { return m_IsTipShown; }));
+    m_Server.Send(Msg_Lobby2Client_OtherDeviceLogin());
+    EXPECT_TRUE(Until([&] { return m_IsBoxShown; }));
+    EXPECT_EQ(Told(), "tip box 29333 ");
+    EXPECT_FALSE(m_IsTipShown);
+    NetWorkManager::Instance().ChangeReconnectShowType(NetWorkType::TYPE_ROOM);
+    Pass(50);
+    EXPECT_FALSE(m_Server.Accept());
+    EXPECT_TRUE(m_IsBoxShown);
 }
 
 TEST_F(LobbyConnectionTest, AServerThatReadsNothingIsGivenUp) {

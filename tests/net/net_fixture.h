@@ -48,7 +48,11 @@ protected:
 
     std::string Told() { return std::exchange(m_Told, {}); }
 
-    void ShowTips(const std::string&) override { m_Told += "tip "; }
+    void ShowTips(const std::string&) override {
+        m_Told += "tip ";
+        m_IsTipShown = true;
+    }
+    void CloseTips() override { m_IsTipShown = false; }
     void OpenOKBox(int32_t text, int32_t, const MyAction<>& onOK) override {
         m_Told += "box " + std::to_string(text) + " ";
         m_OnOK = onOK;
@@ -66,6 +70,7 @@ protected:
     bool m_IsOnLobbyScene = false;
     bool m_IsOnBattleScene = false;
     bool m_IsBoxShown = false;
+    bool m_IsTipShown = false;
     MyAction<> m_OnOK;
     TempRoots m_Roots;
     ErrorLines m_Errors;

@@ -43,7 +43,8 @@ void OnShakeHandsRet(const Msg_ShakeHandsRet& msg) {
 }
 
 void OnRequestLoginResult(const Msg_Lobby2Client_RequestLoginResult& msg) {
-    if (msg.ResultCode != 0) {
+    const bool isForgotten = msg.Roles.empty() && UserAccountData::IsLogin(); // he would have to begin anew
+    if (msg.ResultCode != 0 || isForgotten) {
         LogUtil::ErrorLog("RequestLogin failed  resultMsg.ResultCode {0}", msg.ResultCode);
         return LobbyNetworkSystem::Instance().HandleLoginFailed();
     }
@@ -113,8 +114,9 @@ bool HasHadLesson() {
 
 // The last step of signing in. After a reconnection the player stays where he is.
 void OnResponseConfig(const Msg_Lobby2Client_ResponseConfig& msg) {
-    NetHost::Instance().CloseTips();
     const bool wasLoggedIn = UserAccountData::IsLogin();
+    if (!wasLoggedIn) // else there may be one of his battle's
+        NetHost::Instance().CloseTips();
     UserAccountData::SetIsLogin(true);
     LobbyNetworkSystem::Instance().OnSignedIn();
     ServerConfigData::IsServerEnableLog = msg.IsServerEnableLog;
@@ -148,15 +150,11 @@ void OnQuitBattleResult(const Msg_Lobby2Client_RequestQuitBattleResult&) {
 }
 
 void OnCombatResult(const Msg_Lobby2Client_ResponseCombatResult& msg) {
-    LobbyMsgSender::OnBattleEndAnswer();
     using Type = Msg_Lobby2Client_ResponseCombatResult::ResultType;
     if (msg.Type == Type::EXCEPTION && LobbyMsgSender::IsBattleEndRequested()) // else another battle may run
         NetWorkManager::Instance().QuitBattle();
-    if (msg.Type != Type::UNDONE) {
-        GameEventDispatch::DispatchEventToL(CLEventDefine::UI_WaitingPanel_MessagesPair,
-                                            Msg_Client2Lobby_RequestCombatResult::s_Info.id, 1, true);
-        LobbyMsgSender::StopBattleEndRequests();
-    }
+    if (msg.Type != Type::UNDONE)
+        LobbyMsgSender::EndBattleEndRequests();
     constexpr std::pair<int32_t, int32_t> MILESTONES[] = {{1, 1003}, {5, 1004}, {10, 1005}};
     for (const auto& [battles, level] : MILESTONES)
         if (msg.BattleCount == battles) {
@@ -166,10 +164,8 @@ void OnCombatResult(const Msg_Lobby2Client_ResponseCombatResult& msg) {
 }
 
 void OnOtherDeviceLogin(const Msg_Lobby2Client_OtherDeviceLogin&) {
-    NetWorkManager::Instance().PauseLobbyNetClient();
+    LobbyNetworkSystem::Instance().OnOtherDeviceLogin();
     NetWorkManager::Instance().PauseBattleNetClient();
-    NetWorkManager::Instance().Insist(NetWorkType::TYPE_LOBBY, TextId::OTHER_DEVICE,
-                                      [] { NetHost::Instance().Logout(); });
 }
 
 void OnQuitLobby(const Msg_Lobby2Client_QuitLobby&) {

@@ -5,6 +5,7 @@
 #include "core/define/device_type.h"
 #include "core/log_util.h"
 #include "core/ombrevin/log_system.h"
+#include "core/ombrevin/time_utility.h"
 #include "lobby/user_account_data.h"
 #include "lobby/user_preference_data.h"
 #include "net/lobby/lobby_msg_sender.h"
@@ -14,6 +15,7 @@
 namespace client {
 
 using namespace ClientLobbyCSharpMessage;
+using Ombrevin::TimeUtility;
 
 namespace {
 
@@ -22,8 +24,10 @@ bool IsLobbyShown() {
     return NetWorkManager::Instance().IsCurReconnectLobbyShowType() && !NetHost::Instance().IsOnBattleScene();
 }
 
-void InsistOnLogout(int32_t text) {
-    NetWorkManager::Instance().Insist(NetWorkType::TYPE_LOBBY, text, [] { NetHost::Instance().Logout(); });
+// Who is still where one signs in. A newcomer has left that behind, too.
+bool CanTryAgain(int32_t text) {
+    return (text == TextId::CONNECT_FAILED || text == TextId::VERSIONS_DIFFER) &&
+           !UserAccountData::IsLogin() && !UserAccountData::IsNeedRegister();
 }
 
 } // namespace
@@ -46,31 +50,15 @@ void LobbyNetworkSystem::InternalShakeHands() {
 }
 
 void LobbyNetworkSystem::OnShakeHandsRet(ConnectServerResult result) {
-    m_Watch.OnShakeHandsRet();
     if (result == ConnectServerResult::Success) {
-        m_CanSendMessage = m_IsConnected;
-        m_ReconnectShowAcclerCount = 0;
-    } else {
-        Ombrevin::LogSystem::Info("auth failed!");
-        m_IsRefused = true;
-    }
-    OnConnectServer(result);
-}
-
-// A client that was refused keeps the silent connection, but one that had signed in gives it up in the lobby.
-void LobbyNetworkSystem::OnConnectServer(ConnectServerResult result) {
-    if (result == ConnectServerResult::Success)
+        m_Line.OnAccepted(TimeUtility::GetLocalMilliseconds());
         return RequestLogin();
-    if (UserAccountData::IsLogin() || !IsLobbyShown())
-        return;
-    m_SignInEnd = 0;
-    NetHost::Instance().CloseTips();
-    const int32_t text =
-        result == ConnectServerResult::VersionNotFit ? TextId::VERSIONS_DIFFER : TextId::CONNECT_FAILED;
-    if (UserAccountData::IsNeedRegister()) // he has left the sign-in behind
-        InsistOnLogout(text);
-    else
-        NetHost::Instance().OpenOKBox(text, TextId::NOTICE, {});
+    }
+    Ombrevin::LogSystem::Info("auth failed!");
+    m_Line.OnRefused(result == ConnectServerResult::VersionNotFit ? TextId::VERSIONS_DIFFER
+                     : UserAccountData::IsLogin()                 ? TextId::SIGN_IN_AGAIN
+                                                                  : TextId::CONNECT_FAILED,
+                     TimeUtility::GetLocalMilliseconds());
 }
 
 void LobbyNetworkSystem::RequestLogin() {
@@ -89,72 +77,48 @@ void LobbyNetworkSystem::RequestLogin() {
     LogUtil::DebugLog("request login, type {0}", m_LoginType); // accounts are no business of a log
 }
 
-void LobbyNetworkSystem::CheckConnection(int64_t now) {
-    const bool isOfUse = m_IsConnected && !(m_IsRefused && UserAccountData::IsLogin());
-    if (m_IsWaitStart)
-        return;
-    if (now < m_RenewalEnd) // or until the player has signed in
-        return ShowRenewal(now);
-    if (isOfUse)
-        return;
-    if (!UserAccountData::IsLogin()) {
-        if (m_IsConnectFailed) {
-            PauseNetClient();
-            OnConnectServer(ConnectServerResult::UnknownError);
-        }
-        return;
-    }
-    if (m_ReconnectShowAcclerCount == 0 || (now >= m_ReconnectShowAcclerTime + c_WaitDisconnectTimeout &&
-                                            m_ReconnectShowAcclerCount <= c_MaxReconnectionCount)) {
-        ++m_ReconnectShowAcclerCount;
-        m_ReconnectShowAcclerTime = now;
-        OnDisconnectServer();
-    }
-}
-
-// Mostly it takes a moment only.
-void LobbyNetworkSystem::ShowRenewal(int64_t now) {
-    if (!m_IsRenewalTold && now >= m_RenewalStart + c_WaitDisconnectTimeout && IsLobbyShown()) {
-        m_IsRenewalTold = true;
-        NetHost::Instance().ShowTips(TextHelper::GetStrDicByID(TextId::CONNECTION_LOST_RECONNECTING));
-    }
-}
-
-// What is lost during a battle is given up once the battle is left.
-void LobbyNetworkSystem::OnDisconnectServer() {
-    if (!IsLobbyShown())
-        return;
-    if (m_ReconnectShowAcclerCount <= c_MaxReconnectionCount) {
-        NetHost::Instance().ShowTips(TextHelper::GetStrDicByID(TextId::CONNECTION_LOST_RECONNECTING));
-        return;
-    }
-    PauseNetClient();
-    m_IsGivenUp = true;
-    NetHost::Instance().CloseTips();
-    InsistOnLogout(TextId::SIGN_IN_AGAIN);
-}
-
-void LobbyNetworkSystem::OnBattleShown() {
-    if (!m_IsGivenUp)
-        return;
-    NetHost::Instance().CloseBox();
-    ResumeNetClient();
-}
-
-void LobbyNetworkSystem::ResetReconnectInfo() {
-    m_ReconnectShowAcclerTime = 0;
-    m_ReconnectShowAcclerCount = 0;
-}
-
 void LobbyNetworkSystem::HandleLoginFailed() {
-    m_SignInEnd = 0;
-    NetHost::Instance().CloseTips();
-    if (!IsLobbyShown())
+    const bool hasToLeave = UserAccountData::IsLogin() || NetHost::Instance().IsOnLobbyScene();
+    m_Line.OnRefused(hasToLeave ? TextId::SIGN_IN_AGAIN : TextId::CONNECT_FAILED,
+                     TimeUtility::GetLocalMilliseconds());
+}
+
+void LobbyNetworkSystem::OnOtherDeviceLogin() {
+    m_Line.OnReplaced(TimeUtility::GetLocalMilliseconds());
+    FollowLine();
+}
+
+void LobbyNetworkSystem::CheckLine(int64_t now) {
+    if (m_Line.IsOver(now, IsLobbyShown(), m_Outbox.AskedAt())) {
+        LogUtil::DebugLog("the line to the lobby server is given up");
+        FollowLine();
+    }
+    ShowText();
+}
+
+void LobbyNetworkSystem::ShowText() {
+    constexpr int32_t TIP = TextId::CONNECTION_LOST_RECONNECTING;
+    const int32_t text = m_Line.Text(TimeUtility::GetLocalMilliseconds(), IsLobbyShown());
+    if (text == m_Text)
         return;
-    if (NetHost::Instance().IsOnLobbyScene())
-        InsistOnLogout(TextId::SIGN_IN_AGAIN);
-    else
-        NetHost::Instance().OpenOKBox(TextId::CONNECT_FAILED, TextId::NOTICE, {});
+    NetWorkManager::Instance().StopInsisting(NetWorkType::TYPE_LOBBY);
+    if (m_Text == TIP || text != 0)
+        NetHost::Instance().CloseTips();
+    m_Text = text;
+    if (text == TIP)
+        NetHost::Instance().ShowTips(TextHelper::GetStrDicByID(text));
+    else if (text != 0)
+        NetWorkManager::Instance().Insist(
+            NetWorkType::TYPE_LOBBY, text,
+            CanTryAgain(text) ? MyAction<>() : [] { NetHost::Instance().Logout(); });
+}
+
+// Whose battle shows goes on without the lobby: he need not sign in anew meanwhile.
+void LobbyNetworkSystem::ResetReconnectInfo() {
+    if (m_Text == TextId::CONNECTION_LOST_RECONNECTING)
+        m_Text = 0;
+    if (m_Line.Now() == LobbyLine::State::GIVEN_UP && !IsLobbyShown())
+        ResumeNetClient();
 }
 
 } // namespace client

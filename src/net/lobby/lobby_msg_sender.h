@@ -32,8 +32,8 @@ public:
     // the battle is left, or after half a minute without a line.
     static void SendRequestBattleSettlement(); // of one without a battle server
     static void SendRequestCombatResult();
-    static void OnBattleEndAnswer(); // be it that there is no result yet
     static void StopBattleEndRequests();
+    static void EndBattleEndRequests(); // and the player waits no longer
     static bool IsBattleEndRequested(); // and not answered yet
     static void SendRequestQuitBattle();
 

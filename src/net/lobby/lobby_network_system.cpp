@@ -15,8 +15,6 @@
 
 namespace client {
 
-constexpr int64_t SIGN_IN_TIME = 10000; // milliseconds
-
 using namespace ClientLobbyCSharpMessage;
 using Kestlow::Serialize;
 using Ombrevin::TimeUtility;
@@ -49,132 +47,110 @@ LobbyNetworkSystem::LobbyNetworkSystem()
     RegisterRewardHandlers(m_Dispatch);
 }
 
+static int64_t Now() {
+    return TimeUtility::GetLocalMilliseconds();
+}
+
 void LobbyNetworkSystem::Init() {
     m_Outbox = {};
-    m_IsWaitStart = true;
-    m_IsConnectFailed = false;
-    SetDisconnected();
-    ResetReconnectInfo();
+    m_Line = {};
+    m_Text = 0;
     m_Connection.Run([this](ConnectionThread::Event event) { OnEvent(event); });
 }
 
 void LobbyNetworkSystem::Release() {
     m_Connection.Quit();
-    SetDisconnected();
+    m_Line.Rest();
 }
 
 void LobbyNetworkSystem::Start(const std::string& ip, int32_t port) {
     LogUtil::DebugLog("NetworkSystem.Start ip {0} port {1}", ip, port);
-    m_IsWaitStart = m_IsGivenUp = false;
-    m_IsConnectFailed = false;
-    if (!UserAccountData::IsLogin()) // else a lobby that is looked for again has another address
-        m_RenewalEnd = 0;
-    m_SignInEnd = TimeUtility::GetLocalMilliseconds() + SIGN_IN_TIME;
-    NetWorkManager::Instance().StopInsisting(NetWorkType::TYPE_LOBBY);
-    SetDisconnected();
-    ResetReconnectInfo();
+    if (!UserAccountData::IsLogin())
+        m_AuthKey = 0; // or he would seem to come back, and not to sign in on purpose
+    m_Line.Start(UserAccountData::IsLogin(), Now());
     m_Watch.ForgetRoundtripTime();
     m_SendMessageCounts.Clear();
     m_ReceiveMessageCounts.Clear();
     m_Connection.Connect(ip, port);
+    ShowText();
 }
 
 void LobbyNetworkSystem::PauseNetClient() {
-    m_IsWaitStart = true;
-    m_IsGivenUp = false;
-    NetWorkManager::Instance().StopInsisting(NetWorkType::TYPE_LOBBY);
-    SetDisconnected();
-    m_Connection.Pause();
-}
-
-bool LobbyNetworkSystem::IsSigningIn() const {
-    return !m_IsWaitStart && !UserAccountData::IsLogin() && TimeUtility::GetLocalMilliseconds() < m_SignInEnd;
-}
-
-bool LobbyNetworkSystem::IsComingBack() const {
-    return !m_IsWaitStart && !m_IsConnected && UserAccountData::IsLogin();
+    m_Line.Rest();
+    FollowLine();
 }
 
 void LobbyNetworkSystem::ResumeNetClient() {
-    m_IsWaitStart = m_IsGivenUp = false;
-    NetWorkManager::Instance().StopInsisting(NetWorkType::TYPE_LOBBY);
-    SetDisconnected();
-    ResetReconnectInfo();
-    m_Connection.Resume();
+    m_Line.Start(UserAccountData::IsLogin(), Now());
+    FollowLine();
 }
 
 void LobbyNetworkSystem::Disconnect() {
-    SetDisconnected();
-    if (!m_IsWaitStart)
+    m_Line.OnLost(Now());
+    FollowLine();
+}
+
+void LobbyNetworkSystem::GiveUp() {
+    m_Line.GiveUp(Now());
+    FollowLine();
+}
+
+bool LobbyNetworkSystem::IsSigningIn() const {
+    return m_Line.IsSigningIn(Now());
+}
+
+// The connection that there was is of no use any more.
+void LobbyNetworkSystem::FollowLine() {
+    if (m_Line.IsWanted())
         m_Connection.Resume();
-}
-
-// A dead line doesn't say so, and pings alone give it up after a minute only. Until then the player is waited
-// for, as he would be without another one.
-void LobbyNetworkSystem::CheckAnswer(int64_t now) {
-    if (!m_Outbox.IsUnanswered(now, m_LastWord))
-        return;
-    LogUtil::DebugLog("the lobby server is silent");
-    m_RenewalStart = now;
-    m_RenewalEnd = m_LastWord + c_PingTimeout;
-    m_IsRenewalTold = false;
-    Disconnect();
-}
-
-void LobbyNetworkSystem::OnLost() {
-    Disconnect();
-    m_IsConnectFailed = true;
+    else
+        m_Connection.Pause();
+    ShowText();
 }
 
 void LobbyNetworkSystem::OnEvent(ConnectionThread::Event event) {
-    if (std::exchange(m_IsRefused, false) && !UserAccountData::IsLogin())
-        return PauseNetClient(); // he has heard why
-    SetDisconnected();
-    m_IsConnected = event == ConnectionThread::Event::CONNECTED;
-    m_IsConnectFailed = !m_IsConnected;
-    if (!m_IsConnected)
-        LogUtil::DebugLog(event == ConnectionThread::Event::LOST ? "the lobby server is lost"
-                                                                 : "the lobby server can't be reached");
-    if (event == ConnectionThread::Event::FAILED && IsComingBack())
+    if (event == ConnectionThread::Event::LOST)
+        ProcessMsg(); // what came before may say why
+    const int64_t now = Now();
+    if (event == ConnectionThread::Event::CONNECTED) {
+        m_Line.OnConnected(now);
+        m_Outbox.OnConnected();
+        m_Watch.OnConnected(now);
+        return InternalShakeHands();
+    }
+    LogUtil::DebugLog(event == ConnectionThread::Event::LOST ? "the lobby server is lost"
+                                                             : "the lobby server can't be reached");
+    m_Line.OnLost(now);
+    if (!m_Line.IsWanted())
+        m_Connection.Pause();
+    else if (event == ConnectionThread::Event::FAILED && IsComingBack())
         NetWorkManager::Instance().FindLobby();
-    if (!m_IsConnected)
-        return;
-    const int64_t now = TimeUtility::GetLocalMilliseconds();
-    m_ReconnectShowAcclerTime = now;
-    m_ReconnectShowAcclerCount = 0;
-    m_Watch.OnConnected(now);
-    InternalShakeHands();
-}
-
-void LobbyNetworkSystem::SetDisconnected() {
-    m_IsConnected = m_CanSendMessage = m_IsSignedIn = m_IsRefused = false;
-    m_Outbox.OnLost();
 }
 
 // Each new day, too, the server tells all that it tells at first.
 void LobbyNetworkSystem::OnSignedIn() {
-    m_RenewalEnd = 0;
-    const bool isNewDay = std::exchange(m_IsSignedIn, m_CanSendMessage);
-    if (m_IsSignedIn && !isNewDay)
+    const bool isNewDay = IsSignedIn();
+    m_Line.OnSignedIn(Now());
+    if (IsSignedIn() && !isNewDay)
         for (const auto& [player, id, payload] : m_Outbox.OnSignedIn(m_Guid))
             SendPayload(id, payload);
 }
 
 void LobbyNetworkSystem::SendPayload(Kestlow::ClientLobbyCSharpMessageEnum id, const std::string& payload) {
-    if (!m_IsConnected)
+    if (!IsConnected())
         return;
     m_SendMessageCounts.Add(static_cast<int32_t>(id), payload.size());
     if (!m_Connection.Send(static_cast<uint16_t>(id), payload)) {
         LogUtil::ErrorLog("the lobby server takes no message any more");
-        OnLost();
+        Disconnect();
     }
 }
 
 void LobbyNetworkSystem::SendMessage(Kestlow::ClientLobbyCSharpMessageEnum id, MessageRef message) {
     try {
-        if (m_IsConnected)
+        if (IsConnected())
             SendPayload(id, Serialize::EncodeClientLobbyCSharpMessage(message, id));
-        if (m_IsSignedIn && static_cast<int32_t>(id) != Msg_Ping::s_Info.id)
+        if (IsSignedIn() && static_cast<int32_t>(id) != Msg_Ping::s_Info.id)
             m_Outbox.OnSent();
     } catch (...) {
         LogUtil::ErrorLog("NetworkSystem.SendMessage throw Exception:{0}\n{1}", CurrentErrorText(),
@@ -185,7 +161,7 @@ void LobbyNetworkSystem::SendMessage(Kestlow::ClientLobbyCSharpMessageEnum id, M
 
 void LobbyNetworkSystem::TellMessage(Kestlow::ClientLobbyCSharpMessageEnum id, MessageRef message) {
     m_Outbox.Keep({m_Guid, id, Serialize::EncodeClientLobbyCSharpMessage(message, id)});
-    if (m_IsSignedIn)
+    if (IsSignedIn())
         SendMessage(id, message);
 }
 
@@ -207,7 +183,7 @@ void LobbyNetworkSystem::TellMessage(Kestlow::ClientLobbyLuaMessageEnum id, std:
 
 void LobbyNetworkSystem::ProcessMsg() {
     const auto isTimeUp = [this] { // asked once there is a message
-        m_LastWord = TimeUtility::GetLocalMilliseconds();
+        m_Line.OnWord(Now());
         return ProfilerHelper::IsElapsedTimeOverLimit();
     };
     m_Queue.Drain(isTimeUp, [this](const ReceivedMessage& info) {
@@ -225,16 +201,11 @@ void LobbyNetworkSystem::ProcessMsg() {
 void LobbyNetworkSystem::Tick() {
     try {
         m_Connection.HandleEvents(INT32_MAX);
-        const int64_t now = TimeUtility::GetLocalMilliseconds();
-        if (m_IsConnected && m_Watch.IsTimedOut(now)) {
-            LogUtil::DebugLog("the lobby server is silent");
-            OnLost();
-        }
-        if (m_CanSendMessage && (m_Watch.IsPingDue(now) || (m_IsSignedIn && m_Outbox.IsPingDue())))
+        const int64_t now = Now();
+        if (CanSendMessage() && (m_Watch.IsPingDue(now) || (IsSignedIn() && m_Outbox.IsPingDue())))
             InternalPing(now);
         ProcessMsg();
-        CheckAnswer(now);
-        CheckConnection(now);
+        CheckLine(now);
     } catch (...) {
         LogUtil::ErrorLog("Exception:{0}\n{1}", CurrentErrorText(), LogUtil::CallStack());
     }
@@ -242,7 +213,7 @@ void LobbyNetworkSystem::Tick() {
 
 void LobbyNetworkSystem::InternalPing(int64_t now) {
     m_Watch.OnPing(now);
-    if (m_IsSignedIn)
+    if (IsSignedIn())
         m_Outbox.OnPing(now);
     Msg_Ping ping;
     ping.SendPingTime = now;

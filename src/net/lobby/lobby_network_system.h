@@ -2,12 +2,11 @@
 
 #include "net/connection_watch.h"
 #include "net/lobby/lobby_connection.h"
+#include "net/lobby/lobby_line.h"
 #include "net/lobby/lobby_outbox.h"
 #include "net/message_dispatch.h"
 #include "net/net_host.h"
 #include "protocol/serialize.h"
-
-#include <map>
 
 namespace client {
 
@@ -21,7 +20,8 @@ enum class ConnectServerResult : int32_t {
 };
 
 // The client's side of the lobby server: shakes hands, signs in, keeps the connection alive, hands the
-// messages to their handlers, and tells the player when it can't go on. Main thread only.
+// messages to their handlers, and tells the player when it can't go on. What becomes of the connection and
+// what he reads follows from the state of its line (lobby_line.h). Main thread only.
 class LobbyNetworkSystem {
 public:
     static LobbyNetworkSystem& Instance();
@@ -34,8 +34,8 @@ public:
     void Start(const std::string& ip, int32_t port);
     void PauseNetClient(); // until Start or ResumeNetClient
     void ResumeNetClient();
-    void Disconnect();    // and connect anew at once
-    void OnBattleShown(); // which goes on without the lobby: nobody has to sign in anew meanwhile
+    void Disconnect(); // and connect anew at once
+    void GiveUp();     // he can't go on without it
 
     // Messages are lost while there is no connection, and with one that breaks. Whoever has signed in soon
     // gets another one if nobody answers.
@@ -59,13 +59,14 @@ public:
     LoginType GetLoginType() const { return m_LoginType; }
     void SetLoginType(LoginType loginType);
 
-    bool IsConnected() const { return m_IsConnected; }
-    bool CanSendMessage() const { return m_CanSendMessage; } // the server has accepted the client
-    bool IsSignedIn() const { return m_IsSignedIn; }         // on this connection: it knows who asks
+    bool IsConnected() const { return m_Line.IsConnected(); }
+    bool CanSendMessage() const { return m_Line.CanSendMessage(); } // the server has accepted the client
+    bool IsSignedIn() const { return m_Line.IsSignedIn(); }         // on this connection: it knows who asks
+    bool IsSigningIn() const;                                       // and has had little time for it
+    bool IsComingBack() const { return m_Line.IsComingBack(); }     // after a loss, which ends no session yet
+    bool IsRefused() const { return m_Line.IsRefused(); }           // though he was signed in
     int64_t AverageRoundtripTime() const { return m_Watch.AverageRoundtripTime(); } // milliseconds
-    bool IsSigningIn() const;  // and has had little time for it
-    bool IsComingBack() const; // after a loss, which ends no session yet
-    void ResetReconnectInfo();
+    void ResetReconnectInfo(); // what was told of it has been closed
     void LogMessageCount() const { LogMessageCounts(m_SendMessageCounts, m_ReceiveMessageCounts); }
 
     // Of the handlers.
@@ -73,48 +74,29 @@ public:
     void OnPong(int64_t time, int64_t sendPingTime);
     void HandleLoginFailed();
     void OnSignedIn();
+    void OnOtherDeviceLogin();
     void GiveSignOfLife() { m_Outbox.OnSent(); } // soon
 
 private:
-    static constexpr int64_t c_WaitDisconnectTimeout = 5000; // milliseconds
-    static constexpr int32_t c_MaxReconnectionCount = 0;     // losses that only show a tip
-    static constexpr int64_t c_PingTimeout = 60000;          // milliseconds
-
     LobbyNetworkSystem();
     void OnEvent(ConnectionThread::Event event);
     void InternalShakeHands();
     void InternalPing(int64_t now);
-    void OnLost();
-    void SetDisconnected();
+    void FollowLine();
     void SendPayload(Kestlow::ClientLobbyCSharpMessageEnum id, const std::string& payload);
     void TellMessage(Kestlow::ClientLobbyCSharpMessageEnum id, MessageRef message);
     void ProcessMsg();
-    void OnConnectServer(ConnectServerResult result);
     void RequestLogin();
-    void CheckConnection(int64_t now);
-    void CheckAnswer(int64_t now);
-    void ShowRenewal(int64_t now);
-    void OnDisconnectServer();
+    void CheckLine(int64_t now);
+    void ShowText();
 
     uint64_t m_Guid = 0;
     uint32_t m_AuthKey = 0;
     LoginType m_LoginType = LoginType::DIRECT;
-    bool m_IsConnected = false;
-    bool m_IsConnectFailed = false; // or lost before the player was signed in
-    bool m_IsWaitStart = true;
-    bool m_IsRefused = false; // by the server, though connected
-    bool m_IsGivenUp = false; // after a loss, and the player is told to sign in anew
-    bool m_CanSendMessage = false;
-    bool m_IsSignedIn = false;
-    int64_t m_SignInEnd = 0;               // until when no other attempt is made
-    int64_t m_LastWord = 0;                // of the server
-    int64_t m_RenewalStart = 0;            // of the line that takes a dead one's place
-    int64_t m_RenewalEnd = 0;              // until when it may do so
-    bool m_IsRenewalTold = false;          // to the player
-    int64_t m_ReconnectShowAcclerTime = 0; // of the last loss that the player was told
-    int32_t m_ReconnectShowAcclerCount = 0;
+    LobbyLine m_Line;
+    int32_t m_Text = 0; // of the line, which the player reads
 
-    ConnectionWatch m_Watch{{10000, c_PingTimeout, 60000}};
+    ConnectionWatch m_Watch{{.pingInterval = 10000}};
     LobbyOutbox m_Outbox;
     MessageDispatch m_Dispatch;
     MessageQueue m_Queue;

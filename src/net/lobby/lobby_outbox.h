@@ -2,7 +2,6 @@
 
 #include "protocol/serialize.h"
 
-#include <algorithm>
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -42,13 +41,9 @@ public:
         m_Kept.erase(m_Kept.begin(), m_Kept.begin() + static_cast<ptrdiff_t>(m_AskedCount));
         m_AskedAt.reset();
     }
-    // Whether the answer should have come long ago, and nothing else came either.
-    bool IsUnanswered(int64_t now, int64_t lastWord) const {
-        constexpr int64_t PATIENCE = 6000;
-        return m_AskedAt && now - std::max(*m_AskedAt, lastWord) >= PATIENCE;
-    }
+    std::optional<int64_t> AskedAt() const { return m_AskedAt; } // none while no answer is due
 
-    void OnLost() {
+    void OnConnected() {
         m_AskedAt.reset();
         m_HasNews = false;
     }
@@ -62,7 +57,7 @@ public:
 private:
     std::vector<Message> m_Kept;
     size_t m_AskedCount = 0;          // of those: sent before the ping
-    std::optional<int64_t> m_AskedAt; // when that went; none while no answer is due
+    std::optional<int64_t> m_AskedAt; // when that went
     bool m_HasNews = false;           // since then
 };
 

@@ -23,7 +23,6 @@ constexpr const char* SETTLEMENT_ROUTINE = "SendRequestBattleSettlement";
 constexpr const char* RESULT_ROUTINE = "SendRequestCombatResultMsg";
 
 bool s_IsRequested = false;
-int32_t s_UnansweredCount = 0; // requests since the lobby's last answer
 
 // The lobby answers with what the battle server has heard.
 bool IsAnyLineLost() {
@@ -31,28 +30,27 @@ bool IsAnyLineLost() {
            (CombatUtil::IsShared() && !RoomNetworkSystem::Instance().CanSendMessage());
 }
 
-// Both lines come back by themselves, so who loses one at the last moment still reads his result.
-Routine SendAgainAndAgain(AnyMessage message) {
-    constexpr float INTERVAL = 3;
-    constexpr int32_t ATTEMPTS = 6, ATTEMPTS_WITHOUT_LINE = 9, MOST_UNANSWERED = 2;
-    LobbyNetworkSystem& lobby = LobbyNetworkSystem::Instance();
-    for (int32_t attempts = 0, lost = 0; attempts < ATTEMPTS && lost < ATTEMPTS_WITHOUT_LINE;) {
-        co_await Seconds(INTERVAL);
-        if (s_UnansweredCount >= MOST_UNANSWERED) { // a dead line doesn't say so
-            s_UnansweredCount = 0;
-            lobby.Disconnect();
-        }
-        ++(IsAnyLineLost() ? lost : attempts);
-        if (!lobby.IsSignedIn()) // what a stranger asks is ignored
-            continue;
-        ++s_UnansweredCount;
-        lobby.SendMessage(static_cast<Kestlow::ClientLobbyCSharpMessageEnum>(message.Info()->id), message);
-    }
-    co_await Seconds(INTERVAL);
-    NetWorkManager::Instance().QuitBattle();
+void TellThatWaitIsOver() {
     GameEventDispatch::DispatchEventToL(
         CLEventDefine::UI_WaitingPanel_MessagesPair,
         ClientLobbyCSharpMessage::Msg_Client2Lobby_RequestCombatResult::s_Info.id, 1, true);
+}
+
+// Both lines come back by themselves, so who loses one at the last moment still reads his result.
+Routine SendAgainAndAgain(AnyMessage message) {
+    constexpr float INTERVAL = 3;
+    constexpr int32_t ATTEMPTS = 6, ATTEMPTS_WITHOUT_LINE = 9;
+    LobbyNetworkSystem& lobby = LobbyNetworkSystem::Instance();
+    for (int32_t attempts = 0, lost = 0; attempts < ATTEMPTS && lost < ATTEMPTS_WITHOUT_LINE;) {
+        co_await Seconds(INTERVAL);
+        ++(IsAnyLineLost() ? lost : attempts);
+        if (lobby.IsSignedIn()) // what a stranger asks is ignored
+            lobby.SendMessage(static_cast<Kestlow::ClientLobbyCSharpMessageEnum>(message.Info()->id),
+                              message);
+    }
+    co_await Seconds(INTERVAL);
+    NetWorkManager::Instance().QuitBattle();
+    TellThatWaitIsOver();
 }
 
 // One that runs on under the same name could no longer be stopped, and would end a later battle.
@@ -61,7 +59,6 @@ void Start(const char* name, const AnyMessage& message) {
     GameEventDispatch::DispatchEventToL(CLEventDefine::UI_WaitingPanel_MessagesPair, message.Info()->id, 1,
                                         false);
     s_IsRequested = true;
-    s_UnansweredCount = 0;
     CoroutineHelper::StopCoroutine(name);
     CoroutineHelper::StartCoroutine(name, SendAgainAndAgain(message));
 }
@@ -97,14 +94,15 @@ bool LobbyMsgSender::IsBattleEndRequested() {
     return s_IsRequested;
 }
 
-void LobbyMsgSender::OnBattleEndAnswer() {
-    s_UnansweredCount = 0;
-}
-
 void LobbyMsgSender::StopBattleEndRequests() {
     s_IsRequested = false;
     CoroutineHelper::StopCoroutine(SETTLEMENT_ROUTINE);
     CoroutineHelper::StopCoroutine(RESULT_ROUTINE);
+}
+
+void LobbyMsgSender::EndBattleEndRequests() {
+    TellThatWaitIsOver();
+    StopBattleEndRequests();
 }
 
 } // namespace client
