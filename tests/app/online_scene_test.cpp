@@ -265,6 +265,9 @@ TEST_F(OnlineSceneTest, WhoseServersBeginAnewAsAnotherVersionReadsSoAndSignsOut)
         EXPECT_TRUE(CMessageBoxLogic::AnswerNotice());
         EXPECT_TRUE(UntilServed([] { return SceneManager::Instance().IsOnLobbyScene(); }));
         EXPECT_FALSE(UserAccountData::IsLogin());
+        EXPECT_TRUE(UntilServed([&] { return m_Server.LossCount() == m_Server.ConnectCount(); }));
+        while (m_Server.Take()) { // he may have tried to come back
+        }
     }
 }
 

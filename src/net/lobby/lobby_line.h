@@ -23,7 +23,7 @@ public:
         COMING_BACK,
         SHAKING_HANDS_AGAIN,
         SIGNING_IN_AGAIN,
-        REFUSED,
+        REFUSED,  // which he hears at the camp
         GIVEN_UP, // he has to sign in himself
         REPLACED, // by his other device
         COUNT

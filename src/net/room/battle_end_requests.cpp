@@ -59,6 +59,7 @@ void Start(const char* name, const AnyMessage& message) {
     GameEventDispatch::DispatchEventToL(CLEventDefine::UI_WaitingPanel_MessagesPair, message.Info()->id, 1,
                                         false);
     s_IsRequested = true;
+    LobbyNetworkSystem::Instance().GiveSignOfLife(); // a dead line is found out before it is needed
     CoroutineHelper::StopCoroutine(name);
     CoroutineHelper::StartCoroutine(name, SendAgainAndAgain(message));
 }
