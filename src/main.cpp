@@ -141,7 +141,7 @@ int Play(const ClientOptions& options, const BattleCommand* battle) {
     if (!options.touches.empty()) {
         frames.m_OnFrame = [&](float time) { return fingers.OnFrame(time, window ? &*window : nullptr); };
         if (options.isHeadless)
-            GameSetting::ElapsedLimitTime = 1000; // equal seeds go alike, however busy the machine is
+            GameSetting::ElapsedLimitTime = GameSetting::NO_LIMIT;
     }
     if (options.isHeadless)
         Clock::SetFixedDelta(HEADLESS_DELTA);

@@ -40,6 +40,8 @@ public:
     static bool IsLimitLogicSpeed; // the battle then runs at most 50 turns in a frame instead of 100
     static bool IsEnableCameraBg;  // whether the interface root keeps its background camera
     static float ElapsedLimitTime; // seconds of a frame that the show queue and its like may have used up
+    // For that: each frame does all that waits for it, so equal seeds go alike, however busy the machine is.
+    static constexpr float NO_LIMIT = 1000;
 
     static void SetHost(GameSettingHost* host);
     static void Init();

@@ -6,6 +6,7 @@
 #include "engine/scene/scene_loader.h"
 #include "engine/scene/template.h"
 #include "engine/sound/audio_clip.h"
+#include "support/whole_frames.h"
 
 namespace client {
 
@@ -203,6 +204,22 @@ TEST_F(BundleTest, PicturesAreDecodedWhileFramesGoOn) {
     ASSERT_TRUE(texture);
     EXPECT_EQ(texture->Pixels().pixels, picture.pixels);
     EXPECT_THROW(BundleManager::LoadAssetAt("UI/Texture/Map.jpg"), std::runtime_error);
+}
+
+// Neither a quick disk nor a busy machine changes what such frames show.
+TEST_F(BundleTest, WholeFramesHaveABundleInTheNextOne) {
+    constexpr int64_t PATIENCE_NS = 100'000'000'000;
+    const WholeFrames wholeFrames;
+    for (const bool isSlow : {false, true}) {
+        const AssetBundleRequest request([isSlow] {
+            std::this_thread::sleep_for(std::chrono::milliseconds(isSlow ? 30 : 0));
+            return nullptr;
+        });
+        EXPECT_TRUE(isSlow || request.WaitFor(PATIENCE_NS));
+        EXPECT_FALSE(request.IsDone());
+        Engine::RunFrame();
+        EXPECT_TRUE(request.IsDone());
+    }
 }
 
 } // namespace

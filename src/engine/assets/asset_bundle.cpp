@@ -1,5 +1,7 @@
 #include "engine/assets/asset_bundle.h"
 
+#include "core/clock.h"
+#include "core/game_setting.h"
 #include "core/text.h"
 #include "engine/assets/asset_reader.h"
 #include "engine/render/texture.h"
@@ -80,6 +82,15 @@ AssetPtr AssetBundle::Load(const AssetBundleFile::Entry& entry) {
 }
 
 AssetBundleRequest::AssetBundleRequest(Reader read)
-    : m_Bundle(std::async(std::launch::async, std::move(read))) {}
+    : m_StartFrame(Clock::FrameCount()), m_Bundle(std::async(std::launch::async, std::move(read))) {}
+
+bool AssetBundleRequest::IsDone() const {
+    if (GameSetting::ElapsedLimitTime < GameSetting::NO_LIMIT)
+        return WaitFor(0);
+    if (m_StartFrame == Clock::FrameCount())
+        return false;
+    m_Bundle.wait();
+    return true;
+}
 
 } // namespace client

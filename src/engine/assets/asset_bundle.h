@@ -47,13 +47,15 @@ public:
     using Reader = std::function<AssetBundlePtr()>; // none for a bundle that can't be read
     explicit AssetBundleRequest(Reader read);
 
-    bool IsDone() const override {
-        return m_Bundle.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+    // Where frames do all that waits for them it is there in the next one, neither sooner nor later.
+    bool IsDone() const override;
+    bool WaitFor(int64_t nanoseconds) const { // whether it is there by then
+        return m_Bundle.wait_for(std::chrono::nanoseconds(nanoseconds)) == std::future_status::ready;
     }
-    void WaitFor(int64_t nanoseconds) const { m_Bundle.wait_for(std::chrono::nanoseconds(nanoseconds)); }
     const AssetBundlePtr& Bundle() const { return m_Bundle.get(); } // waits for it
 
 private:
+    const int32_t m_StartFrame;
     std::shared_future<AssetBundlePtr> m_Bundle;
 };
 

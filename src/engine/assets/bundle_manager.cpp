@@ -83,9 +83,8 @@ std::shared_ptr<AssetBundleRequest> SharedRequest(const std::string& path) {
 
 // Shows a bundle's progress until it is there.
 Routine Follow(std::shared_ptr<AssetBundleRequest> request, AsyncProcessInfoPtr info, float fMulParam) {
-    while (!request->IsDone()) {
+    while (!request->WaitFor(FrameShare::Left())) { // mostly a moment, for which no frame need pass
         info->SetProgress(request->Progress() * fMulParam);
-        request->WaitFor(FrameShare::Left()); // mostly a moment, for which no frame need pass
         co_await FrameShare();
     }
     if (request->Bundle())
