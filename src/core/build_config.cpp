@@ -36,6 +36,12 @@ void BuildConfig::SetServerEntryUrl(const std::string& url) {
     s_ServerEntryUrl = address;
 }
 
+bool BuildConfig::IsServiceHere() {
+    const std::string& url = s_ServerEntryUrl;
+    const std::string_view host = std::string_view(url).substr(HasService() ? url.find("://") + 3 : 0);
+    return host.starts_with("127.") || host.starts_with("localhost") || host.starts_with("[::1]");
+}
+
 std::string BuildConfig::GetUpdateUrlListUrl() {
     return Address("{0}/UpdateServer/?{1}");
 }

@@ -23,6 +23,7 @@ public:
     static const std::string& ServerEntryUrl();
     static void SetServerEntryUrl(const std::string& url);
     static bool HasService() { return !ServerEntryUrl().empty(); }
+    static bool IsServiceHere(); // on this very machine, so that no network is needed
 
     // Scripts come with the updates, so they are taken only where the certificate tells who sends them.
     static bool IsEnableUpdate() { return ServerEntryUrl().starts_with("https://"); }

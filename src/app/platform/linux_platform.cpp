@@ -1,5 +1,6 @@
 #include "app/platform/linux_platform.h"
 
+#include "core/build_config.h"
 #include "core/log_util.h"
 #include "engine/platform/device_info.h"
 #include "engine/platform/window.h"
@@ -46,8 +47,9 @@ std::string LinuxPlatform::Language() const {
 
 Platform::Reachability LinuxPlatform::InternetReachability() const {
     switch (DeviceInfo::Read(m_Device).network) {
-    case NetworkReachability::NOT_REACHABLE: // but maybe a server in the same room
-        return LocalAddress().empty() ? Reachability::NONE : Reachability::LOCAL_NETWORK;
+    case NetworkReachability::NOT_REACHABLE: // but maybe a server in the same room, or on this machine
+        return LocalAddress().empty() && !BuildConfig::IsServiceHere() ? Reachability::NONE
+                                                                       : Reachability::LOCAL_NETWORK;
     case NetworkReachability::CARRIER_DATA:
         return Reachability::CARRIER;
     default:
