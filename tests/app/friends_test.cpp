@@ -75,10 +75,7 @@ protected:
         ObjManager::Instance().MainPlayer()->KillSelf();
         CCEventDefine::ShowEliminateLook.Dispatch(true); // as one who is out and has watched enough
         person.Tap("Leave", Is("OK"));
-        person.Tap("OK", [] {
-            usleep(10000); // the game's time runs ahead here, and a client waits only so long for his result
-            return Person::HasResult();
-        });
+        person.Tap("OK", &Person::HasResult);
         person.GoBack();
         person.ReadNews();
     }
@@ -234,6 +231,7 @@ protected:
     void ServeFlood() const {
         LocalServer::LoadData();
         LocalServer server(0, std::make_shared<PlayersFile>(m_Folder + "/players.json"));
+        Sign("server", static_cast<uint64_t>(getpid()));
         Lobby& lobby = server.GetLobby();
         TestClient ash(server), elm(server);
         const uint64_t ashGuid = ash.Enter("Ash").Guid, elmGuid = elm.Enter("Elm").Guid;

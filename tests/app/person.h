@@ -17,6 +17,7 @@
 #include "files/file_helper.h"
 #include "lobby/user_account_data.h"
 #include "support/other_program.h"
+#include "support/shared_time.h"
 #include "ui/toolkit/ui_label.h"
 #include "ui/toolkit/ui_touch_camera.h"
 
@@ -33,7 +34,7 @@ namespace client {
 // size of the screen, as in 800x480.
 class Eyes : public Display {
 public:
-    Eyes() {
+    explicit Eyes(const std::string& serverFile) : m_Time(serverFile) {
         int32_t width = 1280, height = 720;
         if (const char* size = std::getenv("PLAYED_SIZE"))
             std::sscanf(size, "%dx%d", &width, &height);
@@ -47,7 +48,10 @@ public:
     }
     ~Eyes() override { Engine::SetDisplay(nullptr); }
 
-    void ReadInput() override { m_Headless.ReadInput(); }
+    void ReadInput() override {
+        m_Time.Pass();
+        m_Headless.ReadInput();
+    }
     void Draw() override {
         if (m_IsOpen)
             m_Window->Draw();
@@ -68,6 +72,7 @@ public:
     }
 
 private:
+    SharedTime m_Time;
     std::string m_Folder;
     std::optional<Window> m_Window;
     HeadlessDisplay m_Headless;
@@ -85,7 +90,7 @@ public:
         FileHelper::SetRoots(roots);
         BuildConfig::SetServerEntryUrl(server);
         ClientData::PrepareScripts();
-        m_Eyes.emplace();
+        m_Eyes.emplace(folder + "/server");
         SetUp();
     }
     ~Person() override {
@@ -339,6 +344,7 @@ protected:
         ASSERT_GT(read(ends[0], text, sizeof text - 1), 0) << "the server doesn't start";
         close(ends[0]);
         m_Port = std::atoi(text);
+        std::ofstream(m_Folder + "/server") << m_Server;
     }
     // Whoever kills the test ends its children, too.
     static pid_t Fork() {

@@ -399,14 +399,22 @@ TEST_F(PlayedTest, TheLobbyKeepsItsWord) {
         }
         return read;
     };
-    const std::map<std::string, std::string> before = readAll();
-    Kill(m_Server);
-    person.Tap("OK", [] { return !UserAccountData::IsLogin(); });
-    StartServer({});
-    person.Tap("Enter", &UserAccountData::IsLogin);
-    person.WaitFor("the lobby", Is("Goals"));
-    for (const auto& [screen, texts] : readAll())
-        EXPECT_EQ(texts, before.at(screen)) << screen;
+    const auto comeBack = [&] {
+        Kill(m_Server);
+        person.Tap("OK", [] { return !UserAccountData::IsLogin(); });
+        StartServer({});
+        person.Tap("Enter", &UserAccountData::IsLogin);
+        person.WaitFor("the lobby", Is("Goals"));
+    };
+    std::map<std::string, std::string> before, after;
+    int32_t day = 0; // a new one brings other goals
+    do {
+        day = Clock::LocalTime().day;
+        before = readAll();
+        comeBack();
+        after = readAll();
+    } while (day != Clock::LocalTime().day);
+    EXPECT_EQ(after, before);
     person.Look("end");
 }
 

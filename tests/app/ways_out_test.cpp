@@ -85,14 +85,6 @@ constexpr Way WAYS[] = {
 
 class WaysOutTest : public PlayedTest {
 protected:
-    // The game's time runs ahead here, and a client waits only so long for his result.
-    template <typename F>
-    static auto Soon(F isTrue) {
-        return [isTrue] {
-            usleep(10000);
-            return isTrue();
-        };
-    }
     static void Take(Person& person, const char* exit, bool (*isDone)()) {
         if (exit == BACK_KEY) {
             Person::Press(KeyCode::ESCAPE);
@@ -131,10 +123,10 @@ TEST_F(WaysOutTest, EachLeadsToTheCampStepByStep) {
         if (way.exit) {
             Take(person, way.exit, [] { return Person::IsThere("OK"); });
             EXPECT_TRUE(Person::IsThere(way.question)) << Person::Seen();
-            person.Tap("OK", Soon([] { return Person::IsInLobby() || Person::HasResult(); }));
+            person.Tap("OK", [] { return Person::IsInLobby() || Person::HasResult(); });
         }
         if (way.result) {
-            person.WaitFor("the result", Soon(&Person::HasResult));
+            person.WaitFor("the result", &Person::HasResult);
             Person::Frames(30); // its numbers still count
             person.Look("result");
             const std::string result = WithSettledPlace(way.result);
@@ -164,14 +156,14 @@ TEST_F(WaysOutTest, WhoWinsAsTheServerFailsReadsHisResultOfTheNextOne) {
     person.ComeForTheFirstTime();
     person.GoIntoBattle();
     PutOutTeams(false);
-    person.WaitFor("the server to know", Soon([&] {
-                       const auto players = nlohmann::json::parse(std::ifstream(m_Folder + "/players.json"));
-                       const auto& standing = players[0]["standing"];
-                       return !standing.empty() && standing[0]["Rank"] == 1;
-                   }));
+    person.WaitFor("the server to know", [&] {
+        const auto players = nlohmann::json::parse(std::ifstream(m_Folder + "/players.json"));
+        const auto& standing = players[0]["standing"];
+        return !standing.empty() && standing[0]["Rank"] == 1;
+    });
     Kill(m_Server);
     start();
-    person.WaitFor("the result", Soon(&Person::HasResult));
+    person.WaitFor("the result", &Person::HasResult);
     Person::Frames(30);
     EXPECT_TRUE(Person::IsThere("Place 1")) << Person::Seen();
     person.Tap("Back", &Person::IsInLobby);
