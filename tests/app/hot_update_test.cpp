@@ -249,6 +249,19 @@ TEST_F(HotUpdateTest, OneStartOvercomesWhatHappensMeanwhile) {
     m_Generation = 2;
     RunClient(0);
     EXPECT_EQ(SavedGeneration(), 4) << "a service that gets its next version, and one more";
+
+    const std::string version = ReadFile(FileHelper::SavePathRoot() + "/VersionConfig.vc");
+    ServeVersion(version + "10");
+    const SecureWebServer::Answerer next = m_Odd;
+    ServeVersion(version + "1");
+    Answer("V", [&, now = m_Odd](const std::string& path) mutable {
+        const SecureWebServer::Answer answer = now(path);
+        now = next;
+        return answer;
+    });
+    RunClient(0);
+    EXPECT_EQ(ReadFile(FileHelper::SavePathRoot() + "/VersionConfig.vc"), version + "10")
+        << "one that does right after its list was read";
 }
 
 TEST_F(HotUpdateTest, TwoClientsAtOnceShareOneFolder) {

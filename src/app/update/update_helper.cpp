@@ -101,7 +101,7 @@ Routine UpdateHelper::StartUpdate() {
 }
 
 Routine UpdateHelper::ConfirmDownload() {
-    co_await Run(DownloadRemoteRes());
+    co_await Run(ByLatestList(DownloadRemoteRes()));
 }
 
 Routine UpdateHelper::Run(Routine steps) {
@@ -122,7 +122,26 @@ Routine UpdateHelper::Run(Routine steps) {
 
 Routine UpdateHelper::CheckResVersion() {
     co_await GetRemoteList();
-    co_await CompareResDataInfoList();
+    co_await ByLatestList(CompareResDataInfoList());
+}
+
+// A server that gets its next version meanwhile lacks files of the list, but has another one, too.
+Routine UpdateHelper::ByLatestList(Routine steps) {
+    std::optional<UpdateFailure> failure;
+    try {
+        co_await steps;
+    } catch (const UpdateFailure& error) {
+        if (s_Downloader->IsDiskFailing() || s_Downloader->IsLineFailing())
+            throw;
+        failure = error;
+    }
+    if (!failure)
+        co_return;
+    const std::string list = FileHelper::GetMD5Hash(CachePath(LIST_PATH));
+    co_await GetRemoteList();
+    if (FileHelper::GetMD5Hash(CachePath(LIST_PATH)) == list)
+        throw *failure;
+    co_await ByLatestList(CompareResDataInfoList());
 }
 
 Routine UpdateHelper::GetRemoteList() {
@@ -133,6 +152,7 @@ Routine UpdateHelper::GetRemoteList() {
     s_Downloader = DownloadManager::Instance().GetDownloader();
     s_Downloader->AddDownload(RemoteRoot() + LIST_PATH, CachePath(LIST_PATH), LONGEST_LIST);
     co_await Fetch(UpdateResult::GET_REMOTE_RESDATAINFO_FAIL, "download remote res version failed ");
+    ReadRemoteList();
 }
 
 Routine UpdateHelper::Fetch(UpdateResult failure, const char* what) {
@@ -144,7 +164,6 @@ Routine UpdateHelper::Fetch(UpdateResult failure, const char* what) {
 }
 
 Routine UpdateHelper::CompareResDataInfoList() {
-    ReadRemoteList();
     co_await RefuseOlderFiles();
     co_await FindChanges();
     if (s_listUpdateFiles.empty())
@@ -243,25 +262,11 @@ Routine UpdateHelper::DownloadRemoteRes() {
         s_totalNeedDownloadSize, DelegateDownloadProgress::Of<&UpdateHelper::OnDownloadRemoteResProgress>());
     for (const Md5FileInfo* file : s_listToDownload)
         s_Downloader->AddDownload(RemoteRoot() + "/" + file->path, CacheFile(*file), file->size);
-    std::optional<UpdateFailure> failure;
-    try {
-        co_await Fetch(UpdateResult::DOWNLOAD_REMOTE_RESDATA_FAIL, "download res file list error info: ");
-        co_await FindFetched();
-        if (!s_listToDownload.empty())
-            throw UpdateFailure{UpdateResult::CHECK_FILES_MD5_FAILED,
-                                "the server sent a wrong " + s_listToDownload.front()->path};
-    } catch (const UpdateFailure& error) {
-        if (s_Downloader->IsDiskFailing() || s_Downloader->IsLineFailing())
-            throw;
-        failure = error;
-    }
-    if (failure) { // a server that got its next version meanwhile has another list, too
-        const std::string list = FileHelper::GetMD5Hash(CachePath(LIST_PATH));
-        co_await GetRemoteList();
-        if (FileHelper::GetMD5Hash(CachePath(LIST_PATH)) == list)
-            throw *failure;
-        co_return co_await CompareResDataInfoList();
-    }
+    co_await Fetch(UpdateResult::DOWNLOAD_REMOTE_RESDATA_FAIL, "download res file list error info: ");
+    co_await FindFetched();
+    if (!s_listToDownload.empty())
+        throw UpdateFailure{UpdateResult::CHECK_FILES_MD5_FAILED,
+                            "the server sent a wrong " + s_listToDownload.front()->path};
     co_await CopyCacheResDataToSavePath();
 }
 

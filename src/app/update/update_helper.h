@@ -53,6 +53,7 @@ public:
 private:
     static Routine Run(Routine steps);
     static Routine CheckResVersion();
+    static Routine ByLatestList(Routine steps);
     static Routine CompareResDataInfoList();
     static Routine GetRemoteList();
     static Routine Fetch(UpdateResult failure, const char* what);
