@@ -119,13 +119,8 @@ void Serve(ServerOptions& options, const std::shared_ptr<PlayersFile>& players) 
             answer = std::async(std::launch::async, [&] { return players->IsNeeded(); });
         return answer.wait_for(std::chrono::seconds(0)) != std::future_status::ready || answer.get();
     };
-    try {
-        while (!s_IsQuitting && (!s_IsLeft || isNeeded()))
-            server->Serve(TICK);
-    } catch (const PlayersTaken&) {
-        server->GetLobby().SendAway();
-        throw;
-    }
+    while (!s_IsQuitting && (!s_IsLeft || isNeeded()))
+        server->Serve(TICK);
 }
 
 void KeepOtherGoing(const ServerOptions& options, const PlayersFile& players) {

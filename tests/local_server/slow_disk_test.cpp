@@ -94,9 +94,9 @@ TEST_F(LocalLobbyTest, NobodyIsPaidWhoPlaysOnElsewhere) {
         }
     };
     EXPECT_TRUE(WaitUntil(isTaken, [] {}));
-    m_Server->GetLobby().SendAway();
-    oak.Expect<Msg_Lobby2Client_OtherDeviceLogin>();
-    EXPECT_FALSE(ash.Find<Msg_Lobby2Client_ResponseUpdateSocialIcon>());
+    m_Server = nullptr; // which ends the lines
+    for (TestClient* client : {&oak, &ash})
+        EXPECT_FALSE(client->Find<Msg_Lobby2Client_ResponseUpdateSocialIcon>());
 }
 
 } // namespace

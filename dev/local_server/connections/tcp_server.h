@@ -19,7 +19,6 @@ public:
     TcpClient(const TcpClient&) = delete;
 
     void SendBytes(std::string_view bytes) { m_ToSend += bytes; }
-    void Forget() { m_ToSend.clear(); }  // what would have been sent
     void Close() { m_IsClosing = true; } // once all is sent
     bool IsClosing() const { return m_IsClosing; }
     std::string OwnAddress() const; // of this machine, as the client reaches it

@@ -142,16 +142,6 @@ Lobby::Lobby(int32_t port, std::shared_ptr<PlayersFile> players)
 
 Lobby::~Lobby() = default;
 
-void Lobby::SendAway() {
-    for (LobbySession* each : m_Sessions) {
-        each->Forget();
-        each->Send(Msg_Lobby2Client_OtherDeviceLogin());
-        each->Close();
-    }
-    m_Server.m_BeforeAnswers = [] { return true; };
-    m_Server.Serve();
-}
-
 bool Lobby::HasRoomForNewcomer() {
     constexpr int64_t INTERVAL = 10'000'000'000, MOST_AT_ONCE = 25;
     const int64_t now = Clock::MonotonicNanoseconds(), until = std::max(m_NewcomersUntil, now) + INTERVAL;

@@ -67,7 +67,6 @@ public:
     void BeginDay();                             // for those whose last one is over
     bool HasRoomForNewcomer();                   // else too many came lately; each makes the file larger
     void NoteChange() { m_Players.NoteChange(); }
-    void SendAway(); // all clients, since another computer has the players now
     int32_t Random(int32_t count) { return std::uniform_int_distribution(0, count - 1)(m_Random); }
 
     Teams teams{*this};
