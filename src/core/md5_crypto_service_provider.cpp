@@ -27,10 +27,12 @@ uint32_t Word(const uint8_t* bytes) {
     return bytes[0] | bytes[1] << 8 | bytes[2] << 16 | static_cast<uint32_t>(bytes[3]) << 24;
 }
 
-// One round of 16 steps; the four words change places after every step.
+// One round of 16 steps; the four words change places after every step. Unrolled it takes a quarter of the
+// instructions, which shows on phones: they read all files to see whether they are whole.
 template <typename Mix>
 void Round(uint32_t (&w)[4], const uint32_t* x, const uint32_t* t, int first, int stride,
            const int (&shifts)[4], Mix mix) {
+#pragma GCC unroll 16
     for (int i = 0; i < 16; ++i) {
         uint32_t& a = w[-i & 3];
         uint32_t b = w[(1 - i) & 3], c = w[(2 - i) & 3], d = w[(3 - i) & 3];
