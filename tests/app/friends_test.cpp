@@ -231,7 +231,6 @@ protected:
     void ServeFlood() const {
         LocalServer::LoadData();
         LocalServer server(0, std::make_shared<PlayersFile>(m_Folder + "/players.json"));
-        Sign("server", static_cast<uint64_t>(getpid()));
         Lobby& lobby = server.GetLobby();
         TestClient ash(server), elm(server);
         const uint64_t ashGuid = ash.Enter("Ash").Guid, elmGuid = elm.Enter("Elm").Guid;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "application_fixture.h"
+#include "shared_time.h"
 
 #include "app/client_data.h"
 #include "app/procedure/scene_manager.h"
@@ -17,7 +18,6 @@
 #include "files/file_helper.h"
 #include "lobby/user_account_data.h"
 #include "support/other_program.h"
-#include "support/shared_time.h"
 #include "ui/toolkit/ui_label.h"
 #include "ui/toolkit/ui_touch_camera.h"
 
@@ -34,7 +34,7 @@ namespace client {
 // size of the screen, as in 800x480.
 class Eyes : public Display {
 public:
-    explicit Eyes(const std::string& serverFile) : m_Time(serverFile) {
+    Eyes() {
         int32_t width = 1280, height = 720;
         if (const char* size = std::getenv("PLAYED_SIZE"))
             std::sscanf(size, "%dx%d", &width, &height);
@@ -90,7 +90,7 @@ public:
         FileHelper::SetRoots(roots);
         BuildConfig::SetServerEntryUrl(server);
         ClientData::PrepareScripts();
-        m_Eyes.emplace(folder + "/server");
+        m_Eyes.emplace();
         SetUp();
     }
     ~Person() override {
@@ -344,7 +344,6 @@ protected:
         ASSERT_GT(read(ends[0], text, sizeof text - 1), 0) << "the server doesn't start";
         close(ends[0]);
         m_Port = std::atoi(text);
-        std::ofstream(m_Folder + "/server") << m_Server;
     }
     // Whoever kills the test ends its children, too.
     static pid_t Fork() {

@@ -7,6 +7,7 @@
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
 #include "battle/world/obj_range.h"
+#include "battle/world/scene_objects/obj_grave.h"
 #include "battle/world/scene_objects/obj_refuge.h"
 #include "event/event_define.h"
 #include "net/net_work_manager.h"
@@ -33,8 +34,11 @@ void PutOutTeams(bool isOwn) {
 }
 
 void StandThere() {}
+// Without a grave, or his team would help him up: turns pass by the clock, also while a busy machine draws.
 void Fall() {
     ObjManager::Instance().MainPlayer()->KillSelf();
+    for (Obj_Grave* grave : ObjRange<Obj_Grave>())
+        grave->Release();
 }
 void BeOut() {
     PutOut(*ObjManager::Instance().MainPlayer());

@@ -65,6 +65,7 @@ public:
     bool IsSigningIn() const;                                       // and has had little time for it
     bool IsComingBack() const { return m_Line.IsComingBack(); }     // after a loss, which ends no session yet
     bool IsRefused() const { return m_Line.IsRefused(); }           // though he was signed in
+    bool IsAnswerDue() const { return IsSignedIn() && m_Outbox.IsAnswerDue(); }
     int64_t AverageRoundtripTime() const { return m_Watch.AverageRoundtripTime(); } // milliseconds
     void ResetReconnectInfo(); // what was told of it has been closed
     void LogMessageCount() const { LogMessageCounts(m_SendMessageCounts, m_ReceiveMessageCounts); }

@@ -27,6 +27,7 @@ public:
     }
     void OnSent() { m_HasNews = true; }
 
+    bool IsAnswerDue() const { return m_HasNews || m_AskedAt; }
     bool IsPingDue() const { return m_HasNews && !m_AskedAt; }
     void OnPing(int64_t now) {
         if (m_AskedAt)
