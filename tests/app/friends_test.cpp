@@ -249,12 +249,15 @@ protected:
         flood.toSay = flood.toBeHeard = {1e9, 1e9}; // not every server is so strict
         Sign("friends");
         serveUntil("listening");
-        const auto say = [&](TestClient& client, const std::string& words) {
-            client.Ask<Msg_Lobby2Client_ReceiveChatMsg>(Msg_Client2Lobby_SendChatMsg{{}, 0, oak, words, 1});
+        const auto say = [&](TestClient& client, const std::string& words, int32_t times = 1) {
+            for (int32_t i = 0; i < times; ++i)
+                client.Send(Msg_Client2Lobby_SendChatMsg{{}, 0, oak, words, 1});
+            for (int32_t i = 0; i < times; ++i)
+                client.Expect<Msg_Lobby2Client_ReceiveChatMsg>();
         };
-        constexpr int32_t LINES = 10000, BETWEEN_WORDS = 2000;
-        for (int32_t i = 0; i < LINES; ++i) {
-            say(elm, "me" + std::string(190, '\n') + "me");
+        constexpr int32_t LINES = 10000, AT_ONCE = 50, BETWEEN_WORDS = 2000; // each answer waits for the disk
+        for (int32_t i = 0; i < LINES; i += AT_ONCE) {
+            say(elm, "me" + std::string(190, '\n') + "me", AT_ONCE);
             if (i % BETWEEN_WORDS == 0)
                 say(ash, "Are you there?");
         }
