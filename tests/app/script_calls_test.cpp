@@ -17,10 +17,12 @@
 #include "support/other_threads.h"
 #include "support/source_data.h"
 
+#include <algorithm>
 #include <csignal>
 #include <cstring>
 #include <fstream>
 #include <map>
+#include <ranges>
 #include <sys/mman.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
@@ -208,16 +210,25 @@ protected:
         Settle();
         std::fflush(nullptr); // else each child writes it again
     }
-    static void ForEachClass(std::string_view function) {
+    // Most classes only have properties to read.
+    static void ForEachClassWith(bool (*isUsed)(const ScriptMember&), std::string_view function) {
         for (const ScriptClass* type : ScriptClasses::All())
-            if (type != &ScriptClassFor<Probe>())
+            if (type != &ScriptClassFor<Probe>() &&
+                std::ranges::any_of(type->members | std::views::join, isUsed))
                 InAChild(function, *type);
+    }
+    static void CallAll() {
+        ForEachClassWith([](const ScriptMember& member) { return !IsProperty(member); }, "CallAll");
+    }
+    static void SetAll() {
+        ForEachClassWith([](const ScriptMember& member) { return IsProperty(member) && member.set; },
+                         "SetAll");
     }
 };
 
 TEST_F(ScriptCallsTest, AreAtWorstErrorsInTheLobby) {
     Prepare();
-    ForEachClass("CallAll");
+    CallAll();
 }
 
 // In one that runs.
@@ -234,8 +245,8 @@ protected:
 
 TEST_F(ScriptCallsInBattleTest, AreAtWorstErrors) {
     Prepare();
-    ForEachClass("CallAll");
-    ForEachClass("SetAll");
+    CallAll();
+    SetAll();
     EXPECT_STREQ(Notes::Shared().lost, "");
 }
 
