@@ -87,6 +87,21 @@ TEST_F(UIInputTest, KeepsACompositionThatIsLeft) {
     EXPECT_FALSE(Input::IsComposing());
 }
 
+// A slow frame brings both at once.
+TEST_F(UIInputTest, KeepsWhatWasWrittenJustBeforeItIsLeft) {
+    Input::OnText("a");
+    Tap({0, 100}); // elsewhere
+    EXPECT_EQ(m_Input->Value(), "a");
+    EXPECT_FALSE(m_Input->IsSelected());
+
+    m_Input->SetSelected(true);
+    Input::OnText("b");
+    Input::SetTyping(false); // a phone's keyboard writes its last word as it closes
+    Frames();
+    EXPECT_EQ(m_Input->Value(), "ab");
+    EXPECT_FALSE(m_Input->IsSelected());
+}
+
 TEST_F(UIInputTest, TakesLettersOfManyCharactersAsOne) {
     m_Input->m_CharacterLimit = 6;
     EXPECT_EQ(Write("a👍🏽🇫🇷🇩🇪"), "a👍🏽🇫🇷"); // half a flag would be left

@@ -19,6 +19,7 @@ public:
     virtual void OnScroll(float /*lines*/) {} // the mouse's wheel
     virtual void OnSelect(bool /*isSelected*/) {
     } // the one pressed last is selected, and what is typed is for it
+    virtual void OnType() {} // it takes that before the frame's touches, which may select another one
 };
 
 } // namespace client

@@ -189,20 +189,22 @@ void UIInput::TellChange() {
         m_OnChange();
 }
 
-void UIInput::Update() {
-    if (m_IsSelected && !Input::IsTyping())
-        SetSelected(false); // so that the next touch brings the keyboard again
+void UIInput::OnType() {
     bool isWriting = false;
     for (std::optional<Stroke> stroke; m_IsSelected && (stroke = Input::TakeStroke()); isWriting = true)
         Handle(*stroke);
+    if (!m_IsSelected || !isWriting)
+        return;
+    m_BlinkStart = Clock::Time();
+    Show();
+}
+
+void UIInput::Update() {
+    if (m_IsSelected && !Input::IsTyping())
+        SetSelected(false); // so that the next touch brings the keyboard again
     if (!m_IsSelected)
         return;
-    if (isWriting) {
-        m_BlinkStart = Clock::Time();
-        Show();
-    } else {
-        ShowBars(); // the field may have moved, or the screen has another size
-    }
+    ShowBars(); // the field may have moved, or the screen has another size
     TellChange();
     if (m_CaretBar)
         m_CaretBar->SetAlpha(std::fmod(Clock::Time() - m_BlinkStart, 1.0f) < 0.6f ? 1 : 0);

@@ -29,6 +29,7 @@ public:
     void SetSelected(bool isSelected);
 
     void OnSelect(bool isSelected) override;
+    void OnType() override;
     void OnPress(bool isPressed) override;
     void Start() override;
     void Update() override;

@@ -174,6 +174,7 @@ void UITouchCamera::Tell(Node* node, const std::function<void(TouchReceiver&)>& 
 void UITouchCamera::Update() {
     if (Current() != this)
         return;
+    Tell(s_Selected, [](TouchReceiver& receiver) { receiver.OnType(); });
     for (const Touch& touch : std::vector<Touch>(Input::Touches())) {
         s_CurrentTouch = touch;
         Handle(touch);
