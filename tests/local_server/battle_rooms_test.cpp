@@ -24,6 +24,17 @@ TEST_F(BattleRoomsTest, NobodyTriesOneKeyAfterTheOther) {
     EXPECT_TRUE(oak.IsThere());
 }
 
+// Refused, it would say that the battle is over. The lobby tells it why it can't come back.
+TEST_F(BattleRoomsTest, WhoFightsOnElsewhereLeavesHisFormerDeviceWaiting) {
+    for (int32_t devices = 2; devices < 4; ++devices) {
+        m_Rooms.ChangeKey(m_Rooms.All().front().People().at(0));
+        Talker former(m_Rooms, m_Keys[0]);
+        former.Heard();
+        EXPECT_EQ(former.CountOf<Msg_ShakeHandsRet>(), 0);
+        EXPECT_TRUE(former.IsThere());
+    }
+}
+
 // Or he could take the other's place.
 TEST_F(BattleRoomsTest, NobodyLearnsAnothersKey) {
     Talker oak(m_Rooms, m_Keys[0]);

@@ -70,7 +70,7 @@ ENetPeer* BattleRoom::ChangeKey(uint64_t guid, uint32_t authKey) {
     const auto person = std::ranges::find(m_People, guid, [](const Person& each) { return each.user->Guid; });
     if (person == m_People.end())
         return nullptr;
-    person->user->AuthKey = authKey;
+    m_FormerKeys.insert(std::exchange(person->user->AuthKey, authKey));
     ENetPeer* const former = person->peer;
     if (former)
         OnLoss(former);

@@ -6,6 +6,7 @@
 
 #include <chrono>
 #include <optional>
+#include <set>
 #include <utility>
 
 namespace client {
@@ -36,6 +37,7 @@ public:
     void OnLoss(ENetPeer* peer);
     // Gives the client that it leaves behind, if any.
     ENetPeer* ChangeKey(uint64_t guid, uint32_t authKey);
+    bool IsFormerKey(uint32_t authKey) const { return m_FormerKeys.contains(authKey); }
     void Run();
 
     const Info& GetInfo() const { return m_Info; }
@@ -103,6 +105,7 @@ private:
     Info m_Info;
     BattleResults m_Results{m_Info.users, m_Info.rules};
     std::vector<Person> m_People;
+    std::set<uint32_t> m_FormerKeys; // of devices that others have taken the place of
     Stage m_Stage = Stage::LOADING;
     std::chrono::nanoseconds m_StageEnd; // which waits for nobody longer
     std::chrono::nanoseconds m_NextTurn{0};

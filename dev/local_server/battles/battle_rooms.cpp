@@ -61,13 +61,17 @@ void BattleRooms::OnDoubleExp(uint64_t guid) {
         room.OnDoubleExp(guid);
 }
 
-// The former device keeps a line without turns until the lobby has told it why: refused at once, it would say
-// that the battle is over.
 void BattleRooms::ChangeKey(uint64_t guid) {
-    constexpr std::chrono::seconds TELLING{10};
     for (BattleRoom& room : m_Rooms)
         if (ENetPeer* former = room.ChangeKey(guid, m_Random() | 1))
-            m_Strangers[former] = Now() + TELLING;
+            KeepWaiting(former);
+}
+
+// A player's former device has a line without turns until the lobby has told it why: refused at once, it
+// would say that the battle is over.
+void BattleRooms::KeepWaiting(ENetPeer* former) {
+    constexpr std::chrono::seconds TELLING{10};
+    m_Strangers[former] = Now() + TELLING;
 }
 
 void BattleRooms::OnSignIn(uint64_t guid) {
@@ -136,6 +140,8 @@ void BattleRooms::ShakeHands(ENetPeer* from, uint32_t authKey) {
         return;
     const bool isAdmitted =
         std::ranges::any_of(m_Rooms, [&](BattleRoom& room) { return room.Admit(from, authKey); });
+    if (std::ranges::any_of(m_Rooms, [&](const BattleRoom& room) { return room.IsFormerKey(authKey); }))
+        return KeepWaiting(from);
     m_Port.Send(from, Msg_ShakeHandsRet{{}, isAdmitted ? 0 : 1});
     if (!isAdmitted)
         m_Port.LetGo(from);

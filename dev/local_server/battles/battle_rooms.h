@@ -39,6 +39,7 @@ private:
     void AnswerAll();
     void Answer(ENetPeer* from, const AnyMessage& message);
     void ShakeHands(ENetPeer* from, uint32_t authKey);
+    void KeepWaiting(ENetPeer* former);
 
     BattlePort m_Port;
     std::list<BattleRoom> m_Rooms;
