@@ -409,6 +409,15 @@ TEST_F(LobbyTouchTest, HeReadsHisNewNameAsOthersDo) {
     Call("Say", "ResponseRename");
     EXPECT_EQ(name->Value(), "Ash Tree");
     EXPECT_EQ(UserAccountData::UserName(), "Ash Tree");
+
+    name->SetValue("Taken");
+    name->m_OnSubmit();
+    Tap(name->GetNode()); // before he is refused
+    Call("Refuse", "ResponseRename");
+    Run(2);
+    EXPECT_EQ(name->Value(), "Taken"); // he may be about to change it
+    Tap(UITools::FindSubPathObj("ProfileScreen", "Deeds/Chart"));
+    EXPECT_NE(name->Value(), "Taken");
 }
 
 // Most people never press the return key of a phone's keyboard.

@@ -228,9 +228,15 @@ function SampleLobby.Invite()
 end
 
 -- The server says so by itself.
-function SampleLobby.Say(name)
-    local bytes, id = pb.Encode("LuaMsg_Lobby2Client_" .. name, {})
+local function Tell(name, message)
+    local bytes, id = pb.Encode("LuaMsg_Lobby2Client_" .. name, message)
     LuaNetwork.ReceiveLobbyMessage(id, {ReadBuffer = function() return bytes end})
+end
+function SampleLobby.Say(name)
+    Tell(name, {})
+end
+function SampleLobby.Refuse(name)
+    Tell(name, {ResultCode = 1})
 end
 
 -- Over a new connection.

@@ -141,9 +141,8 @@ end
 function View:Edit(path, text, tell)
     local input, edit = self:Widget(path, "UIInput"), self.edits[path]
     local function Leave(written)
-        if written == edit.text then return end
-        edit.text = written -- the return key leaves it twice
-        edit.text = edit.tell(self, written)
+        if written ~= edit.begun then edit.text = edit.tell(self, written) end
+        edit.begun = edit.text -- the return key leaves it twice
         input.Value = edit.text
     end
     if not edit then
@@ -152,9 +151,9 @@ function View:Edit(path, text, tell)
         self:OnLeave(path, Leave)
         self:OnSubmit(path, Leave)
     end
-    edit.tell = tell
+    edit.tell, edit.text = tell, text
     if input.IsSelected then return end
-    edit.text = text
+    edit.begun = text
     input.Value = text
 end
 
