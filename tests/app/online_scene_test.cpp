@@ -225,18 +225,26 @@ TEST_F(OnlineSceneTest, WhoseLobbyComesBackTellsItAllAndHearsWhetherHisBattleRun
     UserAccountData::SetIsLogin(false);
 }
 
-// He need not wait for a line to it until he has lost his patience.
-TEST_F(OnlineSceneTest, WhoseBattleIsGoneBeforeHeHasLoadedItMayGo) {
-    Enter(false);
-    LobbyServer lobby;
-    SignIn(lobby);
-    TellWhetherItRuns(lobby, true);
-    Frames(10);
-    EXPECT_FALSE(CMessageBoxLogic::IsShown());
-    TellWhetherItRuns(lobby, false);
-    EXPECT_TRUE(Until([] { return CMessageBoxLogic::IsShown(TextId::BATTLE_REFUSED); }));
-    EXPECT_TRUE(SceneManager::Instance().IsOnLoadingScene());
-    UserAccountData::SetIsLogin(false);
+// He need not wait for a line to it until he has lost his patience, and reads of no end of what never began.
+TEST_F(OnlineSceneTest, WhoseBattleIsGoneBeforeItBeganMayGo) {
+    for (const bool hasEverybodyLoaded : {false, true}) {
+        Enter(false);
+        if (hasEverybodyLoaded) {
+            m_Server.Send(m_Server.Newest(), Msg_Battle2Client_AllUsersLoadingFinished());
+            Expect<Msg_Client2Battle_ClientEnter>();
+        }
+        LobbyServer lobby;
+        SignIn(lobby);
+        TellWhetherItRuns(lobby, true);
+        Frames(10);
+        EXPECT_FALSE(CMessageBoxLogic::IsShown());
+        TellWhetherItRuns(lobby, false);
+        EXPECT_TRUE(Until([] { return CMessageBoxLogic::IsShown(TextId::BATTLE_REFUSED); }));
+        EXPECT_EQ(SceneManager::Instance().IsOnBattleScene(), hasEverybodyLoaded);
+        EXPECT_TRUE(CMessageBoxLogic::AnswerNotice());
+        EXPECT_TRUE(UntilServed([] { return SceneManager::Instance().IsOnLobbyScene(); }));
+        UserAccountData::SetIsLogin(false);
+    }
 }
 
 // A host brings out a new version while people fight. It knows neither their battle nor what that has

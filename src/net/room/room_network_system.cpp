@@ -136,10 +136,10 @@ void RoomNetworkSystem::OnLost() {
 void RoomNetworkSystem::OnBattleGone() {
     PauseNetClient();
     NetHost::Instance().CloseTips();
+    const bool hasFought = NetHost::Instance().IsOnBattleScene() && !IsWaitingForOthers();
     if (!NetWorkManager::Instance().IsResultComing()) // which leads back itself
         NetWorkManager::Instance().Insist(NetWorkType::TYPE_ROOM,
-                                          NetHost::Instance().IsOnBattleScene() ? TextId::BATTLE_ENDED
-                                                                                : TextId::BATTLE_REFUSED,
+                                          hasFought ? TextId::BATTLE_ENDED : TextId::BATTLE_REFUSED,
                                           MyAction<>::Of<&ReturnToLobby>());
 }
 
