@@ -8,18 +8,17 @@ void ConnectionWatch::OnConnected(int64_t now) {
     m_WaitShakeHands = true;
     m_LastShakeHandsTime = now;
     m_LastPingTime = 0;
-    m_LastReceivePongTime = 0;
+    m_LastSignOfLife = now;
 }
 
 bool ConnectionWatch::IsTimedOut(int64_t now) const {
     return (m_WaitShakeHands && now - m_LastShakeHandsTime >= m_Limits.shakeHandTimeout) ||
-           (m_LastReceivePongTime > 0 && now - m_LastReceivePongTime > m_Limits.pingTimeout);
+           now - m_LastSignOfLife > m_Limits.silence;
 }
 
 void ConnectionWatch::OnPong(int64_t time, int64_t sendPingTime) {
     if (time < sendPingTime)
         return;
-    m_LastReceivePongTime = time;
     const int64_t sample = time - sendPingTime;
     if (m_AverageRoundtripTime == 0)
         m_AverageRoundtripTime = sample;

@@ -4,19 +4,20 @@
 
 namespace client {
 
-// Tells by the handshake and the pings whether a server still answers, and how fast. Times are milliseconds
-// of TimeUtility.
+// Tells by the handshake and by whatever comes whether a server is still there, and by the pings how fast it
+// answers. Times are milliseconds of TimeUtility.
 class ConnectionWatch {
 public:
     struct Limits {
         int64_t pingInterval;
-        int64_t pingTimeout = INT64_MAX; // counts from the first pong on
+        int64_t silence = INT64_MAX;
         int64_t shakeHandTimeout = INT64_MAX;
     };
     constexpr explicit ConnectionWatch(Limits limits) : m_Limits(limits) {}
 
     void OnConnected(int64_t now);
     void OnShakeHandsRet() { m_WaitShakeHands = false; }
+    void OnSignOfLife(int64_t now) { m_LastSignOfLife = now; }
     bool IsTimedOut(int64_t now) const;
 
     bool IsPingDue(int64_t now) const {
@@ -32,8 +33,8 @@ private:
     Limits m_Limits;
     bool m_WaitShakeHands = false;
     int64_t m_LastShakeHandsTime = 0;
-    int64_t m_LastPingTime = 0;
-    int64_t m_LastReceivePongTime = 0; // 0 before the first, as the others
+    int64_t m_LastPingTime = 0; // 0 before the first
+    int64_t m_LastSignOfLife = 0;
     int64_t m_AverageRoundtripTime = 0;
 };
 

@@ -13,8 +13,9 @@ TEST(ConnectionWatchTest, GivesAServerItsFullTime) {
     EXPECT_FALSE(watch.IsTimedOut(30999));
     EXPECT_TRUE(watch.IsTimedOut(31000));
     watch.OnShakeHandsRet();
-    EXPECT_FALSE(watch.IsTimedOut(999999)) << "without a first pong the pings tell nothing";
-    watch.OnPong(2000, 1900);
+    EXPECT_FALSE(watch.IsTimedOut(61000));
+    EXPECT_TRUE(watch.IsTimedOut(61001)) << "a line may die before the first pong";
+    watch.OnSignOfLife(2000);
     EXPECT_FALSE(watch.IsTimedOut(62000));
     EXPECT_TRUE(watch.IsTimedOut(62001));
 }

@@ -254,12 +254,15 @@ void RoomNetworkSystem::CheckTimes() {
 void RoomNetworkSystem::Tick() {
     constexpr int32_t MOST_ACTIONS = 2048;
     try {
+        if (m_Connection.TakeSignOfLife()) {
+            m_Watch.OnSignOfLife(TimeUtility::GetLocalMilliseconds());
+            // Who comes back gets hundreds of turns in one message, whose pieces take a slow line seconds.
+            if (Singleton<LockstepReconnector>::GetInstance()->Reconnecting())
+                m_ReconnectHelper.OnTurns();
+        }
         CheckTimes();
         ProcessMsg();
         m_Connection.HandleEvents(MOST_ACTIONS);
-        // Who comes back gets hundreds of turns in one message, whose pieces take a slow line seconds.
-        if (m_Connection.TakeSignOfLife() && Singleton<LockstepReconnector>::GetInstance()->Reconnecting())
-            m_ReconnectHelper.OnTurns();
         if (IsWanted())
             m_ReconnectHelper.CheckTurns();
     } catch (...) {

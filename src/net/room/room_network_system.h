@@ -86,7 +86,9 @@ private:
     bool m_IsConnected = false;
     bool m_CanSendMessage = false;
 
-    ConnectionWatch m_Watch{{5000, 20000, 10000}};
+    // The library, which goes by the way there and back, takes up to 30 s to find a new line dead. Slow ones
+    // take 2.5 s each way, and a server pings twice a second.
+    ConnectionWatch m_Watch{{.pingInterval = 5000, .silence = 8000, .shakeHandTimeout = 10000}};
     RoomReconnect m_ReconnectHelper{c_MaxReconnectionCount};
     MessageDispatch m_Dispatch;
     MessageQueue m_Queue;
