@@ -231,8 +231,7 @@ protected:
 };
 
 TEST_F(SceneLoaderTest, TheOldSceneEndsBeforeTheNewOneStarts) {
-    SceneLoader::SetBuiltInScenes({"Lobby", "Battle"});
-    SceneLoader::Load(0);
+    SceneLoader::Load("Lobby");
     EXPECT_EQ(Frames(), "lobby.awake lobby.enable lobby.start lobby.update lobby.late");
     EXPECT_EQ(SceneLoader::ActiveScene(), "Lobby");
     Ref<Node> stage = Node::FindActive("stage");
@@ -251,7 +250,6 @@ TEST_F(SceneLoaderTest, TheOldSceneEndsBeforeTheNewOneStarts) {
     SceneLoader::Load("Missing");
     EXPECT_EQ(Frames(), "battle.update battle.late");
     EXPECT_EQ(m_Errors.Take(), "The scene \"Missing\" can't be loaded: there is no scene \"Missing\"\n");
-    EXPECT_THROW(SceneLoader::Load(2), ArgumentError);
 }
 
 TEST_F(SceneLoaderTest, ABackgroundLoadWaitsForItsRelease) {

@@ -18,7 +18,6 @@ public:
     float m_Radius = 1.7f;                  // of the dance around it
     float m_RestTime = 7, m_DanceTime = 16; // seconds
 
-    bool IsDancing() const { return m_IsDancing; }
     void SetDancing(bool isDancing); // until their time is over
 
     // A man and a woman stand before the tribe; the chosen one greets. To be called without a choice when it

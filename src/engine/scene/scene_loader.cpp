@@ -13,7 +13,6 @@ constexpr float HELD_PROGRESS = 0.9f;
 
 struct LoadState {
     std::string activeScene;
-    std::vector<std::string> builtIn;
     std::shared_ptr<SceneLoad> next; // to be loaded at once
     std::vector<std::shared_ptr<SceneLoad>> inBackground;
 };
@@ -74,12 +73,6 @@ void SceneLoader::Load(std::string_view name) {
     Loading().next = std::make_shared<SceneLoad>(std::string(name));
 }
 
-void SceneLoader::Load(int32_t number) {
-    if (number < 0 || static_cast<size_t>(number) >= Loading().builtIn.size())
-        throw ArgumentError("there is no built-in scene " + std::to_string(number));
-    Load(Loading().builtIn[static_cast<size_t>(number)]);
-}
-
 std::shared_ptr<SceneLoad> SceneLoader::LoadInBackground(std::string_view name, bool holdsActivation) {
     auto load = std::make_shared<SceneLoad>(std::string(name));
     load->AllowActivation(!holdsActivation);
@@ -89,9 +82,6 @@ std::shared_ptr<SceneLoad> SceneLoader::LoadInBackground(std::string_view name, 
 
 const std::string& SceneLoader::ActiveScene() {
     return Loading().activeScene;
-}
-void SceneLoader::SetBuiltInScenes(std::vector<std::string> names) {
-    Loading().builtIn = std::move(names);
 }
 
 void SceneLoader::Update() {
@@ -106,7 +96,7 @@ void SceneLoader::Update() {
 }
 
 void SceneLoader::Clear() {
-    Loading() = {{}, std::move(Loading().builtIn), {}, {}};
+    Loading() = {};
 }
 
 } // namespace client

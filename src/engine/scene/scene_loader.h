@@ -43,11 +43,9 @@ class SceneLoader {
 public:
     // At the top of the next frame. A scene that can't be read is logged, and the old one goes on.
     static void Load(std::string_view name);
-    static void Load(int32_t number); // its place among the built-in scenes
     static std::shared_ptr<SceneLoad> LoadInBackground(std::string_view name, bool holdsActivation = false);
 
     static const std::string& ActiveScene(); // empty before the first one
-    static void SetBuiltInScenes(std::vector<std::string> names);
 
     static void Update(); // the engine calls it once a frame
     static void Clear();  // forgets what is on its way and the active scene's name

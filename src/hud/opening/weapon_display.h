@@ -20,7 +20,6 @@ public:
     bool Advance(); // with the frame; true once it has arrived
     void End();     // wherever it is
     bool IsOnItsWay() const { return bool(m_MyObj); }
-    bool HasSetOut() const { return m_RunTime > m_DelayTime; }
 
 private:
     Ref<Node> m_MyObj;

@@ -45,9 +45,7 @@ public:
 
     // Movement that is shown ahead of the turns.
     void SetPreMovingDir(Vector3 moveDir);
-    Vector3 PreMovingDir() const { return m_PreMovingDir; }
     void EnablePreMove(bool isEnablePreMove);
-    bool IsPreMoveEnabled() const { return m_bIsEnablePreMove; }
     bool IsPreMoving() const { return m_Lead.Way() != Vector3(); }
     static bool IsShownMoving(const Obj& obj); // in the battle, or ahead of it
 

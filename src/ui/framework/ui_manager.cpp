@@ -48,9 +48,9 @@ constexpr LayerRow LAYERS[] = {
 };
 
 // What an event does to the layers from the first on: "+" shows one, "-" hides it, "." leaves it.
-constexpr std::string_view SHOWN_AT_START = "+++++++", SHOWN_FOR_LAUNCH = "+-----+",
-                           SHOWN_AFTER_LOGIN = ".-++.+++", SHOWN_AFTER_POP_HIDE = "--+++++",
-                           SHOWN_AFTER_POP_UPS = "..+....", SHOWN_WITHOUT_BATTLE = "---++-+";
+constexpr std::string_view SHOWN_AT_START = "+++++++", SHOWN_AFTER_LOGIN = ".-++.+++",
+                           SHOWN_AFTER_POP_HIDE = "--+++++", SHOWN_AFTER_POP_UPS = "..+....",
+                           SHOWN_WITHOUT_BATTLE = "---++-+";
 constexpr std::string_view ShownFor(UITYPE added) {
     switch (added) {
     case UITYPE::TYPE_LOGIN:
