@@ -180,7 +180,11 @@ TEST_F(BattleConnectionTest, ComesBackAfterALossAndAfterSilence) {
     m_Server.Send(m_Server.Newest(), Msg_Pong{{}, sent, 0});
     m_Clock.ahead += 400;
     EXPECT_TRUE(UntilServed([&] { return m_Room.AverageRoundtripTime() > 0; }));
-    m_Clock.ahead += 21000;
+    // Nobody serves the server, so that nothing comes once all that was on its way is here.
+    EXPECT_TRUE(Until([&] {
+        m_Clock.ahead += 1000;
+        return !m_Room.IsConnected();
+    }));
     AcceptClient();
     EXPECT_EQ(m_Server.ConnectCount(), 3);
 }
