@@ -229,6 +229,9 @@ protected:
 
     // A server where Elm says as much as he can, and Ash a word now and then.
     void ServeFlood() const {
+        const int64_t now = Clock::UnixMilliseconds();
+        FakeClock clock; // who says nothing for a minute is let go, and Oak's first start may take longer
+        clock.milliseconds = now;
         LocalServer::LoadData();
         LocalServer server(0, std::make_shared<PlayersFile>(m_Folder + "/players.json"));
         Lobby& lobby = server.GetLobby();
