@@ -213,6 +213,20 @@ TEST_F(PlayersFileTest, OneServerHasIt) {
     EXPECT_FALSE(first->IsNeeded());
 }
 
+// He keeps it where it is copied to his other devices.
+TEST_F(PlayersFileTest, ALinkLeadsToTheSameFile) {
+    const std::string link = m_Roots.Folder() + "/link.json";
+    PlayerStore(Claim(m_File)).Save();
+    std::filesystem::create_symlink(m_File, link);
+    const auto server = PlayerBranches::Claim(link, "1.0.3");
+    server->TellPort(8070, "1.0.3");
+    EXPECT_EQ(PlayerBranches::Claim(m_File, "1.0.3")->OthersPort(), 8070);
+    PlayerStore store(server);
+    Add(store, "Oak");
+    EXPECT_TRUE(std::filesystem::is_symlink(link));
+    EXPECT_NE(TextOf(m_File).find("Oak"), std::string::npos);
+}
+
 // They lie on a drive that both have.
 TEST_F(PlayersFileTest, AnotherComputerHasItForAsLongAsItLives) {
     PlayersFile there(m_File);

@@ -95,8 +95,8 @@ std::string PlayerBranches::FileFor(const std::string& playersFile, const std::s
     return playersFile + MARK + version;
 }
 
-std::shared_ptr<PlayersFile> PlayerBranches::Claim(const std::string& playersFile,
-                                                   const std::string& version) {
+std::shared_ptr<PlayersFile> PlayerBranches::Claim(const std::string& name, const std::string& version) {
+    const std::string playersFile = fs::weakly_canonical(name); // of one file, also behind a link
     const std::string branch = FileFor(playersFile, version);
     auto file = std::make_shared<PlayersFile>(playersFile);
     if (file->IsMine())

@@ -14,7 +14,7 @@ class PlayersFile;
 class PlayerBranches {
 public:
     // The file that clients of that version play with: this one, or its branch.
-    static std::shared_ptr<PlayersFile> Claim(const std::string& playersFile, const std::string& version);
+    static std::shared_ptr<PlayersFile> Claim(const std::string& name, const std::string& version);
 
     static std::string FileFor(const std::string& playersFile, const std::string& version); // no other's name
     // Both for whoever has claimed the first file. One that is there already is gone on with.
