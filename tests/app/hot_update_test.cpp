@@ -285,6 +285,10 @@ TEST_F(HotUpdateTest, AnUpdateThatWasCutOffGoesOn) {
         return {SecureWebServer::Page("another one")};
     });
     EXPECT_THAT(RunClient(1), HasSubstr("info: 20"));
+    Answer("ResData.info", [](const std::string&) -> SecureWebServer::Answer {
+        return {SecureWebServer::Page("<html>Welcome to our hotel</html>")};
+    });
+    EXPECT_THAT(RunClient(1), HasSubstr("info: 4"));
 
     const std::string cache = FileHelper::Roots().temporaryCachePath + "/ZZZ/ResData/";
     ASSERT_TRUE(fs::exists(cache + NameOf(3)));

@@ -303,10 +303,9 @@ void UpdateHelper::FinishUpdate(UpdateResult result) {
     s_Downloader = nullptr;
     if (result == UpdateResult::WAIT_CONFIRM_DOWNLOAD)
         return;
-    constexpr UpdateResult TRY_AGAIN[] = {UpdateResult::GET_REMOTE_RESDATAINFO_FAIL,
-                                          UpdateResult::DOWNLOAD_REMOTE_RESDATA_FAIL,
-                                          UpdateResult::CHECK_FILES_MD5_FAILED, UpdateResult::NO_ROOM};
-    if (std::ranges::find(TRY_AGAIN, result) == std::end(TRY_AGAIN)) // what has come needn't come again
+    // What has come needn't come again, whatever the server said since. A disk that refuses some gets room.
+    if (result == UpdateResult::SUCCESS || result == UpdateResult::COPY_CACHE_RESDATA_TO_SAVE_FAIL ||
+        result == UpdateResult::GEN_SAVE_RESDATAINFO_FAIL)
         FileHelper::DeleteFolder(CachePath(""), true);
     FileHelper::DeleteFolder(StagedSaveRoot::Path(), true);
     s_listToDownload.clear();
