@@ -2,7 +2,6 @@
 
 #include "app/bundled_scripts.h"
 #include "app/exposed/expose_application.h"
-#include "app/update/file_checker.h"
 #include "app/update/last_check.h"
 #include "app/update/staged_save_root.h"
 #include "app/update/update_helper.h"
@@ -12,7 +11,6 @@
 #include "config/settings/global_config.h"
 #include "config/version_config.h"
 #include "core/build_config.h"
-#include "engine/assets/xml_helper.h"
 #include "files/file_helper.h"
 #include "script/lua_manager.h"
 
@@ -34,28 +32,18 @@ bool IsPackageNewer() {
            fs::last_write_time(packaged) > fs::last_write_time(saved);
 }
 
-// Without a service nothing but the package can take a damaged file's place, and its files belong together.
-bool IsSavedWhole() {
-    Md5FileInfos files;
-    if (!XmlHelper::ReadVersionFileToDic(FileHelper::SavePathRoot() + UpdateHelper::LIST_PATH, files))
-        return false;
-    LastCheck::Begin();
-    for (const auto& [name, file] : files) {
-        const std::string path = FileHelper::SavePathRoot() + "/" + name;
-        if (!LastCheck::Covers(path, file) && !FileChecker::IsWhole(path, file))
-            return false;
-    }
-    return true;
-}
-
-// Only a service brings saved files up to date. Without one they serve the program that they are for, and no
-// other: neither an older one nor a newer one that finds them in use.
+// Only a service brings saved files up to date, and mends them. Without one they serve the program that they
+// are for, and no other: neither an older one nor a newer one that finds them in use.
 bool CanUseSaved() {
-    if (!std::filesystem::exists(FileHelper::SavePathRoot()))
+    if (!std::filesystem::exists(FileHelper::SavePathRoot()) || !StagedSaveRoot::Share())
         return false;
-    if (StagedSaveRoot::Hold() && (IsPackageNewer() || !IsSavedWhole()))
+    if (!IsPackageNewer() && UpdateHelper::IsSavedWhole())
+        return !VersionConfig::IsInnerVersionLessThanSave(false);
+    if (StagedSaveRoot::Hold()) {
         StagedSaveRoot::DeleteSaveRoot();
-    return StagedSaveRoot::Share() && !IsPackageNewer() && !VersionConfig::IsInnerVersionLessThanSave(false);
+        StagedSaveRoot::Share(); // others needn't wait
+    }
+    return false;
 }
 
 // The player's account and letters are nobody else's.

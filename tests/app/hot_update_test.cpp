@@ -2,6 +2,7 @@
 #include "core/md5_crypto_service_provider.h"
 #include "engine/assets/xml_helper.h"
 #include "files/file_helper.h"
+#include "files/file_lock.h"
 #include "support/error_lines.h"
 #include "support/other_program.h"
 #include "support/secure_web_server.h"
@@ -193,6 +194,19 @@ TEST_F(HotUpdateTest, DamagedFilesHeal) {
     RunClient(0);
     FileHelper::WriteFileBytes(FileHelper::SavePathRoot() + "/" + NameOf(5), "damaged");
     fs::remove(FileHelper::SavePathRoot() + "/" + NameOf(6));
+    RunClient(0);
+    EXPECT_EQ(SavedGeneration(), 1);
+}
+
+// Battles would go another way in the second window. Alone it mends them.
+TEST_F(HotUpdateTest, NobodyJoinsAClientWithDamagedFiles) {
+    RunClient(0);
+    FileHelper::WriteFileBytes(FileHelper::SavePathRoot() + "/" + NameOf(5), "damaged");
+    {
+        FileLock other(FileHelper::SavePathRoot() + ".lock");
+        ASSERT_TRUE(other.TryShare());
+        EXPECT_THAT(RunClient(1), HasSubstr("info: 11"));
+    }
     RunClient(0);
     EXPECT_EQ(SavedGeneration(), 1);
 }

@@ -30,6 +30,7 @@
 #include "ui/framework/image_cache.h"
 #include "ui/framework/ui_manager.h"
 
+#include <filesystem>
 #include <thread>
 
 namespace client {
@@ -168,6 +169,8 @@ Routine ProcedureState_Launch::DoLaunch() {
             co_await ExtractGameRes();
         if (isAlone)
             co_await UpdateGameRes(UpdateHelper::StartUpdate());
+        else if (std::filesystem::exists(FileHelper::SavePathRoot()) && !UpdateHelper::IsSavedWhole())
+            throw LaunchFailure{LaunchTip::RELOAD_FAILED, "another client plays from damaged files"};
         if (s_State == State::ASKING)
             co_return;
     }

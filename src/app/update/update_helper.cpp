@@ -92,6 +92,19 @@ bool UpdateHelper::IsSaveVersionFileExist() {
     return !FileHelper::GetSaveFileLoadPath(LIST_PATH).empty();
 }
 
+bool UpdateHelper::IsSavedWhole() {
+    Md5FileInfos files;
+    if (!XmlHelper::ReadVersionFileToDic(FileHelper::SavePathRoot() + LIST_PATH, files))
+        return false;
+    LastCheck::Begin();
+    for (const auto& [name, file] : files) {
+        const std::string path = FileHelper::SavePathRoot() + "/" + name;
+        if (!LastCheck::Covers(path, file) && !FileChecker::IsWhole(path, file))
+            return false;
+    }
+    return true;
+}
+
 Routine UpdateHelper::StartUpdate() {
     s_Downloader = nullptr;
     s_totalNeedDownloadSize = 0;

@@ -49,6 +49,7 @@ public:
     static int64_t MissingRoom() { return s_MissingRoom; } // bytes
 
     static bool IsSaveVersionFileExist(); // the list of what was saved
+    static bool IsSavedWhole();           // by that list
 
 private:
     static Routine Run(Routine steps);
