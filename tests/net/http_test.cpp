@@ -237,9 +237,8 @@ TEST_F(RoutinesTest, TheGateNamesTheLobby) {
         answer = text;
         Told();
         NetWorkManager::Instance().StartConnectLoginServer("127.0.0.1", gate.Port());
-        std::string told;
-        EXPECT_TRUE(UntilFrame([&] { return !(told = Told()).empty(); }));
-        EXPECT_EQ(told, "box 1004 ") << text;
+        EXPECT_TRUE(UntilFrame([&] { return m_IsBoxShown; }));
+        EXPECT_EQ(Told(), "tip box 1004 ") << text;
     }
     m_Errors.Take();
 }

@@ -40,10 +40,24 @@ protected:
     }
     void SignIn() {
         Connect();
+        m_Lobby.SetIdentity(77, 5);
         m_Server.Send(Msg_Lobby2Client_ResponseConfig());
         ASSERT_TRUE(Until([] { return UserAccountData::IsLogin(); }));
         Told();
     }
+    // Who is asked who he is.
+    void ComeAsNewcomer() {
+        Connect();
+        AskWhoHeIs();
+        Told();
+    }
+    void AskWhoHeIs() {
+        m_Server.Send(Msg_Lobby2Client_RequestLoginResult{{}, 0, 0, "visitor", {}});
+        Expect<Msg_Client2Lobby_RequestProvidedNickNames>();
+        m_Server.Send(Msg_Lobby2Client_ResponseProvidedNickNames());
+        EXPECT_TRUE(Until([&] { return m_Lobby.IsSignedIn(); }));
+    }
+    static void SayWhoHeIs(const char* name) { LobbyMsgSender::SendCreateUser(name, true, 1, 1, "", ""); }
     // Until that is heard, be it late.
     void AnswerPing() {
         m_Server.Send(Msg_Pong{{}, Expect<Msg_Ping>().SendPingTime, 0});
@@ -175,19 +189,18 @@ TEST_F(LobbyConnectionTest, APlayerWhoIsntSignedInHearsOfAFailedConnection) {
         port = gone.Port();
     }
     m_Lobby.Start("127.0.0.1", port);
-    std::string told;
-    EXPECT_TRUE(Until([&] { return !(told += Told()).empty(); }));
-    EXPECT_EQ(told, "box 1004 ");
+    EXPECT_TRUE(Until([&] { return m_IsBoxShown; }));
+    EXPECT_EQ(Told(), "tip box 1004 ");
     Pass(50);
     EXPECT_EQ(Told(), "");
 
     Msg_Lobby2Client_RoleEnterResult role;
     role.ResultCode = 1;
     const std::tuple<int32_t, AnyMessage, const char*> refusals[] = {
-        {1, {}, "box 1004 "},
-        {2, {}, "box 1060 "},
-        {0, Msg_Lobby2Client_RequestLoginResult{{}, 3, 0, "", {}}, "box 1004 "},
-        {0, role, "box 1004 "},
+        {1, {}, "tip box 1004 "},
+        {2, {}, "tip box 1060 "},
+        {0, Msg_Lobby2Client_RequestLoginResult{{}, 3, 0, "", {}}, "tip box 1004 "},
+        {0, role, "tip box 1004 "},
     };
     for (const auto& [result, answer, box] : refusals) {
         m_Lobby.Start("127.0.0.1", m_Server.Port());
@@ -198,8 +211,8 @@ TEST_F(LobbyConnectionTest, APlayerWhoIsntSignedInHearsOfAFailedConnection) {
             m_Server.Send(*login);
         else if (answer.As<Msg_Lobby2Client_RoleEnterResult>())
             m_Server.Send(role);
-        EXPECT_TRUE(Until([&] { return !(told = Told()).empty(); }));
-        EXPECT_EQ(told, box);
+        EXPECT_TRUE(Until([&] { return m_IsBoxShown; }));
+        EXPECT_EQ(Told(), box);
         EXPECT_FALSE(m_Lobby.CanSendMessage());
         m_Server.Close(); // it waits for nobody who says nothing any more
         Pass(50);
@@ -237,7 +250,7 @@ TEST_F(LobbyConnectionTest, DeadAddressesOfANameLeaveTimeForTheLivingOne) {
     const SilentServer first("127.0.0.2", m_Server.Port()), second("127.0.0.3", m_Server.Port());
     m_Lobby.Start(HALF_DEAD, m_Server.Port());
     AcceptClient();
-    EXPECT_EQ(Told(), "");
+    EXPECT_FALSE(m_IsBoxShown);
 }
 
 TEST_F(LobbyConnectionTest, NobodyWaitsForANameToEndTheGame) {
@@ -284,17 +297,71 @@ TEST_F(LobbyConnectionTest, ALossInTheLobbyEndsTheSession) {
     EXPECT_EQ(Told(), "logout ");
 }
 
-TEST_F(LobbyConnectionTest, ANewcomerWhoLosesTheServerSignsInAnew) {
-    Connect();
-    m_Server.Send(Msg_Lobby2Client_ResponseProvidedNickNames());
-    ASSERT_TRUE(Until([] { return UserAccountData::IsNeedRegister(); }));
-    Told();
-    m_Server.Stop();
-    std::string told;
-    EXPECT_TRUE(Until([&] { return !(told = Told()).empty(); }));
-    EXPECT_EQ(told, "box 1004 ");
+// A slow line is never silent for so long.
+TEST_F(LobbyConnectionTest, WhoGetsNoAnswerForTenSecondsReadsThatHeCanTryAgain) {
+    m_Lobby.Start("127.0.0.1", m_Server.Port());
+    const auto isToldAfter = [&](int64_t silence) {
+        Told();
+        m_Clock.ahead += silence;
+        Frame();
+        EXPECT_EQ(m_Lobby.CanTryAgain(), Told() == "tip ");
+        return m_Lobby.CanTryAgain();
+    };
+    ASSERT_TRUE(Until([&] { return m_Server.Accept(); }));
+    Expect<Msg_ShakeHands>();
+    EXPECT_FALSE(isToldAfter(9000));
+    m_Server.Send(Msg_ShakeHandsRet());
+    Expect<Msg_Client2Lobby_DirectLogin>();
+    EXPECT_FALSE(isToldAfter(9000));
+    EXPECT_TRUE(isToldAfter(1000));
+    m_Server.Send(Notice("late"));
+    EXPECT_TRUE(HearsNotice("late"));
+    EXPECT_EQ(Told(), "tip ");
+    EXPECT_FALSE(m_Lobby.CanTryAgain());
+}
+
+TEST_F(LobbyConnectionTest, ANewcomerWhoLosesTheServerStaysWhereHeIs) {
+    ComeAsNewcomer();
+    m_Server.Close();
+    EXPECT_TRUE(Until([&] { return m_IsBoxShown; }));
+    EXPECT_EQ(Told(), "box 1004 ");
+    CloseBox();
     m_OnOK();
-    EXPECT_EQ(Told(), "logout ");
+    SayWhoHeIs("Oak");
+    SayWhoHeIs("Ash");
+    EXPECT_EQ(Told(), "");
+    EXPECT_TRUE(m_Lobby.CanTryAgain());
+    ComeAsNewcomer();
+    EXPECT_EQ(Expect<Msg_Client2Lobby_CreateRole>().RoleName, "Ash");
+}
+
+// Be it what he says or the answer that gets lost, and on the way back, too.
+TEST_F(LobbyConnectionTest, ANewcomerWhoseLineDiesBecomesWhoHeSaysOnce) {
+    ComeAsNewcomer();
+    AnswerPing();
+    SayWhoHeIs("Oak");
+    EXPECT_EQ(Expect<Msg_Client2Lobby_CreateRole>().RoleName, "Oak");
+    Expect<Msg_Ping>();
+    m_Clock.ahead += 6000;
+    for (int32_t lines = 0; lines < 2; ++lines) {
+        AcceptClient();
+        AskWhoHeIs();
+        EXPECT_EQ(Expect<Msg_Client2Lobby_CreateRole>().RoleName, "Oak");
+        Expect<Msg_Ping>();
+        m_Clock.ahead += 6000;
+    }
+    AcceptClient();
+    m_Server.Send(Msg_Lobby2Client_RequestLoginResult{{}, 0, 0, "visitor", {{{}, 77, "Oak"}}});
+    EXPECT_EQ(Expect<Msg_Client2Lobby_RoleEnter>().Guid, 77u);
+    Msg_Lobby2Client_RoleEnterResult role;
+    role.Guid = 77;
+    m_Server.Send(role);
+    Expect<Msg_Client2Lobby_RequestConfig>();
+    m_Server.Send(Msg_Lobby2Client_ResponseConfig());
+    EXPECT_TRUE(Until([] { return UserAccountData::IsLogin(); }));
+    LobbyMsgSender::SendRequestGetLoginAward();
+    Expect<Msg_Client2Lobby_RequestGetLoginAward>(); // and not once more who he is
+    EXPECT_EQ(Told(), "lobby ");
 }
 
 TEST_F(LobbyConnectionTest, WhatComesAfterTheSignOutIsForNobody) {

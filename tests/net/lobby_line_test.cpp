@@ -145,7 +145,7 @@ public:
 
     const LobbyLine& Line() const { return m_Line; }
     int64_t Now() const { return m_Now; }
-    int32_t Text() const { return m_Line.Text(m_Now, m_IsShown); }
+    int32_t Text() const { return m_Line.Text(m_Now, m_IsShown, TextId::SIGN_IN_AGAIN); }
     bool IsShown() const { return m_IsShown; }
 
 private:
@@ -229,9 +229,11 @@ private:
     void Judge() const {
         const int32_t text = Text();
         const bool isTip = text == TextId::CONNECTION_LOST_RECONNECTING;
+        const bool isConnecting = text == TextId::CONNECTING || text == TextId::NO_ANSWER_YET;
         const bool isTrue = m_Line.IsSignedIn() || m_Line.Now() == RESTING ? text == 0
+                            : m_Line.Now() < FAILED                        ? isConnecting
                             : m_Line.IsWanted()                            ? text == 0 || (isTip && m_IsShown)
-                                                                           : text != 0 && !isTip;
+                                                : text != 0 && !isTip && !isConnecting;
         EXPECT_TRUE(isTrue) << "text " << text << ", state " << static_cast<int>(m_Line.Now());
     }
 

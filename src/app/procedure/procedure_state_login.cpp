@@ -55,7 +55,6 @@ void ProcedureState_Login::Connect() {
     const auto& server = UserAccountData::CurServerUrlData;
     if (!server)
         return NetHost::Instance().OpenOKBox(TextId::CONNECT_FAILED, TextId::NOTICE, {});
-    ShowConnecting();
     NetWorkManager::Instance().StartConnectLoginServer(server->Ip, server->Port);
 }
 
@@ -66,6 +65,7 @@ void ProcedureState_Register::Execute(Args paramArr) {
 void ProcedureState_Register::OnRegister(const std::string& nickName, bool isBoy) {
     constexpr int32_t DEFAULT_ICON = 1, SOCIAL_ICON = 2;
     ShowConnecting();
+    ProcedureState_Login::Connect(); // if the line was given up
     const bool isSocial = IsSocial(static_cast<LoginType>(UserPreferenceData::LastLoginType()));
     const int32_t defaultIcon =
         isBoy ? GlobalConfig::DefaultMaleIconId() : GlobalConfig::DefaultFamaleIconId();

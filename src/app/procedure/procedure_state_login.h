@@ -12,9 +12,7 @@ public:
     Execute(Args paramArr); // the login type, and whether to enter the lobby once a social login is done
     static void SetLoginType(LoginType loginType);
     static void DoLogin(); // at the server that the launch found
-
-private:
-    static void Connect();
+    static void Connect(); // unless there is a line, or soon will be
 };
 
 class ProcedureState_Register {

@@ -1,6 +1,5 @@
 // What comes over HTTP while the client runs: the lobby's address and the activity of the day.
 
-#include "config/rows/text_id.h"
 #include "core/errors.h"
 #include "core/log_util.h"
 #include "core/time_util.h"
@@ -60,8 +59,7 @@ Routine StartConnectLoginServerAsyn(std::string ip, int32_t port) {
     } catch (...) {
         LogUtil::ErrorLog("{0}\n{1}", CurrentErrorText(), LogUtil::CallStack());
     }
-    NetHost::Instance().CloseTips();
-    NetHost::Instance().OpenOKBox(TextId::CONNECT_FAILED, TextId::NOTICE, {});
+    LobbyNetworkSystem::Instance().Disconnect();
 }
 
 Routine FindLobbyAgain(std::string ip, int32_t port) {
@@ -112,8 +110,9 @@ Routine StartGetActivityNotice(std::string url) {
 void NetWorkManager::StartConnectLoginServer(const std::string& ip, int32_t port) {
     if (UserAccountData::IsLogin())
         return NetHost::Instance().CloseTips();
-    if ((m_Gate && !m_Gate.IsDone()) || LobbyNetworkSystem::Instance().IsSigningIn())
+    if ((m_Gate && !m_Gate.IsDone()) || !LobbyNetworkSystem::Instance().CanTryAgain())
         return;
+    LobbyNetworkSystem::Instance().SignIn();
     m_GateIp = ip;
     m_GatePort = port;
     m_Gate = StartConnectLoginServerAsyn(ip, port);

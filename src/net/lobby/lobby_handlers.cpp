@@ -58,13 +58,14 @@ void OnRequestLoginResult(const Msg_Lobby2Client_RequestLoginResult& msg) {
     UserAccountData::SetAccountInfo(msg.Account);
 }
 
+// A newcomer is asked who he is.
 void OnProvidedNickNames(const Msg_Lobby2Client_ResponseProvidedNickNames& msg) {
-    NetHost::Instance().CloseTips();
     QueueShow(Show::UiClose{"LoginPanel"});
     QueueShow(Show::UiShow{"RegisterPanel"});
     TellScripts(CLEventDefine::UI_RegisterPanel_SetProvidedNickNameList,
                 {ValueList(msg.NickNames.begin(), msg.NickNames.end())});
     UserAccountData::SetIsNeedRegister(true);
+    LobbyNetworkSystem::Instance().OnSignedIn();
 }
 
 void OnCreateRoleResult(const Msg_Lobby2Client_CreateRoleResult& msg) {

@@ -10,12 +10,12 @@ namespace client {
 namespace {
 
 enum class Line { UNWANTED, MISSING, OPEN, ACCEPTED };
-enum class Words { NONE, RECONNECTING, REASON };
+enum class Words { NONE, CONNECTING, RECONNECTING, REASON };
 
 constexpr int64_t c_ShakeHandTimeout = 60000, c_PingTimeout = 60000; // milliseconds, as all
 constexpr int64_t ANSWER = 6000;                                     // slow lines take 2.5 s each way
 constexpr int64_t ENDLESS = INT64_MAX;                               // it's the player's turn
-constexpr int64_t RETRY = 10000;                  // who signs in may ask for another attempt after that
+constexpr int64_t RETRY = 10000; // who signs in may ask for another line after such a silence
 constexpr int64_t c_WaitDisconnectTimeout = 5000; // mostly he is back before he need read of it
 
 } // namespace
@@ -29,14 +29,13 @@ struct LobbyLine::Description {
     Words words;
 };
 
-// Whoever signs in reads so already, by whatever had him do it.
 const LobbyLine::Description& LobbyLine::Described() const {
     using enum State;
     static constexpr std::array<Description, static_cast<size_t>(COUNT)> STATES{{
         {RESTING, Line::UNWANTED, RESTING, ENDLESS, RESTING, Words::NONE},
-        {CONNECTING, Line::MISSING, SHAKING_HANDS, c_PingTimeout, FAILED, Words::NONE},
-        {SHAKING_HANDS, Line::OPEN, SIGNING_IN, c_ShakeHandTimeout, FAILED, Words::NONE},
-        {SIGNING_IN, Line::ACCEPTED, SIGNED_IN, c_PingTimeout, FAILED, Words::NONE},
+        {CONNECTING, Line::MISSING, SHAKING_HANDS, c_PingTimeout, FAILED, Words::CONNECTING},
+        {SHAKING_HANDS, Line::OPEN, SIGNING_IN, c_ShakeHandTimeout, FAILED, Words::CONNECTING},
+        {SIGNING_IN, Line::ACCEPTED, SIGNED_IN, c_PingTimeout, FAILED, Words::CONNECTING},
         {FAILED, Line::UNWANTED, FAILED, ENDLESS, FAILED, Words::REASON},
         {SIGNED_IN, Line::ACCEPTED, SIGNED_IN, ANSWER, COMING_BACK, Words::NONE},
         {COMING_BACK, Line::MISSING, SHAKING_HANDS_AGAIN, c_PingTimeout, COMING_BACK, Words::RECONNECTING},
@@ -73,8 +72,8 @@ bool LobbyLine::IsOnWayBack() const {
 bool LobbyLine::IsComingBack() const {
     return IsOnWayBack() && Described().line == Line::MISSING;
 }
-bool LobbyLine::IsSigningIn(int64_t now) const {
-    return m_State >= State::CONNECTING && m_State <= State::SIGNING_IN && now < m_Begun + RETRY;
+bool LobbyLine::CanTryAgain(int64_t now) const {
+    return !IsWanted() || (m_State <= State::SIGNING_IN && now - std::max(m_Since, m_LastWord) >= RETRY);
 }
 
 void LobbyLine::Enter(State state, int64_t now) {
@@ -85,16 +84,14 @@ void LobbyLine::Enter(State state, int64_t now) {
 void LobbyLine::BeginWayBack(int64_t now, int64_t end) {
     m_Begun = now;
     m_End = end;
-    m_Reason = TextId::SIGN_IN_AGAIN;
+    m_Reason = 0;
 }
 
 void LobbyLine::Start(bool isSignedIn, int64_t now) {
-    if (!isSignedIn) {
-        m_Begun = now;
-        m_Reason = TextId::CONNECT_FAILED;
-    } else if (!IsOnWayBack()) { // else the lobby has been found elsewhere
+    if (!isSignedIn)
+        m_Reason = 0;
+    else if (!IsOnWayBack()) // else the lobby has been found elsewhere
         BeginWayBack(now, now + c_PingTimeout);
-    }
     Enter(isSignedIn ? State::COMING_BACK : State::CONNECTING, now);
 }
 
@@ -103,7 +100,7 @@ void LobbyLine::OnConnected(int64_t now) {
     if (Described().line != Line::MISSING)
         return;
     if (IsOnWayBack()) {
-        m_Reason = TextId::SIGN_IN_AGAIN;
+        m_Reason = 0;
         if (now >= m_End)
             m_End = now + c_PingTimeout;
     }
@@ -157,14 +154,16 @@ bool LobbyLine::IsOver(int64_t now, bool isShown, std::optional<int64_t> askedAt
     return isSilent || m_State != before;
 }
 
-int32_t LobbyLine::Text(int64_t now, bool isShown) const {
+int32_t LobbyLine::Text(int64_t now, bool isShown, int32_t ifLost) const {
     switch (Described().words) {
     case Words::NONE:
         return 0;
+    case Words::CONNECTING:
+        return CanTryAgain(now) ? TextId::NO_ANSWER_YET : TextId::CONNECTING;
     case Words::RECONNECTING:
         return isShown && now >= m_Begun + c_WaitDisconnectTimeout ? TextId::CONNECTION_LOST_RECONNECTING : 0;
     case Words::REASON:
-        return m_Reason;
+        return m_Reason != 0 ? m_Reason : ifLost;
     }
     return 0;
 }

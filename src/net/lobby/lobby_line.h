@@ -18,7 +18,7 @@ public:
         SHAKING_HANDS,
         SIGNING_IN,
         FAILED,
-        SIGNED_IN,
+        SIGNED_IN, // or a newcomer, who is asked who he is
         // Of who was signed in, and is signed in anew by himself.
         COMING_BACK,
         SHAKING_HANDS_AGAIN,
@@ -35,7 +35,7 @@ public:
     void OnConnected(int64_t now);
     void OnAccepted(int64_t now); // as a client
     void OnSignedIn(int64_t now);
-    void OnRefused(int32_t reason, int64_t now); // a text
+    void OnRefused(int32_t reason, int64_t now); // a text, or 0: no better than lost
     void OnReplaced(int64_t now);
     void OnLost(int64_t now); // or not reached
     void OnWord(int64_t now) { m_LastWord = now; }
@@ -51,10 +51,11 @@ public:
     bool IsConnected() const;
     bool CanSendMessage() const; // the server has accepted the client
     bool IsSignedIn() const { return m_State == State::SIGNED_IN; }
-    bool IsSigningIn(int64_t now) const; // and has had little time for it
+    bool CanTryAgain(int64_t now) const; // himself: no line comes, or the one there is has long said nothing
     bool IsComingBack() const;           // and there is no line yet
     bool IsRefused() const { return m_State == State::REFUSED; }
-    int32_t Text(int64_t now, bool isShown) const; // what the player reads; 0: nothing
+    // What the player reads; 0: nothing. He has to answer it once no line is wanted.
+    int32_t Text(int64_t now, bool isShown, int32_t ifLost) const;
 
 private:
     struct Description;
@@ -66,9 +67,9 @@ private:
     State m_State = State::RESTING;
     int64_t m_Since = 0;
     int64_t m_LastWord = 0; // of the server
-    int64_t m_Begun = 0;    // the sign-in, or the way back
-    int64_t m_End = 0;      // of the way back, where the player waits for it
-    int32_t m_Reason = 0;   // why he isn't signed in: a text
+    int64_t m_Begun = 0;    // the way back
+    int64_t m_End = 0;      // of it, where the player waits for it
+    int32_t m_Reason = 0;   // why he isn't signed in: a text; 0: the line was lost
 };
 
 } // namespace client

@@ -24,10 +24,9 @@ bool IsLobbyShown() {
     return NetWorkManager::Instance().IsCurReconnectLobbyShowType() && !NetHost::Instance().IsOnBattleScene();
 }
 
-// Who is still where one signs in. A newcomer has left that behind, too.
-bool CanTryAgain(int32_t text) {
-    return (text == TextId::CONNECT_FAILED || text == TextId::VERSIONS_DIFFER) &&
-           !UserAccountData::IsLogin() && !UserAccountData::IsNeedRegister();
+// Who isn't signed in yet stays where he is, a newcomer with what he has written.
+bool StaysThere(int32_t text) {
+    return (text == TextId::CONNECT_FAILED || text == TextId::VERSIONS_DIFFER) && !UserAccountData::IsLogin();
 }
 
 } // namespace
@@ -55,9 +54,7 @@ void LobbyNetworkSystem::OnShakeHandsRet(ConnectServerResult result) {
         return RequestLogin();
     }
     Ombrevin::LogSystem::Info("auth failed!");
-    m_Line.OnRefused(result == ConnectServerResult::VersionNotFit ? TextId::VERSIONS_DIFFER
-                     : UserAccountData::IsLogin()                 ? TextId::SIGN_IN_AGAIN
-                                                                  : TextId::CONNECT_FAILED,
+    m_Line.OnRefused(result == ConnectServerResult::VersionNotFit ? TextId::VERSIONS_DIFFER : 0,
                      TimeUtility::GetLocalMilliseconds());
 }
 
@@ -97,25 +94,24 @@ void LobbyNetworkSystem::CheckLine(int64_t now) {
 }
 
 void LobbyNetworkSystem::ShowText() {
-    constexpr int32_t TIP = TextId::CONNECTION_LOST_RECONNECTING;
-    const int32_t text = m_Line.Text(TimeUtility::GetLocalMilliseconds(), IsLobbyShown());
+    const int32_t ifLost = UserAccountData::IsLogin() ? TextId::SIGN_IN_AGAIN : TextId::CONNECT_FAILED;
+    const int32_t text = m_Line.Text(TimeUtility::GetLocalMilliseconds(), IsLobbyShown(), ifLost);
     if (text == m_Text)
         return;
     NetWorkManager::Instance().StopInsisting(NetWorkType::TYPE_LOBBY);
-    if (m_Text == TIP || text != 0)
-        NetHost::Instance().CloseTips();
     m_Text = text;
-    if (text == TIP)
-        NetHost::Instance().ShowTips(TextHelper::GetStrDicByID(text));
-    else if (text != 0)
+    if (text != 0 && m_Line.IsWanted())
+        return NetHost::Instance().ShowTips(TextHelper::GetStrDicByID(text));
+    NetHost::Instance().CloseTips();
+    if (text != 0)
         NetWorkManager::Instance().Insist(
             NetWorkType::TYPE_LOBBY, text,
-            CanTryAgain(text) ? MyAction<>() : [] { NetHost::Instance().Logout(); });
+            StaysThere(text) ? MyAction<>() : [] { NetHost::Instance().Logout(); });
 }
 
 // Whose battle shows goes on without the lobby: he need not sign in anew meanwhile.
 void LobbyNetworkSystem::ResetReconnectInfo() {
-    if (m_Text == TextId::CONNECTION_LOST_RECONNECTING)
+    if (m_Line.IsWanted())
         m_Text = 0;
     if (m_Line.Now() == LobbyLine::State::GIVEN_UP && !IsLobbyShown())
         ResumeNetClient();

@@ -69,7 +69,7 @@ void LobbyMsgSender::SendProvidedNickNames() {
 void LobbyMsgSender::SendCreateUser(const std::string& roleName, bool isBoy, int32_t iconType, int32_t iconId,
                                     const std::string& socialMiniIconUrl,
                                     const std::string& socialBigIconUrl) {
-    Send(Msg_Client2Lobby_CreateRole{
+    Tell(Msg_Client2Lobby_CreateRole{
         {}, roleName, isBoy, iconType, iconId, socialMiniIconUrl, socialBigIconUrl});
 }
 

@@ -63,11 +63,20 @@ void LobbyNetworkSystem::Release() {
     m_Line.Rest();
 }
 
+// Whoever showed his former key would seem to come back, and not to sign in on purpose.
+void LobbyNetworkSystem::SignIn() {
+    SetIdentity(0, 0);
+    m_Line.Start(false, Now());
+    m_Connection.Pause();
+    ShowText();
+}
+
 void LobbyNetworkSystem::Start(const std::string& ip, int32_t port) {
     LogUtil::DebugLog("NetworkSystem.Start ip {0} port {1}", ip, port);
-    if (!UserAccountData::IsLogin())
-        m_AuthKey = 0; // or he would seem to come back, and not to sign in on purpose
-    m_Line.Start(UserAccountData::IsLogin(), Now());
+    if (UserAccountData::IsLogin() || IsComingBack()) // as a newcomer, too
+        m_Line.Start(true, Now());
+    else
+        SignIn();
     m_Watch.ForgetRoundtripTime();
     m_SendMessageCounts.Clear();
     m_ReceiveMessageCounts.Clear();
@@ -95,8 +104,8 @@ void LobbyNetworkSystem::GiveUp() {
     FollowLine();
 }
 
-bool LobbyNetworkSystem::IsSigningIn() const {
-    return m_Line.IsSigningIn(Now());
+bool LobbyNetworkSystem::CanTryAgain() const {
+    return m_Line.CanTryAgain(Now());
 }
 
 // The connection that there was is of no use any more.
@@ -127,11 +136,11 @@ void LobbyNetworkSystem::OnEvent(ConnectionThread::Event event) {
         NetWorkManager::Instance().FindLobby();
 }
 
-// Each new day, too, the server tells all that it tells at first.
+// Each new day, too, the server tells all that it tells at first, and a newcomer gets names more than once.
 void LobbyNetworkSystem::OnSignedIn() {
-    const bool isNewDay = IsSignedIn();
+    const bool wasSignedIn = IsSignedIn();
     m_Line.OnSignedIn(Now());
-    if (IsSignedIn() && !isNewDay)
+    if (IsSignedIn() && !wasSignedIn)
         for (const auto& [player, id, payload] : m_Outbox.OnSignedIn(m_Guid))
             SendPayload(id, payload);
 }

@@ -31,6 +31,7 @@ public:
     void Tick(); // once a frame
     void Release();
 
+    void SignIn(); // soon: the lobby is being looked for
     void Start(const std::string& ip, int32_t port);
     void PauseNetClient(); // until Start or ResumeNetClient
     void ResumeNetClient();
@@ -62,7 +63,7 @@ public:
     bool IsConnected() const { return m_Line.IsConnected(); }
     bool CanSendMessage() const { return m_Line.CanSendMessage(); } // the server has accepted the client
     bool IsSignedIn() const { return m_Line.IsSignedIn(); }         // on this connection: it knows who asks
-    bool IsSigningIn() const;                                       // and has had little time for it
+    bool CanTryAgain() const;                                       // whoever wants to sign in
     bool IsComingBack() const { return m_Line.IsComingBack(); }     // after a loss, which ends no session yet
     bool IsRefused() const { return m_Line.IsRefused(); }           // though he was signed in
     bool IsAnswerDue() const { return IsSignedIn() && m_Outbox.IsAnswerDue(); }

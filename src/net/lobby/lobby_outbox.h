@@ -16,12 +16,16 @@ namespace client {
 class LobbyOutbox {
 public:
     struct Message {
-        uint64_t player; // who is signed in: nobody else sends it for him
+        uint64_t player; // who is signed in: nobody else sends it for him. 0: a newcomer
         Kestlow::ClientLobbyCSharpMessageEnum id;
         std::string payload;
     };
 
     void Keep(Message message) {
+        if (message.player == 0) { // he may have changed his mind about who he is
+            m_Kept.clear();
+            m_AskedCount = 0;
+        }
         m_Kept.push_back(std::move(message));
         m_HasNews = true;
     }
