@@ -55,6 +55,16 @@ TEST_F(LocalLobbyTest, APlayerIsKnownAgain) {
                       Msg_Client2Lobby_CreateRole{{}, "Oak", true, 1, 1, "", ""})
                   .ResultCode,
               1);
+
+    // Who has missed the answer and asks again is no other.
+    std::set<uint64_t> guids;
+    for (const char* name : {"Ash", "Ash", "Elm"})
+        guids.insert(other
+                         .Ask<Msg_Lobby2Client_CreateRoleResult>(
+                             Msg_Client2Lobby_CreateRole{{}, name, true, 1, 1, "", ""})
+                         .Guid);
+    EXPECT_THAT(guids, testing::ElementsAre(m_Server->GetLobby().Players().FindByName("Ash")->guid));
+    EXPECT_FALSE(m_Server->GetLobby().Players().FindByName("Elm"));
     other.Enter("Oak");
     client.Expect<Msg_Lobby2Client_OtherDeviceLogin>();
 }

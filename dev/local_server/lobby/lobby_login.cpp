@@ -98,12 +98,15 @@ void OnRequestNickNames(LobbySession& session, const Msg_Client2Lobby_RequestPro
     session.Send(names);
 }
 
+// Who says so again may not have heard the answer, and is who he has become.
 void OnCreateRole(LobbySession& session, const Msg_Client2Lobby_CreateRole& role) {
     PlayerStore& players = session.Home().Players();
+    if (const Player* me = players.FindByAccount(session.account); me && !session.account.empty())
+        return session.Send(Msg_Lobby2Client_CreateRoleResult{{}, 0, me->name, me->look.isBoy, me->guid});
     const std::string name = PlainName(role.RoleName);
     Msg_Lobby2Client_CreateRoleResult result{{}, 0, name, role.IsBoy, 0};
     constexpr int32_t REFUSED = 4;
-    if (session.account.empty() || players.FindByAccount(session.account))
+    if (session.account.empty())
         result.ResultCode = REFUSED;
     else
         result.ResultCode = static_cast<int32_t>(JudgeName(players, name));
