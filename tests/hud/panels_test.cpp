@@ -156,6 +156,12 @@ const Case CASES[] = {
     {"MessageBox", [] { CMessageBoxLogic::OpenOKCancelBox(29333, 1000, {}, {}); }},
     {"MessageBoxOK", [] { CMessageBoxLogic::OpenOKBox(1004, 1000, {}); }},
     {"ConnectTips", [] { ConnectTipLogic::ShowTips(TextHelper::GetStrDicByID(1041, 10, 10)); }},
+    {"ConnectTipsInBattle",
+     [] {
+         ShowKills();
+         ConnectTipLogic::ShowTips(TextHelper::GetStrDicByID(1041, 10, 10));
+     },
+     20},
     {"Battle", &ShowBattle, 20},
     {"Fallen", &ShowFallen, 20},
     {"CombatOpen", [] { Tips::ShowCombatOpenTip.Dispatch({.Text = "3", .IsSpecial = true}); }, 20},

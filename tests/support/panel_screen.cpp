@@ -70,7 +70,8 @@ float LetterSize(UILabel& label) {
 
 // A battle's tips come together; other panels may cover what lies below them.
 bool IsTip(const UILabel& label) {
-    return label.GetNode()->Path().find("/TipUIRoot/") != std::string::npos;
+    const std::string path = label.GetNode()->Path();
+    return path.find("/TipUIRoot/") != path.npos || path.find("/ConnectTips/") != path.npos;
 }
 
 const UIWidget* FrameOf(const UILabel& label) {
