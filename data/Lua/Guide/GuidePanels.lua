@@ -270,12 +270,17 @@ local function MoveMark()
     mark.LocalEuler = Vector3(0, 0, shrink < 1 and math.deg(math.atan2(y, x)) + 90 or 0)
 end
 
+-- What he says is read while he still comes from the screen's edge.
+local BUBBLE_SIDE, BUBBLE_TOP = 140, 130 -- from the right edge; below what stands in the upper corners
+
 local function MoveBubble()
     local isShown = isSpeaking and IsAlive(speaker)
     Show("Bubble", isShown)
     if not isShown then return end
-    local place = speaker.Position
-    Find("Bubble").Position = Utils.WorldPosToUIPos(Vector3(place.x, HEAD, place.z))
+    local place, bubble = speaker.Position, Find("Bubble")
+    bubble.Position = Utils.WorldPosToUIPos(Vector3(place.x, HEAD, place.z))
+    local at, side = bubble.LocalPosition, ScreenEdge() - BUBBLE_SIDE
+    bubble.LocalPosition = Vector3(math.max(-side, math.min(at.x, side)), math.min(at.y, BUBBLE_TOP), 0)
 end
 
 -- ---- opening
