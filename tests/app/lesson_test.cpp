@@ -216,6 +216,9 @@ TEST_F(LessonTest, ANewcomerPlaysItThrough) {
     Picture("altar");
     ASSERT_TRUE(WalkTo(PlaceOf<Obj_Altar>() - Vector3{2, 0, 1}, [] { return Step() != "LessonAltar"; }));
     ASSERT_TRUE(Reach("LessonWin"));
+    ASSERT_TRUE(Until([] { return Shown("Bubble"); }));
+    const Vector2 cry = OnScreen(Shown("Bubble/Face")->Position(), *UITouchCamera::CurrentCamera());
+    EXPECT_LT(cry.y, 0.9f * Screen::Height()) << "he is read while he comes";
     Picture("rivals");
     Frames(80);
     Picture("win");
