@@ -15,6 +15,7 @@
 #include "core/math/seed_random.h"
 #include "core/singleton.h"
 #include "event/event_define.h"
+#include "event/lockstep_view.h"
 
 namespace client {
 
@@ -183,7 +184,8 @@ void TalentLogic::UnlockSubWeaponTalent(TalentSlot talentSlot) {
 void TalentLogic::ShowWeaponChange(TalentSlot talentSlot, bool hadSubWeapon) {
     m_OwnerObj->PlayEffect(GlobalConfig::TribeUpdateEffectId());
     CCEventDefine::UI_BattleEvent_TalentSlotWeaponChange.Enqueue(talentSlot, hadSubWeapon);
-    CCEventDefine::UI_ShowWeaponFlyEffect.Enqueue(GetTalentCardBySlot(talentSlot).TabTalentCardId());
+    if (!LockstepView::Get().IsOnReplaying()) // who comes back has had it for long
+        CCEventDefine::UI_ShowWeaponFlyEffect.Enqueue(GetTalentCardBySlot(talentSlot).TabTalentCardId());
 }
 
 void TalentLogic::TryRandomUnlockSubWeaponTalent() {
