@@ -34,6 +34,23 @@ protected:
         Answer(true);
         EXPECT_TRUE(m_Oak->Expect<LuaMsg_Lobby2Client_AccpetInvite_Response>().IsAccpet);
     }
+    // Whom those are about that have come, and what has become of them.
+    std::vector<std::pair<uint64_t, Invitation::ResultCode>> Invitations(TestClient& client) {
+        std::vector<std::pair<uint64_t, Invitation::ResultCode>> found;
+        client.Send(Msg_Ping());
+        const auto hasHeardAll = [&] {
+            while (const AnyMessage message = client.Take()) {
+                if (message.As<Msg_Pong>())
+                    return true;
+                const auto* each = message.As<Invitation>();
+                if (each && each->InviteFriendInfo)
+                    found.emplace_back(each->InviteFriendInfo->InvitedFriendGuid, each->SendResult);
+            }
+            return false;
+        };
+        EXPECT_TRUE(WaitUntil(hasHeardAll, [&] { m_Server->Serve(1); }));
+        return found;
+    }
     // As the lobby's screen does when it opens.
     static TeamState Return(TestClient& client) {
         client.Ask<Msg_Pong>(Msg_Ping()); // what came before is of no interest
@@ -180,14 +197,42 @@ TEST_F(TeamsTest, TwoWhoInviteEachOtherAreOneTeam) {
     EXPECT_EQ(state.TeamInfo.size(), 2u);
 }
 
-TEST_F(TeamsTest, WhoIsInvitedTwiceMayRefuseTheFirst) {
+TEST_F(TeamsTest, WhoIsInvitedTwiceAnswersOnce) {
     Invite();
-    Invite();
+    m_Oak->Send(LuaMsg_Client2Lobby_InviteFriend_Request{{}, m_AshGuid, TEAM_BATTLE});
+    const std::pair success(m_AshGuid, Invitation::ResultCode::SUCCESS);
+    EXPECT_THAT(Invitations(*m_Oak), testing::ElementsAre(success, success));
+    EXPECT_THAT(Invitations(*m_Ash), testing::IsEmpty());
     Answer(false);
     EXPECT_FALSE(m_Oak->Expect<LuaMsg_Lobby2Client_AccpetInvite_Response>().IsAccpet);
+    Invite();
     Answer(true);
     EXPECT_TRUE(m_Oak->Expect<LuaMsg_Lobby2Client_AccpetInvite_Response>().IsAccpet);
     EXPECT_EQ(Return(*m_Ash).TeamInfo.size(), 2u);
+}
+
+// Either line may be dead without anybody knowing.
+TEST_F(TeamsTest, WhoComesBackFindsTheInvitationsThatStand) {
+    using Code = Invitation::ResultCode;
+    using testing::ElementsAre, testing::IsEmpty, testing::Pair;
+    const auto comeBack = [&](std::optional<TestClient>& client, const char* name) {
+        client.emplace(*m_Server).Enter(name);
+        client->Ask<Msg_Pong>(Msg_Ping()); // he tells nothing again
+        client->Send(LuaMsg_Client2Lobby_RequestTeamInfo());
+        return Invitations(*client);
+    };
+    Invite();
+    for (int32_t loss = 0; loss < 2; ++loss) {
+        EXPECT_THAT(comeBack(m_Ash, "Ash"), ElementsAre(Pair(m_AshGuid, Code::NONE)));
+        EXPECT_THAT(comeBack(m_Oak, "Oak"), ElementsAre(Pair(m_AshGuid, Code::SUCCESS)));
+    }
+    Answer(false);
+    m_Oak->Expect<LuaMsg_Lobby2Client_AccpetInvite_Response>();
+    EXPECT_THAT(comeBack(m_Oak, "Oak"), IsEmpty());
+    EXPECT_THAT(comeBack(m_Ash, "Ash"), IsEmpty());
+    Invite();
+    m_Oak->Ask<LuaMsg_Lobby2Client_LeaveTeam_Response>(LuaMsg_Client2Lobby_LeaveTeam_Request());
+    EXPECT_THAT(comeBack(m_Ash, "Ash"), IsEmpty());
 }
 
 TEST_F(TeamsTest, WhoAcceptsWhileHisTeamCallsForTribesComesAlong) {

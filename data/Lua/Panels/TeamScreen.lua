@@ -150,6 +150,9 @@ LuaRoot.AddListener("TeamChanged", function()
     for _, member in ipairs(Team.Members()) do invited[member.MemberGuid] = nil end
 end)
 
+-- The server tells anew who has yet to answer: an answer may have been lost with the line.
+LuaRoot.AddListener("SignedIn", function() invited = {} end)
+
 -- Whether somebody was invited, or what hinders him.
 LuaNetwork.Hear("ReceivedTeamInvite_Response", function(message)
     local about, result = message.InviteFriendInfo, message.SendResult or 0

@@ -60,6 +60,10 @@ void OnCreate(LobbySession& session, const LuaMsg_Client2Lobby_CreateTeam_Reques
 using Invitation = LuaMsg_Lobby2Client_ReceivedTeamInvite_Response;
 using Code = Invitation::ResultCode;
 
+bool IsFriend(const LobbySession& session, uint64_t guid) {
+    return std::ranges::count(session.Me().friends, guid) > 0;
+}
+
 // Why somebody can't come along now; NONE when he can.
 Code Hindrance(LobbySession& session, uint64_t guid) {
     constexpr int32_t AWAY = 0, IN_BATTLE = 3;
@@ -67,9 +71,15 @@ Code Hindrance(LobbySession& session, uint64_t guid) {
     return state == AWAY ? Code::OFFLINE : state == IN_BATTLE ? Code::BUSY : Code::NONE;
 }
 
+void TellInvitation(LobbySession& session, const Player& from, const Team& team) {
+    const LuaMsg_InviteFriendInfo info{{}, session.Me().guid, from.guid, from.name, from.level,
+                                       1,  from.look.iconId};
+    session.Send(Invitation{{}, info, team.battleId, Code::NONE});
+}
+
 Code Invite(LobbySession& session, const LuaMsg_Client2Lobby_InviteFriend_Request& request) {
     const Player& me = session.Me();
-    if (std::ranges::count(me.friends, request.FriendGuid) == 0 || Teams::SizeFor(request.battleType) == 0)
+    if (!IsFriend(session, request.FriendGuid) || Teams::SizeFor(request.battleType) == 0)
         return Code::INVALID;
     if (const Code hindrance = Hindrance(session, request.FriendGuid); hindrance != Code::NONE)
         return hindrance;
@@ -82,9 +92,11 @@ Code Invite(LobbySession& session, const LuaMsg_Client2Lobby_InviteFriend_Reques
         return Code::SAME_TEAM;
     if (team->members.size() >= Teams::SizeFor(team->battleId))
         return Code::TEAM_IS_FULL;
-    team->invited.insert(request.FriendGuid);
-    const LuaMsg_InviteFriendInfo info{{}, request.FriendGuid, me.guid, me.name, me.level, 1, me.look.iconId};
-    session.Home().Find(request.FriendGuid)->Send(Invitation{{}, info, team->battleId, Code::NONE});
+    const Team::Invitation invitation{me.guid, request.FriendGuid};
+    if (std::ranges::count(team->invitations, invitation) > 0)
+        return Code::SUCCESS; // he has yet to answer that one
+    team->invitations.push_back(invitation);
+    TellInvitation(*session.Home().Find(request.FriendGuid), me, *team);
     return Code::SUCCESS;
 }
 
@@ -97,11 +109,26 @@ void TellResult(LobbySession& session, uint64_t guid, int32_t battleId, Code res
 }
 
 void OnInvite(LobbySession& session, const LuaMsg_Client2Lobby_InviteFriend_Request& request) {
-    TellResult(session, request.FriendGuid, request.battleType, Invite(session, request));
+    Code result = Code::INVALID;
+    session.DoOnce(request, [&] {
+        result = Invite(session, request);
+        return result == Code::SUCCESS;
+    });
+    TellResult(session, request.FriendGuid, request.battleType, result);
 }
 
-// Who has invited hears the answer. Who comes too late, too, also when his own battle was quicker. Who stays
-// away may still come: he may be asked once more before anybody knows.
+// Those that nobody has answered, to him and by him: a dead line may have swallowed them, or the answers.
+void TellInvitations(LobbySession& session) {
+    const uint64_t me = session.Me().guid;
+    for (const Team& team : TeamsOf(session).All())
+        for (const auto& [from, to] : team.invitations)
+            if (to == me && IsFriend(session, from))
+                TellInvitation(session, *session.Home().Players().Find(from), team);
+            else if (from == me)
+                TellResult(session, to, team.battleId, Code::SUCCESS);
+}
+
+// Who has invited hears the answer. Who comes too late, too, also when his own battle was quicker.
 void OnAnswerInvitation(LobbySession& session, const LuaMsg_Client2Lobby_AccpetInvite_Request& request) {
     const uint64_t me = session.Me().guid;
     Team* team = TeamsOf(session).Of(request.SendInviteGuid);
@@ -109,11 +136,12 @@ void OnAnswerInvitation(LobbySession& session, const LuaMsg_Client2Lobby_AccpetI
         return TeamsOf(session).Tell(*team);
     LuaMsg_Lobby2Client_AccpetInvite_Response answer;
     answer.AccpetInviteGuid = me;
-    const bool isWanted = team && team->invited.contains(me) &&
-                          std::ranges::count(session.Me().friends, request.SendInviteGuid) > 0;
+    const bool isWanted = team &&
+                          std::erase(team->invitations, Team::Invitation{request.SendInviteGuid, me}) > 0 &&
+                          IsFriend(session, request.SendInviteGuid);
     if (request.IsAccpet && (!isWanted || Hindrance(session, me) != Code::NONE))
         return session.Send(answer);
-    if (!isWanted || (!request.IsAccpet && !session.Me().toSay.Take()))
+    if (!isWanted)
         return;
     const size_t size = Teams::SizeFor(team->battleId);
     answer.IsAccpet = request.IsAccpet;
@@ -145,8 +173,11 @@ void OnChange(LobbySession& session, const LuaMsg_Client2Lobby_TeamStateChange_R
     }
 }
 
-void OnLeave(LobbySession& session, const LuaMsg_Client2Lobby_LeaveTeam_Request&) {
-    TeamsOf(session).Leave(session.Me().guid);
+void OnLeave(LobbySession& session, const LuaMsg_Client2Lobby_LeaveTeam_Request& request) {
+    session.DoOnce(request, [&] {
+        TeamsOf(session).Leave(session.Me().guid);
+        return true;
+    });
     session.Send(LuaMsg_Lobby2Client_LeaveTeam_Response());
 }
 
@@ -169,6 +200,7 @@ void OnGetTeam(LobbySession& session, const LuaMsg_Client2Lobby_RequestTeamInfo&
     if (std::exchange(session.Me().isAtBattle, false))
         session.Home().TellFriends(session.Me());
     TellTeam(session);
+    TellInvitations(session);
 }
 
 // Nobody is torn out of a battle, or out of what it has brought: the leader hears whom he has to wait for.

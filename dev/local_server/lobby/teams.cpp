@@ -60,7 +60,7 @@ void Teams::Join(Team& team, uint64_t guid) {
     EndOwnCall(guid);
     if (team.matchStart == 0)
         EndOwnCall(team.members[0].guid); // he has given up waiting for anybody
-    team.invited.erase(guid);
+    std::erase_if(team.invitations, [&](const Team::Invitation& each) { return each.to == guid; });
     team.members.push_back({guid});
     Tell(team);
     if (team.matchStart != 0)
@@ -74,6 +74,7 @@ void Teams::Leave(uint64_t guid) {
         return;
     EndMatch(*team);
     std::erase_if(team->members, [&](const Team::Member& member) { return member.guid == guid; });
+    std::erase_if(team->invitations, [&](const Team::Invitation& each) { return each.from == guid; });
     if (team->members.empty()) {
         m_Teams.remove_if([&](const Team& each) { return &each == team; });
     } else {

@@ -3,7 +3,6 @@
 #include "protocol/lobby_script_messages.h"
 
 #include <list>
-#include <set>
 
 namespace client {
 
@@ -17,12 +16,16 @@ struct Team {
         bool isReady = false; // for the next battle
         int64_t lostAt = 0;   // his connection, in nanoseconds; 0 while he is here
     };
+    struct Invitation {
+        uint64_t from, to;
+        bool operator==(const Invitation&) const = default;
+    };
 
     int32_t number = 0;
     int32_t battleId = 0;
-    std::vector<Member> members; // the first one leads
-    std::set<uint64_t> invited;
-    int64_t matchStart = 0; // Unix seconds; 0 while it isn't matching
+    std::vector<Member> members;         // the first one leads
+    std::vector<Invitation> invitations; // that nobody has answered yet
+    int64_t matchStart = 0;              // Unix seconds; 0 while it isn't matching
 };
 
 class Teams {
@@ -32,6 +35,7 @@ public:
     static size_t SizeFor(int32_t battleId); // 0 where nobody fights together
 
     Team* Of(uint64_t guid);
+    const std::list<Team>& All() const { return m_Teams; }
     Team& Create(uint64_t leader, int32_t battleId); // he leaves his former one
     void Join(Team& team, uint64_t guid);
     void Leave(uint64_t guid); // a team of nobody is gone
