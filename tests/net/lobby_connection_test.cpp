@@ -322,17 +322,13 @@ TEST_F(LobbyConnectionTest, WhoGetsNoAnswerForTenSecondsReadsThatHeCanTryAgain) 
 
 TEST_F(LobbyConnectionTest, ANewcomerWhoLosesTheServerStaysWhereHeIs) {
     ComeAsNewcomer();
-    m_Server.Close();
+    m_Server.Stop();
     EXPECT_TRUE(Until([&] { return m_IsBoxShown; }));
     EXPECT_EQ(Told(), "box 1004 ");
     CloseBox();
     m_OnOK();
-    SayWhoHeIs("Oak");
-    SayWhoHeIs("Ash");
     EXPECT_EQ(Told(), "");
     EXPECT_TRUE(m_Lobby.CanTryAgain());
-    ComeAsNewcomer();
-    EXPECT_EQ(Expect<Msg_Client2Lobby_CreateRole>().RoleName, "Ash");
 }
 
 // Be it what he says or the answer that gets lost, and on the way back, too.
@@ -342,11 +338,12 @@ TEST_F(LobbyConnectionTest, ANewcomerWhoseLineDiesBecomesWhoHeSaysOnce) {
     SayWhoHeIs("Oak");
     EXPECT_EQ(Expect<Msg_Client2Lobby_CreateRole>().RoleName, "Oak");
     Expect<Msg_Ping>();
+    SayWhoHeIs("Ash"); // he has changed his mind
     m_Clock.ahead += 6000;
     for (int32_t lines = 0; lines < 2; ++lines) {
         AcceptClient();
         AskWhoHeIs();
-        EXPECT_EQ(Expect<Msg_Client2Lobby_CreateRole>().RoleName, "Oak");
+        EXPECT_EQ(Expect<Msg_Client2Lobby_CreateRole>().RoleName, "Ash");
         Expect<Msg_Ping>();
         m_Clock.ahead += 6000;
     }
@@ -497,6 +494,19 @@ TEST_F(LobbyConnectionTest, WhatIsSaidOverADeadLineArrivesOverTheNextOne) {
     AnswerPing();
     say("fourth");
     EXPECT_EQ(hear(), "fourth");
+}
+
+TEST_F(LobbyConnectionTest, WhatHeChoseHereGivesWayToHisOtherDevice) {
+    SignIn();
+    AnswerPing();
+    LobbyMsgSender::SetPlayerIcon(1, 2, "", "");
+    LobbyMsgSender::SendChatInfoMsg(1, 5, "said");
+    m_Server.Send(Msg_Lobby2Client_OtherDeviceLogin());
+    ASSERT_TRUE(Until([&] { return !m_Lobby.IsSignedIn(); }));
+    UserAccountData::SetIsLogin(false);
+    m_Server.Close();
+    SignIn();
+    EXPECT_EQ(Expect<Msg_Client2Lobby_SendChatMsg>().ChatInfo, "said");
 }
 
 TEST_F(LobbyConnectionTest, WhoSaysNothingGetsAnotherLineForADeadOne) {

@@ -81,6 +81,7 @@ void LobbyNetworkSystem::HandleLoginFailed() {
 }
 
 void LobbyNetworkSystem::OnOtherDeviceLogin() {
+    m_Outbox.OnOtherDevice();
     m_Line.OnReplaced(TimeUtility::GetLocalMilliseconds());
     FollowLine();
 }

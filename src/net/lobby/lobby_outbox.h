@@ -52,6 +52,13 @@ public:
         m_AskedAt.reset();
         m_HasNews = false;
     }
+    // There he has gone on: what he chose here would undo what he has chosen since. What he said stays said.
+    void OnOtherDevice() {
+        std::erase_if(m_Kept, [](const Message& message) {
+            return message.id != Kestlow::ClientLobbyCSharpMessageEnum::Msg_Client2Lobby_SendChatMsg;
+        });
+        m_AskedAt.reset();
+    }
     // What the server, to which that player has just signed in, has yet to hear.
     const std::vector<Message>& OnSignedIn(uint64_t player) {
         std::erase_if(m_Kept, [&](const Message& message) { return message.player != player; });
