@@ -275,8 +275,7 @@ protected:
 
 TEST_F(FriendsTest, TalkOnWhileAThirdOneFloodsThem) {
     LetLive([this] { ServeFlood(); });
-    while (!std::filesystem::exists(m_Folder + "/port"))
-        usleep(1000);
+    ASSERT_TRUE(WaitUntil([&] { return std::filesystem::exists(m_Folder + "/port"); }, [] { usleep(1000); }));
     std::ifstream(m_Folder + "/port") >> m_Port;
     Person oak("oak", m_Folder, Server());
     oak.ComeForTheFirstTime();
