@@ -361,6 +361,18 @@ TEST_F(LobbyConnectionTest, ANewcomerWhoseLineDiesBecomesWhoHeSaysOnce) {
     EXPECT_EQ(Told(), "lobby ");
 }
 
+TEST_F(LobbyConnectionTest, ANewcomerSeesThatHeIsBeingHeard) {
+    ComeAsNewcomer();
+    EXPECT_FALSE(m_IsTipShown);
+    m_Lobby.GiveUp();
+    SayWhoHeIs("Ash");
+    ComeAsNewcomer();
+    EXPECT_EQ(Expect<Msg_Client2Lobby_CreateRole>().RoleName, "Ash");
+    EXPECT_TRUE(m_IsTipShown);
+    m_Server.Send(Msg_Lobby2Client_CreateRoleResult{{}, 1, "Ash", true, 0});
+    EXPECT_TRUE(Until([&] { return !m_IsTipShown; }));
+}
+
 TEST_F(LobbyConnectionTest, WhatComesAfterTheSignOutIsForNobody) {
     Connect();
     m_Server.Send(Msg_Lobby2Client_ResponseConfig());

@@ -101,8 +101,10 @@ void LobbyNetworkSystem::ShowText() {
         return;
     NetWorkManager::Instance().StopInsisting(NetWorkType::TYPE_LOBBY);
     m_Text = text;
-    if (text != 0 && m_Line.IsWanted())
-        return NetHost::Instance().ShowTips(TextHelper::GetStrDicByID(text));
+    // What a newcomer said of himself goes out again over a new line, and the answer closes the tip.
+    const bool isBeingHeard = IsAnswerDue() && !UserAccountData::IsLogin();
+    if (const int32_t tip = isBeingHeard ? TextId::CONNECTING : m_Line.IsWanted() ? text : 0; tip != 0)
+        return NetHost::Instance().ShowTips(TextHelper::GetStrDicByID(tip));
     NetHost::Instance().CloseTips();
     if (text != 0)
         NetWorkManager::Instance().Insist(
