@@ -1,6 +1,7 @@
 #include "box_owner.h"
 
 #include "app/client_data.h"
+#include "app/lobby/sign_in_panels.h"
 #include "app/platform/statistical_manager.h"
 #include "config/running_scene.h"
 #include "engine/input/input.h"
@@ -896,6 +897,19 @@ TEST_F(LobbyTouchTest, WhoIsTouchedIsChosen) {
     EXPECT_TRUE(isWoman());
     Tap(UITools::FindSubPathObj("RegisterPanel", "LeftHalf"));
     EXPECT_FALSE(isWoman());
+}
+
+// The server offers names anew over each new line.
+TEST_F(LobbyTouchTest, WhoHasClearedHisNameIsOfferedNoOther) {
+    const Value names[] = {Value("Free Fox"), Value("Late Fox")};
+    RegisterPanel::OfferNames(Args(names));
+    Open("Register", "RegisterPanel");
+    auto* name = UITools::FindSubPathObj("RegisterPanel", "Name")->GetComponent<UIInput>();
+    EXPECT_EQ(name->Value(), "Late Fox");
+    name->SetValue("");
+    RegisterPanel::OfferNames(Args(names));
+    EXPECT_EQ(name->Value(), "");
+    RegisterPanel::OfferNames({});
 }
 
 TEST_F(LobbyTouchTest, AHeldFingerTellsWhatAnAwardIs) {

@@ -64,7 +64,8 @@ void RegisterPanel::OfferNames(Args freeNames) {
         s_FreeNames, [&](const std::string& name) { return isLatin(name) == isLatinHere; });
     if (others.size() < s_FreeNames.size())
         s_FreeNames.erase(others.begin(), others.end());
-    if (s_Instance && s_Instance->m_Name->Value() == s_Instance->m_OwnProposal)
+    if (s_Instance && !s_Instance->m_OwnProposal.empty() &&
+        s_Instance->m_Name->Value() == s_Instance->m_OwnProposal)
         s_Instance->RollName();
 }
 
