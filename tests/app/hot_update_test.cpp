@@ -7,6 +7,7 @@
 #include "support/other_program.h"
 #include "support/secure_web_server.h"
 #include "support/source_data.h"
+#include "support/wait_until.h"
 #include "support/web_server.h"
 
 #include <csignal>
@@ -170,7 +171,8 @@ TEST_F(HotUpdateTest, AClientThatIsKilledFindsOldFilesOrNewOnes) {
     RunClient(0);
     ASSERT_EQ(SavedGeneration(), 1);
     int32_t saved = 1, updates = 0;
-    for (int32_t delay = 5; updates < 3; delay += delay < 150 ? 6 : 60) {
+    // By parts of what has passed: a busy machine takes minutes for an update.
+    for (int32_t delay = 5; updates < 3; delay += std::max(delay / 8, 6)) {
         {
             std::lock_guard guard(m_Lock);
             ++m_Generation;
@@ -184,7 +186,7 @@ TEST_F(HotUpdateTest, AClientThatIsKilledFindsOldFilesOrNewOnes) {
             << found << " after " << delay << " ms, not " << saved << " or " << m_Generation;
         updates += found == m_Generation;
         saved = found;
-        ASSERT_LT(delay, 20000) << "no update was ever finished";
+        ASSERT_LT(std::chrono::milliseconds(delay), PATIENCE) << "no update was ever finished";
     }
     RunClient(0);
     EXPECT_EQ(SavedGeneration(), m_Generation);
