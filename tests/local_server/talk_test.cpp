@@ -130,50 +130,6 @@ TEST_F(TalkTest, EachLineIsAnsweredInItsTurn) {
     EXPECT_THAT(answers, ElementsAre("one", "refused", "two", "one to all", "refused", "two to all"));
 }
 
-// What his friend has refused by then he doesn't ask again, and the team that he has found since stays his.
-TEST_F(TalkTest, WhatAClientAsksAgainAfterALossIsDoneOnce) {
-    constexpr int32_t TEAM_BATTLE = 13;
-    using Invitation = LuaMsg_Lobby2Client_ReceivedTeamInvite_Response;
-    const LuaMsg_Client2Lobby_InviteFriend_Request invite{{}, m_AshGuid, TEAM_BATTLE};
-    m_Oak->Send(invite);
-    m_Ash.Expect<Invitation>();
-    m_Ash.Send(LuaMsg_Client2Lobby_AccpetInvite_Request{{}, m_OakGuid, false});
-    m_Oak->Expect<LuaMsg_Lobby2Client_AccpetInvite_Response>();
-    ComeBack();
-    m_Oak->Ask<Invitation>(invite);
-    Ping();
-    EXPECT_FALSE(m_Ash.Find<Invitation>());
-
-    TestClient elm(*m_Server);
-    const uint64_t elmGuid = elm.Enter("Elm").Guid;
-    const LuaMsg_Client2Lobby_RequestAddfriend add{{}, elmGuid, "?"};
-    const auto ask = [&] { return m_Oak->Ask<LuaMsg_Lobby2Client_ResponseAddfriend>(add).Result; };
-    const auto sent = ask();
-    elm.Ask<LuaMsg_Lobby2Client_ResponseRefuseToAddFriend>(
-        LuaMsg_Client2Lobby_RequestRefuseToAddFriend{{}, m_OakGuid});
-    ComeBack();
-    EXPECT_EQ(ask(), sent);
-    const auto& requests = m_Server->GetLobby().Players().Find(elmGuid)->friendRequests;
-    EXPECT_TRUE(requests.empty());
-    EXPECT_EQ(ask(), sent); // now he does ask once more
-    EXPECT_EQ(requests.size(), 1u);
-
-    const auto leave = [&] {
-        m_Oak->Ask<LuaMsg_Lobby2Client_LeaveTeam_Response>(LuaMsg_Client2Lobby_LeaveTeam_Request());
-    };
-    leave();
-    m_Ash.Send(LuaMsg_Client2Lobby_InviteFriend_Request{{}, m_OakGuid, TEAM_BATTLE});
-    m_Oak->Expect<Invitation>();
-    const LuaMsg_Client2Lobby_AccpetInvite_Request accept{{}, m_AshGuid, true};
-    m_Oak->Send(accept);
-    Ping();
-    ComeBack();
-    leave();
-    m_Oak->Send(accept);
-    Ping();
-    EXPECT_EQ(m_Server->GetLobby().teams.Of(m_OakGuid), m_Server->GetLobby().teams.Of(m_AshGuid));
-}
-
 TEST_F(TalkTest, NewsThatALineHasSwallowedIsToldAgain) {
     Player& oak = *m_Server->GetLobby().Players().Find(m_OakGuid);
     const auto hear = [&] {

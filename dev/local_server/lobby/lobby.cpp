@@ -59,8 +59,8 @@ void LobbySession::Enter(Player& player) {
     }
     m_Player = &player;
     player.signedInAt = Calendar::UnixMilliseconds();
-    for (DoneMessage& done : player.doneMessages)
-        done = {done.hash, true, 1}; // a ping follows what is told again
+    for (SaidLine& line : player.saidLines)
+        line = {line.to, line.words, true};
     m_Lobby.teams.OnReturn(player.guid);
     m_Lobby.TellFriends(player);
 }
@@ -71,22 +71,6 @@ void LobbySession::SendMessage(MessageRef message, const MessageInfo& info) {
     ++m_SentCount;
     ++m_Lobby.m_SentCount;
     SendBytes(LobbyFrame::Of(info.id, Serialize::Encode(message, info.id)));
-}
-
-bool LobbySession::DoOnce(MessageRef message, const std::function<bool()>& run) {
-    std::vector<DoneMessage>& done = Me().doneMessages;
-    const size_t hash = std::hash<std::string>()(message.type->fullName + WriteMessage(message));
-    const auto found = std::ranges::find_if(
-        done, [&](const DoneMessage& each) { return each.isOfLastConnection && each.hash == hash; });
-    if (found != done.end())
-        done.erase(found);
-    else if (!run())
-        return false;
-    constexpr size_t MOST = 100; // what a client has underway
-    if (done.size() == MOST)
-        done.erase(done.begin());
-    done.push_back({hash}); // this connection may break, too
-    return true;
 }
 
 bool LobbySession::OnReceived(std::string& received) {

@@ -5,7 +5,6 @@
 #include "local_server/lobby/teams.h"
 #include "local_server/players/player_store.h"
 
-#include <functional>
 #include <random>
 #include <set>
 
@@ -30,10 +29,6 @@ public:
     void Send(const M& message) {
         SendMessage(message, M::s_Info);
     }
-
-    // A message may have arrived with a connection that broke before his client knew. Then that tells it
-    // again, first of all, and it isn't run again. Gives whether it is done.
-    bool DoOnce(MessageRef message, const std::function<bool()>& run);
 
     std::string account;         // signed in to; empty before
     uint32_t authKey = 0;        // that the client came with; none when its player signs in himself

@@ -21,6 +21,18 @@ void Tell(LobbySession& session, const Msg_FriendChatMsg& line) {
     session.Send(Msg_Lobby2Client_ReceiveChatMsg{{}, true, {line}});
 }
 
+// A line may have arrived with a connection that broke before his client knew. Then that says it again, first
+// of all.
+bool IsSaidAgain(Player& me, uint64_t to, const std::string& words) {
+    const auto line = std::ranges::find_if(me.saidLines, [&](const SaidLine& each) {
+        return each.isOfLastConnection && each.to == to && each.words == words;
+    });
+    if (line == me.saidLines.end())
+        return false;
+    *line = {to, words}; // this connection may break, too
+    return true;
+}
+
 bool SayToFriend(LobbySession& session, uint64_t to, const std::string& words) {
     const Player& me = session.Me();
     Player* other = session.Home().Players().Find(to);
@@ -57,11 +69,14 @@ void SayToAll(LobbySession& session, const std::string& words) {
 
 // Whether anybody will hear it.
 bool Say(LobbySession& session, bool isForFriend, uint64_t to, const std::string& words) {
-    if (words.empty() || Text::Length(words) > LONGEST || !session.Me().toSay.Take())
+    Player& me = session.Me();
+    if (words.empty() || Text::Length(words) > LONGEST || !me.toSay.Take())
         return false;
-    if (isForFriend)
-        return SayToFriend(session, to, words);
-    SayToAll(session, words);
+    if (!isForFriend)
+        SayToAll(session, words);
+    else if (!SayToFriend(session, to, words))
+        return false;
+    me.saidLines.push_back({to, words});
     return true;
 }
 
@@ -82,7 +97,7 @@ void OnSay(LobbySession& session, const Msg_Client2Lobby_SendChatMsg& request) {
     const uint64_t guid = session.Me().guid;
     const bool isForFriend = request.ChatChannel == FRIEND_CHANNEL;
     const uint64_t to = isForFriend ? request.ReceiverGuid : 0;
-    const bool isSaid = session.DoOnce(request, [&] { return Say(session, isForFriend, to, words); });
+    const bool isSaid = IsSaidAgain(session.Me(), to, words) || Say(session, isForFriend, to, words);
     // Each line is answered in its turn, so that his client knows which one is refused.
     if (!isSaid)
         session.Send(Msg_Lobby2Client_ReceiveChatMsg{{}, false, {}});

@@ -87,22 +87,6 @@ void Decide(LobbySession& session, uint64_t guid, bool isWelcome) {
         theirs->Send(LuaMsg_Lobby2Client_ResponseAgreeToAddFriend()); // his list has changed
 }
 
-void AskToBeFriend(LobbySession& session, Player& other, const std::string& words) {
-    const uint64_t me = session.Me().guid;
-    const bool isNew = std::erase_if(other.friendRequests, [&](const LuaMsg_FriendInfo& each) {
-                           return each.FriendGuid == me;
-                       }) == 0;
-    constexpr size_t MOST = 100, LONGEST = 100;
-    if (other.friendRequests.size() >= MOST)
-        other.friendRequests.erase(other.friendRequests.begin());
-    LuaMsg_FriendInfo& asked = other.friendRequests.emplace_back();
-    asked.FriendGuid = me;
-    asked.FriendExtraInfo = Text::Cut(words, 0, LONGEST);
-    asked.Time = TimeText();
-    if (LobbySession* theirs = session.Home().Find(other.guid); theirs && isNew)
-        theirs->Send(LuaMsg_Lobby2Client_ResponseIsHaveFriendRequest{{}, true});
-}
-
 void OnAdd(LobbySession& session, const LuaMsg_Client2Lobby_RequestAddfriend& request) {
     using Code = LuaMsg_Lobby2Client_ResponseAddfriend::ResultCode;
     const Player& me = session.Me();
@@ -115,10 +99,18 @@ void OnAdd(LobbySession& session, const LuaMsg_Client2Lobby_RequestAddfriend& re
         session.Send(LuaMsg_Lobby2Client_ResponseAgreeToAddFriend());
         return session.Send(LuaMsg_Lobby2Client_ResponseAddfriend{{}, Code::FRIEND});
     }
-    session.DoOnce(request, [&] {
-        AskToBeFriend(session, *other, request.VerificationInfo);
-        return true;
-    });
+    const bool isNew = std::erase_if(other->friendRequests, [&](const LuaMsg_FriendInfo& each) {
+                           return each.FriendGuid == me.guid;
+                       }) == 0;
+    constexpr size_t MOST = 100, LONGEST = 100;
+    if (other->friendRequests.size() >= MOST)
+        other->friendRequests.erase(other->friendRequests.begin());
+    LuaMsg_FriendInfo& asked = other->friendRequests.emplace_back();
+    asked.FriendGuid = me.guid;
+    asked.FriendExtraInfo = Text::Cut(request.VerificationInfo, 0, LONGEST);
+    asked.Time = TimeText();
+    if (LobbySession* theirs = session.Home().Find(other->guid); theirs && isNew)
+        theirs->Send(LuaMsg_Lobby2Client_ResponseIsHaveFriendRequest{{}, true});
     session.Send(LuaMsg_Lobby2Client_ResponseAddfriend{{}, Code::SUCCESS});
 }
 

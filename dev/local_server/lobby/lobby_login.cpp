@@ -51,7 +51,7 @@ void NoteHeardLines(LobbySession& session) {
 void OnPing(LobbySession& session, const Msg_Ping& ping) {
     if (session.HasEntered()) {
         NoteHeardLines(session);
-        std::erase_if(session.Me().doneMessages, [](DoneMessage& done) { return ++done.pingCount == 2; });
+        std::erase_if(session.Me().saidLines, [](SaidLine& line) { return ++line.pingCount == 2; });
         if (++session.Me().toldNews.pingCount == 2)
             session.Me().toldNews = {};
     }

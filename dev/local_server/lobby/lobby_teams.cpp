@@ -109,12 +109,7 @@ void TellResult(LobbySession& session, uint64_t guid, int32_t battleId, Code res
 }
 
 void OnInvite(LobbySession& session, const LuaMsg_Client2Lobby_InviteFriend_Request& request) {
-    Code result = Code::INVALID;
-    session.DoOnce(request, [&] {
-        result = Invite(session, request);
-        return result == Code::SUCCESS;
-    });
-    TellResult(session, request.FriendGuid, request.battleType, result);
+    TellResult(session, request.FriendGuid, request.battleType, Invite(session, request));
 }
 
 // Those that nobody has answered, to him and by him: a dead line may have swallowed them, or the answers.
@@ -173,11 +168,8 @@ void OnChange(LobbySession& session, const LuaMsg_Client2Lobby_TeamStateChange_R
     }
 }
 
-void OnLeave(LobbySession& session, const LuaMsg_Client2Lobby_LeaveTeam_Request& request) {
-    session.DoOnce(request, [&] {
-        TeamsOf(session).Leave(session.Me().guid);
-        return true;
-    });
+void OnLeave(LobbySession& session, const LuaMsg_Client2Lobby_LeaveTeam_Request&) {
+    TeamsOf(session).Leave(session.Me().guid);
     session.Send(LuaMsg_Lobby2Client_LeaveTeam_Response());
 }
 

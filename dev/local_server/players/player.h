@@ -12,9 +12,10 @@
 
 namespace client {
 
-// What his client has told, and the server has done. The client may not know yet.
-struct DoneMessage {
-    size_t hash;                     // of the message
+// What a player has said to somebody, or to everybody (0).
+struct SaidLine {
+    uint64_t to;
+    std::string words;
     bool isOfLastConnection = false; // else of this one
     int32_t pingCount = 0;           // since then
 };
@@ -116,8 +117,8 @@ struct Player {
     bool isAtBattle = false; // until he is back in the lobby
     std::string different;   // whose games differed from his in the last battle, until he has heard of it
     // His next connection finds what the last one has left.
-    size_t askedLineCount = 0; // of unheardLines: told before his last ping
-    std::vector<DoneMessage> doneMessages;
+    size_t askedLineCount = 0;       // of unheardLines: told before his last ping
+    std::vector<SaidLine> saidLines; // he may not know yet that they have arrived
     ToldNews toldNews;
     Allowance toSay{1, 50};      // lines of the chat: what he wrote without a network comes at once
     Allowance toBeHeard{5, 100}; // of what one does
