@@ -8,7 +8,7 @@
 #include <fcntl.h>
 #include <fstream>
 #include <functional>
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <nlohmann/json.hpp>
 #include <sys/syscall.h>
 #include <unistd.h>
@@ -225,6 +225,35 @@ TEST_F(PlayersFileTest, ALinkLeadsToTheSameFile) {
     Add(store, "Oak");
     EXPECT_TRUE(std::filesystem::is_symlink(link));
     EXPECT_NE(TextOf(m_File).find("Oak"), std::string::npos);
+}
+
+// Their drive isn't there at every start.
+TEST_F(PlayersFileTest, ALinkThatLeadsNowhereStaysOne) {
+    namespace fs = std::filesystem;
+    const std::string here = m_Roots.Folder(), drive = here + "/drive", away = here + "/away";
+    const std::string link = here + "/link.json", second = here + "/second.json", folder = here + "/folder";
+    fs::create_directories(drive + "/games");
+    fs::create_symlink(drive + "/games/players.json", link);
+    fs::create_symlink("link.json", second);
+    fs::create_symlink("drive/games", folder);
+    {
+        PlayerStore players(Claim(second)); // whose file is only still to come
+        Add(players, "Oak");
+    }
+    for (int32_t start = 0; start < 2; ++start) {
+        for (const std::string& name : {link, second, folder + "/players.json"}) {
+            EXPECT_TRUE(PlayerStore(PlayerBranches::Claim(name, "1.0.3")).FindByName("Oak")) << name;
+            fs::rename(drive, away);
+            EXPECT_THAT([&] { PlayerBranches::Claim(name, "1.0.3"); },
+                        testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr("a link to")));
+            EXPECT_FALSE(fs::exists(drive));
+            fs::rename(away, drive);
+        }
+    }
+    fs::remove(link);
+    fs::create_symlink("second.json", link); // in a circle
+    EXPECT_THROW(Claim(link), std::runtime_error);
+    EXPECT_TRUE(fs::is_symlink(link) && fs::is_symlink(second));
 }
 
 // They lie on a drive that both have.

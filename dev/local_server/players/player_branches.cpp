@@ -84,7 +84,7 @@ void RenameFormerBranches(const std::vector<fs::path>& files, const fs::path& pl
 
 std::vector<fs::path> FilesBeside(const fs::path& file) {
     std::vector<fs::path> files;
-    for (const auto& entry : fs::directory_iterator(fs::absolute(file).parent_path()))
+    for (const auto& entry : fs::directory_iterator(file.parent_path()))
         files.push_back(entry.path());
     return files;
 }
@@ -96,9 +96,8 @@ std::string PlayerBranches::FileFor(const std::string& playersFile, const std::s
 }
 
 std::shared_ptr<PlayersFile> PlayerBranches::Claim(const std::string& name, const std::string& version) {
-    const std::string playersFile = fs::weakly_canonical(name); // of one file, also behind a link
-    const std::string branch = FileFor(playersFile, version);
-    auto file = std::make_shared<PlayersFile>(playersFile);
+    auto file = std::make_shared<PlayersFile>(name);
+    const std::string playersFile = file->Path(), branch = FileFor(playersFile, version);
     if (file->IsMine())
         Gather(file);
     // What is left then has a server of this version, which began beside another one and has outlived it.
@@ -106,7 +105,7 @@ std::shared_ptr<PlayersFile> PlayerBranches::Claim(const std::string& name, cons
         file.reset(); // which would keep the other one going
         file = std::make_shared<PlayersFile>(branch);
         if (file->IsMine())
-            Begin(branch, playersFile);
+            Begin(file->Path(), playersFile);
     }
     return file;
 }

@@ -66,8 +66,25 @@ std::string LocalPath(const std::string& path) {
     std::error_code ignored;
     const fs::path own = "/run/user/" + std::to_string(getuid());
     const fs::path folder = fs::is_directory(own, ignored) ? own : "/tmp";
-    const size_t name = std::hash<std::string>()(fs::weakly_canonical(path));
+    const size_t name = std::hash<std::string>()(path);
     return folder / ("battle-client-" + std::to_string(getuid()) + "-" + std::to_string(name) + ".lock");
+}
+
+// Also behind links. One to a drive that isn't there must stay, or its players would be gone for good.
+fs::path FileBehind(const fs::path& name) {
+    const fs::path file = fs::weakly_canonical(fs::absolute(name)); // which ends where a link leads nowhere
+    for (fs::path part = file; !fs::exists(part); part = part.parent_path()) {
+        if (!fs::is_symlink(part))
+            continue;
+        const fs::path target = fs::weakly_canonical(part.parent_path() / fs::read_symlink(part));
+        if (part == file && fs::exists(target.parent_path()))
+            return FileBehind(target); // it is still to come
+        throw std::runtime_error("The players lie behind " + part.string() + ", a link to " +
+                                 target.string() +
+                                 ", which isn't there. Connect its drive first, or delete the link to "
+                                 "begin anew.");
+    }
+    return file;
 }
 
 int64_t ChangedAt(int file) { // milliseconds
@@ -78,7 +95,7 @@ int64_t ChangedAt(int file) { // milliseconds
 
 } // namespace
 
-PlayersFile::PlayersFile(std::string path) : m_Path(std::move(path)), m_NotePath(m_Path + ".lock") {
+PlayersFile::PlayersFile(const std::string& name) : m_Path(FileBehind(name)), m_NotePath(m_Path + ".lock") {
     std::random_device random;
     m_Mark = std::to_string(random()) + "-" + std::to_string(random());
     FileHelper::CheckTargetPath(m_Path);
@@ -121,7 +138,7 @@ bool PlayersFile::HasMyMark(const std::string& note) const {
 // gone.
 void PlayersFile::TakeOver() const {
     Tell(m_Note, 0, "-");
-    const fs::path path = fs::absolute(m_Path);
+    const fs::path path = m_Path;
     for (const auto& entry : fs::directory_iterator(path.parent_path()))
         if (entry.path().filename().string().starts_with(path.filename().string() + FINISHED))
             fs::remove(entry.path());

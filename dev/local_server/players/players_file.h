@@ -21,11 +21,12 @@ struct PlayersTaken : std::runtime_error {
 // file of this computer has them. Who only slept finds another one's mark, and can't write any more.
 class PlayersFile {
 public:
-    explicit PlayersFile(std::string path); // waits until another server has told its port
+    // By any of its names. Waits until another server has told its port.
+    explicit PlayersFile(const std::string& name);
     ~PlayersFile();
     PlayersFile(const PlayersFile&) = delete;
 
-    const std::string& Path() const { return m_Path; }
+    const std::string& Path() const { return m_Path; } // behind all links
     bool IsMine() const { return m_OthersPort == 0; }
     int32_t OthersPort() const { return m_OthersPort; }
     const std::string& OthersVersion() const { return m_OthersVersion; }   // empty for one that tells none
