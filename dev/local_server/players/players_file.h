@@ -35,9 +35,9 @@ public:
     // For whose it is. All of them ask the drive, which may rest: battles don't wait for them.
     void TellPort(int32_t port, const std::string& version);
     bool IsNeeded(); // by others, too; once it isn't, nobody comes any more
-    // False while the drive doesn't answer. Both throw PlayersTaken, though not before others could think for
-    // so many seconds that this server is dead.
+    // Seconds without a sign of life, after which other computers take a server for dead.
     static constexpr int32_t LIFE_LASTS = 60;
+    // Both are false while the drive doesn't answer, and throw PlayersTaken once another server has the file.
     bool ShowLife();
     bool Write(std::string_view text, int64_t time); // as a whole, and as if at that time
 
