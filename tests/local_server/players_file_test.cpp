@@ -256,6 +256,25 @@ TEST_F(PlayersFileTest, ALinkThatLeadsNowhereStaysOne) {
     EXPECT_TRUE(fs::is_symlink(link) && fs::is_symlink(second));
 }
 
+// While the game is open. One that is only away with its drive must find its place free.
+TEST_F(PlayersFileTest, ADeletedFolderIsMadeAnew) {
+    namespace fs = std::filesystem;
+    const ErrorLines noFolder;
+    const std::string folder = m_Roots.Folder() + "/data", file = folder + "/players.json";
+    PlayerStore players(Claim(file));
+    Add(players, "Oak");
+    fs::rename(folder, folder + " away");
+    players.FindByName("Oak")->gold = 5;
+    EXPECT_FALSE(players.Save());
+    EXPECT_FALSE(fs::exists(folder));
+    fs::rename(folder + " away", folder);
+    for (const char* name : {"Ash", "Elm"}) {
+        fs::remove_all(folder);
+        Add(players, name);
+        EXPECT_NE(TextOf(file).find(name), std::string::npos);
+    }
+}
+
 // They lie on a drive that both have.
 TEST_F(PlayersFileTest, AnotherComputerHasItForAsLongAsItLives) {
     PlayersFile there(m_File);

@@ -87,6 +87,12 @@ fs::path FileBehind(const fs::path& name) {
     return file;
 }
 
+// Also when that went with its folder. What is only away with its drive still has its name there.
+bool IsDeleted(int file) {
+    struct stat state = {};
+    return fstat(file, &state) == 0 && state.st_nlink == 0;
+}
+
 int64_t ChangedAt(int file) { // milliseconds
     struct stat state = {};
     fstat(file, &state);
@@ -241,6 +247,8 @@ bool PlayersFile::Write(std::string_view text, int64_t time) {
     try {
         using namespace std::chrono;
         std::error_code ignored;
+        if (IsDeleted(m_Note)) // somebody may delete the folder while the game is open
+            FileHelper::CheckTargetPath(m_Path);
         FileHelper::WriteFlushed(finished.path, text);
         fs::last_write_time(finished.path, file_clock::from_sys(sys_time<milliseconds>(milliseconds(time))),
                             ignored);
