@@ -19,8 +19,6 @@ public:
     const AsyncProcessInfo& Process() const { return m_Process; } // succeeds when all are whole
     const Files& Damaged() const { return m_Damaged; }            // once that is done
 
-    static bool IsWhole(const std::string& path, const Md5FileInfo& file);
-
 private:
     void DoCheckResFiles(const std::string& root, const Files& files, const std::stop_token& stop);
 

@@ -1,6 +1,7 @@
 #include "app/update/last_check.h"
 
-#include "app/update/file_checker.h"
+#include "core/log_util.h"
+#include "core/text.h"
 #include "engine/scene/background_work.h"
 #include "files/file_helper.h"
 #include "script/lua_manager.h"
@@ -34,6 +35,26 @@ bool IsOnlyShown(const Md5FileInfo& file) {
     return file.path.starts_with(bundles) && !file.path.starts_with(bundles + LuaConst::luaBundleName + ".");
 }
 
+bool Covers(const std::string& path, const Md5FileInfo& file) {
+    std::error_code error;
+    return s_Last && IsOnlyShown(file) && fs::last_write_time(path, error) < *s_Last && !error &&
+           static_cast<int64_t>(fs::file_size(path, error)) == file.size;
+}
+
+bool HasItsContent(const std::string& path, const Md5FileInfo& file) {
+    std::error_code error;
+    if (!fs::is_regular_file(path, error)) {
+        LogUtil::ErrorLog("check save res error : file {0} doesn't exist", file.path);
+        return false;
+    }
+    const std::string md5 = FileHelper::GetMD5Hash(path);
+    if (Text::ToLower(md5) == Text::ToLower(file.md5))
+        return true;
+    LogUtil::ErrorLog("check save res error : file {0} real md5({1}) is not equal with md5({2}) in xml", path,
+                      md5, file.md5);
+    return false;
+}
+
 // One by one: others have work for the background, too.
 void ReadNext(const std::shared_ptr<Files>& files) {
     if (files->empty())
@@ -42,7 +63,7 @@ void ReadNext(const std::shared_ptr<Files>& files) {
         const auto [path, file] = std::move(files->back());
         files->pop_back();
         std::error_code ignored;
-        if (!FileChecker::IsWhole(path, file))
+        if (!HasItsContent(path, file))
             fs::remove(Mark(), ignored);
         else
             ReadNext(files);
@@ -61,13 +82,11 @@ void LastCheck::Begin() {
     s_Last = isPast && isTaken ? std::optional(last) : std::nullopt;
 }
 
-bool LastCheck::Covers(const std::string& path, const Md5FileInfo& file) {
-    std::error_code error;
-    const bool isCovered = s_Last && IsOnlyShown(file) && fs::last_write_time(path, error) < *s_Last &&
-                           !error && static_cast<int64_t>(fs::file_size(path, error)) == file.size;
-    if (isCovered)
-        s_Covered.emplace_back(path, file);
-    return isCovered;
+bool LastCheck::IsWhole(const std::string& path, const Md5FileInfo& file) {
+    if (!Covers(path, file))
+        return HasItsContent(path, file);
+    s_Covered.emplace_back(path, file);
+    return true;
 }
 
 void LastCheck::Keep() {

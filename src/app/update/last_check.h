@@ -13,8 +13,8 @@ namespace client {
 // Only a launch that succeeds keeps that: after any other one all files are read again.
 class LastCheck {
 public:
-    static void Begin(); // before files are looked at
-    static bool Covers(const std::string& path, const Md5FileInfo& file);
+    static void Begin();                                                   // before files are looked at
+    static bool IsWhole(const std::string& path, const Md5FileInfo& file); // reads it unless that is covered
     static void Keep();
     static void ReadCovered(); // in the background; after damage the next start reads all, and mends it
 };

@@ -97,11 +97,9 @@ bool UpdateHelper::IsSavedWhole() {
     if (!XmlHelper::ReadVersionFileToDic(FileHelper::SavePathRoot() + LIST_PATH, files))
         return false;
     LastCheck::Begin();
-    for (const auto& [name, file] : files) {
-        const std::string path = FileHelper::SavePathRoot() + "/" + name;
-        if (!LastCheck::Covers(path, file) && !FileChecker::IsWhole(path, file))
+    for (const auto& [name, file] : files)
+        if (!LastCheck::IsWhole(FileHelper::SavePathRoot() + "/" + name, file))
             return false;
-    }
     return true;
 }
 
