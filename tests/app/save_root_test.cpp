@@ -9,6 +9,7 @@
 #include "support/wait_until.h"
 
 #include <gtest/gtest.h>
+#include <optional>
 
 namespace client {
 namespace {
@@ -65,6 +66,21 @@ TEST(SaveRootTest, NewFilesTakeTheirPlacesWhateverIsThere) {
     EXPECT_EQ(FileHelper::GetFileText(root + "/stays", false), "old");
     for (const char* file : {"/changes", "/folder", "/file/below/it"})
         EXPECT_EQ(FileHelper::GetFileText(root + file, false), "new") << file;
+}
+
+// Who waits for an update that is killed must do it himself, or he would play from the older files.
+TEST(SaveRootTest, OnlyWhoPlaysIsJoined) {
+    const TempRoots roots;
+    const std::string path = FileHelper::SavePathRoot() + ".lock";
+    FileHelper::CheckTargetPath(path);
+    std::optional<FileLock> other(path);
+    ASSERT_TRUE(other->TryOwn());
+    EXPECT_FALSE(StagedSaveRoot::Join());
+    ASSERT_TRUE(other->TryShare());
+    EXPECT_TRUE(StagedSaveRoot::Join());
+    other.reset();
+    EXPECT_FALSE(StagedSaveRoot::Join());
+    EXPECT_FALSE(FileLock(path).TryShare()) << "it is the waiting one's now";
 }
 
 TEST(SaveRootTest, DamagedFilesAreFound) {

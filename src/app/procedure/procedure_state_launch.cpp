@@ -210,7 +210,7 @@ bool ProcedureState_Launch::CanJoinOthers() {
     VersionConfig::Init();
     const bool isOlder =
         VersionConfig::IsSaveVersionFileExist() && VersionConfig::IsInnerVersionGreaterThanSave(false);
-    return !isOlder && StagedSaveRoot::Share();
+    return !isOlder && StagedSaveRoot::Join();
 }
 
 bool ProcedureState_Launch::CheckIsNeedExtractGameRes() {

@@ -108,6 +108,11 @@ bool StagedSaveRoot::Share() {
     return Lock().TryShare();
 }
 
+// To own what others share gives up one's own share.
+bool StagedSaveRoot::Join() {
+    return Lock().TryShare() && !Hold() && Lock().TryShare();
+}
+
 void StagedSaveRoot::Recover() {
     if (!IsCutOff())
         return;

@@ -13,6 +13,7 @@ class StagedSaveRoot {
 public:
     static bool Hold();  // alone, to change it; false while another client has it
     static bool Share(); // to play from it; false while another client changes it
+    static bool Join();  // the same where others play from it; false where nobody else is left
 
     // Before anything is read from the save root: finishes or undoes a change that was cut off.
     static void Recover();
