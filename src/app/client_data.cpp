@@ -57,6 +57,7 @@ void MakePrivate(const std::string& folder) {
 
 void SetRoots(const std::string& dataDir) {
     FileRoots roots = FileRoots::OfThisDevice();
+    roots.isPackageAlone = true;
     if (!dataDir.empty()) {
         roots.persistentDataPath = dataDir;
         roots.temporaryCachePath = dataDir + "/cache";
@@ -66,14 +67,19 @@ void SetRoots(const std::string& dataDir) {
         MakePrivate(roots.persistentDataPath);
     MakePrivate(roots.temporaryCachePath);
     StagedSaveRoot::Recover();
-    if (!BuildConfig::IsEnableUpdate() && !CanUseSaved()) {
-        roots.isPackageAlone = true;
-        FileHelper::SetRoots(roots);
-        VersionConfig::Init();
-    }
     if (!std::filesystem::is_directory(FileHelper::StreamingAssetsPath()))
         throw std::runtime_error("The client's data is missing: there is no folder " +
                                  FileHelper::StreamingAssetsPath());
+}
+
+bool LetSavedIn() {
+    VersionConfig::Init();
+    if (!BuildConfig::IsEnableUpdate() && !CanUseSaved())
+        return true;
+    if (VersionConfig::IsInnerVersionLessThanSave(false))
+        return false;
+    FileHelper::LetSavedIn();
+    return true;
 }
 
 void PrepareScripts() {
@@ -84,7 +90,7 @@ void PrepareScripts() {
 }
 
 void Load() {
-    if (VersionConfig::IsInnerVersionLessThanSave(false))
+    if (!LetSavedIn())
         throw std::runtime_error("the data in " + FileHelper::SavePathRoot() +
                                  " need a newer version of this program");
     PrepareScripts();

@@ -88,8 +88,8 @@ bool VersionConfig::IsForOlderApplication(const std::string& version) {
 }
 
 std::string VersionConfig::GetGameVersionString(bool bContainsResVersion) {
-    const std::string& saved = GetSaveVersionString();
-    const std::string& version = saved.empty() ? GetInnerVersionString() : saved;
+    const bool isPackage = FileHelper::IsPackageAlone() || GetSaveVersionString().empty();
+    const std::string& version = isPackage ? GetInnerVersionString() : GetSaveVersionString();
     return bContainsResVersion ? version : version.substr(0, version.rfind('.'));
 }
 

@@ -23,7 +23,7 @@ public:
     static bool IsInnerVersionLessThanSave(bool bContainsResVersion);
     static bool IsForOlderApplication(const std::string& version); // than what was installed
 
-    // Of what runs: the saved resources, or those of the package where nothing is saved.
+    // Of what runs: the saved resources, or those of the package as long as it serves alone.
     static std::string GetGameVersionString(bool bContainsResVersion);
     static uint32_t GetGameVersionNum(bool bContainsResVersion);
 

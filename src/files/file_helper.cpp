@@ -8,6 +8,7 @@
 #include "files/security_helper.h"
 
 #include <algorithm>
+#include <atomic>
 #include <cerrno>
 #include <cstdlib>
 #include <filesystem>
@@ -135,6 +136,12 @@ void FileHelper::SetRoots(FileRoots roots) {
 const FileRoots& FileHelper::Roots() {
     return CurrentRoots();
 }
+void FileHelper::LetSavedIn() {
+    std::atomic_ref(CurrentRoots().isPackageAlone) = false;
+}
+bool FileHelper::IsPackageAlone() {
+    return std::atomic_ref(CurrentRoots().isPackageAlone);
+}
 std::string FileHelper::StreamingAssetsPath() {
     return Roots().dataPath + "/assets";
 }
@@ -144,7 +151,7 @@ std::string FileHelper::SavePathRoot() {
 
 std::string FileHelper::GetSaveFileLoadPath(const std::string& localPath) {
     std::string path = SavePathRoot() + localPath;
-    return !Roots().isPackageAlone && IsFile(path) ? path : std::string();
+    return IsFile(path) ? path : std::string();
 }
 
 std::string FileHelper::GetInnerFileLoadPath(const std::string& localPath, bool bIsCanWwwRead) {
@@ -155,7 +162,7 @@ std::string FileHelper::GetInnerFileLoadPath(const std::string& localPath, bool 
 
 std::string FileHelper::GetFileLoadPath(const std::string& localPath, bool bIsCanWwwRead, bool) {
     std::string path = SecurityHelper::GetEncryptExtensionPath(localPath);
-    std::string saved = GetSaveFileLoadPath(path);
+    std::string saved = IsPackageAlone() ? "" : GetSaveFileLoadPath(path);
     return saved.empty() ? GetInnerFileLoadPath(path, bIsCanWwwRead) : saved;
 }
 

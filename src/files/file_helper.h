@@ -17,7 +17,7 @@ struct FileRoots {
     std::string dataPath;           // the application's own folder; its "assets" are only ever read
     std::string persistentDataPath; // the player's data: downloads, preferences, logs
     std::string temporaryCachePath;
-    bool isPackageAlone = false; // what is in the save root is for another program
+    bool isPackageAlone = false; // nothing in the save root serves, or not yet
 
     // The nearest folder with assets from the program's own upwards, and the player's data and cache folders
     // as the desktop defines them.
@@ -25,8 +25,9 @@ struct FileRoots {
 };
 
 // The client's files. A file is named by its local path, such as "/Tables/Rank.txt", and lies in the save
-// root (extracted and downloaded files), which wins, or among the packaged assets. Tables, settings and
-// bundles are read in container mode (`bIsEncrypted`): scrambled, and ".txt" and ".ini" as ".bytes".
+// root (extracted and downloaded files), which wins once it serves, or among the packaged assets. Tables,
+// settings and bundles are read in container mode (`bIsEncrypted`): scrambled, and ".txt" and ".ini" as
+// ".bytes".
 //
 // What fails is logged and answers none, empty or false. Any thread may call.
 class FileHelper {
@@ -34,6 +35,9 @@ public:
     // To be called before other threads use files; without it the device's own roots hold.
     static void SetRoots(FileRoots roots);
     static const FileRoots& Roots();
+    // From here on saved files serve before packaged ones. Other threads may use files meanwhile.
+    static void LetSavedIn();
+    static bool IsPackageAlone();
     static std::string StreamingAssetsPath();
     static std::string SavePathRoot();
 

@@ -222,6 +222,10 @@ TEST_F(HotUpdateTest, AnOldProgramDoesNotPlayWithNewerData) {
         SCOPED_TRACE(start);
         RunClient(1);
         EXPECT_EQ(ReadFile(FileHelper::SavePathRoot() + "/VersionConfig.vc"), version);
+        // Nor can it read what they show.
+        for (const char* bundle : {"scene/lobby", "shader/commonshader", "ui/prefab/parts/text"})
+            FileHelper::WriteFileBytes(FileHelper::SavePathRoot() + "/Android/" + bundle + ".bundle",
+                                       "newer");
     }
 }
 

@@ -1,25 +1,33 @@
 #include "application_fixture.h"
 
+#include "app/client_data.h"
 #include "app/exposed/expose_application.h"
 #include "app/game_manager.h"
 #include "app/lobby/lobby_stage.h"
 #include "app/procedure/game_procedure.h"
 #include "app/procedure/procedure_state_launch.h"
+#include "app/update/update_helper.h"
 #include "bridge/bridge.h"
 #include "config/text/text_helper.h"
 #include "config/version_config.h"
+#include "core/build_config.h"
 #include "core/clock.h"
 #include "core/game_setting.h"
 #include "engine/assets/bundled_assets.h"
+#include "engine/assets/xml_helper.h"
 #include "engine/engine.h"
 #include "engine/scene/node_tree.h"
 #include "engine/scene/scene_loader.h"
 #include "event/event_define.h"
+#include "files/asset_bundle_file.h"
 #include "files/byte_reader.h"
 #include "files/file_helper.h"
 #include "files/file_lock.h"
 #include "lobby/user_account_data.h"
+#include "net/http/http_transfer.h"
 #include "script/lua_manager.h"
+#include "support/secure_web_server.h"
+#include "support/temp_roots.h"
 #include "ui/framework/ui_manager.h"
 #include "ui/panels/launch_panel.h"
 
@@ -164,19 +172,6 @@ TEST_F(LaunchTest, PackedFilesAreExtracted) {
     FileHelper::DeleteFolder(folder, true);
 }
 
-// A service has brought them, and none is there now.
-TEST_F(LaunchTest, DataForANewerApplicationSaySo) {
-    const std::string saved = FileHelper::SavePathRoot() + VersionConfig::c_VersionConfigPath;
-    FileHelper::WriteFileBytes(saved, "99.0.0.0");
-    VersionConfig::Init();
-    Engine::RunFrame();
-    EXPECT_TRUE(Until([] { return !ProcedureState_Launch::IsRunning(); }));
-    EXPECT_FALSE(ProcedureState_Launch::IsSuccess());
-    const auto panel = UIManager::Instance()->GetNode()->GetComponentBelow<LaunchPanel>();
-    EXPECT_TRUE(panel && panel->m_MessageBoxObj->IsActive());
-    std::filesystem::remove(saved);
-}
-
 // Which updates the files for both, and may ask its player first.
 TEST_F(LaunchTest, WaitingForAnotherClientIsTold) {
     const std::string lock = FileHelper::SavePathRoot() + ".lock";
@@ -216,6 +211,68 @@ TEST_F(LaunchTest, TheEnginesOwnLinesReachTheLogOnce) {
     EngineLog::Dispatch();
     EXPECT_EQ(console.lines, "2e\n1w\n0m\n"); // the error at once, and only once
     LogUtil::SetHost(nullptr);
+}
+
+// What a service has brought before this start.
+class SavedFilesTest : public LaunchTest {
+protected:
+    SavedFilesTest() { ClientData::SetRoots(m_Roots.Folder()); }
+
+    void Save(const std::string& path, const std::string& bytes, bool isContainer = false) {
+        const std::string file = FileHelper::SavePathRoot() + "/" + path;
+        FileHelper::WriteFileBytes(file, bytes, isContainer);
+        m_Saved.Add(path, {FileHelper::GetMD5Hash(file), int64_t(std::filesystem::file_size(file)), path});
+        XmlHelper::GenerateResFileList(FileHelper::SavePathRoot() + UpdateHelper::LIST_PATH, m_Saved);
+    }
+    void SaveVersion() { Save("VersionConfig.vc", VersionConfig::GetInnerVersionString()); }
+    static LaunchPanel* Panel() { return UIManager::Instance()->GetNode()->GetComponentBelow<LaunchPanel>(); }
+
+    static constexpr const char* CAMP = "Android/scene/lobby.bundle";
+    TempRoots m_Roots;
+    Md5FileInfos m_Saved;
+};
+
+TEST_F(SavedFilesTest, TheCampOfAnUpdateTakesThePackagesPlace) {
+    const std::string packaged = FileHelper::GetInnerFileLoadPath(std::string("/") + CAMP, true);
+    const AssetBundleFile bundle(FileHelper::ReadFileBytes(packaged, true).value());
+    const AssetBundleFile::Entry scene = bundle.Entries()[0];
+    const std::string text = std::string(scene.bytes) + "node Banner\n";
+    SaveVersion();
+    Save(CAMP, AssetBundleFile::Pack({{scene.path, text}}), true);
+    Engine::RunFrame();
+    EXPECT_NE(Node::FindActive("Lobby"), nullptr);
+    EXPECT_EQ(Node::FindActive("Banner"), nullptr);
+    ExposeNodes(); // the lobby's panel is given to its script
+    ASSERT_TRUE(Launch());
+    EXPECT_NE(Node::FindActive("Banner"), nullptr);
+    EXPECT_TRUE(Until([&] { return Node::FindActive("Fight") != nullptr; })) << "it must be entered, too";
+}
+
+TEST_F(SavedFilesTest, WhereTheirCampCannotBeReadThePackagesGoesOn) {
+    SaveVersion();
+    Save(CAMP, "published like this");
+    ASSERT_TRUE(Launch());
+    EXPECT_NE(Node::FindActive("Lobby"), nullptr);
+}
+
+TEST_F(SavedFilesTest, WhoNeedsANewerProgramReadsThatWhateverTheyHold) {
+    Save("VersionConfig.vc", "99.0.0.0");
+    const std::string assets = FileHelper::StreamingAssetsPath() + "/";
+    for (const auto& file : std::filesystem::recursive_directory_iterator(assets + "Android"))
+        if (file.is_regular_file())
+            Save(file.path().string().substr(assets.size()), "of the next version");
+    SecureWebServer service(m_Roots.Folder() + "/certificate.pem", [&](const std::string& path) {
+        return SecureWebServer::Answer{SecureWebServer::Page(
+            path.starts_with("/UpdateServer/") ? "1\n2\n3\n4\na\tb\tc\t" + service.Url() + "\t2\t0\n"
+                                               : XmlHelper::ToText(m_Saved))};
+    });
+    HttpTransfer::AddCertificates(m_Roots.Folder() + "/certificate.pem");
+    BuildConfig::SetServerEntryUrl(service.Url());
+    EXPECT_TRUE(Until([] { return ProcedureState_Launch::IsFailed(); }));
+    ASSERT_NE(Panel(), nullptr);
+    EXPECT_TRUE(Panel()->m_MessageBoxObj->IsActive());
+    EXPECT_EQ(Panel()->m_MessageLabel->GetText(), TextHelper::GetLaunchTipByID(21));
+    EXPECT_NE(Node::FindActive("Lobby"), nullptr);
 }
 
 } // namespace

@@ -54,6 +54,7 @@ TEST(VersionConfigTest, WithoutAServiceTheNewerFilesCount) {
         std::filesystem::last_write_time(listPath, std::filesystem::file_time_type::clock::now() +
                                                        std::chrono::hours(isOld ? -100000 : 0));
         ClientData::SetRoots(folder);
+        ClientData::LetSavedIn();
         return std::filesystem::exists(FileHelper::SavePathRoot());
     };
     EXPECT_FALSE(startWith("0.9.0.0", false));

@@ -1,5 +1,6 @@
 #include "app/procedure/procedure_state_launch.h"
 
+#include "app/client_data.h"
 #include "app/platform/platform_helper.h"
 #include "app/procedure/game_procedure.h"
 #include "app/procedure/launch_tip.h"
@@ -16,8 +17,10 @@
 #include "core/errors.h"
 #include "core/log_util.h"
 #include "core/text.h"
+#include "engine/assets/resource_manager.h"
 #include "engine/assets/xml_helper.h"
 #include "engine/scene/background_work.h"
+#include "engine/scene/scene_loader.h"
 #include "event/async_show_center.h"
 #include "event/event_define.h"
 #include "files/file_helper.h"
@@ -188,15 +191,15 @@ Routine ProcedureState_Launch::ContinueLaunch(bool bNeedDownload) {
         ShowLaunchProgressTips(0, static_cast<int32_t>(LaunchTip::WAITING));
         co_await FrameEnd();
     }
-    VersionConfig::Init(); // from here on the files stay as they are
-    if (!CheckForceUpdate())
+    if (!CheckForceUpdate()) // from here on the files stay as they are
         co_return;
+    const std::shared_ptr<SceneLoad> scene = LoadSavedScene();
     co_await ReloadGameRes();
     if (BuildConfig::HasService()) {
         co_await RequestNoticeInfo();
         co_await RequestServerList();
     }
-    FinishLaunch();
+    co_await FinishLaunch(scene);
 }
 
 // A server that was named by hand may well be this machine.
@@ -265,13 +268,28 @@ Routine ProcedureState_Launch::UpdateGameRes(Routine update) {
         throw LaunchFailure{TipOf(result)};
 }
 
-// Also without a service: one may have brought data for a newer application before.
 bool ProcedureState_Launch::CheckForceUpdate() {
-    if (!VersionConfig::IsInnerVersionLessThanSave(false))
+    if (ClientData::LetSavedIn())
         return true;
     s_State = State::FAILED;
     Tell(CCEventDefine::UI_LaunchForceUpdateAskIsDownload, {LaunchTip::NEWER_APPLICATION});
     return false;
+}
+
+// Until now the package's has been shown. It waits for the launch's end, and loads while that waits for
+// others.
+std::shared_ptr<SceneLoad> ProcedureState_Launch::LoadSavedScene() {
+    if (FileHelper::IsPackageAlone() || !UpdateHelper::IsSaveVersionFileExist())
+        return nullptr;
+    Md5FileInfos packaged, saved;
+    XmlHelper::ReadVersionFileToDic(FileHelper::StreamingAssetsPath() + UpdateHelper::LIST_PATH, packaged);
+    XmlHelper::ReadVersionFileToDic(FileHelper::SavePathRoot() + UpdateHelper::LIST_PATH, saved);
+    const bool isAnother = ResourceManager::ForgetChanged([&](const std::string& bundle) {
+        const std::string path = FileHelper::GetInternalBundleFolder().substr(1) + "/" + bundle;
+        const Md5FileInfo *before = packaged.Find(path), *now = saved.Find(path);
+        return before && now && before->md5 != now->md5;
+    });
+    return isAnother ? SceneLoader::LoadInBackground(SceneLoader::ActiveScene(), true) : nullptr;
 }
 
 // A save root that can't be used goes, so that the next launch begins with the package's files.
@@ -331,15 +349,22 @@ void ProcedureState_Launch::ThreadLoadFileRes(AsyncProcessInfoPtr info,
     });
 }
 
-void ProcedureState_Launch::FinishLaunch() {
-    s_State = State::LAUNCHED;
+// A saved scene enters itself when it begins. If it can't be read, the package's goes on.
+Routine ProcedureState_Launch::FinishLaunch(std::shared_ptr<SceneLoad> saved) {
     UserAccountData::IsLaunch = true;
     if (UserPreferenceData::IsAppFirstRun())
         UserPreferenceData::SetIsAppFirstRun(false);
     LastCheck::Keep();
     LastCheck::ReadCovered();
     BackgroundWork::Start(&ImageCache::TidyUp);
-    GameProcedure::EnterScene({});
+    if (saved) {
+        PhaseTimer timer("saved scene");
+        saved->AllowActivation(true);
+        co_await saved;
+    }
+    if (!saved || saved->HasFailed())
+        GameProcedure::EnterScene({});
+    s_State = State::LAUNCHED;
 }
 
 Routine ProcedureState_Launch::DoAsyncShowProgress(AsyncProcessInfoPtr process, float start, float target,

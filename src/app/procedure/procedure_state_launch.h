@@ -8,6 +8,7 @@
 
 namespace client {
 
+class SceneLoad;
 struct GlobalSettings;
 
 // The way from the icon to the login: updates, then scripts, settings and tables, then what the servers
@@ -44,7 +45,8 @@ private:
     static Routine ReloadGameRes();
     static Routine OnReloadSaveRes();
     static void ThreadLoadFileRes(AsyncProcessInfoPtr info, std::shared_ptr<GlobalSettings> settings);
-    static void FinishLaunch();
+    static std::shared_ptr<SceneLoad> LoadSavedScene(); // none where it is as the package's
+    static Routine FinishLaunch(std::shared_ptr<SceneLoad> saved);
 
     // Requests to the service.
     static Routine RequestUpdateUrlList();

@@ -106,7 +106,7 @@ void IniHelper::SaveIni() {
     try {
         if (m_strLocalPath.empty())
             throw std::runtime_error("no settings file was loaded");
-        if (FileHelper::Roots().isPackageAlone) // it would never be read
+        if (FileHelper::IsPackageAlone()) // it would never be read
             throw std::runtime_error("the package's settings stay as they are");
         std::string path = FileHelper::SavePathRoot() + m_strLocalPath;
         if (!FileHelper::WriteFileBytes(path, ToText(), true))

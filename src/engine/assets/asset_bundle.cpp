@@ -35,6 +35,10 @@ AssetPtr AssetBundle::FindLoaded(std::string_view path) {
     return found == s_Loaded.end() ? nullptr : found->second.lock();
 }
 
+bool AssetBundle::ForgetLoaded(const std::function<bool(const std::string& path)>& isStale) {
+    return std::erase_if(s_Loaded, [&](const auto& each) { return isStale(each.first); }) > 0;
+}
+
 AssetPtr AssetBundle::LoadAsset(std::string_view name, AssetClass wanted) {
     const AssetBundleFile::Entry* best = nullptr;
     for (const AssetBundleFile::Entry& entry : m_File.Entries()) {

@@ -30,6 +30,8 @@ public:
 
     // The asset of that path, if anybody still holds it.
     static AssetPtr FindLoaded(std::string_view path);
+    // Who asks for such an asset from now on gets another one. True when there were some.
+    static bool ForgetLoaded(const std::function<bool(const std::string& path)>& isStale);
 
 private:
     AssetPtr Load(const AssetBundleFile::Entry& entry);

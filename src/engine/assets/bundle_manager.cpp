@@ -372,6 +372,19 @@ void BundleManager::CleanUp() {
     s_RootBundleManifest.reset();
 }
 
+bool BundleManager::ForgetChanged(const std::function<bool(const std::string& bundle)>& isChanged) {
+    CleanUp();
+    const AssetBundlePtr manifest = SyncLoadBundleByPath(ManifestPath(), true);
+    s_RootBundleManifest = manifest ? ReadManifest(*manifest) : nullptr;
+    const bool isAllStale =
+        !s_RootBundleManifest || isChanged(BundleNameOf("Shader/")); // which code and models name
+    return AssetBundle::ForgetLoaded([&](const std::string& path) {
+        const std::string name = BundleNameOf(path);
+        return isAllStale || isChanged(name) ||
+               std::ranges::any_of(s_RootBundleManifest->GetAllDependencies(name), isChanged);
+    });
+}
+
 // ---- assets by their paths
 
 AssetBundlePtr BundleManager::FindLoadedBundle(const std::string& bundlePath) {

@@ -76,6 +76,8 @@ public:
     static void LoadSceneFinish() { ReleaseSceneBundle(); }
     // Forgets everything, the manifest included.
     static void CleanUp();
+    // For ResourceManager, which tells what it does.
+    static bool ForgetChanged(const std::function<bool(const std::string& bundle)>& isChanged);
 
     // By its path below data/. None when there is no such asset; throws when it can't be read.
     static AssetPtr LoadAssetAt(std::string path);

@@ -309,6 +309,11 @@ void ResourceManager::Update() {
     DestroyAll(old);
 }
 
+bool ResourceManager::ForgetChanged(const std::function<bool(const std::string& bundle)>& isChanged) {
+    m_ShaderDic.clear();
+    return BundleManager::ForgetChanged(isChanged);
+}
+
 void ResourceManager::Reset() {
     std::vector<Ref<Node>> all;
     for (UsedResourceInfo* info : m_UsedResources) {

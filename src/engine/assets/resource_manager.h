@@ -93,6 +93,9 @@ public:
     static void Update(); // once per frame
     // Destroys all instances and forgets all assets. Who holds an asset keeps it.
     static void Reset();
+    // For when other files serve than before: forgets what was made of a bundle that is another one now, by
+    // its name in the manifest. False when nothing was.
+    static bool ForgetChanged(const std::function<bool(const std::string& bundle)>& isChanged);
 
     // Where a model's path is looked up by its id: none for an unknown model.
     using ModelPaths = std::function<std::optional<std::string>(int32_t modelId)>;
