@@ -60,8 +60,10 @@ TEST(LobbyLineTest, WhateverHappensLeadsOn) {
         {"signed in", [](LobbyLine& line) { line.OnSignedIn(NOW); }},
         {"refused", [](LobbyLine& line) { line.OnRefused(TextId::VERSIONS_DIFFER, NOW); }},
         {"lost", [](LobbyLine& line) { line.OnLost(NOW); }},
-        {"silent for a minute in a battle", [](LobbyLine& line) { line.IsOver(NOW + MINUTE, false, NOW); }},
-        {"silent for a minute at the camp", [](LobbyLine& line) { line.IsOver(NOW + MINUTE, true, NOW); }},
+        {"silent for a minute in a battle",
+         [](LobbyLine& line) { line.DropIfOver(NOW + MINUTE, false, NOW); }},
+        {"silent for a minute at the camp",
+         [](LobbyLine& line) { line.DropIfOver(NOW + MINUTE, true, NOW); }},
     };
     const std::map<State, std::array<State, std::size(events)>> next = {
         {RESTING, {RESTING, RESTING, RESTING, RESTING, RESTING, RESTING, RESTING}},
@@ -95,10 +97,10 @@ TEST(LobbyLineTest, WhateverHappensLeadsOn) {
 TEST(LobbyLineTest, ASlowLineIsNotDead) {
     LobbyLine line = In(SIGNED_IN, 0);
     line.OnWord(0);
-    EXPECT_TRUE(line.IsOver(6000, true, 0));
+    EXPECT_TRUE(line.DropIfOver(6000, true, 0));
     int64_t now = 6000;
     const auto goesOn = [&] {
-        return !line.IsOver(now += 5900, true, {});
+        return !line.DropIfOver(now += 5900, true, {});
     }; // 2.5 s each way, and a slow server
     EXPECT_TRUE(goesOn());
     line.OnConnected(now);
@@ -111,7 +113,7 @@ TEST(LobbyLineTest, ASlowLineIsNotDead) {
     line.OnSignedIn(now);
     EXPECT_TRUE(line.IsSignedIn());
     now += MINUTE;
-    EXPECT_FALSE(line.IsOver(now, true, {})) << "nobody has asked";
+    EXPECT_FALSE(line.DropIfOver(now, true, {})) << "nobody has asked";
 }
 
 // A lobby, the way there, and a player who is now at the camp and now in a battle. Time goes by in steps.
@@ -132,7 +134,7 @@ public:
         m_Now += STEP;
         if (m_Line.IsWanted())
             Serve();
-        if (m_Line.IsOver(m_Now, m_IsShown, m_AskedAt))
+        if (m_Line.DropIfOver(m_Now, m_IsShown, m_AskedAt))
             Connect();
         Judge();
     }

@@ -138,7 +138,7 @@ void LobbyLine::OnLost(int64_t now) {
 }
 
 // A dead line says nothing, and mostly another one takes its place in a moment.
-bool LobbyLine::IsOver(int64_t now, bool isShown, std::optional<int64_t> askedAt) {
+bool LobbyLine::DropIfOver(int64_t now, bool isShown, std::optional<int64_t> askedAt) {
     const State before = m_State;
     const int64_t asked = IsSignedIn() ? askedAt.value_or(now) : m_Since;
     const bool isSilent = now - std::max(asked, m_LastWord) >= Described().patience;

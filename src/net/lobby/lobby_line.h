@@ -44,7 +44,7 @@ public:
     // Once a frame. Whoever is signed in has asked the server something at `askedAt`, and has no answer yet.
     // In a battle, where the lobby isn't shown, he comes back in silence, however long it takes. True when
     // the line that there was is of no use any more.
-    bool IsOver(int64_t now, bool isShown, std::optional<int64_t> askedAt);
+    bool DropIfOver(int64_t now, bool isShown, std::optional<int64_t> askedAt);
 
     State Now() const { return m_State; }
     bool IsWanted() const; // be it there or not

@@ -87,7 +87,7 @@ void LobbyNetworkSystem::OnOtherDeviceLogin() {
 }
 
 void LobbyNetworkSystem::CheckLine(int64_t now) {
-    if (m_Line.IsOver(now, IsLobbyShown(), m_Outbox.AskedAt())) {
+    if (m_Line.DropIfOver(now, IsLobbyShown(), m_Outbox.AskedAt())) {
         LogUtil::DebugLog("the line to the lobby server is given up");
         FollowLine();
     }
