@@ -38,9 +38,9 @@ TEST(BattleRoomTest, OnlyItsPeopleAreHeard) {
     BattlePort port;
     BattleRoom room(port, TeamBattle());
     ENetPeer person{}, stranger{};
-    EXPECT_FALSE(room.Admit(&stranger, KEY + 1));
+    EXPECT_FALSE(room.Admit(&stranger, KEY + 1, {}));
     EXPECT_FALSE(room.Answer(&stranger, Out(101, 1)));
-    ASSERT_TRUE(room.Admit(&person, KEY));
+    ASSERT_TRUE(room.Admit(&person, KEY, {}));
     EXPECT_TRUE(room.Answer(&person, Out(101, 2)));
     EXPECT_EQ(room.People(), std::vector<uint64_t>{101});
 
@@ -52,6 +52,20 @@ TEST(BattleRoomTest, OnlyItsPeopleAreHeard) {
     EXPECT_TRUE(room.IsOver());
 }
 
+TEST(BattleRoomTest, OfHisLinesTheNewerOneStaysWhicheverIsHeardLast) {
+    constexpr std::chrono::seconds FIRST{1}, NEXT{2}, LAST{3};
+    BattlePort port;
+    BattleRoom room(port, TeamBattle());
+    ENetPeer first{}, next{}, last{};
+    ASSERT_TRUE(room.Admit(&next, KEY, NEXT));
+    ASSERT_TRUE(room.Admit(&first, KEY, FIRST));
+    EXPECT_FALSE(room.Answer(&first, Out(101, 2)));
+    EXPECT_TRUE(room.Answer(&next, Out(101, 2)));
+    ASSERT_TRUE(room.Admit(&last, KEY, LAST));
+    EXPECT_FALSE(room.Answer(&next, Out(101, 2)));
+    EXPECT_TRUE(room.Answer(&last, Out(101, 2)));
+}
+
 // His client asks for no result then.
 TEST(BattleRoomTest, WhoFellBeforeHisTeamHearsOfItsEnd) {
     FakeClock clock;
@@ -59,7 +73,7 @@ TEST(BattleRoomTest, WhoFellBeforeHisTeamHearsOfItsEnd) {
     BattlePort port;
     BattleRoom room(port, TeamBattle());
     ENetPeer person{};
-    ASSERT_TRUE(room.Admit(&person, KEY));
+    ASSERT_TRUE(room.Admit(&person, KEY, {}));
     room.Answer(&person, Out(101, 2));
     clock.nanoseconds += 60'000'000'000;
     EXPECT_TRUE(room.Unasked().empty()); // he watches his friend

@@ -77,10 +77,10 @@ TEST_F(DevicesTest, TheFormerDeviceDoesNotComeBackToHisBattleEither) {
     EXPECT_EQ(room.Find(guid)->AuthKey, formerKey);
     SignIn(m_Tablet);
     EXPECT_FALSE(room.Answer(&m_Games[0], ClientBattleCSharpMessage::Msg_Client2Battle_RequestBattleInfo()));
-    EXPECT_FALSE(room.Admit(&m_Games[1], formerKey));
+    EXPECT_FALSE(room.Admit(&m_Games[1], formerKey, {}));
     const auto way =
         m_Tablet.client->Ask<Msg_Lobby2Client_ResponseRoomInfo>(Msg_Client2Lobby_RequestRoomInfo());
-    EXPECT_TRUE(room.Admit(&m_Games[1], way.AuthKey));
+    EXPECT_TRUE(room.Admit(&m_Games[1], way.AuthKey, {}));
 }
 
 } // namespace

@@ -155,7 +155,7 @@ protected:
             matches.Run();
         auto& room = const_cast<BattleRoom&>(*matches.Rooms().Of(guids[0]));
         for (size_t i = 0; i < guids.size(); ++i) {
-            EXPECT_TRUE(room.Admit(&m_Games.at(i), room.Find(guids[i])->AuthKey));
+            EXPECT_TRUE(room.Admit(&m_Games.at(i), room.Find(guids[i])->AuthKey, {}));
             room.Answer(&m_Games[i], ClientBattleCSharpMessage::Msg_Client2Battle_LoadingFinish());
             room.Answer(&m_Games[i], ClientBattleCSharpMessage::Msg_Client2Battle_ClientEnter());
         }

@@ -30,16 +30,20 @@ BattleRoom::BattleRoom(BattlePort& port, Info info)
             m_People.emplace_back().user = &user;
 }
 
-bool BattleRoom::Admit(ENetPeer* peer, uint32_t authKey) {
+bool BattleRoom::Admit(ENetPeer* peer, uint32_t authKey, std::chrono::nanoseconds connectedAt) {
     for (Person& person : m_People) {
         if (person.user->AuthKey != authKey)
             continue;
-        if (ENetPeer* former = person.peer;
-            former && former != peer) { // he comes before the loss was noticed
-            OnLoss(former);
+        if (ENetPeer* former = person.peer; former && former != peer) {
+            if (connectedAt < person.connectedAt) { // his old line's words come late
+                enet_peer_disconnect(peer, 0);
+                return true;
+            }
+            OnLoss(former); // before it was noticed
             enet_peer_disconnect(former, 0);
         }
         person.peer = peer;
+        person.connectedAt = connectedAt;
         person.step = Step::LOADING;
         person.loadingPercent = 0;
         person.hasEntered = false;

@@ -29,8 +29,8 @@ public:
 
     BattleRoom(BattlePort& port, Info info);
 
-    // False unless the key belongs to somebody here.
-    bool Admit(ENetPeer* peer, uint32_t authKey);
+    // False unless the key belongs to somebody here. His client may be here already: its newer line stays.
+    bool Admit(ENetPeer* peer, uint32_t authKey, std::chrono::nanoseconds connectedAt);
     // False when that client isn't here.
     bool Answer(ENetPeer* from, const AnyMessage& message);
     bool AnswerVoice(ENetPeer* from, std::string_view packet); // the same
@@ -65,6 +65,7 @@ private:
     struct Person {
         CommonMessage::Msg_User* user = nullptr;
         ENetPeer* peer = nullptr;
+        std::chrono::nanoseconds connectedAt{0};
         Step step = Step::AWAY;
         bool hasEntered = false; // on this connection
         int32_t loadingPercent = 0;

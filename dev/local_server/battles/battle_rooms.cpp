@@ -136,10 +136,11 @@ void BattleRooms::AnswerAll() {
 
 // One key for each connection, or somebody would try all of them.
 void BattleRooms::ShakeHands(ENetPeer* from, uint32_t authKey) {
-    if (m_Strangers.erase(from) == 0)
+    const auto stranger = m_Strangers.extract(from);
+    if (stranger.empty())
         return;
-    const bool isAdmitted =
-        std::ranges::any_of(m_Rooms, [&](BattleRoom& room) { return room.Admit(from, authKey); });
+    const bool isAdmitted = std::ranges::any_of(
+        m_Rooms, [&](BattleRoom& room) { return room.Admit(from, authKey, stranger.mapped()); });
     if (std::ranges::any_of(m_Rooms, [&](const BattleRoom& room) { return room.IsFormerKey(authKey); }))
         return KeepWaiting(from);
     m_Port.Send(from, Msg_ShakeHandsRet{{}, isAdmitted ? 0 : 1});
