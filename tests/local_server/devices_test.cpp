@@ -68,6 +68,51 @@ TEST_F(DevicesTest, WhoSignsInLastKeepsTheAccountWhateverLinesAreLost) {
     EXPECT_TRUE(ComesBack(m_Phone));
 }
 
+// The network is silent just as a client says who it is. It takes another line, and is in when those words
+// come.
+TEST_F(DevicesTest, NobodyIsThrownOutByHisOwnLateWords) {
+    for (const bool isComingBack : {false, true, false}) // at first as a newcomer
+        for (const bool isNextLineLostToo : {false, true}) {
+            TestClient late(*m_Server);
+            const auto lastWords = late.Knock("Oak", isComingBack ? m_Phone.authKey : 0);
+            if (!isComingBack)
+                SignIn(m_Phone);
+            for (int32_t lines = isComingBack + isNextLineLostToo; lines > 0; --lines)
+                EXPECT_TRUE(ComesBack(m_Phone));
+            late.Ask<Msg_Lobby2Client_OtherDeviceLogin>(lastWords); // which nobody reads
+            m_Phone.client->Ask<Msg_Pong>(Msg_Ping());
+            ASSERT_FALSE(HasFailure());
+            EXPECT_TRUE(ComesBack(m_Phone));
+        }
+}
+
+TEST_F(DevicesTest, TheOtherDevicesLateWordsTakeTheAccountOver) {
+    SignIn(m_Phone);
+    Device *former = &m_Phone, *next = &m_Tablet;
+    for (int32_t round = 0; round < 3; ++round) {
+        next->client.emplace(*m_Server);
+        const auto lastWords = next->client->Knock("Oak", 0);
+        EXPECT_TRUE(ComesBack(*former));
+        next->authKey = next->client->Ask<Msg_Lobby2Client_RoleEnterResult>(lastWords).AuthKey;
+        EXPECT_TRUE(IsTold(*former));
+        EXPECT_FALSE(ComesBack(*former));
+        EXPECT_TRUE(ComesBack(*next));
+        std::swap(former, next);
+    }
+}
+
+TEST_F(DevicesTest, WhoThinksAboutHisNameForLongStillTakesTheAccountOver) {
+    TestClient tablet(*m_Server);
+    tablet.ShakeHands(VersionConfig::GetGameVersionString(false));
+    tablet.Ask<Msg_Lobby2Client_RequestLoginResult>(
+        Msg_Client2Lobby_DirectLogin{{}, 0, "", "", "Oak", 0, ""});
+    SignIn(m_Phone);
+    const auto role = tablet.Ask<Msg_Lobby2Client_CreateRoleResult>(
+        Msg_Client2Lobby_CreateRole{{}, "Ash", true, 1, 1, "", ""});
+    tablet.Ask<Msg_Lobby2Client_RoleEnterResult>(Msg_Client2Lobby_RoleEnter{{}, role.Guid, "", ""});
+    EXPECT_TRUE(IsTold(m_Phone));
+}
+
 TEST_F(DevicesTest, TheFormerDeviceDoesNotComeBackToHisBattleEither) {
     SignIn(m_Phone);
     const uint64_t guid = m_Server->GetLobby().Players().FindByAccount("Oak")->guid;

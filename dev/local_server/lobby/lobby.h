@@ -31,6 +31,7 @@ public:
     }
 
     std::string account;         // signed in to; empty before
+    uint64_t loginNumber = 0;    // of all logins, by when they were heard: the last one of this line
     uint32_t authKey = 0;        // that the client came with; none when its player signs in himself
     std::set<int32_t> toldItems; // of the bag: those that the client has
     uint64_t toldWorldLine = 0;  // the last one
@@ -67,6 +68,7 @@ public:
     void BeginDay();                             // for those whose last one is over
     bool HasRoomForNewcomer();                   // else too many came lately; each makes the file larger
     void NoteChange() { m_Players.NoteChange(); }
+    uint64_t NextLogin() { return ++m_LoginCount; }
     int32_t Random(int32_t count) { return std::uniform_int_distribution(0, count - 1)(m_Random); }
 
     Teams teams{*this};
@@ -80,6 +82,7 @@ private:
     int32_t m_Season = 0;         // the last one that players were told of
     int64_t m_NewcomersUntil = 0; // nanoseconds: each new one puts it off
     uint64_t m_SentCount = 0;     // messages, to all
+    uint64_t m_LoginCount = 0;
     std::unique_ptr<Matches> m_Matches;
     std::vector<LobbySession*> m_Sessions;
     std::mt19937 m_Random{std::random_device()()};

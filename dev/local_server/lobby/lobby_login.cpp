@@ -70,6 +70,7 @@ void OnDirectLogin(LobbySession& session, const Msg_Client2Lobby_DirectLogin& lo
         return session.Send(result);
     }
     session.account = login.Account;
+    session.loginNumber = session.Home().NextLogin();
     if (const Player* player = session.Home().Players().FindByAccount(session.account))
         result.Roles.push_back({{}, player->guid, player->name});
     session.Send(result);
@@ -98,8 +99,10 @@ void OnRequestNickNames(LobbySession& session, const Msg_Client2Lobby_RequestPro
     session.Send(names);
 }
 
-// Who says so again may not have heard the answer, and is who he has become.
+// Who says so again may not have heard the answer, and is who he has become. He may have thought about
+// it for long, while his other device signed in.
 void OnCreateRole(LobbySession& session, const Msg_Client2Lobby_CreateRole& role) {
+    session.loginNumber = session.Home().NextLogin();
     PlayerStore& players = session.Home().Players();
     if (const Player* me = players.FindByAccount(session.account); me && !session.account.empty())
         return session.Send(Msg_Lobby2Client_CreateRoleResult{{}, 0, me->name, me->look.isBoy, me->guid});
@@ -183,16 +186,21 @@ void TellNewsAgain(Player& player) {
 }
 
 // Who signs in himself takes the account over from any other device. A client that comes back by itself shows
-// the key it was given, which holds as long as nobody has done so since.
+// the key it was given, which holds as long as nobody has done so since. Who did it last is told by the
+// logins: this step may wait in the network until its client has long been in over another line.
 bool MayEnter(LobbySession& session, Player& player) {
     if (session.authKey == 0) {
+        if (session.loginNumber < player.ownLogin)
+            return false;
+        player.ownLogin = session.loginNumber;
         player.authKey = static_cast<uint32_t>(1 + session.Home().Random(INT32_MAX));
         session.Home().GetMatches().Rooms().ChangeKey(player.guid);
         return true;
     }
     if (player.authKey == 0) // an older file has none
         player.authKey = session.authKey;
-    return session.authKey == player.authKey;
+    const LobbySession* other = session.Home().Find(player.guid);
+    return session.authKey == player.authKey && (!other || session.loginNumber >= other->loginNumber);
 }
 
 // His client may have heard some of them over its last connection. It knows how many it has heard in all, so

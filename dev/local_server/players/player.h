@@ -116,6 +116,7 @@ struct Player {
     // Not kept in the file.
     bool isAtBattle = false; // until he is back in the lobby
     std::string different;   // whose games differed from his in the last battle, until he has heard of it
+    uint64_t ownLogin = 0;   // the number of the last one by which he signed in himself
     // His next connection finds what the last one has left.
     size_t askedLineCount = 0;       // of unheardLines: told before his last ping
     std::vector<SaidLine> saidLines; // he may not know yet that they have arrived
