@@ -134,6 +134,7 @@ protected:
         oak.Tap("Add", Is("Request sent"));
         Sign("asked");
         Await("friends");
+        oak.WaitFor("a friend in the place of a stranger", Is("Remove"));
         oak.Tap("Back", IsGone("FriendsScreen"));
         return ash;
     }

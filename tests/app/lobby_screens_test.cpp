@@ -3,6 +3,7 @@
 #include "app/client_data.h"
 #include "app/lobby/sign_in_panels.h"
 #include "app/platform/statistical_manager.h"
+#include "config/rows/text_id.h"
 #include "config/running_scene.h"
 #include "engine/input/input.h"
 #include "event/event_define.h"
@@ -697,6 +698,29 @@ TEST_F(LobbyTouchTest, WhoWasAskedToBeAFriendIsNotAskedTwice) {
     EXPECT_TRUE(add->IsActive());
     Tap(add);
     EXPECT_FALSE(add->IsActive());
+}
+
+// Whoever of the two has said so.
+TEST_F(LobbyTouchTest, WhoWasFoundIsAFriendAsSoonAsBothWantIt) {
+    Open("Friends", "FriendsScreen");
+    Tap(UITools::FindSubPathObj("FriendsScreen", "Tabs/Find"));
+    Run(2);
+    const Node* button =
+        UITools::FindSubPathObj("FriendsScreen", "List/Rows")->Children().at(1)->Find("Second");
+    const auto text = [&] { return button->Find("Text")->GetComponent<UILabel>()->GetText(); };
+    const std::string add = text();
+    for (int32_t round = 0; round < 2; ++round) {
+        Tap(button);
+        EXPECT_FALSE(button->IsActive());
+        Call("ChangeFriends", "more");
+        Run(2);
+        EXPECT_TRUE(button->IsActive());
+        EXPECT_EQ(text(), TextHelper::GetStrDicByID(TextId::REMOVE));
+        Call("ChangeFriends", "less");
+        Run(2);
+        EXPECT_TRUE(button->IsActive());
+        EXPECT_EQ(text(), add);
+    }
 }
 
 TEST_F(LobbyTouchTest, WhoCallsForTribesCallsAgainAfterALostConnection) {

@@ -31,10 +31,10 @@ end
 local NAME = "追月亮的大狐狸和小水獭们" -- as long as names may be
 local OTHER_SCRIPTS = {"صياد الليل", "שומר האש", "ผู้พิทักษ์ไฟ", "हिन्दी शिकारी", "🔥🐺 Oak 😀"}
 
-local function People(count, isForTeam)
+local function People(count, isForTeam, before)
     local people = {}
     for i = 1, count do
-        local person = {FriendGuid = tostring(i), FriendName = OTHER_SCRIPTS[i - 1] or NAME, IconType = 1, IconId = 9 + i % 8, IconBgId = 1 + i % 2}
+        local person = {FriendGuid = tostring((before or 0) + i), FriendName = OTHER_SCRIPTS[i - 1] or NAME, IconType = 1, IconId = 9 + i % 8, IconBgId = 1 + i % 2}
         person[isForTeam and "State" or "FriendState"] = i % 4
         person[isForTeam and "Lv" or "FriendLevel"] = 30
         person.FriendScore = not isForTeam and 3000 - i * 150 or nil
@@ -135,7 +135,7 @@ local answers = {
     RequestUserMailList = {"ResponseUserMailList", {UserMails = letters}},
     RequestFriendList = {"ResponseFriendList", {Friends = People(9), IsHaveFriendRequest = true}},
     RequestFriendRequestList = {"ResponseFriendRequestList", {Friends = People(3)}},
-    RequestSearchfriend = {"ResponseSearchfriend", {SearchFriends = People(5)}},
+    RequestSearchfriend = {"ResponseSearchfriend", {SearchFriends = People(5, false, 100)}},
     CreateTeam_Request = {"CreateTeam_Response", {IsSuccess = true, TeamInfo = Team(5)}},
     GetTeamFriendList_Request = {"LuaMsg_Client2Lobby_GetTeamFriendList_Response", {FirendList = People(9, true)}},
     LevelUpCard_Request = {"LevelUpCard_Response", {levelUpResult = true, CardId = 1, CardLevel = 4}},
@@ -234,6 +234,16 @@ local function Tell(name, message)
 end
 function SampleLobby.Say(name)
     Tell(name, {})
+end
+-- Who was found first becomes a friend, or is one no more.
+function SampleLobby.ChangeFriends(text)
+    local friends = answers.RequestFriendList[2].Friends
+    if text == "more" then
+        table.insert(friends, answers.RequestSearchfriend[2].SearchFriends[1])
+    else
+        table.remove(friends)
+    end
+    Tell(text == "more" and "ResponseAgreeToAddFriend" or "ResponseUnfriend", {})
 end
 function SampleLobby.Refuse(name)
     Tell(name, {ResultCode = 1})

@@ -70,7 +70,7 @@ local pages = {
         ShowButton(row, "First")
         ShowButton(row, "Second", TextId.ADD, not person.isAsked and function()
             Friends.Add(person.FriendGuid)
-            person.isAsked = true -- until the next search
+            person.isAsked = true -- until the next search, or until he is one
             row:Show("Second", false)
         end)
     end,
@@ -98,6 +98,12 @@ local function Search(screen)
     end)
 end
 
+local function FindFriend(guid)
+    for _, friend in ipairs(lists.Friends) do
+        if friend.FriendGuid == guid then return friend end
+    end
+end
+
 local function ShowPage(screen, name)
     if name == "Find" and screen.isTurning then Search(screen) end
     local people = lists[name] or {}
@@ -106,10 +112,15 @@ local function ShowPage(screen, name)
     screen:Show("Empty", lists[name] and #people == 0 or false)
     screen:Say("Empty", name == "Find" and sought == "" and TextId.NOBODY_ELSE or EMPTY[name])
     screen:Fill("List/Rows", people, function(row, person)
+        local friend = name == "Find" and FindFriend(person.FriendGuid) -- since he was found
+        if friend then
+            person.isAsked = false
+            person = friend
+        end
         ShowPerson(row, person)
         row:OnClick("", function() require("Profile").Open(person.FriendGuid) end)
         row:Show("First/Badge", false)
-        pages[name](row, person)
+        pages[friend and "Friends" or name](row, person)
     end)
     screen:Show("Tabs/Requests/Badge", #lists.Requests > 0)
     screen:Text("Tabs/Requests/Badge/Text", #lists.Requests)
