@@ -72,21 +72,25 @@ function OnlineBattle.TellDeeds()
 end
 
 -- Nobody knows what a lost connection took along, so the next one hears all of it, and before it is asked for the
--- result.
+-- result. The battle may have ended meanwhile, and have paid him.
 LuaRoot.AddListener("SignedIn", function()
     if not told or not Game.Scene.SceneManager.Instance():IsOnBattleScene() then return end
     told = {}
     TellNewDeeds()
+    LuaNetwork.Send("LuaMsg_Client2Lobby_RequestBattleSettlement")
 end)
 
 -- What the battle has brought. The purse hears of it by itself.
 LuaNetwork.Listen("LuaMsg_Lobby2Client_ResponseBattleSettlement", function(settlement)
     Data.SetPlayerLevel(settlement.CurLevel)
     Data.SetPlayerExp(settlement.CurExp)
-    Data.SetPlayerScore(settlement.PlayerSettlementDataList[1].Score)
-    if Game.UI.BattleReport.HasFallen() then -- else it comes so late that the next one runs
-        Game.NetWork.NetWorkManager.StayForResult()
+    local own, Network = settlement.PlayerSettlementDataList[1], Game.NetWork.NetWorkManager
+    Data.SetPlayerScore(own.Score)
+    if Game.UI.BattleReport.HasFallen() then
+        Network.StayForResult()
         require("BattleResult").Show(settlement)
+    elseif own.AddGold > 0 then -- who was torn out of it at once has earned nothing
+        Network.OnPaid()
     end
 end)
 

@@ -39,6 +39,7 @@ void ExposeNetwork() {
         CALL(ResumeLobbyNetClient),
         CALL(ResumeBattleNetClient),
         CALL(QuitBattleServer),
+        CALL(OnPaid),
         CALL(StayForResult),
         CALL(DisconnectLobbyServer),
         CALL(IsCurReconnectLobbyShowType),

@@ -36,7 +36,7 @@ bool IsOnTheWayToBattle() {
 void NetWorkManager::Init() {
     m_CurReconnectShowType = NetWorkType::TYPE_LOBBY;
     m_Demand.reset();
-    m_IsQuitUnheard = m_HasResult = false;
+    m_IsQuitUnheard = m_HasResult = m_IsPaid = false;
     Lobby().Init();
     Room().Init();
 }
@@ -85,7 +85,7 @@ void NetWorkManager::OnApplicationPause(bool paused) {
 void NetWorkManager::StartConnectBattleServer(const std::string& ip, int32_t port, uint32_t authKey) {
     LobbyMsgSender::StopBattleEndRequests();
     CoroutineHelper::StopCoroutine(LEAVE_ROUTINE);
-    m_HasResult = false;
+    m_HasResult = m_IsPaid = false;
     Room().Start(ip, port, authKey);
 }
 

@@ -33,6 +33,8 @@ public:
     void OnBattleChecked(bool isRunning);
     void QuitBattle(); // the lobby hears of it, if need be later
     void OnQuitBattleResult();
+    void OnPaid() { m_IsPaid = true; } // for the battle; the lobby has said so
+    bool IsPaid() const { return m_IsPaid; }
     void StayForResult(); // which is here, and leads back itself, so that nobody need leave any more
 
     // Tells what the player can't go on without knowing: whatever else is asked meanwhile, the box comes back
@@ -87,6 +89,7 @@ private:
     Routine m_Gate, m_Search;     // ask for the lobby's address
     bool m_IsQuitUnheard = false; // the lobby hasn't answered that the player has left his battle
     bool m_HasResult = false;     // of the last battle
+    bool m_IsPaid = false;        // for it
 };
 
 } // namespace client

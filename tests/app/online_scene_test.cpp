@@ -191,36 +191,45 @@ TEST_F(OnlineSceneTest, WhatWasReportedOfOneBattleIsNotToldInTheNext) {
     }
 }
 
-// A server that began anew knows nothing of the battle, and can't be reached where that was.
+// A server that began anew knows nothing of the battle, and can't be reached where that was. Nor has it
+// anything to pay for, if the one before it ended in the battle's first seconds.
 TEST_F(OnlineSceneTest, WhoseLobbyComesBackTellsItAllAndHearsWhetherHisBattleRuns) {
     using namespace ClientLobbyCSharpMessage;
     Enter(false);
     Begin();
     LobbyServer lobby;
     SignIn(lobby);
-    for (const bool isRunning : {true, false}) {
+    ClientLobbyLuaMessage::LuaMsg_Lobby2Client_ResponseBattleSettlement settlement;
+    settlement.PlayerSettlementDataList.emplace_back();
+    enum { RUNS, IS_GONE, WAS_WORTH_NOTHING, IS_PAID };
+    for (const auto state : {RUNS, IS_GONE, WAS_WORTH_NOTHING, IS_PAID}) {
         lobby.Send(Msg_Lobby2Client_ResponseConfig()); // he is signed in
-        bool hasToldDeeds = false;
+        bool hasToldDeeds = false, hasAskedForPay = false;
         EXPECT_TRUE(Until([&] {
             const std::optional<std::string> payload = lobby.TakePayload();
             int32_t id = 0;
             const AnyMessage message =
                 payload ? Kestlow::Serialize::DecodeClientLobbyCSharpMessage(*payload, id) : AnyMessage();
-            if (const auto* words = message.As<Msg_Client2Lobby_LuaMessage>())
-                hasToldDeeds |=
-                    words->Id == ClientLobbyLuaMessage::LuaMsg_PlayerCombatSettlementData::s_Info.id;
+            if (const auto* words = message.As<Msg_Client2Lobby_LuaMessage>()) {
+                using namespace ClientLobbyLuaMessage;
+                hasToldDeeds |= words->Id == LuaMsg_PlayerCombatSettlementData::s_Info.id;
+                hasAskedForPay |= words->Id == LuaMsg_Client2Lobby_RequestBattleSettlement::s_Info.id;
+            }
             return message.As<Msg_Client2Lobby_RequestRoomInfo>() != nullptr;
         }));
         EXPECT_TRUE(hasToldDeeds) << "though none are new";
-        Msg_Lobby2Client_ResponseRoomInfo answer;
-        answer.HasRoom = isRunning;
-        lobby.Send(answer);
-        if (isRunning) {
-            Frames(10);
-            EXPECT_FALSE(CMessageBoxLogic::IsShown());
-        } else {
-            EXPECT_TRUE(Until([] { return CMessageBoxLogic::IsShown(TextId::BATTLE_ENDED); }));
+        EXPECT_TRUE(hasAskedForPay);
+        if (state >= WAS_WORTH_NOTHING) {
+            settlement.PlayerSettlementDataList[0].AddGold = state == IS_PAID;
+            lobby.Send(Msg_Lobby2Client_LuaMessage{{}, settlement.s_Info.id, WriteMessage(settlement)});
         }
+        Msg_Lobby2Client_ResponseRoomInfo answer;
+        answer.HasRoom = state == RUNS;
+        lobby.Send(answer);
+        const int32_t text = state == IS_PAID ? TextId::BATTLE_ENDED : TextId::BATTLE_LOST;
+        EXPECT_TRUE(Until([&] { return state == RUNS || CMessageBoxLogic::IsShown(text); }));
+        Frames(10);
+        EXPECT_EQ(CMessageBoxLogic::IsShown(), state != RUNS);
     }
     UserAccountData::SetIsLogin(false);
 }

@@ -164,10 +164,12 @@ TEST_F(BattleConnectionTest, ARefusedKeyEndsIt) {
     };
     EXPECT_EQ(refuse(), "box 27801 "); // also where the battle is being loaded
     m_IsOnBattleScene = true;
-    EXPECT_EQ(refuse(), "box 1046 "); // he was in it
+    EXPECT_EQ(refuse(), "box 1043 "); // he was in it
+    NetWorkManager::Instance().OnPaid();
+    EXPECT_EQ(refuse(), "box 1046 ");
     NetWorkManager::Instance().StayForResult();
     EXPECT_EQ(refuse(), "");
-    EXPECT_EQ(m_Server.ConnectCount(), 3);
+    EXPECT_EQ(m_Server.ConnectCount(), 4);
 }
 
 TEST_F(BattleConnectionTest, ComesBackAfterALossAndAfterSilence) {

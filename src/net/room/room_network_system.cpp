@@ -136,11 +136,14 @@ void RoomNetworkSystem::OnLost() {
 void RoomNetworkSystem::OnBattleGone() {
     PauseNetClient();
     NetHost::Instance().CloseTips();
+    NetWorkManager& manager = NetWorkManager::Instance();
     const bool hasFought = NetHost::Instance().IsOnBattleScene() && !IsWaitingForOthers();
-    if (!NetWorkManager::Instance().IsResultComing()) // which leads back itself
-        NetWorkManager::Instance().Insist(NetWorkType::TYPE_ROOM,
-                                          hasFought ? TextId::BATTLE_ENDED : TextId::BATTLE_REFUSED,
-                                          MyAction<>::Of<&ReturnToLobby>());
+    if (!manager.IsResultComing()) // which leads back itself
+        manager.Insist(NetWorkType::TYPE_ROOM,
+                       manager.IsPaid() ? TextId::BATTLE_ENDED
+                       : hasFought      ? TextId::BATTLE_LOST
+                                        : TextId::BATTLE_REFUSED,
+                       MyAction<>::Of<&ReturnToLobby>());
 }
 
 void RoomNetworkSystem::OnShakeHandsRet(ConnectServerResult result) {
