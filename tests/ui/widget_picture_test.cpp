@@ -121,5 +121,24 @@ TEST_F(WidgetPictureTest, LettersAreSharpAtEverySize) {
     EXPECT_EQ(Draw().pixels, image.pixels);
 }
 
+TEST_F(WidgetPictureTest, LettersAreWholeBetweenTheScreensPixels) {
+    auto panel = Node::Create("Panel", m_Root)->AddComponent<UIPanel>();
+    auto label = Node::Create("Label", panel->GetNode())->AddComponent<UILabel>();
+    label->SetOverflow(UIOverflow::RESIZE_FREELY);
+    label->SetText("TEFZ 57 LEFT\n口田日目 部落");
+    const auto lightAt = [&](float shift) {
+        label->GetNode()->SetLocalPosition({shift, shift, 0});
+        double sum = 0;
+        const Image image = Draw();
+        for (int32_t y = 0; y < 240; ++y)
+            for (int32_t x = 0; x < 320; ++x)
+                sum += image.Pixel(x, y)[0];
+        return sum;
+    };
+    const double whole = lightAt(0);
+    for (const float shift : {0.25f, 0.45f, 0.55f, 0.75f})
+        EXPECT_NEAR(lightAt(shift) / whole, 1, 0.005) << shift; // nothing is cut off, and no neighbour shows
+}
+
 } // namespace
 } // namespace client

@@ -162,16 +162,15 @@ void Font::MakeRoom() {
 }
 
 Vector2 Font::Place(int32_t width, int32_t height) {
-    // A row of pixels stays free between neighbours, or they would show in each other's edges.
-    if (m_X + width + 1 > m_Atlas->Width()) {
+    if (m_X + width > m_Atlas->Width()) {
         m_X = 0;
         m_Y += std::exchange(m_RowHeight, 0);
     }
-    while (m_Y + height + 1 > m_Atlas->Height() || width + 1 > m_Atlas->Width())
+    while (m_Y + height > m_Atlas->Height() || width > m_Atlas->Width())
         MakeRoom();
     Vector2 place{float(m_X), float(m_Y)};
-    m_X += width + 1;
-    m_RowHeight = std::max(m_RowHeight, height + 1);
+    m_X += width;
+    m_RowHeight = std::max(m_RowHeight, height);
     return place;
 }
 
@@ -193,14 +192,18 @@ Glyph Font::Draw(const FontLetter& letter) {
         return glyph;
     const FT_GlyphSlot slot = typeface->glyph;
     const FT_Bitmap& bitmap = slot->bitmap;
-    const bool fits = std::max(bitmap.width, bitmap.rows) < LARGEST_FONT_ATLAS; // a few signs are very wide
+    // A pixel stays free on each side: there its edges fade where it stands between the screen's pixels.
+    constexpr int32_t EDGE = 1;
+    const int32_t width = int32_t(bitmap.width) + 2 * EDGE, height = int32_t(bitmap.rows) + 2 * EDGE;
+    const bool fits = std::max(width, height) <= LARGEST_FONT_ATLAS; // a few signs are very wide
     if (bitmap.width > 0 && bitmap.pixel_mode == FT_PIXEL_MODE_GRAY && fits) {
-        const Vector2 place = Place(int32_t(bitmap.width), int32_t(bitmap.rows));
-        m_Atlas->Draw(bitmap, int32_t(place.x), int32_t(place.y));
-        const Vector2 size{float(bitmap.width), float(bitmap.rows)};
+        const Vector2 place = Place(width, height);
+        m_Atlas->Draw(bitmap, int32_t(place.x) + EDGE, int32_t(place.y) + EDGE);
+        const Vector2 size{float(width), float(height)};
         const float scale = 1.0f / float(m_Atlas->Width());
         glyph.size = size * pixel;
-        glyph.offset = Vector2{float(slot->bitmap_left), float(slot->bitmap_top) - size.y} * pixel;
+        glyph.offset =
+            Vector2{float(slot->bitmap_left - EDGE), float(slot->bitmap_top + EDGE) - size.y} * pixel;
         glyph.rect = {place.x * scale, place.y * scale, size.x * scale, size.y * scale};
     }
     return glyph;
