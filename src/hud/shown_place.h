@@ -2,10 +2,8 @@
 
 #include "battle/objects/obj_manager.h"
 #include "battle/objects/tribe/obj_main_player.h"
-#include "battle/world/obj_range.h"
 #include "core/profiler_helper.h"
 #include "show/objects/obj_behaviour_manager.h"
-#include "show/shown_scene.h"
 #include "ui/toolkit/utils_widgets.h"
 #include "ui/toolkit/widget_bounds.h"
 
@@ -25,16 +23,6 @@ inline bool CanViewInScene(const Obj& obj) {
 inline Vector3 ShownPlace(const Obj& obj) {
     const ObjBehaviour* shown = ShownAs(obj);
     return shown != nullptr ? shown->GetNode()->Position() : obj.Position().vec3();
-}
-
-// Who fights has no time to read.
-inline bool IsFoeNear() {
-    constexpr float NEAR = 9;
-    for (const Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
-        if (!tribe->IsDie() && tribe->GetForceType() == ForceType::ENEMY &&
-            Distance(ShownPlace(*tribe), ShownScene::Current().FollowedPos) < NEAR)
-            return true;
-    return false;
 }
 
 // Over a place of the scene: so high above it in the world, and then in the interface.

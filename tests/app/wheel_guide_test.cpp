@@ -2,8 +2,11 @@
 
 #include "app/touches/battle_thumbs.h"
 #include "battle/objects/tribe/talent_logic.h"
+#include "battle/world/obj_range.h"
 #include "engine/input/input.h"
 #include "lobby/user_preference_data.h"
+#include "show/objects/obj_behaviour_manager.h"
+#include "show/objects/trans_component.h"
 
 namespace client {
 namespace {
@@ -56,6 +59,30 @@ TEST_F(WheelGuideTest, TheHandShowsOnceHowTheWheelIsUsed) {
     EXPECT_TRUE(Until(&Knows));
     Frames(60);
     EXPECT_FALSE(IsTold());
+}
+
+TEST_F(WheelGuideTest, TheHandWaitsForAQuietMomentAndGoesWithIt) {
+    Obj_Tribe* foe = nullptr;
+    for (Obj_Tribe* tribe : ObjRange<Obj_Tribe>())
+        if (tribe != &Player())
+            foe = tribe;
+    foe->EnableAILogic(false);
+    const auto isToldBesideFoeAt = [&](int32_t metres) {
+        foe->StopMove();
+        foe->SetPosition(Player().Position() + MyInt3(metres * 1000, 0, 0));
+        ObjBehaviourManager::Instance()
+            .GetLogicObjBehaviour(foe->ObjID())
+            ->Get<TransComponent>()
+            ->ForceUpdatePos();
+        Frames(40);
+        return IsTold();
+    };
+    FindWeapons();
+    EXPECT_FALSE(isToldBesideFoeAt(10));
+    EXPECT_TRUE(isToldBesideFoeAt(12));
+    EXPECT_TRUE(isToldBesideFoeAt(10)) << "it comes and goes";
+    EXPECT_FALSE(isToldBesideFoeAt(8));
+    EXPECT_FALSE(Knows());
 }
 
 TEST_F(WheelGuideTest, WhoFallsAtThatMomentIsToldAgain) {

@@ -10,7 +10,7 @@ local SKILLS, WHEEL = "Prefab/BattleBase/SkillBarRoot", "Wheel"
 local ASIDE = -66            -- of the words, between the stick and the roll
 local TICK = 500             -- milliseconds
 local READ, ENOUGH = 16, 7   -- ticks: the hand does it three times; once will do when somebody comes
-local QUIET, CLOSE = 11, 9    -- from the next foe: at the screen's edge; as near as who fights
+local FURTHER = 2            -- than who fights: beyond the screen's edge, as long as the hand isn't shown
 
 local WheelGuide = {}
 local seen        -- ticks
@@ -38,7 +38,7 @@ end
 
 function WheelGuide.OnGuideActionTick(guide)
     local hasFallen = Report.HasFallen()
-    local isQuiet = not hasFallen and guide:HasWeaponsToChoose() and not guide:IsFoeNear(isShown and CLOSE or QUIET)
+    local isQuiet = not hasFallen and guide:HasWeaponsToChoose() and not guide:IsFoeNear(isShown and 0 or FURTHER)
     if seen >= (isQuiet and READ or ENOUGH) and not hasFallen then return Dispatch(FINISH, nil) end
     seen = isQuiet and GuidePanels.IsOpen() and seen + 1 or 0
     Show(guide, isQuiet)

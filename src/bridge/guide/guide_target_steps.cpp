@@ -13,6 +13,7 @@
 #include "bridge/guide/guide_targets.h"
 #include "event/game_event_dispatch.h"
 #include "event/show_actions.h"
+#include "hud/utils_foes.h"
 
 namespace client {
 
@@ -137,9 +138,11 @@ void Disappear(Obj_Tribe& tribe) {
     tribe.Release();
 }
 
-bool IsFoeNear(GuideAction&, float distance) {
+// So much further away than who fights.
+bool IsFoeNear(GuideAction&, float further) {
     const Obj_Tribe* foe = GetClosetEnemyTribe();
-    return foe && Length(foe->Position().vec3() - Player()->Position().vec3()) < distance;
+    return foe &&
+           Length(foe->Position().vec3() - Player()->Position().vec3()) < Utils::FIGHT_DISTANCE + further;
 }
 
 // So that the wheel is of use to him.

@@ -15,7 +15,7 @@
 #include "engine/scene/utils_nodes.h"
 #include "event/event_define.h"
 #include "event/tell_scripts.h"
-#include "hud/shown_place.h"
+#include "hud/utils_foes.h"
 #include "ui/framework/ui_define.h"
 #include "ui/framework/ui_manager.h"
 
@@ -209,7 +209,7 @@ void WeaponQuickActionPanel::OnShow() {
 }
 
 void WeaponQuickActionPanel::Update() {
-    if (IsFoeNear())
+    if (Utils::IsFoeNear())
         Utils::SetShown(m_Hint, false);
 }
 

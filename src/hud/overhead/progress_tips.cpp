@@ -19,6 +19,7 @@
 #include "core/utils_hex.h"
 #include "hud/overhead/words_room.h"
 #include "hud/shown_place.h"
+#include "hud/utils_foes.h"
 #include "show/camera/camera_controller.h"
 #include "show/scene/scene_show_manager.h"
 #include "ui/toolkit/ui_root.h"
@@ -224,7 +225,7 @@ void ProgressTips::TellOf(WordsRoom& room, bool isInDetail) {
 }
 
 void ProgressTips::UpdateForLandmarks(WordsRoom& room) {
-    const bool isQuiet = !IsFoeNear();
+    const bool isQuiet = !Utils::IsFoeNear();
     TellOf<Obj_EnergyPoint>(room, isQuiet);
     TellOf<Obj_ResourceBuilding>(room, isQuiet);
     TellOf<Obj_SceneBlock>(room, isQuiet);
