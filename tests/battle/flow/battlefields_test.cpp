@@ -1,5 +1,6 @@
 #include "battle/local_battle.h"
 #include "battle/objects/obj_npc.h"
+#include "battle/objects/tribe/obj_tribe.h"
 #include "battle/world/collision_manager.h"
 #include "battle/world/obj_range.h"
 #include "battle/world/obstacle_manager.h"
@@ -13,6 +14,7 @@
 #include "config/tables/table_manager.h"
 #include "core/collision/my_collision_shape.h"
 #include "core/define/point_type.h"
+#include "event/event_define.h"
 #include "support/error_lines.h"
 #include "support/game_data.h"
 
@@ -119,6 +121,21 @@ TEST_F(BattlefieldsTest, AnElkCrossesTheValleyBetweenFourStands) {
     ASSERT_EQ(after.size(), 1u);
     EXPECT_NEAR(static_cast<double>((after[0] - before[0]).magnitude()), 10000, 1500); // 2 units a second
     EXPECT_EQ(CountOf<Obj_Pedestal>(), 4);
+}
+
+TEST_F(BattlefieldsTest, WhoIsHelpedUpStaysAPerson) {
+    m_Battle.emplace(LocalBattleInfo{.CopySceneId = 13, .PlayerCount = 10, .Seed = 3, .PeopleCount = 1});
+    RunUntil(20);
+    Obj_Tribe& person = **ObjRange<Obj_Tribe>().begin();
+    for (int32_t fall = 0; fall < 2; ++fall) {
+        person.KillSelf();
+        ASSERT_TRUE(person.IsDie());
+        CCEventDefine::CombatReviveTribeObj.Dispatch(
+            {.ObjId = person.ObjID(), .X = MyFactor::zero, .Z = MyFactor::zero});
+        EXPECT_FALSE(person.IsDie());
+        EXPECT_FALSE(person.IsAI());
+        m_Battle->RunTurn();
+    }
 }
 
 } // namespace

@@ -8,7 +8,8 @@ namespace client {
 bool Obj_OtherPlayer::Init(const Obj_Init_Data& initData) {
     Obj_Tribe::Init(initData);
     const bool isGuide = CombatUtil::GetCurBattleType() == BattleType::GUIDE;
-    if (initData.IsAI || (!isGuide && !CombatUtil::IsNeedOnLine()))
+    // A revival changes nobody into a bot.
+    if (initData.IsAI || (initData.FirstInit && !isGuide && !CombatUtil::IsNeedOnLine()))
         LetAIPlay();
     if (isGuide)
         m_bIsBirthIdle = false;
