@@ -127,6 +127,8 @@ private:
 class LocalLobbyTest : public testing::Test {
 protected:
     LocalLobbyTest() {
+        m_Clock.nanoseconds = 3'600'000'000'000;      // since the machine started
+        m_Clock.milliseconds = 20'000 * 86'400'000LL; // 4 October 2024
         FileRoots roots = FileHelper::Roots();
         roots.dataPath = FileRoots::OfThisDevice().dataPath;
         FileHelper::SetRoots(roots);
@@ -138,9 +140,9 @@ protected:
         m_Server = std::make_unique<LocalServer>(0, std::make_shared<PlayersFile>(m_File));
     }
     // After some time without a server.
-    void RestartAfter(FakeClock& clock, int64_t milliseconds) {
+    void RestartAfter(int64_t milliseconds) {
         m_Server.reset();
-        clock.milliseconds += milliseconds;
+        m_Clock.milliseconds += milliseconds;
         Restart();
     }
 
@@ -165,6 +167,7 @@ protected:
     }
 
     std::array<ENetPeer, 2> m_Games{};
+    FakeClock m_Clock; // or a slow machine's clients would be let go for their silence
     TempRoots m_Roots;
     std::string m_File = m_Roots.Folder() + "/players.json";
     std::unique_ptr<LocalServer> m_Server;

@@ -225,14 +225,12 @@ void StayFor(TestClient& client, FakeClock& clock, int32_t minutes) {
 }
 
 TEST_F(LocalLobbyTest, WhoStaysOverMidnightHasTheNewDaysGift) {
-    FakeClock clock;
-    clock.milliseconds = 20'000 * 86'400'000LL;
     TestClient client(*m_Server);
     const auto role = client.Enter("Oak");
     ASSERT_TRUE(
         client.Ask<Msg_Lobby2Client_ResponseGetLoginAward>(Msg_Client2Lobby_RequestGetLoginAward()).Result);
     m_Server->GetLobby().Players().Find(role.Guid)->goals.canReplaceMission = false;
-    clock.milliseconds += 86'400'000;
+    m_Clock.milliseconds += 86'400'000;
     const auto next = client.Expect<Msg_Lobby2Client_RoleEnterResult>();
     EXPECT_EQ(next.LoginAwadInfo->LoginAwadState, 0);
     EXPECT_NE(next.LoginAwadInfo->LoginAwadId, role.LoginAwadInfo->LoginAwadId);
@@ -242,8 +240,6 @@ TEST_F(LocalLobbyTest, WhoStaysOverMidnightHasTheNewDaysGift) {
 TEST_F(LocalLobbyTest, ASeasonEndsOnceForWhoFoughtInIt) {
     constexpr int32_t GOLD = 2, BONFIRE = 1000;
     constexpr int64_t MONTH = 31 * 86'400'000LL;
-    FakeClock clock;
-    clock.milliseconds = 20'000 * 86'400'000LL; // 4 October 2024
     auto client = std::make_unique<TestClient>(*m_Server);
     const uint64_t guid = client->Enter("Oak").Guid;
     const auto player = [&]() -> Player& { return *m_Server->GetLobby().Players().Find(guid); };
@@ -268,7 +264,7 @@ TEST_F(LocalLobbyTest, ASeasonEndsOnceForWhoFoughtInIt) {
     fight();
     EXPECT_EQ(player().score, BONFIRE) << "the season ends with each battle";
     EXPECT_EQ(frames(), 1u);
-    clock.milliseconds += MONTH;
+    m_Clock.milliseconds += MONTH;
     const auto next = client->Expect<Msg_Lobby2Client_RoleEnterResult>();
     EXPECT_TRUE(next.CanShowSeasonEnd);
     EXPECT_THAT(told(), testing::ElementsAre(BONFIRE, next.Score));
@@ -281,12 +277,12 @@ TEST_F(LocalLobbyTest, ASeasonEndsOnceForWhoFoughtInIt) {
     EXPECT_TRUE(Has(player(), FRAME, GOLD));
     EXPECT_EQ(frames(), 2u);
 
-    clock.milliseconds += MONTH; // in which he doesn't fight
+    m_Clock.milliseconds += MONTH; // in which he doesn't fight
     EXPECT_EQ(client->Expect<Msg_Lobby2Client_RoleEnterResult>().Score, next.Score);
     fight();
     player().score = BONFIRE;
     client.reset();
-    RestartAfter(clock, MONTH);
+    RestartAfter(MONTH);
     client = std::make_unique<TestClient>(*m_Server);
     EXPECT_EQ(client->Enter("Oak").Score, next.Score);
     EXPECT_THAT(told(), testing::ElementsAre(BONFIRE, next.Score));
@@ -323,8 +319,6 @@ TEST_F(LocalLobbyTest, WhoPlayedBeforeKeepsWhatHeShows) {
 }
 
 TEST_F(LocalLobbyTest, WhatWasEarnedAndLeftLyingComesByMail) {
-    FakeClock clock;
-    clock.milliseconds = 20'000 * 86'400'000LL;
     TestClient client(*m_Server);
     Player& player = *m_Server->GetLobby().Players().Find(client.Enter("Oak").Guid);
     for (const Deed deed : {Deed::BATTLES, Deed::TRIBES, Deed::TOP_FIVE, Deed::WARRIORS})
@@ -337,21 +331,19 @@ TEST_F(LocalLobbyTest, WhatWasEarnedAndLeftLyingComesByMail) {
         if (!rows[0]->IsWeeklyActivity)
             expected[rows[0]->ItemId] += rows[0]->ItemCount;
     const size_t letters = player.mails.size();
-    clock.milliseconds += 86'400'000;
+    m_Clock.milliseconds += 86'400'000;
     EXPECT_FALSE(client.Expect<Msg_Lobby2Client_RoleEnterResult>().IsReadAllMails);
     ASSERT_EQ(player.mails.size(), letters + 1);
     for (const LuaMsg_UserMailAttachData& gift : player.mails.back().AttatchItems)
         sent[gift.ItemId] += gift.ItemNum;
     EXPECT_EQ(sent, expected);
-    clock.milliseconds += 86'400'000; // a day on which he does nothing
+    m_Clock.milliseconds += 86'400'000; // a day on which he does nothing
     client.Expect<Msg_Lobby2Client_RoleEnterResult>();
     EXPECT_EQ(player.mails.size(), letters + 1);
 }
 
 TEST_F(LocalLobbyTest, ADayBeginsOnce) {
     constexpr int64_t DAY = 86'400'000; // milliseconds
-    FakeClock clock;
-    clock.milliseconds = 20'000 * DAY;
     TestClient client(*m_Server);
     const Player& player = *m_Server->GetLobby().Players().Find(client.Enter("Oak").Guid);
     const auto takeGift = [&] {
@@ -360,19 +352,18 @@ TEST_F(LocalLobbyTest, ADayBeginsOnce) {
     };
     EXPECT_TRUE(takeGift());
     for (const int32_t days : {-1, 1, -40}) { // the clock is set back and forth
-        clock.milliseconds += days * DAY;
+        m_Clock.milliseconds += days * DAY;
         EXPECT_FALSE(takeGift()) << days;
     }
-    StayFor(client, clock, 11);
-    clock.milliseconds += DAY; // it was ahead before
+    StayFor(client, m_Clock, 11);
+    m_Clock.milliseconds += DAY; // it was ahead before
     client.Expect<Msg_Lobby2Client_RoleEnterResult>();
     EXPECT_FALSE(player.goals.hasLoginAward);
 }
 
 TEST_F(LocalLobbyTest, AClockThatWasAheadOnceStopsNothing) {
     constexpr int64_t DAY = 86'400'000; // milliseconds
-    FakeClock clock;
-    clock.milliseconds = 20'365 * DAY;
+    m_Clock.milliseconds = 20'365 * DAY;
     TestClient client(*m_Server);
     Player& player = *m_Server->GetLobby().Players().Find(client.Enter("Oak").Guid);
     TimeBoxes::Give(player);
@@ -380,16 +371,16 @@ TEST_F(LocalLobbyTest, AClockThatWasAheadOnceStopsNothing) {
     const auto fight = [&] { m_Server->GetLobby().GetMatches().Settle(player.guid, {{}}, 12); };
     fight();
 
-    clock.milliseconds = 20'000 * DAY;
-    StayFor(client, clock, 11);
+    m_Clock.milliseconds = 20'000 * DAY;
+    StayFor(client, m_Clock, 11);
     const int32_t minutes = TableManager::GetTimeBoxByID(player.timeBoxes[0].BoxKey, 0)->BoxTime;
     EXPECT_EQ(TimeBoxes::Describe(player).TimeBoxList.at(0).OpenTime.Get(), std::to_string(minutes * 60));
-    clock.milliseconds += minutes * 60'000;
+    m_Clock.milliseconds += minutes * 60'000;
     EXPECT_EQ(TimeBoxes::Describe(player).TimeBoxList.at(0).State, TimeBoxes::OPEN);
     fight();
     player.score = 1000;
     client.Ask<Msg_Pong>(Msg_Ping());
-    clock.milliseconds += 31 * DAY;
+    m_Clock.milliseconds += 31 * DAY;
     EXPECT_LT(client.Expect<Msg_Lobby2Client_RoleEnterResult>().Score, 1000) << "the season never ends";
 }
 
@@ -397,8 +388,6 @@ TEST_F(LocalLobbyTest, AClockThatWasAheadOnceStopsNothing) {
 TEST_F(LocalLobbyTest, AClockThatIsWrongAtFirstCostsNothing) {
     constexpr int32_t BONFIRE = 1000;
     constexpr int64_t DAY = 86'400'000; // milliseconds
-    FakeClock clock;
-    clock.milliseconds = 20'000 * DAY;
     auto client = std::make_unique<TestClient>(*m_Server);
     const uint64_t guid = client->Enter("Oak").Guid;
     const auto player = [&]() -> Player& { return *m_Server->GetLobby().Players().Find(guid); };
@@ -410,7 +399,7 @@ TEST_F(LocalLobbyTest, AClockThatIsWrongAtFirstCostsNothing) {
     const std::string openTime = player().timeBoxes[0].OpenTime;
     m_Server->GetLobby().NoteChange();
     for (const int64_t days : {-20'000, -70, 70, 3000}) {
-        RestartAfter(clock, days * DAY);
+        RestartAfter(days * DAY);
         client = std::make_unique<TestClient>(*m_Server);
         client->Enter("Oak");
         for (const char* when : {"days off", "days off, and right again"}) {
@@ -420,10 +409,10 @@ TEST_F(LocalLobbyTest, AClockThatIsWrongAtFirstCostsNothing) {
             EXPECT_EQ(player().goals.weeklyActivity, 20) << days << when;
             EXPECT_EQ(player().timeBoxes.at(0).State, TimeBoxes::BEING_UNTIED) << days << when;
             EXPECT_EQ(player().timeBoxes.at(0).OpenTime.Get(), openTime) << days << when;
-            clock.milliseconds = 20'000 * DAY;
+            m_Clock.milliseconds = 20'000 * DAY;
         }
     }
-    RestartAfter(clock, 31 * DAY);
+    RestartAfter(31 * DAY);
     EXPECT_LT(TestClient(*m_Server).Enter("Oak").Score, BONFIRE) << "a season's end was missed";
 }
 
@@ -581,8 +570,6 @@ TEST_F(LocalLobbyTest, WordsOfTheWheelChangePlaces) {
 }
 
 TEST_F(LocalLobbyTest, TiedBoxesOpenWithTimeOrForCrystals) {
-    FakeClock clock;
-    clock.milliseconds = 20'000 * 86'400'000LL;
     TestClient client(*m_Server);
     Player& player = *m_Server->GetLobby().Players().Find(client.Enter("Oak").Guid);
     for (int32_t i = 0; i < 5; ++i)
@@ -605,9 +592,9 @@ TEST_F(LocalLobbyTest, TiedBoxesOpenWithTimeOrForCrystals) {
     };
     EXPECT_TRUE(set(0, TimeBoxes::BEING_UNTIED));
     EXPECT_FALSE(set(1, TimeBoxes::BEING_UNTIED)); // one at a time
-    clock.milliseconds += row.BoxTime * 60'000 - 1000;
+    m_Clock.milliseconds += row.BoxTime * 60'000 - 1000;
     EXPECT_EQ(open(), 0u) << "it opens before its time";
-    clock.milliseconds += 1000;
+    m_Clock.milliseconds += 1000;
     EXPECT_GE(open(), 3u);
     EXPECT_EQ(player.timeBoxes.size(), 3u);
 
@@ -900,15 +887,14 @@ TEST_F(LocalLobbyTest, ABrokenBattlePaysForWhatWasDone) {
 TEST_F(LocalLobbyTest, ABrokenBattlePaysForTheTimeInIt) {
     constexpr int32_t MIST = 12;
     constexpr uint32_t A_MINUTE = 60000 / TURN_TIME + 1;
-    FakeClock clock;
     {
         TestClient client(*m_Server);
         const BattleRoom& room = Fight({client.Enter("Oak").Guid}, MIST);
         while (room.TurnCount() < A_MINUTE) {
-            clock.nanoseconds += 1'000'000;
+            m_Clock.nanoseconds += 1'000'000;
             m_Server->GetLobby().GetMatches().Run();
         }
-        clock.nanoseconds += 10'000'000'000;
+        m_Clock.nanoseconds += 10'000'000'000;
         m_Server->GetLobby().GetMatches().Run();
     }
     Restart();
@@ -932,10 +918,9 @@ TEST_F(LocalLobbyTest, EachFriendLeavesAnAbsentOneAsManyLinesAsAreKept) {
         player.friends = {ashGuid};
         player.toSay = {1, 60};
         for (int32_t i = 0; i < 60; ++i)
-            count += client
-                         .Ask<Msg_Lobby2Client_ReceiveChatMsg>(
-                             Msg_Client2Lobby_SendChatMsg{{}, 0, ashGuid, std::to_string(i), 1})
-                         .SendResult;
+            client.Send(Msg_Client2Lobby_SendChatMsg{{}, 0, ashGuid, std::to_string(i), 1});
+        for (int32_t i = 0; i < 60; ++i)
+            count += client.Expect<Msg_Lobby2Client_ReceiveChatMsg>().SendResult;
     }
     EXPECT_EQ(count, 100u); // whoever says more learns that it won't be heard
     TestClient ash(*m_Server);

@@ -51,22 +51,22 @@ TEST_F(LocalLobbyTest, OnlyAnswersWaitForTheDisk) {
         m_Server->Serve(PAUSE.count());
         EXPECT_GE(steady_clock::now() - start, PAUSE) << "it is busy with nothing";
         s_Disk = Disk::FINE;
+        m_Clock.nanoseconds += 1'000'000'000; // until it tries again
         oak.Expect<Msg_Lobby2Client_ResponseUpdateSocialIcon>();
     }
 }
 
 // It shows time and again that it lives, and is silent once others may think that it doesn't.
 TEST_F(LocalLobbyTest, ADiskThatRestsStopsNobody) {
-    FakeClock clock;
     TestClient oak(*m_Server);
     oak.Enter("Oak");
     for (int32_t head = 2; head < 4; ++head) {
         oak.Ask<Msg_Lobby2Client_ResponseUpdateSocialIcon>(
             Msg_Client2Lobby_RequestUpdateSocialIcon{{}, 0, head, 1, "", ""});
         s_Disk = Disk::STUCK;
-        clock.nanoseconds += 20'000'000'000;
+        m_Clock.nanoseconds += 20'000'000'000;
         oak.Ask<Msg_Pong>(Msg_Ping());
-        clock.nanoseconds += 50'000'000'000;
+        m_Clock.nanoseconds += 50'000'000'000;
         oak.Send(Msg_Ping());
         for (int32_t i = 0; i < 20; ++i)
             m_Server->Serve(1); // battles, too
@@ -77,12 +77,11 @@ TEST_F(LocalLobbyTest, ADiskThatRestsStopsNobody) {
 }
 
 TEST_F(LocalLobbyTest, NobodyIsPaidWhoPlaysOnElsewhere) {
-    FakeClock clock;
     TestClient oak(*m_Server), ash(*m_Server);
     for (TestClient* client : {&oak, &ash})
         client->Enter(client == &oak ? "Oak" : "Ash");
     std::ofstream(m_File + ".lock") << "8070 1.0.3 elsewhere cave\n";
-    clock.nanoseconds += 3'600'000'000'000; // asleep
+    m_Clock.nanoseconds += 3'600'000'000'000; // asleep
     for (TestClient* client : {&oak, &ash})
         client->Send(Msg_Client2Lobby_RequestUpdateSocialIcon{{}, 0, 2, 1, "", ""});
     const auto isTaken = [&] {

@@ -1,7 +1,6 @@
 #include "lobby_fixture.h"
 
 #include "local_server/battles/matches.h"
-#include "support/fake_clock.h"
 
 namespace client {
 namespace {
@@ -263,9 +262,6 @@ TEST_F(TeamsTest, WhoAcceptsWhileHisFriendCallsAloneFindsHimAllTheSame) {
 
 // His place is kept for a while.
 TEST_F(TeamsTest, ALostLineEndsNoTeam) {
-    const int64_t now = Clock::MonotonicNanoseconds(); // they are here already
-    FakeClock clock;
-    clock.nanoseconds = now;
     FormTeam();
     BeReady();
     m_Ash.reset();
@@ -283,7 +279,7 @@ TEST_F(TeamsTest, ALostLineEndsNoTeam) {
         m_Server->Serve(1);
     EXPECT_EQ(Return(*m_Oak).TeamInfo.size(), 2u);
     for (const size_t size : {2u, 1u}) { // after half a minute and a whole one
-        clock.nanoseconds += 31'000'000'000;
+        m_Clock.nanoseconds += 31'000'000'000;
         EXPECT_EQ(Return(*m_Oak).TeamInfo.size(), size);
     }
 }

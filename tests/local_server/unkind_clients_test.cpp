@@ -72,17 +72,16 @@ TEST_F(UnkindClientsTest, OthersNeverHearWhatIsTooLong) {
 }
 
 TEST_F(UnkindClientsTest, SilenceAndNonsenseEnd) {
-    FakeClock clock;
     TestClient silent(*m_Server), slow(*m_Server), odd(*m_Server), oak(*m_Server);
     slow.SendBytes(std::string(2, 0)); // a header's beginning
     odd.SendBytes("GET / HTTP/1.1\r\n\r\n");
     EXPECT_TRUE(odd.IsLetGo());
     oak.Enter("Oak");
-    clock.nanoseconds += 11'000'000'000;
+    m_Clock.nanoseconds += 11'000'000'000;
     EXPECT_TRUE(silent.IsLetGo());
     EXPECT_TRUE(slow.IsLetGo());
     oak.Ask<Msg_Pong>(Msg_Ping());
-    clock.nanoseconds += 61'000'000'000; // his telephone is gone without a word
+    m_Clock.nanoseconds += 61'000'000'000; // his telephone is gone without a word
     EXPECT_TRUE(oak.IsLetGo());
     EXPECT_EQ(m_Server->GetLobby().Sessions().size(), 0u);
 }
@@ -110,7 +109,6 @@ TEST_F(UnkindClientsTest, ADistanceThatIsNoNumberCostsNobodyAnything) {
 }
 
 TEST_F(UnkindClientsTest, FloodsOfNewcomersWait) {
-    FakeClock clock;
     TestClient client(*m_Server);
     auto come = [&, number = 0]() mutable {
         const std::string name = "No. " + std::to_string(++number);
@@ -125,7 +123,7 @@ TEST_F(UnkindClientsTest, FloodsOfNewcomersWait) {
     while (count < 100 && come())
         ++count;
     EXPECT_EQ(count, 25);
-    clock.nanoseconds += 10'000'000'000;
+    m_Clock.nanoseconds += 10'000'000'000;
     EXPECT_TRUE(come());
     EXPECT_FALSE(come());
 }
@@ -175,7 +173,6 @@ TEST_F(UnkindClientsTest, GreedWaits) {
 }
 
 TEST_F(UnkindClientsTest, AFloodOfWordsIsHeardNowAndThen) {
-    FakeClock clock;
     TestClient oak(*m_Server), ash(*m_Server);
     const uint64_t oakGuid = oak.Enter("Oak").Guid, ashGuid = ash.Enter("Ash").Guid;
     m_Server->GetLobby().Players().Find(ashGuid)->friends = {oakGuid};
@@ -196,7 +193,7 @@ TEST_F(UnkindClientsTest, AFloodOfWordsIsHeardNowAndThen) {
     EXPECT_EQ(countSaid(ash), 50); // as after a silence of his line
     for (int32_t i = 0; i < 2; ++i)
         oak.Ask<Msg_Pong>(Msg_Ping()); // he has heard them
-    clock.nanoseconds += 3'000'000'000;
+    m_Clock.nanoseconds += 3'000'000'000;
     TestClient again(*m_Server);
     again.Enter("Ash");
     EXPECT_EQ(countSaid(again), 3);
@@ -230,7 +227,6 @@ TEST_F(UnkindClientsTest, StrangersAreHeardOnceAfterABattleTogether) {
 
 TEST_F(UnkindClientsTest, NobodyKeepsHisFriendsBusyWithoutEnd) {
     constexpr int32_t MIST = 12, TIMES = 300;
-    FakeClock clock;
     TestClient oak(*m_Server), ash(*m_Server);
     const uint64_t oakGuid = oak.Enter("Oak").Guid, ashGuid = ash.Enter("Ash").Guid;
     const auto flood = [&] {
