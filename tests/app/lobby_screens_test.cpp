@@ -723,6 +723,18 @@ TEST_F(LobbyTouchTest, WhoWasFoundIsAFriendAsSoonAsBothWantIt) {
     }
 }
 
+// Whose connection was lost is told it again.
+TEST_F(LobbyTouchTest, AResultThatComesAgainStaysAsItIs) {
+    Open("BattleResult", "BattleResultPanel");
+    const Node* rows = UITools::FindSubPathObj("BattleResultPanel", "Box/Mates/Rows");
+    const Node* befriend = rows->Children().at(1)->Find("Befriend");
+    ASSERT_TRUE(befriend->IsActive());
+    Tap(befriend);
+    EXPECT_FALSE(befriend->IsActive());
+    Open("BattleResult", "BattleResultPanel");
+    EXPECT_FALSE(befriend->IsActive());
+}
+
 TEST_F(LobbyTouchTest, WhoCallsForTribesCallsAgainAfterALostConnection) {
     Open("Lobby", "LobbyPanel");
     Call("Call", "");

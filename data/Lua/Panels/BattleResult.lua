@@ -240,7 +240,6 @@ local function KeepBattleAway(box)
     end)
 end
 
--- Once; a settlement may come again.
 local function Prepare(box)
     KeepBattleAway(box)
     box:Listen("TiedBoxesChanged", function() ShowBoxes(box) end)
@@ -266,7 +265,8 @@ function BattleResult.Show(settlement)
             return Game.Procedure.GameProcedure.ChangeToLobbyScene()
         end
         local box = Screen.Panel(PANEL, Find("Box"))
-        if box.isNew then Prepare(box) end
+        if not box.isNew then return end -- a settlement may come again, while its numbers count up
+        Prepare(box)
         ShowPlace(place, rank)
         SetText("Head/Words/Valley", TextHelper.GetStrDicByID(teams > 0 and TextId.VALLEY_OF_TEAMS or TextId.VALLEY,
             teams > 0 and teams or tribes, TextHelper.GetFromatTimeMMSS(seconds)))
