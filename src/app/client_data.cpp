@@ -72,14 +72,9 @@ void SetRoots(const std::string& dataDir) {
                                  FileHelper::StreamingAssetsPath());
 }
 
-bool LetSavedIn() {
-    VersionConfig::Init();
-    if (!BuildConfig::IsEnableUpdate() && !CanUseSaved())
-        return true;
-    if (VersionConfig::IsInnerVersionLessThanSave(false))
-        return false;
-    FileHelper::LetSavedIn();
-    return true;
+void LetSavedIn() {
+    if (BuildConfig::IsEnableUpdate() || CanUseSaved())
+        FileHelper::LetSavedIn();
 }
 
 void PrepareScripts() {
@@ -90,9 +85,10 @@ void PrepareScripts() {
 }
 
 void Load() {
-    if (!LetSavedIn())
+    if (BuildConfig::IsEnableUpdate() && VersionConfig::IsInnerVersionLessThanSave(false))
         throw std::runtime_error("the data in " + FileHelper::SavePathRoot() +
                                  " need a newer version of this program");
+    LetSavedIn();
     PrepareScripts();
     GlobalSettings settings;
     if (!BattleFiles::Load(settings))

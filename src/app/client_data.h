@@ -10,8 +10,9 @@ namespace ClientData {
 // For what is downloaded and kept; empty for the usual place. Until they are let in, saved files serve
 // nobody: they may be damaged, or for another program.
 void SetRoots(const std::string& dataDir);
-// Once they are up to date and nobody changes them. False when only a newer program can read them.
-bool LetSavedIn();
+// Once they are up to date, nobody changes them, and this program can read them. Without a service the
+// package's go on serving where the saved ones are for another program.
+void LetSavedIn();
 void PrepareScripts(); // before the first one is loaded
 void Load();           // settings, tables and scripts
 

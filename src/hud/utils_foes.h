@@ -7,7 +7,7 @@
 
 namespace client::Utils {
 
-constexpr float FIGHT_DISTANCE = 9;
+constexpr float FIGHT_DISTANCE = 9; // units
 
 // Who fights has no time to read.
 inline bool IsFoeNear() {

@@ -191,8 +191,10 @@ Routine ProcedureState_Launch::ContinueLaunch(bool bNeedDownload) {
         ShowLaunchProgressTips(0, static_cast<int32_t>(LaunchTip::WAITING));
         co_await FrameEnd();
     }
-    if (!CheckForceUpdate()) // from here on the files stay as they are
+    VersionConfig::Init(); // from here on the files stay as they are
+    if (!CheckForceUpdate())
         co_return;
+    ClientData::LetSavedIn();
     const std::shared_ptr<SceneLoad> scene = LoadSavedScene();
     co_await ReloadGameRes();
     if (BuildConfig::HasService()) {
@@ -269,7 +271,7 @@ Routine ProcedureState_Launch::UpdateGameRes(Routine update) {
 }
 
 bool ProcedureState_Launch::CheckForceUpdate() {
-    if (ClientData::LetSavedIn())
+    if (!BuildConfig::IsEnableUpdate() || !VersionConfig::IsInnerVersionLessThanSave(false))
         return true;
     s_State = State::FAILED;
     Tell(CCEventDefine::UI_LaunchForceUpdateAskIsDownload, {LaunchTip::NEWER_APPLICATION});
